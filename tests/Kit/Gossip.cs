@@ -8,10 +8,12 @@ namespace Korval.Kit;
 public static class Gossip
 {
     /// <summary>The first label in sight that names a sum, in whatever way, or runs to it; none if all keep quiet.</summary>
-    public static string? About(long gold, Node root)
+    public static string? About(long gold, Node root) => All(gold, root).FirstOrDefault()?.Node.Path;
+
+    public static IEnumerable<Component> All(long gold, Node root)
     {
         string[] names = [AppUtil.FormatThousands(gold), $"{gold}", AppUtil.FormatShortThousands(gold), AppUtil.FormatShortMoneyFineM(gold)];
-        return root.All<Label>().FirstOrDefault(label => Array.Exists(names, name => label.PlainText.Contains(name, StringComparison.Ordinal)))?.Node.Path
-            ?? root.All<CountUp>().FirstOrDefault(sum => sum.Amount == gold)?.Node.Path;
+        return root.All<Label>().Where(label => Array.Exists(names, name => label.PlainText.Contains(name, StringComparison.Ordinal)))
+            .Concat<Component>(root.All<CountUp>().Where(sum => sum.Amount == gold));
     }
 }

@@ -51,12 +51,13 @@ internal sealed class Onlooker
     private double arrived = double.NegativeInfinity, lastTaken, opened;
     private bool typing;
     private long known;
+    private HashSet<Component> byChance = [];
     private (string Scene, double When, Pane[] Pages) left = ("", 0, []);
 
     public Onlooker(TestClient client)
     {
         this.client = client;
-        client.Road = link => new Ear(link, Hear);
+        client.Road = link => new Ear(link, Hear, Learn);
         client.Host.FrameBegins += _ => Look();
         Host.Input.Taken = component =>
         {
@@ -242,17 +243,34 @@ internal sealed class Onlooker
     // ---- Gold
 
     // A sum with the win in it tells that there is one, unless it is no more than he had before he staked.
-    // What no game holds back has shown by itself soon after it came.
+    // What no game holds back has shown by itself soon after it came. What named that sum before it came tells nothing, until it
+    // has changed once.
     private void CheckGossip()
     {
         long gold = client.Session.chipBalance;
+        if (byChance.Count > 0)
+        {
+            byChance.IntersectWith(Gossip.All(gold, Host.Root));
+        }
+
         if (Host.TryGet<MoneyManager>() is not { } money || money.Untold(Host.Now) == 0)
         {
             known = gold;
         }
-        else if (gold > known && money.Untold(Host.Now - MoneyManager.Behind) != 0 && Gossip.About(gold, Host.Root) is { } place)
+        else if (gold > known && money.Untold(Host.Now - MoneyManager.Behind) != 0 && Gossip.All(gold, Host.Root).FirstOrDefault(place => !byChance.Contains(place)) is { } place)
         {
-            Complain($"'{place}' tells of {gold} Gold, but a game has yet to show what it has brought.");
+            Complain($"'{place.Node.Path}' tells of {gold} Gold, but a game has yet to show what it has brought.");
+        }
+    }
+
+    // Looks around just before the client reads it.
+    private void Learn(byte[] frame)
+    {
+        IncomingMessage message = new(frame);
+        if (CommandTable.Standard.NameOf(message.CommandNumber) == "BALANCE_CHANGED" && message.ReadByte() < 0)
+        {
+            long gold = message.ReadLong();
+            Host.Post(() => byChance = gold == client.Session.chipBalance ? byChance : [.. Gossip.All(gold, Host.Root)]);
         }
     }
 
@@ -284,8 +302,14 @@ internal sealed class Onlooker
         return seen >= Across;
     }
 
-    private sealed class Ear(ILink inner, Action<byte[]> hear) : TappedLink(inner)
+    private sealed class Ear(ILink inner, Action<byte[]> hear, Action<byte[]> learn) : TappedLink(inner)
     {
+        protected override void Arrive(byte[] frame)
+        {
+            learn(frame);
+            Deliver(frame);
+        }
+
         public override void Send(byte[] frame)
         {
             hear(frame);
