@@ -248,11 +248,7 @@ internal sealed class Onlooker
     private void CheckGossip()
     {
         long gold = client.Session.chipBalance;
-        if (byChance.Count > 0)
-        {
-            byChance.IntersectWith(Gossip.All(gold, Host.Root));
-        }
-
+        byChance.IntersectWith(Gossip.All(gold, Host.Root));
         if (Host.TryGet<MoneyManager>() is not { } money || money.Untold(Host.Now) == 0)
         {
             known = gold;
