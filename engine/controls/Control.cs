@@ -33,6 +33,17 @@ public abstract class Control : Component, IHitTarget
         }
     }
 
+    /// <summary>A press would not be meant for it yet, and does nothing.</summary>
+    internal bool HeldOff
+    {
+        get;
+        set
+        {
+            field = value;
+            Refresh();
+        }
+    }
+
     /// <summary>An answer is awaited: a ring turns and nothing can be pressed.</summary>
     public bool Waiting
     {
@@ -98,7 +109,7 @@ public abstract class Control : Component, IHitTarget
     public ControlState State =>
         !usable ? ControlState.Disabled
         : waiting ? ControlState.Waiting
-        : LooksOff ? ControlState.Disabled
+        : LooksOff || HeldOff ? ControlState.Disabled
         : IsPressed || StaysDown ? ControlState.Pressed
         : IsHovered ? ControlState.Hover
         : ControlState.Normal;
@@ -215,7 +226,11 @@ public abstract class ClickControl : Control
     {
         if (key is Key.Enter or Key.Space)
         {
-            Click();
+            if (!Host.Input.IsStrange(this))
+            {
+                Click();
+            }
+
             return true;
         }
 

@@ -22,6 +22,9 @@ public sealed partial class Input
     /// <summary>After so long he means it all the same.</summary>
     private const double LongestSeries = 1;
 
+    /// <summary>Who types on, or presses Enter once more, does not look at the screen for so long.</summary>
+    private const double LooksUp = 0.7;
+
     /// <summary>How long after a turn of the wheel he himself has moved what comes: it glides to its place.</summary>
     private const double WheelMoves = 0.3;
 
@@ -42,15 +45,34 @@ public sealed partial class Input
     /// <summary>The path of the button that Enter has pressed last.</summary>
     private string entered = "";
 
+    /// <summary>When Enter was for something, or a letter for nothing.</summary>
+    private double keyed = double.NegativeInfinity;
+
     /// <summary>
     /// Something has come by itself, where a hand may be on its way to what was there: until it can have been seen, no press
-    /// counts for anything in it, and no key that presses a button there.
+    /// counts for anything in it, and no key that presses a button there. A control of the node itself is pale as long.
     /// </summary>
     public void HoldOff(Node node, double seconds = Reaction)
     {
-        strange.RemoveAll(entry => entry.Came + LongestSeries <= host.Now);
         strange.Add((node, host.Now, seconds));
+        ShowHeldOff();
     }
+
+    private void ShowHeldOff()
+    {
+        foreach ((Node node, _, _) in strange)
+        {
+            foreach (Component component in node.Components)
+            {
+                (component as Control)?.HeldOff = IsStrange(component);
+            }
+        }
+
+        strange.RemoveAll(entry => !IsUnseen(entry.Came, entry.Seconds)); // for good: who presses on by then has seen it
+    }
+
+    /// <summary>He has pressed this last, and his hand is still there.</summary>
+    public bool RestsOn(Component taker) => taker == pressed.Taker && IsWherePressed;
 
     internal bool IsStrange(Component taker) => strange.Exists(entry => IsUnseen(entry.Came, entry.Seconds) && taker.Node.IsIn(entry.Node));
 
@@ -67,6 +89,11 @@ public sealed partial class Input
     // In each frame, and after each click: what lies there can change by itself.
     private void WatchHand()
     {
+        if (strange.Count > 0)
+        {
+            ShowHeldOff();
+        }
+
         Component? taker = TakerOf(NodeAt(hand));
         if (taker != under.Taker)
         {
@@ -108,13 +135,18 @@ public sealed partial class Input
     /// </summary>
     internal bool MayEnter(Button button)
     {
-        string path = button.Node.Path;
-        if (!hasChosen && path != entered && button.ReadySince > LastLetter && host.Now < button.ReadySince + Reaction)
+        if (TypesOn(button) || !hasChosen && button.Node.Path != entered && button.ReadySince > LastLetter && host.Now < button.ReadySince + Reaction)
         {
             return false;
         }
 
-        entered = path;
+        Enter(button);
         return true;
     }
+
+    // A box that only tells something can be sent away unread.
+    private bool TypesOn(Control control) =>
+        host.Now < keyed + LooksUp && control.Node.Path != entered && Panes.Of(control.Node) is not { IsOnlyWay: true };
+
+    private void Enter(Control control) => (entered, keyed) = (control.Node.Path, host.Now);
 }

@@ -55,7 +55,7 @@ public sealed partial class Input(Host host)
 
     public void Press(Vector2 at, int id = Pointer.Mouse) => Do(() =>
     {
-        (IsTyping, hasChosen) = (false, true);
+        (IsTyping, hasChosen, keyed) = (false, true, double.NegativeInfinity);
         DoPress(At(id), at);
     });
     public void Move(Vector2 at, int id = Pointer.Mouse) => queue.Enqueue(() => DoMove(At(id), at));
@@ -65,7 +65,7 @@ public sealed partial class Input(Host host)
     {
         if (Typist is { } typist)
         {
-            (IsTyping, LastLetter) = (true, host.Now);
+            (IsTyping, LastLetter, keyed) = (true, host.Now, double.NegativeInfinity);
             Taken?.Invoke(typist);
             typist.OnText(text);
         }
@@ -118,6 +118,7 @@ public sealed partial class Input(Host host)
         FindTakers(pointer.Over, PointerStep.Press, pointer.Pressed);
         FindTakers(pointer.Over, PointerStep.Click, pointer.Clickable);
         FindTakers(pointer.Over, PointerStep.DragBegin, pointer.Dragged);
+        pointer.FoundOff = pointer.Clickable.Exists(IsOff);
         Component? taker = pointer.Clickable.FirstOrDefault();
         if (taker != null && IsMeantForAnother(taker))
         {
@@ -184,6 +185,11 @@ public sealed partial class Input(Host host)
         Send(pointer.Pressed, PointerStep.Release, pointer);
         FindTakers(pointer.Over, PointerStep.Click, takers);
         pointer.Clickable.RemoveAll(component => !takers.Contains(component));
+        if (pointer.FoundOff && !pointer.Clickable.Exists(IsOff))
+        {
+            pointer.Clickable.Clear(); // it has come back meanwhile: he cannot have meant that
+        }
+
         released = host.Now;
         Send(pointer.Clickable, PointerStep.Click, pointer);
         if (wasDragging)
@@ -203,6 +209,8 @@ public sealed partial class Input(Host host)
 
         WatchHand();
     }
+
+    private static bool IsOff(Component component) => component is ClickControl control && (control.LooksOff || !control.IsUsable);
 
     private void DoWheel(Pointer pointer, Vector2 at, float steps)
     {
@@ -339,10 +347,22 @@ public sealed partial class Input(Host host)
     {
         IsTyping &= key is not (Key.Enter or Key.Escape or Key.Tab);
         hasChosen = key == Key.Tab || (hasChosen && key == Key.Enter);
-
-        // Into a field that something has covered he can type on, but nothing there acts.
-        if (Typist is { } typist && (typist.TakesText && key is not Key.Enter || CanReach(typist.Node)) && typist.OnKey(key, with))
+        if (key is Key.Tab or Key.Escape)
         {
+            keyed = double.NegativeInfinity;
+        }
+        else if (key >= Key.Letter && !with.HasFlag(KeyModifiers.Control) && Typist is not { TakesText: true })
+        {
+            (entered, keyed) = ("", host.Now);
+        }
+
+        if (Typist is { } typist && MayHear(typist, key) && typist.OnKey(key, with))
+        {
+            if (key == Key.Enter)
+            {
+                Enter(typist);
+            }
+
             Taken?.Invoke(typist);
             return;
         }
@@ -361,6 +381,10 @@ public sealed partial class Input(Host host)
                 break;
         }
     }
+
+    // Into a field that something has covered he can type on, but nothing there acts.
+    private bool MayHear(Control typist, Key key) =>
+        typist.TakesText && key != Key.Enter || CanReach(typist.Node) && (typist.TakesText || key != Key.Enter || !TypesOn(typist));
 
     private void FocusNext(bool back)
     {

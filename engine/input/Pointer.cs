@@ -27,6 +27,9 @@ public sealed class Pointer(int id)
     /// <summary>The topmost node under the pointer that takes hits.</summary>
     public Node? Over { get; internal set; }
 
+    /// <summary>What it has pressed was off or pale.</summary>
+    internal bool FoundOff { get; set; }
+
     internal List<Component> Pressed { get; } = [];
     internal List<Component> Clickable { get; } = [];
     internal List<Component> Dragged { get; } = [];

@@ -41,6 +41,7 @@ internal static class Keys
         SDL_Keycode.SDLK_V => Key.V,
         SDL_Keycode.SDLK_X => Key.X,
         SDL_Keycode.SDLK_Z => Key.Z,
+        > SDL_Keycode.SDLK_SPACE and < SDL_Keycode.SDLK_DELETE or >= (SDL_Keycode)0x80 and < (SDL_Keycode)0x110000 or >= SDL_Keycode.SDLK_KP_1 and <= SDL_Keycode.SDLK_KP_0 => Key.Letter,
         _ => Key.Other,
     };
 }

@@ -391,7 +391,7 @@ public sealed unsafe class Window : IDisposable
                 host.Input.Move(at, id);
                 break;
             default:
-                host.Input.Release(at, id);
+                host.Input.Release(type == SDL_EventType.SDL_EVENT_FINGER_CANCELED ? new(-1000) : at, id); // what the system takes back, such as a palm, presses nothing
                 fingers.Remove(key);
                 break;
         }

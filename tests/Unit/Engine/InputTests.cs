@@ -178,6 +178,48 @@ public sealed class InputTests : IDisposable
         Assert.Equal(counts, played == 1);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_press_that_began_while_the_button_was_off_is_not_meant_for_it_when_it_is_back(bool pale)
+    {
+        int pressed = 0;
+        Button button = host.Show(Ui.Button("spin", Box.In(100, 100, 200, 60), "QUAY", clicked: () => pressed++)).Get<Button>();
+        Vector2 at = TestHost.MiddleOf(button.Node);
+        Switch(off: true);
+        host.Engine.Input.Press(at);
+        host.Advance(0.2);
+        Switch(off: false);
+        host.Engine.Input.Release(at);
+        host.Frame();
+        Assert.Equal(0, pressed);
+
+        host.ClickAt(at);
+        Switch(off: true);
+        host.ClickAt(at); // a pale one says what is missing
+        Assert.Equal(pale ? 2 : 1, pressed);
+
+        void Switch(bool off) => (button.LooksOff, button.Usable) = (pale && off, pale || !off);
+    }
+
+    [Fact]
+    public void What_is_held_off_is_pale_as_long_and_takes_no_press_and_no_key()
+    {
+        int pressed = 0;
+        Button button = host.Show(Ui.Button("call", Box.In(100, 100, 200, 60), "Theo", clicked: () => pressed++)).Get<Button>();
+        host.PressKey(Key.Tab);
+        host.Engine.Input.HoldOff(button.Node, 0.5);
+        host.PressKey(Key.Space);
+        host.Click(button.Node);
+        Assert.Equal((0, ControlState.Disabled), (pressed, button.State));
+        host.Advance(0.5);
+        Assert.Equal(ControlState.Hover, button.State);
+        host.Click(button.Node);
+        host.PressKey(Key.Tab);
+        host.PressKey(Key.Space);
+        Assert.Equal(2, pressed);
+    }
+
     [Fact]
     public void Who_turns_the_wheel_until_something_lies_under_his_hand_means_it()
     {
@@ -341,6 +383,9 @@ public sealed class InputTests : IDisposable
 
         host.Show(new("dialog", Box.All, new Cover(), Ui.Button("second", Box.In(600, 100, 200, 60), "B", clicked: () => steps.Add("second"), shortcut: Key.Enter)));
         host.Advance(0.3);
+        host.PressKey(Key.Enter); // still for the first
+        Assert.Equal(2, steps.Count);
+        host.Advance(0.5);
         host.PressKey(Key.Enter);
         host.PressKey(Key.Tab);
         Assert.Equal("second", steps[^1]);

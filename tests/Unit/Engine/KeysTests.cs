@@ -12,6 +12,12 @@ public sealed class KeysTests
     [InlineData(SDL_Keycode.SDLK_LEFT, SDL_Keymod.SDL_KMOD_LALT, false, Key.Left, KeyModifiers.None)]
     [InlineData(SDL_Keycode.SDLK_LEFT, SDL_Keymod.SDL_KMOD_LALT, true, Key.Left, KeyModifiers.Control)]
     [InlineData(SDL_Keycode.SDLK_RIGHT, SDL_Keymod.SDL_KMOD_RGUI | SDL_Keymod.SDL_KMOD_LSHIFT, true, Key.End, KeyModifiers.Shift)]
+    [InlineData(SDL_Keycode.SDLK_B, SDL_Keymod.SDL_KMOD_NONE, false, Key.Letter, KeyModifiers.None)]
+    [InlineData((SDL_Keycode)0x1b0, SDL_Keymod.SDL_KMOD_NONE, false, Key.Letter, KeyModifiers.None)] // ư
+    [InlineData(SDL_Keycode.SDLK_KP_5, SDL_Keymod.SDL_KMOD_NONE, false, Key.Letter, KeyModifiers.None)]
+    [InlineData(SDL_Keycode.SDLK_LSHIFT, SDL_Keymod.SDL_KMOD_LSHIFT, false, Key.Other, KeyModifiers.Shift)]
+    [InlineData(SDL_Keycode.SDLK_VOLUMEUP, SDL_Keymod.SDL_KMOD_NONE, false, Key.Other, KeyModifiers.None)]
+    [InlineData(SDL_Keycode.SDLK_F5, SDL_Keymod.SDL_KMOD_NONE, false, Key.Other, KeyModifiers.None)]
     public void Each_system_has_its_own_keys_for_texts(SDL_Keycode code, SDL_Keymod mod, bool isMac, Key key, KeyModifiers with) =>
         Assert.Equal((key, with), Keys.Of(code, mod, isMac));
 }

@@ -88,7 +88,7 @@ public sealed class PanesTests : IDisposable
         host.PressKey(Key.Enter);
         popup.Open(); // his own
         host.PressKey(Key.Enter); // but he cannot have read it
-        host.Advance(0.3);
+        host.Advance(0.8);
         Assert.Equal(["chat"], steps);
         host.PressKey(Key.Enter);
         Assert.Equal(["chat", "accepted"], steps);
@@ -115,6 +115,26 @@ public sealed class PanesTests : IDisposable
         host.Engine.Input.Type("b");
         host.PressKey(Key.Enter);
         Assert.Equal(["chat"], steps);
+    }
+
+    [Fact]
+    public void Who_types_on_when_the_chat_has_closed_presses_nothing_else_with_its_Enter()
+    {
+        Node chat = Chat("chat", 100);
+        host.Advance(0.3);
+        host.Click("field");
+        chat.Active = false;
+        host.Advance(0.3);
+        host.PressKey(Key.Letter);
+        host.PressKey(Key.Enter);
+        Assert.Empty(steps);
+        host.PressKey(Key.Letter);
+        host.PressKey(Key.Escape); // leads back: he has looked
+        host.PressKey(Key.Enter);
+        host.Advance(0.8);
+        host.PressKey(Key.Other); // louder
+        host.PressKey(Key.Enter);
+        Assert.Equal(["left", "played", "played"], steps);
     }
 
     [Fact]
