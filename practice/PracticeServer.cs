@@ -353,7 +353,7 @@ public sealed partial class PracticeServer : IDisposable
     {
         "country" => "VN",
         "version.txt" => Options.DataVersions ?? GameFiles.Versions(this),
-        "lost-password" => "Liên hệ quản trị viên để lấy lại mật khẩu.",
+        "lost-password" => "Sảnh chơi thử không lấy lại được mật khẩu. Bạn hãy đăng ký tài khoản mới.",
         "verify-phone" => "Số điện thoại của bạn đã được xác thực.",
         "jackpots" => Jackpots.Written,
         "update" => "Bạn đang dùng phiên bản mới nhất.",

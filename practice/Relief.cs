@@ -34,14 +34,14 @@ internal static class Relief
             }
         };
 
-        // In the lobby a player has come back from his table; what he has lost in a window shows there too.
+        // In the lobby and in the list of tables a player has come back from his table; what he has lost in a window shows there too.
         server.Clock.Every(SecondsBetween, () =>
         {
             foreach (Session session in server.Sessions.Where(static session => session.Account != null).ToArray())
             {
                 Need need = session.Note<Need>();
                 need.Since = IsBroke(session) ? need.Since ?? server.Clock.Now : null;
-                if (session.Path == "Lobby" && server.Clock.Now - need.Since >= ResultIsSeen)
+                if (server.Places.TableOf(session) == null && server.Clock.Now - need.Since >= ResultIsSeen)
                 {
                     Help(session, 0);
                 }

@@ -52,7 +52,7 @@ internal static class SmallTalk
         ["phở hay bún bò?", "phở", "bún bò chứ", "cơm tấm"],
         ["admin: Chúc cả nhà chơi vui. Nhớ đừng đưa mật khẩu cho bất kỳ ai nhé."],
         ["admin: Gold ở đây chỉ để chơi cho vui, hết thì về sảnh, hệ thống tặng thêm."],
-        ["admin: Ai gặp lỗi xin nhắn góp ý trong phần cài đặt, chúng tôi đọc hết."],
+        ["admin: Mỗi ngày ai cũng có ba lượt quay may mắn miễn phí, cả nhà nhớ quay nhé."],
     ];
 
     public static readonly string[] Welcomes =

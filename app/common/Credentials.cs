@@ -6,6 +6,9 @@ namespace Korval.Common;
 /// </summary>
 public sealed class Credentials(Preferences preferences)
 {
+    /// <summary>In letters, wherever one is typed: what is cut at one place has to be cut at all.</summary>
+    public const int LongestPassword = 60;
+
     public string Name => preferences.Secret("user") ?? preferences.Text("user");
 
     /// <summary>On until the player has switched it off.</summary>

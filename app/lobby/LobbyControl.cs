@@ -142,7 +142,7 @@ internal sealed class LobbyControl : Component, ILobby
 
     public void CheckButtons() => this.SendAside(
         new OutgoingRequest("BONUS_BUTTON.SHOW").WriteString(AppUtil.PlatformTag).WriteString(AppUtil.AppVersion).WriteString(session.countryCode),
-        reply => Parts.ShowEntries(session.storeReviewMode, hasRewards = reply.ReadByte() == 1));
+        reply => Parts.ShowEntries(session.storeReviewMode, hasRewards = reply.Left != 1 || reply.ReadByte() == 1)); // any other answer hides nothing
 
     private void ShowFace() =>
         Host.Get<AppUtil>().LoadAvatar(this, Parts.Face, AppUtil.AvatarImageName(session.userId), isLocalPlayer: true);

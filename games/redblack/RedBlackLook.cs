@@ -44,7 +44,7 @@ internal static class RedBlackLook
             new Node("won", In(748, 507, 300, 60), new Row { Gap = 10, Align = 0.5f },
                 Ui.Coin(In(0, 0, 52, 52)),
                 new Node("gold", In(0, 0, 0, 0), new Label("0", new(46, Weight.ExtraBold, Palette.GoldText)) { Fit = true, Maximum = 230 }, new CountUp { Seconds = 0.5 }.Out(out game.wonGold))).As(out game.won),
-            Total(game).Hidden().As(out game.total),
+            Total(game, round.Trial).Hidden().As(out game.total),
             Ui.Text("sum", Mid(550, 384, 196).Inside, "", Paid).Hidden().As(out game.sum),
             Ui.Plaque("Đỏ Đen", Width, 32, -36))).With(
                 new Node("curtain", All, new Cover { Clicked = game.Hurry }).Hidden().As(out game.curtain),
@@ -75,10 +75,10 @@ internal static class RedBlackLook
         Ui.Text("itself", Left(172, 551).Inside, "", new(18, Weight.SemiBold, Palette.Rose)).As(out game.itself),
         Ui.Button("all", In(520, 494, 196, 62), "Nhận ngay", ButtonColour.Blue, game.Button_ShowUp)).As(out game.first);
 
-    private static Node Total(BlackRedMiniGame game) => Ui.Group("total", In(452, 418, 700, 208),
+    private static Node Total(BlackRedMiniGame game, bool trial) => Ui.Group("total", In(452, 418, 700, 208),
         new Node("light", InDisc(350, 104, 300), new Picture("effects/glow-disc")) { Scale = new(1, 0.36f), Alpha = 0.75f }.As(out game.light),
         Ui.Picture("plate", In(70, 31, 560, 150), "drop/result-plate", null, false,
-            Ui.Text("title", Mid(280, 51).Inside, "Tổng số tiền bạn nhận", new(22, Weight.Bold, Palette.Cream)),
+            Ui.Text("title", Mid(280, 51).Inside, trial ? "Chơi thử, không nhận Gold" : "Tổng số tiền bạn nhận", new(22, Weight.Bold, Palette.Cream)),
             Ui.Text("gold", Mid(280, 106, 380).Inside, "0", new TextStyle(52, Weight.ExtraBold, Palette.GoldText) { Outline = 5, OutlineColour = Palette.Red4 }).With(new CountUp { Seconds = Motion.JackpotCountUp }.Out(out game.totalGold)),
             Ui.Picture("purse", InDisc(38, 99, 58), "shop/coins-4"),
             Ui.Picture("coins", InDisc(524, 107, 50), "shop/coins-3")).As(out game.plate));

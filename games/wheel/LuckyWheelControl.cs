@@ -214,6 +214,6 @@ internal sealed class LuckyWheelControl : MiniGame
     private void OnBought(int count)
     {
         remainSpins += count;
-        Host.Get<AppUtil>().ShowMessage($"Giao dịch thành công, bạn có thêm {count} lượt quay may mắn");
+        Host.Get<AppUtil>().ShowSuccess($"Giao dịch thành công, bạn có thêm {count} lượt quay may mắn");
     }
 }

@@ -95,7 +95,7 @@ internal sealed class Rewards
             Time = Now,
         };
         Of(player).AddLast(order, MostKept);
-        session.Reply("CASH_OUT.EXCHANGE_ITEM", reply => reply.WriteString($"Yêu cầu đổi thẻ {order.Reward} đã được ghi nhận. Xem trong Lịch sử đổi."));
+        session.Reply("CASH_OUT.EXCHANGE_ITEM", reply => reply.WriteString($"Yêu cầu đổi thẻ {order.Reward} đã được ghi nhận. Đây là thẻ chơi thử, không nạp được vào điện thoại. Bạn có thể hủy trong {waits.Minutes} phút ở Lịch sử đổi."));
     }
 
     private static string Name(State state) => state switch { State.Waits => "Đang chờ duyệt", State.IsDone => "Đã trả thẻ", _ => "Đã hủy" };

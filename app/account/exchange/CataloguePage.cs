@@ -76,7 +76,7 @@ internal sealed class CataloguePage : TabPage
 
     private void SendExchange(Network network, CatalogueItem item, Button price)
     {
-        if (IsOn && !price.Waiting)
+        if (IsOn)
         {
             Host.Get<Orders>().Send(
                 new OutgoingRequest("CASH_OUT.EXCHANGE_ITEM").WriteAsciiString(network.Code).WriteInt(item.FaceValue),

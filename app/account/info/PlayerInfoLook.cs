@@ -13,7 +13,12 @@ internal static class PlayerInfoLook
     public static Node Make()
     {
         PlayerInfoControl info = new();
-        info.history = new() { Question = () => info.Question, GamesRead = read => info.gamePopup.Games = read.Count > 0 ? read : info.gamePopup.Games };
+        info.history = new()
+        {
+            Question = () => info.Question,
+            GamesRead = read => info.gamePopup.Games = read.Count > 0 ? read : info.gamePopup.Games,
+            Nothing = "Chưa có ván nào trong những ngày này.",
+        };
         return FrameLook.Make(Screen, "Tài khoản",
             (Player(info), new(-560, 0)),
             (Ways(info).As(out info.ways), new(0, -280)),
@@ -53,7 +58,7 @@ internal static class PlayerInfoLook
         Ui.Text("caption", Left(968, 180), "Trò chơi", Texts.Label),
         Opener("game", On(964, 190, 280, 58), "down", info.ChooseGame).As(out info.played),
         Ui.Button("search", On(1260, 190, 180, 58), "Tìm", ButtonColour.Blue, info.history.Search, icon: "search"),
-        HistoryTable.Make(532, 270, info.history, "Chưa có ván nào trong những ngày này."));
+        HistoryTable.Make(532, 270, info.history));
 
     /// <summary>Looks like an input, and opens a window of its own.</summary>
     private static Node Opener(string name, Box box, string icon, Action clicked) => new(name, box, new FieldLook(), new Button { Clicked = clicked },

@@ -27,12 +27,15 @@ internal sealed class HistoryTable : Component
     /// <summary>Told of the games in each answer.</summary>
     public Action<IReadOnlyList<GameFilter>>? GamesRead { get; init; }
 
+    /// <summary>What stands there when no match of any game has been found.</summary>
+    public string Nothing { get; init; } = "Chưa có ván nào trong ngày này.";
+
     /// <summary>1024 wide from this place on, with all its rows 564 high.</summary>
-    public static Node Make(float x, float y, HistoryTable table, string empty = "Chưa có ván nào trong ngày này.") => Ui.Group("history table", On(x, y, 1024, 564),
+    public static Node Make(float x, float y, HistoryTable table) => Ui.Group("history table", On(x, y, 1024, 564),
         Ui.Group("heads", All,
             Head("Phiên", Left(28, 22)), Head("Thời gian", Left(186, 22)), Head("Trò chơi", Left(408, 22)),
             Head("Thay đổi", Right(776, 22)), Head("Số dư", Right(996, 22))).Hidden().As(out table.heads),
-        Ui.Rows("rows", In(0, 36, 1024, 456), 8, Row, out table.rows, Ui.Empty(1024, 430, empty, "menu/history")).As(out table.scroll),
+        Ui.Rows("rows", In(0, 36, 1024, 456), 8, Row, out table.rows, Ui.Empty(1024, 430, "", "menu/history")).As(out table.scroll),
         Waiting.Make(InDisc(512, 264, 30)).As(out table.waiting),
         Ui.Pager("pager", 512, 542, table.Turn).Hidden().As(out table.pager))
         .With(table);
@@ -99,6 +102,7 @@ internal sealed class HistoryTable : Component
         }
 
         heads.Active = pager.Node.Active = matches.Count > 0;
+        rows.Empty!.SetText(answered.Game == GameFilter.All.Code ? Nothing : "Không tìm thấy ván nào.");
         int place = 0;
         rows.Show(matches, match => (match.TurnId, place), (row, match) => Fill(row, match, place++));
         scroll.Offset = 0;

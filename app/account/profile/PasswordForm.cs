@@ -27,7 +27,7 @@ internal sealed class PasswordForm : Component
         Ui.Button("confirm", In(0, 346, Width, 66), "Xác nhận", clicked: form.button_OKChangePass, size: 27).As(out form.confirm),
         form);
 
-    private static Node Input(string name, int place, string text) => Ui.Field(name, In(0, 30 + place * Step, Width, 58), text, "lock", TextFieldKind.Password)
+    private static Node Input(string name, int place, string text) => Ui.Field(name, In(0, 30 + place * Step, Width, 58), text, "lock", TextFieldKind.Password, Credentials.LongestPassword)
         .With(Ui.Text("label", Left(4, -10).Inside, text, Texts.Label));
 
     protected override void OnCreated()
@@ -81,7 +81,7 @@ internal sealed class PasswordForm : Component
         {
             ShowError("Mật khẩu mới không được để trống", next.Length == 0 ? input_passNew1 : input_passNew2);
         }
-        else if (next.Trim() != again.Trim())
+        else if (next != again)
         {
             ShowError("Hai mật khẩu không khớp", input_passNew2);
         }

@@ -6,7 +6,7 @@ namespace Korval.Boot.Login;
 /// <summary>One frame with two pages: the login and the new account.</summary>
 internal static class LoginLook
 {
-    private const int LongestName = 40, LongestPassword = 60;
+    private const int LongestName = 40;
 
     /// <param name="panel">What happens on it.</param>
     /// <param name="social">There is a social network to log in with.</param>
@@ -34,7 +34,7 @@ internal static class LoginLook
     private static Node Field(string name, Box box, string placeholder, string icon, Node error)
     {
         bool password = icon == "lock";
-        Node field = Ui.Field(name, box, placeholder, icon, password ? TextFieldKind.Password : TextFieldKind.Text, password ? LongestPassword : LongestName);
+        Node field = Ui.Field(name, box, placeholder, icon, password ? TextFieldKind.Password : TextFieldKind.Text, password ? Credentials.LongestPassword : LongestName);
         return field.With(error.Hidden(), new FieldError(error));
     }
 

@@ -41,7 +41,7 @@ public static class GameLists
         Request = () => new(command),
         Read = answer => [.. answer.ReadList(static row => row.ReadString()).Select(read ?? GloryLineData.Read).OfType<GloryLineData>()],
         Tabs = (["Nổ hũ", "Thắng lớn"], static win => win.IsJackpot ? 0 : 1),
-        Empty = static () => "Chưa có ai thắng lớn.",
+        Empty = static () => "Danh sách này chưa có ai.",
         Columns =
         [
             .. namesFirst ? [NameAt(54), TimeAt(256)] : (Column<GloryLineData>[])[TimeAt(54), NameAt(216)],

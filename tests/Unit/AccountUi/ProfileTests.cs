@@ -46,8 +46,12 @@ public sealed class ProfileTests : AccountFixture
         new Credentials(Host.Engine.Preferences).Keep(remembered, "matkhau1", remember: true);
         Open(Door.Profile);
         Host.Click("menu/password");
-        Change("matkhau1", "matkhaumoi", "matkhaukhac");
-        Assert.Equal("Hai mật khẩu không khớp", TextOf(Screen, "password form/error"));
+        foreach (string again in (ReadOnlySpan<string>)["matkhaukhac", "matkhaumoi "])
+        {
+            Change("matkhau1", "matkhaumoi", again);
+            Assert.Equal("Hai mật khẩu không khớp", TextOf(Screen, "password form/error"));
+        }
+
         Change("saimatkhau", "matkhaumoi", "matkhaumoi");
         Assert.Equal("Mật khẩu cũ không đúng.", Said.Single());
         List<(Session Session, IncomingMessage Request)> held = Hold("CHANGE_PASSWORD");
@@ -67,6 +71,35 @@ public sealed class ProfileTests : AccountFixture
             Host.PressKey(Key.Enter);
             Wait(0.3);
         }
+    }
+
+    [Fact]
+    public void A_long_password_lets_him_in_again()
+    {
+        string password = new('x', 70);
+        using TestClient client = TestClient.Whole();
+        TestHost host = client.Host;
+        client.Server.Accounts.Create("maytrang", "matkhau1").Phone = "0912345678";
+        client.LogIn();
+        host.Engine.Get<Doors>().Open(Door.Profile);
+        host.Advance(1);
+        host.Click("menu/password");
+        host.Type("password form/old", "matkhau1");
+        host.Type("password form/new", password);
+        host.Type("password form/again", password);
+        host.Click("password form/confirm");
+        host.Advance(1);
+        Assert.False(client.Server.Accounts.Fits(client.Account!, "matkhau1"));
+
+        client.Cut();
+        host.Advance(0.5);
+        host.Click("disconnected/act");
+        host.Until(() => host.Root.Find("Panels/login") is { Active: true, Locked: false }, what: "the gate");
+        host.Advance(0.5);
+        host.Type("log/name", "maytrang");
+        host.Type("log/password", password);
+        host.Click("log/enter");
+        host.Until(() => client.Session.loggedIn, what: "the lobby");
     }
 
     // ---- the history
