@@ -109,7 +109,11 @@ public static partial class Ui
     }
 
     /// <summary>A blue button that switches something is jade while that is on.</summary>
-    public static void ShowOn(this Button button, bool on) => Recolour(button.Node, on ? ButtonColour.Jade : ButtonColour.Blue);
+    public static void ShowOn(this Button button, bool on)
+    {
+        Recolour(button.Node, on ? ButtonColour.Jade : ButtonColour.Blue);
+        button.Host.Input.HoldOff(button.Node); // a double press switches once
+    }
 
     /// <summary>A text that is pressed like a button; a line appears below it under the mouse.</summary>
     public static Node TextButton(string name, TextPlace at, string text, TextStyle style, Action? clicked = null) =>

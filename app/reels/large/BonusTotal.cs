@@ -13,6 +13,8 @@ internal sealed class BonusTotal : Component
     private Routine? showing;
     private Label title = null!, besides = null!;
     private CountUp sum = null!;
+    private double stands;
+    private bool isHurried;
 
     private BonusTotal() { }
 
@@ -31,6 +33,14 @@ internal sealed class BonusTotal : Component
             Ui.Text("besides", Mid(320, 300, 600).Inside, "", new TextStyle(34, Weight.ExtraBold, SKColors.White).Outlined(8, Palette.Red4)).As(out made.besides)).Hidden();
     }
 
+    /// <summary>The first press ends the count, and does nothing else until the sum can have been seen.</summary>
+    /// <param name="seen">By so many seconds later.</param>
+    public bool EndsCount(double seen)
+    {
+        isHurried = true;
+        return showing is { Done: false } && Host.Now < stands + seen;
+    }
+
     /// <param name="bonus">Its name.</param>
     /// <param name="gold">Found in it.</param>
     /// <param name="news">What else the spin has brought.</param>
@@ -42,6 +52,7 @@ internal sealed class BonusTotal : Component
         {
             (Node.Active, Read) = (true, Host.Now + stays);
             (title.Text, besides.Text) = (bonus, "");
+            (stands, isHurried) = (double.PositiveInfinity, false);
             showing = UntilDisabled.Run(Steps());
         }
 
@@ -52,7 +63,14 @@ internal sealed class BonusTotal : Component
             Node.Veil = 0;
             yield return Node.LandFrom(From, Lands);
             sum.Show(gold);
-            yield return gold > 0 ? Counts : 0;
+            double counted = Host.Now + (gold > 0 ? Counts : 0);
+            yield return Wait.Until(() => isHurried || Host.Now >= counted);
+            if (isHurried)
+            {
+                sum.Show(gold, atOnce: true);
+            }
+
+            stands = Host.Now;
             besides.Text = news ?? "";
             yield return stays - Lands - (gold > 0 ? Counts : 0);
             yield return Node.VeilTo(1, Motion.Scrim);

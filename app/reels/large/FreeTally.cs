@@ -8,10 +8,13 @@ internal sealed class FreeTally(Stake stake)
     private bool wasFree;
     private int more;
 
+    /// <summary>The last spin was free, and the next one is not.</summary>
+    public bool HasEnded => wasFree && stake.Free == null;
+
     /// <summary>Of the last spin, if there is anything to say.</summary>
     public string? News =>
         more > 0 ? $"+{more} lượt miễn phí"
-        : wasFree && stake.Free == null && won is { Gold: > 0 } all ? $"Tổng thưởng +{all.Gold:N0}"
+        : HasEnded && won is { Gold: > 0 } all ? $"Tổng thưởng +{all.Gold:N0}"
         : null;
 
     /// <summary>The reels rest.</summary>

@@ -5,6 +5,9 @@ public abstract partial class SlotGame
 {
     private const double LineShown = 2, SumIsSeen = 0.25, SumIsRead = 1, GivesWay = 0.12;
 
+    /// <summary>How long who presses on means the turn that was, and who taps through free spins the last of these.</summary>
+    private const double PressesOn = 0.5, TapsOn = 1;
+
     /// <summary>Shown last, and since when its sum stands: that runs up first.</summary>
     private GreatWin? great;
     private Routine? celebrating;
@@ -12,11 +15,14 @@ public abstract partial class SlotGame
     private bool impatient;
     private int played;
 
+    /// <summary>Until then a press on the round button is not meant to pay for a spin.</summary>
+    private double meantForLast;
+
     /// <summary>Nobody presses his jackpot away before he knows how much it was: the first press ends the count.</summary>
     internal bool EndsCount()
     {
         great?.IsHurried = true;
-        return celebrating is { Done: false } && Host.Now < stands + SumIsSeen;
+        return celebrating is { Done: false } && Host.Now < stands + SumIsSeen || BonusTotal.EndsCount(SumIsSeen);
     }
 
     private bool IsGreatWinRead => celebrating is not { Done: false } || Host.Now >= stands + SumIsRead;
@@ -33,20 +39,32 @@ public abstract partial class SlotGame
     /// <summary>The round button: turns the reels, or makes short work of those that turn.</summary>
     internal void Spin()
     {
-        if (EndsCount())
+        bool endsCount = EndsCount();
+        if (!endsCount && !Turns.Busy)
         {
-            impatient |= !bringsBonus; // the next press spins
+            Turns.Start();
             return;
         }
 
-        if (Turns.Busy)
+        if (endsCount)
+        {
+            impatient |= !bringsBonus; // the next press spins
+        }
+        else
         {
             impatient = Reels.AtRest;
             Reels.Hurry();
         }
-        else
+
+        meantForLast = Math.Max(meantForLast, Host.Now + PressesOn);
+        HoldOffSpin();
+    }
+
+    private void HoldOffSpin()
+    {
+        if (!Turns.Busy && Stake.Free == null && !Stake.Trial && Host.Now < meantForLast)
         {
-            Turns.Start();
+            Strip.HoldOffSpin(meantForLast - Host.Now);
         }
     }
 
@@ -102,6 +120,7 @@ public abstract partial class SlotGame
 
         double rested = Host.Now;
         free.Count(spin);
+        meantForLast = free.HasEnded ? rested + TapsOn : meantForLast;
         OnResult(spin);
         Turns.Told();
         if (spin.Lines.Count > 0)
@@ -165,6 +184,8 @@ public abstract partial class SlotGame
 
             PutBack();
         }
+
+        HoldOffSpin();
     }
 
     private IEnumerator<Wait> ShowWin(SlotSpin spin)

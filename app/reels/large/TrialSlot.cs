@@ -13,6 +13,7 @@ public abstract class TrialSlot(double askAfter = 0.5) : SlotGame(askAfter)
 
     private (int Bet, bool Trial) playedFor;
     private int lastReal;
+    private Routine? asking;
 
     /// <summary>Plays for nothing; 0 when the server offers none.</summary>
     protected int TrialBet { get; set; }
@@ -99,17 +100,21 @@ public abstract class TrialSlot(double askAfter = 0.5) : SlotGame(askAfter)
     /// <param name="told">What the server says with them.</param>
     protected virtual int FreeBet(int chosen, int told) => chosen;
 
-    private void AskFreeSpins(int bet) => this.AskUntilTold(new OutgoingRequest(Command + ".GET_INFO_DETAIL").WriteInt(bet).WriteString(Key), answer =>
+    private void AskFreeSpins(int bet)
     {
-        int left = answer.ReadInt();
-        answer.ReadInt(); // the jackpot, which comes with the news
-        (string lines, int freeBet) = (answer.ReadString(), answer.ReadInt());
-        if (playedFor == (bet, false))
+        asking?.Stop();
+        asking = this.AskUntilTold(new OutgoingRequest(Command + ".GET_INFO_DETAIL").WriteInt(bet).WriteString(Key), answer =>
         {
-            left = Stake.KnowsFree ? Stake.Free?.Left ?? 0 : left; // a spin has told of them since
-            Stake.TellFree(left > 0 ? new(left, FreeBet(bet, freeBet), ReadLines(lines)) : null);
-        }
-    });
+            int left = answer.ReadInt();
+            answer.ReadInt(); // the jackpot, which comes with the news
+            (string lines, int freeBet) = (answer.ReadString(), answer.ReadInt());
+            if (playedFor == (bet, false))
+            {
+                left = Stake.KnowsFree ? Stake.Free?.Left ?? 0 : left; // a spin has told of them since
+                Stake.TellFree(left > 0 ? new(left, FreeBet(bet, freeBet), ReadLines(lines)) : null);
+            }
+        });
+    }
 
     // As "0-4-9"; without any those that are chosen are played.
     private IReadOnlyList<int> ReadLines(string text)

@@ -21,6 +21,10 @@ public sealed class TrialSwitch : Component
                 if (on != game.Stake.Trial && !game.EndsCount())
                 {
                     game.Try(on);
+                    if (on)
+                    {
+                        game.Host.Input.HoldOff(trial.toggle.Node); // a double press does not lead back to Gold
+                    }
                 }
             }).As(out trial.toggle));
     }

@@ -186,7 +186,7 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
     /// <summary>Who has seen what he has won need not wait.</summary>
     public void Leave()
     {
-        if (Host.Now >= totalShown + TotalSeen)
+        if (!Node.Locked && Host.Now >= totalShown + TotalSeen) // else it is fading already
         {
             EndGame();
         }

@@ -256,6 +256,13 @@ public sealed class HeroesTests : IDisposable
         Enter();
         for (int round = 1; round <= 2; round++)
         {
+            if (round == 2 && !automatic)
+            {
+                Host.Until(() => !Game.Turns.Busy);
+                Host.Click("strip/spin"); // this one ends the count of what the mine has brought
+                Host.Advance(0.8);
+            }
+
             if (round == 1 || !automatic)
             {
                 Host.Click(automatic ? "strip/automatic" : "strip/spin");

@@ -384,6 +384,8 @@ public sealed class JourneyTests : IDisposable
         Assert.Equal(0, drops);
         Host.Advance(0.5);
 
+        Host.Click("fish/strip/spin"); // this one ends the count of what the balls have brought
+        Host.Advance(0.8);
         Host.Click("fish/strip/spin");
         Host.Until(() => Balls != null);
         Host.Until(() =>

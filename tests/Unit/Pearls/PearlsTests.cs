@@ -80,6 +80,8 @@ public sealed class PearlsTests : IDisposable
         SpinAndWait();
         play = loss;
         SpinAndWait();
+        Host.Click("strip/spin"); // who taps through them does not mean to pay
+        Host.Advance(1);
         SpinAndWait();
         Assert.Equal(["000003E8" + Lines(7, 3) + "00" + End, "000003E8" + Lines(7, 3) + "00" + End, "000003E8" + Lines(0, 2, 4) + "00" + End], asked[1..]);
     }

@@ -115,6 +115,7 @@ public sealed class LargeSlotTests : IDisposable
         string Read()
         {
             Host.Until(() => !Game.Turns.Busy);
+            Host.Advance(great.Bonus > 0 ? 2.5 : 0); // the last sum counts up
             Host.Click("chest/strip/spin");
             Host.Advance(0.2); // the last news fade
             if (great.Bonus > 0)
@@ -166,6 +167,28 @@ public sealed class LargeSlotTests : IDisposable
         }
 
         Assert.InRange(waited, frames - 2, frames + 2);
+    }
+
+    [Theory]
+    [InlineData(0.08)]
+    [InlineData(0.2)]
+    [InlineData(0.35)]
+    public void The_second_half_of_a_double_press_pays_for_no_spin(double apart)
+    {
+        Enter("fish");
+        for (int tenths = 1; tenths < 40; tenths++)
+        {
+            Host.Click("fish/strip/spin");
+            Host.Advance(tenths / 10.0);
+            Host.Click("fish/strip/spin"); // ends the spin or its count, or begins the next
+            Host.Advance(apart);
+            int before = spins;
+            Host.Click("fish/strip/spin");
+            Host.Advance(0.1);
+            Assert.Equal((tenths, before), (tenths, spins));
+            Host.Until(() => !Game.Turns.Busy);
+            Host.Advance(1.2);
+        }
     }
 
     [Theory]
