@@ -9,7 +9,7 @@ public interface ICardTable
     /// <summary>Small windows stand above this: what the player presses, and what he holds, lies below it.</summary>
     float WindowsEnd => ButtonsFrom;
 
-    /// <summary>The player takes part in the match that runs.</summary>
+    /// <summary>The match that runs can still cost the player something, or bring him something.</summary>
     bool IsInMatch => false;
 
     /// <summary>The player cannot pay the next hand: he leaves when this one ends, unless he may stay and watch.</summary>

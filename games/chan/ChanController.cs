@@ -27,6 +27,8 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
 
     /// <summary>Nobody is bound to a hand that he only watches.</summary>
     protected override bool HoldsCards => false;
+    protected override bool IsAtStake => false;
+    protected override bool IsOnTurn => false;
 
     protected override bool IsDealtIn => stacks[0].Count > 0;
 

@@ -41,6 +41,7 @@ internal static class ChanLook
                 WinningFan.Make().As(out table.fan),
             ],
             Watching = TextPlace.Mid(853, 660, Middle),
+            WatchingText = "Bạn đang xem đánh chắn",
             Help = ChanRules.Make(),
         });
     }

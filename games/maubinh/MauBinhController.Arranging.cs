@@ -84,6 +84,7 @@ internal sealed partial class MauBinhController
     /// <summary>Sends the three rows. A fouled hand stays where it is.</summary>
     public void subMidCard()
     {
+        hand.EndDrag(); // what goes out is what he sees
         if (order.Fouled > 0)
         {
             Host.Get<AppUtil>().ShowMessage("Bài lủng. Vui lòng xếp lại bài");

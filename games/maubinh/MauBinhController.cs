@@ -135,6 +135,12 @@ internal sealed partial class MauBinhController : TableController, ICardTable
         {
             sortDone(arranging: true);
         }
+
+        bool areOpen = isDecided || shownCardsBySlot.Count > 0;
+        if (!isUnderWay && !areOpen && !Seats.Any(static seat => seat.HasClock))
+        {
+            ShowTurn(new(-1, WholeTime, 0)); // the deal alone can mean that the time runs
+        }
     }
 
     protected override void ClearMatch()

@@ -25,6 +25,7 @@ internal sealed partial class XiDachController() : TableController(new(XiDachGam
     private bool IsDealer => MySlot >= 0 && MySlot == OwnerSlot;
     private bool HasCards(int slot) => Seating.SeatOfSlot(slot) is >= 0 and int seat && rows[seat].Count > 0;
     protected override bool HoldsCards => HasCards(MySlot);
+    protected override bool IsAtStake => HoldsCards;
 
     /// <summary>A bet is played for as soon as it lies there; the dealer answers for all that can still be made.</summary>
     protected override bool HasStaked => MySlot >= 0 && (betsAreNew || !HasResults) && (IsDealer ? clockRuns : BetOf(MySlot).Amount > 0);

@@ -17,6 +17,9 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
     private readonly HashSet<int> asked = []; // by slots: one offer to each, in each match
     private Offer? offered;
 
+    /// <summary>The player and another one have agreed on a bet in this match.</summary>
+    public bool HasOwn { get; set; }
+
     // Filled in by the look. By seats: nobody asks himself or the dealer.
     public readonly Node?[] ask = new Node?[seating.Count], notes = new Node?[seating.Count];
     public SideBetPanel panel = null!;
@@ -153,6 +156,7 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
     {
         table.TakePart(other);
         table.TakePart(seating.MySlot);
+        HasOwn = true;
     }
 
     private void HideOffer()

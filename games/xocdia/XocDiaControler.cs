@@ -57,6 +57,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
     internal bool MayBet => CurrentState?.name == "bet" && !IsDealer && !Seating.Watching;
 
     protected override bool HoldsCards => hasPart && !Seating.Watching;
+    protected override bool IsAtStake => !hasResult && (IsDealer || gates.Any(static gate => gate.Own > 0) || sale?.Buyer == MySlot || sideBets.HasOwn);
 
     protected override string OtherCardMode => IsDealer ? "kick" : "";
 
@@ -153,6 +154,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
             }
 
             hasPart = atOnce ? playing && (hasPart || IsDealer) : !Seating.Watching;
+            sideBets.HasOwn &= atOnce && playing;
             isPreparing = false;
             history.Show(results);
             foreach (PlayerBets player in board)

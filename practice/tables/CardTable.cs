@@ -57,7 +57,10 @@ public abstract partial class CardTable
     private Seat? SeatOf(Session session) => Seats.FirstOrDefault(seat => seat.Session == session);
 
     /// <summary>His link was cut, and the match that is played without him can still cost him Gold.</summary>
-    internal bool PlaysWithout(Account player) => SeatOf(player) is { Plays: true, IsCut: true } && ledger.Risk(player) > 0;
+    internal bool PlaysWithout(Account player) => SeatOf(player) is { Plays: true, IsCut: true } seat && ledger.Risk(player) > 0 && !HasFolded(seat);
+
+    /// <summary>What he has staked is lost already.</summary>
+    protected virtual bool HasFolded(Seat seat) => false;
 
     /// <summary>The cards that a client's player holds, or has held in the match whose results are shown.</summary>
     internal Card[] HandOf(Session session) => SeatOf(session) is { } seat ? HandOf(seat) : [];

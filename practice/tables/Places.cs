@@ -43,7 +43,7 @@ public sealed class Places
         {
             string[] matches =
             [
-                .. tables.Values.Where(table => table.SeatOf(player) is { Plays: true, IsAbsent: true }) // he can have been cut off at one after the other
+                .. tables.Values.Where(table => table.PlaysWithout(player)) // he can have been cut off at one after the other
                     .Select(static table => $"Ván {table.Order.Game.Name} của bạn chưa xong. Vào lại bàn {table.Order.Bet:N0} Gold để chơi tiếp."),
             ];
             if (matches.Length > 0)

@@ -55,6 +55,8 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
     // Who has paid has been dealt in, though he may have folded.
     protected override bool IsDealtIn => inMatch || paid.ElementAtOrDefault(MySlot) > 0;
 
+    protected override bool IsAtStake => stillIn.Contains(MySlot);
+
     /// <summary>All pay something before the first card: a bet of that size is no word about the hand.</summary>
     protected virtual bool HasAnte => false;
 

@@ -160,7 +160,7 @@ internal sealed class BetList : Component
         int best = BetChoice.EveningLevel(Session.chipBalance, betAmounts);
         BetLevel[] open = [.. betAmounts.Take(Tables.Count).Where(static bet => bet.IsOpen)];
         return open
-            .Where(bet => bet.Amount <= Session.chipBalance || open.Length == 1)
+            .Where(bet => bet.Amount <= Session.chipBalance || open.Length == 1 || Place.Game.Reserve == 0)
             .OrderBy(bet => Math.Abs(bet.Index - best))
             .Select(static bet => bet.Index)
             .FirstOrDefault(-1);

@@ -128,7 +128,7 @@ public sealed partial class OwnHand
         card.Node.ScaleTo(PlaceOf(card).Scale * 1.06f, 0.12);
     }
 
-    /// <summary>The dragged card changes places with the one under the finger, or goes back.</summary>
+    /// <summary>The dragged card changes places with the one under the finger, or goes back. Let go at once, it was only tapped.</summary>
     internal void Drop(HandCard card)
     {
         if (card != dragged)
@@ -140,6 +140,13 @@ public sealed partial class OwnHand
         Mark(null);
         (dragged, finger) = (null, null);
         card.Held = false;
+        if (other == null && !card.IsHeldFirmly)
+        {
+            Arrange(Swap);
+            Toggle(card);
+            return;
+        }
+
         if (other != null)
         {
             int from = cards.IndexOf(card), to = cards.IndexOf(other);
@@ -148,7 +155,7 @@ public sealed partial class OwnHand
         }
         else if (Inserts)
         {
-            card.Choose(CanChoose && !card.Chosen && !card.IsHeldFirmly); // let go at once, it was only tapped
+            card.Choose(false);
         }
 
         Arrange(Swap);
@@ -161,7 +168,8 @@ public sealed partial class OwnHand
         }
     }
 
-    private void EndDrag()
+    /// <summary>As if the finger had let go of the card now.</summary>
+    public void EndDrag()
     {
         if (dragged != null)
         {

@@ -110,7 +110,10 @@ public abstract partial class TableController
 
         isLeaving = back.Waiting = true;
         int match = matches;
-        this.Send(ServerPlace.WayOut, _ => ShowTableList(Place), lost: () => OnLeaveRefused(match));
+        this.Send(ServerPlace.WayOut, _ => ShowTableList(match == matches || !IsInMatch ? Place : Place with
+        {
+            Farewell = "Ván mới bắt đầu trước khi bạn kịp rời bàn.\nHệ thống sẽ chơi nốt ván này thay bạn, thắng thua vẫn tính vào Gold của bạn.",
+        }), lost: () => OnLeaveRefused(match));
     }
 
     /// <summary>

@@ -74,7 +74,10 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     /// <summary>A match runs at the table, with or without this player.</summary>
     public bool isPlaying { get; protected set; }
 
-    public bool IsInMatch => (isPlaying && HasBegun(MySlot)) || HasStaked;
+    public bool IsInMatch => (isPlaying && !HasResults && IsAtStake) || HasStaked;
+
+    /// <summary>He has a part in the match that runs, which he can still win or lose by.</summary>
+    protected virtual bool IsAtStake => HasBegun(MySlot);
 
     /// <summary>Whose clock runs; below 0 that of nobody or of all.</summary>
     protected int SlotOnTurn => turn.Slot;

@@ -23,8 +23,11 @@ public sealed record TableParts
     /// <summary>From here on downwards it gets darker, so that the own cards stand out.</summary>
     public float ShadeTop { get; init; } = 690;
 
-    /// <summary>Where a watcher reads that he may play soon.</summary>
+    /// <summary>Where a watcher reads that he is one.</summary>
     public TextPlace Watching { get; init; } = TextPlace.Mid(853, 872);
+
+    /// <summary>What he reads there.</summary>
+    public string WatchingText { get; init; } = "Bạn đang xem, chờ ván sau để vào chơi";
 
     /// <summary>The rules in a window.</summary>
     public required Node Help { get; init; }
@@ -48,7 +51,7 @@ public static class TableLook
             Ui.Group("payment", All, new Node("coins", All).As(out table.coins)).As(out table.payment), // under all that tells who has won how much
             Ui.Group("seats", All, [.. Enumerable.Range(1, seats.Length - 1).OrderBy(seat => parts.Seats[seat].Y).Select(seat => seats[seat])]), // what is said lies over the plate above
             new Node("shade", On(0, parts.ShadeTop, 1706, 960 - parts.ShadeTop), new Skin(new Surface("#0004061A #BF04061A", 0))),
-            Ui.Text("watching", parts.Watching, "Bạn đang xem, chờ ván sau để vào chơi", Told).Hidden().As(out table.watching),
+            Ui.Text("watching", parts.Watching, parts.WatchingText, Told).Hidden().As(out table.watching),
             Ui.Group("hand layer", All, parts.Hand),
             Ui.Group("buttons", All, parts.Buttons).As(out table.buttons),
             seats[0],

@@ -208,6 +208,8 @@ public abstract class BettingTable : CardTable
         }
     }
 
+    protected override bool HasFolded(Seat seat) => Betting.Stakes[Array.IndexOf(Players, seat)].HasFolded;
+
     private static void RefuseIf(string? objection)
     {
         if (objection != null)

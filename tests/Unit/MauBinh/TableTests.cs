@@ -48,10 +48,10 @@ public sealed class TableTests : IDisposable
     {
         Host.Drag(Grip(card), Grip(with));
         Host.Advance(0.4);
-
-        // The left part of a card is seen though others lie over it.
-        System.Numerics.Vector2 Grip(int code) => TestHost.MiddleOf(Hand.Cards.First(held => held.Code == code).Node) + new System.Numerics.Vector2(-45, 60);
     }
+
+    // The left part of a card is seen though others lie over it.
+    private System.Numerics.Vector2 Grip(int code) => TestHost.MiddleOf(Hand.Cards.First(held => held.Code == code).Node) + new System.Numerics.Vector2(-45, 60);
 
     [Fact]
     public void Cards_change_places_between_the_rows_until_they_are_sent()
@@ -101,6 +101,29 @@ public sealed class TableTests : IDisposable
         Assert.Single(sent);
         Host.Advance(30);
         Assert.Single(sent);
+    }
+
+    [Fact]
+    public void A_forgotten_hand_sends_itself_though_no_clock_has_been_told()
+    {
+        Open();
+        script.Start([.. MauBinhScript.Rows(0, hand), .. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2)]);
+        Host.Advance(114);
+        Assert.Empty(sent);
+        Host.Advance(3);
+        Assert.Single(sent);
+    }
+
+    [Fact]
+    public void The_hand_that_goes_out_is_the_one_that_is_seen_though_he_still_holds_a_card()
+    {
+        Open();
+        Deal(hand);
+        Host.Drag(Grip(9), Grip(22), release: false); // within a row
+        Host.PressKey(Key.Enter);
+        Host.Advance(0.5);
+        Assert.Equal([22, 9, 35, 11, 37], Assert.Single(sent)[0]);
+        Assert.Equal([22, 9], Hand.Cards.Skip(8).Take(2).Select(card => card.Code));
     }
 
     [Fact]

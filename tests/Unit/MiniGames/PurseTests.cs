@@ -164,7 +164,7 @@ public sealed class PurseTests : IDisposable
         host.Root.All<GameLauncher>().First().Open(BlankGames.Of(table));
         host.Until(() => host.Root.Find("TableList/quick")?.Get<Button>() is { Usable: true }, what: "the bets");
         host.Click("TableList/quick");
-        host.Until(() => client.Games.Table is { IsInMatch: true }, limit: 60, what: "a match");
+        host.Until(() => client.Games.Table is TableController { isPlaying: true, MySlot: >= 0 }, limit: 60, what: "a match");
         game.Open(client);
         for (; turn < 2; turn++)
         {

@@ -167,6 +167,17 @@ public sealed class HandTests : IDisposable
     }
 
     [Fact]
+    public void A_tap_that_slides_chooses_its_card_and_leaves_the_next_one_where_it_can_be_tapped()
+    {
+        Host.Drag(Place(28), Place(28) + new Vector2(12, 5), 3);
+        Host.Advance(0.05);
+        Tap(41);
+        Assert.Equal([28, 41], hand.Chosen);
+        Host.Drag(Place(28), Place(28) + new Vector2(12, 5), 30); // held for a while: he has thought better of moving it
+        Assert.Equal([28, 41], hand.Chosen);
+    }
+
+    [Fact]
     public void A_play_in_the_middle_of_a_drag_ends_it_and_the_hand_goes_on()
     {
         Host.Drag(Place(15), Place(3), 8, release: false);

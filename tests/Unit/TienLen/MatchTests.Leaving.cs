@@ -174,6 +174,24 @@ public sealed partial class MatchTests
         Assert.True(table.regQuit);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_leaves_as_a_match_begins_hears_that_it_is_played_for_him(bool begins)
+    {
+        Open();
+        client.Server.OnPlayer("ENTER_PARENT_PLACE", static (_, _) => { });
+        Host.Click("back");
+        if (begins)
+        {
+            Deal(1, 2, 3);
+        }
+
+        client.Link!.Session!.Reply("ENTER_PARENT_PLACE");
+        Host.Advance(0.1);
+        Assert.Equal(("TableList", begins), (Scene, client.Session.table!.Farewell.Contains("chơi nốt ván này thay bạn", StringComparison.Ordinal)));
+    }
+
     [Fact]
     public void Whoever_leaves_without_an_answer_is_not_bound_to_a_table_that_he_has_left()
     {

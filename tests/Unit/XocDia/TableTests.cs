@@ -179,7 +179,24 @@ public sealed class TableTests : IDisposable
         table.Script.SitDown(moved);
         table.Script.Leave(0);
         Host.Advance(0.2);
-        Assert.Equal((false, true), (Shown("watching"), table.Table.IsInMatch));
+        Assert.Equal((false, true), (Shown("watching"), Host.Find("gate0").Get<Button>().IsUsable));
+    }
+
+    [Fact]
+    public void Only_what_he_has_staked_keeps_a_player_in_the_match()
+    {
+        XocDiaScript table = Bet();
+        Assert.False(table.Table.IsInMatch);
+        table.Bets((0, "10000-0"));
+        Assert.True(table.Table.IsInMatch);
+        table.Tell(0, "unbet", "10000-0");
+        Assert.False(table.Table.IsInMatch);
+        table.SideBet(2, 1, 5, 0); // somebody has accepted his offer
+        Assert.True(table.Table.IsInMatch);
+        table.End();
+        table.Start();
+        table.Enter("bet", 20);
+        Assert.False(table.Table.IsInMatch);
     }
 
     [Fact]
