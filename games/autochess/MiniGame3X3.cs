@@ -105,6 +105,16 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
 
     // ---- a turn
 
+    /// <summary>Its button has no name: he reads what he has begun, and how it ends.</summary>
+    public override void SetAutomatic()
+    {
+        base.SetAutomatic();
+        if (turns.Automatic)
+        {
+            Say("Đang tự quay, bấm lần nữa để tắt", Toast.Hint);
+        }
+    }
+
     public void ChangeSpeed()
     {
         fast = !fast;
