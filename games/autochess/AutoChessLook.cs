@@ -28,7 +28,7 @@ internal static class AutoChessLook
                 new Node("marks", All, new LineMarks(game.stake, AutoChessBoard.Marks, radius: 22, Mark, game.Point).Out(out game.marks)),
                 ResultLine.Make(In(170, 572, 380, 42), out game.result),
                 BetTabs.Make(In(34, 622, 200, 48), 4, game.ChangeBet, out game.bets),
-                Ui.Button("lines button", In(250, 621, 124, 48), "20 dòng", ButtonColour.Blue, game.ShowChooseLinePanel).As(out game.count),
+                Ui.Button("lines button", In(250, 621, 124, 48), "20 dòng", ButtonColour.Blue, game.ShowChooseLinePanel).As(out game.choose).As(out game.count),
                 Ui.RoundButton("speed", InDisc(414, 645, 24), "fast", clicked: game.ChangeSpeed).As(out game.speed),
                 Ui.RoundButton("automatic", InDisc(478, 645, 24), "auto", clicked: game.SetAutomatic).As(out game.automatic),
                 Ui.Button("spin", In(518, 621, 168, 48), "QUAY", clicked: game.turns.Start).As(out game.spin),

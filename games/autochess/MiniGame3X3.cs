@@ -14,7 +14,7 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
     public readonly LineChooser chooser;
     public LineMarks marks = null!;
     public Node lines = null!;
-    public Button speed = null!;
+    public Button speed = null!, choose = null!;
     public Label count = null!;
     public RowList<SlotPrize> prizes = null!;
     public readonly ScrollingBackground[] gold = new ScrollingBackground[2];
@@ -95,6 +95,7 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
         if (!lines.Active)
         {
             Node.Get<GameWindow>().ShowBeside(lines);
+            Host.Input.HoldOff(choose.Node); // a double press does not close them again
         }
         else if (chooser.Take())
         {
@@ -103,6 +104,16 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
     }
 
     // ---- a turn
+
+    /// <summary>Its button has no name: he reads what he has begun, and how it ends.</summary>
+    public override void SetAutomatic()
+    {
+        base.SetAutomatic();
+        if (turns.Automatic)
+        {
+            Say("Đang tự quay, bấm lần nữa để tắt", Toast.Hint);
+        }
+    }
 
     public void ChangeSpeed()
     {

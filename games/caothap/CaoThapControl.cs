@@ -13,6 +13,7 @@ internal sealed partial class CaoThapControl : MiniGame
     /// <summary>What a press sends: a guess, or the wish for a new round.</summary>
     public const int Higher = 0, Lower = 1, NewRound = 2;
 
+    /// <summary>Only the question for this one is sure to be told of a running round as well.</summary>
     private const int FirstBet = 1_000;
     private const double AsksAgain = 3, BeginsWithin = 10;
     private static readonly SKColor little = Palette.Red1;
@@ -103,10 +104,9 @@ internal sealed partial class CaoThapControl : MiniGame
     /// <param name="quiet">He has been told already that it is refused.</param>
     private void GetInfo(bool quiet)
     {
-        int of = asked; // he can choose another one before the answer comes
         (busy, bets.IsAsking) = (true, !quiet);
         ShowControls();
-        this.Ask(new OutgoingRequest("CAOTHAP.GET_INFO").WriteInt(of), answer => OnInfo(CaoThapInfo.Read(answer), of), () =>
+        this.Ask(new OutgoingRequest("CAOTHAP.GET_INFO").WriteInt(FirstBet), answer => OnInfo(CaoThapInfo.Read(answer)), () =>
         {
             // As it was seen last; the next press will find out.
             roundActive = mayGuess = mayCollect = dealt.Count > 0;
@@ -122,10 +122,10 @@ internal sealed partial class CaoThapControl : MiniGame
         }, quiet: quiet);
     }
 
-    private void OnInfo(CaoThapInfo info, int of)
+    private void OnInfo(CaoThapInfo info)
     {
         bets.IsAsking = false;
-        ShowBets(info, of);
+        ShowBets(info, FirstBet);
         if (info.Round is { } round)
         {
             Resume(round);
@@ -167,7 +167,7 @@ internal sealed partial class CaoThapControl : MiniGame
         if (level > 0 && level != asked)
         {
             asked = level;
-            this.Ask(new OutgoingRequest("CAOTHAP.GET_INFO").WriteInt(level), answer => ShowBets(CaoThapInfo.Read(answer), level));
+            this.Ask(new OutgoingRequest("CAOTHAP.GET_INFO").WriteInt(level), answer => ShowBets(CaoThapInfo.ReadBets(answer), level));
         }
     }
 
@@ -232,12 +232,18 @@ internal sealed partial class CaoThapControl : MiniGame
     private IEnumerator<Wait> TurnCountdown(int seconds)
     {
         const int SeenAgain = 10; // at least, for whoever comes back
+        const double LastMoment = 0.5; // a press on its way when the clock runs out still counts
         bool wasAway = false;
         for (int left = seconds; left > 0;)
         {
             ShowTime($"{left / 60:00}:{left % 60:00}", left <= seconds / 4);
             yield return 1;
-            left--;
+            if (--left == 0)
+            {
+                ShowTime("00:00", isLittle: true);
+                yield return LastMoment;
+            }
+
             wasAway |= !GameWindow.IsSeen(this);
             if (left == 0)
             {

@@ -5,9 +5,15 @@ internal sealed record CaoThapInfo(IReadOnlyList<int> Bets, int Pot, RunningRoun
 {
     public static CaoThapInfo Read(IncomingMessage answer)
     {
+        CaoThapInfo bets = ReadBets(answer);
+        return answer.ReadBool() ? bets with { Round = ReadRound(answer) } : bets;
+    }
+
+    /// <summary>Without the round: where another bet was chosen the answer may end before that.</summary>
+    public static CaoThapInfo ReadBets(IncomingMessage answer)
+    {
         List<int> bets = answer.ReadList(static bet => bet.ReadInt());
-        int pot = answer.ReadInt();
-        return new([.. bets.Take(CaoThapLook.Bets)], pot, answer.ReadBool() ? ReadRound(answer) : null);
+        return new([.. bets.Take(CaoThapLook.Bets)], answer.ReadInt(), null);
     }
 
     private static RunningRound ReadRound(IncomingMessage answer)

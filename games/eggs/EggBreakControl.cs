@@ -70,6 +70,11 @@ internal sealed class EggBreakControl : MiniGame
     protected override void OnUpdate(double seconds)
     {
         history.Usable = !turns.Busy; // it would hide the eggs that lie open
+        foreach (Egg egg in eggs)
+        {
+            egg.button.LooksOff = turns.Busy; // a press that begins now is not meant for the next one
+        }
+
         if (!turns.Busy)
         {
             int pointed = Array.FindIndex(eggs, static egg => egg.button is { IsHovered: true, Usable: true });
@@ -95,7 +100,11 @@ internal sealed class EggBreakControl : MiniGame
     {
         if (turns.Busy)
         {
-            hurried |= Host.Now >= answered + MayHurry; // he has seen them all
+            if (Host.Now >= answered + MayHurry) // he has seen them all
+            {
+                hurried = true;
+                Host.Input.HoldOff(eggs[egg].button.Node, seconds: 0.5); // the second half of a double press breaks no new one
+            }
         }
         else
         {

@@ -21,12 +21,12 @@ internal sealed class SlotZombie(FruitPictures pictures) : SmallSlot<Battle>(ans
     {
         reels.Show([.. Enumerable.Range(0, 15).Select(static cell => cell % Fruit.Names.Length)]); // all of them, and no line
         reels.Stopped = _ => PlaySound("bet");
-        result.Say("Ba quả giống nhau trên một dòng là thắng");
     }
 
     protected override void Join()
     {
         base.Join();
+        result.Say("Ba quả giống nhau trên một dòng là thắng");
         bets.ChooseFirst();
         if (bets.Bet == 0)
         {

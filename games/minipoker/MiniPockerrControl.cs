@@ -37,12 +37,12 @@ internal sealed class MiniPockerrControl() : SmallSlot<Deal>(Deal.Read)
     {
         reels.Show(Hand.Royal(Host.Random.Next(3)));
         reels.Stopped = _ => PlaySound("card_start");
-        result.Say("Ấn quay để bắt đầu game");
     }
 
     protected override void Join()
     {
         base.Join();
+        result.Say("Ấn quay để bắt đầu game");
         if (bets.Bet == 0)
         {
             bets.AskUntilTold(this, new OutgoingRequest("MINIPOKER.GET_INFO").WriteInt(100));

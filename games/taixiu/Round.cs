@@ -158,7 +158,11 @@ internal sealed class Round : Component
             "showResult" => Phase.ShowResult,
             _ => Phase.Waiting,
         };
-        if (now != Phase.ShowResult || Phase != now)
+        if (now == Phase.Prepare)
+        {
+            ClearRound(); // what is told of bets is still that of the round before
+        }
+        else if (now != Phase.ShowResult || Phase != now)
         {
             (Dice, Change) = (null, null); // who comes now has not seen them
         }

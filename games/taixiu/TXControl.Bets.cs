@@ -67,7 +67,11 @@ internal sealed partial class TXControl
         Type(chip ?? 0);
         Take(null);
         ShowEntries();
-        keypad.Put(chosen, window.IsSmall);
+        if (window.IsSmall || !keypad.IsOn) // else it stays where it has come
+        {
+            keypad.Put(chosen, window.IsSmall);
+        }
+
         window.ShowBeside(keypad.Node);
         keypad.TakeKeys();
     }

@@ -125,6 +125,11 @@ internal sealed partial class TXControl : MiniGame
         ShowResults();
         if (round.Phase != Phase.Bet)
         {
+            if (side != null && amount > 0)
+            {
+                Say("Hết giờ. Cược chưa xác nhận không được tính.");
+            }
+
             CloseKeypad();
         }
 

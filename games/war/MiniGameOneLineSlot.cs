@@ -21,13 +21,13 @@ internal sealed class MiniGameOneLineSlot() : SmallSlot<WarResult>(WarResult.Rea
     {
         reels.Show([Host.Random.Next(3), Host.Random.Next(4, 6), Host.Random.Next(6, 8)]); // no two alike
         reels.Stopped = _ => PlaySound("bet");
-        result.Say("Cặp nào cũng thắng, trừ nỏ");
         bets.Pressed = () => IsReleased = false;
     }
 
     protected override void Join()
     {
         base.Join();
+        result.Say("Cặp nào cũng thắng, trừ nỏ");
         bets.ChooseFirst();
         bets.AskUntilTold(this, new("GUMMY.GET_INFO"));
     }

@@ -123,7 +123,8 @@ internal sealed class MiniGameControl : Component
     private void EndDrag()
     {
         isDragging = false;
-        docks[screen] = Vector2.Distance(floating.CanvasPosition, Home) < floating.Width ? Home : LauncherLook.DockNear(floating.CanvasPosition);
+        bool isBack = !LauncherLook.IsDock(Home) && Vector2.Distance(floating.CanvasPosition, Home) < floating.Width; // among the lobby's buttons
+        docks[screen] = isBack ? Home : LauncherLook.DockNear(floating.CanvasPosition);
         Hold(false);
         GoToRest(Lands, () => Host.Get<SoundManager>().PlayUISound("button_click"));
     }

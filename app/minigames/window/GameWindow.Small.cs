@@ -51,6 +51,12 @@ public sealed partial class GameWindow
             }
         }
 
+        if (beside != null)
+        {
+            before = middle;
+            middle = madeRoom = RoomFor(beside, middle, size);
+        }
+
         Window.ScaleTo(scale, seconds).With(Ease.CubicOut);
         Window.MoveOnCanvasTo(middle, seconds).With(Ease.CubicOut);
         Moves.Raise(seconds);

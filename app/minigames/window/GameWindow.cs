@@ -55,8 +55,8 @@ public sealed partial class GameWindow : Component
     public bool IsOpen => popup.IsOpen;
     private float SaysBelow { get; init; }
 
-    /// <summary>Something beside the window needs a point of the canvas.</summary>
-    internal bool NeedsBeside(Vector2 at, float margin) => beside?.Contains(at, margin) == true;
+    /// <summary>Something beside the window needs a point of the canvas, or the window, which has made room for it.</summary>
+    internal bool NeedsBeside(Vector2 at, float margin) => beside != null && (beside.Contains(at, margin) || Window.Contains(at, margin));
 
     /// <summary>Its place in the order of the open windows, from 0.</summary>
     internal int Number { get; set; }
@@ -172,7 +172,7 @@ public sealed partial class GameWindow : Component
     private Vector2 before, madeRoom;
     private Tween? wayBack;
 
-    /// <summary>Slides in a hidden child. If it stands at the right of the window, that makes room for it.</summary>
+    /// <summary>Slides in a hidden child. The window gives way only as far as that needs: the hand stays over what it has pressed.</summary>
     public void ShowBeside(Node part)
     {
         if (beside == part)
@@ -186,16 +186,28 @@ public sealed partial class GameWindow : Component
         part.StopTweens("leaving");
         part.Active = part.Locked = false;
         part.Active = true;
-        (part.Veil, part.Lift) = (1, new(ComesFrom, 0));
+        before = wayBack is { Done: false } ? before : Window.CanvasPosition;
+        madeRoom = RoomFor(part, before, Window.Scale.X);
+        (part.Veil, part.Lift) = (1, Outwards(part));
         part.VeilTo(0, Slides);
         part.LiftTo(default, Slides).With(Ease.CubicOut);
-
-        float scale = Window.Scale.X, width = (part.Box.X + part.Width) * scale, more = width - Window.Width * scale;
-        before = wayBack is { Done: false } ? before : Window.CanvasPosition;
-        float left = before.X - Window.Width * scale / 2, wanted = left - (IsSmall ? 0 : more / 2);
-        madeRoom = before with { X = before.X + Math.Max(Margin, Math.Min(wanted, Host.CanvasWidth - Margin - width)) - left };
         Window.MoveOnCanvasTo(madeRoom, Slides).With(Ease.CubicOut);
     }
+
+    /// <summary>Where the window stands when all of a part is seen. One beside it comes at the side with more room.</summary>
+    private Vector2 RoomFor(Node part, Vector2 middle, float size)
+    {
+        bool isOver = part.Box.Middle.X > 0 && part.Box.Middle.X < Window.Width, atLeft = middle.X > Host.CanvasWidth / 2;
+        if (!isOver && atLeft != part.Box.X < 0)
+        {
+            part.Box = part.Box with { X = Window.Width - part.Box.X - part.Width };
+        }
+
+        float x = middle.X + (part.Box.Middle.X - Window.Width / 2) * size, half = part.Width * part.Scale.X * size / 2 + Margin;
+        return middle with { X = middle.X + Math.Clamp(0, half - x, Host.CanvasWidth - half - x) };
+    }
+
+    private static Vector2 Outwards(Node part) => new(part.Box.Middle.X < 0 ? -ComesFrom : ComesFrom, 0);
 
     public void HideBeside(bool atOnce = false)
     {
@@ -214,7 +226,7 @@ public sealed partial class GameWindow : Component
             leaving = part;
             part.Locked = true;
             part.VeilTo(1, Slides);
-            part.LiftTo(new(ComesFrom, 0), Slides).With(Ease.CubicIn);
+            part.LiftTo(Outwards(part), Slides).With(Ease.CubicIn);
             part.Animate("leaving", 0, 1, Slides, static _ => { }).Then(() => part.Active = false);
         }
 

@@ -93,15 +93,25 @@ public sealed class AutoChessTests : IDisposable
         Assert.Equal((20, "Tổng cược 1,900"), (slot.Lines.Count, slot.Text("result/text")));
     }
 
-    [Fact]
-    public void A_double_press_on_the_lines_stakes_nothing_while_the_board_makes_room()
+    /// <param name="aside">Where the player has dragged the window.</param>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(-300)]
+    [InlineData(60)]
+    [InlineData(300)]
+    public void A_double_press_on_the_lines_opens_them_and_stakes_nothing_and_the_next_one_there_closes_them(float aside)
     {
+        System.Numerics.Vector2 free = slot["close"].Parent!.ToCanvasPoint(new(12, 300));
+        slot.Host.Drag(free, free + new System.Numerics.Vector2(aside, 0));
         System.Numerics.Vector2 button = TestHost.MiddleOf(slot["lines button"]);
         slot.Host.ClickAt(button);
-        slot.Host.Advance(0.3); // the spin button lies there now
+        slot.Host.Advance(0.3);
         slot.Host.ClickAt(button);
         slot.Host.Advance(2);
         Assert.Equal((0, true), (slot.Bets.Count, slot["lines"].Active));
+        slot.Host.ClickAt(button);
+        slot.Host.Advance(2);
+        Assert.Equal((0, false), (slot.Bets.Count, slot["lines"].Active));
     }
 
     [Theory]

@@ -232,6 +232,18 @@ public sealed class CaoThapTests : IDisposable
     }
 
     [Fact]
+    public void Who_takes_his_prize_as_the_clock_runs_out_gets_it()
+    {
+        turn = static reply => WriteTurn(reply, NineOfHearts, 1_000, seconds: 5);
+        Open();
+        Press("start");
+        Press("higher/arrow");
+        Host.Until(() => Text("time/left") == "00:00");
+        Press("collect", 1);
+        Assert.Equal("collect", asked[^1]);
+    }
+
+    [Fact]
     public void A_double_press_sends_once_and_a_refusal_gives_the_controls_back()
     {
         Open();
@@ -327,8 +339,14 @@ public sealed class CaoThapTests : IDisposable
         client.Server.OnPlayer("CAOTHAP.GET_INFO", (session, request) =>
         {
             int bet = request.ReadInt();
-            client.Server.Clock.After(0.3, () => session.Reply("CAOTHAP.GET_INFO", reply => reply
-                .WriteList([1_000, 10_000, 50_000], static (row, level) => row.WriteInt(level)).WriteInt(bet * 7).WriteBool(false)));
+            client.Server.Clock.After(0.3, () => session.Reply("CAOTHAP.GET_INFO", reply =>
+            {
+                reply.WriteList([1_000, 10_000, 50_000], static (row, level) => row.WriteInt(level)).WriteInt(bet * 7);
+                if (bet == 1_000)
+                {
+                    reply.WriteBool(false); // for the others the answer may end before that
+                }
+            }));
         });
         client.Games.Open(CaoThapGame.Info.Id);
         Host.Advance(0.1);

@@ -57,6 +57,24 @@ public sealed class EggTests : IDisposable
         Assert.Equal(["?", "?", "?", "?", "?"], Sums);
     }
 
+    [Theory]
+    [InlineData(0.08)]
+    [InlineData(0.35)]
+    public void A_double_press_on_an_open_egg_brings_new_ones_and_breaks_none(double pause)
+    {
+        System.Numerics.Vector2 egg = TestHost.MiddleOf(Host.Find(Window + "egg1/shell"));
+        Host.ClickAt(egg);
+        Host.Advance(2.5);
+        Host.ClickAt(egg);
+        Host.Advance(pause);
+        Host.ClickAt(egg);
+        Host.Advance(1);
+        Assert.Equal((1, "?"), (stakes.Count, Sums[1]));
+        Host.ClickAt(egg);
+        Host.Advance(0.5);
+        Assert.Equal([500, 500], stakes);
+    }
+
     [Fact]
     public void Broken_eggs_wait_for_who_looks_away()
     {

@@ -28,7 +28,7 @@ public sealed class GameWindowTests : IDisposable
             Title = key,
             Box = Box.On(473, 245, 760, 470),
             Picture = "war/window",
-            Parts = [Ui.Text("small", TextPlace.Left(60, 100).Inside, "nhỏ", Texts.Caption), new Node("pad", Box.In(776, 100, 300, 300), new Cover()).Hidden()],
+            Parts = [Ui.Text("small", TextPlace.Left(60, 100).Inside, "nhỏ", Texts.Caption), new Node("pad", Box.In(776, 100, 500, 300), new Cover()).Hidden()],
             Panels = [GameLists.History(key), GameLists.Guide("# Luật", "Quay là thắng.")],
         });
     }
@@ -188,7 +188,7 @@ public sealed class GameWindowTests : IDisposable
     private static bool Near((float, float) a, (float, float) b) => Math.Abs(a.Item1 - b.Item1) < 1 && Math.Abs(a.Item2 - b.Item2) < 1;
 
     [Fact]
-    public void A_part_beside_the_window_makes_it_move_over_and_back()
+    public void A_part_beside_the_window_comes_where_there_is_room_and_moves_it_only_as_far_as_it_must()
     {
         Open("war");
         GameWindow frame = Host.Find("Windows/war").Get<GameWindow>();
@@ -196,7 +196,7 @@ public sealed class GameWindowTests : IDisposable
         Vector2 home = Window("war").CanvasPosition;
         frame.ShowBeside(pad);
         Host.Advance(0.5);
-        Assert.Equal(home.X - 158, Window("war").CanvasPosition.X, 1f); // half of what has come
+        Assert.Equal(home.X - 55, Window("war").CanvasPosition.X, 1f); // so much of it would lie outside
         Assert.True(Host.Engine.Input.CanReach(pad));
         frame.HideBeside();
         Host.Advance(0.5);
@@ -209,6 +209,13 @@ public sealed class GameWindowTests : IDisposable
         Host.Find("Windows/war").Active = false; // while it slides away
         Host.Find("Windows/war").Active = true;
         Assert.False(pad.Active);
+
+        Vector2 free = Window("war").ToCanvasPoint(new(12, 300)), aside = home + new Vector2(100, 0);
+        Host.Drag(free, free + new Vector2(100, 0));
+        frame.ShowBeside(pad);
+        Host.Advance(0.5);
+        Assert.Equal(aside, Window("war").CanvasPosition, static (a, b) => Vector2.Distance(a, b) < 1);
+        Assert.InRange(pad.ToCanvasPoint(pad.Size).X, 500, Window("war").ToCanvasPoint(default).X);
     }
 
     [Fact]

@@ -40,6 +40,9 @@ public sealed class MiniGameButtonTests : IDisposable
         Vector2 inLobby = Button.CanvasPosition;
         GoTo("Elsewhere");
         Assert.Equal(Host.Engine.Root.Width - 42, Button.CanvasPosition.X, 0.1);
+        float before = Button.CanvasPosition.Y;
+        DragTo(Button.CanvasPosition.X, before + 40);
+        Assert.Equal(before + 40, Button.CanvasPosition.Y, 0.1);
 
         DragTo(300, 700);
         Assert.Equal(42, Button.CanvasPosition.X, 0.1);

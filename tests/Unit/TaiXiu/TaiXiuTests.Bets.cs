@@ -228,6 +228,7 @@ public sealed partial class TaiXiuTests
         Host.Advance(0.5);
         Assert.False(Shown("keypad"));
         Assert.Empty(bets);
+        Assert.Equal(shown != "0", Window.Find("toast") != null); // nobody thinks that it was taken
     }
 
     [Theory]

@@ -157,6 +157,14 @@ public sealed partial class TaiXiuTests : IDisposable
         }
     }
 
+    [Fact]
+    public void Who_comes_before_the_bets_finds_none_whatever_is_told()
+    {
+        (phase, own) = ("prepare", (50_000, 0));
+        Open();
+        Assert.Equal(("0", "0", "0"), (Text("tai/own/gold"), Text("tai/pot/gold"), Text("xiu/players")));
+    }
+
     [Theory]
     [InlineData("bet", true)]
     [InlineData("prepare", true)]
