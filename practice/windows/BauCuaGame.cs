@@ -13,7 +13,6 @@ internal sealed class BauCuaGame : WindowGame
 {
     private const int Faces = 6, DiceThrown = 3, MostShown = 20, MostReported = 100, MostPlays = 50;
     private const int PrepareSeconds = 5, BetSeconds = 30, ShakeSeconds = 6, UncoverSeconds = 1, PaidSeconds = 7;
-    private const double Grace = 0.5; // a bet sent in the last moment is still under way
 
     /// <summary>From 1 to 6 on the wire.</summary>
     private static readonly string[] names = ["Bầu", "Tôm", "Cua", "Cá", "Gà", "Hươu"];

@@ -12,7 +12,6 @@ internal sealed class TaiXiuGame : WindowGame
 {
     private const int Tai = 0, Xiu = 1, DiceThrown = 3, MostResults = 20, MostReported = 60, MostPlays = 50;
     private const int PrepareSeconds = 5, BetSeconds = 50, GateSeconds = 5, ResultSeconds = 15;
-    private const double Grace = 0.5; // a bet sent in the last moment is still under way
 
     private sealed record PastRound(int Session, int[] Dice) : IJsonOnDeserialized
     {

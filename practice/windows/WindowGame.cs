@@ -9,6 +9,10 @@ namespace Korval.Practice;
 public abstract class WindowGame
 {
     private const double ShortestStep = 0.05, RestAfterFault = 5;
+
+    /// <summary>A bet sent in the last moment is still under way.</summary>
+    protected const double Grace = 0.5;
+
     private readonly PracticeServer server;
     private readonly HouseGame game;
     private readonly List<Session> players = [];
