@@ -83,9 +83,6 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
         }
     }
 
-    // Half a pot is neither won nor lost.
-    protected override string SoundOf(MatchResult result) => result.Grade == Shared ? "" : base.SoundOf(result);
-
     // ---- the cards of all
 
     private void onDeal(IncomingMessage message)

@@ -42,8 +42,9 @@ internal static class XocDiaLook
                 Act("rebet", 1058, "Đặt lại", table.bets.Again).As(out table.bets.again),
                 Act("betx2", 1264, "Gấp đôi", table.bets.Twice).As(out table.bets.twice),
                 Act("unbet", 1470, "Hủy cược", table.bets.Withdraw).As(out table.bets.back),
-                Ui.Button("buyGate", On(1264, 875, 190, 60), "Mua cửa", clicked: table.doBuyGate).With(new ShownIn("buyGate") { When = () => table.MayBuy }).Hidden().As(out table.buy),
-                Ui.Text("price", TextPlace.Right(1240, 912, 860), "", Texts.Secondary).With(new ShownIn("buyGate") { When = () => table.MayBuy }).Hidden().As(out table.price),
+                // Not where the bets are: who presses one of those late does not want a gate.
+                Ui.Button("buyGate", On(852, 875, 190, 60), "Mua cửa", clicked: table.doBuyGate).With(new ShownIn("buyGate") { When = () => table.MayBuy }).Hidden().As(out table.buy),
+                Ui.Text("price", TextPlace.Left(1066, 912, 610), "", Texts.Secondary).With(new ShownIn("buyGate") { When = () => table.MayBuy }).Hidden().As(out table.price),
                 Ui.Button("sellEven", On(449, 872, 280, 66), "Bán chẵn", ButtonColour.Red, () => table.doSellGate(Gate.Even), size: 27).With(new ShownIn { When = () => table.IsDealer }).Hidden().As(out table.sell[0]),
                 Ui.Button("sellOdd", On(976, 872, 280, 66), "Bán lẻ", ButtonColour.Blue, () => table.doSellGate(Gate.Odd), size: 27).With(new ShownIn { When = () => table.IsDealer }).Hidden().As(out table.sell[1]),
                 Ui.Button("sellNone", On(1470, 875, 190, 60), "Không bán", ButtonColour.Blue, () => table.doSellGate(-1)).With(new ShownIn { When = () => table.IsDealer }).Hidden().As(out table.sell[2]),

@@ -7,19 +7,23 @@ namespace Korval.CardTable;
 public sealed class BetPanel : Component
 {
     private const double HeldBefore = 0.35, Repeats = 1 / 8.0;
-    private Label sum = null!;
+    private Label sum = null!, send = null!;
     private Slider slider = null!;
     private Button less = null!, more = null!;
     private long least, most, step = 1;
     private Button? held;
     private double repeatsAt;
     private bool repeated, stays;
+    private string word = "";
 
     /// <summary>The point of the panel, as a share of it, out of which it grows: where the button stands that opens it.</summary>
     public Vector2 GrowsFrom { get; init; } = new(0.8f, 1);
 
     /// <summary>The player has made up his mind; the panel has closed by then.</summary>
     public Action<long>? Sent { get; set; }
+
+    /// <summary>What its button says where the sum is not all that he pays; else its own word.</summary>
+    public Func<long, string?>? Price { get; set; }
 
     /// <summary>It has opened or closed.</summary>
     public Action? Toggled { get; set; }
@@ -34,6 +38,7 @@ public sealed class BetPanel : Component
         {
             field = Math.Clamp(value, least, Math.Max(least, most));
             sum.Text = AppUtil.FormatThousands(field);
+            send.Text = Price?.Invoke(field) ?? word;
             less.Usable = field > least;
             more.Usable = field < most;
         }
@@ -48,14 +53,12 @@ public sealed class BetPanel : Component
     public static Node Make(string name, string send, bool stays = false) => Make(new() { stays = stays }, name, On(1240, 668, 436, 276), send,
         amount: In(30, 28, 376, 56), size: 30, less: InDisc(54, 124, 24), more: InDisc(382, 124, 24), slider: In(102, 100, 232, 48), button: In(30, 172, 376, 66));
 
-    /// <summary>A low one that lies over the buttons of the acts and has one of its own that closes it.</summary>
-    public static Node MakeLow(string name, string send)
-    {
-        BetPanel panel = new() { GrowsFrom = new(0.9f, 0.5f) };
-        return Make(panel, name, On(1040, 790, 636, 156), send,
-            amount: In(30, 24, 250, 50), size: 27, less: InDisc(54, 108, 24), more: InDisc(346, 108, 24), slider: In(102, 84, 196, 48), button: In(406, 40, 200, 66))
-            .With(Ui.RoundButton("close", InDisc(618, 18, 27), "x", ButtonColour.Red, panel.Close, Key.Escape));
-    }
+    /// <summary>
+    /// A low one over the buttons of the acts. The one that opens it stays free and closes it, and where the player sends his bet
+    /// no act lies below.
+    /// </summary>
+    public static Node MakeLow(string name, string send) => Make(new() { GrowsFrom = new(1, 0.35f) }, name, On(1020, 766, 464, 180), send,
+        amount: In(94, 105, 276, 50), size: 27, less: InDisc(54, 130, 24), more: InDisc(410, 130, 24), slider: In(48, 26, 150, 48), button: In(234, 22, 200, 56));
 
     private static Node Make(BetPanel panel, string name, Box box, string send, Box amount, float size, Box less, Box more, Box slider, Box button) =>
         Ui.Window(name, box, "", null,
@@ -66,7 +69,7 @@ public sealed class BetPanel : Component
             Ui.RoundButton("less", less, "minus", clicked: () => panel.Step(panel.less)).As(out panel.less),
             Ui.RoundButton("more", more, "plus", clicked: () => panel.Step(panel.more)).As(out panel.more),
             Ui.Slider("slider", slider, 0, 1, 0, changed: panel.Slide).As(out panel.slider),
-            Ui.Button("send", button, send, size: 27, clicked: panel.Send)).With(panel.stays ? [] : [new Pane { Closes = panel.Close }]).Hidden();
+            Ui.Button("send", button, panel.word = send, size: 27, clicked: panel.Send).As(out panel.send)).With(panel.stays ? [] : [new Pane { Closes = panel.Close }]).Hidden();
 
     protected override void OnCreated() => Node.KeepPlace(() => Node.Pivot = GrowsFrom);
 
@@ -144,7 +147,7 @@ public sealed class BetPanel : Component
 
     protected override void OnUpdate(double seconds)
     {
-        Button? pressed = less.IsPressed ? less : more.IsPressed ? more : null;
+        Button? pressed = IsHeld(less) ? less : IsHeld(more) ? more : null;
         if (pressed != held)
         {
             (held, repeatsAt) = (pressed, Host.Now + HeldBefore);
@@ -157,4 +160,7 @@ public sealed class BetPanel : Component
             (repeated, repeatsAt) = (true, Host.Now + Repeats);
         }
     }
+
+    // The hand may have slid off it.
+    private static bool IsHeld(Button button) => button is { IsPressed: true, IsHovered: true };
 }

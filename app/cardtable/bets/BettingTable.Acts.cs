@@ -11,6 +11,7 @@ public abstract partial class BettingTable
     private void SetUpActs()
     {
         panel.Toggled = ShowPanelOpen;
+        panel.Price = amount => ToCall > 0 ? "Tố" + PriceOf(ToCall + amount) : null;
         panel.Sent = amount =>
         {
             LastRaise = amount;
@@ -99,13 +100,19 @@ public abstract partial class BettingTable
         }
     }
 
-    // What it costs to stay in stands on the buttons, whatever the turn is told before; who has less puts in all that he has.
+    // What it costs to stay in stands on the buttons, whatever the turn is told before.
     private void ShowPrice()
     {
-        long price = Math.Min(ToCall, Seating.InSlot(MySlot)?.chips ?? 0);
-        string sum = price <= 0 ? "" : " " + AppUtil.FormatExactMoney(price);
-        callText.Text = "Theo" + sum;
-        openText.Text = "Mở" + sum;
+        string price = PriceOf(ToCall);
+        callText.Text = "Theo" + price;
+        openText.Text = "Mở" + price;
+    }
+
+    // Who has less puts in all that he has.
+    private string PriceOf(long bet)
+    {
+        long price = Math.Min(bet, Seating.InSlot(MySlot)?.chips ?? 0);
+        return price <= 0 ? "" : " " + AppUtil.FormatExactMoney(price);
     }
 
     protected override void StateEntered(TableState state)
@@ -115,11 +122,23 @@ public abstract partial class BettingTable
         if (state.name.EndsWith("Turn", StringComparison.Ordinal))
         {
             PlaySound("set_turn", SoundChannel.Interface);
+            HoldOffPrice();
         }
         else
         {
             panel.Close();
             Array.ForEach((string[])["FOLD", "CHECK"], Host.Get<RequestSender>().MarkSeen);
+        }
+    }
+
+    // "Xem" was free. Pressed once more, at the same place, it would be a call.
+    private void HoldOffPrice()
+    {
+        const double IsRead = 0.8;
+        if (Host.Input.RestsOn(check))
+        {
+            Host.Input.HoldOff(call.Node, IsRead);
+            Host.Input.HoldOff(open.Node, IsRead);
         }
     }
 

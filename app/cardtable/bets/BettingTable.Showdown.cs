@@ -150,4 +150,7 @@ public abstract partial class BettingTable
         Shared => ("Hòa", TagColour.Soft),
         _ => ("Thua", TagColour.Red),
     };
+
+    // Half a pot is neither won nor lost.
+    protected override string SoundOf(MatchResult result) => result.Grade == Shared ? "" : base.SoundOf(result);
 }

@@ -75,6 +75,13 @@ public sealed class BetsTests : IDisposable
         Host.Engine.Input.Release(TestHost.MiddleOf(Host.Find("panel/less")));
         Host.Frame();
         Assert.Equal((200, false), (panel.Amount, Host.Find("panel/less").Get<Button>().Usable));
+        Vector2 more = TestHost.MiddleOf(Host.Find("panel/more"));
+        Host.Engine.Input.Press(more);
+        Host.Engine.Input.Move(more + new Vector2(0, 100)); // as long as the hand is on it
+        Host.Advance(3);
+        Host.Engine.Input.Release(more + new Vector2(0, 100));
+        Host.Frame();
+        Assert.Equal(200, panel.Amount);
 
         panel.Open(100, 1_180, 100);
         Host.Find("panel/slider").Get<Slider>().Value = 0.98f;
