@@ -7,6 +7,7 @@ public abstract partial class BettingTable
     internal Button fold = null!, call = null!, check = null!, open = null!, raise = null!;
     internal Label callText = null!, openText = null!;
     private readonly HashSet<int> spoken = []; // slots whose players have said something in the match
+    private Button? lastAct; // his own, in whatever match
 
     private void SetUpActs()
     {
@@ -67,6 +68,7 @@ public abstract partial class BettingTable
             return;
         }
 
+        lastAct = pressed;
         buttons.Locked = pressed.Waiting = true;
         this.Send(request, _ => ShowOwnAct(request.Command), lost: () =>
         {
@@ -135,7 +137,7 @@ public abstract partial class BettingTable
     private void HoldOffPrice()
     {
         const double IsRead = 0.8;
-        if (Host.Input.RestsOn(check))
+        if (lastAct == check && Host.Input.RestsOn(check))
         {
             Host.Input.HoldOff(call.Node, IsRead);
             Host.Input.HoldOff(open.Node, IsRead);
