@@ -64,7 +64,7 @@ public sealed partial class Input
         {
             foreach (Component component in node.Components)
             {
-                (component as Control)?.HeldOff = IsStrange(component);
+                (component as Control)?.HeldOff = strange.Exists(entry => entry.Node == node && IsUnseen(entry.Came, entry.Seconds));
             }
         }
 

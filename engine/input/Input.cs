@@ -118,7 +118,6 @@ public sealed partial class Input(Host host)
         FindTakers(pointer.Over, PointerStep.Press, pointer.Pressed);
         FindTakers(pointer.Over, PointerStep.Click, pointer.Clickable);
         FindTakers(pointer.Over, PointerStep.DragBegin, pointer.Dragged);
-        pointer.FoundOff = pointer.Clickable.Exists(IsOff);
         Component? taker = pointer.Clickable.FirstOrDefault();
         if (taker != null && IsMeantForAnother(taker))
         {
@@ -140,6 +139,7 @@ public sealed partial class Input(Host host)
             }
         }
 
+        pointer.FoundOff = pointer.Clickable.Exists(IsOff); // by now: an unfinished word that the press has ended can have made it ready
         Send(pointer.Pressed, PointerStep.Press, pointer);
     }
 

@@ -203,16 +203,32 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
+    public void A_press_that_ends_an_unfinished_word_is_meant_for_the_button_which_that_makes_ready()
+    {
+        int sent = 0;
+        Button send = host.Show(Ui.Button("send", Box.In(100, 100, 200, 60), "Gửi", clicked: () => sent++)).Get<Button>();
+        TextField words = host.Show(Ui.Field("words", Box.In(100, 300, 300, 58))).Get<TextField>();
+        words.Changed = text => send.Usable = text.Length > 0;
+        send.Usable = false;
+        host.Click(words.Node);
+        host.Engine.Input.Compose("vâng");
+        host.Advance(1);
+        host.Click(send.Node);
+        Assert.Equal(("vâng", 1), (words.Text, sent));
+    }
+
+    [Fact]
     public void What_is_held_off_is_pale_as_long_and_takes_no_press_and_no_key()
     {
         int pressed = 0;
         Button button = host.Show(Ui.Button("call", Box.In(100, 100, 200, 60), "Theo", clicked: () => pressed++)).Get<Button>();
         host.PressKey(Key.Tab);
         host.Engine.Input.HoldOff(button.Node, 0.5);
+        host.Engine.Input.HoldOff(host.Root, 0.6);
         host.PressKey(Key.Space);
         host.Click(button.Node);
         Assert.Equal((0, ControlState.Disabled), (pressed, button.State));
-        host.Advance(0.5);
+        host.Advance(0.7);
         Assert.Equal(ControlState.Hover, button.State);
         host.Click(button.Node);
         host.PressKey(Key.Tab);
