@@ -112,7 +112,7 @@ public static partial class Ui
     public static void ShowOn(this Button button, bool on)
     {
         Recolour(button.Node, on ? ButtonColour.Jade : ButtonColour.Blue);
-        button.Host.Input.HoldOff(button.Node); // a double press switches once
+        button.Host.Input.HoldOff(button.Node, pale: false); // a double press switches once
     }
 
     /// <summary>A text that is pressed like a button; a line appears below it under the mouse.</summary>

@@ -35,7 +35,7 @@ public sealed partial class Input
     private (Component? Taker, Vector2 Hand, double Came) under = (null, default, double.NegativeInfinity);
 
     /// <summary>What has come by itself, when, and how long it takes to see it.</summary>
-    private readonly List<(Node Node, double Came, double Seconds)> strange = [];
+    private readonly List<(Node Node, double Came, double Seconds, bool Pale)> strange = [];
 
     private double wheeled = double.NegativeInfinity;
 
@@ -52,19 +52,20 @@ public sealed partial class Input
     /// Something has come by itself, where a hand may be on its way to what was there: until it can have been seen, no press
     /// counts for anything in it, and no key that presses a button there. A control of the node itself is pale as long.
     /// </summary>
-    public void HoldOff(Node node, double seconds = Reaction)
+    /// <param name="pale">Not for a switch, which shows at once what the press before has made of it.</param>
+    public void HoldOff(Node node, double seconds = Reaction, bool pale = true)
     {
-        strange.Add((node, host.Now, seconds));
+        strange.Add((node, host.Now, seconds, pale));
         ShowHeldOff();
     }
 
     private void ShowHeldOff()
     {
-        foreach ((Node node, _, _) in strange)
+        foreach ((Node node, _, _, _) in strange)
         {
             foreach (Component component in node.Components)
             {
-                (component as Control)?.HeldOff = strange.Exists(entry => entry.Node == node && IsUnseen(entry.Came, entry.Seconds));
+                (component as Control)?.HeldOff = strange.Exists(entry => entry.Pale && entry.Node == node && IsUnseen(entry.Came, entry.Seconds));
             }
         }
 

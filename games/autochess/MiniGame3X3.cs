@@ -95,7 +95,7 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
         if (!lines.Active)
         {
             Node.Get<GameWindow>().ShowBeside(lines);
-            Host.Input.HoldOff(choose.Node); // a double press does not close them again
+            Host.Input.HoldOff(choose.Node, pale: false); // a double press does not close them again
         }
         else if (chooser.Take())
         {

@@ -53,6 +53,11 @@ public abstract partial class BettingTable
     private void ShowPanelOpen()
     {
         raise.StaysDown = panel.IsOpen;
+        if (panel.IsOpen)
+        {
+            Host.Input.HoldOff(raise.Node, pale: false); // a double press does not close it again
+        }
+
         foreach (Button answer in (Button[])[call, check, open])
         {
             Ui.Recolour(answer.Node, panel.IsOpen ? ButtonColour.Blue : ButtonColour.Gold);

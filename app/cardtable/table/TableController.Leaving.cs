@@ -68,7 +68,7 @@ public abstract partial class TableController
         }
 
         regQuit = hasToLeave || !regQuit;
-        Host.Input.HoldOff(back.Node); // a double press does not take back what it has just said
+        Host.Input.HoldOff(back.Node, pale: false); // a double press does not take back what it has just said
         ShowNotice(regQuit ? "Bạn đã đăng ký rời bàn." : "Bạn đã hủy đăng ký rời bàn.");
         if (regQuit && Unread.Count > 0 && matchBegins != null && !HasStaked)
         {

@@ -23,7 +23,7 @@ public sealed class TrialSwitch : Component
                     game.Try(on);
                     if (on)
                     {
-                        game.Host.Input.HoldOff(trial.toggle.Node); // a double press does not lead back to Gold
+                        game.Host.Input.HoldOff(trial.toggle.Node, pale: false); // a double press does not lead back to Gold
                     }
                 }
             }).As(out trial.toggle));

@@ -57,14 +57,16 @@ public sealed class HabitTests : IDisposable
         Host.Advance(1);
         Vector2 raise = PlaceOf("buttons/raise");
         BetPanel panel = Host.Find("raise panel").Get<BetPanel>();
-        foreach (double pause in (double[])[0.08, 0.2, 0.4, 1])
+        foreach (double pause in (double[])[0.08, 0.2, 0.5, 1])
         {
             Host.ClickAt(raise);
             Assert.True(panel.IsOpen);
             Host.Advance(pause);
             Host.ClickAt(raise);
             Host.Advance(1);
-            Assert.False(panel.IsOpen);
+            Assert.Equal(pause < 0.4, panel.IsOpen); // a double press opens it once
+            panel.Close();
+            Host.Advance(0.5);
         }
 
         Host.ClickAt(raise);
