@@ -72,8 +72,8 @@ public sealed partial class Input
         strange.RemoveAll(entry => !IsUnseen(entry.Came, entry.Seconds)); // for good: who presses on by then has seen it
     }
 
-    /// <summary>He has pressed this last, and his hand is still there.</summary>
-    public bool RestsOn(Component taker) => taker == pressed.Taker && IsWherePressed;
+    /// <summary>He has pressed this last, and his hand is still there; or his keys are on it.</summary>
+    public bool RestsOn(Control control) => control == pressed.Taker && IsWherePressed || control.IsFocused;
 
     internal bool IsStrange(Component taker) => strange.Exists(entry => IsUnseen(entry.Came, entry.Seconds) && taker.Node.IsIn(entry.Node));
 

@@ -122,6 +122,7 @@ public sealed partial class Input(Host host)
         if (taker != null && IsMeantForAnother(taker))
         {
             pointer.Clickable.Clear();
+            released = host.Now; // he goes on pressing, also while he holds it
         }
         else
         {
@@ -185,9 +186,10 @@ public sealed partial class Input(Host host)
         Send(pointer.Pressed, PointerStep.Release, pointer);
         FindTakers(pointer.Over, PointerStep.Click, takers);
         pointer.Clickable.RemoveAll(component => !takers.Contains(component));
-        if (pointer.FoundOff && !pointer.Clickable.Exists(IsOff))
+        if (pointer.FoundOff && pointer.Clickable is [var back, ..] && !pointer.Clickable.Exists(IsOff))
         {
             pointer.Clickable.Clear(); // it has come back meanwhile: he cannot have meant that
+            HoldOff(back.Node); // nor with the second half of a double press
         }
 
         released = host.Now;

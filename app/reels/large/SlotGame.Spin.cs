@@ -120,7 +120,7 @@ public abstract partial class SlotGame
 
         double rested = Host.Now;
         free.Count(spin);
-        meantForLast = free.HasEnded ? rested + TapsOn : meantForLast;
+        meantForLast = free.HasEnded && Strip.HandRestsOnSpin ? rested + TapsOn : meantForLast;
         OnResult(spin);
         Turns.Told();
         if (spin.Lines.Count > 0)

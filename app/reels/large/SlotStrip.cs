@@ -100,6 +100,8 @@ internal sealed class SlotStrip : Component
         spin.LooksOff = game.Turns.Busy || game.Turns.Automatic || Stake.Bet > 0 && Stake.IsEmpty; // pressed while they turn, it stops the reels
     }
 
+    public bool HandRestsOnSpin => Host.Input.RestsOn(spin);
+
     public void HoldOffSpin(double seconds) => Host.Input.HoldOff(spin.Node, seconds);
 
     // ---- what was won

@@ -192,6 +192,28 @@ public sealed class LargeSlotTests : IDisposable
     }
 
     [Theory]
+    [InlineData("fish")]
+    [InlineData("chest")]
+    public void A_press_that_outlasts_a_spin_pays_for_no_other_one_nor_does_its_second_half(string slot)
+    {
+        Enter(slot);
+        Host.Click(slot + "/strip/spin");
+        Host.Advance(0.7);
+        System.Numerics.Vector2 at = Host.Engine.Input.Mouse.Position;
+        Host.Engine.Input.Press(at);
+        Host.Until(() => !Game.Turns.Busy);
+        Host.Advance(0.1);
+        Host.Engine.Input.Release(at);
+        Host.Advance(0.2);
+        Host.ClickAt(at);
+        Host.Advance(0.8);
+        Assert.Equal(1, spins);
+        Host.ClickAt(at);
+        Host.Advance(0.8);
+        Assert.Equal(2, spins);
+    }
+
+    [Theory]
     [InlineData("fish", "spin")]
     [InlineData("fish", "automatic")]
     [InlineData("bird", "spin")]
