@@ -100,7 +100,7 @@ public abstract class Control : Component, IHitTarget
     /// <summary>It leads a screen back. Whoever presses on where such a one was before means the next one, too.</summary>
     public bool LeadsBack { get; set; }
 
-    /// <summary>All that is typed in its window is meant for it, wherever he presses there.</summary>
+    /// <summary>All that is typed in its window is meant for it, wherever he presses there; into a text field he writes on from elsewhere, too.</summary>
     public bool KeepsKeys { get; set; }
 
     /// <summary>Letters can be typed into it, not only keys pressed.</summary>

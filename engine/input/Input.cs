@@ -63,6 +63,7 @@ public sealed partial class Input(Host host)
     public void Wheel(Vector2 at, float steps) => queue.Enqueue(() => DoWheel(Mouse, at, steps));
     public void Type(string text) => Do(() =>
     {
+        FindTalk(text);
         if (Typist is { } typist)
         {
             (IsTyping, LastLetter, keyed) = (true, host.Now, double.NegativeInfinity);
@@ -74,6 +75,7 @@ public sealed partial class Input(Host host)
     /// <summary>Letters that are still being composed; empty when done.</summary>
     public void Compose(string text) => queue.Enqueue(() =>
     {
+        FindTalk(text);
         if (Typist is { } typist)
         {
             (IsTyping, LastLetter) = text.Length > 0 ? (true, host.Now) : (IsTyping, LastLetter);
@@ -186,10 +188,9 @@ public sealed partial class Input(Host host)
         Send(pointer.Pressed, PointerStep.Release, pointer);
         FindTakers(pointer.Over, PointerStep.Click, takers);
         pointer.Clickable.RemoveAll(component => !takers.Contains(component));
-        if (pointer.FoundOff && pointer.Clickable is [var back, ..] && !pointer.Clickable.Exists(IsOff))
+        if (pointer.FoundOff && !pointer.Clickable.Exists(IsOff))
         {
             pointer.Clickable.Clear(); // it has come back meanwhile: he cannot have meant that
-            HoldOff(back.Node); // nor with the second half of a double press
         }
 
         released = host.Now;
@@ -356,6 +357,11 @@ public sealed partial class Input(Host host)
         else if (key >= Key.Letter && !with.HasFlag(KeyModifiers.Control) && Typist is not { TakesText: true })
         {
             (entered, keyed) = ("", host.Now);
+        }
+
+        if (key == Key.Enter)
+        {
+            GoBackToLine();
         }
 
         if (Typist is { } typist && MayHear(typist, key) && typist.OnKey(key, with))

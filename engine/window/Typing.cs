@@ -92,25 +92,24 @@ internal sealed unsafe class Typing(Host host, SDL_Window* window)
     /// <summary>In each frame: follows the focus.</summary>
     public void Follow()
     {
-        Control? now = host.Input.Focus is { TakesText: true } focus ? focus : null;
-        if (now != null)
+        Control? now = host.Input.Focus, listener = host.Input.Listener;
+        if (listener != null)
         {
-            ShowPlace(now.Node);
+            ShowPlace(listener.Node);
         }
 
-        if (now == field)
+        bool keepsWord = now != field && field is TextField && composed.Length > 0;
+        if (keepsWord)
         {
-            return;
+            (left, composed) = (composed, ""); // the input method still sends it
         }
 
-        if (field != null)
+        if (SDL_TextInputActive(window) && (keepsWord || listener == null))
         {
-            // The field has kept the unfinished word, which the input method still sends.
-            (left, composed) = (composed, "");
             SDL_StopTextInput(window);
         }
 
-        if (now != null)
+        if (listener != null && !SDL_TextInputActive(window))
         {
             SDL_StartTextInput(window);
         }

@@ -149,6 +149,7 @@ internal sealed partial class MauBinhController
             {
                 if (Step is ArrangeStep.Arranging or ArrangeStep.Arranged && !send.Waiting)
                 {
+                    hand.EndDrag(goesBack: order.Fouled == 0); // nobody has let go; but this card may be the one that mends the hand
                     subMidCard();
                 }
             });

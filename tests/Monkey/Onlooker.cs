@@ -166,8 +166,16 @@ internal sealed class Onlooker
     {
         Pane? last = TouchedLast();
         Begin();
+        TextField[] begun = [.. Host.Root.All<TextField>().Where(static field => field is { KeepsKeys: true, Text.Length: > 0 })];
         client.Host.PressKey(Key.Enter);
-        CheckKeys("Enter", last);
+        if (Array.Find(begun, taken.Contains) is { } line)
+        {
+            touched.Add(Panes.Of(line.Node)); // what he has begun to say goes out first
+        }
+        else
+        {
+            CheckKeys("Enter", last);
+        }
     }
 
     private Pane? TouchedLast()

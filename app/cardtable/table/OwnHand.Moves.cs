@@ -169,8 +169,14 @@ public sealed partial class OwnHand
     }
 
     /// <summary>As if the finger had let go of the card now.</summary>
-    public void EndDrag()
+    /// <param name="goesBack">Whatever lies below it stays where it is.</param>
+    public void EndDrag(bool goesBack = false)
     {
+        if (goesBack)
+        {
+            Mark(null);
+        }
+
         if (dragged != null)
         {
             Drop(dragged);

@@ -5,8 +5,8 @@ public abstract partial class SlotGame
 {
     private const double LineShown = 2, SumIsSeen = 0.25, SumIsRead = 1, GivesWay = 0.12;
 
-    /// <summary>How long who presses on means the turn that was, and who taps through free spins the last of these.</summary>
-    private const double PressesOn = 0.5, TapsOn = 1;
+    /// <summary>How long who has pressed still means the turn that was, and who taps through free spins the last of these.</summary>
+    private const double PressesOn = 0.35, TapsOn = 1;
 
     /// <summary>Shown last, and since when its sum stands: that runs up first.</summary>
     private GreatWin? great;
@@ -15,8 +15,10 @@ public abstract partial class SlotGame
     private bool impatient;
     private int played;
 
-    /// <summary>Until then a press on the round button is not meant to pay for a spin.</summary>
     private double meantForLast;
+
+    /// <summary>A press on the round button would pay for a spin, but can only be meant for the one before. No further press prolongs that.</summary>
+    internal bool IsMeantForLast => !Turns.Busy && Stake.Free == null && !Stake.Trial && Host.Now < meantForLast;
 
     /// <summary>Nobody presses his jackpot away before he knows how much it was: the first press ends the count.</summary>
     internal bool EndsCount()
@@ -42,7 +44,11 @@ public abstract partial class SlotGame
         bool endsCount = EndsCount();
         if (!endsCount && !Turns.Busy)
         {
-            Turns.Start();
+            if (!IsMeantForLast)
+            {
+                Turns.Start();
+            }
+
             return;
         }
 
@@ -56,17 +62,10 @@ public abstract partial class SlotGame
             Reels.Hurry();
         }
 
-        meantForLast = Math.Max(meantForLast, Host.Now + PressesOn);
-        HoldOffSpin();
+        GoOnMeaningLast();
     }
 
-    private void HoldOffSpin()
-    {
-        if (!Turns.Busy && Stake.Free == null && !Stake.Trial && Host.Now < meantForLast)
-        {
-            Strip.HoldOffSpin(meantForLast - Host.Now);
-        }
-    }
+    private void GoOnMeaningLast() => meantForLast = Math.Max(meantForLast, Host.Now + PressesOn);
 
     private OutgoingRequest? Request()
     {
@@ -185,7 +184,10 @@ public abstract partial class SlotGame
             PutBack();
         }
 
-        HoldOffSpin();
+        if (Strip.HoldsSpin)
+        {
+            GoOnMeaningLast();
+        }
     }
 
     private IEnumerator<Wait> ShowWin(SlotSpin spin)

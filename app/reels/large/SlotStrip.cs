@@ -97,12 +97,12 @@ internal sealed class SlotStrip : Component
         }
 
         automatic.Usable = !Stake.Trial;
-        spin.LooksOff = game.Turns.Busy || game.Turns.Automatic || Stake.Bet > 0 && Stake.IsEmpty; // pressed while they turn, it stops the reels
+        spin.LooksOff = game.Turns.Busy || game.Turns.Automatic || game.IsMeantForLast || Stake.Bet > 0 && Stake.IsEmpty; // pressed while they turn, it stops the reels
     }
 
     public bool HandRestsOnSpin => Host.Input.RestsOn(spin);
 
-    public void HoldOffSpin(double seconds) => Host.Input.HoldOff(spin.Node, seconds);
+    public bool HoldsSpin => spin.IsPressed;
 
     // ---- what was won
 

@@ -192,11 +192,9 @@ public sealed class InputTests : IDisposable
         Switch(off: false);
         host.Engine.Input.Release(at);
         host.Frame();
-        host.Advance(0.2);
-        host.ClickAt(at);
         Assert.Equal(0, pressed);
 
-        host.Advance(0.6);
+        host.Advance(0.2);
         host.ClickAt(at);
         Switch(off: true);
         host.ClickAt(at); // a pale one says what is missing

@@ -170,7 +170,7 @@ public sealed class JourneyTests : IDisposable
         Host.Until(() => Host.Find("machine/sum").Active, limit: 0.7, what: "the sum");
         Host.Click("fish/strip/spin");
         Host.Frame();
-        Assert.True(CanSpin);
+        Assert.False(Game.Turns.Busy);
         Assert.Single(asked);
     }
 

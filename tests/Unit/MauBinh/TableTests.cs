@@ -126,6 +126,24 @@ public sealed class TableTests : IDisposable
         Assert.Equal([22, 9], Hand.Cards.Skip(8).Take(2).Select(card => card.Code));
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)] // then the card that he holds mends the hand
+    public void The_clock_takes_a_held_card_where_it_fouls_no_hand(bool isFouled)
+    {
+        Open();
+        Deal(hand);
+        if (isFouled)
+        {
+            Swap(9, 19);
+        }
+
+        Host.Drag(Grip(9), Grip(19), release: false);
+        Host.Advance(115);
+        Assert.Equal(hand[..5], Assert.Single(sent)[0]);
+        Assert.Equal(hand[..5], Hand.Cards.Skip(8).Select(static card => card.Code));
+    }
+
     [Fact]
     public void Who_watches_and_sits_down_sees_each_hand_at_its_player()
     {

@@ -172,7 +172,7 @@ public sealed class LargeSlotTests : IDisposable
     [Theory]
     [InlineData(0.08)]
     [InlineData(0.2)]
-    [InlineData(0.35)]
+    [InlineData(0.3)]
     public void The_second_half_of_a_double_press_pays_for_no_spin(double apart)
     {
         Enter("fish");
@@ -189,6 +189,25 @@ public sealed class LargeSlotTests : IDisposable
             Host.Until(() => !Game.Turns.Busy);
             Host.Advance(1.2);
         }
+    }
+
+    [Theory]
+    [InlineData(0.2)]
+    [InlineData(0.3)]
+    [InlineData(0.4)]
+    [InlineData(0.5)]
+    public void Who_taps_along_gets_on(double pause)
+    {
+        Enter("fish");
+        play = win with { Lines = [], Won = 0 };
+        System.Numerics.Vector2 at = TestHost.MiddleOf(Host.Find("fish/strip/spin"));
+        for (double end = Host.Now + 30; Host.Now < end;)
+        {
+            Host.ClickAt(at);
+            Host.Advance(pause - 2 * TestHost.FrameTime);
+        }
+
+        Assert.InRange(spins, 18, 30);
     }
 
     [Theory]

@@ -1,0 +1,43 @@
+namespace Korval.Engine;
+
+/// <summary>
+/// Letters are for whom he talks to, whatever he has pressed since: who writes in a chat, moves a card and writes on is read.
+/// </summary>
+public sealed partial class Input
+{
+    /// <summary>Of the fields that keep the keys of their window the one in which he has written last.</summary>
+    private TextField? talk;
+
+    /// <summary>What hears the letters that are typed now; none if nothing does.</summary>
+    internal Control? Listener => Focus == null ? Talk : Focus.TakesText ? Focus : null;
+
+    private TextField? Talk => talk is { IsUsable: true } && CanReach(talk.Node) ? talk : null;
+
+    // A pad of digits has no use for letters. A digit could be meant for it, and is never said to others in place of that.
+    private void FindTalk(string text)
+    {
+        if (text.Length == 0)
+        {
+            return;
+        }
+
+        bool isFree = Focus == null, isOnPad = Focus is { KeepsKeys: true } and not TextField;
+        if ((isFree || isOnPad) && Talk is { } last
+            && (char.IsLetter(text[0]) || isFree && !char.IsDigit(text[0]) && last.Text.Length > 0)) // a space begins no line
+        {
+            SetFocus(last);
+        }
+
+        talk = Typist is TextField { KeepsKeys: true } field ? field : talk;
+    }
+
+    // A line that he has begun goes out before his cards do, but not with the second half of a double press.
+    private void GoBackToLine()
+    {
+        bool isPressedAgain = entered.Length > 0 && host.Now < keyed + LooksUp;
+        if (Focus == null && !isPressedAgain && Talk is { Text.Length: > 0 } line)
+        {
+            SetFocus(line);
+        }
+    }
+}
