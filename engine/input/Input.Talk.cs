@@ -5,30 +5,24 @@ namespace Korval.Engine;
 /// </summary>
 public sealed partial class Input
 {
-    /// <summary>Of the fields that keep the keys of their window the one in which he has written last.</summary>
+    /// <summary>Of the fields that keep the keys of their window the one in which he was last.</summary>
     private TextField? talk;
 
     /// <summary>What hears the letters that are typed now; none if nothing does.</summary>
     internal Control? Listener => Focus == null ? Talk : Focus.TakesText ? Focus : null;
 
-    private TextField? Talk => talk is { IsUsable: true } && CanReach(talk.Node) ? talk : null;
+    // Another window can lie over half of it.
+    private TextField? Talk => talk is { IsUsable: true } && (CanReach(talk.Node, new(0.05f, 0.5f)) || CanReach(talk.Node, new(0.95f, 0.5f))) ? talk : null;
 
     // A pad of digits has no use for letters. A digit could be meant for it, and is never said to others in place of that.
-    private void FindTalk(string text)
+    private void GoBackToTalk(string text)
     {
-        if (text.Length == 0)
-        {
-            return;
-        }
-
         bool isFree = Focus == null, isOnPad = Focus is { KeepsKeys: true } and not TextField;
-        if ((isFree || isOnPad) && Talk is { } last
+        if (text.Length > 0 && (isFree || isOnPad) && Talk is { } last
             && (char.IsLetter(text[0]) || isFree && !char.IsDigit(text[0]) && last.Text.Length > 0)) // a space begins no line
         {
             SetFocus(last);
         }
-
-        talk = Typist is TextField { KeepsKeys: true } field ? field : talk;
     }
 
     // A line that he has begun goes out before his cards do, but not with the second half of a double press.

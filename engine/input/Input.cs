@@ -63,7 +63,7 @@ public sealed partial class Input(Host host)
     public void Wheel(Vector2 at, float steps) => queue.Enqueue(() => DoWheel(Mouse, at, steps));
     public void Type(string text) => Do(() =>
     {
-        FindTalk(text);
+        GoBackToTalk(text);
         if (Typist is { } typist)
         {
             (IsTyping, LastLetter, keyed) = (true, host.Now, double.NegativeInfinity);
@@ -75,7 +75,7 @@ public sealed partial class Input(Host host)
     /// <summary>Letters that are still being composed; empty when done.</summary>
     public void Compose(string text) => queue.Enqueue(() =>
     {
-        FindTalk(text);
+        GoBackToTalk(text);
         if (Typist is { } typist)
         {
             (IsTyping, LastLetter) = text.Length > 0 ? (true, host.Now) : (IsTyping, LastLetter);
@@ -337,6 +337,7 @@ public sealed partial class Input(Host host)
         }
 
         Focus = control;
+        talk = control is TextField { KeepsKeys: true } field ? field : talk;
         FocusVisible = visible;
         if (before is { IsLive: true })
         {

@@ -204,11 +204,11 @@ public sealed unsafe class Window : IDisposable
 
     private void RunFrame()
     {
-        typing.Follow();
         host.Panes.Minimised = SDL_GetWindowFlags(window).HasFlag(SDL_WindowFlags.SDL_WINDOW_MINIMIZED);
         host.Input.DragThreshold = Input.LeastDrag * SDL_GetWindowDisplayScale(window);
         lastFrame = Stopwatch.GetTimestamp();
         host.Step();
+        typing.Follow(); // at once: the next letter belongs to another word
         if (!host.Panes.Minimised)
         {
             DrawFrame();

@@ -72,6 +72,7 @@ public sealed class WriteOnTests : IDisposable
     }
 
     [Theory]
+    [InlineData("", "cho ti", "cho ti")]
     [InlineData("cho", " ti", "cho ti")]
     [InlineData("cho ", "ti 12", "cho ti 12")]
     [InlineData("cho ti", "", "cho ti")]
