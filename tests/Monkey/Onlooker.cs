@@ -170,12 +170,10 @@ internal sealed class Onlooker
         client.Host.PressKey(Key.Enter);
         if (Array.Find(begun, taken.Contains) is { } line)
         {
-            touched.Add(Panes.Of(line.Node)); // what he has begun to say goes out first
+            touched.Add(last = Panes.Of(line.Node)); // what he has begun to say goes out first
         }
-        else
-        {
-            CheckKeys("Enter", last);
-        }
+
+        CheckKeys("Enter", last);
     }
 
     private Pane? TouchedLast()
