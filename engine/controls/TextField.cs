@@ -53,6 +53,9 @@ public sealed partial class TextField : Control
         }
     }
 
+    /// <summary>A word is being put together in it.</summary>
+    internal bool IsComposing => composing.Length > 0;
+
     public Action<string>? Changed { get; set; }
 
     /// <summary>Enter was pressed. Without a listener the window's own button for Enter is.</summary>

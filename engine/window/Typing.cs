@@ -66,6 +66,7 @@ internal sealed unsafe class Typing(Host host, SDL_Window* window)
     /// <summary>On Linux a key that ends a word, such as Enter, comes before the word.</summary>
     public void PressKey(Key key, KeyModifiers with)
     {
+        left = ""; // it never came, and would swallow what he types now
         if (hasEnded && key == Key.Backspace)
         {
             return; // it has taken the word's only letter
@@ -98,13 +99,14 @@ internal sealed unsafe class Typing(Host host, SDL_Window* window)
             ShowPlace(listener.Node);
         }
 
-        bool keepsWord = now != field && field is TextField && composed.Length > 0;
-        if (keepsWord)
+        // A press ends a word as well, but for one that has only begun with the keys' move.
+        bool isOver = composed.Length > 0 && (now != field || !host.Input.IsTyping) && now is not TextField { IsComposing: true };
+        if (isOver)
         {
-            (left, composed) = (composed, ""); // the input method still sends it
+            (left, composed) = (composed, ""); // a field has kept it, a pad does without, and the input method still sends it
         }
 
-        if (SDL_TextInputActive(window) && (keepsWord || listener == null))
+        if (SDL_TextInputActive(window) && (isOver || listener == null))
         {
             SDL_StopTextInput(window);
         }
