@@ -29,12 +29,9 @@ public sealed class StartCountdown : Component
         counting = UntilDestroyed.Run(Count(seconds - 2));
     }
 
-    /// <summary>Stands still, the number on it too.</summary>
-    public void Stop() => counting?.Stop();
-
     public void Hide()
     {
-        Stop();
+        counting?.Stop();
         Node.Active = false;
         Deck?.FadeTo(1, Fades);
     }

@@ -290,7 +290,10 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         {
             if (next.Seconds < 1)
             {
-                countdown.Stop();
+                if (countdown.Runs)
+                {
+                    countdown.Hide(); // the match is called off
+                }
             }
             else if (regQuit)
             {

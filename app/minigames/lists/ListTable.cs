@@ -208,8 +208,8 @@ public sealed class ListTable<T> : Component where T : class
         const float Between = 12;
         Label[] labels = [.. Columns.Select((_, i) => row.Children[i].Get<Label>())];
         Array.ForEach(labels, static label => label.Maximum = 0);
-        float[] widths = [.. labels.Select(static label => label.PreferredWidth)];
         float[] limits = [.. Columns.Select(static column => column.Most > 0 ? column.Most : float.MaxValue)];
+        float[] widths = [.. labels.Select((label, i) => Math.Min(label.PreferredWidth, limits[i]))];
         for (int i = 0; i < Columns.Length; i++)
         {
             for (int j = i + 1; j < Columns.Length; j++)
