@@ -47,7 +47,7 @@ internal static class MauBinhLook
             Buttons =
             [
                 Ui.Button("again", On(1250, 578, 190, 66), "Xếp lại", ButtonColour.Blue, () => table.sortDone(true), size: 27).With(new ShownIn { When = () => table.Step == ArrangeStep.Arranged }).Hidden(),
-                Ui.Button("send", On(1456, 578, 220, 66), "Gửi bài", clicked: table.subMidCard, size: 27, shortcut: Key.Enter).With(new ShownIn { When = () => table.Step is ArrangeStep.Arranging or ArrangeStep.Arranged }).Hidden().As(out table.send),
+                Ui.Button("send", On(1456, 578, 220, 66), "Gửi bài", clicked: table.subMidCard, size: 27).With(new ShownIn { When = () => table.Step is ArrangeStep.Arranging or ArrangeStep.Arranged }).Hidden().As(out table.send),
             ],
             Help = MauBinhRules.Make(),
         });

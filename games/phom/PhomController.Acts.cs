@@ -28,11 +28,7 @@ internal sealed partial class PhomController
                 Ask(new("DROP_AVAILABLE_BAND"), null, drop, sendNoMore);
                 break;
             case "remove" or "drop2" or "send" when hand.Chosen.Count == 0:
-                if (!hand.ChooseMarked())
-                {
-                    Host.Get<AppUtil>().ShowMessage("Bạn chưa chọn bài");
-                }
-
+                Host.Get<AppUtil>().ShowMessage("Bạn chưa chọn bài");
                 break;
             case "remove" when hand.Chosen.Count > 1:
                 Host.Get<AppUtil>().ShowMessage("Bạn không được chọn quá 2 quân bài");

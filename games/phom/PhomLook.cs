@@ -58,11 +58,11 @@ internal static class PhomLook
         });
 
         // Two buttons can stand for one act: it looks different where another one matters more.
-        Node First(string name, string text, string act, string state, Func<bool>? when = null) => Act(name, 732, text, ButtonColour.Gold, act, state, when, Key.Enter);
+        Node First(string name, string text, string act, string state, Func<bool>? when = null) => Act(name, 732, text, ButtonColour.Gold, act, state, when);
         Node Second(string name, string text, string act, string state, Func<bool>? when = null) => Act(name, 808, text, ButtonColour.Blue, act, state, when);
 
-        Node Act(string name, float top, string text, ButtonColour colour, string act, string state, Func<bool>? when = null, Key? shortcut = null) =>
-            Ui.Button(name, On(1406, top, 270, 60), text, colour, () => table.stateBtnActions(act), size: 25, shortcut: shortcut).With(new ShownIn(state) { When = when }).Hidden();
+        Node Act(string name, float top, string text, ButtonColour colour, string act, string state, Func<bool>? when = null) =>
+            Ui.Button(name, On(1406, top, 270, 60), text, colour, () => table.stateBtnActions(act), size: 25).With(new ShownIn(state) { When = when }).Hidden();
     }
 
     // ---- rows that get closer when they grow long

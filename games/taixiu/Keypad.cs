@@ -5,7 +5,7 @@ namespace Korval.Games.TaiXiu;
 /// <summary>What a key of the pad means beside its digit; every other number is an amount by itself.</summary>
 internal static class PadKey
 {
-    public const int Confirm = -3, Close = -2, Delete = -1, Tai = 30, Xiu = 31, Zeros = 999;
+    public const int Clear = -4, Confirm = -3, Close = -2, Delete = -1, Tai = 30, Xiu = 31, Zeros = 999;
 }
 
 /// <summary>The pad on which a bet is typed. The computer's own keys do the same.</summary>
@@ -62,13 +62,16 @@ internal sealed class Keypad(Action<int> pressed) : Control
 
     public override bool TakesText => true;
 
+    // A number in a sentence is no bet.
     protected override void OnText(string text)
     {
-        foreach (char letter in text.Where(char.IsAsciiDigit))
+        foreach (int key in text.Any(char.IsLetter) ? [PadKey.Clear] : text.Where(char.IsAsciiDigit).Select(static digit => digit - '0'))
         {
-            pressed(letter - '0');
+            pressed(key);
         }
     }
+
+    protected override void OnCompose(string text) => OnText(text.Any(char.IsLetter) ? text : ""); // its digits are not typed yet
 
     protected override bool OnKey(Key key, KeyModifiers with)
     {

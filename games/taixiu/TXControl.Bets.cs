@@ -46,6 +46,9 @@ internal sealed partial class TXControl
             case PadKey.Delete:
                 Type(amount / 10);
                 break;
+            case PadKey.Clear:
+                Type(0);
+                break;
             case PadKey.Zeros:
                 Type(amount * 1000);
                 break;

@@ -22,11 +22,7 @@ internal partial class TLMNControler
                 Act(new("PASS_TURN"), null, pass);
                 break;
             case "fire" when hand.Chosen is not { Count: > 0 }:
-                if (!hand.ChooseMarked())
-                {
-                    Host.Get<AppUtil>().ShowMessage("Bạn chưa chọn bài");
-                }
-
+                Host.Get<AppUtil>().ShowMessage("Bạn chưa chọn bài");
                 break;
             case "fire":
                 OutgoingRequest request = new("FIRE_CARD");

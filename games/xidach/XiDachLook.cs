@@ -42,7 +42,7 @@ internal static class XiDachLook
             Buttons =
             [
                 Ui.Button("stay", On(1250, 578, 190, 66), "Dừng", ButtonColour.Blue, () => table.stateBtnAct("stay"), size: 27).With(new ShownIn("prepare") { When = table.MayStay }).Hidden().As(out table.stay),
-                Ui.Button("hit", On(1456, 578, 220, 66), "Rút bài", clicked: () => table.stateBtnAct("hit"), size: 27, shortcut: Key.Enter).With(new ShownIn("prepare") { When = table.MayDraw }).Hidden().As(out table.hit),
+                Ui.Button("hit", On(1456, 578, 220, 66), "Rút bài", clicked: () => table.stateBtnAct("hit"), size: 27).With(new ShownIn("prepare") { When = table.MayDraw }).Hidden().As(out table.hit),
             ],
             Watching = TextPlace.Mid(1450, 872), // another player's cards lie in place of the own ones
             Panels = [BetPanel.Make("bet panel", "Đặt cược", stays: true).As(out table.panel)],

@@ -158,7 +158,7 @@ internal sealed class ChatBox(ChatService chat) : Component
     private void RefreshSendButton()
     {
         Input.Node.Active = SendButton.Node.Active = tab != PrivateTab || chat.Private.Partners.Count > 0; // else it would write to nobody
-        SendButton.Usable = Input.Text.Length > 0 && (tab != PrivateTab || chat.Private.Open != null);
+        SendButton.Usable = !string.IsNullOrWhiteSpace(Input.Text) && (tab != PrivateTab || chat.Private.Open != null);
     }
 
     // ---- speaking

@@ -39,7 +39,7 @@ internal sealed class ChatControl : Component
 
     protected override void OnCreated()
     {
-        ipf.Changed = _ => send.Usable = ipf.Text.Length > 0;
+        ipf.Changed = _ => send.Usable = !string.IsNullOrWhiteSpace(ipf.Text);
         ipf.Submitted = _ => Send();
         ipf.KeepsKeys = true;
         send.Usable = false;
@@ -151,7 +151,7 @@ internal sealed class ChatControl : Component
     private void Send()
     {
         string text = ipf.Text;
-        if (text.Length > 0)
+        if (!string.IsNullOrWhiteSpace(text))
         {
             ipf.Text = "";
             Host.Input.SetFocus(ipf);

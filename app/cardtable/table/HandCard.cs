@@ -93,7 +93,7 @@ public sealed class HandCard(OwnHand hand) : Control
 
     protected override bool OnKey(Key key, KeyModifiers with)
     {
-        if (key == Key.Space)
+        if (key is Key.Enter or Key.Space)
         {
             hand.Toggle(this);
             return true;

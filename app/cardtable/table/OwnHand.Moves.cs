@@ -56,18 +56,6 @@ public sealed partial class OwnHand
         }
     }
 
-    /// <summary>Whoever plays without a choice means the card that his keys have raised. It is chosen; false if there is none.</summary>
-    public bool ChooseMarked()
-    {
-        if (Host.Input is not { FocusVisible: true, Focus: HandCard card } || !cards.Contains(card))
-        {
-            return false;
-        }
-
-        Toggle(card);
-        return card.Chosen;
-    }
-
     /// <summary>Proposes these in place of what is chosen; the player can still change it.</summary>
     public void Choose(IReadOnlyCollection<int> codes)
     {

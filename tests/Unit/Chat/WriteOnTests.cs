@@ -76,8 +76,9 @@ public sealed class WriteOnTests : IDisposable
     [InlineData("cho", " ti", "cho ti")]
     [InlineData("cho ", "ti 12", "cho ti 12")]
     [InlineData("cho ti", "", "cho ti")]
-    [InlineData("cho ti", "12", "cho ti")] // a digit can be meant for something else
-    public void His_line_is_read_and_his_hand_stays_until_nothing_is_left_to_say(string before, string after, string whole)
+    [InlineData("gap luc ", "8 gio", "gap luc 8 gio")]
+    [InlineData("", "20", "20")]
+    public void His_line_is_read_and_his_hand_stays(string before, string after, string whole)
     {
         Write(before);
         MoveCard();
@@ -87,9 +88,11 @@ public sealed class WriteOnTests : IDisposable
 
         MoveCard();
         Write(" "); // begins no line
-        Host.PressKey(Key.Enter);
-        Host.Advance(0.5);
-        Assert.Equal((1, 1), (said.Count, hands));
+        PressEnterTwice();
+        Host.Click("Windows/chat/input");
+        Write(" "); // nor is there anything to say
+        PressEnterTwice();
+        Assert.Equal((1, 0), (said.Count, hands));
     }
 
     [Fact]
@@ -118,9 +121,10 @@ public sealed class WriteOnTests : IDisposable
     }
 
     [Theory]
-    [InlineData("nao 12", "nao 12")]
-    [InlineData("50", "")]
-    public void What_he_writes_is_no_bet_and_what_he_bets_is_not_said(string typed, string heard)
+    [InlineData("nao 12", "nao 12", "50,000")]
+    [InlineData("20 giay nua 12", "giay nua 12", "0")] // the number belongs to the sentence
+    [InlineData("50", "", "5,000,050")]
+    public void What_he_writes_is_no_bet_and_what_he_bets_is_not_said(string typed, string heard, string amount)
     {
         Write("hi");
         Host.PressKey(Key.Enter);
@@ -131,6 +135,7 @@ public sealed class WriteOnTests : IDisposable
         Host.Advance(0.5);
         Host.Click("Windows/taixiu/window/chip3");
         Write(typed);
+        Assert.Equal(amount, Host.Find("Windows/taixiu/keypad/amount").Get<Label>().Text);
         PressEnterTwice();
         Assert.Equal(heard, string.Join(' ', said.Skip(1)));
         Assert.Equal(heard.Length > 0 ? 0 : 1, bets.Count);

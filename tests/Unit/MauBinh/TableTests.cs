@@ -1,3 +1,4 @@
+using System.Numerics;
 using Korval.CardTable;
 using Korval.Games.MauBinh;
 using Korval.Look;
@@ -120,7 +121,8 @@ public sealed class TableTests : IDisposable
         Open();
         Deal(hand);
         Host.Drag(Grip(9), Grip(22), release: false); // within a row
-        Host.PressKey(Key.Enter);
+        Vector2 send = TestHost.MiddleOf(Host.Find("send"));
+        Host.Drag(send, send, pointer: 1); // with another finger
         Host.Advance(0.5);
         Assert.Equal([22, 9, 35, 11, 37], Assert.Single(sent)[0]);
         Assert.Equal([22, 9], Hand.Cards.Skip(8).Take(2).Select(card => card.Code));

@@ -116,12 +116,18 @@ public sealed class HandTests : IDisposable
     }
 
     [Fact]
-    public void By_keyboard_Enter_takes_the_raised_card_and_plays_it()
+    public void By_keyboard_Enter_takes_the_raised_card_and_presses_the_button_that_plays_it()
     {
         script.EnterState("turn");
         Host.PressKey(Key.Tab);
         Host.PressKey(Key.Enter);
         Assert.Equal((1, 0), (hand.Chosen.Count, fired.Count));
+        Button fire = Host.Find("fire").Get<Button>();
+        for (int i = 0; i < 30 && !fire.IsFocused; i++)
+        {
+            Host.PressKey(Key.Tab);
+        }
+
         Host.PressKey(Key.Enter);
         Assert.Equal((0, 1), (client.Panels.Said.Count, fired.Count));
     }
