@@ -14,12 +14,12 @@ public sealed partial class Input
     // Another window can lie over half of it.
     private TextField? Talk => talk is { IsUsable: true } && (CanReach(talk.Node, new(0.05f, 0.5f)) || CanReach(talk.Node, new(0.95f, 0.5f))) ? talk : null;
 
-    // A pad of digits has no use for letters. A digit could be meant for it or its window, and is never said to others in place of that.
+    // A pad of digits has no use for letters. A digit could be meant for another window, and is never said to others in place of that.
     private void GoBackToTalk(string text)
     {
         bool isFree = Focus == null, isOnPad = Focus is { KeepsKeys: true } and not TextField;
         if (text.Length > 0 && (isFree || isOnPad) && Talk is { } last
-            && (char.IsLetter(text[0]) || isFree && (char.IsDigit(text[0]) ? host.Panes.Touched == null : last.Text.Length > 0))) // a space begins no line
+            && (char.IsLetter(text[0]) || isFree && (char.IsDigit(text[0]) ? host.Panes.TouchedWindow == Panes.Of(last.Node) : last.Text.Length > 0))) // a space begins no line
         {
             if (isOnPad && IsTyping)
             {

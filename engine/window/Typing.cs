@@ -99,7 +99,7 @@ internal sealed unsafe class Typing(Host host, SDL_Window* window)
             ShowPlace(listener.Node);
         }
 
-        // A press ends a word as well, but for one that has only begun with the keys' move.
+        // Once the keys have moved or the mouse is pressed, unless the field that has them now puts a word together itself.
         bool isOver = composed.Length > 0 && (now != field || !host.Input.IsTyping) && now is not TextField { IsComposing: true };
         if (isOver)
         {

@@ -126,6 +126,27 @@ public sealed class WriteOnTests : IDisposable
     [InlineData("50", "", "5,000,050")]
     public void What_he_writes_is_no_bet_and_what_he_bets_is_not_said(string typed, string heard, string amount)
     {
+        OpenKeypad();
+        Host.Click("Windows/taixiu/window/chip3");
+        Write(typed);
+        Assert.Equal(amount, Host.Find("Windows/taixiu/keypad/amount").Get<Label>().Text);
+        PressEnterTwice();
+        Assert.Equal(heard, string.Join(' ', said.Skip(1)));
+        Assert.Equal(heard.Length > 0 ? 0 : 1, bets.Count);
+    }
+
+    [Fact]
+    public void What_he_may_mean_for_the_open_keypad_is_not_said_though_he_has_moved_a_card()
+    {
+        OpenKeypad();
+        MoveCard();
+        Write("50");
+        PressEnterTwice();
+        Assert.Equal((1, 0, 0), (said.Count, bets.Count, hands));
+    }
+
+    private void OpenKeypad()
+    {
         Write("hi");
         Host.PressKey(Key.Enter);
         client.Games.Open("taixiu");
@@ -133,11 +154,5 @@ public sealed class WriteOnTests : IDisposable
         Host.Until(() => Host.Find("Windows/taixiu/window/xiu/enter").Get<Button>().IsUsable, 90, "the bets");
         Host.Click("Windows/taixiu/window/xiu/enter");
         Host.Advance(0.5);
-        Host.Click("Windows/taixiu/window/chip3");
-        Write(typed);
-        Assert.Equal(amount, Host.Find("Windows/taixiu/keypad/amount").Get<Label>().Text);
-        PressEnterTwice();
-        Assert.Equal(heard, string.Join(' ', said.Skip(1)));
-        Assert.Equal(heard.Length > 0 ? 0 : 1, bets.Count);
     }
 }
