@@ -71,7 +71,13 @@ internal sealed class Keypad(Action<int> pressed) : Control
         }
     }
 
-    protected override void OnCompose(string text) => OnText(text.Any(char.IsLetter) ? text : ""); // its digits are not typed yet
+    protected override void OnCompose(string text)
+    {
+        if (text.Any(char.IsLetter))
+        {
+            OnText(text); // digits count when they are typed
+        }
+    }
 
     protected override bool OnKey(Key key, KeyModifiers with)
     {

@@ -151,7 +151,7 @@ internal sealed class ChatControl : Component
     private void Send()
     {
         string text = ipf.Text;
-        if (!string.IsNullOrWhiteSpace(text))
+        if (send.Usable)
         {
             ipf.Text = "";
             Host.Input.SetFocus(ipf);
