@@ -44,7 +44,7 @@ internal sealed class Servers : IAsyncDisposable
             AccountPhone = settings.Text("Server:AccountPhone") is { Length: > 0 } phone ? phone : practice == null ? "8079" : PracticeServer.NoPhone,
             VersionTag = settings.Text("Server:VersionTag") is { Length: > 0 } tag ? tag : AppUtil.AppVersion,
             Commands = practice == null ? new(settings.Commands) : PracticeProcess.CommandsOf(settings),
-            Obstacle = () => practice is { IsOccupied: true } ? "Hãy đóng cửa sổ Korval cũ trước" : "",
+            Obstacle = () => practice is { IsOccupied: true } ? "Hãy đóng cửa sổ Korval cũ, hoặc đợi ván đang chơi xong" : "",
         };
     }
 

@@ -13,6 +13,7 @@ namespace Korval.Games;
 public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
 {
     private bool isAsked;
+    private double wanted; // when he has last tried to close the window
 
     /// <summary>The small games open from a panel beside their button, in place of the wheel.</summary>
     public bool CompactLauncher { get; init; }
@@ -78,13 +79,22 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
     }
 
     /// <summary>
-    /// The player closes the window. During a match he is asked first; whoever closes it once more over the question means it.
+    /// The player closes the window. During a match he is asked first; whoever closes it once more over the question means it,
+    /// but for a double click and keys that are held down.
     /// </summary>
     public void Leave(Action close)
     {
-        if (isAsked || host.TryGet<GameRegistry>()?.Table is not { IsInMatch: true } || !host.Get<RequestSender>().Socket.IsConnected)
+        const double Reads = 1;
+        bool isMeant = isAsked && host.Now >= wanted + Reads;
+        wanted = host.Now;
+        if (isMeant || host.TryGet<GameRegistry>()?.Table is not { IsInMatch: true } || !host.Get<RequestSender>().Socket.IsConnected)
         {
             close();
+            return;
+        }
+
+        if (isAsked)
+        {
             return;
         }
 

@@ -186,6 +186,9 @@ public abstract class Control : Component, IHitTarget
 
     protected internal virtual void OnText(string text) { }
     protected internal virtual void OnCompose(string text) { }
+
+    /// <summary>Whoever goes on with something else means a word that is still being put together as it stands.</summary>
+    protected internal virtual void EndWord() { }
 }
 
 /// <summary>A control that a click, Enter or Space uses.</summary>

@@ -144,11 +144,6 @@ public sealed partial class TextField : Control
 
     protected internal override void OnFocus(bool focused)
     {
-        if (composing.Length > 0)
-        {
-            OnText(composing); // whoever goes on means the word as it stands
-        }
-
         if (focused)
         {
             touched = Host.Now;
@@ -177,6 +172,14 @@ public sealed partial class TextField : Control
     {
         composing = typed;
         Relayout();
+    }
+
+    protected internal override void EndWord()
+    {
+        if (composing.Length > 0)
+        {
+            OnText(composing);
+        }
     }
 
     protected internal override bool OnKey(Key key, KeyModifiers with)

@@ -5,21 +5,21 @@ namespace Korval.Engine;
 /// </summary>
 public sealed partial class Input
 {
-    /// <summary>Of the fields that keep the keys of their window the one in which he was last.</summary>
-    private TextField? talk;
+    /// <summary>The fields that keep the keys of their window, the one in which he was last at the end.</summary>
+    private readonly List<TextField> talks = [];
 
     /// <summary>What hears the letters that are typed now; none if nothing does.</summary>
     internal Control? Listener => Focus == null ? Talk : Focus.TakesText ? Focus : null;
 
     // Another window can lie over half of it.
-    private TextField? Talk => talk is { IsUsable: true } && (CanReach(talk.Node, new(0.05f, 0.5f)) || CanReach(talk.Node, new(0.95f, 0.5f))) ? talk : null;
+    private TextField? Talk => talks.FindLast(static line => line.IsUsable) is { } talk && (CanReach(talk.Node, new(0.05f, 0.5f)) || CanReach(talk.Node, new(0.95f, 0.5f))) ? talk : null;
 
     // A pad of digits has no use for letters. A digit could be meant for another window, and is never said to others in place of that.
     private void GoBackToTalk(string text)
     {
         bool isFree = Focus == null, isOnPad = Focus is { KeepsKeys: true } and not TextField;
         if (text.Length > 0 && (isFree || isOnPad) && Talk is { } last
-            && (char.IsLetter(text[0]) || isFree && (char.IsDigit(text[0]) ? host.Panes.TouchedWindow == Panes.Of(last.Node) : last.Text.Length > 0))) // a space begins no line
+            && (char.IsLetter(text[0]) || isFree && (char.IsDigit(text[0]) ? !IsForWindow(last) : last.Text.Length > 0))) // a space begins no line
         {
             if (isOnPad && IsTyping)
             {
@@ -28,6 +28,14 @@ public sealed partial class Input
 
             SetFocus(last);
         }
+    }
+
+    // One that he has touched since he was there, and that takes a text, or did before its pad has closed under his hands.
+    private bool IsForWindow(TextField last)
+    {
+        long then = Panes.Of(last.Node)?.Touched ?? 0;
+        return host.Panes.All.Any(pane => pane.Node.All<Control>(hiddenToo: true)
+            .Any(control => control.TakesText && Math.Max(pane.Touched, Panes.Of(control.Node)!.Touched) > then));
     }
 
     // A line that he has begun goes out, but not with the second half of a double press.

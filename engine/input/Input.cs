@@ -17,7 +17,7 @@ public sealed partial class Input(Host host)
     private readonly Dictionary<int, Pointer> pointers = [];
     private readonly List<Component> chain = [], takers = [];
 
-    /// <summary>What he has pressed, the latest last: Tab goes on from there.</summary>
+    /// <summary>What he has pressed, and what writing has taken the keys from, the latest last: Tab goes on from there.</summary>
     private readonly List<Control> trail = [];
 
     /// <summary>What was pressed last, its path, where the hand was, and when.</summary>
@@ -83,6 +83,9 @@ public sealed partial class Input(Host host)
         }
     });
 
+    /// <summary>He goes to another program.</summary>
+    public void EndWord() => queue.Enqueue(() => Focus?.EndWord());
+
     public void PressKey(Key key, KeyModifiers with = KeyModifiers.None) => Do(() => DoKey(key, with));
 
     private void Do(Action deed) => queue.Enqueue(() =>
@@ -112,6 +115,7 @@ public sealed partial class Input(Host host)
 
     private void DoPress(Pointer pointer, Vector2 at)
     {
+        Focus?.EndWord();
         Place(pointer, at);
         MoveHand(pointer);
         pointer.PressedAt = at;
@@ -131,8 +135,7 @@ public sealed partial class Input(Host host)
             pressed = taker == null ? pressed : (taker, taker.Node.Path, hand, host.Now);
             if (taker is Control { TakesFocus: true } control)
             {
-                trail.RemoveAll(before => before == control || !before.IsLive);
-                trail.Add(control);
+                PutLast(trail, control);
             }
 
             host.Panes.Touch(pointer.Over);
@@ -337,10 +340,15 @@ public sealed partial class Input(Host host)
         }
 
         Focus = control;
-        talk = control is TextField { KeepsKeys: true } field ? field : talk;
+        if (control is TextField { KeepsKeys: true } field)
+        {
+            PutLast(talks, field);
+        }
+
         FocusVisible = visible;
         if (before is { IsLive: true })
         {
+            before.EndWord();
             before.OnFocus(false);
         }
 
@@ -358,6 +366,11 @@ public sealed partial class Input(Host host)
         else if (key >= Key.Letter && !with.HasFlag(KeyModifiers.Control) && Typist is not { TakesText: true })
         {
             (entered, keyed) = ("", host.Now);
+            if (Focus is { TakesText: false } button && Talk != null)
+            {
+                PutLast(trail, button);
+                SetFocus(null); // who writes means no button: what follows is for the chat, and Space is no press
+            }
         }
 
         if (key == Key.Enter)
@@ -394,6 +407,12 @@ public sealed partial class Input(Host host)
     // Into a field that something has covered he can type on, but nothing there acts.
     private bool MayHear(Control typist, Key key) =>
         typist.TakesText && key != Key.Enter || CanReach(typist.Node) && (typist.TakesText || key != Key.Enter || !TypesOn(typist));
+
+    private static void PutLast<T>(List<T> touched, T control) where T : Control
+    {
+        touched.RemoveAll(before => before == control || !before.IsLive);
+        touched.Add(control);
+    }
 
     private void FocusNext(bool back)
     {

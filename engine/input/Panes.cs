@@ -44,10 +44,7 @@ public sealed class Panes(Host host)
     public static Pane? Of(Node? node) => node?.Above<Pane>();
 
     /// <summary>What the player has touched last; none is the screen.</summary>
-    public Pane? Touched => TouchedWindow is { } last && last.Touched > screenTouched ? last : null;
-
-    /// <summary>The same, whether or not he has touched the screen since.</summary>
-    internal Pane? TouchedWindow => All.MaxBy(static pane => pane.Touched);
+    public Pane? Touched => All.MaxBy(static pane => pane.Touched) is { } last && last.Touched > screenTouched ? last : null;
 
     /// <summary>What is opened once more is the latest, but for what is open in it.</summary>
     public void Open(Pane pane)

@@ -10,6 +10,11 @@ internal static class Keys
     {
         Key key = Of(code);
         KeyModifiers with = (mod & SDL_Keymod.SDL_KMOD_SHIFT) != 0 ? KeyModifiers.Shift : 0;
+        if (code == SDL_Keycode.SDLK_INSERT && with == KeyModifiers.Shift)
+        {
+            return (Key.V, KeyModifiers.Control); // pastes: some programs for Vietnamese write that way
+        }
+
         bool isCommand = (mod & SDL_Keymod.SDL_KMOD_GUI) != 0;
         if (isMac && isCommand && key is Key.Left or Key.Right)
         {

@@ -90,6 +90,23 @@ internal sealed unsafe class Typing(Host host, SDL_Window* window)
         hasEnded = false;
     }
 
+    /// <summary>He goes to another program: the word stands as it is seen.</summary>
+    public void Leave()
+    {
+        host.Input.EndWord();
+        if (composed.Length > 0)
+        {
+            BeginAnew();
+        }
+    }
+
+    // What has heard the word has kept it, and the input method still sends it.
+    private void BeginAnew()
+    {
+        (left, composed) = (composed, "");
+        SDL_StopTextInput(window);
+    }
+
     /// <summary>In each frame: follows the focus.</summary>
     public void Follow()
     {
@@ -103,10 +120,9 @@ internal sealed unsafe class Typing(Host host, SDL_Window* window)
         bool isOver = composed.Length > 0 && (now != field || !host.Input.IsTyping) && now is not TextField { IsComposing: true };
         if (isOver)
         {
-            (left, composed) = (composed, ""); // a field has kept it, a pad does without, and the input method still sends it
+            BeginAnew();
         }
-
-        if (SDL_TextInputActive(window) && (isOver || listener == null))
+        else if (listener == null && SDL_TextInputActive(window))
         {
             SDL_StopTextInput(window);
         }

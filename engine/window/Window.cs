@@ -307,6 +307,9 @@ public sealed unsafe class Window : IDisposable
                 case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED:
                     uncovered = true;
                     break;
+                case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
+                    typing.Leave();
+                    break;
                 case SDL_EventType.SDL_EVENT_WINDOW_LEAVE_FULLSCREEN when !sized:
                     SetSize(); // it has started without one
                     break;

@@ -13,6 +13,7 @@ internal sealed class Keypad(Action<int> pressed) : Control
 {
     private const float Width = 532, Height = 470, Small = 0.86f;
     private Label amount = null!, title = null!;
+    private int held; // how many digits are shown of a number that an input method holds back
 
     /// <param name="pressed">A key of the pad, or the same one of the computer.</param>
     public static Node Make(Action<int> pressed)
@@ -62,22 +63,29 @@ internal sealed class Keypad(Action<int> pressed) : Control
 
     public override bool TakesText => true;
 
-    // A number in a sentence is no bet.
     protected override void OnText(string text)
     {
-        foreach (int key in text.Any(char.IsLetter) ? [PadKey.Clear] : text.Where(char.IsAsciiDigit).Select(static digit => digit - '0'))
-        {
-            pressed(key);
-        }
+        OnCompose(text);
+        EndWord();
     }
 
     protected override void OnCompose(string text)
     {
-        if (text.Any(char.IsLetter))
+        for (; held > 0; held--)
         {
-            OnText(text); // digits count when they are typed
+            pressed(PadKey.Delete);
+        }
+
+        // A number in a sentence is no bet.
+        foreach (int key in text.Any(char.IsLetter) ? [PadKey.Clear] : text.Where(char.IsAsciiDigit).Select(static digit => digit - '0'))
+        {
+            string before = amount.Text;
+            pressed(key);
+            held += key >= 0 && amount.Text != before ? 1 : 0; // one too many is not taken
         }
     }
+
+    protected override void EndWord() => held = 0;
 
     protected override bool OnKey(Key key, KeyModifiers with)
     {

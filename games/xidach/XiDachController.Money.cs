@@ -74,6 +74,10 @@ internal sealed partial class XiDachController
                 LetIn(slot);
                 PlaySound("bet", SoundChannel.Interface);
                 BetOf(slot).Show(amount, from: seat.Middle);
+                if (slot == MySlot)
+                {
+                    ShowActs(); // the server can have bet for him
+                }
             }
         }
         else

@@ -53,6 +53,7 @@ internal sealed class Conversation : Component
         rows.Node.Get<Row>().Padding = 14;
         input.Changed = _ => send.Usable = input.Text.Length > 0;
         input.Submitted = _ => Send();
+        input.KeepsKeys = true;
     }
 
     protected override void OnEnable() => Host.Get<IChat>().PrivateMessage.Listen(UntilDisabled, OnMessagePushed);

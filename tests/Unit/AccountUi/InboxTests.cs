@@ -99,6 +99,31 @@ public sealed class InboxTests : AccountFixture
         Assert.Contains("chào bạn", Assert.Single(Rows(Screen, "letters")));
     }
 
+    [Fact]
+    public void Who_sends_with_the_mouse_writes_on_and_the_chat_hears_him_again_afterwards()
+    {
+        Join();
+        Host.Engine.Get<IChat>().openChatBox(ChatChannel.General);
+        Server.PrivateMessages.Write(Regulars.Find("havy")!, Client.Account!, "một");
+        Open(Door.Inbox);
+        Host.Click("menu/general");
+        Wait(0.3);
+        Host.Click("letters/letter");
+        Wait(0.3);
+        Host.Type("conversation/words", "hai");
+        Host.Click("conversation/send");
+        Wait(0.3);
+        Host.Engine.Input.Type("ba");
+        Wait(0.1);
+        Assert.Equal("ba", Screen.Get<TextField>("conversation/words").Text);
+        Screen.Get<Korval.AccountUi.Frame.AccountFrame>().Close();
+        Wait(1);
+        Host.ClickAt(new(1500, 900));
+        Host.Engine.Input.Type("bốn");
+        Wait(0.1);
+        Assert.Equal("bốn", Host.Find("chat/input").Get<TextField>().Text);
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

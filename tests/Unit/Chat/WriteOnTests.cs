@@ -49,7 +49,7 @@ public sealed class WriteOnTests : IDisposable
     {
         foreach (char letter in text)
         {
-            Host.PressKey(char.IsLetter(letter) ? Key.Letter : Key.Other);
+            Host.PressKey(letter == ' ' ? Key.Space : Key.Letter);
             Host.Engine.Input.Type(letter.ToString());
             Host.Advance(0.1);
         }
@@ -109,6 +109,52 @@ public sealed class WriteOnTests : IDisposable
         Assert.Equal("chàbạn", Line.Text);
     }
 
+    private void Compose(string word)
+    {
+        for (int letters = 1; letters <= word.Length; letters++)
+        {
+            Host.Engine.Input.Compose(word[..letters]);
+            Host.Advance(0.1);
+        }
+    }
+
+    [Fact]
+    public void A_word_that_is_put_together_stands_when_he_goes_on_with_the_mouse_or_in_another_program()
+    {
+        Write("chao ");
+        Compose("bạn");
+        Host.Click("Windows/chat/tabs/tab0");
+        Host.Click("Windows/chat/tabs/tab2");
+        Assert.Equal("", Line.Text); // it is not for these
+        Host.Click("Windows/chat/tabs/tab0");
+        Compose("ơi");
+        Host.Engine.Input.EndWord();
+        Host.Advance(1);
+        Assert.Equal("chao bạnơi", Line.Text);
+        Compose("nhé");
+        Host.Click("Windows/chat/send");
+        Assert.Equal(("chao bạnơinhé", ""), (Assert.Single(said), Line.Text));
+    }
+
+    [Fact]
+    public void Who_writes_after_Tab_presses_no_button_and_Tab_goes_on_from_there()
+    {
+        MoveCard();
+        Host.PressKey(Key.Tab, KeyModifiers.Shift);
+        Control button = Host.Engine.Input.Focus!;
+        Assert.True(button.Node.IsIn(Host.Find("MauBinh")));
+        Host.PressKey(Key.Letter); // no text is listened to on a button
+        Write(" ");
+        Assert.Null(Host.Engine.Input.Focus);
+        Host.PressKey(Key.Tab, KeyModifiers.Shift);
+        Host.PressKey(Key.Tab);
+        Assert.Equal(button, Host.Engine.Input.Focus);
+        Host.PressKey(Key.Letter);
+        Write("ua ban oi");
+        PressEnterTwice();
+        Assert.Equal(("ua ban oi", 0), (Assert.Single(said), hands));
+    }
+
     [Fact]
     public void The_second_half_of_a_double_press_sends_no_half_written_line()
     {
@@ -143,6 +189,59 @@ public sealed class WriteOnTests : IDisposable
         Write("50");
         PressEnterTwice();
         Assert.Equal((1, 0, 0), (said.Count, bets.Count, hands));
+    }
+
+    [Fact]
+    public void A_window_without_a_text_keeps_no_number_from_the_chat()
+    {
+        client.Games.Open("minipoker");
+        Host.Advance(1);
+        Host.Click("Windows/minipoker/window/guide button");
+        Host.PressKey(Key.Escape);
+        Write("20k nhe");
+        PressEnterTwice();
+        Assert.Equal("20k nhe", Assert.Single(said));
+    }
+
+    [Fact]
+    public void The_rest_of_a_stake_is_not_said_when_the_bets_close()
+    {
+        OpenKeypad();
+        Write("5");
+        Host.Until(() => !Host.Find("Windows/taixiu/keypad").ActiveInTree, 90, "the end of the bets");
+        Write("000");
+        PressEnterTwice();
+        Assert.Equal((1, 0), (said.Count, bets.Count));
+    }
+
+    [Fact]
+    public void A_number_that_an_input_method_holds_back_is_seen_and_staked_once()
+    {
+        OpenKeypad();
+        string Amount() => Host.Find("Windows/taixiu/keypad/amount").Get<Label>().Text;
+        Compose("20");
+        Assert.Equal("20", Amount());
+        Host.Engine.Input.Compose(""); // given up
+        Host.Frame();
+        Assert.Equal("0", Amount());
+        Compose("1234567890");
+        Assert.Equal("123,456,789", Amount()); // one more is not taken
+        Compose("100");
+        Host.Engine.Input.Type("100");
+        Host.Engine.Input.Compose("");
+        Host.Frame();
+        Compose("5");
+        Host.Click("Windows/taixiu/window/chip2");
+        Host.Engine.Input.Compose("");
+        Host.Frame();
+        Assert.Equal("10,000", Amount());
+        Host.PressKey(Key.Backspace);
+        Compose("5");
+        Host.Engine.Input.Compose("");
+        Host.Engine.Input.Type("5");
+        Host.PressKey(Key.Enter);
+        Host.Advance(0.5);
+        Assert.Equal([10_005], bets);
     }
 
     private void OpenKeypad()

@@ -15,6 +15,7 @@ public sealed class KeysTests
     [InlineData(SDL_Keycode.SDLK_B, SDL_Keymod.SDL_KMOD_NONE, false, Key.Letter, KeyModifiers.None)]
     [InlineData((SDL_Keycode)0x1b0, SDL_Keymod.SDL_KMOD_NONE, false, Key.Letter, KeyModifiers.None)] // ư
     [InlineData(SDL_Keycode.SDLK_KP_5, SDL_Keymod.SDL_KMOD_NONE, false, Key.Letter, KeyModifiers.None)]
+    [InlineData(SDL_Keycode.SDLK_INSERT, SDL_Keymod.SDL_KMOD_LSHIFT, false, Key.V, KeyModifiers.Control)] // pastes
     [InlineData(SDL_Keycode.SDLK_LSHIFT, SDL_Keymod.SDL_KMOD_LSHIFT, false, Key.Other, KeyModifiers.Shift)]
     [InlineData(SDL_Keycode.SDLK_VOLUMEUP, SDL_Keymod.SDL_KMOD_NONE, false, Key.Other, KeyModifiers.None)]
     [InlineData(SDL_Keycode.SDLK_F5, SDL_Keymod.SDL_KMOD_NONE, false, Key.Other, KeyModifiers.None)]

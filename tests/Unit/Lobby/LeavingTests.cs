@@ -29,11 +29,18 @@ public sealed class LeavingTests : IDisposable
         {
             program.Leave(() => closed++);
             Host.Advance(0.5);
+            program.Leave(() => closed++); // a double click, or the keys are held down
+            Host.Advance(0.9);
+            program.Leave(() => closed++);
             Assert.Equal((1, "Rời bàn"), (closed, Host.Find("confirm dialog/act").All<Label>().First().Text));
             Host.Click(time == 0 ? "confirm dialog/back" : "confirm dialog/act");
             Host.Advance(0.5);
         }
 
         Assert.Equal(2, closed);
+        program.Leave(() => closed++);
+        Host.Advance(1);
+        program.Leave(() => closed++);
+        Assert.Equal(3, closed);
     }
 }

@@ -493,5 +493,7 @@ public sealed class TableTests : IDisposable
         script.Deal(new(1, 1_000), new(3, 0));
         script.EnterState("rest");
         Assert.Equal((true, "Bạn chưa đặt cược, chờ ván sau để chơi"), (IsShown("hint"), Host.Find("hint").Get<Label>().Text));
+        script.Tell(0, "bet", "1000"); // the server does it for him
+        Assert.False(IsShown("hint"));
     }
 }
