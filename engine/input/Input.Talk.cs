@@ -34,8 +34,7 @@ public sealed partial class Input
     private bool IsForWindow(TextField last)
     {
         long then = Panes.Of(last.Node)?.Touched ?? 0;
-        return host.Panes.All.Any(pane => pane.Node.All<Control>(hiddenToo: true)
-            .Any(control => control.TakesText && Math.Max(pane.Touched, Panes.Of(control.Node)!.Touched) > then));
+        return host.Panes.All.Any(pane => pane.Touched > then && pane.Node.All<Control>(hiddenToo: true).Any(static control => control.TakesText));
     }
 
     // A line that he has begun goes out, but not with the second half of a double press.

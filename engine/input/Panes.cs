@@ -105,11 +105,19 @@ public sealed class Panes(Host host)
             pane.KeysBefore = (focus, host.Input.FocusVisible);
         }
 
-        pane.Touched = ++touches;
-        for (Pane? outer = pane; outer != null; outer = Of(outer.Node.Parent))
+        PutFirst(pane);
+    }
+
+    // Before it what it lies in: there he goes on when it closes.
+    private void PutFirst(Pane pane)
+    {
+        if (Of(pane.Node.Parent) is { } outer)
         {
-            outer.ComesToFront?.ToFront();
+            PutFirst(outer);
         }
+
+        pane.Touched = ++touches;
+        pane.ComesToFront?.ToFront();
     }
 
     // ---- keys

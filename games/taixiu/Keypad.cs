@@ -81,7 +81,7 @@ internal sealed class Keypad(Action<int> pressed) : Control
         {
             string before = amount.Text;
             pressed(key);
-            held += key >= 0 && amount.Text != before ? 1 : 0; // one too many is not taken
+            held += amount.Text != before ? 1 : 0; // one too many is not taken
         }
     }
 

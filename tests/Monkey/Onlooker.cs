@@ -125,7 +125,11 @@ internal sealed class Onlooker
         Node? under = Host.Input.NodeAt(at);
         if (under != null && (Panes.Of(under) != null || under.IsIn(Host.Scenes.Current!)))
         {
-            touched.Add(Panes.Of(under));
+            int place = touched.Count;
+            for (Pane? pane = Panes.Of(under); place == touched.Count || pane != null; pane = Panes.Of(pane?.Node.Parent))
+            {
+                touched.Insert(place, pane); // what it lies in, too
+            }
         }
 
         Host.Input.Move(at);

@@ -104,6 +104,8 @@ public sealed class InboxTests : AccountFixture
     {
         Join();
         Host.Engine.Get<IChat>().openChatBox(ChatChannel.General);
+        Wait(0.5);
+        Host.ClickAt(new(1500, 900)); // the lobby
         Server.PrivateMessages.Write(Regulars.Find("havy")!, Client.Account!, "một");
         Open(Door.Inbox);
         Host.Click("menu/general");

@@ -119,11 +119,10 @@ public sealed class WriteOnTests : IDisposable
     }
 
     [Fact]
-    public void A_word_that_is_put_together_stands_when_he_goes_on_with_the_mouse_or_in_another_program()
+    public void A_word_that_is_put_together_stands_as_soon_as_he_goes_on_with_something_else()
     {
         Write("chao ");
         Compose("bạn");
-        Host.Click("Windows/chat/tabs/tab0");
         Host.Click("Windows/chat/tabs/tab2");
         Assert.Equal("", Line.Text); // it is not for these
         Host.Click("Windows/chat/tabs/tab0");
@@ -134,6 +133,9 @@ public sealed class WriteOnTests : IDisposable
         Compose("nhé");
         Host.Click("Windows/chat/send");
         Assert.Equal(("chao bạnơinhé", ""), (Assert.Single(said), Line.Text));
+        Compose("xin");
+        Host.PressKey(Key.Tab);
+        Assert.Equal("xin", Line.Text);
     }
 
     [Fact]
@@ -224,24 +226,24 @@ public sealed class WriteOnTests : IDisposable
         Host.Engine.Input.Compose(""); // given up
         Host.Frame();
         Assert.Equal("0", Amount());
-        Compose("1234567890");
-        Assert.Equal("123,456,789", Amount()); // one more is not taken
-        Compose("100");
-        Host.Engine.Input.Type("100");
-        Host.Engine.Input.Compose("");
-        Host.Frame();
+        Host.Click("Windows/taixiu/window/chip2");
+        Compose("55555"); // the last one is not taken
         Compose("5");
+        Assert.Equal("100,005", Amount());
         Host.Click("Windows/taixiu/window/chip2");
         Host.Engine.Input.Compose("");
         Host.Frame();
         Assert.Equal("10,000", Amount());
-        Host.PressKey(Key.Backspace);
+
         Compose("5");
         Host.Engine.Input.Compose("");
-        Host.Engine.Input.Type("5");
+        Host.Engine.Input.Type("5"); // systems differ in which comes first
+        Compose("7");
+        Host.Engine.Input.Type("7");
+        Host.Engine.Input.Compose("");
         Host.PressKey(Key.Enter);
         Host.Advance(0.5);
-        Assert.Equal([10_005], bets);
+        Assert.Equal([1_000_057], bets);
     }
 
     private void OpenKeypad()

@@ -37,6 +37,25 @@ public sealed class PanesTests : IDisposable
     }
 
     [Fact]
+    public void When_a_pad_closes_under_his_hands_the_rest_of_a_number_is_not_said_in_the_chat_before()
+    {
+        Node chat = Chat("chat", 100), window = Chat("window", 500);
+        TextField line = chat.Get<TextField>("field"), number = window.Get<TextField>("field");
+        line.KeepsKeys = true;
+        Node pad = Ui.Window("pad", Box.In(0, 100, 290, 90), "", null, number.Node, new Pane());
+        window.Add(pad);
+        host.Advance(0.3);
+        host.Click(line.Node);
+        host.Click(number.Node);
+        host.Engine.Input.Type("5");
+        host.Frame();
+        pad.Active = false;
+        host.Engine.Input.Type("000");
+        host.Frame();
+        Assert.Equal(("5", ""), (number.Text, line.Text));
+    }
+
+    [Fact]
     public void Enter_belongs_to_what_was_touched_last_and_Escape_closes_what_opened_last()
     {
         Node first = Chat("first", 100), second = Chat("second", 200);

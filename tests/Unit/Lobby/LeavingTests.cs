@@ -33,14 +33,17 @@ public sealed class LeavingTests : IDisposable
             Host.Advance(0.9);
             program.Leave(() => closed++);
             Assert.Equal((1, "Rời bàn"), (closed, Host.Find("confirm dialog/act").All<Label>().First().Text));
-            Host.Click(time == 0 ? "confirm dialog/back" : "confirm dialog/act");
-            Host.Advance(0.5);
+            if (time == 0)
+            {
+                Host.Click("confirm dialog/back");
+                Host.Advance(0.5);
+            }
         }
 
-        Assert.Equal(2, closed);
-        program.Leave(() => closed++);
         Host.Advance(1);
-        program.Leave(() => closed++);
+        program.Leave(() => closed++); // he has read it
+        Assert.Equal(2, closed);
+        Host.Click("confirm dialog/act");
         Assert.Equal(3, closed);
     }
 }
