@@ -85,22 +85,18 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
     public void Leave(Action close)
     {
         const double Reads = 1;
-        bool isMeant = isAsked && host.Now >= wanted + Reads;
+        bool hasRead = host.Now >= wanted + Reads;
         wanted = host.Now;
-        if (isMeant || host.TryGet<GameRegistry>()?.Table is not { IsInMatch: true } || !host.Get<RequestSender>().Socket.IsConnected)
+        if (host.TryGet<GameRegistry>()?.Table is not { IsInMatch: true } || !host.Get<RequestSender>().Socket.IsConnected || (isAsked && hasRead))
         {
             close();
-            return;
         }
-
-        if (isAsked)
+        else if (!isAsked)
         {
-            return;
+            isAsked = true;
+            host.Get<IAppPanels>().showConfirmDialog(
+                "Bạn muốn rời bàn?\nHệ thống sẽ chơi nốt ván này thay bạn, thắng thua vẫn tính vào Gold của bạn.", "Rời bàn", close, onDecline: () => isAsked = false, back: "Ở lại");
         }
-
-        isAsked = true;
-        host.Get<IAppPanels>().showConfirmDialog(
-            "Bạn muốn rời bàn?\nHệ thống sẽ chơi nốt ván này thay bạn, thắng thua vẫn tính vào Gold của bạn.", "Rời bàn", close, onDecline: () => isAsked = false, back: "Ở lại");
     }
 
     /// <summary>Takes effect with the next frame: whoever asks for it is on a screen that ends.</summary>

@@ -100,20 +100,14 @@ public sealed class Panes(Host host)
 
     private void Touch(Pane pane)
     {
+        if (Of(pane.Node.Parent) is { } outer)
+        {
+            Touch(outer); // there he goes on when this one closes
+        }
+
         if (host.Input.Focus is { } focus && !focus.Node.IsIn(pane.Node))
         {
             pane.KeysBefore = (focus, host.Input.FocusVisible);
-        }
-
-        PutFirst(pane);
-    }
-
-    // Before it what it lies in: there he goes on when it closes.
-    private void PutFirst(Pane pane)
-    {
-        if (Of(pane.Node.Parent) is { } outer)
-        {
-            PutFirst(outer);
         }
 
         pane.Touched = ++touches;

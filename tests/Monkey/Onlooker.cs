@@ -126,10 +126,13 @@ internal sealed class Onlooker
         if (under != null && (Panes.Of(under) != null || under.IsIn(Host.Scenes.Current!)))
         {
             int place = touched.Count;
-            for (Pane? pane = Panes.Of(under); place == touched.Count || pane != null; pane = Panes.Of(pane?.Node.Parent))
+            Pane? pane = Panes.Of(under);
+            do
             {
-                touched.Insert(place, pane); // what it lies in, too
+                touched.Insert(place, pane);
+                pane = Panes.Of(pane?.Node.Parent); // what it lies in, too
             }
+            while (pane != null);
         }
 
         Host.Input.Move(at);

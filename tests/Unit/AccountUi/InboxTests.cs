@@ -7,6 +7,17 @@ namespace Korval.Tests.AccountUi;
 
 public sealed class InboxTests : AccountFixture
 {
+    /// <summary>Of a friend who has written "một".</summary>
+    private void OpenLetter()
+    {
+        Server.PrivateMessages.Write(Regulars.Find("havy")!, Client.Account!, "một");
+        Open(Door.Inbox);
+        Host.Click("menu/general");
+        Wait(0.3);
+        Host.Click("letters/letter");
+        Wait(0.3);
+    }
+
     [Fact]
     public void A_list_that_is_chosen_before_the_answer_shows_its_own_letters()
     {
@@ -106,12 +117,7 @@ public sealed class InboxTests : AccountFixture
         Host.Engine.Get<IChat>().openChatBox(ChatChannel.General);
         Wait(0.5);
         Host.ClickAt(new(1500, 900)); // the lobby
-        Server.PrivateMessages.Write(Regulars.Find("havy")!, Client.Account!, "một");
-        Open(Door.Inbox);
-        Host.Click("menu/general");
-        Wait(0.3);
-        Host.Click("letters/letter");
-        Wait(0.3);
+        OpenLetter();
         Host.Type("conversation/words", "hai");
         Host.Click("conversation/send");
         Wait(0.3);
@@ -132,12 +138,7 @@ public sealed class InboxTests : AccountFixture
     public void Own_words_that_the_server_sends_back_are_shown_once(bool answersFirst)
     {
         Join();
-        Server.PrivateMessages.Write(Regulars.Find("havy")!, Client.Account!, "một");
-        Open(Door.Inbox);
-        Host.Click("menu/general");
-        Wait(0.3);
-        Host.Click("letters/letter");
-        Wait(0.3);
+        OpenLetter();
         Server.OnPlayer("PM.CREATE", (session, _) =>
         {
             if (answersFirst)
@@ -271,12 +272,7 @@ public sealed class InboxTests : AccountFixture
     public void A_refused_message_stays_to_be_sent_again()
     {
         Join();
-        Server.PrivateMessages.Write(Regulars.Find("havy")!, Client.Account!, "một");
-        Open(Door.Inbox);
-        Host.Click("menu/general");
-        Wait(0.3);
-        Host.Click("letters/letter");
-        Wait(0.3);
+        OpenLetter();
         Server.Options.Refuses = static command => command == "PM.CREATE";
         Host.Type("conversation/words", "hai");
         Host.PressKey(Key.Enter);

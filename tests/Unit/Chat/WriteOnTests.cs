@@ -55,6 +55,15 @@ public sealed class WriteOnTests : IDisposable
         }
     }
 
+    private void Compose(string word)
+    {
+        for (int letters = 1; letters <= word.Length; letters++)
+        {
+            Host.Engine.Input.Compose(word[..letters]);
+            Host.Advance(0.1);
+        }
+    }
+
     private void MoveCard()
     {
         IReadOnlyList<HandCard> hand = Host.Find("MauBinh/hand").Get<OwnHand>().Cards;
@@ -107,15 +116,6 @@ public sealed class WriteOnTests : IDisposable
         Host.Engine.Input.Type("bạn");
         Host.Frame();
         Assert.Equal("chàbạn", Line.Text);
-    }
-
-    private void Compose(string word)
-    {
-        for (int letters = 1; letters <= word.Length; letters++)
-        {
-            Host.Engine.Input.Compose(word[..letters]);
-            Host.Advance(0.1);
-        }
     }
 
     [Fact]
