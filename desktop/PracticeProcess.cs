@@ -52,8 +52,7 @@ internal static class PracticeProcess
         LeaveConsole();
         Settings settings = new(args);
         Log log = new() { Least = settings.Log };
-        using LogFile file = new(Path.Combine(settings.DataFolder, "practice-server.log"));
-        log.Written += file.Write;
+        log.Written += new LogFile(Path.Combine(settings.DataFolder, "practice-server.log")).Write;
 
         using CancellationTokenSource end = new();
         using PosixSignalRegistration interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);
@@ -94,37 +93,6 @@ internal static class PracticeProcess
 
     /// <summary>This server knows an event whose commands have no numbers elsewhere.</summary>
     public static CommandTable CommandsOf(Settings settings) => new([.. BestHands.Commands, .. settings.Commands]);
-
-    /// <summary>Begins anew with the first line: a server that another one sends away leaves the other's alone.</summary>
-    private sealed class LogFile(string path) : IDisposable
-    {
-        private StreamWriter? file;
-
-        public void Write(LogLine line)
-        {
-            try
-            {
-                file ??= new(path) { AutoFlush = true };
-                file.WriteLine($"{TimeProvider.System.GetLocalNow():yyyy.MM.dd HH:mm:ss} {line.Level}: {line.Text}");
-            }
-            catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
-            {
-                // A full disk has no room for complaints.
-            }
-        }
-
-        public void Dispose()
-        {
-            try
-            {
-                file?.Dispose();
-            }
-            catch (IOException)
-            {
-                // As above.
-            }
-        }
-    }
 
     // Ctrl+C there, or its end, is meant for the window.
     private static void LeaveConsole()

@@ -55,7 +55,7 @@ internal sealed class Servers : IAsyncDisposable
     {
         if (practice != null)
         {
-            Task.Run(practice.GetAddressAsync);
+            _ = practice.GetAddressAsync(); // its process starts right here: later it would inherit what the window has open, and the window wait for its end
         }
     }
 

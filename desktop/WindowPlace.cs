@@ -19,13 +19,12 @@ internal sealed class WindowPlace : IDisposable
             int number = 0;
             while (held == null)
             {
-                held = LockFile.TryTake(Path.Combine(dataFolder, $"window-{++number}.lock"));
+                number++;
+                Folder = number == 1 ? dataFolder : Path.Combine(dataFolder, $"window-{number}");
+                held = LockFile.TryTake(Path.Combine(dataFolder, $"window-{number}.lock"));
             }
 
-            if (number > 1)
-            {
-                Folder = Path.Combine(dataFolder, $"window-{number}");
-            }
+            Directory.CreateDirectory(Folder);
         }
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
         {
