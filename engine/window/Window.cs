@@ -303,6 +303,11 @@ public sealed unsafe class Window : IDisposable
             {
                 case SDL_EventType.SDL_EVENT_QUIT or SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED:
                     Leaving(Close);
+                    if (!closing && host.Panes.Minimised)
+                    {
+                        SDL_RestoreWindow(window); // he is asked something
+                    }
+
                     break;
                 case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED:
                     uncovered = true;
