@@ -18,7 +18,8 @@ public static class AccountScreens
         host.Get<Layers>()[Layer.Windows].Add(new Node("orders", default, host.Add(new Orders())));
         Doors doors = host.Get<Doors>();
         doors.Add(Door.Profile, () => AccountFrame.Open(host, ProfileLook.Screen, ProfileLook.Make));
-        doors.Add(Door.Inbox, () => AccountFrame.Open(host, InboxControl.Screen, InboxControl.Make));
+        Dictionary<long, string> begun = []; // letters wait there while the inbox is closed
+        doors.Add(Door.Inbox, () => AccountFrame.Open(host, InboxControl.Screen, () => InboxControl.Make(begun)));
         doors.Add(Door.Transfer, () => AccountFrame.Open(host, TransferLook.Screen, TransferLook.Make));
         doors.Add(Door.FreeChips, () => AccountFrame.Open(host, FreeChipLook.Screen, FreeChipLook.Make));
         doors.Add(Door.Recharge, () => AccountFrame.Open(host, ReChargeControl.Screen, static () => ReChargeControl.Make()));

@@ -30,7 +30,13 @@ internal sealed class Conversation : Component
     private (long Id, string Nick, string Face) peer;
     private Echoes echoes = new();
 
+    /// <summary>What is on its way stands in the field until the answer, to be sent again if it is refused.</summary>
+    private string sent = "";
+
     public required Action Back { get; init; }
+
+    /// <summary>What he has begun to write, by the other player's number.</summary>
+    public required Dictionary<long, string> Begun { get; init; }
 
     public static Node Make(Conversation conversation) => Ui.Group("conversation", All,
         Ui.Surface("head", On(459, 148, 1068, 82), new Surface(SKColors.White.WithAlpha(13), 18),
@@ -58,6 +64,11 @@ internal sealed class Conversation : Component
 
     protected override void OnEnable() => Host.Get<IChat>().PrivateMessage.Listen(UntilDisabled, OnMessagePushed);
 
+    protected override void OnDisable() => (Begun[peer.Id], sent) = (Unsent, "");
+
+    // He may write on behind it.
+    private string Unsent => input.Text.StartsWith(sent, StringComparison.Ordinal) ? input.Text[sent.Length..] : input.Text;
+
     /// <param name="id">The other player's number.</param>
     /// <param name="nick">His account's name.</param>
     /// <param name="picture">His face, as the list has shown it.</param>
@@ -65,7 +76,8 @@ internal sealed class Conversation : Component
     {
         peer = (id, nick, picture);
         (title.Tags, title.Text, face.Name) = (false, nick, picture);
-        (input.Text, send.Usable) = ("", false);
+        input.Text = Begun.GetValueOrDefault(id, "");
+        send.Usable = input.Text.Length > 0;
         echoes = new();
         messages.Clear();
         rows.Clear();
@@ -111,6 +123,7 @@ internal sealed class Conversation : Component
             return;
         }
 
+        sent = Host.Get<RequestSender>().Awaits("PM.CREATE") ? "" : text; // behind another one it waits for its turn, and goes only if he is still here
         this.Ask(
             Letter.To(to, text),
             _ =>
@@ -120,14 +133,16 @@ internal sealed class Conversation : Component
                     return; // another conversation has been opened meanwhile
                 }
 
-                input.Text = input.Text.StartsWith(text, StringComparison.Ordinal) ? input.Text[text.Length..] : input.Text; // he may write on already
+                (input.Text, sent) = (Unsent, "");
                 if (echoes.First(text))
                 {
                     messages.Add(new(text, isOwn: true));
                     Show(atOnce: false);
                 }
             },
-            pressed: send); // a refused text stays, to be sent again
+            refused: () => sent = "",
+            pressed: send,
+            wanted: () => (sent = text).Length > 0);
     }
 
     private void Show(bool atOnce)

@@ -15,7 +15,8 @@ internal sealed class InboxControl : Component
     private PlayerSearch search = null!;
     private int unread;
 
-    public static Node Make()
+    /// <param name="begun">Letters that he has begun to write, by the other player's number.</param>
+    public static Node Make(Dictionary<long, string> begun)
     {
         InboxControl inbox = new();
         return FrameLook.Make(Screen, "Hòm thư",
@@ -26,7 +27,7 @@ internal sealed class InboxControl : Component
             FrameLook.Content(),
             LetterLists.Make(inbox.lists = new() { Opened = inbox.Open }),
             PlayerSearch.Make("search", inbox.search = new() { Chosen = inbox.Open }).Hidden(),
-            Conversation.Make(inbox.conversation = new() { Back = () => inbox.ChangeType(inbox.menu.Open) }).Hidden())
+            Conversation.Make(inbox.conversation = new() { Back = () => inbox.ChangeType(inbox.menu.Open), Begun = begun }).Hidden())
             .With(inbox);
     }
 

@@ -16,9 +16,14 @@ internal sealed class ChatBox(ChatService chat) : Component
     private const float AtTable = 0.81f;
 
     private readonly string[] drafts = ["", "", ""];
+
+    /// <summary>What he has begun to write to friends who are not open.</summary>
+    private readonly Dictionary<long, string> letters = [];
     private int tab = -1;
     private ICardTable? table;
-    private long addressee = -1;
+
+    /// <summary>Whose the private draft is. As long as nobody's, it is for who opens next.</summary>
+    private long? addressee;
 
     // It was begun for the table alone.
     private bool isNewToAll;
@@ -116,6 +121,12 @@ internal sealed class ChatBox(ChatService chat) : Component
 
         KeepDraft();
         tab = to;
+        if (tab == PrivateTab && drafts[tab].Length == 0)
+        {
+            addressee = null;
+            chat.Private.Close();
+        }
+
         Input.Text = drafts[tab];
         chat.Enter(Channel);
         if (tab == PrivateTab)
@@ -144,11 +155,21 @@ internal sealed class ChatBox(ChatService chat) : Component
     {
         if (conversations.Open is { } partner && partner.Id != addressee)
         {
+            KeepDraft();
+            if (addressee is { } before && drafts[PrivateTab].Length > 0)
+            {
+                (letters[before], drafts[PrivateTab]) = (drafts[PrivateTab], "");
+            }
+
+            if (drafts[PrivateTab].Length == 0 && letters.Remove(partner.Id, out string? begun))
+            {
+                drafts[PrivateTab] = begun;
+            }
+
             addressee = partner.Id;
-            drafts[PrivateTab] = "";
             if (tab == PrivateTab)
             {
-                Input.Text = "";
+                Input.Text = drafts[PrivateTab];
             }
         }
 
@@ -185,21 +206,20 @@ internal sealed class ChatBox(ChatService chat) : Component
             return;
         }
 
-        (int from, long to, string text) = (tab, addressee, Input.Text);
+        (int from, long? to, string text) = (tab, addressee, Input.Text);
         Input.Text = "";
         Host.Input.SetFocus(Input);
         chat.Say(Channel, text, lost: () => GiveBack(from, to, text));
     }
 
     // Unless the player has begun another line there.
-    private void GiveBack(int from, long to, string text)
+    private void GiveBack(int from, long? to, string text)
     {
-        if (from == PrivateTab && to != addressee)
+        if (from == PrivateTab && to is { } friend && friend != addressee)
         {
-            return;
+            letters.TryAdd(friend, text);
         }
-
-        if (from != tab)
+        else if (from != tab)
         {
             drafts[from] = drafts[from].Length == 0 ? text : drafts[from];
         }

@@ -31,13 +31,20 @@ internal sealed class PrivateChat(Component owner)
     /// <summary>The list of partners, or who of them is open.</summary>
     public Signal<PrivateChat> Changed { get; } = new();
 
-    /// <summary>Loads the latest conversations and opens the first.</summary>
+    /// <summary>The next time the latest conversation opens.</summary>
+    public void Close() => Open = null;
+
+    /// <summary>Loads the latest conversations, and opens the first if none is open.</summary>
     public void Load()
     {
-        Open = null;
+        Room.Forget(); // or he would answer the lines of one friend, and another opens
         Room.Await();
         owner.Send(new("PM.SUBS"), waitMode: 0);
         ListConversations();
+        if (Open != null)
+        {
+            LoadMessages(0);
+        }
     }
 
     private void ListConversations() => owner.Ask(
@@ -45,6 +52,11 @@ internal sealed class PrivateChat(Component owner)
         answer =>
         {
             List<Partner> listed = answer.ReadList(ReadPartner);
+            if (Open != null)
+            {
+                listed.Add(Open); // he stays, though others have written since
+            }
+
             Partners = [.. listed.DistinctBy(partner => partner.Id)];
             Open = Partners.FirstOrDefault(partner => partner.Id == Open?.Id);
             if (Open != null)
@@ -99,9 +111,9 @@ internal sealed class PrivateChat(Component owner)
             answer =>
             {
                 List<ChatLine> page = answer.ReadList(ReadMessage);
-                if (partner != Open?.Id)
+                if (partner != Open?.Id || offset > Room.Lines.Count)
                 {
-                    return; // another conversation has been opened meanwhile; it loads its own
+                    return; // another conversation has been opened meanwhile, or this one anew; it loads its own
                 }
 
                 if (offset == 0)

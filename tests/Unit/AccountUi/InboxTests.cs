@@ -78,6 +78,40 @@ public sealed class InboxTests : AccountFixture
     }
 
     [Fact]
+    public void A_begun_letter_waits_for_its_friend_but_what_has_been_sent_does_not_come_back()
+    {
+        Join();
+        OpenLetter();
+        Host.Type("conversation/words", "hai");
+        Host.PressKey(Key.Escape);
+        Server.PrivateMessages.Write(Regulars.Find("giomua")!, Client.Account!, "chào");
+        Screen.Get<Korval.AccountUi.Frame.AccountFrame>().Close();
+        Wait(1);
+        Open(Door.Inbox);
+        Assert.Equal("", OpenFirst("giomua"));
+        Assert.Equal("hai", OpenFirst("havy"));
+
+        Hold("PM.CREATE");
+        Host.PressKey(Key.Enter);
+        Host.Engine.Input.Type(" ba");
+        Wait(0.1);
+        Assert.Equal("hai ba", Screen.Get<TextField>("conversation/words").Text);
+        Assert.Equal(" ba", OpenFirst("havy"));
+        Host.PressKey(Key.Enter); // it would go after the first one
+        Wait(0.1);
+        Assert.Equal(" ba", OpenFirst("havy"));
+
+        string OpenFirst(string name)
+        {
+            Host.Click("menu/general");
+            Wait(0.3);
+            Host.Click(Screen.Find("letters")!.All<Label>().First(label => label.PlainText == name).Node.Above<Button>()!.Node);
+            Wait(0.3);
+            return Screen.Get<TextField>("conversation/words").Text;
+        }
+    }
+
+    [Fact]
     public void An_empty_list_that_is_not_read_again_stays_as_it_was()
     {
         Join();

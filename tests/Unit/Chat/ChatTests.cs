@@ -260,8 +260,72 @@ public sealed class ChatTests : IDisposable
         Assert.Equal("", Typed);
         Press("havy");
         Host.Advance(0.1);
+        Assert.Equal("chỉ nói với havy", Typed);
         Assert.Equal(3, Lines("messages").Count);
         Assert.Equal(0, unread);
+    }
+
+    /// <summary>The list holds one, so that whoever writes pushes the friend before off it.</summary>
+    [Fact]
+    public void A_begun_private_line_waits_for_its_friend_and_without_one_the_latest_letter_opens()
+    {
+        const int Conversation = 3;
+        string latest = "havy";
+        List<string> sent = [];
+        List<Action> held = [];
+        Server.OnPlayer("PM.LIST", (session, request) =>
+        {
+            string[] listed = [latest];
+            bool isList = request.ReadByte() != Conversation;
+            held.Add(() => session.Reply("PM.LIST", reply => reply.WriteList(isList ? listed : [], static (row, name) => row
+                .WriteLong(7).WriteLong(Regulars.Find(name)!.Id).WriteAsciiString(name).WriteShort(1).WriteAsciiString("").WriteLong(0).WriteString("ok").WriteByte(1).WriteByte(1))));
+        });
+        Server.OnPlayer("PM.CREATE", (session, request) =>
+        {
+            sent.Add($"{request.ReadAsciiString()}: {request.ReadString()}");
+            session.Reply("PM.CREATE");
+        });
+        Start();
+        Open(ChatChannel.Private);
+        Answer();
+        Host.Type("input", "tối nay ");
+        Press("Chung");
+        Write("giomua");
+        Press("Riêng");
+        Answer();
+        Write("giomua");
+        Answer();
+        Host.Engine.Input.Type("chơi nhé");
+        Host.PressKey(Key.Enter);
+        Host.Advance(0.1);
+
+        Press("Chung");
+        Press("Riêng");
+        Assert.Empty(Lines("messages"));
+        Host.Engine.Input.Type("chào ");
+        Host.PressKey(Key.Enter); // to whom, is still on its way
+        Answer();
+        Host.Engine.Input.Type("bạn");
+        Host.PressKey(Key.Enter);
+        Host.Advance(0.1);
+        Assert.Equal(["havy: tối nay chơi nhé", "giomua: chào bạn"], sent);
+
+        void Write(string name)
+        {
+            latest = name;
+            client.Link!.Session!.Push("PM.CREATE", note => note.WriteLong(Regulars.Find(name)!.Id).WriteAsciiString(name).WriteString("ok"));
+            Host.Advance(0.1);
+        }
+
+        void Answer()
+        {
+            for (int i = 0; i < 5; i++)
+            {
+                held.ForEach(static answer => answer());
+                held.Clear();
+                Host.Advance(0.1);
+            }
+        }
     }
 
     [Theory]
