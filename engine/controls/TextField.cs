@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 using SkiaSharp;
 
@@ -91,7 +92,7 @@ public sealed partial class TextField : Control
 
     private string Clean(string typed)
     {
-        typed = new([.. Accents.Compose(typed).Where(letter => letter == '\n' ? ManyLines : !char.IsControl(letter))]);
+        typed = new([.. Accents.Compose(typed).Where(letter => letter == '\n' ? ManyLines : !char.IsControl(letter) && !IsUnseen(letter))]);
         if (Kind == TextFieldKind.Number)
         {
             typed = new([.. typed.Where(char.IsAsciiDigit)]);
@@ -105,6 +106,9 @@ public sealed partial class TextField : Control
 
         return typed;
     }
+
+    // Chats and web pages put such marks into what is copied there. One of them joins emoji.
+    private static bool IsUnseen(char letter) => char.GetUnicodeCategory(letter) == UnicodeCategory.Format && letter != '\u200D';
 
     private void Insert(string typed)
     {

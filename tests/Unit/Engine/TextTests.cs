@@ -41,6 +41,18 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
+    public void A_copied_code_is_the_one_that_he_sees_and_an_emoji_stays_whole()
+    {
+        TextField field = host.Show(Ui.Field("code", Box.In(0, 0, 300, 58), limit: 12)).Get<TextField>();
+        host.Click("code");
+        host.Engine.Input.Clipboard.Text = "\uFEFF\u202DKORVAL\u200B1234\u202C\r\n";
+        host.PressKey(Key.V, KeyModifiers.Control);
+        Assert.Equal("KORVAL1234", field.Text);
+        field.Text = "👨\u200D👩\u200D👧";
+        Assert.Equal("👨\u200D👩\u200D👧", field.Text);
+    }
+
+    [Fact]
     public void A_line_that_is_too_wide_shrinks_then_narrows_then_ends_in_dots()
     {
         Label label = new("Nguyễn Thị Ánh Tuyết", Texts.Name, Align.Left);
