@@ -384,6 +384,10 @@ public sealed partial class Input(Host host)
             {
                 Enter(typist);
             }
+            else if (typist.TakesText)
+            {
+                keyed = double.NegativeInfinity; // he writes there, be it with what he has copied
+            }
 
             Taken?.Invoke(typist);
             return;
@@ -406,7 +410,7 @@ public sealed partial class Input(Host host)
 
     // Into a field that something has covered he can type on, but nothing there acts.
     private bool MayHear(Control typist, Key key) =>
-        typist.TakesText && key != Key.Enter || CanReach(typist.Node) && (typist.TakesText || key != Key.Enter || !TypesOn(typist));
+        typist.TakesText && key != Key.Enter || CanReach(typist.Node) && (key != Key.Enter || !TypesOn(typist));
 
     private static void PutLast<T>(List<T> touched, T control) where T : Control
     {

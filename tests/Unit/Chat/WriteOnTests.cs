@@ -168,6 +168,33 @@ public sealed class WriteOnTests : IDisposable
         Assert.Equal((0, 0, "cho"), (said.Count, hands, Line.Text));
     }
 
+    /// <summary>A notice that he sends away lies over the keypad on which a stake stands.</summary>
+    [Fact]
+    public void The_second_half_of_a_double_press_stakes_nothing_and_a_pasted_stake_counts_at_once()
+    {
+        OpenKeypad();
+        Host.Engine.Input.Type("50000");
+        Host.Frame();
+        SendNoticeAway();
+        Assert.Empty(bets);
+        Host.PressKey(Key.Enter);
+        Host.Advance(1);
+        Assert.Empty(bets);
+        SendNoticeAway();
+        Host.PressKey(Key.Backspace);
+        Host.PressKey(Key.Enter);
+        Host.Advance(0.5);
+        Assert.Equal([5_000], bets);
+
+        void SendNoticeAway()
+        {
+            Host.Engine.Get<IAppPanels>().showError("Bảo trì lúc 3 giờ.\nHãy chơi hết ván.");
+            Host.Advance(2);
+            Host.PressKey(Key.Enter);
+            Host.Advance(0.3);
+        }
+    }
+
     [Theory]
     [InlineData("nao 12", "nao 12", "50,000")]
     [InlineData("20 giay nua 12", "giay nua 12", "0")] // the number belongs to the sentence
