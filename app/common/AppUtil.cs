@@ -28,7 +28,7 @@ public sealed partial class AppUtil(Host host, ServerSettings settings)
             connectionActive = false;
             if (host.TryGet<GameRegistry>()?.Table != null && host.Get<SessionData>() is { table: { } table } session)
             {
-                session.CutFrom = new(session.nickname, table.Game.Key, table.Level, table.Number);
+                session.CutFrom = new(session.nickname, table.Game.Key, table.Level, table.Number, host.Today);
             }
 
             ShowMessage("", disconnected: true);

@@ -3,8 +3,8 @@ namespace Korval.Common;
 /// <summary>Another player asks the own one to his table.</summary>
 public sealed record Invitation(string Inviter, int Zone, int Table, string Password, int BetIndex);
 
-/// <summary>Whose link was cut, at which game, bet and table.</summary>
-public sealed record TableCut(string Player, string Game, int Level, string Table);
+/// <summary>Whose link was cut, at which game, bet and table, and when.</summary>
+public sealed record TableCut(string Player, string Game, int Level, string Table, DateTimeOffset At);
 
 /// <summary>The player who is logged in, his place in the app, and the news that many screens listen to.</summary>
 public sealed class SessionData

@@ -149,10 +149,14 @@ internal sealed class BetList : Component
         }
     }
 
-    // Where cards are still played for him he can go back to them, though his Gold may lie in the pot.
-    private int? LevelOfCut() => Session.CutFrom is { } cut && Session.TableOfCut(Place.Game, cut.Level) != null && cut.Level < Math.Min(betAmounts.Count, Tables.Count)
-        ? cut.Level
-        : null;
+    // Where cards are still played for him he can go back to them, though his Gold may lie in the pot. Later they are not.
+    private int? LevelOfCut()
+    {
+        const double LongestMatch = 5; // minutes
+        return Session.CutFrom is { } cut && (Host.Today - cut.At).TotalMinutes < LongestMatch && Session.TableOfCut(Place.Game, cut.Level) != null && cut.Level < Math.Min(betAmounts.Count, Tables.Count)
+            ? cut.Level
+            : null;
+    }
 
     // The server may have closed the best one for other reasons than his Gold, and all but the one where his cards still lie.
     private int OpenLevel()

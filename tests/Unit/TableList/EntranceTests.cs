@@ -137,7 +137,7 @@ public sealed class EntranceTests : TableListFixture
 
             session.Reply("CREATE_RULE", static reply => reply.WriteAsciiString("25"));
         });
-        Session.CutFrom = new(Session.nickname, BlankGames.Of("1").Key, Cut, "17");
+        Session.CutFrom = new(Session.nickname, BlankGames.Of("1").Key, Cut, "17", Client.Host.Engine.Today);
         Open(gold: gold);
         for (int tries = 0; tries < 3 && Scene == "TableList"; tries++)
         {
@@ -145,6 +145,17 @@ public sealed class EntranceTests : TableListFixture
         }
 
         Assert.Equal(("TLMN", "25"), (Scene, Session.table!.Number));
+    }
+
+    [Theory]
+    [InlineData(3, 5)]
+    [InlineData(6, 3)]
+    public void The_bet_at_which_his_link_was_cut_is_proposed_as_long_as_his_cards_can_lie_there(int minutes, int level)
+    {
+        Session.CutFrom = new(Session.nickname, BlankGames.Of("1").Key, 5, "17", Client.Host.Engine.Today.AddMinutes(-minutes));
+        Open();
+        Press("bottom/quick");
+        Assert.Equal(level, Session.table!.Level);
     }
 
     /// <summary>His own seat is told as taken, and others play for the same bet.</summary>
@@ -155,7 +166,7 @@ public sealed class EntranceTests : TableListFixture
     {
         const int Cut = 5;
         Tables.AddRange([.. Enumerable.Range(11, 8).Select(id => id == 17 ? new ServerTable(id, Cut, seats, Size: seats) : new(id, Cut, 1))]);
-        Session.CutFrom = new(Session.nickname, BlankGames.Of("1").Key, Cut, "17");
+        Session.CutFrom = new(Session.nickname, BlankGames.Of("1").Key, Cut, "17", Client.Host.Engine.Today);
         Open();
         Refuse("ENTER_PLACE");
         Press("bottom/quick", wait: 3);
