@@ -61,7 +61,7 @@ public sealed partial class GameSocket
         }
 
         sent.RemoveAll(before => before.GivenUp || (before.Optional && before.Seen && (before.Settled != null || Host.Now - before.Asked > LongestAnswer)));
-        int overdue = sent.FindIndex(before => Host.Now - before.Asked > Overdue);
+        int overdue = sent.FindIndex(before => heard - before.Asked > Overdue); // while nothing at all comes, its answer can still be the next
         sent.Insert(overdue < 0 ? sent.Count : overdue, reply);
     }
 

@@ -30,6 +30,7 @@ public sealed partial class GameSocket(Func<ILink> makeLink, CommandTable comman
     private ILink? link;
     private bool opening;
     private int awaitedCommand = -1;
+    private double heard; // when the last frame came
 
     /// <summary>The link is open.</summary>
     public bool IsConnected { get; private set; }
@@ -220,6 +221,7 @@ public sealed partial class GameSocket(Func<ILink> makeLink, CommandTable comman
             return;
         }
 
+        heard = Host.Now;
         string command = "?";
         try
         {

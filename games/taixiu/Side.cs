@@ -64,7 +64,7 @@ internal sealed class Side : Component
         players.Text = AppUtil.FormatThousands(gate.Players);
         pot.Show(gate.Pot, atOnce);
         own.Show(gate.Own, atOnce);
-        enter.Waiting = gate.IsAwaited;
+        half.Locked = enter.Waiting = gate.IsAwaited;
     }
 
     /// <summary>What the player is about to bet here.</summary>

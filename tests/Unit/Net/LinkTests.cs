@@ -144,6 +144,26 @@ public sealed class LinkTests : IDisposable
         Assert.Equal(["giomua", "not havy", "haiau"], steps);
     }
 
+    [Fact]
+    public void After_a_stall_the_answers_still_come_in_the_order_of_their_requests()
+    {
+        client.LogIn();
+        Screen screen = Show();
+        List<(Session Session, string Name)> held = [];
+        client.Server.On("INVITE", (session, request) => held.Add((session, request.ReadAsciiString())));
+        Host.Advance(5); // the news of the first moments are there
+        foreach (string name in (string[])["giomua", "havy"])
+        {
+            screen.Send(new OutgoingRequest("INVITE").WriteAsciiString(name), _ => steps.Add(name), lost: () => steps.Add("not " + name));
+            Host.Advance(9);
+        }
+
+        held[0].Session.Reply("INVITE");
+        held[1].Session.Refuse("INVITE", "Người chơi không rảnh.");
+        Host.Advance(0.1);
+        Assert.Equal(["giomua", "not havy"], steps);
+    }
+
     /// <summary>Nobody waits for the first one when the second has gone.</summary>
     [Theory]
     [InlineData(false, "Một", "Hai")]

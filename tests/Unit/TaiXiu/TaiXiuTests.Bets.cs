@@ -156,6 +156,10 @@ public sealed partial class TaiXiuTests
         AnswerBetsLate();
         Open();
         Bet("tai", "1000");
+        Host.Advance(1);
+        Host.Click("Windows/taixiu/window/tai/half"); // it waits as the button below it does
+        Host.Advance(0.5);
+        Assert.False(Host.Find("Windows/taixiu/keypad").ActiveInTree);
         own = (told ? 1_000 : 0, 0);
         Host.Engine.Woke.Raise(10);
         Host.Advance(1);
