@@ -4,25 +4,30 @@ namespace Korval.Practice;
 internal static class Saving
 {
     private const double SecondsBetween = 5;
-    private const string Fails = "Máy không lưu được Gold: ổ đĩa đầy hoặc không cho ghi.", Works = "Gold của bạn đã lưu lại được bình thường.";
+    private const string Fails = "Máy không lưu được Gold: ổ đĩa đầy hoặc không cho ghi.", FailsForGood = Fails + " Hãy kiểm tra ổ đĩa rồi mở lại Korval.";
+    private const string Works = "Gold của bạn đã lưu lại được bình thường.";
 
     public static void Add(PracticeServer server)
     {
+        // Another program can hold the file for a moment.
+        (string failure, int lasting) = server.Options.KeepsNothing ? (FailsForGood, 1) : (Fails, 3);
+        int failures = 0;
         bool fails = false;
         server.Clock.Every(SecondsBetween, () =>
         {
             server.Accounts.Save(toDisk: true);
-            if (fails != server.Accounts.AreUnsaved)
+            failures = server.Accounts.AreUnsaved ? failures + 1 : 0;
+            if (fails != (failures >= lasting))
             {
                 fails = !fails;
-                server.Everyone("ALERT", note => note.WriteString(fails ? Fails : Works));
+                server.Everyone("ALERT", note => note.WriteString(fails ? failure : Works));
             }
         });
         server.LoggedIn += session =>
         {
             if (fails)
             {
-                server.Clock.After(PracticeServer.SecondsToLobby, () => session.Push("ALERT", static note => note.WriteString(Fails)));
+                server.Clock.After(PracticeServer.SecondsToLobby, () => session.Push("ALERT", note => note.WriteString(failure)));
             }
         };
     }

@@ -29,7 +29,7 @@ public sealed class WebServer : IAsyncDisposable
     private readonly ConcurrentQueue<Client> arriving = [];
     private readonly CancellationTokenSource closing = new();
     private Task loop = Task.CompletedTask;
-    private long lastUsed;
+    private double unused = -LongestArrival;
 
     private WebServer(PracticeServer server, WebApplication web) => (this.server, this.web) = (server, web);
 
@@ -37,8 +37,11 @@ public sealed class WebServer : IAsyncDisposable
     public Uri GameAddress => GameAddressOf(DataAddress);
     public string DataAddress => $"http://127.0.0.1:{Port}/";
 
-    /// <summary>How long nobody has been here, and no match has been played for anybody who has gone. Below zero the first is still awaited.</summary>
-    public TimeSpan Unused => Stopwatch.GetElapsedTime(Volatile.Read(ref lastUsed));
+    /// <summary>
+    /// How long nobody has been here, and no match has been played for anybody who has gone. Below zero the first is still awaited.
+    /// A busy disk or a computer that sleeps stops the loop, but that is nobody's absence.
+    /// </summary>
+    public TimeSpan Unused => TimeSpan.FromSeconds(Volatile.Read(ref unused));
 
     /// <summary>Where the game is played on a server of this kind, by its web address.</summary>
     public static Uri GameAddressOf(string dataAddress) => new(dataAddress.Replace("http:", "ws:") + "ws/gameServer");
@@ -57,7 +60,6 @@ public sealed class WebServer : IAsyncDisposable
         await made.web.StartAsync().ConfigureAwait(false);
         made.Port = new Uri(made.web.Urls.First()).Port;
         server.Options.WebAddress = made.DataAddress;
-        made.lastUsed = Stopwatch.GetTimestamp() + LongestArrival * Stopwatch.Frequency;
         made.loop = Task.Factory.StartNew(made.Loop, TaskCreationOptions.LongRunning);
         return made;
     }
@@ -77,12 +79,10 @@ public sealed class WebServer : IAsyncDisposable
 
             clients.RemoveAll(client => !client.Serve());
             long now = server.Options.Time.GetTimestamp();
-            server.Advance(Math.Min(LongestStep, server.Options.Time.GetElapsedTime(last, now).TotalSeconds));
+            double passed = Math.Min(LongestStep, server.Options.Time.GetElapsedTime(last, now).TotalSeconds);
+            server.Advance(passed);
             last = now;
-            if (server.IsInUse)
-            {
-                Volatile.Write(ref lastUsed, Stopwatch.GetTimestamp());
-            }
+            Volatile.Write(ref unused, server.IsInUse ? 0 : unused + passed);
         }
 
         server.Dispose();

@@ -14,9 +14,10 @@ public static class Files
     public static void Delete(string path) => Insist(() => File.Delete(path));
 
     /// <summary>Another program can hold a file for a moment, such as a guard against viruses on Windows.</summary>
-    public static void Insist(Action act)
+    /// <param name="patient">For two seconds: somebody waits at the window, but without it he would be another player.</param>
+    public static void Insist(Action act, bool patient = false)
     {
-        const int MostTries = 10;
+        int mostTries = patient ? 100 : 10;
         for (int tries = 1; ; tries++)
         {
             try
@@ -24,7 +25,7 @@ public static class Files
                 act();
                 return;
             }
-            catch (Exception fault) when (tries < MostTries && fault is IOException or UnauthorizedAccessException)
+            catch (Exception fault) when (tries < mostTries && fault is IOException or UnauthorizedAccessException)
             {
                 Task.Delay(20).GetAwaiter().GetResult();
             }

@@ -132,7 +132,7 @@ internal sealed class Secrets : IDisposable
     {
         try
         {
-            Files.Insist(() => XDocument.Load(file.FullName));
+            Files.Insist(() => XDocument.Load(file.FullName), patient: true);
             return false;
         }
         catch (XmlException)

@@ -18,7 +18,7 @@ internal sealed class TextFile
         (this.path, this.log, this.ownerOnly) = (path, log, ownerOnly);
         try
         {
-            Files.Insist(Read);
+            Files.Insist(Read, patient: ownerOnly);
         }
         catch (Exception fault) when (fault is JsonException or InvalidOperationException)
         {

@@ -44,9 +44,10 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Theory]
-    [InlineData(60)]
-    [InlineData(null)]
-    public void What_another_program_holds_is_read_a_moment_later_or_stays_as_it_is(int? milliseconds)
+    [InlineData(60, 1, "A")]
+    [InlineData(1500, 0, "A")] // without his secrets he would be another player
+    [InlineData(null, 0, null)]
+    public void What_another_program_holds_is_read_a_moment_later_or_stays_as_it_is(int? milliseconds, int mute, string? device)
     {
         using (Preferences first = Open())
         {
@@ -58,7 +59,7 @@ public sealed class PreferencesTests : IDisposable
         using Timer letGo = new(_ => Array.ForEach(held, file => file.Dispose()), null, milliseconds ?? Timeout.Infinite, Timeout.Infinite);
         using (Preferences second = Open())
         {
-            Assert.Equal(milliseconds == null ? (0, null) : (1, "A"), (second.Number("mute"), second.Secret("device")));
+            Assert.Equal((mute, device), (second.Number("mute"), second.Secret("device")));
             Array.ForEach(held, file => file.Dispose());
             second.Set("invite", 1);
             second.SetSecret("pass", "matkhau1");

@@ -43,8 +43,17 @@ public sealed class AccountsTests : IDisposable
         string blocked = FileName + ".new";
         using (PracticeServer server = Start())
         {
-            Directory.CreateDirectory(blocked);
             WirePlayer player = new(server, "maytrang");
+            server.Advance(6);
+            Directory.CreateDirectory(blocked); // another program holds it for a moment
+            server.Accounts.Touch();
+            server.Advance(6);
+            Directory.Delete(blocked);
+            server.Advance(6);
+            Assert.Empty(Alerts());
+            warnings.Clear();
+            Directory.CreateDirectory(blocked);
+            server.Accounts.Touch();
             server.Advance(30);
             Assert.Single(warnings);
             Assert.Equal(["Máy không lưu được Gold: ổ đĩa đầy hoặc không cho ghi."], Alerts());

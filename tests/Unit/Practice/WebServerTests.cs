@@ -92,5 +92,6 @@ public sealed class WebServerTests : IDisposable
         time.Slept = 300;
         await Task.Delay(100);
         Assert.InRange(server.Clock.Now, 0.05, 20);
+        Assert.InRange(web.Unused.TotalSeconds, -30, 0); // the first window is still awaited
     }
 }
