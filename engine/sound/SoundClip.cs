@@ -30,6 +30,11 @@ public sealed record SoundClip(short[] Samples, int Channels, int Rate)
             }
         }
 
+        if (count == 0)
+        {
+            throw new InvalidDataException("There is no sound in it.");
+        }
+
         Array.Resize(ref samples, count); // copies nothing when the file holds what it says
         return new(samples, reader.Channels, reader.SampleRate);
     }

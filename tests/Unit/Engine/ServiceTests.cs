@@ -80,6 +80,26 @@ public sealed class ServiceTests : IDisposable
     }
 
     [Fact]
+    public void A_file_that_is_torn_anywhere_gives_a_sound_or_none_but_no_empty_one()
+    {
+        byte[] whole = File.ReadAllBytes(Path.Combine(host.Engine.Options.AssetFolder, "sounds", "background.ogg"));
+        int empty = 0;
+        for (int length = 0; length < 12_000; length += 97)
+        {
+            try
+            {
+                empty += SoundClip.Read(new MemoryStream(whole[..length])).Frames == 0 ? 1 : 0;
+            }
+            catch (Exception fault) when (fault is IOException or InvalidDataException or ArgumentException)
+            {
+                // The game goes on without it.
+            }
+        }
+
+        Assert.Equal(0, empty);
+    }
+
+    [Fact]
     public void A_tune_is_read_when_the_music_is_switched_on()
     {
         Sounds sounds = host.Engine.Sounds;
