@@ -249,6 +249,7 @@ public sealed class TableTests : IDisposable
         table.Enter("bet");
         Host.Click("chip0");
         Host.Click("gate4");
+        Host.Advance(0.5); // it lies there
         Host.Click("rebet");
         Host.Click("rebet");
         Assert.Equal("BET 1 4, UNBET, BET 10 0, BET 20 2", Sent());
