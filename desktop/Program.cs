@@ -56,7 +56,8 @@ internal static class Program
         WindowOptions options = settings.Window with { Icon = "title/app-icon" };
         string page = settings.Text("Scene");
         await using Servers? servers = page.Length == 0 ? new(settings, args, log) : null;
-        using WindowPlace place = new(settings.DataFolder, log); // free before the servers are left, which can take a while: who starts again at once is the same player
+        // It is free before the servers are left, which can take a while: who starts again at once is the same player.
+        using WindowPlace place = new(settings.DataFolder, log);
         log.Written += new LogFile(Path.Combine(place.Folder, "korval.log")).Write;
         using Host host = new(new HostOptions { Log = log, DataFolder = place.Folder, KeyFolder = Settings.KeyFolder, Ground = Palette.Ink });
         KorvalClient? client = servers == null ? null : new(host, servers.Settings)

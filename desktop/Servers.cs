@@ -55,7 +55,8 @@ internal sealed class Servers : IAsyncDisposable
     {
         if (practice != null)
         {
-            _ = practice.GetAddressAsync(); // its process starts right here: later it would inherit what the window has open, and the window wait for its end
+            // Its process starts right here: later it would inherit what the window has open, and the window wait for its end.
+            _ = practice.GetAddressAsync();
         }
     }
 

@@ -117,22 +117,18 @@ internal sealed class Conversation : Component
 
     private void Send()
     {
-        string text = input.Text, to = peer.Nick;
+        string text = input.Text;
         if (text.Length == 0 || send.Waiting)
         {
             return;
         }
 
-        sent = Host.Get<RequestSender>().Awaits("PM.CREATE") ? "" : text; // behind another one it waits for its turn, and goes only if he is still here
+        // Behind another letter this one waits for its turn, and goes only if he is still here then.
+        sent = Host.Get<RequestSender>().Awaits("PM.CREATE") ? "" : text;
         this.Ask(
-            Letter.To(to, text),
+            Letter.To(peer.Nick, text),
             _ =>
             {
-                if (to != peer.Nick)
-                {
-                    return; // another conversation has been opened meanwhile
-                }
-
                 (input.Text, sent) = (Unsent, "");
                 if (echoes.First(text))
                 {

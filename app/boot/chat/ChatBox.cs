@@ -15,15 +15,13 @@ internal sealed class ChatBox(ChatService chat) : Component
     /// <summary>So small it leaves the cards in the middle of a table in sight.</summary>
     private const float AtTable = 0.81f;
 
-    private readonly string[] drafts = ["", "", ""];
+    private const long Nobody = -1;
 
-    /// <summary>What he has begun to write to friends who are not open.</summary>
-    private readonly Dictionary<long, string> letters = [];
+    /// <summary>What he has begun elsewhere: in another tab, or to another friend.</summary>
+    private readonly Dictionary<(int Tab, long Friend), string> drafts = [];
     private int tab = -1;
     private ICardTable? table;
-
-    /// <summary>Whose the private draft is. As long as nobody's, it is for who opens next.</summary>
-    private long? addressee;
+    private long addressee = Nobody;
 
     // It was begun for the table alone.
     private bool isNewToAll;
@@ -39,6 +37,7 @@ internal sealed class ChatBox(ChatService chat) : Component
 
     private ICardTable? CardTable => Host.Get<GameRegistry>().Table;
     private int Channel => channels[tab];
+    private (int Tab, long Friend) Place => (tab, tab == PrivateTab ? addressee : Nobody);
 
     /// <summary>What others write to the player is on the screen.</summary>
     public bool ShowsPrivate => Popup.IsOpen && tab == PrivateTab;
@@ -91,7 +90,9 @@ internal sealed class ChatBox(ChatService chat) : Component
         if (CardTable == null && tab == TableTab && Input.IsFocused && Input.Text.Length > 0)
         {
             // Whoever is sent away in the midst of a line ends it where he can still be heard.
-            (drafts[0], Input.Text) = (Input.Text, drafts[0]);
+            string line = Input.Text;
+            Input.Text = drafts.GetValueOrDefault((0, Nobody), "");
+            drafts[(0, Nobody)] = line;
             Tabs.Chosen = 0;
             isNewToAll = true;
         }
@@ -121,13 +122,13 @@ internal sealed class ChatBox(ChatService chat) : Component
 
         KeepDraft();
         tab = to;
-        if (tab == PrivateTab && drafts[tab].Length == 0)
+        if (tab == PrivateTab && !drafts.ContainsKey(Place))
         {
-            addressee = null;
+            addressee = Nobody;
             chat.Private.Close();
         }
 
-        Input.Text = drafts[tab];
+        TakeDraft();
         chat.Enter(Channel);
         if (tab == PrivateTab)
         {
@@ -144,10 +145,16 @@ internal sealed class ChatBox(ChatService chat) : Component
 
     private void KeepDraft()
     {
-        if (tab >= 0)
+        if (tab >= 0 && Input.Text.Length > 0)
         {
-            drafts[tab] = Input.Text;
+            drafts[Place] = Input.Text;
         }
+    }
+
+    private void TakeDraft()
+    {
+        drafts.Remove(Place, out string? begun);
+        Input.Text = begun ?? "";
     }
 
     // What is meant for one must not go to another.
@@ -155,21 +162,15 @@ internal sealed class ChatBox(ChatService chat) : Component
     {
         if (conversations.Open is { } partner && partner.Id != addressee)
         {
-            KeepDraft();
-            if (addressee is { } before && drafts[PrivateTab].Length > 0)
+            if (addressee == Nobody && Input.Text.Length > 0)
             {
-                (letters[before], drafts[PrivateTab]) = (drafts[PrivateTab], "");
+                addressee = partner.Id; // what he has typed while the list came is for him
             }
-
-            if (drafts[PrivateTab].Length == 0 && letters.Remove(partner.Id, out string? begun))
+            else
             {
-                drafts[PrivateTab] = begun;
-            }
-
-            addressee = partner.Id;
-            if (tab == PrivateTab)
-            {
-                Input.Text = drafts[PrivateTab];
+                KeepDraft();
+                addressee = partner.Id;
+                TakeDraft();
             }
         }
 
@@ -206,22 +207,18 @@ internal sealed class ChatBox(ChatService chat) : Component
             return;
         }
 
-        (int from, long? to, string text) = (tab, addressee, Input.Text);
+        ((int, long) place, string text) = (Place, Input.Text);
         Input.Text = "";
         Host.Input.SetFocus(Input);
-        chat.Say(Channel, text, lost: () => GiveBack(from, to, text));
+        chat.Say(Channel, text, lost: () => GiveBack(place, text));
     }
 
     // Unless the player has begun another line there.
-    private void GiveBack(int from, long? to, string text)
+    private void GiveBack((int Tab, long Friend) place, string text)
     {
-        if (from == PrivateTab && to is { } friend && friend != addressee)
+        if (place != Place)
         {
-            letters.TryAdd(friend, text);
-        }
-        else if (from != tab)
-        {
-            drafts[from] = drafts[from].Length == 0 ? text : drafts[from];
+            drafts.TryAdd(place, text);
         }
         else if (Input.Text.Length == 0)
         {
