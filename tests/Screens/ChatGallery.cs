@@ -49,26 +49,38 @@ internal static class ChatGallery
             EnterTable(client);
             Open(client, ChatChannel.Private);
         }),
-        new("chat-private", client =>
+        new("chat-private", OpenFriend),
+        new("chat-private-loading", client =>
         {
-            EnterTable(client);
-            foreach ((string partner, string text) in ((string, string)[])
-            [
-                ("banhbao", "mai gặp nha"), ("trongchoai", "ok bạn"), ("havy", "tối nay chơi tiếp nhé?"), ("> havy", "8 giờ mình vào"),
-                ("havy", "ok, mình giữ ghế cho"), ("> havy", "cảm ơn nha"), ("havy", "nhớ mang theo may mắn của bạn đó nha"),
-                ("giomua", "chờ mình 2 phút"), ("haiau", "chào bạn"),
-            ])
-            {
-                bool own = partner.StartsWith("> ", StringComparison.Ordinal);
-                Account other = Regulars.Find(partner.TrimStart('>', ' '))!;
-                client.Server.PrivateMessages.Write(own ? client.Account! : other, own ? other : client.Account!, text);
-            }
-
-            Open(client, ChatChannel.Private);
-            client.Host.Click(client.Host.Root.All<Label>().First(label => label.Text == "havy").Node.Above<Button>()!.Node);
+            OpenFriend(client);
+            client.Host.Click("tabs/tab0");
+            client.Host.Advance(0.1);
+            client.Server.On("PM.LIST", static (_, _) => { });
+            client.Host.Click("tabs/tab1");
+            client.Host.Type("input", "ok nhé");
             client.Host.Advance(0.5);
         }),
     ];
+
+    private static void OpenFriend(TestClient client)
+    {
+        EnterTable(client);
+        foreach ((string partner, string text) in ((string, string)[])
+        [
+            ("banhbao", "mai gặp nha"), ("trongchoai", "ok bạn"), ("havy", "tối nay chơi tiếp nhé?"), ("> havy", "8 giờ mình vào"),
+            ("havy", "ok, mình giữ ghế cho"), ("> havy", "cảm ơn nha"), ("havy", "nhớ mang theo may mắn của bạn đó nha"),
+            ("giomua", "chờ mình 2 phút"), ("haiau", "chào bạn"),
+        ])
+        {
+            bool own = partner.StartsWith("> ", StringComparison.Ordinal);
+            Account other = Regulars.Find(partner.TrimStart('>', ' '))!;
+            client.Server.PrivateMessages.Write(own ? client.Account! : other, own ? other : client.Account!, text);
+        }
+
+        Open(client, ChatChannel.Private);
+        client.Host.Click(client.Host.Root.All<Label>().First(label => label.Text == "havy").Node.Above<Button>()!.Node);
+        client.Host.Advance(0.5);
+    }
 
     private static void EnterTable(TestClient client)
     {
