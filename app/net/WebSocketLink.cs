@@ -1,5 +1,7 @@
+using System.Net.Sockets;
 using System.Net.WebSockets;
 using System.Threading.Channels;
+using Korval.Engine;
 
 namespace Korval.Net;
 
@@ -18,6 +20,7 @@ public sealed class WebSocketLink : ILink
     private readonly ClientWebSocket socket = new();
     private readonly CancellationTokenSource closing = new();
     private readonly Channel<byte[]> outbox = Channel.CreateUnbounded<byte[]>(new() { SingleReader = true });
+    private Socket? connection;
     private int closed;
 
     public WebSocketLink(Uri endpoint) : this(Task.FromResult(endpoint))
@@ -53,12 +56,18 @@ public sealed class WebSocketLink : ILink
         try
         {
             Uri address = await endpoint.WaitAsync(closing.Token).ConfigureAwait(false);
-            if (address.IsLoopback)
+            using HttpMessageInvoker way = new(new SocketsHttpHandler
             {
-                socket.Options.Proxy = null; // from there no way leads back to this computer
-            }
-
-            await socket.ConnectAsync(address, closing.Token).ConfigureAwait(false);
+                UseProxy = !address.IsLoopback, // from there no way leads back to this computer
+                ConnectCallback = async (context, stop) =>
+                {
+                    NetworkStream stream = await Connections.OpenAsync(context.DnsEndPoint, stop).ConfigureAwait(false);
+                    connection = stream.Socket;
+                    connection.LingerState = new(true, 0); // what has not left when the link breaks never does: the player is told that it is lost
+                    return stream;
+                },
+            });
+            await socket.ConnectAsync(address, way, closing.Token).ConfigureAwait(false);
             Opened?.Invoke();
             Task sending = SendAllAsync();
             await ReceiveAllAsync().ConfigureAwait(false);
@@ -84,6 +93,7 @@ public sealed class WebSocketLink : ILink
                 await socket.SendAsync(frame, WebSocketMessageType.Binary, endOfMessage: true, closing.Token).ConfigureAwait(false);
             }
 
+            connection!.LingerState = new(false, 0); // before a goodbye everything still arrives
             await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, closing.Token).ConfigureAwait(false);
         }
         catch (Exception fault) when (fault is WebSocketException or IOException or OperationCanceledException or ObjectDisposedException)

@@ -63,8 +63,13 @@ public sealed class Download : IDisposable
 
     public static implicit operator Wait(Download download) => download.Task;
 
-    private static HttpClient MakeClient(bool useProxy) =>
-        new(new SocketsHttpHandler { ConnectTimeout = TimeSpan.FromSeconds(10), UseProxy = useProxy }) { Timeout = Timeout.InfiniteTimeSpan };
+    private static HttpClient MakeClient(bool useProxy) => new(new SocketsHttpHandler
+    {
+        ConnectTimeout = TimeSpan.FromSeconds(10),
+        UseProxy = useProxy,
+        ConnectCallback = static async (context, stop) => await Connections.OpenAsync(context.DnsEndPoint, stop).ConfigureAwait(false),
+    })
+    { Timeout = Timeout.InfiniteTimeSpan };
 
     private async Task Try(Func<Task> act)
     {

@@ -1,4 +1,7 @@
 using System.Net;
+using System.Net.Sockets;
+using System.Security.Cryptography;
+using System.Text;
 using Korval.Common;
 using Korval.Net;
 using Korval.Practice;
@@ -392,6 +395,54 @@ public sealed class LinkTests : IDisposable
         sender.Send(new("EVENT.LIST"));
         await closed.Task.WaitAsync(TimeSpan.FromSeconds(20)); // the window stands still meanwhile
         await Until(host, () => steps.Count > 0);
+    }
+
+    /// <summary>The network takes nothing while thirty frames wait in the socket.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public async Task What_waits_is_lost_with_a_broken_link_but_arrives_before_a_goodbye(bool breaks)
+    {
+        const int Frames = 30, Length = 10_000;
+        using TcpListener server = new(IPAddress.Loopback, 0);
+        server.Server.ReceiveBufferSize = 4096;
+        server.Start();
+        using WebSocketLink link = new(new Uri($"ws://localhost:{((IPEndPoint)server.LocalEndpoint).Port}"));
+        link.Received += static _ => throw new IOException("broken");
+        link.Opened += () => Array.ForEach(new int[Frames], _ => link.Send(new byte[Length]));
+        link.Open();
+
+        using Socket line = await server.AcceptSocketAsync();
+        byte[] part = new byte[64 << 10];
+        string asked = Encoding.ASCII.GetString(part, 0, await line.ReceiveAsync(part));
+        string key = asked.Split("Sec-WebSocket-Key: ")[1].Split('\r')[0] + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11";
+        string answer = Convert.ToBase64String(SHA1.HashData(Encoding.ASCII.GetBytes(key)));
+        await line.SendAsync(Encoding.ASCII.GetBytes($"HTTP/1.1 101 Switching Protocols\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Accept: {answer}\r\n\r\n"));
+        await Task.Delay(200); // by now all of it waits in the socket
+        if (breaks)
+        {
+            await line.SendAsync(new byte[] { 0x82, 1, 0 });
+        }
+        else
+        {
+            link.Dispose();
+        }
+
+        await link.Ended;
+        int arrived = 0;
+        try
+        {
+            for (int read; (read = await line.ReceiveAsync(part)) > 0;)
+            {
+                arrived += read;
+            }
+        }
+        catch (SocketException)
+        {
+            // It was cut off.
+        }
+
+        Assert.Equal(!breaks, arrived >= Frames * Length);
     }
 
     [Fact]
