@@ -67,6 +67,9 @@ internal sealed class TableEntrance : Component
         IsUnderWay = true;
     }
 
+    /// <summary>The player leaves the list, which hears answers until the frame ends.</summary>
+    public void Abandon() => attempt++;
+
     private void End() => IsUnderWay = SeatAwaited = false;
 
     private TablePlace TableOf(BetLevel bet) => new(Game) { PlacesAhead = 0, Room = bet.Zone, Bet = bet.Amount, Level = bet.Index };

@@ -220,6 +220,7 @@ internal sealed class TableList : Component
             this.Send(ServerPlace.WayOut);
         }
 
+        Entrance.Abandon();
         Host.Scenes.Load(SceneNames.Lobby);
     }
 }

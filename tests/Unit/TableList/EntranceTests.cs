@@ -261,6 +261,24 @@ public sealed class EntranceTests : TableListFixture
         Assert.Equal(("Lobby", 3), (Scene, Times("ENTER_PARENT_PLACE")));
     }
 
+    /// <summary>The list hears answers until the frame ends.</summary>
+    [Theory]
+    [InlineData("GET_TABLE_DATA", 2)]
+    [InlineData("ENTER_PLACE", 3)]
+    public void Whoever_goes_back_takes_no_seat_though_the_answer_comes_in_the_same_frame(string step, int places)
+    {
+        Action answer = static () => { };
+        Client.Server.OnPlayer(step, (session, _) => answer = () => session.Reply(step, static reply => reply.WriteAsciiString("").WriteByte(0).WriteByte(0)));
+        Tables.Add(new(17, 5, 1));
+        Open();
+        Press("bet5");
+        answer();
+        Client.Host.PressKey(Key.Escape);
+        Client.Host.Advance(1);
+        Assert.Equal(("Lobby", places), (Scene, Times("ENTER_PARENT_PLACE")));
+        Assert.Equal("ENTER_PARENT_PLACE", Asked[^1]);
+    }
+
     [Fact]
     public void A_cut_link_ends_the_search()
     {
