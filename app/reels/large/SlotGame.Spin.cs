@@ -15,6 +15,9 @@ public abstract partial class SlotGame
     private bool impatient;
     private int played;
 
+    /// <summary>What the last spin cost, or would have if it was free: automatic play begins none that is dearer.</summary>
+    private long agreed;
+
     private double meantForLast;
 
     /// <summary>A press on the round button would pay for a spin, but can only be meant for the one before. No further press prolongs that.</summary>
@@ -83,12 +86,13 @@ public abstract partial class SlotGame
             return null;
         }
 
-        if (!CanPlay())
+        if ((Turns.Automatic && Stake.Total > agreed) || !CanPlay())
         {
             return null;
         }
 
         played = Stake.Free?.Bet ?? Stake.Bet; // the last free spin leaves no other trace of it
+        agreed = (long)played * (Stake.Free?.Lines ?? Stake.Lines).Count;
         return Stake.Write(new OutgoingRequest(Command + ".START")).WriteBool(Stake.Trial).WriteString(Key).WriteByte(1);
     }
 
@@ -167,6 +171,7 @@ public abstract partial class SlotGame
         if (on)
         {
             leaving?.Stop(); // he stays after all
+            agreed = Math.Max(agreed, Stake.Total); // it stands beside the button
         }
     }
 

@@ -231,6 +231,26 @@ public sealed class HeroesTests : IDisposable
         Assert.False(Host.Find("chest/storm").Active);
     }
 
+    /// <summary>They were won with three lines; twenty are chosen.</summary>
+    [Fact]
+    public void Automatic_play_ends_where_free_spins_would_lead_to_a_dearer_one()
+    {
+        client.Server.OnPlayer("RIDERIR.GET_INFO_DETAIL", static (player, _) => player.Reply("RIDERIR.GET_INFO_DETAIL", static reply => reply.WriteInt(2).WriteInt(0).WriteString("2-5-7").WriteInt(1_000)));
+        Enter(1_000);
+        Host.Click("strip/automatic");
+        foreach (int left in new[] { 1, 0 })
+        {
+            play = buffaloes with { Won = 0, Lines = [], Free = left };
+            Host.Until(() => Game.Stake.Free?.Left != left + 1);
+        }
+
+        Assert.True(Game.Turns.Automatic); // whoever presses now wants to stop it
+        Host.Advance(10);
+        Assert.Equal((2, false), (asked.Count, Game.Turns.Automatic));
+        Host.Click("strip/automatic"); // now he sees what it costs
+        Host.Until(() => asked.Count == 4, limit: 20);
+    }
+
     /// <summary>The word of those that have waited can come after a spin that has played one: nobody pays for what is called free.</summary>
     [Theory]
     [InlineData(1, 0, null)]
