@@ -83,9 +83,10 @@ internal static class Program
         servers?.Start();
         client?.Prepare();
         using Window window = new(host, options);
-        // The terminal from which the program was started can end it as well.
+        // The terminal from which the program was started can end it as well, also by its own end.
         using PosixSignalRegistration interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, Close);
         using PosixSignalRegistration terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Close);
+        using PosixSignalRegistration abandoned = PosixSignalRegistration.Create(PosixSignal.SIGHUP, Close);
         void Close(PosixSignalContext signal)
         {
             signal.Cancel = true;

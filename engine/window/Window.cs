@@ -65,6 +65,7 @@ public sealed unsafe class Window : IDisposable
         SDL_SetHint("SDL_VIDEO_X11_XINPUT2"u8, "0"u8); // with it some window managers let a short press through twice
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"u8); // what they tell would pass for the player's wish
         SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0"u8); // and he would be told to wish it twice
+        SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1"u8); // else no display near a lobby that stands open would ever go dark
         Typing.Prepare();
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
         {
