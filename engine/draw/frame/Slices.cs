@@ -13,7 +13,7 @@ internal static class Slices
     // A smaller area is drawn sooner than it is shared out.
     private const long Large = 1 << 17;
 
-    private static readonly ParallelOptions threads = new() { MaxDegreeOfParallelism = Math.Min(MostThreads, Environment.ProcessorCount) };
+    private static readonly ParallelOptions threads = new() { MaxDegreeOfParallelism = Math.Min(MostThreads, Environment.ProcessorCount), TaskScheduler = new Helpers() };
 
     /// <summary>Has every slice drawn, by whichever thread is free.</summary>
     public static Action<SKRectI[], Action<SKRectI>> Share { get; set; } = static (slices, draw) => Parallel.ForEach(slices, threads, draw);
@@ -69,5 +69,13 @@ internal static class Slices
                 yield return slice;
             }
         }
+    }
+
+    /// <summary>The picture does not wait for a helper that has not begun, as while the pool reads pictures and tunes: who waits does its work.</summary>
+    private sealed class Helpers : TaskScheduler
+    {
+        protected override void QueueTask(Task task) => ThreadPool.UnsafeQueueUserWorkItem(_ => TryExecuteTask(task), null);
+        protected override bool TryExecuteTaskInline(Task task, bool wasQueued) => TryExecuteTask(task);
+        protected override IEnumerable<Task> GetScheduledTasks() => [];
     }
 }
