@@ -63,6 +63,10 @@ public sealed class PlayerEvents : Component
     {
         session.unreadMessages = Math.Max(0, message.ReadInt());
         session.UnreadChanged.Raise(session.unreadMessages);
+        if (session.unreadMessages == 0)
+        {
+            session.PrivateNewsChanged.Raise(session.privateNews = 0); // wherever he has read them
+        }
     }
 
     // Mostly it only keeps the link awake; a text in it is meant for the player.

@@ -45,7 +45,19 @@ internal sealed class InboxControl : Component
     protected override void OnStart()
     {
         ChangeType(LetterLists.System);
+        this.Ask(LetterLists.Latest(LetterLists.Personal), OnPersonal, quiet: true, wanted: () => lists.Kind == LetterLists.System);
         Host.Get<SessionData>().UnreadChanged.Listen(UntilDestroyed, OnUnread);
+    }
+
+    // Nobody has told of those that came while he was away.
+    private void OnPersonal(IncomingMessage answer)
+    {
+        SessionData session = Host.Get<SessionData>();
+        int unread = answer.ReadList(Letter.Read).Count(static letter => !letter.IsRead);
+        if (unread > session.privateNews && menu.Open != LetterLists.Personal)
+        {
+            session.PrivateNewsChanged.Raise(session.privateNews = unread);
+        }
     }
 
     // Something new has come while the lists are being read.

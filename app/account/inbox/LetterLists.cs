@@ -48,6 +48,9 @@ internal sealed class LetterLists : Component
         new Node("text", In(113, 55, 850, 28), new Label("", Texts.Secondary, Align.Left) { Wrap = true, Upright = 0 }),
         Ui.Text("when", Right(1000, 43).Inside, "", Texts.Label.In(Palette.Caption)));
 
+    /// <summary>Asks for what a list of players' letters shows.</summary>
+    public static OutgoingRequest Latest(string kind) => Letter.Latest(kinds[kind], PageLength);
+
     /// <summary>Loads a list anew.</summary>
     public void Show(string kind)
     {
@@ -66,7 +69,7 @@ internal sealed class LetterLists : Component
             return;
         }
 
-        this.Load(waiting, Letter.Latest(kinds[kind], PageLength), answer =>
+        this.Load(waiting, Latest(kind), answer =>
         {
             int place = 0;
             Show(letters, answer.ReadList(Letter.Read), static letter => (letter.Peer, letter.Time, letter.Text), (row, letter) => Fill(row, letter, place++));

@@ -210,6 +210,51 @@ public sealed class InboxTests : AccountFixture
     }
 
     [Fact]
+    public void Letters_that_came_while_he_was_away_are_marked_until_he_has_read_them()
+    {
+        Join();
+        Server.PrivateMessages.Write(Regulars.Find("havy")!, Client.Account!, "một");
+        Server.PrivateMessages.Write(Regulars.Find("giomua")!, Client.Account!, "hai");
+        Wait(0.3);
+        Client.Session.privateNews = 0; // as after a new start
+        Open(Door.Inbox);
+        Assert.Equal("2", Screen.Get<Badge>("menu/personal/mark").Text);
+        Host.Click("menu/general");
+        foreach (string left in (string[])["2", "0"])
+        {
+            Wait(0.3);
+            Host.Click(Screen.Find("letters/content")!.Children[left == "2" ? 0 : 1].Get<Button>().Node);
+            Wait(0.3);
+            Assert.Equal(left, Screen.Get<Badge>("menu/personal/mark").Text);
+            Host.Click("head/back");
+        }
+    }
+
+    /// <summary>An answer on its way does not mark what he has before him, and one that tells less takes nothing away.</summary>
+    [Theory]
+    [InlineData(true, 0)]
+    [InlineData(false, 3)]
+    public void Unread_letters_are_marked_anew_only_where_he_has_not_seen_them(bool opensThem, int marked)
+    {
+        Join();
+        Wait(1.5);
+        List<(Session Session, IncomingMessage)> asked = Hold("PM.LIST");
+        Client.Session.privateNews = 3;
+        Open(Door.Inbox);
+        asked[0].Session.Reply("PM.LIST", static reply => reply.WriteByte(0).WriteShort(-1).WriteShort(-1));
+        Wait(0.1);
+        if (opensThem)
+        {
+            Host.Click("menu/personal");
+        }
+
+        asked[1].Session.Reply("PM.LIST", static reply => reply.WriteList(["một"], static (row, text) => row
+            .WriteLong(7).WriteLong(7).WriteAsciiString("havy").WriteShort(1).WriteAsciiString("").WriteLong(0).WriteString(text).WriteByte(0).WriteByte(1)));
+        Wait(0.1);
+        Assert.Equal(marked, Client.Session.privateNews);
+    }
+
+    [Fact]
     public void Two_letters_of_one_sender_are_two_letters()
     {
         Server.OnPlayer("PM.LIST", static (session, _) => session.Reply("PM.LIST", static reply => reply.WriteList((string[])["hai", "một"], static (row, text) => row
