@@ -6,7 +6,7 @@ namespace Korval.Practice;
 /// <summary>What each player has played, for the history of every game and of his profile.</summary>
 public sealed class History
 {
-    private const int MostKept = 500, MostTransfers = 100, UsualPage = 20;
+    private const int MostKept = 500, UsualPage = 20;
     private const string Day = "dd-MM-yyyy", EveryGame = "all";
 
     /// <summary>What moves Gold outside of games.</summary>
@@ -71,12 +71,13 @@ public sealed class History
     {
         List<Play> plays = server.Accounts.Keep<Plays>(player).All;
         Play play = new(++server.Accounts.Keep<Count>().Last, server.Options.Time.GetLocalNow(), code, title, bet, change, player.Gold);
-        if (code == Transfer.Code && plays.Count(static play => play.Code == Transfer.Code) >= MostTransfers)
+        if (plays.Count >= MostKept)
         {
-            plays.RemoveAt(plays.FindIndex(static play => play.Code == Transfer.Code)); // who is sent a single Gold again and again keeps what he has played
+            string most = plays.CountBy(static play => play.Code).MaxBy(static game => game.Value).Key;
+            plays.RemoveAt(plays.FindIndex(play => play.Code == most)); // a night with one slot leaves what he has played besides
         }
 
-        plays.AddLast(play, MostKept);
+        plays.Add(play);
         server.Accounts.Decide();
         server.OnFailure(() => plays.Remove(play));
         if (change > 0)

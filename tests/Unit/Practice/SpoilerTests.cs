@@ -78,6 +78,25 @@ public sealed class SpoilerTests() : ServerFixture(6)
         Assert.Equal(player.Account.Gold, server.History.Of(player.Account)[^1].Balance);
     }
 
+    [Fact]
+    public void A_night_with_one_slot_leaves_what_he_has_played_besides()
+    {
+        WirePlayer player = new(server, "trangtron");
+        Play("1", 3);
+        Play("hoaqua", 600);
+        Play("1", 1);
+        Assert.Equal([("1", 4), ("hoaqua", 496)], server.History.Of(player.Account).CountBy(static play => play.Code).Select(static game => (game.Key, game.Value)));
+        Assert.Equal(600, server.History.Of(player.Account)[^2].Bet); // the oldest have gone
+
+        void Play(string game, int times)
+        {
+            for (int i = 1; i <= times; i++)
+            {
+                server.History.Add(player.Account, game, game, i, -i);
+            }
+        }
+    }
+
     /// <summary>
     /// How many matches two friends come to in half an hour, at a table that one of them has founded. Who has kept them waiting for a
     /// minute they send away.
