@@ -4,7 +4,8 @@ namespace Korval.Practice;
 internal static class Saving
 {
     private const double SecondsBetween = 5;
-    private const string Fails = "Máy không lưu được Gold: ổ đĩa đầy hoặc không cho ghi.", FailsForGood = Fails + " Hãy kiểm tra ổ đĩa rồi mở lại Korval.";
+    private const string Fault = "Máy không lưu được Gold: ổ đĩa đầy hoặc không cho ghi. Hãy kiểm tra ổ đĩa"; // long enough for a box that stays, at a table too
+    private const string Fails = Fault + ".", FailsForGood = Fault + " rồi mở lại Korval.";
     private const string Works = "Gold của bạn đã lưu lại được bình thường.";
 
     public static void Add(PracticeServer server)

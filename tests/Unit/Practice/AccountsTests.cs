@@ -56,7 +56,7 @@ public sealed class AccountsTests : IDisposable
             server.Accounts.Touch();
             server.Advance(30);
             Assert.Single(warnings);
-            Assert.Equal(["Máy không lưu được Gold: ổ đĩa đầy hoặc không cho ghi."], Alerts());
+            Assert.Equal(["Máy không lưu được Gold: ổ đĩa đầy hoặc không cho ghi. Hãy kiểm tra ổ đĩa."], Alerts());
             Directory.Delete(blocked);
             server.Advance(20);
             Assert.Equal("Gold của bạn đã lưu lại được bình thường.", Alerts()[1..].Single());
