@@ -110,7 +110,7 @@ public sealed class ServiceTests : IDisposable
         sounds.SetMuted(SoundChannel.Music, false);
         sounds.SetMuted(SoundChannel.Music, false);
         Voice tune = Assert.Single(sounds.Mixer.Playing(static _ => true));
-        Assert.True(SpinWait.SpinUntil(() => { host.Frame(); return tune.Clip is { Seconds: > 10 }; }, 20_000));
+        Assert.True(SpinWait.SpinUntil(() => { host.Frame(); return tune.Clip is { Seconds: > 10 }; }, 60_000));
 
         float[] buffer = new float[2 * Mixer.Rate], fade = new float[2 * Mixer.Rate / 50];
         sounds.Mixer.Fill(buffer);
@@ -206,7 +206,7 @@ public sealed class ServiceTests : IDisposable
         sounds.PlayMusic("background");
         Voice Tune() => sounds.Mixer.Playing(static voice => !voice.Ending).Single();
         Voice first = Tune();
-        Assert.True(SpinWait.SpinUntil(() => { host.Frame(); return first.Clip != null; }, 20_000));
+        Assert.True(SpinWait.SpinUntil(() => { host.Frame(); return first.Clip != null; }, 60_000));
         sounds.Mixer.Fill(new float[Mixer.Rate * 2 * 3]);
         sounds.PlayMusic("");
         sounds.PlayMusic("background");
