@@ -13,7 +13,7 @@ internal static class Events
             Hết lượt miễn phí, bạn có thể mua thêm bằng Gold. Lượt đã mua được giữ lại cho đến khi bạn dùng.
             """),
         new("Nổ hũ mỗi ngày", "Hũ của mọi game tăng từng giây", """
-            Một phần tiền cược của cả sảnh được góp vào hũ. Hũ của mức cược nào thì người chơi ở mức cược đó nhận trọn khi nổ hũ.
+            Một phần tiền cược của cả sảnh được góp vào hũ. Nổ hũ ở mức cược nào, bạn nhận trọn hũ của mức cược đó.
 
             Tên người trúng được thông báo tới toàn sảnh. Bấm nút bên dưới để xem các hũ đang lớn nhất.
             """, "jackpots"),

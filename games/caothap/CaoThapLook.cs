@@ -90,10 +90,10 @@ internal static class CaoThapLook
 
     private static GamePanel Guide(CaoThapControl game) => GameLists.Guide(
         GameLists.GuideLine("# Cách chơi"),
-        GameLists.GuideLine("Chọn mức cược rồi bấm \"Bắt đầu\" để mở lá bài đầu tiên. Đoán xem lá tiếp theo cao hơn hay thấp hơn: đoán đúng thì tiền thưởng tăng, đoán sai thì mất cả."),
+        GameLists.GuideLine("Chọn mức cược rồi bấm \"Bắt đầu\" để mở lá bài đầu tiên. Đoán xem lá tiếp theo cao hơn hay thấp hơn: đoán đúng thì tiền thưởng tăng, đoán sai thì mất hết."),
         GameLists.GuideLine("", "levels").As(out game.levels),
         GameLists.GuideLine("# Thứ tự lá bài"),
-        GameLists.GuideLine("2 là lá thấp nhất, rồi đến 3, 4 … 10, J, Q, K, và Át là lá cao nhất. Chất bài không tính, và lá tiếp theo không bao giờ bằng điểm."),
+        GameLists.GuideLine("2 là lá thấp nhất, rồi đến 3, 4 … 10, J, Q, K, và Át là lá cao nhất. Chất bài không tính, và lá tiếp theo không bao giờ bằng lá trước."),
         GameLists.GuideLine("# Nhận thưởng"),
         GameLists.GuideLine("Sau lần đoán đúng đầu tiên, bạn có thể nhận thưởng bất cứ lúc nào. Số tiền dưới mỗi mũi tên là tiền thưởng nếu đoán đúng."),
         GameLists.GuideLine("# Nổ hũ"),

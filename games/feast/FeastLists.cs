@@ -18,7 +18,7 @@ internal static class FeastLists
         {
             Request = static () => new("BAUCUA.GET_INFO"),
             Read = static answer => answer.ReadList(Played.Read),
-            Empty = () => hasBet() ? "Ván bạn đặt cược chưa kết thúc." : "Bạn chưa đặt cược ván nào.",
+            Empty = () => hasBet() ? "Phiên bạn đặt cược chưa kết thúc." : "Bạn chưa đặt cược phiên nào.",
             Columns =
             [
                 new("Phiên", 54, Align.Left, static play => play.Round) { Colour = static _ => Palette.Soft },
@@ -41,7 +41,7 @@ internal static class FeastLists
         "# Cách chơi",
         "Chọn một chip, bấm vào cửa muốn đặt, rồi bấm \"Xác nhận\". Có thể đặt nhiều cửa và đặt thêm đến khi hết giờ.",
         "# Trả thưởng",
-        "Ba viên xúc xắc được lắc trong bát. Cửa bạn đặt ra ở một viên thì thắng 1 lần tiền cược, hai viên thắng 2 lần, ba viên thắng 3 lần, và tiền cược được trả lại.",
+        "Ba viên xúc xắc được lắc trong bát. Một viên ra cửa bạn đặt thì thắng 1 lần tiền cược, hai viên thắng 2 lần, ba viên thắng 3 lần, và tiền cược được trả lại.",
         "# Các nút",
         "\"Đặt lại\" đặt như lần trước, \"Gấp đôi\" đặt gấp đôi lần trước, \"Xóa\" bỏ những chip chưa xác nhận.",
         "# Chip tự chọn",

@@ -24,7 +24,7 @@ internal sealed class Achievements : Component
 
     private static readonly Achievement[] all =
     [
-        new(0, "Ra mắt thành phố", "Quay lượt đầu tiên", 1, static turns => turns.Count),
+        new(0, "Chào thành phố", "Quay lượt đầu tiên", 1, static turns => turns.Count),
         new(2, "Tuần tra đêm", "Quay 50 lượt", Enough, static turns => turns.Count),
         new(4, "Bắt được đom đóm", "Thắng 10 lượt", 10, static turns => turns.Count(static turn => turn.Change > 0)),
         new(3, "Đầy năng lượng", "Thắng 3 lượt liền nhau", 3, LongestRow),

@@ -14,9 +14,9 @@ internal sealed class EggGuide(BirdControl game) : Component
     {
         EggGuide guide = new(game);
         Node node = Ui.Dialog("eggs", Ui.Window("window", On(533, 170, Width, 620), BirdControl.Eggs, null,
-            Ui.Text("when", Left(40, 76).Inside, "Khi nào trứng đến?", Texts.Label),
+            Ui.Text("when", Left(40, 76).Inside, "Khi nào có trứng?", Texts.Label),
             Ui.Group("brings", In(34, 92, Width - 68, 150)).As(out guide.brings),
-            Row(118, "jade-whole", "Lượt quay may mắn", "Trứng đến bất ngờ cùng một lượt quay.").As(out guide.luck),
+            Row(118, "jade-whole", "Lượt quay may mắn", "Trứng xuất hiện bất ngờ sau một lượt quay.").As(out guide.luck),
             Ui.Text("how", Left(40, 284).Inside, "Mở trứng thế nào?", Texts.Label),
             Row(300, "gold-red", "Lửa đỏ", "Có thưởng, và bạn được mở tiếp."),
             Row(410, "violet-black", "Khói đen", "Hết lượt. Bạn nhận mọi phần thưởng đã mở."),

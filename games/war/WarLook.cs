@@ -57,7 +57,7 @@ internal static class WarLook
 
     private static GamePanel Guide() => GameLists.Guide(
         GameLists.GuideLine("# Cách chơi"),
-        GameLists.GuideLine("Chọn mức cược rồi bấm QUAY: ba cột dừng lại trên một dòng. Hai hoặc ba hình giống nhau là thắng, ở cột nào cũng được, chỉ hai nỏ thì không. Thưởng tính theo mức cược:"),
+        GameLists.GuideLine("Chọn mức cược rồi bấm QUAY: ba cột dừng lại trên một dòng. Hai hoặc ba hình giống nhau là thắng, ở cột nào cũng được, riêng cặp nỏ thì không. Thưởng tính theo mức cược:"),
         new Node("prizes", In(0, 0, 690, 264), [.. prizes.Select(static (prize, symbol) => Prize(symbol, prize, 349 * (symbol / 4), 66 * (symbol % 4)))]),
         GameLists.GuideLine("\"Tự quay\" quay liên tục cho đến khi bạn tắt hoặc nổ hũ."));
 

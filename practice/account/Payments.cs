@@ -15,7 +15,7 @@ internal sealed class Payments
     /// <summary>A real one would cost money and bring nothing. Its words travel without accents.</summary>
     private const string NoMessage = "SANH CHOI THU: KHONG CAN NHAN TIN";
 
-    private static readonly (string Key, string Title)[] ways = [("CARD", "Thẻ cào"), ("SMS", "SMS"), ("SMS+", "SMS+"), ("GIFT", "Giftcode"), ("IAP", "Store")];
+    private static readonly (string Key, string Title)[] ways = [("CARD", "Thẻ cào"), ("SMS", "SMS"), ("SMS+", "SMS+"), ("GIFT", "Giftcode"), ("IAP", "Cửa hàng")];
 
     private static readonly (int Value, int Gold)[] cards =
     [

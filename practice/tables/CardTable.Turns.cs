@@ -173,7 +173,7 @@ public abstract partial class CardTable
         {
             if (++seat.MatchesSlept >= MostMatchesSlept)
             {
-                SendAway(seat.Session!, "Bạn để hết giờ suốt ba ván liền nên được mời ra khỏi bàn.");
+                SendAway(seat.Session!, "Bạn để hết giờ suốt ba ván liền nên bị mời ra khỏi bàn.");
             }
         }
     }

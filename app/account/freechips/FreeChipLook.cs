@@ -20,7 +20,7 @@ internal static class FreeChipLook
                         Ui.Picture("picture", InDisc(Width / 2, 184, 135), "shop/text-message")).As(out ways.verify).As(out ways.phone),
                     Card("share", "#7FA4FF #3450C0 #16205E", "#16205E", "Chia sẻ", "Chia sẻ KORVAL với bạn bè\ntrên mạng xã hội.", "Chia sẻ", ButtonColour.Blue, "open-outside", ways.ShareFacebook,
                         Ui.Picture("picture", InDisc(Width / 2, 184, 140), "shop/reward-box")).As(out ways.tell).As(out ways.share),
-                    Card("invite", "#FF9AB0 #C03A6A #561040", "#561040", "Mời bạn bè", "Bạn bè vào chơi,\ncả hai cùng có quà.", "Mời bạn", ButtonColour.Blue, null, ways.InviteFriends,
+                    Card("invite", "#FF9AB0 #C03A6A #561040", "#561040", "Mời bạn bè", "Bạn bè vào chơi,\ncả hai cùng có quà.", "Mời ngay", ButtonColour.Blue, null, ways.InviteFriends,
                         Ui.Face("left", InDisc(Width / 2 - 86, 154, 67), "avatars/panda"),
                         Ui.Face("right", InDisc(Width / 2 + 86, 154, 67), "avatars/fisher-girl"),
                         Ui.Face("front", InDisc(Width / 2, 218, 84), "avatars/fox")).As(out ways.invite))))

@@ -27,7 +27,7 @@ internal static class BallsLook
             TreasureRing.Make(OnDisc(853, 446, 350), out screen.ring),
             Ui.Text("patience", Mid(853, 477), "", new TextStyle(88, Weight.ExtraBold, SKColors.White).Outlined(12, Palette.Navy)).As(out screen.patienceLeft),
             Ui.Surface("hint", On(755, 407, 196, 78), new Surface("#F00A0E2E", 18) { Line = Palette.Leaf, LineWidth = 1.8f, Shadow = (4, 4, 0.45f) },
-                Ui.Paragraph("text", In(0, 8, 196, 62), "Chạm vào vòng\nđể bóng rơi ngay", new(20, Weight.Bold, Palette.Cream), Align.Middle)).Hidden().As(out screen.hint),
+                Ui.Paragraph("text", In(0, 8, 196, 62), "Bấm vào vòng\nđể bóng rơi ngay", new(20, Weight.Bold, Palette.Cream), Align.Middle)).Hidden().As(out screen.hint),
             Ui.Picture("plate", On(653, 392, 400, 107), "drop/result-plate", null, false,
                 Ui.Text("prize", Mid(200, 70, 290).Inside, "", new TextStyle(52, Weight.ExtraBold, Palette.GoldText).Outlined(8, Palette.Red4))).Hidden().As(out screen.plate),
             Ui.Picture("thrown", OnDisc(0, 0, 39), "drop/ball").Hidden().As(out screen.thrown),

@@ -144,13 +144,13 @@ public sealed class FeastTests : IDisposable
         client.Server.OnPlayer("BAUCUA.GET_INFO", static (session, _) => session.Reply("BAUCUA.GET_INFO", static reply => reply.WriteByte(0)));
         Open();
         Press("history button", 0.5);
-        Assert.Equal("Bạn chưa đặt cược ván nào.", Text("history/empty/text"));
+        Assert.Equal("Bạn chưa đặt cược phiên nào.", Text("history/empty/text"));
         Host.PressKey(Key.Escape);
         Host.Advance(0.5);
         Press("crab");
         Press("accept", 0.5);
         Press("history button", 0.5);
-        Assert.Equal("Ván bạn đặt cược chưa kết thúc.", Text("history/empty/text"));
+        Assert.Equal("Phiên bạn đặt cược chưa kết thúc.", Text("history/empty/text"));
     }
 
     /// <summary>The state of the round is asked for again after a sleep, and is told before the bet is answered.</summary>

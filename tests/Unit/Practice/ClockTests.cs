@@ -258,7 +258,7 @@ public sealed class ClockTests() : ServerFixture(7)
         long before = player.Account.Gold;
         server.Advance(3600);
         string[] words = [.. player.Heard("KICK_PLAYER").Select(static note => (note.ReadByte(), note.ReadString()).Item2)];
-        Assert.Equal(mostBets > 0 ? ["Bạn để hết giờ suốt ba ván liền nên được mời ra khỏi bàn."] : [], words);
+        Assert.Equal(mostBets > 0 ? ["Bạn để hết giờ suốt ba ván liền nên bị mời ra khỏi bàn."] : [], words);
         Assert.InRange(before - player.Account.Gold, -100 * 100, mostBets * 100);
     }
 

@@ -509,6 +509,6 @@ public sealed class SharedTableTests : IDisposable
         TableVisitor sleeper = game == "phom" ? new(client, "maytrang", PhomGame.Info, PhomGame.Add) : new(client, "maytrang", MauBinhGame.Info, MauBinhGame.Add);
         sleeper.SitDown();
         Host.Until(() => sleeper.Table == null, limit: 900);
-        Assert.Equal("Bạn để hết giờ suốt ba ván liền nên được mời ra khỏi bàn.", client.Session.table!.Farewell);
+        Assert.Equal("Bạn để hết giờ suốt ba ván liền nên bị mời ra khỏi bàn.", client.Session.table!.Farewell);
     }
 }
