@@ -78,6 +78,7 @@ public sealed class WebSocketLink : ILink
         }
         catch (Exception fault) // whatever it was, the link is gone
         {
+            socket.Abort(); // first: whoever hears of it says goodbye, which would still send what waits
             SayClosed(fault.GetBaseException().Message);
         }
 

@@ -409,6 +409,11 @@ public sealed class LinkTests : IDisposable
         server.Start();
         using WebSocketLink link = new(new Uri($"ws://localhost:{((IPEndPoint)server.LocalEndpoint).Port}"));
         link.Received += static _ => throw new IOException("broken");
+        link.Closed += _ =>
+        {
+            link.Dispose(); // as whoever hears of it does
+            SpinWait.SpinUntil(static () => false, 50); // its goodbye is under way
+        };
         link.Opened += () => Array.ForEach(new int[Frames], _ => link.Send(new byte[Length]));
         link.Open();
 
