@@ -86,7 +86,13 @@ public abstract partial class SlotGame
             return null;
         }
 
-        if ((Turns.Automatic && Stake.Total > agreed) || !CanPlay())
+        if (Turns.Automatic && Stake.Total > agreed)
+        {
+            Strip.HoldOffAutomatic(TapsOn); // who presses it now still wants to stop it
+            return null;
+        }
+
+        if (!CanPlay())
         {
             return null;
         }

@@ -110,6 +110,8 @@ internal sealed class SlotStrip : Component
 
     public void ShowAutomatic(bool on) => automatic.ShowOn(on);
 
+    public void HoldOffAutomatic(double seconds) => Host.Input.HoldOff(automatic.Node, seconds);
+
     /// <summary>Here the floating sum lands.</summary>
     public Node WonPlace => won.Node;
 }

@@ -245,6 +245,9 @@ public sealed class HeroesTests : IDisposable
         }
 
         Assert.True(Game.Turns.Automatic); // whoever presses now wants to stop it
+        Host.Until(() => !Game.Turns.Automatic);
+        Host.Advance(0.3);
+        Host.ClickAt(TestHost.MiddleOf(Host.Find("strip/automatic"))); // and so does he
         Host.Advance(10);
         Assert.Equal((2, false), (asked.Count, Game.Turns.Automatic));
         Host.Click("strip/automatic"); // now he sees what it costs
