@@ -63,13 +63,16 @@ public sealed class Download : IDisposable
 
     public static implicit operator Wait(Download download) => download.Task;
 
-    private static HttpClient MakeClient(bool useProxy) => new(new SocketsHttpHandler
+    private static HttpClient MakeClient(bool useProxy)
     {
-        ConnectTimeout = TimeSpan.FromSeconds(10),
-        UseProxy = useProxy,
-        ConnectCallback = static async (context, stop) => await Connections.OpenAsync(context.DnsEndPoint, stop).ConfigureAwait(false),
-    })
-    { Timeout = Timeout.InfiniteTimeSpan };
+        SocketsHttpHandler way = new()
+        {
+            ConnectTimeout = TimeSpan.FromSeconds(10),
+            UseProxy = useProxy,
+            ConnectCallback = static async (context, stop) => await Connections.OpenAsync(context.DnsEndPoint, stop).ConfigureAwait(false),
+        };
+        return new(way) { Timeout = Timeout.InfiniteTimeSpan };
+    }
 
     private async Task Try(Func<Task> act)
     {

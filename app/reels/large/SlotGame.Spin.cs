@@ -98,7 +98,7 @@ public abstract partial class SlotGame
         }
 
         played = Stake.Free?.Bet ?? Stake.Bet; // the last free spin leaves no other trace of it
-        agreed = (long)played * (Stake.Free?.Lines ?? Stake.Lines).Count;
+        agreed = Stake.Worth;
         return Stake.Write(new OutgoingRequest(Command + ".START")).WriteBool(Stake.Trial).WriteString(Key).WriteByte(1);
     }
 

@@ -39,7 +39,10 @@ public sealed class Stake(int lines = 20)
     public bool KnowsFree { get; private set; }
 
     /// <summary>What the next spin costs.</summary>
-    public long Total => Trial || Free != null ? 0 : (long)Bet * Lines.Count;
+    public long Total => Trial || Free != null ? 0 : Worth;
+
+    /// <summary>What it would cost if nothing were free.</summary>
+    public long Worth => (long)(Free?.Bet ?? Bet) * (Free?.Lines ?? Lines).Count;
 
     /// <summary>There is nothing to be played for.</summary>
     public bool IsEmpty => Free == null && (Bet == 0 || Lines.Count == 0);

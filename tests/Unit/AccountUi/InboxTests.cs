@@ -220,12 +220,12 @@ public sealed class InboxTests : AccountFixture
         Open(Door.Inbox);
         Assert.Equal("2", Screen.Get<Badge>("menu/personal/mark").Text);
         Host.Click("menu/general");
-        foreach (string left in (string[])["2", "0"])
+        foreach ((int letter, string marked) in ((int, string)[])[(0, "2"), (1, "0")]) // until none is unread
         {
             Wait(0.3);
-            Host.Click(Screen.Find("letters/content")!.Children[left == "2" ? 0 : 1].Get<Button>().Node);
+            Host.Click(Screen.Find("letters/content")!.Children[letter]);
             Wait(0.3);
-            Assert.Equal(left, Screen.Get<Badge>("menu/personal/mark").Text);
+            Assert.Equal(marked, Screen.Get<Badge>("menu/personal/mark").Text);
             Host.Click("head/back");
         }
     }
