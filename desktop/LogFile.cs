@@ -10,7 +10,7 @@ namespace Korval.Desktop;
 internal sealed class LogFile(string path)
 {
     /// <summary>A fault can come back in each frame.</summary>
-    private const long MostBytes = 2 << 20;
+    private const long MaxBytes = 2 << 20;
 
     // Nothing waits in it to be written: it is open to the very end.
     private FileStream? file;
@@ -19,8 +19,8 @@ internal sealed class LogFile(string path)
     {
         try
         {
-            file ??= Begin();
-            if (file.Position < MostBytes)
+            file ??= CreateFile();
+            if (file.Position < MaxBytes)
             {
                 file.Write(Encoding.UTF8.GetBytes($"{TimeProvider.System.GetLocalNow():yyyy.MM.dd HH:mm:ss} {line.Level}: {line.Text}{Environment.NewLine}"));
             }
@@ -31,7 +31,7 @@ internal sealed class LogFile(string path)
         }
     }
 
-    private FileStream Begin()
+    private FileStream CreateFile()
     {
         if (new FileInfo(path) is { Exists: true, Length: > 0 }) // a full disk leaves an empty one
         {

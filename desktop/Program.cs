@@ -10,19 +10,19 @@ namespace Korval.Desktop;
 
 internal static class Program
 {
-    private static readonly DateTime started = Process.GetCurrentProcess().StartTime;
+    private static readonly DateTime startTime = Process.GetCurrentProcess().StartTime;
 
     // A thread of another kind gets no letters from Windows' input methods.
     [STAThread]
     private static int Main(string[] args)
     {
-        if (args is [PracticeProcess.Argument, .. string[] rest])
+        if (args is [PracticeServerProcess.CommandLineArgument, .. string[] rest])
         {
-            return PracticeProcess.RunAsync(rest).GetAwaiter().GetResult();
+            return PracticeServerProcess.RunAsync(rest).GetAwaiter().GetResult();
         }
 
         Log log = new();
-        log.Written += WriteToConsole;
+        log.LineWritten += WriteToConsole;
         try
         {
             PlayAsync(args, log).GetAwaiter().GetResult();
@@ -32,7 +32,7 @@ internal static class Program
         {
             bool isExplained = fault is NoWindowException or FormatException;
             log.Error(fault.Message, isExplained ? null : fault);
-            Window.Tell(isExplained ? fault.Message : fault.GetBaseException().Message);
+            Window.ShowError(isExplained ? fault.Message : fault.GetBaseException().Message);
             return 1;
         }
     }
@@ -41,7 +41,7 @@ internal static class Program
     {
         try
         {
-            Console.Error.WriteLine($"{(TimeProvider.System.GetLocalNow() - started).TotalSeconds,7:0.00} {line.Level}: {line.Text}");
+            Console.Error.WriteLine($"{(TimeProvider.System.GetLocalNow() - startTime).TotalSeconds,7:0.00} {line.Level}: {line.Text}");
         }
         catch (Exception)
         {
@@ -52,20 +52,20 @@ internal static class Program
     private static async Task PlayAsync(string[] args, Log log)
     {
         Settings settings = new(args);
-        log.Least = settings.Log;
+        log.MinLevel = settings.Log;
         WindowOptions options = settings.Window with { Icon = "title/app-icon" };
-        string page = settings.Text("Scene");
-        await using Servers? servers = page.Length == 0 ? new(settings, args, log) : null;
+        string page = settings.GetText("Scene");
+        await using ServerProvider? servers = page.Length == 0 ? new(settings, args, log) : null;
         // It is free before the servers are left, which can take a while: who starts again at once is the same player.
-        using WindowPlace place = new(settings.DataFolder, log);
-        log.Written += new LogFile(Path.Combine(place.Folder, "korval.log")).Write;
-        using Host host = new(new HostOptions { Log = log, DataFolder = place.Folder, KeyFolder = Settings.KeyFolder, Ground = Palette.Ink });
+        using WindowSlot place = new(settings.DataFolder, log);
+        log.LineWritten += new LogFile(Path.Combine(place.Folder, "korval.log")).Write;
+        using Host host = new(new HostOptions { Log = log, DataFolder = place.Folder, EncryptionKeyFolder = Settings.KeyFolder, BackgroundColour = Palette.Ink });
         KorvalClient? client = servers == null ? null : new(host, servers.Settings)
         {
             CompactLauncher = settings.Get("CompactLauncher", false),
             SecondTienLenBoard = settings.Get("SecondTienLenBoard", false),
             PearlsBehindBlind = settings.Get("PearlsBehindBlind", false),
-            FruitPictures = settings.Fruits,
+            FruitPictures = settings.FruitPictures,
         };
         if (client == null)
         {
@@ -73,15 +73,15 @@ internal static class Program
             host.Scenes.Add(MotionSheet.Scene, MotionSheet.Make);
             host.Scenes.Add(SoundPage.Scene, SoundPage.Make);
             host.Scenes.Add(ExamplePage.Scene, ExamplePage.Make);
-            page = int.TryParse(page, out int number) ? host.Scenes.NameOf(number) : page;
+            page = int.TryParse(page, out int number) ? host.Scenes.NameAt(number) : page;
             if (!host.Scenes.Has(page))
             {
-                throw settings.Wrong("Scene", $"one of {string.Join(", ", host.Scenes.Names)}, or its number from 0");
+                throw settings.InvalidSetting("Scene", $"one of {string.Join(", ", host.Scenes.Names)}, or its number from 0");
             }
         }
 
-        servers?.Start();
-        client?.Prepare();
+        servers?.StartPracticeServer();
+        client?.PrepareStartScreen();
         using Window window = new(host, options);
         // The terminal from which the program was started can end it as well, also by its own end.
         using PosixSignalRegistration interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, Close);
@@ -95,7 +95,7 @@ internal static class Program
 
         if (client != null)
         {
-            window.Leaving = client.Leave;
+            window.CloseRequested = client.ConfirmClose;
             client.Start();
         }
         else

@@ -10,13 +10,13 @@ namespace Korval.Desktop;
 /// </summary>
 internal sealed class Settings
 {
-    private readonly IConfigurationRoot all;
+    private readonly IConfigurationRoot configuration;
 
     public Settings(string[] args)
     {
         try
         {
-            all = new ConfigurationBuilder()
+            configuration = new ConfigurationBuilder()
                 .SetBasePath(AppContext.BaseDirectory)
                 .AddJsonFile("settings.json", optional: true)
                 .AddEnvironmentVariables("KORVAL_")
@@ -30,7 +30,7 @@ internal sealed class Settings
     }
 
     /// <summary>Accounts, preferences and downloads lie here.</summary>
-    public string DataFolder => Path.GetFullPath(Text("DataFolder") is { Length: > 0 } folder
+    public string DataFolder => Path.GetFullPath(GetText("DataFolder") is { Length: > 0 } folder
         ? folder
         : Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "Korval"));
 
@@ -48,44 +48,44 @@ internal sealed class Settings
                 Read($"Window:{option.Name}", option.PropertyType);
             }
 
-            WindowOptions options = all.GetSection("Window").Get<WindowOptions>() ?? new();
-            CheckSize("Window:Width", options.Width, WindowOptions.LeastWidth);
-            CheckSize("Window:Height", options.Height, WindowOptions.LeastHeight);
+            WindowOptions options = configuration.GetSection("Window").Get<WindowOptions>() ?? new();
+            CheckSize("Window:Width", options.Width, WindowOptions.MinWidth);
+            CheckSize("Window:Height", options.Height, WindowOptions.MinHeight);
             return options;
         }
     }
 
-    private void CheckSize(string key, int pixels, int least)
+    private void CheckSize(string key, int pixels, int min)
     {
-        if (pixels < least || pixels > WindowOptions.MostPixels)
+        if (pixels < min || pixels > WindowOptions.MaxSide)
         {
-            throw Wrong(key, $"a number from {least} to {WindowOptions.MostPixels}");
+            throw InvalidSetting(key, $"a number from {min} to {WindowOptions.MaxSide}");
         }
     }
 
     /// <summary>The numbers of commands, by name.</summary>
-    public Dictionary<string, int> Commands => all.GetSection("Commands").GetChildren().ToDictionary(static entry => entry.Key, entry => Get(entry.Path, 0));
+    public Dictionary<string, int> CommandNumbers => configuration.GetSection("Commands").GetChildren().ToDictionary(static entry => entry.Key, entry => Get(entry.Path, 0));
 
     /// <summary>Pictures of fruits, by the names that the server gives them.</summary>
-    public Dictionary<string, string> Fruits => all.GetSection("Fruits").GetChildren().ToDictionary(static entry => entry.Key, static entry => entry.Value ?? "", StringComparer.OrdinalIgnoreCase);
+    public Dictionary<string, string> FruitPictures => configuration.GetSection("Fruits").GetChildren().ToDictionary(static entry => entry.Key, static entry => entry.Value ?? "", StringComparer.OrdinalIgnoreCase);
 
-    public string Text(string key, string usual = "") => all[key] ?? usual;
+    public string GetText(string key, string defaultValue = "") => configuration[key] ?? defaultValue;
 
-    public T Get<T>(string key, T usual) where T : struct => (T?)Read(key, typeof(T)) ?? usual;
+    public T Get<T>(string key, T defaultValue) where T : struct => (T?)Read(key, typeof(T)) ?? defaultValue;
 
     private object? Read(string key, Type type)
     {
         try
         {
-            return all.GetValue(type, key);
+            return configuration.GetValue(type, key);
         }
         catch (InvalidOperationException fault)
         {
             type = Nullable.GetUnderlyingType(type) ?? type;
-            throw Wrong(key, type.IsEnum ? $"one of {string.Join(", ", Enum.GetNames(type))}" : type == typeof(bool) ? "true or false" : "a number", fault);
+            throw InvalidSetting(key, type.IsEnum ? $"one of {string.Join(", ", Enum.GetNames(type))}" : type == typeof(bool) ? "true or false" : "a number", fault);
         }
     }
 
-    /// <param name="takes">What it can be, as the end of a sentence.</param>
-    public FormatException Wrong(string key, string takes, Exception? fault = null) => new($"The setting {key} is '{all[key]}', but takes {takes}.", fault);
+    /// <param name="allowedValues">What it can be, as the end of a sentence.</param>
+    public FormatException InvalidSetting(string key, string allowedValues, Exception? exception = null) => new($"The setting {key} is '{configuration[key]}', but takes {allowedValues}.", exception);
 }

@@ -12,18 +12,18 @@ public sealed class Host : IDisposable
     public const float CanvasWidth = 1706, CanvasHeight = 960;
 
     // After a stall clocks are right at once, but what moves by steps makes no leap.
-    private const double LongestStep = 0.1, LongestStall = 10;
-    private readonly Queue<Action> posted = [];
-    private readonly Queue<Action> running = [];
-    private readonly List<Component> updating = [];
-    private readonly List<(Node Node, double Time)> ending = [];
-    private readonly List<Node> toArrange = [];
+    private const double MaxStepSeconds = 0.1, MaxStallSeconds = 10;
+    private readonly Queue<Action> postedCalls = [];
+    private readonly Queue<Action> runningCalls = [];
+    private readonly List<Component> updatingComponents = [];
+    private readonly List<(Node Node, double Time)> nodesToDestroy = [];
+    private readonly List<Node> nodesToArrange = [];
     private readonly Dictionary<Type, object> services = [];
     private readonly Renderer renderer;
 
     // The last frame that was drawn anywhere, and the last one in the window.
-    private long drawn = -2, shown = -2;
-    private (long Count, DateTimeOffset Day)? stepped;
+    private long lastDrawnFrame = -2, lastWindowFrame = -2;
+    private (long Timestamp, DateTimeOffset UtcTime)? lastStepTime;
 
     // Until it is told to look, Skia takes every processor for one of the oldest, and draws at half the speed.
     static Host() => SKGraphics.Init();
@@ -32,17 +32,17 @@ public sealed class Host : IDisposable
     {
         Options = options ?? new();
         Log = Options.Log ?? new Log();
-        Random = Options.Seed is { } seed ? new(seed) : new();
+        Random = Options.RandomSeed is { } seed ? new(seed) : new();
         Routines = new();
         Tweens = new(this);
         Pictures = new(this);
         Sounds = new(this);
-        Preferences = new(Options.DataFolder, Options.KeyFolder, Log);
+        Preferences = new(Options.DataFolder, Options.EncryptionKeyFolder, Log);
         Input = new(this);
         Panes = new(this);
         Scenes = new(this);
         renderer = new(this);
-        Add(new Web());
+        Add(new Downloader());
         Root = new("root") { AnchorMin = Vector2.Zero, AnchorMax = Vector2.Zero, Size = new(CanvasWidth, CanvasHeight) };
         Root.Create(this);
         Root.Enable();
@@ -53,33 +53,33 @@ public sealed class Host : IDisposable
     public Log Log { get; }
     public Random Random { get; }
     public Input Input { get; }
-    public Panes Panes { get; }
-    public Pictures Pictures { get; }
-    public Sounds Sounds { get; }
+    public PaneManager Panes { get; }
+    public PictureCache Pictures { get; }
+    public SoundPlayer Sounds { get; }
     public Preferences Preferences { get; }
-    public Scenes Scenes { get; }
-    internal Routines Routines { get; }
+    public SceneManager Scenes { get; }
+    internal RoutineRunner Routines { get; }
     internal TweenList Tweens { get; }
 
     /// <summary>Seconds since the start.</summary>
     public double Now { get; private set; }
 
-    public long Frame { get; private set; }
+    public long FrameNumber { get; private set; }
 
     /// <summary>Date and time of day.</summary>
-    public DateTimeOffset Today => Options.Clock.GetLocalNow();
+    public DateTimeOffset LocalTime => Options.Clock.GetLocalNow();
 
     /// <summary>
     /// The computer has slept, or the program has stood still, for so many seconds. No time has passed for what runs here, but
     /// the server may have gone on: who shows something of it asks again.
     /// </summary>
-    public Signal<double> Woke { get; } = new();
+    public Signal<double> Resumed { get; } = new();
 
     /// <summary>What lifetimes hold at present: routines, subscriptions and owned things.</summary>
-    public int Held { get; internal set; }
+    public int OwnedItemCount { get; internal set; }
 
     /// <summary>All that is alive: what lifetimes hold, and running tweens.</summary>
-    public int StillHeld => Held + Tweens.Count;
+    public int ActiveItemCount => OwnedItemCount + Tweens.Count;
 
     // ---- services: one of each type for the whole game, instead of statics
 
@@ -98,30 +98,30 @@ public sealed class Host : IDisposable
     /// <summary>From any thread: runs on the main thread in the next frame, in the order of posting.</summary>
     public void Post(Action call)
     {
-        lock (posted)
+        lock (postedCalls)
         {
-            posted.Enqueue(call);
+            postedCalls.Enqueue(call);
         }
     }
 
     /// <summary>One frame, as long after the last one as the clock says.</summary>
     public void Step()
     {
-        (long Count, DateTimeOffset Day) now = (Options.Clock.GetTimestamp(), Options.Clock.GetUtcNow());
-        (long Count, DateTimeOffset Day) last = stepped ?? now;
-        stepped = now;
-        double counted = Options.Clock.GetElapsedTime(last.Count, now.Count).TotalSeconds, passed = (now.Day - last.Day).TotalSeconds;
-        Step(passed > counted + LongestStall ? passed : counted); // on some systems nothing is counted while the computer sleeps
+        (long Timestamp, DateTimeOffset UtcTime) now = (Options.Clock.GetTimestamp(), Options.Clock.GetUtcNow());
+        (long Timestamp, DateTimeOffset UtcTime) last = lastStepTime ?? now;
+        lastStepTime = now;
+        double counted = Options.Clock.GetElapsedTime(last.Timestamp, now.Timestamp).TotalSeconds, passed = (now.UtcTime - last.UtcTime).TotalSeconds;
+        Step(passed > counted + MaxStallSeconds ? passed : counted); // on some systems nothing is counted while the computer sleeps
     }
 
     public void Step(double seconds)
     {
-        Frame++;
-        if (seconds > LongestStall)
+        FrameNumber++;
+        if (seconds > MaxStallSeconds)
         {
             double slept = seconds;
-            Now += LongestStep;
-            Guard(Root, () => Woke.Raise(slept));
+            Now += MaxStepSeconds;
+            RunSafely(Root, () => Resumed.Raise(slept));
         }
         else
         {
@@ -129,94 +129,94 @@ public sealed class Host : IDisposable
         }
 
         Input.Flush();
-        RunPosted();
+        RunPostedCalls();
         Routines.Step();
-        Update(Math.Min(seconds, LongestStep));
+        Update(Math.Min(seconds, MaxStepSeconds));
         Tweens.Step();
-        ArrangeAll();
+        ArrangeQueuedNodes();
         Scenes.Step();
-        EndNodes();
-        StartNewcomers();
-        ArrangeAll();
+        DestroyDueNodes();
+        StartNewComponents();
+        ArrangeQueuedNodes();
     }
 
-    private void RunPosted()
+    private void RunPostedCalls()
     {
-        lock (posted)
+        lock (postedCalls)
         {
-            while (posted.TryDequeue(out Action? call))
+            while (postedCalls.TryDequeue(out Action? call))
             {
-                running.Enqueue(call);
+                runningCalls.Enqueue(call);
             }
         }
 
-        while (running.TryDequeue(out Action? call))
+        while (runningCalls.TryDequeue(out Action? call))
         {
-            Guard(Root, call);
+            RunSafely(Root, call);
         }
     }
 
     /// <summary>Something has come that has not started yet.</summary>
-    internal bool HasNewcomers { get; set; }
+    internal bool HasNewComponents { get; set; }
 
     // What has come since the updates, such as another screen, is drawn in this frame already.
-    private void StartNewcomers()
+    private void StartNewComponents()
     {
         const int Most = 5; // what starts can bring others
-        for (int i = 0; i < Most && HasNewcomers; i++)
+        for (int i = 0; i < Most && HasNewComponents; i++)
         {
-            Update(0, newcomers: true);
+            Update(0, onlyNewComponents: true);
         }
     }
 
-    private void Update(double seconds, bool newcomers = false)
+    private void Update(double seconds, bool onlyNewComponents = false)
     {
-        HasNewcomers = false;
-        updating.Clear();
-        Root.Collect(updating);
-        if (newcomers)
+        HasNewComponents = false;
+        updatingComponents.Clear();
+        Root.CollectUpdatingComponents(updatingComponents);
+        if (onlyNewComponents)
         {
-            updating.RemoveAll(static component => component.Started);
+            updatingComponents.RemoveAll(static component => component.Started);
         }
 
-        foreach (Component component in updating)
+        foreach (Component component in updatingComponents)
         {
-            if (component.IsOn)
+            if (component.IsActive)
             {
                 component.RunFrame(seconds);
             }
         }
     }
 
-    internal void DestroyLater(Node node, double seconds) => ending.Add((node, Now + seconds));
+    internal void DestroyLater(Node node, double seconds) => nodesToDestroy.Add((node, Now + seconds));
 
-    private void EndNodes()
+    private void DestroyDueNodes()
     {
-        for (int i = 0; i < ending.Count; i++)
+        for (int i = 0; i < nodesToDestroy.Count; i++)
         {
-            if (ending[i].Time <= Now + 1e-9)
+            if (nodesToDestroy[i].Time <= Now + 1e-9)
             {
-                ending[i].Node.Destroy();
-                ending.RemoveAt(i--);
+                nodesToDestroy[i].Node.Destroy();
+                nodesToDestroy.RemoveAt(i--);
             }
         }
     }
 
-    internal void Arrange(Node node)
+    internal void QueueArrange(Node node)
     {
         if (!node.ArrangePending)
         {
             node.ArrangePending = true;
-            toArrange.Add(node);
+            nodesToArrange.Add(node);
         }
     }
 
-    private void ArrangeAll()
+    private void ArrangeQueuedNodes()
     {
         // An inner row can change the size of an outer one, which is added to the list again.
-        for (int i = 0; i < toArrange.Count && i < 100_000; i++)
+        for (int i = 0; i < nodesToArrange.Count && i < 100_000; i++)
         {
-            Node node = toArrange[i];
+            Node node = nodesToArrange[i];
             if (node.IsLive)
             {
                 node.ArrangeNow();
@@ -225,13 +225,13 @@ public sealed class Host : IDisposable
             node.ArrangePending = false;
         }
 
-        toArrange.Clear();
+        nodesToArrange.Clear();
     }
 
     // ---- errors
 
     /// <summary>Runs a call; an error is logged with the node's path and ends only the call.</summary>
-    public void Guard(Node node, Action call)
+    public void RunSafely(Node node, Action call)
     {
         try
         {
@@ -243,7 +243,7 @@ public sealed class Host : IDisposable
         }
     }
 
-    internal void Report(Node node, Exception fault) => Log.Error($"{node.Path}: {fault.Message}", fault);
+    internal void Report(Node node, Exception exception) => Log.Error($"{node.Path}: {exception.Message}", exception);
 
     // ---- the picture
 
@@ -253,28 +253,28 @@ public sealed class Host : IDisposable
     /// <param name="kept">Takes what <see cref="DrawChanges"/> has kept, so that no pixel differs from it.</param>
     public void Draw(SKCanvas canvas, float pixelsPerUnit, bool kept = false)
     {
-        drawn = Frame;
+        lastDrawnFrame = FrameNumber;
         renderer.DrawAll(canvas, pixelsPerUnit, kept);
     }
 
     /// <summary>
     /// Draws only what has changed since the last call with the same surface, and returns where. Nobody else draws on it.
     /// </summary>
-    public IReadOnlyList<SKRectI> DrawChanges(SKSurface surface, float pixelsPerUnit, SKPoint corner = default)
+    public IReadOnlyList<SKRectI> DrawChanges(SKSurface surface, float pixelsPerUnit, SKPoint topLeft = default)
     {
-        drawn = shown = Frame;
-        return renderer.DrawChanges(surface, pixelsPerUnit, corner);
+        lastDrawnFrame = lastWindowFrame = FrameNumber;
+        return renderer.DrawChanges(surface, pixelsPerUnit, topLeft);
     }
 
     /// <summary>What the player sees right now, as a picture to keep; none while nobody looks.</summary>
-    public SKImage? TakePicture()
+    public SKImage? TakeScreenshot()
     {
-        if (Frame - drawn > 1)
+        if (FrameNumber - lastDrawnFrame > 1)
         {
             return null;
         }
 
-        if (Frame - shown <= 1)
+        if (FrameNumber - lastWindowFrame <= 1)
         {
             return renderer.CopyWindow();
         }
@@ -298,20 +298,20 @@ public sealed class Host : IDisposable
 public sealed record HostOptions
 {
     public TimeProvider Clock { get; init; } = TimeProvider.System;
-    public int? Seed { get; init; }
+    public int? RandomSeed { get; init; }
     public Log? Log { get; init; }
 
     /// <summary>Preferences, secrets and downloads lie here; none keeps them in memory.</summary>
     public string? DataFolder { get; init; }
 
     /// <summary>The key to the secrets lies here, apart from them; none forgets them at the end.</summary>
-    public string? KeyFolder { get; init; }
+    public string? EncryptionKeyFolder { get; init; }
 
     /// <summary>The colour behind everything, seen beside the picture.</summary>
-    public SKColor Ground { get; init; } = SKColors.Black;
+    public SKColor BackgroundColour { get; init; } = SKColors.Black;
 
     public string AssetFolder { get; init; } = Path.Combine(AppContext.BaseDirectory, "assets");
 
     /// <summary>Pictures are made on the calling thread when they are first drawn, so that a test sees them at once.</summary>
-    public bool PicturesAtOnce { get; set; }
+    public bool RenderPicturesSynchronously { get; set; }
 }

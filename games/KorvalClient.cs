@@ -12,8 +12,8 @@ namespace Korval.Games;
 /// <summary>Puts the client together: its services, its screens and the games that are there.</summary>
 public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
 {
-    private bool isAsked;
-    private double wanted; // when he has last tried to close the window
+    private bool isConfirmingClose;
+    private double lastCloseRequestTime; // when he has last tried to close the window
 
     /// <summary>The small games open from a panel beside their button, in place of the wheel.</summary>
     public bool CompactLauncher { get; init; }
@@ -28,19 +28,19 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
     public IReadOnlyDictionary<string, string>? FruitPictures { get; init; }
 
     /// <summary>While the window opens.</summary>
-    public void Prepare() => BootScreens.Prepare(host);
+    public void PrepareStartScreen() => BootScreens.Prepare(host);
 
     /// <summary>Everything anew, from the first screen on.</summary>
     public void Start()
     {
-        isAsked = false;
+        isConfirmingClose = false;
         host.Add<IAppReset>(this);
         host.Add(new Layers(host));
-        host.Add(new SessionData { CutFrom = host.TryGet<SessionData>()?.CutFrom });
+        host.Add(new SessionData { LastDisconnectedTable = host.TryGet<SessionData>()?.LastDisconnectedTable });
         host.Add(new AppUtil(host, settings)).InitRequestSender();
         host.Add(new GameRegistry(host));
-        host.Add(new Doors(host));
-        host.Add(new Bonuses());
+        host.Add(new ScreenOpener(host));
+        host.Add(new BonusGameRegistry());
 
         // One line for each part of the portal and each game; the small games lie round their wheel in this order.
         BootScreens.Add(host);
@@ -75,27 +75,27 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         RedBlack.RedBlackGame.Add(host);
         GoldRush.GoldRushGame.Add(host);
 
-        host.Scenes.Load(BootScreens.Main);
+        host.Scenes.Load(BootScreens.StartSceneName);
     }
 
     /// <summary>
     /// The player closes the window. During a match he is asked first; whoever closes it once more over the question means it,
     /// but for a double click and keys that are held down.
     /// </summary>
-    public void Leave(Action close)
+    public void ConfirmClose(Action close)
     {
         const double Reads = 1;
-        bool hasRead = host.Now >= wanted + Reads;
-        wanted = host.Now;
-        if (host.TryGet<GameRegistry>()?.Table is not { IsInMatch: true } || !host.Get<RequestSender>().Socket.IsConnected || (isAsked && hasRead))
+        bool hasRead = host.Now >= lastCloseRequestTime + Reads;
+        lastCloseRequestTime = host.Now;
+        if (host.TryGet<GameRegistry>()?.Table is not { IsInMatch: true } || !host.Get<RequestSender>().Socket.IsConnected || (isConfirmingClose && hasRead))
         {
             close();
         }
-        else if (!isAsked)
+        else if (!isConfirmingClose)
         {
-            isAsked = true;
+            isConfirmingClose = true;
             host.Get<IAppPanels>().showConfirmDialog(
-                "Bạn muốn rời bàn?\nHệ thống sẽ chơi nốt ván này thay bạn, thắng thua vẫn tính vào Gold của bạn.", "Rời bàn", close, onDecline: () => isAsked = false, back: "Ở lại");
+                "Bạn muốn rời bàn?\nHệ thống sẽ chơi nốt ván này thay bạn, thắng thua vẫn tính vào Gold của bạn.", "Rời bàn", close, onDecline: () => isConfirmingClose = false, back: "Ở lại");
         }
     }
 
@@ -103,7 +103,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
     public void ResetApp() => host.Post(() =>
     {
         host.Get<RequestSender>().Socket.Close(); // whoever waits for an answer learns that none will come
-        host.Sounds.End(host.Root, 0.3);
+        host.Sounds.StopAllIn(host.Root, 0.3);
         host.Root.DestroyChildren();
         host.Sounds.PlayMusic(""); // the tune belonged to the screen that has ended
         Start();

@@ -13,17 +13,17 @@ public sealed class Badge : Component
         set
         {
             Label.Text = value;
-            Fit();
+            FitToText();
         }
     }
 
-    protected override void OnStart() => Fit();
+    protected override void OnStart() => FitToText();
 
-    private void Fit()
+    private void FitToText()
     {
         Label label = Label;
-        Node.Veil = label.Text is "" or "0" ? 1 : 0;
-        Node.Width = Math.Max(28, label.OneLineWidth(Host.Pictures.Fonts) + 16);
+        Node.Transparency = label.Text is "" or "0" ? 1 : 0;
+        Node.Width = Math.Max(28, label.GetSingleLineWidth(Host.Pictures.Fonts) + 16);
     }
 }
 
@@ -35,8 +35,8 @@ public sealed record BadgeShape : Drawing
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
         SKRect box = new(0, 0, width, height);
-        canvas.Shadow(box, height / 2, 4, 4, 0.45f);
-        canvas.Round(box, height / 2, "#FF7A5C #E23A2E #A3131F");
-        canvas.RoundLine(box, height / 2, SKColors.White, 2.5f);
+        canvas.DrawShadow(box, height / 2, 4, 4, 0.45f);
+        canvas.FillRoundRect(box, height / 2, "#FF7A5C #E23A2E #A3131F");
+        canvas.StrokeRoundRect(box, height / 2, SKColors.White, 2.5f);
     }
 }

@@ -6,7 +6,7 @@ public enum ButtonColour { Gold, Blue, Red, Jade, Grey }
 
 internal static class ButtonColours
 {
-    public static Fill Face(this ButtonColour colour) => colour switch
+    public static TextFill FaceFill(this ButtonColour colour) => colour switch
     {
         ButtonColour.Gold => Palette.GoldFace,
         ButtonColour.Blue => "#6F86E8 #3D50B8@42 #2F3F9C",
@@ -15,7 +15,7 @@ internal static class ButtonColours
         _ => "#5A628C #464D75 #3E4468",
     };
 
-    public static SKColor Lip(this ButtonColour colour) => colour switch
+    public static SKColor EdgeColour(this ButtonColour colour) => colour switch
     {
         ButtonColour.Gold => Palette.Gold4,
         ButtonColour.Blue => Palette.Navy,
@@ -28,124 +28,124 @@ internal static class ButtonColours
 /// <summary>A button's lip and face in every state. Its other children ("label", "icon") move with the face.</summary>
 public sealed class ButtonLook : ControlLook
 {
-    private static readonly SKColor dark = SKColor.Parse("#1A0A20");
-    private static readonly SKColor pale = SKColor.Parse("#A0A8CC");
-    private Raster? lip, face, pressedLip;
-    private (ButtonLip Lip, ButtonLip PressedLip, ButtonFace Face) drawings;
-    private (ButtonColour, SKSize)? drawnFor;
+    private static readonly SKColor pressedColour = SKColor.Parse("#1A0A20");
+    private static readonly SKColor disabledColour = SKColor.Parse("#A0A8CC");
+    private Raster? edge, face, pressedEdge;
+    private (ButtonEdge Edge, ButtonEdge PressedEdge, ButtonFace Face) drawings;
+    private (ButtonColour, SKSize)? drawingsKey;
     private ControlState state;
-    private float down, downTo, lit, litTo;
+    private float pressProgress, pressTarget, hoverProgress, hoverTarget;
 
     public ButtonLook() { }
 
-    public ButtonLook(ButtonColour colour, bool round = false) => (Colour, Round) = (colour, round);
+    public ButtonLook(ButtonColour colour, bool isRound = false) => (Colour, IsRound) = (colour, isRound);
 
     public ButtonColour Colour { get; set; }
 
-    public bool Round { get; set; }
+    public bool IsRound { get; set; }
 
     /// <summary>Moves with the face.</summary>
     private Node? Content => Node.Children.Count > 0 ? Node.Children[0] : null;
 
-    private float Radius(SKRect box) => Round ? box.Height / 2 : Math.Min(18, 0.28f * box.Height);
+    private float GetRadius(SKRect box) => IsRound ? box.Height / 2 : Math.Min(18, 0.28f * box.Height);
 
-    private float Depth(SKRect box) => Round ? 0.12f * box.Height / 2 : box.Height < 56 ? 4 : 6;
+    private float GetDepth(SKRect box) => IsRound ? 0.12f * box.Height / 2 : box.Height < 56 ? 4 : 6;
 
-    protected override void OnState(ControlState now, bool atOnce)
+    protected override void OnStateChanged(ControlState now, bool immediately)
     {
         state = now;
         if (Content is { } content)
         {
-            content.Veil = now == ControlState.Waiting ? 1 : 0;
-            GreyOut(content, now == ControlState.Disabled);
+            content.Transparency = now == ControlState.Waiting ? 1 : 0;
+            SetGreyedOut(content, now == ControlState.Disabled);
         }
 
         float to = now == ControlState.Pressed ? 1 : 0, light = now == ControlState.Hover ? 1 : 0;
-        if (atOnce)
+        if (immediately)
         {
             Node.StopTweens("light");
-            lit = light;
+            hoverProgress = light;
         }
-        else if (light != litTo)
+        else if (light != hoverTarget)
         {
-            Node.Animate("light", () => lit, light, Motion.ButtonLight, value => lit = value);
+            Node.Animate("light", () => hoverProgress, light, AnimationSeconds.ButtonHover, value => hoverProgress = value);
         }
 
-        litTo = light;
-        if (atOnce)
+        hoverTarget = light;
+        if (immediately)
         {
             Node.StopTweens("press");
-            SetDown(to);
+            SetPressProgress(to);
         }
-        else if (to != downTo)
+        else if (to != pressTarget)
         {
-            Node.Animate("press", () => down, to, to > 0 ? Motion.ButtonDown : Motion.ButtonUp, SetDown)
+            Node.Animate("press", () => pressProgress, to, to > 0 ? AnimationSeconds.ButtonDown : AnimationSeconds.ButtonUp, SetPressProgress)
                 .With(to > 0 ? Ease.Linear : Ease.QuadOut);
         }
 
-        downTo = to;
+        pressTarget = to;
     }
 
-    private static void GreyOut(Node content, bool grey)
+    private static void SetGreyedOut(Node content, bool isGreyedOut)
     {
-        foreach (Label label in content.All<Label>(hiddenToo: true))
+        foreach (Label label in content.FindAll<Label>(includeHidden: true))
         {
-            label.Muted = grey ? pale : null;
+            label.DisabledColour = isGreyedOut ? disabledColour : null;
         }
 
-        foreach (Picture icon in content.All<Picture>(hiddenToo: true))
+        foreach (Picture icon in content.FindAll<Picture>(includeHidden: true))
         {
-            icon.Muted = grey && icon.Colour != null ? pale : null;
+            icon.DisabledColour = isGreyedOut && icon.Colour != null ? disabledColour : null;
         }
     }
 
-    private void SetDown(float value)
+    private void SetPressProgress(float value)
     {
-        down = value;
-        Content?.Lift = new(0, -value * (Depth(new(0, 0, Node.Width, Node.Height)) - 2));
+        pressProgress = value;
+        Content?.DrawOffset = new(0, -value * (GetDepth(new(0, 0, Node.Width, Node.Height)) - 2));
     }
 
     protected override void Draw(Painter painter, SKRect box, float alpha)
     {
-        float radius = Radius(box), depth = Depth(box);
+        float radius = GetRadius(box), depth = GetDepth(box);
         ButtonColour colour = state is ControlState.Disabled or ControlState.Waiting ? ButtonColour.Grey : Colour;
-        if (drawnFor != (colour, box.Size))
+        if (drawingsKey != (colour, box.Size))
         {
-            drawnFor = (colour, box.Size);
-            drawings = (new(colour, radius, depth, Shadow: true), new(colour, radius, depth, Shadow: false), new(colour, radius, Shine: !Round));
+            drawingsKey = (colour, box.Size);
+            drawings = (new(colour, radius, depth, HasShadow: true), new(colour, radius, depth, HasShadow: false), new(colour, radius, HasShine: !IsRound));
         }
 
-        lip = painter.Pictures.Get(lip, drawings.Lip, box.Width, box.Height, painter.Scale);
-        if (down < 0.5f)
+        edge = painter.Pictures.Get(edge, drawings.Edge, box.Width, box.Height, painter.Scale);
+        if (pressProgress < 0.5f)
         {
-            painter.Draw(lip, box, alpha);
+            painter.Draw(edge, box, alpha);
         }
         else
         {
-            pressedLip = painter.Pictures.Get(pressedLip, drawings.PressedLip, box.Width, box.Height, painter.Scale);
-            painter.Draw(pressedLip, box, alpha);
+            pressedEdge = painter.Pictures.Get(pressedEdge, drawings.PressedEdge, box.Width, box.Height, painter.Scale);
+            painter.Draw(pressedEdge, box, alpha);
         }
 
-        SKRect at = box.Moved(0, down * (depth - 2));
+        SKRect at = box.Moved(0, pressProgress * (depth - 2));
         face = painter.Pictures.Get(face, drawings.Face, box.Width, box.Height, painter.Scale);
         painter.Draw(face, at, alpha);
 
-        Veil(dark, 0.2f * down);
-        Veil(SKColors.White, 0.1f * lit);
+        DrawOverlay(pressedColour, 0.2f * pressProgress);
+        DrawOverlay(SKColors.White, 0.1f * hoverProgress);
 
         if (state == ControlState.Waiting)
         {
-            Ring.DrawTurning(painter, at.MidX, at.MidY, Math.Min(18, box.Height * 0.28f), alpha, Node.Host.Now);
+            ProgressRing.DrawSpinner(painter, at.MidX, at.MidY, Math.Min(18, box.Height * 0.28f), alpha, Node.Host.Now);
         }
 
         FocusRing.Draw(painter, Node.TryGet<Control>(), box, radius, alpha, depth);
 
-        void Veil(SKColor veil, float strength)
+        void DrawOverlay(SKColor colour, float strength)
         {
             if (strength > 0)
             {
                 Paint paint = painter.Paint;
-                paint.Color = veil.Fade(strength * alpha);
+                paint.Color = colour.Fade(strength * alpha);
                 painter.Canvas.DrawRoundRect(at, radius, radius, paint);
             }
         }
@@ -153,36 +153,36 @@ public sealed class ButtonLook : ControlLook
 }
 
 /// <summary>The lip below a button, with the shadow that it throws.</summary>
-internal sealed record ButtonLip(ButtonColour Colour, float Radius, float Depth, bool Shadow) : Drawing
+internal sealed record ButtonEdge(ButtonColour Colour, float Radius, float Depth, bool HasShadow) : Drawing
 {
     public override float Margin => 26;
 
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
         SKRect box = new(0, Depth, width, height + Depth);
-        if (Shadow)
+        if (HasShadow)
         {
-            canvas.Shadow(box, Radius, 5, 5, 0.42f);
+            canvas.DrawShadow(box, Radius, 5, 5, 0.42f);
         }
 
-        canvas.Round(box, Radius, Colour.Lip());
+        canvas.FillRoundRect(box, Radius, Colour.EdgeColour());
     }
 }
 
-internal sealed record ButtonFace(ButtonColour Colour, float Radius, bool Shine = true) : Drawing
+internal sealed record ButtonFace(ButtonColour Colour, float Radius, bool HasShine = true) : Drawing
 {
     public override float Margin => 2;
 
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
         SKRect box = new(0, 0, width, height);
-        canvas.Round(box, Radius, Colour.Face());
-        if (Shine && Colour != ButtonColour.Grey)
+        canvas.FillRoundRect(box, Radius, Colour.FaceFill());
+        if (HasShine && Colour != ButtonColour.Grey)
         {
             SKRect shine = new(6, 5, width - 6, height * 0.44f);
-            canvas.Round(shine, Math.Min(Radius - 5, shine.Height / 2), "#57FFFFFF #0FFFFFFF");
+            canvas.FillRoundRect(shine, Math.Min(Radius - 5, shine.Height / 2), "#57FFFFFF #0FFFFFFF");
         }
 
-        canvas.RoundLine(box.Inset(1.5f), Radius - 1.5f, "#BFFFFFFF #1FFFFFFF@50 #0DFFFFFF", 3, Colour == ButtonColour.Grey ? 0.7f : 1);
+        canvas.StrokeRoundRect(box.Inset(1.5f), Radius - 1.5f, "#BFFFFFFF #1FFFFFFF@50 #0DFFFFFF", 3, Colour == ButtonColour.Grey ? 0.7f : 1);
     }
 }

@@ -5,19 +5,19 @@ namespace Korval.Look;
 /// <summary>A month whose days can be chosen.</summary>
 public sealed class Calendar : Component
 {
-    private static readonly Surface chosenCell = new(Palette.GoldFace, 11) { Shadow = (3, 3, 0.4f) };
+    private static readonly Surface selectedCell = new(Palette.GoldFace, 11) { Shadow = (3, 3, 0.4f) };
     private static readonly Surface todayCell = new(SKColors.Transparent, 11) { Line = Palette.Gold2 };
-    private static readonly TextStyle open = new(19, Weight.SemiBold, Palette.Cream);
-    private static readonly TextStyle closed = open.In(SKColor.Parse("#5A68B0"));
-    private static readonly TextStyle marked = open with { Weight = Weight.ExtraBold };
+    private static readonly TextStyle open = new(19, FontWeight.SemiBold, Palette.Cream);
+    private static readonly TextStyle disabledStyle = open.WithFill(SKColor.Parse("#5A68B0"));
+    private static readonly TextStyle highlightedStyle = open with { Weight = FontWeight.ExtraBold };
     private DateOnly month;
 
     // Its parts, filled in by the look.
     internal Button back = null!, next = null!;
     internal Label title = null!;
-    internal Node days = null!;
+    internal Node dayCells = null!;
 
-    public DateOnly? Chosen { get; private set; }
+    public DateOnly? SelectedDay { get; private set; }
 
     /// <summary>Days outside cannot be chosen.</summary>
     public DateOnly Earliest { get; set; } = DateOnly.MinValue;
@@ -26,24 +26,24 @@ public sealed class Calendar : Component
     /// <summary>Told of the player's choice.</summary>
     public Action<DateOnly>? Changed { get; set; }
 
-    private DateOnly Today => DateOnly.FromDateTime(Host.Today.DateTime);
+    private DateOnly Today => DateOnly.FromDateTime(Host.LocalTime.DateTime);
 
     protected override void OnCreated()
     {
-        back.LayoutClicked = () => ShowMonth(month.AddMonths(-1));
-        next.LayoutClicked = () => ShowMonth(month.AddMonths(1));
-        foreach (Node cell in days.Children)
+        back.BuiltInClicked = () => ShowMonth(month.AddMonths(-1));
+        next.BuiltInClicked = () => ShowMonth(month.AddMonths(1));
+        foreach (Node cell in dayCells.Children)
         {
-            cell.Get<Button>().LayoutClicked = () => Press(cell.Index);
+            cell.Get<Button>().BuiltInClicked = () => SelectCell(cell.Index);
         }
 
-        Show(Chosen);
+        Show(SelectedDay);
     }
 
     /// <summary>Marks a day and opens its month; without one the present month opens.</summary>
     public void Show(DateOnly? day)
     {
-        Chosen = day;
+        SelectedDay = day;
         if (!IsLive)
         {
             return;
@@ -53,40 +53,40 @@ public sealed class Calendar : Component
         ShowMonth(shown < Earliest ? Earliest : shown > Latest ? Latest : shown);
     }
 
-    private void ShowMonth(DateOnly any)
+    private void ShowMonth(DateOnly day)
     {
-        month = new(any.Year, any.Month, 1);
+        month = new(day.Year, day.Month, 1);
         title.Text = $"Tháng {month.Month}, {month.Year}";
         back.Usable = month > Earliest;
         next.Usable = (month.Year, month.Month).CompareTo((Latest.Year, Latest.Month)) < 0;
         int length = DateTime.DaysInMonth(month.Year, month.Month);
-        foreach (Node cell in days.Children)
+        foreach (Node cell in dayCells.Children)
         {
-            int number = cell.Index - Before + 1;
+            int number = cell.Index - LeadingEmptyCells + 1;
             cell.Active = number >= 1 && number <= length;
             if (cell.Active)
             {
-                Fill(cell, month.AddDays(number - 1));
+                FillCell(cell, month.AddDays(number - 1));
             }
         }
     }
 
-    private void Fill(Node cell, DateOnly day)
+    private void FillCell(Node cell, DateOnly day)
     {
-        bool usable = day >= Earliest && day <= Latest, chosen = day == Chosen, today = day == Today;
+        bool usable = day >= Earliest && day <= Latest, chosen = day == SelectedDay, today = day == Today;
         cell.Get<Button>().Usable = usable;
-        cell.Get<Skin>().Drawing = chosen ? chosenCell : today ? todayCell : null;
+        cell.Get<DrawingView>().Drawing = chosen ? selectedCell : today ? todayCell : null;
         Label label = cell.Get<Label>("number");
         label.Text = day.Day.ToString();
-        label.Style = chosen ? marked.In(Palette.Brown) : !usable ? closed : today ? marked : open;
+        label.Style = chosen ? highlightedStyle.WithFill(Palette.Brown) : !usable ? disabledStyle : today ? highlightedStyle : open;
     }
 
     /// <summary>Cells before the first of the month; weeks begin on Monday.</summary>
-    private int Before => ((int)month.DayOfWeek + 6) % 7;
+    private int LeadingEmptyCells => ((int)month.DayOfWeek + 6) % 7;
 
-    private void Press(int index)
+    private void SelectCell(int index)
     {
-        DateOnly day = month.AddDays(index - Before);
+        DateOnly day = month.AddDays(index - LeadingEmptyCells);
         Show(day);
         Changed?.Invoke(day);
     }
@@ -102,21 +102,21 @@ public static partial class Ui
     public static Node Calendar(string name, float x, float y, Action<DateOnly>? changed = null)
     {
         Calendar calendar = new() { Changed = changed };
-        Node days = calendar.days = Group("days", Box.In(19, 104, 342, 270));
+        Node days = calendar.dayCells = Group("days", Box.InParent(19, 104, 342, 270));
         for (int i = 0; i < 42; i++)
         {
-            days.Add(Pressable("day", Box.In(i % 7 * 50, i / 7 * 46, 42, 40), null, new() { Light = 0.14f, Radius = 11, PressedScale = 0.94f, OffAlpha = 1 },
-                new Skin(), new Node("number", Box.All, new Label("", Texts.Body))));
+            days.Add(Pressable("day", Box.InParent(i % 7 * 50, i / 7 * 46, 42, 40), null, new() { Light = 0.14f, Radius = 11, PressedScale = 0.94f, DisabledAlpha = 1 },
+                new DrawingView(), new Node("number", Box.FillParent, new Label("", TextStyles.Body))));
         }
 
-        Node node = Surface(name, Box.In(x, y, CalendarWidth, CalendarHeight), Drop.Plate with { Radius = 18 }, new Cover(),
-            RoundButton("back", Box.InDisc(38, 38, 22), "back").As(out calendar.back),
-            Text("month", TextPlace.Mid(190, 46, 250).Inside, "", new(22, Weight.ExtraBold, SKColors.White)).As(out calendar.title),
-            RoundButton("next", Box.InDisc(342, 38, 22), "next").As(out calendar.next),
+        Node node = Surface(name, Box.InParent(x, y, CalendarWidth, CalendarHeight), DropdownBase.Background with { Radius = 18 }, new InputBlocker(),
+            RoundButton("back", Box.AroundPointInParent(38, 38, 22), "back").AssignTo(out calendar.back),
+            Text("month", TextPosition.Centre(190, 46, 250).InParent, "", new(22, FontWeight.ExtraBold, SKColors.White)).AssignTo(out calendar.title),
+            RoundButton("next", Box.AroundPointInParent(342, 38, 22), "next").AssignTo(out calendar.next),
             days);
         for (int i = 0; i < weekdays.Length; i++)
         {
-            node.Add(Text("weekday", TextPlace.Mid(40 + 50 * i, 92).Inside, weekdays[i], new(16, Weight.Bold, Palette.Caption)));
+            node.Add(Text("weekday", TextPosition.Centre(40 + 50 * i, 92).InParent, weekdays[i], new(16, FontWeight.Bold, Palette.Caption)));
         }
 
         return node.With(calendar);

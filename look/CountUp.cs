@@ -5,60 +5,60 @@ namespace Korval.Look;
 /// <summary>An amount that runs to its new value and ends on it exactly.</summary>
 public sealed class CountUp : Component
 {
-    private const double Shrinks = 0.2;
+    private const double ShrinkSeconds = 0.2;
     private long amount;
-    private long shown;
+    private long shownAmount;
     private bool isBlank;
 
     /// <summary>How an amount is written; without it 1,234,567.</summary>
     public Func<long, string>? Format { get; set; }
-    public double Seconds { get; set; } = Motion.CountUp;
+    public double Seconds { get; set; } = AnimationSeconds.CountUp;
 
     /// <summary>The label grows to so many times its size while it runs.</summary>
-    public float Growth { get; set; } = 1;
+    public float ZoomFactor { get; set; } = 1;
 
     /// <summary>The amount that it shows or runs to.</summary>
     public long Amount => amount;
 
-    /// <param name="atOnce">Without running.</param>
+    /// <param name="immediately">Without running.</param>
     /// <param name="delay">It sets out so many seconds later.</param>
-    public void Show(long value, bool atOnce = false, double delay = 0)
+    public void Show(long value, bool immediately = false, double delay = 0)
     {
-        atOnce |= isBlank;
+        immediately |= isBlank;
         isBlank = false;
-        if (value == amount && shown == amount && !atOnce)
+        if (value == amount && shownAmount == amount && !immediately)
         {
-            Write(value);
+            SetShownAmount(value);
             return;
         }
 
-        long from = shown;
+        long from = shownAmount;
         amount = value;
-        if (atOnce || !IsOn || Seconds <= 0)
+        if (immediately || !IsActive || Seconds <= 0)
         {
             Node.StopTweens("count");
-            if (Growth != 1)
+            if (ZoomFactor != 1)
             {
                 Node.StopTweens("zoom");
                 Node.Zoom = 1;
             }
 
-            Write(value);
+            SetShownAmount(value);
             return;
         }
 
         double way = (double)value - from;
-        Node.Animate("count", 0, 1, Seconds, t => Write(t >= 1 ? value : from + (long)(way * t))).With(delay: Math.Max(0, delay)).Then(Shrink);
-        if (Growth != 1)
+        Node.Animate("count", 0, 1, Seconds, t => SetShownAmount(t >= 1 ? value : from + (long)(way * t))).With(delay: Math.Max(0, delay)).Then(Shrink);
+        if (ZoomFactor != 1)
         {
-            Node.ZoomTo(Growth, Seconds).With(delay: Math.Max(0, delay));
+            Node.ZoomTo(ZoomFactor, Seconds).With(delay: Math.Max(0, delay));
         }
     }
 
     /// <summary>Nothing stands there: the amount is not known yet. The next one comes at once.</summary>
-    public void Blank()
+    public void Clear()
     {
-        Show(0, atOnce: true);
+        Show(0, immediately: true);
         (isBlank, Node.Get<Label>().Text) = (true, "");
     }
 
@@ -67,20 +67,20 @@ public sealed class CountUp : Component
     {
         Node.StopTweens("count");
         Node.StopTweens("zoom");
-        amount = shown;
+        amount = shownAmount;
     }
 
     private void Shrink()
     {
-        if (Growth != 1)
+        if (ZoomFactor != 1)
         {
-            Node.ZoomTo(1, Shrinks);
+            Node.ZoomTo(1, ShrinkSeconds);
         }
     }
 
-    private void Write(long value)
+    private void SetShownAmount(long value)
     {
-        shown = value;
+        shownAmount = value;
         Node.Get<Label>().Text = Format?.Invoke(value) ?? value.ToString("N0", CultureInfo.InvariantCulture);
     }
 }

@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Korval.Look;
 
 /// <summary>An input for a day: typed as 31-12-2026 or chosen in the calendar that opens below it.</summary>
-public sealed class DayField : Drop
+public sealed class DayField : DropdownBase
 {
     private const string Format = "dd-MM-yyyy";
     private Calendar? calendar;
@@ -19,8 +19,8 @@ public sealed class DayField : Drop
 
     protected override void OnCreated()
     {
-        Field.Changed = Read;
-        Field.Closed = _ => Show(Day); // what is no day goes
+        Field.Changed = ApplyTypedDay;
+        Field.FocusLost = _ => Show(Day); // what is no day goes
     }
 
     public void Show(DateOnly? day)
@@ -29,7 +29,7 @@ public sealed class DayField : Drop
         Field.Text = day?.ToString(Format, CultureInfo.InvariantCulture) ?? "";
     }
 
-    private void Read(string typed)
+    private void ApplyTypedDay(string typed)
     {
         if (DateOnly.TryParseExact(typed, Format, CultureInfo.InvariantCulture, DateTimeStyles.None, out DateOnly day)
             && day >= Earliest && day <= Latest && day != Day)
@@ -46,7 +46,7 @@ public sealed class DayField : Drop
         {
             Close();
             Field.Text = day.ToString(Format, CultureInfo.InvariantCulture);
-        }).As(out Calendar made);
+        }).AssignTo(out Calendar made);
         (made.Earliest, made.Latest) = (Earliest, Latest);
         made.Show(Day);
         calendar = made;
@@ -63,9 +63,9 @@ public static partial class Ui
         Node node = new(name, box,
             field,
             new FieldLook(),
-            new Touch { Clicked = () => field.Open() },
-            new TextField { Style = Texts.Body, Right = 62, Limit = 10, Placeholder = "31-12-2026" },
-            Icon("calendar", Box.In(box.Width - 48, (box.Height - 28) / 2, 28, 28), Palette.Quiet));
+            new PointerListener { Clicked = () => field.Open() },
+            new TextField { Style = TextStyles.Body, RightPadding = 62, MaxLength = 10, Placeholder = "31-12-2026" },
+            Icon("calendar", Box.InParent(box.Width - 48, (box.Height - 28) / 2, 28, 28), Palette.MutedBlue));
         field.Show(day);
         return node;
     }

@@ -6,52 +6,52 @@ namespace Korval.Look;
 public sealed class DragHandle : Component, IHitTarget
 {
     /// <summary>How much of the handle's upper end stays on the canvas.</summary>
-    public const float Stays = 60;
+    public const float MinVisibleSize = 60;
 
     // Of two fingers on one window the later one moves it.
-    private Pointer? holder;
-    private Vector2 grabbed;
+    private Pointer? draggingPointer;
+    private Vector2 grabOffset;
 
     /// <summary>What moves; without it the node itself.</summary>
-    public Node? Moves { get; set; }
+    public Node? MovedNode { get; set; }
 
     /// <summary>The whole of what moves stays on the canvas.</summary>
-    public bool StaysWhole { get; set; }
+    public bool StaysFullyVisible { get; set; }
 
     /// <summary>It stays where it is, however it is pulled.</summary>
-    public bool Held { get; set; }
-    public Action? Began { get; set; }
-    public Action? Ended { get; set; }
+    public bool IsLocked { get; set; }
+    public Action? DragStarted { get; set; }
+    public Action? DragEnded { get; set; }
 
-    private Node Target => Moves ?? Node;
+    private Node Target => MovedNode ?? Node;
 
-    protected override bool Takes(PointerStep step) => step == PointerStep.DragBegin && !Held;
+    protected override bool Accepts(PointerEvent step) => step == PointerEvent.DragBegin && !IsLocked;
 
-    protected override void OnPointer(PointerStep step, Pointer pointer)
+    protected override void OnPointer(PointerEvent step, Pointer pointer)
     {
-        if (step == PointerStep.DragBegin)
+        if (step == PointerEvent.DragBegin)
         {
-            holder = pointer;
+            draggingPointer = pointer;
             Target.StopTweens("position");
-            grabbed = Target.CanvasPosition - pointer.PressedAt;
-            Began?.Invoke();
+            grabOffset = Target.CanvasPosition - pointer.PressPosition;
+            DragStarted?.Invoke();
         }
-        else if (holder == pointer && step == PointerStep.Drag)
+        else if (draggingPointer == pointer && step == PointerEvent.Drag)
         {
-            Target.CanvasPosition = Keep(pointer.Position + grabbed);
+            Target.CanvasPosition = ClampToCanvas(pointer.Position + grabOffset);
         }
-        else if (holder == pointer && step == PointerStep.DragEnd)
+        else if (draggingPointer == pointer && step == PointerEvent.DragEnd)
         {
-            Ended?.Invoke();
+            DragEnded?.Invoke();
         }
     }
 
-    private Vector2 Keep(Vector2 at)
+    private Vector2 ClampToCanvas(Vector2 position)
     {
-        Node kept = StaysWhole ? Target : Node;
+        Node kept = StaysFullyVisible ? Target : Node;
         Vector2 corner = kept.ToCanvasPoint(default) - Target.CanvasPosition, end = kept.ToCanvasPoint(kept.Size) - Target.CanvasPosition;
-        Vector2 size = new(end.X - corner.X, corner.Y - end.Y), stays = StaysWhole ? size : Vector2.Min(size, new(Stays));
-        return Vector2.Clamp(at,
+        Vector2 size = new(end.X - corner.X, corner.Y - end.Y), stays = StaysFullyVisible ? size : Vector2.Min(size, new(MinVisibleSize));
+        return Vector2.Clamp(position,
             new(stays.X - end.X, stays.Y - corner.Y),
             new(Host.CanvasWidth - stays.X - corner.X, Host.CanvasHeight - corner.Y));
     }

@@ -1,74 +1,74 @@
 namespace Korval.Look;
 
 /// <summary>An input that opens a list of choices.</summary>
-public sealed class Dropdown : Drop
+public sealed class Dropdown : DropdownBase
 {
-    private const float RowHeight = 47, Edge = 6;
+    private const float RowHeight = 47, Padding = 6;
 
     /// <summary>More than that scroll.</summary>
-    private const int MostRows = 14;
-    private static readonly Surface open = new(Palette.Chosen, 10);
+    private const int MaxVisibleRows = 14;
+    private static readonly Surface open = new(Palette.Selected, 10);
 
     public string[] Options { get; set; } = [];
-    public int Chosen { get; set; }
+    public int SelectedIndex { get; set; }
     public Action<int>? Changed { get; set; }
 
     protected override void OnCreated()
     {
-        Node.Get<Button>().LayoutClicked = () => (IsOpen ? (Action)Close : Open)();
-        ShowChosen();
+        Node.Get<Button>().BuiltInClicked = () => (IsOpen ? (Action)Close : Open)();
+        ShowSelection();
     }
 
-    private void ShowChosen() => Node.Get<Label>("label").Text = Chosen >= 0 && Chosen < Options.Length ? Options[Chosen] : "";
+    private void ShowSelection() => Node.Get<Label>("label").Text = SelectedIndex >= 0 && SelectedIndex < Options.Length ? Options[SelectedIndex] : "";
 
     /// <summary>Takes other options. Nobody is told, and a list that is open stays so if it holds the same.</summary>
-    public void Offer(string[] options, int chosen)
+    public void SetOptions(string[] options, int selectedIndex)
     {
-        if (chosen == Chosen && options.SequenceEqual(Options))
+        if (selectedIndex == SelectedIndex && options.SequenceEqual(Options))
         {
             return;
         }
 
         Close();
-        (Options, Chosen) = (options, chosen);
+        (Options, SelectedIndex) = (options, selectedIndex);
         if (IsLive)
         {
-            ShowChosen();
+            ShowSelection();
         }
     }
 
-    public void Choose(int index)
+    public void Select(int index)
     {
         Close();
-        if (index != Chosen && index >= 0 && index < Options.Length)
+        if (index != SelectedIndex && index >= 0 && index < Options.Length)
         {
-            Chosen = index;
-            ShowChosen();
+            SelectedIndex = index;
+            ShowSelection();
             Changed?.Invoke(index);
         }
     }
 
     public void Open()
     {
-        float height = Math.Min(Options.Length, MostRows) * RowHeight + 2 * Edge;
-        Node list = Ui.Scroll("options", Box.In(0, 0, Node.Width, height), 0, [.. Options.Select((_, i) => Option(i))]).As(out ScrollView scroll);
-        (scroll.BarInset, scroll.BarEnds) = (-4, 14);
-        Row column = scroll.Content!.Get<Row>();
-        (column.Padding, column.Across) = (Edge, 0.5f);
-        Open(Ui.Surface("list", Box.In(0, 0, Node.Width, height), Plate, new Cover(), list));
+        float height = Math.Min(Options.Length, MaxVisibleRows) * RowHeight + 2 * Padding;
+        Node list = Ui.Scroll("options", Box.InParent(0, 0, Node.Width, height), 0, [.. Options.Select((_, i) => Option(i))]).AssignTo(out ScrollView scroll);
+        (scroll.BarInset, scroll.BarEndMargin) = (-4, 14);
+        StackLayout column = scroll.Content!.Get<StackLayout>();
+        (column.Padding, column.CrossAlign) = (Padding, 0.5f);
+        Open(Ui.Surface("list", Box.InParent(0, 0, Node.Width, height), Background, new InputBlocker(), list));
         scroll.Content.ArrangeNow();
-        scroll.Offset = Edge + (Chosen + 0.5f) * RowHeight - height / 2; // the chosen one is in sight
+        scroll.Offset = Padding + (SelectedIndex + 0.5f) * RowHeight - height / 2; // the chosen one is in sight
     }
 
     private Node Option(int index)
     {
-        Node row = Ui.Pressable("option" + index, Box.In(0, 0, Node.Width - 2 * Edge, RowHeight), () => Choose(index), new PressLook { Light = 0.08f, PressedScale = 1, Radius = 10 });
-        if (index == Chosen)
+        Node row = Ui.Pressable("option" + index, Box.InParent(0, 0, Node.Width - 2 * Padding, RowHeight), () => Select(index), new PressLook { Light = 0.08f, PressedScale = 1, Radius = 10 });
+        if (index == SelectedIndex)
         {
-            row.Add(new Skin(open), Ui.Icon("check", Box.In(Node.Width - 46, 12, 22, 22), Palette.Gold2));
+            row.Add(new DrawingView(open), Ui.Icon("check", Box.InParent(Node.Width - 46, 12, 22, 22), Palette.Gold2));
         }
 
-        row.Add(new Node("label", Box.In(12, 0, Node.Width - 70, RowHeight), new Label(Options[index], index == Chosen ? Texts.Name : Texts.Body.In(Palette.Soft), Align.Left)));
+        row.Add(new Node("label", Box.InParent(12, 0, Node.Width - 70, RowHeight), new Label(Options[index], index == SelectedIndex ? TextStyles.Name : TextStyles.Body.WithFill(Palette.SoftBlue), Align.Left)));
         return row;
     }
 }

@@ -5,32 +5,32 @@ namespace Korval.Look;
 /// <summary>The box of a text field, with an error that can be shown in it.</summary>
 public sealed class FieldLook : ControlLook
 {
-    private static readonly FieldBox[] boxes = [new(FieldState.Normal), new(FieldState.Hover), new(FieldState.Focus), new(FieldState.Error)];
+    private static readonly FieldBackground[] backgrounds = [new(FieldState.Normal), new(FieldState.Hover), new(FieldState.Focus), new(FieldState.Error)];
     private Raster? raster;
 
     /// <summary>The line turns red.</summary>
-    public bool Error { get; set; }
+    public bool HasError { get; set; }
 
     /// <summary>An icon that turns gold with the focus.</summary>
-    public Skin? Icon { get; set; }
+    public DrawingView? Icon { get; set; }
 
-    protected override void OnState(ControlState state, bool atOnce) =>
-        Node.Veil = state is ControlState.Disabled or ControlState.Waiting ? 0.5f : 0;
+    protected override void OnStateChanged(ControlState state, bool immediately) =>
+        Node.Transparency = state is ControlState.Disabled or ControlState.Waiting ? 0.5f : 0;
 
     protected override void Draw(Painter painter, SKRect box, float alpha)
     {
         Control? control = Node.TryGet<Control>();
         bool focused = control is { IsFocused: true };
-        FieldState now = Error ? FieldState.Error : focused ? FieldState.Focus : control is { IsHovered: true, Usable: true } ? FieldState.Hover : FieldState.Normal;
-        Icon?.Colour = focused ? Palette.Gold2 : Palette.Quiet;
-        raster = painter.Pictures.Get(raster, boxes[(int)now], box.Width, box.Height, painter.Scale);
+        FieldState now = HasError ? FieldState.Error : focused ? FieldState.Focus : control is { IsHovered: true, Usable: true } ? FieldState.Hover : FieldState.Normal;
+        Icon?.Colour = focused ? Palette.Gold2 : Palette.MutedBlue;
+        raster = painter.Pictures.Get(raster, backgrounds[(int)now], box.Width, box.Height, painter.Scale);
         painter.Draw(raster, box, alpha);
     }
 }
 
 public enum FieldState { Normal, Hover, Focus, Error }
 
-internal sealed record FieldBox(FieldState State) : Drawing
+internal sealed record FieldBackground(FieldState State) : Drawing
 {
     public override float Margin => 16;
 
@@ -39,13 +39,13 @@ internal sealed record FieldBox(FieldState State) : Drawing
         SKRect box = new(0, 0, width, height);
         if (State == FieldState.Focus)
         {
-            canvas.Glow(box.Inset(-2), 16, Palette.Gold2.Fade(0.5f), 5);
-            canvas.RoundLine(box.Inset(-2.25f), 16.25f, Palette.Gold2, 3, 0.9f);
+            canvas.DrawGlow(box.Inset(-2), 16, Palette.Gold2.Fade(0.5f), 5);
+            canvas.StrokeRoundRect(box.Inset(-2.25f), 16.25f, Palette.Gold2, 3, 0.9f);
         }
 
-        canvas.Round(box, 14, SKColor.Parse("#0A0F36"));
-        canvas.Round(new(3, 3, width - 3, 12), 10, "#66000010 #00000010");
-        SKColor line = State switch { FieldState.Focus => Palette.Gold2, FieldState.Error => Palette.Red1, FieldState.Hover => Palette.Quiet, _ => Palette.InputLine };
-        canvas.RoundLine(box.Inset(1.25f), 12.75f, line, 2.5f);
+        canvas.FillRoundRect(box, 14, SKColor.Parse("#0A0F36"));
+        canvas.FillRoundRect(new(3, 3, width - 3, 12), 10, "#66000010 #00000010");
+        SKColor line = State switch { FieldState.Focus => Palette.Gold2, FieldState.Error => Palette.Red1, FieldState.Hover => Palette.MutedBlue, _ => Palette.InputLine };
+        canvas.StrokeRoundRect(box.Inset(1.25f), 12.75f, line, 2.5f);
     }
 }

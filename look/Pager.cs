@@ -12,35 +12,35 @@ public sealed class Pager : Component
     /// <summary>From 1 on.</summary>
     public int Page { get; private set; } = 1;
 
-    /// <summary>Told of the page that the player wants; <see cref="Show"/> or <see cref="Stay"/> answers.</summary>
-    public Action<int>? Wanted { get; set; }
+    /// <summary>Told of the page that the player wants; <see cref="Show"/> or <see cref="KeepCurrentPage"/> answers.</summary>
+    public Action<int>? PageRequested { get; set; }
 
     protected override void OnCreated()
     {
-        back.LayoutClicked = () => Ask(back, Page - 1);
-        next.LayoutClicked = () => Ask(next, Page + 1);
-        Stay();
+        back.BuiltInClicked = () => RequestPage(back, Page - 1);
+        next.BuiltInClicked = () => RequestPage(next, Page + 1);
+        KeepCurrentPage();
     }
 
-    private void Ask(Button pressed, int page)
+    private void RequestPage(Button pressed, int page)
     {
-        Node.Locked = pressed.Waiting = true;
-        Wanted?.Invoke(page);
+        Node.InputLocked = pressed.Waiting = true;
+        PageRequested?.Invoke(page);
     }
 
     /// <summary>A page has come. Whether there is another one can turn out later, when that comes back empty.</summary>
-    public void Show(int page, bool more)
+    public void Show(int page, bool hasNext)
     {
-        (Page, hasMore) = (page, more);
-        Stay();
+        (Page, hasMore) = (page, hasNext);
+        KeepCurrentPage();
     }
 
     /// <summary>No page has come: the one before still shows.</summary>
-    public void Stay()
+    public void KeepCurrentPage()
     {
         if (IsLive)
         {
-            Node.Locked = back.Waiting = next.Waiting = false;
+            Node.InputLocked = back.Waiting = next.Waiting = false;
             (back.Usable, next.Usable) = (Page > 1, hasMore);
             number.Text = $"Trang {Page}";
         }
@@ -50,13 +50,13 @@ public sealed class Pager : Component
 public static partial class Ui
 {
     /// <summary>Two arrows with the number of the page between them, round a middle in the parent.</summary>
-    public static Node Pager(string name, float x, float y, Action<int>? wanted = null)
+    public static Node Pager(string name, float x, float y, Action<int>? onPageRequested = null)
     {
-        Pager pager = new() { Wanted = wanted };
-        return Group(name, Box.In(x - 106, y - 24, 212, 48),
+        Pager pager = new() { PageRequested = onPageRequested };
+        return Group(name, Box.InParent(x - 106, y - 24, 212, 48),
             pager,
-            RoundButton("back", Box.InDisc(24, 24, 24), "back").As(out pager.back),
-            Text("page", TextPlace.Mid(106, 31, 104).Inside, "", Texts.Name.Sized(20)).As(out pager.number),
-            RoundButton("next", Box.InDisc(188, 24, 24), "next").As(out pager.next));
+            RoundButton("back", Box.AroundPointInParent(24, 24, 24), "back").AssignTo(out pager.back),
+            Text("page", TextPosition.Centre(106, 31, 104).InParent, "", TextStyles.Name.WithSize(20)).AssignTo(out pager.number),
+            RoundButton("next", Box.AroundPointInParent(188, 24, 24), "next").AssignTo(out pager.next));
     }
 }

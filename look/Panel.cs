@@ -7,129 +7,129 @@ public sealed record Panel : Drawing
 {
     public override float Margin => 80;
 
-    public override float PlainFrom(float height) => 28 + 3 * 20; // as far as the shadow of its corner reaches
+    public override float GetFixedSideWidth(float height) => 28 + 3 * 20; // as far as the shadow of its corner reaches
 
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
         SKRect box = new(0, 0, width, height);
-        canvas.Shadow(box, 28, 18, 20, 0.6f);
-        canvas.Round(box, 28, Palette.LeafFrame);
-        canvas.Round(box.Inset(4), 24, Palette.Panel);
-        canvas.RoundLine(box.Inset(5.5f), 22.5f, SKColor.Parse("#0A0E2E"), 3, 0.55f);
-        using SKPath line = Brushes.Notched(box.Inset(14), 14);
-        canvas.Shape(line, Palette.Leaf, 0, height, 1.5f, 0.4f);
+        canvas.DrawShadow(box, 28, 18, 20, 0.6f);
+        canvas.FillRoundRect(box, 28, Palette.GoldLeafFrame);
+        canvas.FillRoundRect(box.Inset(4), 24, Palette.Panel);
+        canvas.StrokeRoundRect(box.Inset(5.5f), 22.5f, SKColor.Parse("#0A0E2E"), 3, 0.55f);
+        using SKPath line = CanvasExtensions.CreateNotchedPath(box.Inset(14), 14);
+        canvas.DrawShape(line, Palette.GoldLeaf, 0, height, 1.5f, 0.4f);
     }
 }
 
 /// <summary>The red sign with a window's title.</summary>
-public sealed record Plaque : Drawing
+public sealed record TitlePlaque : Drawing
 {
     public override float Margin => 16;
 
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
         SKRect box = new(0, 0, width, height);
-        canvas.Shadow(box.Inset(4), 12, 5, 4, 0.45f);
-        using (SKPath frame = Brushes.Notched(box, 15))
+        canvas.DrawShadow(box.Inset(4), 12, 5, 4, 0.45f);
+        using (SKPath frame = CanvasExtensions.CreateNotchedPath(box, 15))
         {
-            canvas.Shape(frame, Palette.LeafFrame, 0, height);
+            canvas.DrawShape(frame, Palette.GoldLeafFrame, 0, height);
         }
 
-        using (SKPath lacquer = Brushes.Notched(box.Inset(4), 13))
+        using (SKPath lacquer = CanvasExtensions.CreateNotchedPath(box.Inset(4), 13))
         {
-            canvas.Shape(lacquer, Palette.Plaque, 4, height - 4);
+            canvas.DrawShape(lacquer, Palette.Plaque, 4, height - 4);
         }
 
-        using (SKPath line = Brushes.Notched(box.Inset(9), 11))
+        using (SKPath line = CanvasExtensions.CreateNotchedPath(box.Inset(9), 11))
         {
-            canvas.Shape(line, Palette.Leaf, 0, height, 1.5f, 0.55f);
+            canvas.DrawShape(line, Palette.GoldLeaf, 0, height, 1.5f, 0.55f);
         }
 
         foreach (float x in (ReadOnlySpan<float>)[31, width - 31])
         {
-            using SKPath star = Brushes.Star(x, height / 2, 8, valley: 0.42f);
-            canvas.Shape(star, Palette.Gold2, 0, height);
+            using SKPath star = CanvasExtensions.CreateStarPath(x, height / 2, 8, innerFraction: 0.42f);
+            canvas.DrawShape(star, Palette.Gold2, 0, height);
         }
     }
 }
 
 /// <summary>A sign that is so much wider than its title, round the same middle.</summary>
-public sealed class PlaqueWidth : Component
+public sealed class TitleAutoWidth : Component
 {
-    private string shown = "";
+    private string measuredTitle = "";
 
-    public float More { get; set; } = 110;
-    public float Least { get; set; } = 260;
+    public float ExtraWidth { get; set; } = 110;
+    public float MinWidth { get; set; } = 260;
 
-    protected override void OnCreated() => Fit();
+    protected override void OnCreated() => FitToTitle();
 
     protected override void OnUpdate(double seconds)
     {
-        if (!ReferenceEquals(shown, Node.Get<Label>("title").Text))
+        if (!ReferenceEquals(measuredTitle, Node.Get<Label>("title").Text))
         {
-            Fit();
+            FitToTitle();
         }
     }
 
-    private void Fit()
+    private void FitToTitle()
     {
         Label title = Node.Get<Label>("title");
-        shown = title.Text;
-        Node.Width = Math.Max(Least, MathF.Ceiling(title.OneLineWidth(Host.Pictures.Fonts)) + More);
+        measuredTitle = title.Text;
+        Node.Width = Math.Max(MinWidth, MathF.Ceiling(title.GetSingleLineWidth(Host.Pictures.Fonts)) + ExtraWidth);
     }
 }
 
 /// <summary>The board with a screen's title, hanging from the upper edge: wide above, narrower below.</summary>
-public sealed record TitleBoard(bool Stars = true) : Drawing
+public sealed record TitleBoard(bool HasStars = true) : Drawing
 {
-    private const float Slant = 22;
+    private const float SlantWidth = 22;
 
     public override float Margin => 16;
 
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
-        using (SKPath shadow = Shape(width, height + 4, 0))
+        using (SKPath shadow = CreatePath(width, height + 4, 0))
         {
-            canvas.Shadow(shadow, 5, 0.5f);
+            canvas.DrawShadow(shadow, 5, 0.5f);
         }
 
-        using (SKPath frame = Shape(width, height, 0))
+        using (SKPath frame = CreatePath(width, height, 0))
         {
-            canvas.Shape(frame, "#9A5A1E #E9BC62@55 #FFF0B8", 0, height); // it hangs from the edge: light catches its foot
+            canvas.DrawShape(frame, "#9A5A1E #E9BC62@55 #FFF0B8", 0, height); // it hangs from the edge: light catches its foot
         }
 
-        using (SKPath lacquer = Shape(width, height, 4))
+        using (SKPath lacquer = CreatePath(width, height, 4))
         {
-            canvas.Shape(lacquer, Palette.Plaque, 0, height);
+            canvas.DrawShape(lacquer, Palette.Plaque, 0, height);
         }
 
-        using (SKPath line = Shape(width, height, 11))
+        using (SKPath line = CreatePath(width, height, 11))
         {
-            canvas.Shape(line, Palette.Gold3, 0, height, 1.5f, 0.55f);
+            canvas.DrawShape(line, Palette.Gold3, 0, height, 1.5f, 0.55f);
         }
 
-        foreach (float x in Stars ? (ReadOnlySpan<float>)[46, width - 46] : [])
+        foreach (float x in HasStars ? (ReadOnlySpan<float>)[46, width - 46] : [])
         {
-            using SKPath star = Brushes.Star(x, height / 2 - 3, 7, valley: 0.36f);
-            canvas.Shape(star, Palette.Gold2, 0, height);
+            using SKPath star = CanvasExtensions.CreateStarPath(x, height / 2 - 3, 7, innerFraction: 0.36f);
+            canvas.DrawShape(star, Palette.Gold2, 0, height);
         }
     }
 
-    private static SKPath Shape(float width, float height, float inset) => Brushes.Hanging(width, height, inset, Slant, Math.Max(4, 14 - inset));
+    private static SKPath CreatePath(float width, float height, float inset) => CanvasExtensions.CreateHangingBoardPath(width, height, inset, SlantWidth, Math.Max(4, 14 - inset));
 }
 
 /// <summary>A strip across the screen with its gold edge below (top strip) or above (bottom strip).</summary>
-public sealed record Strip(bool AtBottom = false) : Drawing
+public sealed record ScreenBar(bool IsAtBottom = false) : Drawing
 {
     public override float Margin => 24;
 
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
         SKRect box = new(0, 0, width, height);
-        canvas.Shadow(box, 0, AtBottom ? -4 : 6, 6, 0.4f);
-        canvas.Round(box, 0, Palette.Strip);
-        canvas.Round(new(0, 0, width, 1.5f), 0, SKColors.White, 0.16f);
-        float edge = AtBottom ? 0 : height - 3;
-        canvas.Round(new(0, edge, width, edge + 3), 0, "#FFF0B8 #E9BC62 #9A5A1E");
+        canvas.DrawShadow(box, 0, IsAtBottom ? -4 : 6, 6, 0.4f);
+        canvas.FillRoundRect(box, 0, Palette.ScreenBar);
+        canvas.FillRoundRect(new(0, 0, width, 1.5f), 0, SKColors.White, 0.16f);
+        float edge = IsAtBottom ? 0 : height - 3;
+        canvas.FillRoundRect(new(0, edge, width, edge + 3), 0, "#FFF0B8 #E9BC62 #9A5A1E");
     }
 }

@@ -5,7 +5,7 @@ namespace Korval.Look;
 /// <summary>A window over its scrim: opens with a small jump and closes quickly. Opened while it closes, it comes back.</summary>
 public sealed class Popup : Pane
 {
-    private bool closing;
+    private bool isClosing;
 
     public Node Scrim { get; init; } = null!;
     public Node Window { get; init; } = null!;
@@ -14,7 +14,7 @@ public sealed class Popup : Pane
     public Action? Closed { get; set; }
 
     /// <summary>Where the window comes from, on the way to its place; without it, it grows.</summary>
-    public Vector2? From { get; set; }
+    public Vector2? SlideOffset { get; set; }
 
     /// <summary>How long it takes that way, in and out.</summary>
     public double SlideSeconds { get; set; } = 0.25;
@@ -22,17 +22,17 @@ public sealed class Popup : Pane
     /// <summary>It fills the canvas, and lies over all that is open.</summary>
     public bool CoversAll { get; init; }
 
-    public override bool IsOpen => Node.Active && !closing;
+    public override bool IsOpen => Node.Active && !isClosing;
 
     public void Open()
     {
-        Node.ToFront();
-        if (IsOn)
+        Node.BringToFront();
+        if (IsActive)
         {
             Host.Panes.Open(this);
         }
 
-        if (Node.Active && closing)
+        if (Node.Active && isClosing)
         {
             Show();
         }
@@ -42,63 +42,63 @@ public sealed class Popup : Pane
 
     protected override void OnEnable()
     {
-        if (CoversAll && Host.Panes.Front is { } front && Node.IsBehind(front))
+        if (CoversAll && Host.Panes.PanelLayer is { } front && Node.IsBehind(front))
         {
-            Node.ShownOver = front;
+            Node.DisplayParent = front;
         }
 
         base.OnEnable();
-        Scrim.Veil = 1;
-        Window.Veil = 0;
-        Window.Lift = From ?? default;
-        Window.Zoom = From == null ? 0.9f : 1;
+        Scrim.Transparency = 1;
+        Window.Transparency = 0;
+        Window.DrawOffset = SlideOffset ?? default;
+        Window.Zoom = SlideOffset == null ? 0.9f : 1;
         Show();
     }
 
     private void Show()
     {
-        closing = Node.Locked = false;
+        isClosing = Node.InputLocked = false;
         Node.StopTweens("closing");
-        Dim();
-        Window.VeilTo(0, Motion.Scrim);
-        Window.LiftTo(default, SlideSeconds).With(Ease.CubicOut);
-        Window.ZoomTo(1, Motion.WindowOpens).With(Ease.PopOut);
+        UpdateScrim();
+        Window.TransparencyTo(0, AnimationSeconds.Scrim);
+        Window.OffsetTo(default, SlideSeconds).With(Ease.CubicOut);
+        Window.ZoomTo(1, AnimationSeconds.WindowOpens).With(Ease.PopOut);
     }
 
     // Over a screen that is dark already, another scrim adds only a little.
-    private void Dim() => Scrim.VeilTo(OpenOnes.FirstOrDefault(static popup => popup.IsDimming) is { } first && first != this ? 0.7f : 0, Motion.Scrim);
+    private void UpdateScrim() => Scrim.TransparencyTo(OpenPopups.FirstOrDefault(static popup => popup.HasVisibleScrim) is { } first && first != this ? 0.7f : 0, AnimationSeconds.Scrim);
 
-    private bool IsDimming => Scrim.TryGet<Shade>() is { Colour.Alpha: > 0 };
-    private IEnumerable<Popup> OpenOnes => Host.Panes.All.OfType<Popup>();
+    private bool HasVisibleScrim => Scrim.TryGet<ColourFill>() is { Colour.Alpha: > 0 };
+    private IEnumerable<Popup> OpenPopups => Host.Panes.OpenPanes.OfType<Popup>();
 
     public void Close()
     {
-        if (closing || !IsOn)
+        if (isClosing || !IsActive)
         {
             return;
         }
 
-        closing = Node.Locked = true;
+        isClosing = Node.InputLocked = true;
         Host.Panes.Close(this);
-        Scrim.VeilTo(1, Motion.WindowCloses);
-        foreach (Popup other in OpenOnes)
+        Scrim.TransparencyTo(1, AnimationSeconds.WindowCloses);
+        foreach (Popup other in OpenPopups)
         {
-            other.Dim();
+            other.UpdateScrim();
         }
 
-        if (From is { } from)
+        if (SlideOffset is { } from)
         {
-            Window.LiftTo(from, SlideSeconds).With(Ease.CubicIn);
+            Window.OffsetTo(from, SlideSeconds).With(Ease.CubicIn);
         }
         else
         {
-            Window.ZoomTo(0.95f, Motion.WindowCloses).With(Ease.QuadIn);
-            Window.VeilTo(1, Motion.WindowCloses).With(Ease.QuadIn);
+            Window.ZoomTo(0.95f, AnimationSeconds.WindowCloses).With(Ease.QuadIn);
+            Window.TransparencyTo(1, AnimationSeconds.WindowCloses).With(Ease.QuadIn);
         }
 
-        Node.Animate("closing", 0, 1, From == null ? Motion.WindowCloses : SlideSeconds, static _ => { }).Then(() =>
+        Node.Animate("closing", 0, 1, SlideOffset == null ? AnimationSeconds.WindowCloses : SlideSeconds, static _ => { }).Then(() =>
         {
-            closing = Node.Active = false;
+            isClosing = Node.Active = false;
             Closed?.Invoke();
         });
     }

@@ -4,7 +4,7 @@ namespace Korval.Look;
 
 public sealed class ProgressBar : Component
 {
-    private static readonly Surface track = new(Palette.Well, 99) { Sunken = true };
+    private static readonly Surface track = new(Palette.SunkenArea, 99) { IsSunken = true };
     private static readonly ProgressFill fill = new();
     private Raster? trackRaster, fillRaster;
 
@@ -43,7 +43,7 @@ internal sealed record ProgressFill : Drawing
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
         SKRect box = new(0, 0, width, height);
-        canvas.Round(box, height / 2, "#5FE3B4 #2CC48F@45 #0F8C6C");
+        canvas.FillRoundRect(box, height / 2, "#5FE3B4 #2CC48F@45 #0F8C6C");
         int saved = canvas.Save();
         using (SKRoundRect round = new(box, height / 2))
         {
@@ -64,6 +64,6 @@ internal sealed record ProgressFill : Drawing
         }
 
         canvas.RestoreToCount(saved);
-        canvas.RoundLine(box.Inset(1), height / 2 - 1, "#80FFFFFF #00FFFFFF@60 #00FFFFFF", 2);
+        canvas.StrokeRoundRect(box.Inset(1), height / 2 - 1, "#80FFFFFF #00FFFFFF@60 #00FFFFFF", 2);
     }
 }

@@ -4,8 +4,8 @@ namespace Korval.Look;
 public static class RowSurface
 {
     /// <summary>Light and dark in turn, from place 0 on.</summary>
-    public static Surface Of(int place, float radius = 12) => new(place % 2 == 0 ? "#13FFFFFF" : "#08FFFFFF", radius);
+    public static Surface ForRow(int index, float radius = 12) => new(index % 2 == 0 ? "#13FFFFFF" : "#08FFFFFF", radius);
 
     /// <summary>The player's own, or the one that is chosen.</summary>
-    public static readonly Surface Own = new(Palette.OwnRow, 12) { Line = Palette.Gold2 };
+    public static readonly Surface Highlighted = new(Palette.OwnRow, 12) { Line = Palette.Gold2 };
 }

@@ -3,21 +3,21 @@ using SkiaSharp;
 namespace Korval.Look;
 
 /// <summary>A rounded shape with a fill and, if wanted, a line, a shadow and a glow: wells, rows, capsules, plates.</summary>
-public sealed record Surface(Fill Fill, float Radius) : Drawing
+public sealed record Surface(TextFill Fill, float Radius) : Drawing
 {
-    public Fill? Line { get; init; }
+    public TextFill? Line { get; init; }
     public float LineWidth { get; init; } = 2;
 
     /// <summary>Drop, blur and strength of the shadow below.</summary>
-    public (float Drop, float Blur, float Strength) Shadow { get; init; }
+    public (float OffsetY, float Blur, float Strength) Shadow { get; init; }
     public (SKColor Colour, float Blur) Glow { get; init; }
 
     /// <summary>Sunken things are dark above and light below.</summary>
-    public bool Sunken { get; init; }
+    public bool IsSunken { get; init; }
 
-    public override float Margin => Math.Max(Shadow.Strength > 0 ? Shadow.Drop + 3 * Shadow.Blur : 0, Glow.Blur * 3) + 2;
+    public override float Margin => Math.Max(Shadow.Strength > 0 ? Shadow.OffsetY + 3 * Shadow.Blur : 0, Glow.Blur * 3) + 2;
 
-    public override float PlainFrom(float height) => Math.Min(Radius, height / 2) + 3 * Math.Max(Shadow.Blur, Glow.Blur) + LineWidth + 2;
+    public override float GetFixedSideWidth(float height) => Math.Min(Radius, height / 2) + 3 * Math.Max(Shadow.Blur, Glow.Blur) + LineWidth + 2;
 
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
@@ -25,24 +25,24 @@ public sealed record Surface(Fill Fill, float Radius) : Drawing
         float radius = Math.Min(Radius, Math.Min(width, height) / 2);
         if (Shadow.Strength > 0)
         {
-            canvas.Shadow(box, radius, Shadow.Drop, Shadow.Blur, Shadow.Strength);
+            canvas.DrawShadow(box, radius, Shadow.OffsetY, Shadow.Blur, Shadow.Strength);
         }
 
         if (Glow.Blur > 0)
         {
-            canvas.Glow(box, radius, Glow.Colour, Glow.Blur);
+            canvas.DrawGlow(box, radius, Glow.Colour, Glow.Blur);
         }
 
-        canvas.Round(box, radius, Fill);
-        if (Sunken)
+        canvas.FillRoundRect(box, radius, Fill);
+        if (IsSunken)
         {
-            canvas.RoundLine(box.Inset(1), radius - 1, "#B004061A #0004061A@40 #00FFFFFF@70 #50B9C4F2", 2);
+            canvas.StrokeRoundRect(box.Inset(1), radius - 1, "#B004061A #0004061A@40 #00FFFFFF@70 #50B9C4F2", 2);
         }
 
         if (Line != null)
         {
             float inset = LineWidth / 2;
-            canvas.RoundLine(box.Inset(inset), radius - inset, Line, LineWidth);
+            canvas.StrokeRoundRect(box.Inset(inset), radius - inset, Line, LineWidth);
         }
     }
 }

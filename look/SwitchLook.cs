@@ -5,26 +5,26 @@ namespace Korval.Look;
 /// <summary>A switch: its knob runs to the side that it is on.</summary>
 public sealed class SwitchLook : ControlLook, IToggleLook
 {
-    private static readonly Surface on = new("#0B6B5A #2CC48F", 99) { Line = "#9CF7C8 #5FE3B4", LineWidth = 2.5f };
-    private static readonly Surface off = new("#060A24 #181E50", 99) { Line = Palette.InputLine, LineWidth = 2.5f, Sunken = true };
+    private static readonly Surface trackSurfaceOn = new("#0B6B5A #2CC48F", 99) { Line = "#9CF7C8 #5FE3B4", LineWidth = 2.5f };
+    private static readonly Surface trackSurfaceOff = new("#060A24 #181E50", 99) { Line = Palette.InputLine, LineWidth = 2.5f, IsSunken = true };
     private static readonly Knob knobOn = new(Knob.Gold), knobOff = new("#C9D0EE #7F8AB8");
-    private Raster? trackOn, trackOff, rasterOn, rasterOff;
-    private float share;
+    private Raster? trackRasterOn, trackRasterOff, knobRasterOn, knobRasterOff;
+    private float knobFraction;
 
     /// <summary>Told when the knob has arrived.</summary>
-    public Action? Arrived { get; set; }
+    public Action? SwitchFinished { get; set; }
 
-    public void OnChecked(bool isChecked, bool atOnce)
+    public void OnCheckedChanged(bool isChecked, bool immediately)
     {
         float to = isChecked ? 1 : 0;
-        if (atOnce)
+        if (immediately)
         {
             Node.StopTweens("switch");
-            share = to;
+            knobFraction = to;
         }
         else
         {
-            Node.Animate("switch", () => share, to, 0.1, value => share = value).Then(() => Arrived?.Invoke());
+            Node.Animate("switch", () => knobFraction, to, 0.1, value => knobFraction = value).Then(() => SwitchFinished?.Invoke());
         }
     }
 
@@ -34,22 +34,22 @@ public sealed class SwitchLook : ControlLook, IToggleLook
         bool locked = control is { Usable: false } or { Waiting: true };
         float faded = locked ? 0.5f * alpha : alpha;
         float knob = box.Height - 8;
-        float x = 4 + (box.Width - 8 - knob) * share;
+        float x = 4 + (box.Width - 8 - knob) * knobFraction;
         SKRect at = new SKRect(x, 4, x + knob, 4 + knob).Inset(control is { IsPressed: true } ? 2 : control is { IsHovered: true } ? -1.5f : 0);
-        if (share < 1)
+        if (knobFraction < 1)
         {
-            trackOff = painter.Pictures.Get(trackOff, off, box.Width, box.Height, painter.Scale);
-            painter.Draw(trackOff, box, faded);
-            rasterOff = painter.Pictures.Get(rasterOff, locked ? Knob.Locked : knobOff, knob, knob, painter.Scale);
-            painter.Draw(rasterOff, at, alpha);
+            trackRasterOff = painter.Pictures.Get(trackRasterOff, trackSurfaceOff, box.Width, box.Height, painter.Scale);
+            painter.Draw(trackRasterOff, box, faded);
+            knobRasterOff = painter.Pictures.Get(knobRasterOff, locked ? Knob.Locked : knobOff, knob, knob, painter.Scale);
+            painter.Draw(knobRasterOff, at, alpha);
         }
 
-        if (share > 0)
+        if (knobFraction > 0)
         {
-            trackOn = painter.Pictures.Get(trackOn, on, box.Width, box.Height, painter.Scale);
-            painter.Draw(trackOn, box, faded * share);
-            rasterOn = painter.Pictures.Get(rasterOn, locked ? Knob.Locked : knobOn, knob, knob, painter.Scale);
-            painter.Draw(rasterOn, at, alpha * share);
+            trackRasterOn = painter.Pictures.Get(trackRasterOn, trackSurfaceOn, box.Width, box.Height, painter.Scale);
+            painter.Draw(trackRasterOn, box, faded * knobFraction);
+            knobRasterOn = painter.Pictures.Get(knobRasterOn, locked ? Knob.Locked : knobOn, knob, knob, painter.Scale);
+            painter.Draw(knobRasterOn, at, alpha * knobFraction);
         }
 
         FocusRing.Draw(painter, control, box, box.Height / 2, alpha);
@@ -60,8 +60,8 @@ public sealed class SliderLook : ControlLook
 {
     private static readonly Surface track = new("#0A0F30", 6) { Line = Palette.InputLine.WithAlpha(150), LineWidth = 1.5f };
     private static readonly Surface fill = new("#FFF0B8 #FFC63D #E8901A", 6);
-    private static readonly Knob knob = new(Knob.Gold, Dot: true);
-    private const float KnobRadius = Slider.KnobRadius, Bar = 12;
+    private static readonly Knob knob = new(Knob.Gold, HasDot: true);
+    private const float KnobRadius = Slider.KnobRadius, TrackHeight = 12;
     private Raster? trackRaster, fillRaster, knobRaster;
 
     protected override void Draw(Painter painter, SKRect box, float alpha)
@@ -73,15 +73,15 @@ public sealed class SliderLook : ControlLook
 
         bool locked = slider is { Usable: false } or { Waiting: true };
         float faded = locked ? 0.5f * alpha : alpha;
-        float x = box.Width * slider.Share, top = box.MidY - Bar / 2;
-        trackRaster = painter.Pictures.Get(trackRaster, track, box.Width, Bar, painter.Scale);
-        painter.Draw(trackRaster, new(0, top, box.Width, top + Bar), faded);
+        float x = box.Width * slider.Fraction, top = box.MidY - TrackHeight / 2;
+        trackRaster = painter.Pictures.Get(trackRaster, track, box.Width, TrackHeight, painter.Scale);
+        painter.Draw(trackRaster, new(0, top, box.Width, top + TrackHeight), faded);
         if (x > 1)
         {
-            fillRaster = painter.Pictures.Get(fillRaster, fill, box.Width, Bar, painter.Scale);
+            fillRaster = painter.Pictures.Get(fillRaster, fill, box.Width, TrackHeight, painter.Scale);
             int saved = painter.Canvas.Save();
-            painter.Canvas.ClipRect(new(0, top, x, top + Bar));
-            painter.Draw(fillRaster, new(0, top, box.Width, top + Bar), faded);
+            painter.Canvas.ClipRect(new(0, top, x, top + TrackHeight));
+            painter.Draw(fillRaster, new(0, top, box.Width, top + TrackHeight), faded);
             painter.Canvas.RestoreToCount(saved);
         }
 
@@ -93,7 +93,7 @@ public sealed class SliderLook : ControlLook
 }
 
 /// <summary>The knob of switches and sliders.</summary>
-internal sealed record Knob(string Face, bool Dot = false) : Drawing
+internal sealed record Knob(string Colours, bool HasDot = false) : Drawing
 {
     public const string Gold = "#FFFFFF #FFE9A8 #FFC63D";
 
@@ -105,13 +105,13 @@ internal sealed record Knob(string Face, bool Dot = false) : Drawing
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
         SKRect box = new(0, 0, width, height);
-        canvas.Shadow(box, height / 2, 3, 3, 0.45f);
-        canvas.Round(box, height / 2, Face);
-        canvas.RoundLine(box.Inset(1), height / 2 - 1, "#E0FFFFFF #10FFFFFF", 2);
-        if (Dot)
+        canvas.DrawShadow(box, height / 2, 3, 3, 0.45f);
+        canvas.FillRoundRect(box, height / 2, Colours);
+        canvas.StrokeRoundRect(box.Inset(1), height / 2 - 1, "#E0FFFFFF #10FFFFFF", 2);
+        if (HasDot)
         {
-            canvas.RoundLine(box.Inset(0.75f), height / 2 - 0.75f, Palette.Gold4, 1.5f);
-            canvas.Round(box.Inset(width * 0.34f), width, Palette.Gold3);
+            canvas.StrokeRoundRect(box.Inset(0.75f), height / 2 - 0.75f, Palette.Gold4, 1.5f);
+            canvas.FillRoundRect(box.Inset(width * 0.34f), width, Palette.Gold3);
         }
     }
 }

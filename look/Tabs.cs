@@ -5,44 +5,44 @@ namespace Korval.Look;
 /// <summary>Entries in a well, one of which is open; by code, with -1, also none.</summary>
 public sealed class Tabs : Component
 {
-    private static readonly ButtonFace face = new(ButtonColour.Gold, 12);
+    private static readonly ButtonFace highlight = new(ButtonColour.Gold, 12);
     private readonly List<Button> buttons = [];
-    private Raster? raster;
-    private float slid;
-    private int chosen;
+    private Raster? highlightRaster;
+    private float highlightPosition;
+    private int selectedIndex;
 
     /// <summary>Told of a choice by the player or by code.</summary>
     public Action<int>? Changed { get; set; }
 
     /// <summary>While it is set, a press chooses nothing: the player is told why.</summary>
-    public Action? Refused { get; set; }
+    public Action? PressOverride { get; set; }
 
     /// <summary>The open entry's text is larger than the others'.</summary>
-    public (float Other, float Open)? Sizes
+    public (float Normal, float Selected)? FontSizes
     {
         get;
         set
         {
             field = value;
-            Colour();
+            UpdateLabelStyles();
         }
     }
 
     public int Count => buttons.Count;
 
-    public int Chosen
+    public int SelectedIndex
     {
-        get => chosen;
+        get => selectedIndex;
         set
         {
-            if (chosen != value && value >= -1 && value < buttons.Count)
+            if (selectedIndex != value && value >= -1 && value < buttons.Count)
             {
-                float from = chosen < 0 ? value : slid;
-                chosen = value;
+                float from = selectedIndex < 0 ? value : highlightPosition;
+                selectedIndex = value;
                 if (IsLive)
                 {
-                    Colour();
-                    Node.Animate("tab", from, value, 0.16, at => slid = at).With(Ease.CubicOut);
+                    UpdateLabelStyles();
+                    Node.Animate("tab", from, value, 0.16, at => highlightPosition = at).With(Ease.CubicOut);
                 }
 
                 Changed?.Invoke(value);
@@ -53,7 +53,7 @@ public sealed class Tabs : Component
     public Button this[int index] => buttons[index];
 
     /// <summary>How many entries, from the first on, share its width; the others are not there.</summary>
-    public int Shown
+    public int VisibleCount
     {
         get;
         set
@@ -63,55 +63,55 @@ public sealed class Tabs : Component
             {
                 Node entry = buttons[i].Node;
                 entry.Active = i < field;
-                entry.Box = entry.Box with { X = 4 + i * Width, Width = Width };
-                entry.Get<Label>().Maximum = Width - 16;
+                entry.Box = entry.Box with { X = 4 + i * TabWidth, Width = TabWidth };
+                entry.Get<Label>().MaxWidth = TabWidth - 16;
             }
         }
     }
 
-    private float Width => (Node.Width - 8) / Math.Max(1, Shown);
+    private float TabWidth => (Node.Width - 8) / Math.Max(1, VisibleCount);
 
     internal void Add(Button button)
     {
         int index = buttons.Count;
         buttons.Add(button);
-        Shown = buttons.Count;
-        button.LayoutClicked = () =>
+        VisibleCount = buttons.Count;
+        button.BuiltInClicked = () =>
         {
-            if (Refused != null)
+            if (PressOverride != null)
             {
-                Refused();
+                PressOverride();
             }
             else
             {
-                Chosen = index;
+                SelectedIndex = index;
             }
         };
     }
 
     protected override void OnCreated()
     {
-        slid = chosen;
-        ShareSize();
-        Colour();
+        highlightPosition = selectedIndex;
+        EqualiseFontSizes();
+        UpdateLabelStyles();
     }
 
     // The longest entry sets the size of all, so that none is smaller than its neighbours.
-    private void ShareSize()
+    private void EqualiseFontSizes()
     {
         Label[] labels = [.. buttons.Select(static button => button.Node.Get<Label>())];
-        float widest = labels.Select(label => new Label(label.Text, label.Style with { Weight = Weight.ExtraBold }).OneLineWidth(Host.Pictures.Fonts)).DefaultIfEmpty().Max();
-        float share = Math.Clamp((Width - 16) / widest, 0.8f, 1);
+        float widest = labels.Select(label => new Label(label.Text, label.Style with { Weight = FontWeight.ExtraBold }).GetSingleLineWidth(Host.Pictures.Fonts)).DefaultIfEmpty().Max();
+        float share = Math.Clamp((TabWidth - 16) / widest, 0.8f, 1);
         Array.ForEach(labels, label => label.FontSize *= share);
     }
 
-    private void Colour()
+    private void UpdateLabelStyles()
     {
         for (int i = 0; i < buttons.Count; i++)
         {
             Label label = buttons[i].Node.Get<Label>();
-            bool open = i == chosen;
-            label.Style = new(Sizes is { } sizes ? open ? sizes.Open : sizes.Other : label.FontSize, open ? Weight.ExtraBold : Weight.Bold, open ? Palette.Brown : Palette.Soft);
+            bool open = i == selectedIndex;
+            label.Style = new(FontSizes is { } sizes ? open ? sizes.Selected : sizes.Normal : label.FontSize, open ? FontWeight.ExtraBold : FontWeight.Bold, open ? Palette.Brown : Palette.SoftBlue);
         }
     }
 
@@ -120,13 +120,13 @@ public sealed class Tabs : Component
 
     protected override void Draw(Painter painter, SKRect box, float alpha)
     {
-        if (chosen < 0 || chosen >= Shown)
+        if (selectedIndex < 0 || selectedIndex >= VisibleCount)
         {
             return;
         }
 
-        SKRect at = new(4 + slid * Width, 4, 4 + (slid + 1) * Width, box.Height - 4);
-        raster = painter.Pictures.Get(raster, face, at.Width, at.Height, painter.Scale);
-        painter.Draw(raster, at, alpha);
+        SKRect at = new(4 + highlightPosition * TabWidth, 4, 4 + (highlightPosition + 1) * TabWidth, box.Height - 4);
+        highlightRaster = painter.Pictures.Get(highlightRaster, highlight, at.Width, at.Height, painter.Scale);
+        painter.Draw(highlightRaster, at, alpha);
     }
 }

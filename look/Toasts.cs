@@ -2,31 +2,31 @@ using SkiaSharp;
 
 namespace Korval.Look;
 
-public enum Toast { Good, Bad, News, Hint }
+public enum ToastKind { Success, Error, Info, Hint }
 
 /// <summary>Short news at the top of the screen that go by themselves.</summary>
 public static class Toasts
 {
-    private const float Grows = 1.06f;
+    private const float PulseScale = 1.06f;
 
     /// <summary>Shows a toast over everything. A newer one takes its place; the same once more beats and stays longer.</summary>
     /// <param name="kind">Its colour and icon.</param>
     /// <param name="text">One line.</param>
     /// <param name="top">From the upper edge of the canvas.</param>
-    /// <param name="right">It stays in the middle as long as it ends before this.</param>
-    public static void Show(Host host, Toast kind, string text, float top = 150, float right = Host.CanvasWidth) =>
-        Show(host.Root, kind, text, top, right);
+    /// <param name="maxRight">It stays in the middle as long as it ends before this.</param>
+    public static void Show(Host host, ToastKind kind, string text, float top = 150, float maxRight = Host.CanvasWidth) =>
+        Show(host.Root, kind, text, top, maxRight);
 
     /// <summary>Shows one over a window alone.</summary>
-    public static void Show(Node over, Toast kind, string text, float top, float right = float.MaxValue)
+    public static void Show(Node container, ToastKind kind, string text, float top, float maxRight = float.MaxValue)
     {
         Node? toast = null;
-        foreach (Node old in over.Children.Where(node => node.Name == "toast").ToArray())
+        foreach (Node old in container.Children.Where(node => node.Name == "toast").ToArray())
         {
             if (old.Get<Label>("text").Text == text && old.Box.Y == top)
             {
                 toast = old;
-                old.ZoomTo(Grows, Motion.ButtonDown).Then(() => old.ZoomTo(1, Motion.ButtonUp).With(Ease.CubicOut));
+                old.ZoomTo(PulseScale, AnimationSeconds.ButtonDown).Then(() => old.ZoomTo(1, AnimationSeconds.ButtonUp).With(Ease.CubicOut));
             }
             else
             {
@@ -36,44 +36,44 @@ public static class Toasts
 
         if (toast == null)
         {
-            toast = Make(kind, text, Box.In(0, top, 0, 58), new ToastWidth(over.Width / 2, right));
-            toast.TakesHits = false;
-            over.Add(toast);
+            toast = Make(kind, text, Box.InParent(0, top, 0, 58), new ToastAutoWidth(container.Width / 2, maxRight));
+            toast.AcceptsPointer = false;
+            container.Add(toast);
             toast.Alpha = 0;
         }
 
-        toast.FadeTo(1, Motion.ToastIn);
-        toast.Animate("stay", 0, 1, Motion.ToastIn + Motion.ToastStays, static _ => { })
-            .Then(() => toast.FadeTo(0, Motion.ToastOut).Then(() => toast.DestroyLater()));
+        toast.FadeTo(1, AnimationSeconds.ToastIn);
+        toast.Animate("stay", 0, 1, AnimationSeconds.ToastIn + AnimationSeconds.ToastStays, static _ => { })
+            .Then(() => toast.FadeTo(0, AnimationSeconds.ToastOut).Then(() => toast.DestroyLater()));
     }
 
     /// <summary>As wide as its text; its box gives the left end.</summary>
-    public static Node Make(Toast kind, string text, Box box) => Make(kind, text, box, new());
+    public static Node Make(ToastKind kind, string text, Box box) => Make(kind, text, box, new());
 
-    private static Node Make(Toast kind, string text, Box box, ToastWidth width)
+    private static Node Make(ToastKind kind, string text, Box box, ToastAutoWidth autoWidth)
     {
-        (SKColor colour, string icon, Fill disc) = kind switch
+        (SKColor colour, string icon, TextFill disc) = kind switch
         {
-            Toast.Good => (SKColor.Parse("#2CC48F"), "check", (Fill)"#2CC48F #0B6B5A"),
-            Toast.Bad => (Palette.Red1, "x", "#FF7A5C #A3131F"),
-            Toast.Hint => (Palette.Quiet, "help", "#6F86E8 #2F3F9C"),
-            _ => (Palette.Quiet, "speaker", "#6F86E8 #2F3F9C"),
+            ToastKind.Success => (SKColor.Parse("#2CC48F"), "check", (TextFill)"#2CC48F #0B6B5A"),
+            ToastKind.Error => (Palette.Red1, "x", "#FF7A5C #A3131F"),
+            ToastKind.Hint => (Palette.MutedBlue, "help", "#6F86E8 #2F3F9C"),
+            _ => (Palette.MutedBlue, "speaker", "#6F86E8 #2F3F9C"),
         };
-        Node node = new("toast", box, new Skin(new Surface(SKColor.Parse("#F00A0E2E"), 29) { Line = colour, Shadow = (5, 5, 0.42f) }), width);
+        Node node = new("toast", box, new DrawingView(new Surface(SKColor.Parse("#F00A0E2E"), 29) { Line = colour, Shadow = (5, 5, 0.42f) }), autoWidth);
         node.Add(
-            Ui.Surface("disc", Box.InDisc(29, 29, 21), new Surface(disc, 21), Ui.Icon(icon, Box.In(9, 9, 24, 24), SKColors.White)),
-            Ui.Text("text", TextPlace.Left(68, 37, 900).Inside, text, new(21, Weight.Bold, Palette.Cream)));
+            Ui.Surface("disc", Box.AroundPointInParent(29, 29, 21), new Surface(disc, 21), Ui.Icon(icon, Box.InParent(9, 9, 24, 24), SKColors.White)),
+            Ui.Text("text", TextPosition.Left(68, 37, 900).InParent, text, new(21, FontWeight.Bold, Palette.Cream)));
         return node;
     }
 
-    private sealed class ToastWidth(float? middle = null, float right = 0) : Component
+    private sealed class ToastAutoWidth(float? centreX = null, float maxRight = 0) : Component
     {
         protected override void OnStart()
         {
             float width = Node.Get<Label>("text").PreferredWidth + 94;
             Box box = Node.Box;
-            float left = middle is { } x ? Math.Min(x, right - width / 2) - width / 2 : box.X;
-            Node.Box = Box.In(left, box.Y, width, box.Height);
+            float left = centreX is { } x ? Math.Min(x, maxRight - width / 2) - width / 2 : box.X;
+            Node.Box = Box.InParent(left, box.Y, width, box.Height);
         }
     }
 }

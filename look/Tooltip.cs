@@ -5,45 +5,45 @@ namespace Korval.Look;
 /// <summary>A note over its node, after the mouse has rested on it for half a second.</summary>
 public sealed class Tooltip : Component, IHitTarget
 {
-    private const double Rest = 0.5;
-    private const float Widest = 360;
-    private static readonly TextStyle style = new(18, Weight.SemiBold, Palette.Cream);
-    private bool over;
-    private Vector2 at;
-    private double since;
-    private Node? shown;
+    private const double HoverDelaySeconds = 0.5;
+    private const float MaxWidth = 360;
+    private static readonly TextStyle style = new(18, FontWeight.SemiBold, Palette.Cream);
+    private bool isHovered;
+    private Vector2 mousePosition;
+    private double restStartTime;
+    private Node? shownNode;
 
     public Tooltip() { }
 
     public Tooltip(string text) => Text = text;
 
     public string Text { get; set; } = "";
-    public bool IsShown => shown is { Destroyed: false };
+    public bool IsShown => shownNode is { Destroyed: false };
 
-    protected override bool Takes(PointerStep step) => step == PointerStep.Enter;
+    protected override bool Accepts(PointerEvent step) => step == PointerEvent.Enter;
 
-    protected override void OnPointer(PointerStep step, Pointer pointer)
+    protected override void OnPointer(PointerEvent step, Pointer pointer)
     {
-        if (pointer.Id == Pointer.Mouse)
+        if (pointer.Id == Pointer.MouseId)
         {
-            over = step == PointerStep.Enter;
-            since = Host.Now;
+            isHovered = step == PointerEvent.Enter;
+            restStartTime = Host.Now;
         }
     }
 
     protected override void OnUpdate(double seconds)
     {
         Pointer mouse = Host.Input.Mouse;
-        over &= !mouse.IsDown;
-        if (!over || Text.Length == 0)
+        isHovered &= !mouse.IsDown;
+        if (!isHovered || Text.Length == 0)
         {
             Hide();
         }
-        else if (shown == null && Vector2.Distance(at, mouse.Position) > 2)
+        else if (shownNode == null && Vector2.Distance(mousePosition, mouse.Position) > 2)
         {
-            (at, since) = (mouse.Position, Host.Now);
+            (mousePosition, restStartTime) = (mouse.Position, Host.Now);
         }
-        else if (shown == null && Host.Now - since >= Rest)
+        else if (shownNode == null && Host.Now - restStartTime >= HoverDelaySeconds)
         {
             Show();
         }
@@ -51,11 +51,11 @@ public sealed class Tooltip : Component, IHitTarget
 
     private void Show()
     {
-        Label label = new(Text, style) { Wrap = true, Fit = true, Maximum = Widest, Tags = false };
-        Node text = new("text", Box.In(0, 0, 0, 0), label);
-        shown = new("tip") { TakesHits = false };
-        shown.Add(text);
-        Host.Root.Add(shown);
+        Label label = new(Text, style) { Wrap = true, AutoSize = true, MaxWidth = MaxWidth, UsesMarkup = false };
+        Node text = new("text", Box.InParent(0, 0, 0, 0), label);
+        shownNode = new("tip") { AcceptsPointer = false };
+        shownNode.Add(text);
+        Host.Root.Add(shownNode);
 
         const float Margin = 8, Point = 11, Gap = 4;
         Vector2 size = text.Size + new Vector2(36, 18);
@@ -68,22 +68,22 @@ public sealed class Tooltip : Component, IHitTarget
         }
 
         float left = Math.Clamp(middle.X - size.X / 2, Margin, Host.CanvasWidth - size.X - Margin);
-        shown.Box = Box.In(left, top, size.X, size.Y);
-        shown.Add(new Skin(new Tip(below) { PointX = middle.X - left }));
-        text.Box = Box.In(18, 9, text.Width, text.Height);
-        shown.Alpha = 0;
-        shown.FadeTo(1, 0.12);
+        shownNode.Box = Box.InParent(left, top, size.X, size.Y);
+        shownNode.Add(new DrawingView(new TooltipShape(below) { PointX = middle.X - left }));
+        text.Box = Box.InParent(18, 9, text.Width, text.Height);
+        shownNode.Alpha = 0;
+        shownNode.FadeTo(1, 0.12);
     }
 
     private void Hide()
     {
-        shown?.Destroy();
-        shown = null;
+        shownNode?.Destroy();
+        shownNode = null;
     }
 
     protected override void OnDisable()
     {
-        over = false;
+        isHovered = false;
         Hide();
     }
 }

@@ -33,6 +33,6 @@ public sealed class Account
     /// <summary>The numbers of his friends.</summary>
     public HashSet<long> Friends { get; init; } = [];
 
-    /// <summary>Read and changed through <see cref="Accounts.Keep{T}(Account)"/>.</summary>
+    /// <summary>Read and changed through <see cref="Accounts.GetData{T}(Account)"/>.</summary>
     [JsonRequired] public Keepsakes Kept { get; init; } = new();
 }

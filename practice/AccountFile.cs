@@ -14,9 +14,9 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
 {
     internal sealed record Content(List<Account> Accounts, Keepsakes Kept);
 
-    private static readonly JsonSerializerOptions strict = new() { RespectNullableAnnotations = true };
-    private readonly string spare = path + ".spare", broken = path + ".broken";
-    private Exception? obstacle; // another program holds one of the files
+    private static readonly JsonSerializerOptions strictOptions = new() { RespectNullableAnnotations = true };
+    private readonly string sparePath = path + ".spare", damagedPath = path + ".broken";
+    private Exception? accessError; // another program holds one of the files
 
     /// <summary>What happens now would be lost with the server.</summary>
     public bool IsFailing { get; private set; }
@@ -26,7 +26,7 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
     {
         Content content = new([], new());
         // The spare is the newer one where only that could be written in the end.
-        (string newer, string older) = File.Exists(spare) && File.GetLastWriteTimeUtc(spare) > File.GetLastWriteTimeUtc(path) ? (spare, path) : (path, spare);
+        (string newer, string older) = File.Exists(sparePath) && File.GetLastWriteTimeUtc(sparePath) > File.GetLastWriteTimeUtc(path) ? (sparePath, path) : (path, sparePath);
         bool isWhole = ReadInto(content, newer);
         if (!isWhole)
         {
@@ -36,32 +36,32 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
 
         if (!isReadOnly)
         {
-            if (obstacle != null && content.Accounts.Count == 0)
+            if (accessError != null && content.Accounts.Count == 0)
             {
-                throw new IOException("The accounts cannot be opened.", obstacle);
+                throw new IOException("The accounts cannot be opened.", accessError);
             }
 
-            SetAside(isWhole ? null : newer);
+            MoveDamagedFileAside(isWhole ? null : newer);
         }
 
         return content;
     }
 
     // What is damaged is kept for whoever wants to mend it, and never becomes the spare.
-    private void SetAside(string? damaged)
+    private void MoveDamagedFileAside(string? damagedFile)
     {
         try
         {
-            if (damaged != null)
+            if (damagedFile != null)
             {
-                File.Move(damaged, broken, overwrite: true);
+                File.Move(damagedFile, damagedPath, overwrite: true);
             }
 
             // Earlier versions wrote the numbers of devices, which open accounts elsewhere too.
-            string text = File.Exists(broken) ? File.ReadAllText(broken, Encoding.Latin1) : "", clean = Regex.Replace(text, "(\"Device\":\")[^\"]*", "$1");
+            string text = File.Exists(damagedPath) ? File.ReadAllText(damagedPath, Encoding.Latin1) : "", clean = Regex.Replace(text, "(\"Device\":\")[^\"]*", "$1");
             if (clean.Length < text.Length)
             {
-                File.WriteAllText(broken, clean, Encoding.Latin1);
+                File.WriteAllText(damagedPath, clean, Encoding.Latin1);
             }
         }
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
@@ -75,15 +75,15 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
     {
         if (!File.Exists(from))
         {
-            return !File.Exists(spare); // without one nobody has played here yet
+            return !File.Exists(sparePath); // without one nobody has played here yet
         }
 
         try
         {
             byte[] bytes = [];
-            Files.Insist(() => bytes = File.ReadAllBytes(from));
+            Files.Retry(() => bytes = File.ReadAllBytes(from));
             using JsonDocument document = JsonDocument.Parse(bytes);
-            bool isWhole = ReadKept(content, document.RootElement);
+            bool isWhole = ReadPortalData(content, document.RootElement);
             foreach (JsonElement entry in document.RootElement.GetProperty(nameof(Content.Accounts)).EnumerateArray())
             {
                 isWhole &= ReadAccount(content, entry);
@@ -94,14 +94,14 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
         catch (Exception fault) when (fault is JsonException or KeyNotFoundException or InvalidOperationException or IOException or UnauthorizedAccessException)
         {
             log.Warning($"{Path.GetFileName(from)} cannot be read: {fault.Message}");
-            obstacle = fault is IOException or UnauthorizedAccessException ? fault : obstacle;
+            accessError = fault is IOException or UnauthorizedAccessException ? fault : accessError;
             return false;
         }
     }
 
-    private static bool ReadKept(Content content, JsonElement root)
+    private static bool ReadPortalData(Content content, JsonElement root)
     {
-        if (Try<Keepsakes>(root.GetProperty(nameof(Content.Kept))) is not { } kept)
+        if (TryDeserialize<Keepsakes>(root.GetProperty(nameof(Content.Kept))) is not { } kept)
         {
             return false;
         }
@@ -116,7 +116,7 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
 
     private static bool ReadAccount(Content content, JsonElement entry)
     {
-        if (Try<Account>(entry) is not { Name.Length: > 0, Gold: >= 0 } account)
+        if (TryDeserialize<Account>(entry) is not { Name.Length: > 0, Gold: >= 0 } account)
         {
             return false;
         }
@@ -129,11 +129,11 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
         return true;
     }
 
-    private static T? Try<T>(JsonElement entry) where T : class
+    private static T? TryDeserialize<T>(JsonElement entry) where T : class
     {
         try
         {
-            return entry.Deserialize<T>(strict);
+            return entry.Deserialize<T>(strictOptions);
         }
         catch (JsonException)
         {
@@ -154,10 +154,10 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
             byte[] bytes = JsonSerializer.SerializeToUtf8Bytes(content);
             if (toDisk)
             {
-                Files.WriteWhole(spare, bytes, ownerOnly: true);
+                Files.WriteAtomically(sparePath, bytes, ownerOnly: true);
             }
 
-            Files.WriteWhole(path, bytes, ownerOnly: true, toDisk: false);
+            Files.WriteAtomically(path, bytes, ownerOnly: true, flushToDisk: false);
             IsFailing = false;
         }
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)

@@ -10,14 +10,14 @@ namespace Korval.Practice;
 /// </summary>
 public sealed class Accounts
 {
-    public const long FirstGold = 2_000_000;
+    public const long InitialGold = 2_000_000;
     private readonly Log log;
     private readonly AccountFile? file;
-    private readonly Keepsakes kept;
+    private readonly Keepsakes portalData;
     private readonly Dictionary<string, Account> byName = new(StringComparer.OrdinalIgnoreCase);
     private readonly Dictionary<long, Account> byId = [];
-    private bool changed = true; // the first save brings an old or mended file into order
-    private bool decided, onDisk;
+    private bool hasChanges = true; // the first save brings an old or mended file into order
+    private bool isSaveRequired, isOnDisk;
 
     /// <param name="folder">None keeps them in memory.</param>
     /// <param name="log">Hears of files that cannot be read or written.</param>
@@ -28,7 +28,7 @@ public sealed class Accounts
         file = folder == null ? null : new(Path.Combine(folder, "practice-accounts.json"), log, isReadOnly);
         AccountFile.Content content = file?.Read() ?? new([], new());
         content.Accounts.ForEach(Add);
-        kept = content.Kept;
+        portalData = content.Kept;
     }
 
     /// <summary>See <see cref="PracticeOptions.HashRounds"/>.</summary>
@@ -49,15 +49,15 @@ public sealed class Accounts
             Password = password.Length == 0 ? "" : Hash(password, RandomNumberGenerator.GetBytes(16)),
             DeviceHash = deviceHash,
             Avatar = (int)(id % 30),
-            Gold = FirstGold,
+            Gold = InitialGold,
         };
         Add(account);
-        Decide();
+        RequireSave();
         return account;
     }
 
     /// <summary>Each window of a computer is a device of its own, and has one guest; a new one is called by the first number that is free.</summary>
-    public Account GuestOf(string device)
+    public Account GetOrCreateGuest(string device)
     {
         string hash = HashOf(device);
         if (byId.Values.FirstOrDefault(account => account.DeviceHash == hash && account.Password.Length == 0) is { } known)
@@ -85,21 +85,21 @@ public sealed class Accounts
     public void SetPassword(Account account, string password)
     {
         account.Password = Hash(password, RandomNumberGenerator.GetBytes(16));
-        Decide();
+        RequireSave();
     }
 
-    public bool Fits(Account account, string password)
+    public bool IsPasswordCorrect(Account account, string password)
     {
         string[] parts = account.Password.Split(':');
         Span<byte> salt = stackalloc byte[16], hash = stackalloc byte[32];
         return parts.Length == 2
             && Convert.TryFromBase64String(parts[0], salt, out int saltLength) && Convert.TryFromBase64String(parts[1], hash, out int hashLength)
-            && CryptographicOperations.FixedTimeEquals(hash[..hashLength], Derive(password, salt[..saltLength]));
+            && CryptographicOperations.FixedTimeEquals(hash[..hashLength], DeriveKey(password, salt[..saltLength]));
     }
 
-    private string Hash(string password, byte[] salt) => $"{Convert.ToBase64String(salt)}:{Convert.ToBase64String(Derive(password, salt))}";
+    private string Hash(string password, byte[] salt) => $"{Convert.ToBase64String(salt)}:{Convert.ToBase64String(DeriveKey(password, salt))}";
 
-    private byte[] Derive(string password, ReadOnlySpan<byte> salt) => Rfc2898DeriveBytes.Pbkdf2(Encoding.UTF8.GetBytes(password), salt, HashRounds, HashAlgorithmName.SHA256, 32);
+    private byte[] DeriveKey(string password, ReadOnlySpan<byte> salt) => Rfc2898DeriveBytes.Pbkdf2(Encoding.UTF8.GetBytes(password), salt, HashRounds, HashAlgorithmName.SHA256, 32);
 
     // ---- keeping
 
@@ -107,36 +107,36 @@ public sealed class Accounts
     /// What a game or a screen keeps of a player: a plain class with properties, made at the first call, saved and restored
     /// with his account. Ask for it each time: that also tells that it may change.
     /// </summary>
-    public T Keep<T>(Account player) where T : class, new() => Open<T>(player.Kept);
+    public T GetData<T>(Account player) where T : class, new() => GetDataFrom<T>(player.Kept);
 
     /// <summary>As for a player, but of the portal as a whole.</summary>
-    public T Keep<T>() where T : class, new() => Open<T>(kept);
+    public T GetData<T>() where T : class, new() => GetDataFrom<T>(portalData);
 
-    private T Open<T>(Keepsakes from) where T : class, new()
+    private T GetDataFrom<T>(Keepsakes from) where T : class, new()
     {
-        changed = true;
+        hasChanges = true;
         return from.Get<T>(log);
     }
 
     /// <summary>Something of an account has changed and should be kept.</summary>
-    public void Touch() => changed = true;
+    public void MarkChanged() => hasChanges = true;
 
     /// <summary>Gold has changed hands for good, or something else that nobody may undo: it is saved before anybody hears of it.</summary>
-    public void Decide() => changed = decided = true;
+    public void RequireSave() => hasChanges = isSaveRequired = true;
 
     /// <summary>They can't be written at present: what players win now would be lost with the server.</summary>
-    internal bool AreUnsaved => file is { IsFailing: true };
+    internal bool HasSaveFailed => file is { IsFailing: true };
 
-    internal void SaveDecided()
+    internal void SaveIfRequired()
     {
-        if (decided)
+        if (isSaveRequired)
         {
             Save();
         }
     }
 
     /// <summary>What matches that are still played have brought a player up to now.</summary>
-    internal Func<Account, long> InPlay { get; set; } = static _ => 0;
+    internal Func<Account, long> GetOpenMatchChange { get; set; } = static _ => 0;
 
     /// <summary>
     /// Writes what has changed since the last time. What cannot be written now is written the next time. Matches that are
@@ -145,25 +145,25 @@ public sealed class Accounts
     /// <param name="toDisk">Waits until the disk has it, for the day when the power fails. A killed server needs no such care.</param>
     public void Save(bool toDisk = false)
     {
-        decided = false;
-        if ((changed || (toDisk && !onDisk)) && file != null)
+        isSaveRequired = false;
+        if ((hasChanges || (toDisk && !isOnDisk)) && file != null)
         {
-            kept.Pack(log);
+            portalData.UpdateEntries(log);
             Dictionary<Account, long> playing = [];
             try
             {
                 foreach (Account account in byId.Values)
                 {
-                    account.Kept.Pack(log);
-                    if (InPlay(account) is not 0 and var change)
+                    account.Kept.UpdateEntries(log);
+                    if (GetOpenMatchChange(account) is not 0 and var change)
                     {
                         playing[account] = account.Gold;
                         account.Gold = Math.Max(0, account.Gold - change);
                     }
                 }
 
-                changed = !file.Write(new([.. byId.Values], kept), toDisk);
-                onDisk = toDisk && !changed;
+                hasChanges = !file.Write(new([.. byId.Values], portalData), toDisk);
+                isOnDisk = toDisk && !hasChanges;
             }
             finally
             {

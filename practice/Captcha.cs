@@ -8,53 +8,53 @@ namespace Korval.Practice;
 /// </summary>
 public sealed class Captcha
 {
-    private const string PageName = "captcha-";
+    private const string PageNamePrefix = "captcha-";
 
     private readonly PracticeServer server;
-    private readonly ConcurrentQueue<string> opened = []; // pages are read beside the server's own thread
-    private readonly Dictionary<string, Session> asked = [];
-    private readonly HashSet<string> passed = [];
+    private readonly ConcurrentQueue<string> openedPages = []; // pages are read beside the server's own thread
+    private readonly Dictionary<string, Session> waitingSessions = [];
+    private readonly HashSet<string> passedPages = [];
 
     internal Captcha(PracticeServer server)
     {
         this.server = server;
-        server.On("LOGIN_NOW.CAPTCHA", Ask);
-        server.Clock.Every(0.25, LetIn);
+        server.On("LOGIN_NOW.CAPTCHA", SendPageAddress);
+        server.Clock.Every(0.25, AdmitPlayers);
     }
 
-    private void Ask(Session session, IncomingMessage request)
+    private void SendPageAddress(Session session, IncomingMessage request)
     {
         request.ReadAsciiString();
         request.ReadAsciiString();
-        string page = PageName + Accounts.HashOf(request.ReadString())[..16];
-        bool isNeeded = server.Options.Captcha && !passed.Contains(page);
+        string page = PageNamePrefix + Accounts.HashOf(request.ReadString())[..16];
+        bool isNeeded = server.Options.RequiresCaptcha && !passedPages.Contains(page);
         if (isNeeded)
         {
-            asked[page] = session;
+            waitingSessions[page] = session;
         }
 
         session.Reply("LOGIN_NOW.CAPTCHA", reply => reply.WriteInt(isNeeded ? 1 : 0).WriteString(isNeeded ? server.Options.WebAddress + page : ""));
     }
 
     /// <summary>What is to be read on a page of this kind; none for any other page.</summary>
-    internal string? Open(string page)
+    internal string? OpenPage(string page)
     {
-        if (!page.StartsWith(PageName, StringComparison.Ordinal))
+        if (!page.StartsWith(PageNamePrefix, StringComparison.Ordinal))
         {
             return null;
         }
 
-        opened.Enqueue(page);
+        openedPages.Enqueue(page);
         return "Cảm ơn bạn. Hãy quay lại game để chơi.";
     }
 
-    private void LetIn()
+    private void AdmitPlayers()
     {
-        while (opened.TryDequeue(out string? page))
+        while (openedPages.TryDequeue(out string? page))
         {
-            if (asked.Remove(page, out Session? session))
+            if (waitingSessions.Remove(page, out Session? session))
             {
-                passed.Add(page);
+                passedPages.Add(page);
                 session.Push("LOGIN_CAPTCHA.SUCCESS", static note => note.WriteByte(0));
             }
         }

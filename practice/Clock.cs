@@ -6,16 +6,16 @@ namespace Korval.Practice;
 /// </summary>
 public sealed class Clock
 {
-    private readonly PriorityQueue<Alarm, (double Time, long Order)> alarms = new();
-    private long order;
+    private readonly PriorityQueue<Timer, (double Time, long Order)> timers = new();
+    private long nextOrder;
 
     /// <summary>A call that is due later, or steps that go on after so many seconds.</summary>
-    public sealed class Alarm
+    public sealed class Timer
     {
         internal Action? Call { get; set; }
 
         /// <summary>It has been called or stopped.</summary>
-        public bool Done => Call == null;
+        public bool IsDone => Call == null;
 
         public void Stop() => Call = null;
     }
@@ -23,25 +23,25 @@ public sealed class Clock
     public double Now { get; private set; }
 
     /// <summary>Runs each call, for whoever has something to do before and after it, or when it fails.</summary>
-    public Action<Action> Guard { get; set; } = static call => call();
+    public Action<Action> RunCall { get; set; } = static call => call();
 
-    public Alarm After(double seconds, Action call)
+    public Timer After(double seconds, Action call)
     {
-        Alarm alarm = new();
-        alarm.Call = () =>
+        Timer timer = new();
+        timer.Call = () =>
         {
-            alarm.Stop();
+            timer.Stop();
             call();
         };
-        Set(alarm, seconds);
-        return alarm;
+        Schedule(timer, seconds);
+        return timer;
     }
 
     /// <summary>Calls again and again; an error costs one time.</summary>
-    public Alarm Every(double seconds, Action call)
+    public Timer Every(double seconds, Action call)
     {
-        Alarm alarm = new();
-        alarm.Call = () =>
+        Timer timer = new();
+        timer.Call = () =>
         {
             try
             {
@@ -49,52 +49,52 @@ public sealed class Clock
             }
             finally
             {
-                if (!alarm.Done)
+                if (!timer.IsDone)
                 {
-                    Set(alarm, seconds);
+                    Schedule(timer, seconds);
                 }
             }
         };
-        Set(alarm, seconds);
-        return alarm;
+        Schedule(timer, seconds);
+        return timer;
     }
 
     /// <summary>Runs steps that say how many seconds to wait between them. The first runs at once.</summary>
-    public Alarm Run(IEnumerator<double> steps)
+    public Timer RunSteps(IEnumerator<double> steps)
     {
-        Alarm alarm = new();
-        alarm.Call = Next;
-        Next();
-        return alarm;
+        Timer timer = new();
+        timer.Call = RunNextStep;
+        RunNextStep();
+        return timer;
 
-        void Next()
+        void RunNextStep()
         {
             if (steps.MoveNext())
             {
-                if (!alarm.Done)
+                if (!timer.IsDone)
                 {
-                    Set(alarm, steps.Current);
+                    Schedule(timer, steps.Current);
                 }
             }
             else
             {
-                alarm.Stop();
+                timer.Stop();
             }
         }
     }
 
-    private void Set(Alarm alarm, double seconds) => alarms.Enqueue(alarm, (Now + Math.Max(0, seconds), order++));
+    private void Schedule(Timer timer, double seconds) => timers.Enqueue(timer, (Now + Math.Max(0, seconds), nextOrder++));
 
     public void Advance(double seconds)
     {
         double end = Now + seconds;
-        while (alarms.TryPeek(out Alarm? next, out (double Time, long Order) due) && due.Time <= end)
+        while (timers.TryPeek(out Timer? next, out (double Time, long Order) due) && due.Time <= end)
         {
-            alarms.Dequeue();
+            timers.Dequeue();
             Now = Math.Max(Now, due.Time);
             if (next.Call is { } call)
             {
-                Guard(call);
+                RunCall(call);
             }
         }
 

@@ -6,15 +6,15 @@ namespace Korval.Practice;
 /// </summary>
 internal static class GameFiles
 {
-    private const int Version = 1;
+    private const int DataVersion = 1;
 
-    private static string Text(HouseGame game) => $"Korval {game.Data} {Version}";
+    private static string GetBundleText(HouseGame game) => $"Korval {game.DataName} {DataVersion}";
 
-    private static IEnumerable<HouseGame> WithData(PracticeServer server) => server.Games.Where(static game => game.Data.Length > 0);
+    private static IEnumerable<HouseGame> GetGamesWithData(PracticeServer server) => server.Games.Where(static game => game.DataName.Length > 0);
 
     /// <summary>Name, version and size of each, as the client's version check reads them.</summary>
-    public static string Versions(PracticeServer server) => string.Join(",\n", WithData(server).Select(static game => $"{game.Data}|{Version}|{Text(game).Length}"));
+    public static string GetVersionList(PracticeServer server) => string.Join(",\n", GetGamesWithData(server).Select(static game => $"{game.DataName}|{DataVersion}|{GetBundleText(game).Length}"));
 
-    public static string? Bundle(PracticeServer server, string file) =>
-        WithData(server).Where(game => file == $"data-release-android-{game.Data.ToLowerInvariant()}.dlc").Select(Text).FirstOrDefault();
+    public static string? FindBundle(PracticeServer server, string file) =>
+        GetGamesWithData(server).Where(game => file == $"data-release-android-{game.DataName.ToLowerInvariant()}.dlc").Select(GetBundleText).FirstOrDefault();
 }

@@ -29,7 +29,7 @@ public sealed class Keepsakes
     private T? Read<T>(string name, Log log) where T : class
     {
         Exception? fault = null;
-        T? kept = Entries.TryGetValue(name, out JsonElement entry) ? Salvage.Read<T>(entry, out fault) : null;
+        T? kept = Entries.TryGetValue(name, out JsonElement entry) ? TolerantJson.Read<T>(entry, out fault) : null;
         if (fault != null)
         {
             log.Warning($"What was kept as {name} is damaged; that much is lost: {fault.Message}");
@@ -39,7 +39,7 @@ public sealed class Keepsakes
     }
 
     /// <summary>Brings the entries up to date before they are written. What cannot be packed stays as it was written last.</summary>
-    internal void Pack(Log log)
+    internal void UpdateEntries(Log log)
     {
         foreach ((string name, object kept) in open)
         {

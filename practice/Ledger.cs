@@ -6,44 +6,44 @@ namespace Korval.Practice;
 /// </summary>
 public sealed class Ledger(PracticeServer server)
 {
-    private readonly Dictionary<Account, long> changes = [], held = [];
+    private readonly Dictionary<Account, long> goldChanges = [], reservedGold = [];
 
     /// <summary>What the match has brought a player up to now; what he has staked counts below zero.</summary>
-    public long this[Account player] => changes.GetValueOrDefault(player);
+    public long this[Account player] => goldChanges.GetValueOrDefault(player);
 
     /// <summary>What he can lose beside his stakes. It lies in his purse, but is free for nothing else.</summary>
-    public long Held(Account player) => held.GetValueOrDefault(player);
+    public long GetReserved(Account player) => reservedGold.GetValueOrDefault(player);
 
     /// <summary>All that the match can cost him.</summary>
-    public long Risk(Account player) => Held(player) - this[player];
+    public long GetMaxLoss(Account player) => GetReserved(player) - this[player];
 
     /// <summary>Not only the Gold of bots is at stake.</summary>
-    public bool ConcernsPeople => changes.Concat(held).Any(entry => entry.Value != 0 && server.Accounts.Find(entry.Key.Id) == entry.Key);
+    public bool HasHumanStakes => goldChanges.Concat(reservedGold).Any(entry => entry.Value != 0 && server.Accounts.Find(entry.Key.Id) == entry.Key);
 
     /// <summary>Holds so much of a purse for this match, as far as it is free.</summary>
-    public void Hold(Account player, long gold)
+    public void SetReserved(Account player, long gold)
     {
         server.OpenLedgers.Add(this);
-        held[player] = Math.Max(0, Math.Min(gold, server.Free(player) + Held(player)));
+        reservedGold[player] = Math.Max(0, Math.Min(gold, server.GetFreeGold(player) + GetReserved(player)));
     }
 
     /// <summary>Takes a stake, and refuses what the player cannot pay. What is held for this match can be staked in it.</summary>
     public void Take(Account player, long gold)
     {
-        long before = Held(player);
-        server.OnFailure(() => held[player] = before);
-        held[player] = Math.Max(0, before - gold);
+        long before = GetReserved(player);
+        server.UndoOnFailure(() => reservedGold[player] = before);
+        reservedGold[player] = Math.Max(0, before - gold);
         server.Take(player, gold);
-        Note(player, -gold);
+        RecordChange(player, -gold);
     }
 
-    public void Pay(Account player, long gold, bool tell = true) => Note(player, server.Pay(player, gold, tell));
+    public void Pay(Account player, long gold, bool notify = true) => RecordChange(player, server.Pay(player, gold, notify));
 
-    private void Note(Account player, long change)
+    private void RecordChange(Account player, long change)
     {
         server.OpenLedgers.Add(this);
-        changes[player] = this[player] + change;
-        server.OnFailure(() => changes[player] = this[player] - change);
+        goldChanges[player] = this[player] + change;
+        server.UndoOnFailure(() => goldChanges[player] = this[player] - change);
     }
 
     /// <summary>It is decided, and its results stand: what has been staked is gone for good, even if the server ends now.</summary>
@@ -51,15 +51,15 @@ public sealed class Ledger(PracticeServer server)
     {
         if (server.OpenLedgers.Remove(this))
         {
-            changes.Clear();
-            held.Clear();
-            server.Accounts.Decide();
+            goldChanges.Clear();
+            reservedGold.Clear();
+            server.Accounts.RequireSave();
         }
     }
 
-    public void GiveBack()
+    public void RefundAll()
     {
-        foreach ((Account player, long change) in changes)
+        foreach ((Account player, long change) in goldChanges)
         {
             server.Pay(player, -change);
         }

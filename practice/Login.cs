@@ -6,7 +6,7 @@ namespace Korval.Practice;
 internal static class Login
 {
     /// <summary>What clients ask of names and passwords.</summary>
-    private const int Shortest = 6, Longest = 30;
+    private const int MinCredentialLength = 6, MaxNameLength = 30;
 
     public static void Add(PracticeServer server)
     {
@@ -15,21 +15,21 @@ internal static class Login
         server.On("REGISTER_ACCOUNT_EX", Register);
         server.On("LOGIN_EX", LogIn);
         server.On("LOGIN_NOW", PlayNow);
-        server.OnPlayer("PLAYER_PROFILE", Profile);
+        server.OnPlayerCommand("PLAYER_PROFILE", SendProfile);
     }
 
     private static void Register(Session session, IncomingMessage request)
     {
         request.ReadAsciiString();
         string name = request.ReadAsciiString().Trim().ToLowerInvariant(), password = request.ReadAsciiString();
-        if (name.Length is < Shortest or > Longest || !name.All(letter => char.IsAsciiLetterOrDigit(letter) || letter is '_' or '.'))
+        if (name.Length is < MinCredentialLength or > MaxNameLength || !name.All(letter => char.IsAsciiLetterOrDigit(letter) || letter is '_' or '.'))
         {
-            throw new RefusedException($"Tên tài khoản gồm {Shortest} đến {Longest} chữ cái không dấu hoặc chữ số.");
+            throw new RefusedException($"Tên tài khoản gồm {MinCredentialLength} đến {MaxNameLength} chữ cái không dấu hoặc chữ số.");
         }
 
         CheckPassword(password);
 
-        if (session.Server.Accounts.Find(name) != null || Regulars.IsTheirs(name) || name.StartsWith(Regulars.Admin.Name, StringComparison.Ordinal))
+        if (session.Server.Accounts.Find(name) != null || BotAccounts.IsBotName(name) || name.StartsWith(BotAccounts.Admin.Name, StringComparison.Ordinal))
         {
             throw new RefusedException("Tên tài khoản đã tồn tại.");
         }
@@ -40,9 +40,9 @@ internal static class Login
 
     internal static void CheckPassword(string password)
     {
-        if (password.Length < Shortest || !password.All(char.IsAscii))
+        if (password.Length < MinCredentialLength || !password.All(char.IsAscii))
         {
-            throw new RefusedException($"Mật khẩu cần ít nhất {Shortest} ký tự không dấu.");
+            throw new RefusedException($"Mật khẩu cần ít nhất {MinCredentialLength} ký tự không dấu.");
         }
     }
 
@@ -52,12 +52,12 @@ internal static class Login
         request.ReadAsciiString();
         request.ReadByte();
         string name = request.ReadAsciiString(), password = request.ReadString();
-        if (session.Server.Accounts.Find(name) is not { } account || !session.Server.Accounts.Fits(account, password))
+        if (session.Server.Accounts.Find(name) is not { } account || !session.Server.Accounts.IsPasswordCorrect(account, password))
         {
             throw new RefusedException("Tên tài khoản hoặc mật khẩu không đúng.");
         }
 
-        session.Server.Enter(session, account);
+        session.Server.LogIn(session, account);
         session.Reply("LOGIN_EX", reply => reply
             .WriteLong(account.Id).WriteAsciiString(account.Name).WriteString(account.DisplayName).WriteString("")
             .WriteByte(0).WriteByte(0).WriteByte(0).WriteInt(0));
@@ -69,13 +69,13 @@ internal static class Login
         request.ReadAsciiString();
         request.ReadByte();
         string device = request.ReadString();
-        Account account = session.Server.Accounts.GuestOf(device);
-        session.Server.Enter(session, account);
+        Account account = session.Server.Accounts.GetOrCreateGuest(device);
+        session.Server.LogIn(session, account);
         session.Reply("LOGIN_NOW", reply => reply
             .WriteLong(account.Id).WriteAsciiString(account.Name).WriteString(account.DisplayName).WriteString("").WriteString("").WriteByte(0));
     }
 
-    private static void Profile(Session session, IncomingMessage request)
+    private static void SendProfile(Session session, IncomingMessage request)
     {
         long id = request.ReadLong();
         Account account = session.Server.Accounts.Find(id) ?? session.Server.Bots.Find(id) ?? throw new RefusedException("Không tìm thấy người chơi.");

@@ -17,57 +17,57 @@ namespace Korval.Practice;
 /// </summary>
 public sealed partial class PracticeServer : IDisposable
 {
-    public delegate void Handler(Session session, IncomingMessage request);
+    public delegate void CommandHandler(Session session, IncomingMessage request);
 
     /// <summary>No network knows it: a message that really went out would cost real money, and nobody would read it.</summary>
-    public const string NoPhone = "0000";
+    public const string FakePhoneNumber = "0000";
 
     /// <summary>What players are told when the fault is ours.</summary>
-    internal const string Sorry = "Hệ thống gặp lỗi, vui lòng thử lại.";
+    internal const string ServerErrorText = "Hệ thống gặp lỗi, vui lòng thử lại.";
 
     /// <summary>By then a client that has logged in shows the lobby, where its player can read what he is told.</summary>
     internal const double SecondsToLobby = 4;
 
-    private readonly Dictionary<string, Handler> handlers = [];
+    private readonly Dictionary<string, CommandHandler> handlers = [];
     private readonly List<Session> sessions = [];
     private readonly List<CardGame> cardGames = [];
     private readonly List<HouseGame> games = [];
 
     /// <summary>What takes back the Gold that the present request has moved; none outside of requests.</summary>
-    private Stack<Action>? undo;
+    private Stack<Action>? undoActions;
 
     /// <summary>What the present step tells when it has ended; none outside of steps.</summary>
-    private List<Action>? told;
+    private List<Action>? pendingSends;
 
     public PracticeServer(PracticeOptions? options = null)
     {
         Options = options ?? new();
         Log = Options.Log ?? new Log();
-        Pace = new(Clock);
+        RateLimiter = new(Clock);
         Random = Options.MakeRandom();
-        Accounts = new(Options.DataFolder, Log, Options.KeepsNothing) { HashRounds = Options.HashRounds, InPlay = player => OpenLedgers.Sum(match => match[player]) };
-        Clock.Guard = Step;
-        Saving.Add(this);
-        Clock.Every(60, () => Everyone("ALERT")); // a client takes a long silence for a lost link
+        Accounts = new(Options.DataFolder, Log, Options.AreAccountsReadOnly) { HashRounds = Options.HashRounds, GetOpenMatchChange = player => OpenLedgers.Sum(match => match[player]) };
+        Clock.RunCall = RunStep;
+        AutoSave.Add(this);
+        Clock.Every(60, () => Broadcast("ALERT")); // a client takes a long silence for a lost link
         Login.Add(this);
         Captcha = new(this);
-        Versions.Add(this);
+        StartupCommands.Add(this);
         Shop.Add(this);
         Bots = new(this);
-        Places = new(this);
+        TableManager = new(this);
         Chat = new(this);
         PrivateMessages = new(this);
         HouseMail = new(this);
-        Desk.Add(this);
+        AccountCommands.Add(this);
         _ = new Payments(this);
         _ = new Rewards(this);
-        Lobby = new(this);
+        LobbyNews = new(this);
         BestHands.Add(this);
-        Glory = new(this);
+        BigWinBoards = new(this);
         Jackpots = new(this);
-        Champions.Add(this);
-        Events.Add(this);
-        Friends.Add(this);
+        WinnerRanking.Add(this);
+        PortalEvents.Add(this);
+        CommunityCommands.Add(this);
         Relief.Add(this);
         History = new(this);
 
@@ -99,18 +99,18 @@ public sealed partial class PracticeServer : IDisposable
     public PracticeOptions Options { get; }
     public Log Log { get; }
     public Clock Clock { get; } = new();
-    internal Pace Pace { get; }
+    internal RateLimiter RateLimiter { get; }
     public DateOnly Today => DateOnly.FromDateTime(Options.Time.GetLocalNow().Date);
     public Random Random { get; }
     public Accounts Accounts { get; }
     public Captcha Captcha { get; }
-    public Bots Bots { get; }
-    public Places Places { get; }
+    public BotPool Bots { get; }
+    public TableManager TableManager { get; }
     public Chat Chat { get; }
     public PrivateMessages PrivateMessages { get; }
     public HouseMail HouseMail { get; }
-    public LobbyNews Lobby { get; }
-    public Glory Glory { get; }
+    public LobbyNews LobbyNews { get; }
+    public Glory BigWinBoards { get; }
     public Jackpots Jackpots { get; }
     public History History { get; }
     public CommandTable Commands => Options.Commands;
@@ -122,7 +122,7 @@ public sealed partial class PracticeServer : IDisposable
     /// Whoever keeps rounds or orders of a player tells here what he has staked in one that can still bring him Gold; none when
     /// nothing runs.
     /// </summary>
-    internal List<Func<Account, long?>> StillRuns { get; } = [];
+    internal List<Func<Account, long?>> OpenStakes { get; } = [];
 
     public IReadOnlyList<Session> Sessions => sessions;
 
@@ -135,7 +135,7 @@ public sealed partial class PracticeServer : IDisposable
     public void Add(CardGame game)
     {
         cardGames.Add(game);
-        Places.Carry(game);
+        TableManager.RegisterCommands(game);
     }
 
     internal void Add(HouseGame game)
@@ -145,7 +145,7 @@ public sealed partial class PracticeServer : IDisposable
     }
 
     /// <summary>False turns clients away, as a server that is down does.</summary>
-    public bool IsUp { get; set; } = true;
+    public bool AcceptsClients { get; set; } = true;
 
     /// <summary>Told when a player has logged in, and when he has gone.</summary>
     public event Action<Session>? LoggedIn;
@@ -154,14 +154,14 @@ public sealed partial class PracticeServer : IDisposable
     // ---- commands
 
     /// <summary>What a command does. It answers with <see cref="Session.Reply"/> or throws a <see cref="RefusedException"/>.</summary>
-    public void On(string command, Handler handler)
+    public void On(string command, CommandHandler handler)
     {
         Commands.GetNumber(command); // throws for a name that no client can send
         handlers[command] = handler;
     }
 
     /// <summary>As <see cref="On"/>, for players who are logged in.</summary>
-    public void OnPlayer(string command, Handler handler) => On(command, (session, request) =>
+    public void OnPlayerCommand(string command, CommandHandler handler) => On(command, (session, request) =>
     {
         if (session.Account == null)
         {
@@ -176,25 +176,25 @@ public sealed partial class PracticeServer : IDisposable
     {
         if (session.IsOpen)
         {
-            Step(() => Handle(session, frame));
+            RunStep(() => HandleRequest(session, frame));
         }
     }
 
-    private void Handle(Session session, byte[] frame)
+    private void HandleRequest(Session session, byte[] frame)
     {
         string command = "";
-        undo = [];
-        session.HasAnswer = false;
+        undoActions = [];
+        session.HasReplied = false;
         try
         {
             IncomingMessage request = new(frame);
-            command = Commands.NameOf(request.CommandNumber);
-            if (Options.Refuses?.Invoke(command) == true)
+            command = Commands.GetName(request.CommandNumber);
+            if (Options.ShouldRefuse?.Invoke(command) == true)
             {
                 throw new RefusedException("Hệ thống đang bận, vui lòng thử lại.");
             }
 
-            if (!handlers.TryGetValue(command, out Handler? handler))
+            if (!handlers.TryGetValue(command, out CommandHandler? handler))
             {
                 throw new RefusedException("Sắp ra mắt");
             }
@@ -205,7 +205,7 @@ public sealed partial class PracticeServer : IDisposable
         {
             Refuse(refusal.Message);
         }
-        catch (ShortFrameException fault)
+        catch (InvalidFrameException fault)
         {
             Log.Warning($"Practice server: a request '{command}' ends too early.", fault);
             Refuse("Yêu cầu không hợp lệ.");
@@ -213,23 +213,23 @@ public sealed partial class PracticeServer : IDisposable
         catch (Exception fault)
         {
             Log.Error($"The practice server stumbled over '{command}'.", fault);
-            Refuse(Sorry);
+            Refuse(ServerErrorText);
         }
         finally
         {
-            undo = null;
+            undoActions = null;
         }
 
         void Refuse(string text)
         {
-            Stack<Action> done = undo!;
-            undo = null;
+            Stack<Action> done = undoActions!;
+            undoActions = null;
             foreach (Action takeBack in done)
             {
                 takeBack();
             }
 
-            if (session.HasAnswer)
+            if (session.HasReplied)
             {
                 Log.Warning($"'{command}' has failed after its answer: {text}");
             }
@@ -241,7 +241,7 @@ public sealed partial class PracticeServer : IDisposable
     }
 
     /// <summary>Says how to take back what the present request does, in case that it fails.</summary>
-    internal void OnFailure(Action takeBack) => undo?.Push(takeBack);
+    internal void UndoOnFailure(Action undo) => undoActions?.Push(undo);
 
     // ---- steps
 
@@ -249,25 +249,25 @@ public sealed partial class PracticeServer : IDisposable
     /// Does what a request, the clock or a lost link asks for. What clients are told of it waits until it is done and, where
     /// something was decided, saved: nobody knows of a result that a killed server would forget.
     /// </summary>
-    private void Step(Action act)
+    private void RunStep(Action action)
     {
-        bool isOutermost = told == null;
-        told ??= [];
-        Try(act);
+        bool isOutermost = pendingSends == null;
+        pendingSends ??= [];
+        RunAndLogErrors(action);
         if (isOutermost)
         {
-            Try(Accounts.SaveDecided); // also when the step has stumbled
-            List<Action> leaving = told;
-            told = null;
-            leaving.ForEach(Try);
+            RunAndLogErrors(Accounts.SaveIfRequired); // also when the step has stumbled
+            List<Action> leaving = pendingSends;
+            pendingSends = null;
+            leaving.ForEach(RunAndLogErrors);
         }
     }
 
-    private void Try(Action act)
+    private void RunAndLogErrors(Action action)
     {
         try
         {
-            act();
+            action();
         }
         catch (Exception fault)
         {
@@ -276,32 +276,32 @@ public sealed partial class PracticeServer : IDisposable
     }
 
     /// <summary>Tells a client something, at the end of the present step if there is one.</summary>
-    internal void Send(Action tell)
+    internal void Send(Action send)
     {
-        if (told == null)
+        if (pendingSends == null)
         {
-            tell();
+            send();
         }
         else
         {
-            told.Add(tell);
+            pendingSends.Add(send);
         }
     }
 
     // ---- sessions
 
-    public Session Connect(Action<byte[]> deliver, Action cut)
+    public Session Connect(Action<byte[]> deliver, Action closeConnection)
     {
-        Session session = new(this, deliver, cut);
+        Session session = new(this, deliver, closeConnection);
         sessions.Add(session);
         return session;
     }
 
-    internal void Enter(Session session, Account account)
+    internal void LogIn(Session session, Account account)
     {
         if (session.Account != null)
         {
-            Tell(LoggedOut, session); // a link has one player at a time
+            Notify(LoggedOut, session); // a link has one player at a time
             session.Path = "Lobby";
         }
 
@@ -309,35 +309,35 @@ public sealed partial class PracticeServer : IDisposable
         foreach (Session other in sessions.Where(other => other != session && other.Account == account).ToArray())
         {
             other.Push("ALERT", static note => note.WriteString("Tài khoản của bạn vừa được đăng nhập ở nơi khác."));
-            other.Cut();
+            other.Disconnect();
         }
 
         session.Account = account;
-        Tell(LoggedIn, session);
+        Notify(LoggedIn, session);
     }
 
-    internal void Left(Session session)
+    internal void RemoveSession(Session session)
     {
         sessions.Remove(session);
         if (session.Account != null)
         {
-            Tell(LoggedOut, session);
+            Notify(LoggedOut, session);
         }
     }
 
     // A fault in one game must not keep the news from the others.
-    private void Tell(Action<Session>? listeners, Session session)
+    private void Notify(Action<Session>? listeners, Session session)
     {
         foreach (Action<Session> listener in Delegate.EnumerateInvocationList(listeners))
         {
-            Step(() => listener(session));
+            RunStep(() => listener(session));
         }
     }
 
     public Session? SessionOf(Account account) => sessions.Find(session => session.Account == account);
 
     /// <summary>Tells every player who is logged in.</summary>
-    public void Everyone(string command, Action<OutgoingRequest>? write = null)
+    public void Broadcast(string command, Action<OutgoingRequest>? write = null)
     {
         foreach (Session session in sessions.Where(session => session.Account != null).ToArray())
         {
@@ -346,18 +346,18 @@ public sealed partial class PracticeServer : IDisposable
     }
 
     /// <summary>Somebody is here, or his Gold is still played for.</summary>
-    internal bool IsInUse => sessions.Count > 0 || OpenLedgers.Any(static match => match.ConcernsPeople);
+    internal bool IsInUse => sessions.Count > 0 || OpenLedgers.Any(static match => match.HasHumanStakes);
 
     /// <summary>The text of a page at the server's own web address, by its name or its whole address.</summary>
-    public string? Page(string address) => address.Replace(Options.WebAddress, "") switch
+    public string? GetPageText(string address) => address.Replace(Options.WebAddress, "") switch
     {
         "country" => "VN",
-        "version.txt" => Options.DataVersions ?? GameFiles.Versions(this),
+        "version.txt" => Options.DataVersions ?? GameFiles.GetVersionList(this),
         "lost-password" => "Sảnh chơi thử không lấy lại được mật khẩu. Bạn hãy đăng ký tài khoản mới.",
         "verify-phone" => "Số điện thoại của bạn đã được xác thực.",
-        "jackpots" => Jackpots.Written,
+        "jackpots" => Jackpots.Summary,
         "update" => "Bạn đang dùng phiên bản mới nhất.",
-        string file => Captcha.Open(file) ?? GameFiles.Bundle(this, file),
+        string file => Captcha.OpenPage(file) ?? GameFiles.FindBundle(this, file),
     };
 
     // ---- time and faults
@@ -365,18 +365,18 @@ public sealed partial class PracticeServer : IDisposable
     public void Advance(double seconds) => Clock.Advance(seconds);
 
     /// <summary>Tests can make frames arrive short or odd.</summary>
-    internal byte[] Spoil(byte[] frame) => Options.Spoils?.Invoke(frame) ?? frame;
+    internal byte[] AlterFrame(byte[] frame) => Options.AlterFrame?.Invoke(frame) ?? frame;
 
     public void Dispose()
     {
         foreach (Ledger match in OpenLedgers.ToArray())
         {
-            match.GiveBack(); // nobody will play it to its end
+            match.RefundAll(); // nobody will play it to its end
         }
 
         foreach (Session session in sessions.ToArray())
         {
-            session.Cut();
+            session.Disconnect();
         }
 
         Accounts.Save();

@@ -5,9 +5,9 @@ namespace Korval.Practice;
 /// <summary>Messages from one player to another. Regulars write back, and one of them welcomes who is new.</summary>
 public sealed class PrivateMessages
 {
-    private const int OfPlayers = 0, Conversations = 2, Messages = 3, OfHouse = 4, OfFriends = 5;
+    private const int PersonalKind = 0, GeneralKind = 2, ConversationKind = 3, SystemKind = 4, SubscriptionsKind = 5;
 
-    private const int MostKept = 300;
+    private const int MaxMessages = 300;
 
     /// <summary>Players stand in it by their numbers.</summary>
     private sealed record Message(long Time, long Sender, string Text);
@@ -44,28 +44,28 @@ public sealed class PrivateMessages
     {
         this.server = server;
         random = server.Options.MakeRandom();
-        server.OnPlayer("PM.SUBS", static (session, _) =>
+        server.OnPlayerCommand("PM.SUBS", static (session, _) =>
         {
-            session.Note<Subscription>().IsOn = true;
+            session.GetState<Subscription>().IsOn = true;
             session.Reply("PM.SUBS");
         });
-        server.OnPlayer("PM.LIST", List);
-        server.OnPlayer("PM.CREATE", Create);
+        server.OnPlayerCommand("PM.LIST", ListByKind);
+        server.OnPlayerCommand("PM.CREATE", Create);
         server.LoggedIn += session =>
         {
             Account player = session.Account!;
-            server.Clock.After(1, () => TellUnread(player));
-            server.Clock.After(40, () => Welcome(player));
+            server.Clock.After(1, () => SendUnreadCount(player));
+            server.Clock.After(40, () => SendWelcome(player));
         };
     }
 
-    private List<Conversation> All => server.Accounts.Keep<Letters>().All;
+    private List<Conversation> All => server.Accounts.GetData<Letters>().All;
 
-    private void Welcome(Account player)
+    private void SendWelcome(Account player)
     {
         if (server.SessionOf(player) != null && !All.Exists(conversation => conversation.Includes(player)))
         {
-            Write(Regulars.All[random.Next(Regulars.All.Count)], player, SmallTalk.Welcomes[random.Next(SmallTalk.Welcomes.Length)]);
+            Write(BotAccounts.All[random.Next(BotAccounts.All.Count)], player, BotPhrases.WelcomeMessages[random.Next(BotPhrases.WelcomeMessages.Length)]);
         }
     }
 
@@ -76,68 +76,68 @@ public sealed class PrivateMessages
         Conversation conversation = all.Find(known => known.Includes(sender) && known.Includes(receiver)) ?? new() { One = sender.Id, Other = receiver.Id };
         all.Remove(conversation);
         all.Add(conversation);
-        conversation.Messages.AddLast(new(server.Options.Time.GetUtcNow().ToUnixTimeMilliseconds(), sender.Id, text), MostKept);
+        conversation.Messages.AddLast(new(server.Options.Time.GetUtcNow().ToUnixTimeMilliseconds(), sender.Id, text), MaxMessages);
         conversation.Unread[receiver.Id] = conversation.Unread.GetValueOrDefault(receiver.Id) + 1;
-        if (server.SessionOf(receiver) is { } session && session.Note<Subscription>().IsOn)
+        if (server.SessionOf(receiver) is { } session && session.GetState<Subscription>().IsOn)
         {
             session.Push("PM.CREATE", note => note.WriteLong(sender.Id).WriteAsciiString(sender.Name).WriteString(text));
         }
 
-        TellUnread(receiver);
+        SendUnreadCount(receiver);
     }
 
-    internal void TellUnread(Account player)
+    internal void SendUnreadCount(Account player)
     {
         int unread = All.Where(conversation => conversation.Includes(player)).Sum(conversation => conversation.Unread.GetValueOrDefault(player.Id));
-        server.SessionOf(player)?.Push("PM.UNREAD", note => note.WriteInt(unread + server.HouseMail.Unread(player)));
+        server.SessionOf(player)?.Push("PM.UNREAD", note => note.WriteInt(unread + server.HouseMail.GetUnreadCount(player)));
     }
 
     private void Create(Session session, IncomingMessage request)
     {
         string name = request.ReadAsciiString(), text = request.ReadString();
         Account sender = session.Account!;
-        Account receiver = server.Accounts.Find(name) ?? Regulars.Find(name) ?? throw new RefusedException("Không tìm thấy người chơi.");
+        Account receiver = server.Accounts.Find(name) ?? BotAccounts.Find(name) ?? throw new RefusedException("Không tìm thấy người chơi.");
         if (receiver == sender)
         {
             throw new RefusedException("Bạn không thể nhắn tin cho chính mình.");
         }
 
-        server.Chat.Check(session, text);
+        server.Chat.CheckMessage(session, text);
         session.Reply("PM.CREATE");
         Write(sender, receiver, text);
-        if (Regulars.Includes(receiver))
+        if (BotAccounts.Includes(receiver))
         {
-            server.Clock.After((IsOnline(receiver) ? 2 : 30) + random.NextDouble() * 4, () => WriteBack(receiver, sender, text));
+            server.Clock.After((IsOnline(receiver) ? 2 : 30) + random.NextDouble() * 4, () => ReplyAsBot(receiver, sender, text));
         }
     }
 
-    private void WriteBack(Account regular, Account player, string text)
+    private void ReplyAsBot(Account bot, Account player, string text)
     {
-        Conversation conversation = All.First(known => known.Includes(regular) && known.Includes(player));
-        conversation.Unread[regular.Id] = 0;
-        string? before = conversation.Messages.FindLast(message => message.Sender == regular.Id)?.Text;
-        Write(regular, player, SmallTalk.Answer(text, before, random));
+        Conversation conversation = All.First(known => known.Includes(bot) && known.Includes(player));
+        conversation.Unread[bot.Id] = 0;
+        string? before = conversation.Messages.FindLast(message => message.Sender == bot.Id)?.Text;
+        Write(bot, player, BotPhrases.GetReply(text, before, random));
     }
 
     // ---- lists
 
-    private Account? Find(long id) => Regulars.Find(id) ?? server.Accounts.Find(id);
+    private Account? FindPlayer(long id) => BotAccounts.Find(id) ?? server.Accounts.Find(id);
 
     // Every third regular is away; he answers, but later.
-    internal bool IsOnline(Account player) => Regulars.Includes(player) ? player.Id % 3 != 0 : server.SessionOf(player) != null;
+    internal bool IsOnline(Account player) => BotAccounts.Includes(player) ? player.Id % 3 != 0 : server.SessionOf(player) != null;
 
-    private void List(Session session, IncomingMessage request)
+    private void ListByKind(Session session, IncomingMessage request)
     {
         int kind = request.ReadByte();
         switch (kind)
         {
-            case Conversations or OfPlayers or OfFriends:
+            case GeneralKind or PersonalKind or SubscriptionsKind:
                 ListConversations(session, kind, Math.Max(0, request.ReadByte()), Math.Max(0, request.ReadByte()));
                 break;
-            case OfHouse:
-                server.HouseMail.List(session, request.ReadShort());
+            case SystemKind:
+                server.HouseMail.ListLetters(session, request.ReadShort());
                 break;
-            case Messages:
+            case ConversationKind:
                 ListMessages(session, request.ReadLong(), Math.Max(0, request.ReadByte()), Math.Max(0, request.ReadByte()));
                 break;
             default:
@@ -152,8 +152,8 @@ public sealed class PrivateMessages
         [
             .. from conversation in Enumerable.Reverse(All)
                where conversation.Includes(player) && conversation.Messages.Count > 0
-               let partner = Find(conversation.PartnerOf(player))
-               where partner != null && (kind != OfPlayers || partner != Regulars.Admin) && (kind != OfFriends || player.Friends.Contains(partner.Id))
+               let partner = FindPlayer(conversation.PartnerOf(player))
+               where partner != null && (kind != PersonalKind || partner != BotAccounts.Admin) && (kind != SubscriptionsKind || player.Friends.Contains(partner.Id))
                select (conversation, partner),
         ];
         session.Reply("PM.LIST", reply => reply.WriteList([.. page.Skip(offset).Take(count)], (row, entry) =>
@@ -172,11 +172,11 @@ public sealed class PrivateMessages
         IEnumerable<Message> messages = conversation?.Messages ?? [];
         session.Reply("PM.LIST", reply => reply.WriteList(
             [.. messages.Reverse().Skip(offset).Take(count)],
-            (row, message) => row.WriteLong(message.Time).WriteAsciiString(Find(message.Sender)?.Name ?? "").WriteString(message.Text)));
+            (row, message) => row.WriteLong(message.Time).WriteAsciiString(FindPlayer(message.Sender)?.Name ?? "").WriteString(message.Text)));
         if (conversation?.Unread.GetValueOrDefault(player.Id) > 0)
         {
             conversation.Unread[player.Id] = 0; // whoever loads them reads them
-            TellUnread(player);
+            SendUnreadCount(player);
         }
     }
 }

@@ -3,7 +3,7 @@ using Korval.Net;
 namespace Korval.Practice;
 
 /// <summary>A client that is connected. The server answers each of its requests and tells it of events.</summary>
-public sealed class Session(PracticeServer server, Action<byte[]> deliver, Action cut)
+public sealed class Session(PracticeServer server, Action<byte[]> deliver, Action closeConnection)
 {
     public PracticeServer Server { get; } = server;
 
@@ -18,35 +18,35 @@ public sealed class Session(PracticeServer server, Action<byte[]> deliver, Actio
     /// <summary>Where in the lobby he is: "Lobby", "Lobby.1", "Lobby.1.0", or a table's path.</summary>
     public string Path { get; set; } = "Lobby";
 
-    private readonly Dictionary<Type, object> notes = [];
+    private readonly Dictionary<Type, object> states = [];
 
     /// <summary>What a game remembers of this player as long as he is connected, made at the first call.</summary>
-    public T Note<T>() where T : class, new()
+    public T GetState<T>() where T : class, new()
     {
-        if (!notes.TryGetValue(typeof(T), out object? note))
+        if (!states.TryGetValue(typeof(T), out object? note))
         {
-            notes[typeof(T)] = note = new T();
+            states[typeof(T)] = note = new T();
         }
 
         return (T)note;
     }
 
     /// <summary>The present request has been answered; a second answer would reach whoever asks next.</summary>
-    internal bool HasAnswer { get; set; }
+    internal bool HasReplied { get; set; }
 
     /// <summary>Answers a request: granted, with its fields.</summary>
     public void Reply(string command, Action<OutgoingRequest>? write = null)
     {
         OutgoingRequest reply = new OutgoingRequest(command).WriteByte(0);
         write?.Invoke(reply);
-        HasAnswer = true;
+        HasReplied = true;
         Deliver(reply);
     }
 
     /// <summary>Answers a request: refused, with the text for the player.</summary>
     public void Refuse(string command, string text)
     {
-        HasAnswer = true;
+        HasReplied = true;
         Deliver(new OutgoingRequest(command).WriteByte(1).WriteString(text));
     }
 
@@ -55,7 +55,7 @@ public sealed class Session(PracticeServer server, Action<byte[]> deliver, Actio
     {
         byte[] answer = new OutgoingRequest("ALERT").WriteByte(1).WriteString(text).ToBytes(Server.Commands);
         request.AsSpan(0, 2).CopyTo(answer);
-        Deliver(Server.Spoil(answer));
+        Deliver(Server.AlterFrame(answer));
     }
 
     /// <summary>Tells of an event; no status stands before its fields.</summary>
@@ -66,7 +66,7 @@ public sealed class Session(PracticeServer server, Action<byte[]> deliver, Actio
         Deliver(note);
     }
 
-    private void Deliver(OutgoingRequest message) => Deliver(Server.Spoil(message.ToBytes(Server.Commands)));
+    private void Deliver(OutgoingRequest message) => Deliver(Server.AlterFrame(message.ToBytes(Server.Commands)));
 
     /// <summary>A frame as it stands, whatever it holds.</summary>
     public void Deliver(byte[] frame)
@@ -81,22 +81,22 @@ public sealed class Session(PracticeServer server, Action<byte[]> deliver, Actio
     public void Receive(byte[] frame) => Server.Receive(this, frame);
 
     /// <summary>Ends the link from the server's side.</summary>
-    public void Cut()
+    public void Disconnect()
     {
         if (IsOpen)
         {
-            Closed();
-            Server.Send(cut);
+            OnDisconnected();
+            Server.Send(closeConnection);
         }
     }
 
     /// <summary>The link is gone.</summary>
-    public void Closed()
+    public void OnDisconnected()
     {
         if (IsOpen)
         {
             IsOpen = false;
-            Server.Left(this);
+            Server.RemoveSession(this);
         }
     }
 }

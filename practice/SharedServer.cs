@@ -7,47 +7,47 @@ namespace Korval.Practice;
 /// A window's way to the practice server of its data folder: it joins the one that runs, or starts one. Only where the folder
 /// cannot be written it has a server of its own, within this program.
 /// </summary>
-/// <param name="start">Starts a <see cref="StandingServer"/> as another process.</param>
-/// <param name="makeOwn">Makes a server that keeps nothing.</param>
-public sealed class SharedServer(string folder, Log log, Func<Process?> start, Func<PracticeServer> makeOwn) : IAsyncDisposable
+/// <param name="start">Starts a <see cref="StandaloneServer"/> as another process.</param>
+/// <param name="makeOwnServer">Makes a server that keeps nothing.</param>
+public sealed class SharedServer(string folder, Log log, Func<Process?> start, Func<PracticeServer> makeOwnServer) : IAsyncDisposable
 {
-    private const int MostStarts = 3;
+    private const int MaxStarts = 3;
     private static readonly TimeSpan pause = TimeSpan.FromMilliseconds(50);
-    private readonly Doorplate door = new(folder);
-    private readonly SemaphoreSlim one = new(1);
-    private Process? started;
-    private WebServer? own;
+    private readonly ServerRegistration registration = new(folder);
+    private readonly SemaphoreSlim addressLock = new(1);
+    private Process? serverProcess;
+    private WebServer? ownServer;
 
     /// <summary>A server of another build runs here: it has to end before this program can play.</summary>
-    public bool IsOccupied { get; private set; }
+    public bool IsOtherBuildRunning { get; private set; }
 
     /// <summary>The web address of the server that runs, as soon as there is one.</summary>
     public async Task<string> GetAddressAsync()
     {
-        await one.WaitAsync().ConfigureAwait(false);
+        await addressLock.WaitAsync().ConfigureAwait(false);
         try
         {
-            for (int starts = 0; own == null;)
+            for (int starts = 0; ownServer == null;)
             {
                 bool? claimed = IsClaimed();
-                bool isStarting = claimed == true || started is { HasExited: false };
-                if (claimed == null || (!isStarting && starts == MostStarts))
+                bool isStarting = claimed == true || serverProcess is { HasExited: false };
+                if (claimed == null || (!isStarting && starts == MaxStarts))
                 {
                     log.Warning("The data folder cannot be written: this window plays alone, and nothing is kept.");
-                    own = await WebServer.StartAsync(makeOwn()).ConfigureAwait(false);
+                    ownServer = await WebServer.StartAsync(makeOwnServer()).ConfigureAwait(false);
                     break;
                 }
 
                 if (!isStarting)
                 {
                     starts++;
-                    started?.Dispose();
-                    started = start();
+                    serverProcess?.Dispose();
+                    serverProcess = start();
                 }
 
-                (string Address, bool IsOurs)? found = claimed == true ? await door.ReadAsync().ConfigureAwait(false) : null;
-                IsOccupied = found is { IsOurs: false };
-                if (found is { IsOurs: true })
+                (string Address, bool IsSameBuild)? found = claimed == true ? await registration.ReadAsync().ConfigureAwait(false) : null;
+                IsOtherBuildRunning = found is { IsSameBuild: false };
+                if (found is { IsSameBuild: true })
                 {
                     return found.Value.Address;
                 }
@@ -55,11 +55,11 @@ public sealed class SharedServer(string folder, Log log, Func<Process?> start, F
                 await Task.Delay(pause).ConfigureAwait(false);
             }
 
-            return own.DataAddress;
+            return ownServer.DataAddress;
         }
         finally
         {
-            one.Release();
+            addressLock.Release();
         }
     }
 
@@ -68,7 +68,7 @@ public sealed class SharedServer(string folder, Log log, Func<Process?> start, F
     {
         try
         {
-            return door.IsClaimed;
+            return registration.IsClaimed;
         }
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
         {
@@ -78,10 +78,10 @@ public sealed class SharedServer(string folder, Log log, Func<Process?> start, F
 
     public async ValueTask DisposeAsync()
     {
-        started?.Dispose(); // it runs on
-        if (own != null)
+        serverProcess?.Dispose(); // it runs on
+        if (ownServer != null)
         {
-            await own.DisposeAsync().ConfigureAwait(false);
+            await ownServer.DisposeAsync().ConfigureAwait(false);
         }
     }
 }

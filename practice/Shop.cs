@@ -16,13 +16,13 @@ internal static class Shop
         foreach (string platform in (ReadOnlySpan<string>)["ANDROID", "IOS"])
         {
             string list = $"RECHARGE_BY_IAP_{platform}_LIST", buy = "RECHARGE_BY_IAP_" + platform;
-            server.OnPlayer(list, (session, _) => session.Reply(list, reply => reply
+            server.OnPlayerCommand(list, (session, _) => session.Reply(list, reply => reply
                 .WriteList(products, static (to, product) => to.WriteString(product.Product).WriteLong(product.Price).WriteLong(product.Gold))));
-            server.OnPlayer(buy, (session, request) => Credit(session, request, buy));
+            server.OnPlayerCommand(buy, (session, request) => CreditPurchase(session, request, buy));
         }
     }
 
-    private static void Credit(Session session, IncomingMessage request, string command)
+    private static void CreditPurchase(Session session, IncomingMessage request, string command)
     {
         request.ReadString();
         string name = request.ReadString(), token = request.ReadString(), transaction = request.ReadString();

@@ -17,19 +17,19 @@ namespace Korval.Practice;
 public sealed class WebServer : IAsyncDisposable
 {
     /// <summary>More than this passes in one step only while the program sleeps: under a debugger, or with the computer.</summary>
-    private const double LongestStep = 1;
+    private const double MaxStepSeconds = 1;
 
     /// <summary>The window that has started the server may take a while to open.</summary>
-    private const int LongestArrival = 30;
+    private const int FirstClientTimeoutSeconds = 30;
 
     private static readonly TimeSpan step = TimeSpan.FromMilliseconds(10);
 
     private readonly PracticeServer server;
     private readonly WebApplication web;
-    private readonly ConcurrentQueue<Client> arriving = [];
+    private readonly ConcurrentQueue<Client> newClients = [];
     private readonly CancellationTokenSource closing = new();
-    private Task loop = Task.CompletedTask;
-    private double unused = -LongestArrival;
+    private Task loopTask = Task.CompletedTask;
+    private double idleSeconds = -FirstClientTimeoutSeconds;
 
     private WebServer(PracticeServer server, WebApplication web) => (this.server, this.web) = (server, web);
 
@@ -41,7 +41,7 @@ public sealed class WebServer : IAsyncDisposable
     /// How long nobody has been here, and no match has been played for anybody who has gone. Below zero the first is still awaited.
     /// A busy disk or a computer that sleeps stops the loop, but that is nobody's absence.
     /// </summary>
-    public TimeSpan Unused => TimeSpan.FromSeconds(Volatile.Read(ref unused));
+    public TimeSpan IdleTime => TimeSpan.FromSeconds(Volatile.Read(ref idleSeconds));
 
     /// <summary>Where the game is played on a server of this kind, by its web address.</summary>
     public static Uri GameAddressOf(string dataAddress) => new(dataAddress.Replace("http:", "ws:") + "ws/gameServer");
@@ -56,33 +56,33 @@ public sealed class WebServer : IAsyncDisposable
         WebServer made = new(server, builder.Build());
         made.web.UseWebSockets();
         made.web.Map("/ws/gameServer", made.ServeAsync);
-        made.web.MapGet("/{file}", (string file) => server.Page(file) is { } page ? Results.Text(page) : Results.NotFound());
+        made.web.MapGet("/{file}", (string file) => server.GetPageText(file) is { } page ? Results.Text(page) : Results.NotFound());
         await made.web.StartAsync().ConfigureAwait(false);
         made.Port = new Uri(made.web.Urls.First()).Port;
         server.Options.WebAddress = made.DataAddress;
-        made.loop = Task.Factory.StartNew(made.Loop, TaskCreationOptions.LongRunning);
+        made.loopTask = Task.Factory.StartNew(made.RunLoop, TaskCreationOptions.LongRunning);
         return made;
     }
 
     // On a thread of its own: those of the pool take three times as much of a processor while nothing happens.
-    private void Loop()
+    private void RunLoop()
     {
         List<Client> clients = [];
         long last = server.Options.Time.GetTimestamp();
         while (!closing.Token.WaitHandle.WaitOne(step))
         {
-            while (arriving.TryDequeue(out Client? client))
+            while (newClients.TryDequeue(out Client? client))
             {
-                client.Arrive(server);
+                client.Connect(server);
                 clients.Add(client);
             }
 
-            clients.RemoveAll(client => !client.Serve());
+            clients.RemoveAll(client => !client.HandleRequests());
             long now = server.Options.Time.GetTimestamp();
-            double passed = Math.Min(LongestStep, server.Options.Time.GetElapsedTime(last, now).TotalSeconds);
+            double passed = Math.Min(MaxStepSeconds, server.Options.Time.GetElapsedTime(last, now).TotalSeconds);
             server.Advance(passed);
             last = now;
-            Volatile.Write(ref unused, server.IsInUse ? 0 : unused + passed);
+            Volatile.Write(ref idleSeconds, server.IsInUse ? 0 : idleSeconds + passed);
         }
 
         server.Dispose();
@@ -91,7 +91,7 @@ public sealed class WebServer : IAsyncDisposable
     private async Task ServeAsync(HttpContext context)
     {
         bool isWebPage = context.Request.Headers.Origin.Count > 0; // any page that a browser here shows could log in
-        if (!context.WebSockets.IsWebSocketRequest || !server.IsUp || isWebPage)
+        if (!context.WebSockets.IsWebSocketRequest || !server.AcceptsClients || isWebPage)
         {
             context.Response.StatusCode = StatusCodes.Status400BadRequest;
             return;
@@ -100,38 +100,38 @@ public sealed class WebServer : IAsyncDisposable
         using WebSocket socket = await context.WebSockets.AcceptWebSocketAsync().ConfigureAwait(false);
         using CancellationTokenSource end = CancellationTokenSource.CreateLinkedTokenSource(closing.Token);
         Client client = new(socket, end);
-        arriving.Enqueue(client);
+        newClients.Enqueue(client);
         await client.RunAsync(server.Log).ConfigureAwait(false);
     }
 
     public async ValueTask DisposeAsync()
     {
         await closing.CancelAsync().ConfigureAwait(false);
-        await loop.ConfigureAwait(false);
+        await loopTask.ConfigureAwait(false);
         await web.DisposeAsync().ConfigureAwait(false);
     }
 
     /// <summary>One client's socket, and what waits in both directions. It can never hold up the others.</summary>
     private sealed class Client(WebSocket socket, CancellationTokenSource end)
     {
-        private const int LongestRequest = 64 << 10, MostRequests = 100, MostUnreadBytes = 8 << 20;
-        private static readonly TimeSpan share = TimeSpan.FromMilliseconds(4);
+        private const int MaxRequestBytes = 64 << 10, MaxQueuedRequests = 100, MaxUnreadBytes = 8 << 20;
+        private static readonly TimeSpan timeSlice = TimeSpan.FromMilliseconds(4);
 
         // Who sends faster than he is served waits; who does not read is cut off.
-        private readonly Channel<byte[]> requests = Channel.CreateBounded<byte[]>(new BoundedChannelOptions(MostRequests) { SingleReader = true, SingleWriter = true });
-        private readonly Channel<byte[]> answers = Channel.CreateUnbounded<byte[]>(new() { SingleReader = true });
+        private readonly Channel<byte[]> requests = Channel.CreateBounded<byte[]>(new BoundedChannelOptions(MaxQueuedRequests) { SingleReader = true, SingleWriter = true });
+        private readonly Channel<byte[]> outgoingFrames = Channel.CreateUnbounded<byte[]>(new() { SingleReader = true });
         private int unreadBytes;
         private Session session = null!;
 
         // ---- on the server's loop
 
-        public void Arrive(PracticeServer server) => session = server.Connect(Deliver, () => answers.Writer.TryComplete());
+        public void Connect(PracticeServer server) => session = server.Connect(Deliver, () => outgoingFrames.Writer.TryComplete());
 
         private void Deliver(byte[] frame)
         {
-            if (Interlocked.Add(ref unreadBytes, frame.Length) <= MostUnreadBytes)
+            if (Interlocked.Add(ref unreadBytes, frame.Length) <= MaxUnreadBytes)
             {
-                answers.Writer.TryWrite(frame);
+                outgoingFrames.Writer.TryWrite(frame);
             }
             else
             {
@@ -140,13 +140,13 @@ public sealed class WebServer : IAsyncDisposable
         }
 
         /// <summary>Answers requests for as long as his share of a step lasts. False when he has gone.</summary>
-        public bool Serve()
+        public bool HandleRequests()
         {
             long start = Stopwatch.GetTimestamp();
             while (requests.Reader.TryRead(out byte[]? frame))
             {
                 session.Receive(frame);
-                if (Stopwatch.GetElapsedTime(start) > share)
+                if (Stopwatch.GetElapsedTime(start) > timeSlice)
                 {
                     return true;
                 }
@@ -154,7 +154,7 @@ public sealed class WebServer : IAsyncDisposable
 
             if (requests.Reader.Completion.IsCompleted)
             {
-                session.Closed();
+                session.OnDisconnected();
                 return false;
             }
 
@@ -176,14 +176,14 @@ public sealed class WebServer : IAsyncDisposable
             }
 
             requests.Writer.TryComplete();
-            answers.Writer.TryComplete();
+            outgoingFrames.Writer.TryComplete();
             await end.CancelAsync().ConfigureAwait(false);
             await sending.ConfigureAwait(false);
         }
 
         private async Task ReceiveAsync()
         {
-            byte[] buffer = new byte[LongestRequest];
+            byte[] buffer = new byte[MaxRequestBytes];
             int length = 0;
             while (true)
             {
@@ -206,7 +206,7 @@ public sealed class WebServer : IAsyncDisposable
         {
             try
             {
-                await foreach (byte[] frame in answers.Reader.ReadAllAsync(end.Token).ConfigureAwait(false))
+                await foreach (byte[] frame in outgoingFrames.Reader.ReadAllAsync(end.Token).ConfigureAwait(false))
                 {
                     await socket.SendAsync(frame, WebSocketMessageType.Binary, endOfMessage: true, end.Token).ConfigureAwait(false);
                     Interlocked.Add(ref unreadBytes, -frame.Length);

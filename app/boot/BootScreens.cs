@@ -9,7 +9,7 @@ namespace Korval.Boot;
 public static class BootScreens
 {
     /// <summary>The first screen. It leads into the lobby.</summary>
-    public const string Main = "Main";
+    public const string StartSceneName = "Main";
 
     /// <summary>Can be called before the window is open, so that the first picture comes with it.</summary>
     public static void Prepare(Host host) => StartScreen.Prepare(host);
@@ -22,20 +22,20 @@ public static class BootScreens
         PlayerLogin login = host.Add(new PlayerLogin());
         host.Add<ILogin>(login);
         LoginPanel loginPanel = host.Add(new LoginPanel());
-        layers[Layer.Panels].Add(LoginLook.Make(loginPanel, social: host.TryGet<ISocialLogin>() != null));
-        ScreenChange change = new();
+        layers[Layer.Panels].Add(LoginLook.Make(loginPanel, hasSocialLogin: host.TryGet<ISocialLogin>() != null));
+        ScreenTransition change = new();
         StorePurchases purchases = host.Add(new StorePurchases());
         host.Add<IPurchases>(purchases);
-        layers[Layer.Top].Add(change.MakeCurtain());
+        layers[Layer.Top].Add(change.MakeOverlay());
 
         // What runs as long as the client does.
-        host.Root.Add(new Node("boot", Box.In(0, 0, 0, 0),
+        host.Root.Add(new Node("boot", Box.InParent(0, 0, 0, 0),
             panels,
             new CountryLookup(),
             login,
-            host.Add(new StartupCheck(panels.Version)),
+            host.Add(new StartupCheck(panels.VersionBox)),
             purchases,
             change));
-        host.Scenes.Add(Main, StartScreen.Make);
+        host.Scenes.Add(StartSceneName, StartScreen.Make);
     }
 }

@@ -5,7 +5,7 @@ namespace Korval.Common;
 /// <summary>Amounts as texts: always "," between groups and "." before decimals, whatever the computer's language.</summary>
 public sealed partial class AppUtil
 {
-    private static readonly CultureInfo plain = CultureInfo.InvariantCulture;
+    private static readonly CultureInfo invariantCulture = CultureInfo.InvariantCulture;
 
     /// <summary>"," after every three letters from the right, whatever the letters are: -500 becomes -,500.</summary>
     public static string FormatThousands(string digits)
@@ -24,18 +24,18 @@ public sealed partial class AppUtil
         return text.ToString();
     }
 
-    public static string FormatThousands(long amount) => FormatThousands(amount.ToString(plain));
+    public static string FormatThousands(long amount) => FormatThousands(amount.ToString(invariantCulture));
 
     /// <summary>Reads back what <see cref="FormatThousands(string)"/> wrote; fails for anything that is no whole number.</summary>
-    public static long ParseThousands(string text) => long.Parse(text.Replace(",", ""), NumberStyles.Integer, plain);
+    public static long ParseThousands(string text) => long.Parse(text.Replace(",", ""), NumberStyles.Integer, invariantCulture);
 
     /// <summary>12K, 3M, 1B; empty from a thousand billions on.</summary>
     public static string FormatShortMoney(float value, bool spaced = false) => value switch
     {
-        < 1_000 => WholeNumber(value),
-        < 1_000_000 => Rounded(value / 1_000) + Suffix("K", spaced),
-        < 1_000_000_000 => Rounded(value / 1_000_000) + Suffix("M", spaced),
-        < 1_000_000_000_000 => Rounded(value / 1_000_000_000) + Suffix("B", spaced),
+        < 1_000 => FormatWholeNumber(value),
+        < 1_000_000 => FormatRounded(value / 1_000) + FormatSuffix("K", spaced),
+        < 1_000_000_000 => FormatRounded(value / 1_000_000) + FormatSuffix("M", spaced),
+        < 1_000_000_000_000 => FormatRounded(value / 1_000_000_000) + FormatSuffix("B", spaced),
         _ => "",
     };
 
@@ -44,7 +44,7 @@ public sealed partial class AppUtil
 
     /// <summary>As <see cref="FormatShortMoneyKM"/>, but millions keep their fraction: 1.5M.</summary>
     public static string FormatShortMoneyFineM(float value, bool spaced = false) => value is >= 1_000_000 and < 1_000_000_000
-        ? (value / 1_000_000).ToString("G7", plain) + Suffix("M", spaced)
+        ? (value / 1_000_000).ToString("G7", invariantCulture) + FormatSuffix("M", spaced)
         : FormatShortMoneyKM(value, spaced);
 
     /// <summary>What is paid or won: short only where nothing gets lost by it, as in 12K and 1.5M, but 1,500.</summary>
@@ -54,18 +54,18 @@ public sealed partial class AppUtil
     /// <summary>Thousands in groups, two digits at least: 01K, 2,500K.</summary>
     public static string FormatShortThousands(float value) => value switch
     {
-        < 1_000 => WholeNumber(value),
-        < 1_000_000_000 => MathF.Round(value / 1_000, MidpointRounding.AwayFromZero).ToString("0,0", plain) + "K",
+        < 1_000 => FormatWholeNumber(value),
+        < 1_000_000_000 => MathF.Round(value / 1_000, MidpointRounding.AwayFromZero).ToString("0,0", invariantCulture) + "K",
         _ => "",
     };
 
     /// <summary>In groups with two digits at least: 05; or plain below ten.</summary>
     public static string FormatGrouped(long value, bool plainBelowTen = true) =>
-        plainBelowTen && value < 10 ? value.ToString(plain) : value.ToString("0,0", plain);
+        plainBelowTen && value < 10 ? value.ToString(invariantCulture) : value.ToString("0,0", invariantCulture);
 
-    private static string WholeNumber(float value) => FormatThousands(((int)value).ToString(plain));
+    private static string FormatWholeNumber(float value) => FormatThousands(((int)value).ToString(invariantCulture));
 
-    private static string Rounded(float value) => MathF.Round(value, MidpointRounding.AwayFromZero).ToString("0", plain);
+    private static string FormatRounded(float value) => MathF.Round(value, MidpointRounding.AwayFromZero).ToString("0", invariantCulture);
 
-    private static string Suffix(string letter, bool spaced) => spaced ? " " + letter : letter;
+    private static string FormatSuffix(string letter, bool spaced) => spaced ? " " + letter : letter;
 }

@@ -15,14 +15,14 @@ public sealed partial class AppUtil
     public static string TruncateText(string text, int length) => length < text.Length ? text[..length] + "..." : text;
 
     /// <summary>A player's text without breaks: what stands on a line of its own could pass for somebody else's words.</summary>
-    public static string OneLine(string text) => text.Any(char.IsControl) ? string.Concat(text.Select(static letter => char.IsControl(letter) ? ' ' : letter)) : text;
+    public static string RemoveLineBreaks(string text) => text.Any(char.IsControl) ? string.Concat(text.Select(static letter => char.IsControl(letter) ? ' ' : letter)) : text;
 
     /// <summary>A server's text without its tags.</summary>
-    public static string StripRichText(string text) => Tag().Replace(text, "");
+    public static string StripRichText(string text) => TagRegex().Replace(text, "");
 
     [GeneratedRegex("<.*?>")]
-    private static partial Regex Tag();
+    private static partial Regex TagRegex();
 
     /// <summary>The name of a built-in avatar picture.</summary>
-    public static string AvatarImageName(long number) => "fake" + number.ToString(plain);
+    public static string AvatarImageName(long number) => "fake" + number.ToString(invariantCulture);
 }

@@ -8,8 +8,8 @@ public sealed partial class AppUtil(Host host, ServerSettings settings)
     public RequestSender? requestSender;
 
     public ServerSettings Settings => settings;
-    public string versionBaseUrl => settings.GameData;
-    public string bundleBaseUrl => settings.GameData;
+    public string versionBaseUrl => settings.GameDataUrl;
+    public string bundleBaseUrl => settings.GameDataUrl;
 
     private IAppPanels? Panels => host.TryGet<IAppPanels>();
 
@@ -17,18 +17,18 @@ public sealed partial class AppUtil(Host host, ServerSettings settings)
     public RequestSender InitRequestSender()
     {
         requestSender?.Dispose();
-        RequestSender sender = new(host, settings.MakeLink, settings.Commands)
+        RequestSender sender = new(host, settings.CreateConnection, settings.Commands)
         {
-            Unknown = _ => ShowMessage("Lỗi không xác định"),
+            UnknownCommandRejected = _ => ShowMessage("Lỗi không xác định"),
         };
         ServerErrorReply refusals = new(host, this);
-        sender.Socket.Refused = refusals.ShowServerError;
-        sender.Socket.Lost = () =>
+        sender.Socket.RequestRefused = refusals.ShowServerError;
+        sender.Socket.ConnectionLost = () =>
         {
             connectionActive = false;
             if (host.TryGet<GameRegistry>()?.Table != null && host.Get<SessionData>() is { table: { } table } session)
             {
-                session.CutFrom = new(session.nickname, table.Game.Key, table.Level, table.Number, host.Today);
+                session.LastDisconnectedTable = new(session.nickname, table.Game.ServerKey, table.BetIndex, table.Number, host.LocalTime);
             }
 
             ShowMessage("", disconnected: true);
@@ -39,16 +39,16 @@ public sealed partial class AppUtil(Host host, ServerSettings settings)
     }
 
     /// <summary>An order for Gold has come to nothing. If the link went with it he is told of that when he is back.</summary>
-    public void NoteLostOrder()
+    public void RecordLostOrder()
     {
         if (requestSender is not { Socket.IsConnected: true })
         {
-            host.Preferences.Set(LostOrderOf(host.Get<SessionData>().userId), 1);
+            host.Preferences.Set(GetLostOrderKey(host.Get<SessionData>().userId), 1);
         }
     }
 
     /// <summary>The preference that remembers whose order was lost with the link: it may have been carried out, and he may order again.</summary>
-    public static string LostOrderOf(long player) => $"lostOrder{player}";
+    public static string GetLostOrderKey(long player) => $"lostOrder{player}";
 
     /// <summary>The one way to tell a failure or a short confirmation. A lost link has its own panel and no text.</summary>
     public void ShowMessage(string text, bool disconnected = false)
@@ -65,9 +65,9 @@ public sealed partial class AppUtil(Host host, ServerSettings settings)
     }
 
     /// <summary>Tells that something has worked.</summary>
-    public void ShowSuccess(string text) => Panels?.showError(text, isGood: true);
+    public void ShowSuccess(string text) => Panels?.showError(text, isSuccess: true);
 
-    public void ShowConfirm(string text, Action onConfirm, float below = 0) => Panels?.ShowConfirm(text, onConfirm, below);
+    public void ShowConfirm(string text, Action onConfirm, float minButtonTop = 0) => Panels?.ShowConfirm(text, onConfirm, minButtonTop);
 
     /// <summary>Shows a player's built-in picture, after the placeholder has stood for a moment.</summary>
     public Routine LoadAvatar(Component owner, Picture image, string name, bool isLocalPlayer = false) =>
@@ -75,11 +75,11 @@ public sealed partial class AppUtil(Host host, ServerSettings settings)
 
     private IEnumerator<Wait> AvatarPictureLoad(Picture image, string name, bool isLocalPlayer)
     {
-        image.Override = Avatars.Placeholder;
+        image.OverrideName = Avatars.Placeholder;
         yield return 0.1;
         if (image.IsLive)
         {
-            image.Override = isLocalPlayer ? host.Get<SessionData>().avatarSprite : Avatars.Picture(name);
+            image.OverrideName = isLocalPlayer ? host.Get<SessionData>().avatarSprite : Avatars.GetPictureName(name);
         }
     }
 }

@@ -15,9 +15,9 @@ public static class Avatars
     public static int Count => names.Length;
 
     /// <summary>Any number has a picture, negative ones too. Only its low 32 bits count, so that a player has one face everywhere.</summary>
-    public static string Picture(long number) => "avatars/" + names[((int)number % names.Length + names.Length) % names.Length];
+    public static string GetPictureName(long number) => "avatars/" + names[((int)number % names.Length + names.Length) % names.Length];
 
     /// <summary>The picture for a name such as "fake17"; the placeholder for anything else.</summary>
-    public static string Picture(string name) =>
-        name.StartsWith("fake", StringComparison.Ordinal) && long.TryParse(name.AsSpan(4), out long number) ? Picture(number) : Placeholder;
+    public static string GetPictureName(string name) =>
+        name.StartsWith("fake", StringComparison.Ordinal) && long.TryParse(name.AsSpan(4), out long number) ? GetPictureName(number) : Placeholder;
 }

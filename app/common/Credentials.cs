@@ -7,34 +7,34 @@ namespace Korval.Common;
 public sealed class Credentials(Preferences preferences)
 {
     /// <summary>In letters, wherever one is typed: what is cut at one place has to be cut at all.</summary>
-    public const int LongestPassword = 60;
+    public const int MaxPasswordLength = 60;
 
-    public string Name => preferences.Secret("user") ?? preferences.Text("user");
+    public string Name => preferences.GetSecret("user") ?? preferences.GetText("user");
 
     /// <summary>On until the player has switched it off.</summary>
-    public bool Remembers => preferences.Text("rememberPass") != "false";
+    public bool RemembersPassword => preferences.GetText("rememberPass") != "false";
 
     public string Password
     {
         get
         {
             // An earlier version kept it in the clear.
-            if (preferences.Text("pass") is { Length: > 0 } clear)
+            if (preferences.GetText("pass") is { Length: > 0 } clear)
             {
                 preferences.SetSecret("pass", clear);
                 preferences.Remove("pass");
             }
 
-            return preferences.Secret("pass") ?? "";
+            return preferences.GetSecret("pass") ?? "";
         }
     }
 
     /// <summary>Stands for this computer: its guest comes back with it.</summary>
-    public string Device
+    public string DeviceId
     {
         get
         {
-            string? device = preferences.Secret("device");
+            string? device = preferences.GetSecret("device");
             if (string.IsNullOrEmpty(device))
             {
                 preferences.SetSecret("device", device = Guid.NewGuid().ToString());
@@ -44,7 +44,7 @@ public sealed class Credentials(Preferences preferences)
         }
     }
 
-    public void Keep(string name, string password, bool remember)
+    public void Save(string name, string password, bool remember)
     {
         preferences.Set("user", name);
         preferences.SetSecret("user", name);
@@ -53,7 +53,7 @@ public sealed class Credentials(Preferences preferences)
     }
 
     /// <summary>A player has a new password. It takes the place of the old one where that is remembered.</summary>
-    public void Change(string name, string password)
+    public void UpdateSavedPassword(string name, string password)
     {
         if (Password.Length > 0 && Name.Trim().Equals(name, StringComparison.OrdinalIgnoreCase))
         {

@@ -7,7 +7,7 @@ namespace Korval.Common;
 public sealed class GameRegistry(Host host)
 {
     private readonly List<GameInfo> games = [];
-    private readonly Dictionary<string, Action> windows = [];
+    private readonly Dictionary<string, Action> windowOpeners = [];
 
     public IReadOnlyList<GameInfo> Games => games;
 
@@ -15,20 +15,20 @@ public sealed class GameRegistry(Host host)
     public ICardTable? Table { get; private set; }
 
     /// <summary>A card game, with the look of its table.</summary>
-    public void AddTable(CardGameInfo game, Func<Node> make) => AddScreen(game, make);
+    public void AddTable(CardGameInfo game, Func<Node> makeScreen) => AddScreen(game, makeScreen);
 
     /// <summary>A game on a screen of its own.</summary>
-    public void AddScreen(GameInfo game, Func<Node> make)
+    public void AddScreen(GameInfo game, Func<Node> makeScreen)
     {
         Add(game);
-        host.Scenes.Add(game.Scene, make);
+        host.Scenes.Add(game.Scene, makeScreen);
     }
 
     /// <summary>A game in a window.</summary>
     public void AddWindow(GameInfo game, Action open)
     {
         Add(game);
-        windows[game.Id] = open;
+        windowOpeners[game.Id] = open;
     }
 
     private void Add(GameInfo game)
@@ -40,15 +40,15 @@ public sealed class GameRegistry(Host host)
     public GameInfo? Find(string id) => games.Find(game => game.Id == id);
 
     /// <summary>The games in windows.</summary>
-    public IEnumerable<GameInfo> Windows => games.Where(game => windows.ContainsKey(game.Id));
+    public IEnumerable<GameInfo> WindowGames => games.Where(game => windowOpeners.ContainsKey(game.Id));
 
     public bool IsTable(string scene) => games.Exists(game => game is CardGameInfo && game.Scene == scene);
 
     /// <summary>The games in an order of one's own; those that it does not name come last.</summary>
-    public IEnumerable<GameInfo> InOrder(params string[] ids) => games.OrderBy(game => (uint)Array.IndexOf(ids, game.Id));
+    public IEnumerable<GameInfo> OrderByIds(params string[] ids) => games.OrderBy(game => (uint)Array.IndexOf(ids, game.Id));
 
     /// <summary>Opens a game's window.</summary>
-    public void Open(string id) => windows[id]();
+    public void OpenWindow(string id) => windowOpeners[id]();
 
     /// <summary>Makes a table the one on screen until it ends.</summary>
     public void Show(ICardTable table, Lifetime until)

@@ -4,7 +4,7 @@ namespace Korval.Common;
 public sealed record HistoryLineData(string TurnId, string TimeStamp, string Game, string BetLevel, string AmountChange, string Balance)
 {
     /// <param name="from">The first day; empty sets no limit.</param>
-    public static OutgoingRequest Question(string game, int page, string from = "", string to = "") =>
+    public static OutgoingRequest CreateRequest(string game, int page, string from = "", string to = "") =>
         new OutgoingRequest("MATCH.HISTORY").WriteString(game).WriteByte(page).WriteString(from).WriteString(to);
 
     public static HistoryLineData Read(IncomingMessage message) => new(

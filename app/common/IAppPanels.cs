@@ -11,18 +11,18 @@ public interface IAppPanels
 
     /// <param name="text">A word to the player; a later one takes its place.</param>
     /// <param name="hasToBeRead">It stays until he closes it, and the later one waits.</param>
-    /// <param name="isGood">Something has worked.</param>
-    /// <param name="read">Called when he has closed it.</param>
-    void showError(string text, bool hasToBeRead = false, bool isGood = false, Action? read = null);
+    /// <param name="isSuccess">Something has worked.</param>
+    /// <param name="onClosed">Called when he has closed it.</param>
+    void showError(string text, bool hasToBeRead = false, bool isSuccess = false, Action? onClosed = null);
 
     /// <summary>A small question; a later one takes the place of the one before.</summary>
     /// <param name="text">What he is asked.</param>
     /// <param name="onConfirm">Called when he agrees.</param>
-    /// <param name="below">The button for that stands so far from the top at least: whoever presses on there meets nothing that costs Gold.</param>
-    void ShowConfirm(string text, Action onConfirm, float below = 0);
+    /// <param name="minButtonTop">The button for that stands so far from the top at least: whoever presses on there meets nothing that costs Gold.</param>
+    void ShowConfirm(string text, Action onConfirm, float minButtonTop = 0);
 
     /// <summary>The large question with one act; closing it declines.</summary>
-    void showConfirmDialog(string text, string act, Action onConfirm, string title = "Xác nhận", Action? onDecline = null, string back = "Để sau");
+    void showConfirmDialog(string text, string confirmText, Action onConfirm, string title = "Xác nhận", Action? onDecline = null, string back = "Để sau");
 
     /// <summary>The player lacks the Gold for what he wants: offers to recharge.</summary>
     void notEnoughChip(string text);
@@ -32,7 +32,7 @@ public interface IAppPanels
     void showPhoneMessage(string number, string text);
 }
 
-public static class AppQuestions
+public static class AppPanelsExtensions
 {
     /// <summary>The player has too little Gold for any table.</summary>
     public static void OfferRecharge(this IAppPanels panels) => panels.showConfirmDialog(

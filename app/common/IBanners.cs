@@ -6,5 +6,5 @@ public interface IBanners
     void showNotifyAll(string player, string game, string bet, string prize);
 
     /// <summary>No banner appears until the lifetime ends: something wants to be read in peace.</summary>
-    void KeepAway(Lifetime until);
+    void Suppress(Lifetime until);
 }

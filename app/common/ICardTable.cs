@@ -4,16 +4,16 @@ namespace Korval.Common;
 public interface ICardTable
 {
     /// <summary>The cards in the middle of every table lie between these, its buttons and the own hand below that, counted from the top: no window opens there.</summary>
-    public const float MiddleFrom = 560, MiddleTo = Host.CanvasWidth - MiddleFrom, ButtonsFrom = 557;
+    public const float CentreLeft = 560, CentreRight = Host.CanvasWidth - CentreLeft, ButtonsTop = 557;
 
     /// <summary>Small windows stand above this: what the player presses, and what he holds, lies below it.</summary>
-    float WindowsEnd => ButtonsFrom;
+    float WindowsBottom => ButtonsTop;
 
     /// <summary>The match that runs can still cost the player something, or bring him something.</summary>
     bool IsInMatch => false;
 
     /// <summary>The player cannot pay the next hand: he leaves when this one ends, unless he may stay and watch.</summary>
-    void LackGold();
+    void HandleNotEnoughGold();
 
     /// <summary>How far from the top a short word to the player stands: beside the buttons, as long as it covers no cards there.</summary>
     float HintTop => 582;

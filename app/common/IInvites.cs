@@ -7,7 +7,7 @@ public interface IInvites
     void sendInvite(Control? pressed = null);
 
     /// <summary>Names the players who look for a table; none when the server does not say.</summary>
-    void FindPlayers(Component asker, Action<IReadOnlyList<string>?> found);
+    void FindPlayers(Component screen, Action<IReadOnlyList<string>?> onFound);
 
     /// <summary>Invites one of them.</summary>
     void Invite(string name);

@@ -10,14 +10,14 @@ public interface ILobby
     /// Here a banner hangs under the notices: in front of the tiles, behind the strips. It ends with the lobby. None while
     /// the lobby has made way.
     /// </summary>
-    Node? BannerPlace { get; }
+    Node? BannerContainer { get; }
 
     /// <summary>Asks the server what it offers this player; what he has settled elsewhere can have changed it.</summary>
-    void CheckButtons();
+    void RefreshMenuEntries();
 }
 
-public static class Lobbies
+public static class LobbyExtensions
 {
     /// <summary>The lobby while it is the screen that shows.</summary>
-    public static ILobby? Lobby(this Host host) => host.Scenes.Current is { IsLive: true } screen ? screen.TryGet<ILobby>() : null;
+    public static ILobby? GetLobby(this Host host) => host.Scenes.Current is { IsLive: true } screen ? screen.TryGet<ILobby>() : null;
 }

@@ -4,7 +4,7 @@ namespace Korval.Common;
 public interface IPurchases
 {
     /// <summary>The store's names of what the server credits now; the store is opened with them.</summary>
-    void Offer(IReadOnlyList<string> products);
+    void LoadProducts(IReadOnlyList<string> products);
 
     /// <summary>Starts a purchase, or tells the player why there is none.</summary>
     void BuyChipIAP(string product);

@@ -8,7 +8,7 @@ public sealed class Jackpots : Component
 {
     public static readonly int[] Bets = [100, 500, 1000, 10000];
     private readonly Dictionary<(string Game, int Bet), long> amounts = [];
-    private readonly Dictionary<(string Game, int Bet), (long Amount, double Told)> falls = [];
+    private readonly Dictionary<(string Game, int Bet), (long Amount, double ReceivedTime)> pendingDecreases = [];
 
     /// <summary>Some have changed.</summary>
     public Signal<Jackpots> Changed { get; } = new();
@@ -17,7 +17,7 @@ public sealed class Jackpots : Component
     public long? Find(string game, int bet) => amounts.TryGetValue((game, bet), out long amount) ? amount : null;
 
     /// <summary>0 for a game that has none at this bet.</summary>
-    public long Of(string game, int bet) => Find(game, bet) ?? 0;
+    public long GetAmount(string game, int bet) => Find(game, bet) ?? 0;
 
     /// <summary>A list that ends early changes nothing.</summary>
     public void Read(IncomingMessage list)
@@ -42,7 +42,7 @@ public sealed class Jackpots : Component
         (list.ReadString(), list.ReadList(static pair => (pair.ReadInt(), pair.ReadInt())));
 
     /// <summary>A game has asked for its own.</summary>
-    public void Tell(string game, int bet, long amount)
+    public void Update(string game, int bet, long amount)
     {
         Set((game, bet), amount);
         Changed.Raise(this);
@@ -50,10 +50,10 @@ public sealed class Jackpots : Component
 
     private void Set((string Game, int Bet) pot, long amount)
     {
-        double told = falls.Remove(pot, out (long Amount, double Told) fall) ? fall.Told : Host.Now;
-        if (amount < amounts.GetValueOrDefault(pot) && Host.Get<MoneyManager>().IsAwaited(told))
+        double told = pendingDecreases.Remove(pot, out (long Amount, double ReceivedTime) fall) ? fall.ReceivedTime : Host.Now;
+        if (amount < amounts.GetValueOrDefault(pot) && Host.Get<MoneyManager>().HasPendingResult(told))
         {
-            falls[pot] = (amount, told);
+            pendingDecreases[pot] = (amount, told);
         }
         else
         {
@@ -63,14 +63,14 @@ public sealed class Jackpots : Component
 
     protected override void OnUpdate(double seconds)
     {
-        if (falls.Count > 0 && !Host.Get<MoneyManager>().IsAwaited(falls.Values.Max(static fall => fall.Told)))
+        if (pendingDecreases.Count > 0 && !Host.Get<MoneyManager>().HasPendingResult(pendingDecreases.Values.Max(static fall => fall.ReceivedTime)))
         {
-            foreach (((string, int) pot, (long amount, _)) in falls)
+            foreach (((string, int) pot, (long amount, _)) in pendingDecreases)
             {
                 amounts[pot] = amount;
             }
 
-            falls.Clear();
+            pendingDecreases.Clear();
             Changed.Raise(this);
         }
     }

@@ -26,9 +26,9 @@ public sealed class Layers
 
     public Layers(Host host)
     {
-        layers = [.. Enum.GetNames<Layer>().Select(name => new Node(name, Box.All))];
+        layers = [.. Enum.GetNames<Layer>().Select(name => new Node(name, Box.FillParent))];
         host.Root.Add(layers);
-        host.Panes.Front = this[Layer.Panels];
+        host.Panes.PanelLayer = this[Layer.Panels];
     }
 
     public Node this[Layer layer] => layers[(int)layer];

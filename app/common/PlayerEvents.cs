@@ -8,7 +8,7 @@ public sealed class PlayerEvents : Component
     /// <summary>Adds what belongs to the player wherever he is: his Gold, the jackpots, and the server's news for him.</summary>
     public static void Add(Host host)
     {
-        host.Get<Layers>()[Layer.Notices].Add(new Node("player", Box.In(0, 0, 0, 0), host.Add(new MoneyManager()), host.Add(new Jackpots()), new PlayerEvents()));
+        host.Get<Layers>()[Layer.Notices].Add(new Node("player", Box.InParent(0, 0, 0, 0), host.Add(new MoneyManager()), host.Add(new Jackpots()), new PlayerEvents()));
     }
 
     protected override void OnCreated()
@@ -18,7 +18,7 @@ public sealed class PlayerEvents : Component
         this.Listen("MINIGAME.POT_CHANGED", OnPotChanged);
         this.Listen("GAME.EXIT", OnGameExit);
         this.Listen("INVITE", OnInvitationPush);
-        this.Listen("PM.UNREAD", OnUnread);
+        this.Listen("PM.UNREAD", OnUnreadCount);
         this.Listen("ALERT", OnAlert);
     }
 
@@ -53,29 +53,29 @@ public sealed class PlayerEvents : Component
         (int zone, int table, string password) = (message.ReadByte(), message.ReadShort(), message.ReadString());
         message.ReadByte();
         Invitation invitation = new(inviter, zone, table, password, message.ReadByte());
-        if (Host.Preferences.Number("invite") != 1) // 1: the player wants none
+        if (Host.Preferences.GetNumber("invite") != 1) // 1: the player wants none
         {
-            session.Invited.Raise(invitation);
+            session.InvitationReceived.Raise(invitation);
         }
     }
 
-    private void OnUnread(IncomingMessage message)
+    private void OnUnreadCount(IncomingMessage message)
     {
         session.unreadMessages = Math.Max(0, message.ReadInt());
         session.UnreadChanged.Raise(session.unreadMessages);
         if (session.unreadMessages == 0)
         {
-            session.PrivateNewsChanged.Raise(session.privateNews = 0); // wherever he has read them
+            session.UnreadPrivateMessagesChanged.Raise(session.unreadPrivateMessages = 0); // wherever he has read them
         }
     }
 
     // Mostly it only keeps the link awake; a text in it is meant for the player.
     private void OnAlert(IncomingMessage message)
     {
-        if (message.Left > 2 && message.ReadString() is { Length: > 0 } text)
+        if (message.RemainingBytes > 2 && message.ReadString() is { Length: > 0 } text)
         {
-            session.LastNews = (AppUtil.StripRichText(text), Host.Now);
-            Host.Get<AppUtil>().ShowMessage(session.LastNews.Text);
+            session.LastServerMessage = (AppUtil.StripRichText(text), Host.Now);
+            Host.Get<AppUtil>().ShowMessage(session.LastServerMessage.Text);
         }
     }
 }

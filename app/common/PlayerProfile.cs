@@ -1,9 +1,9 @@
 namespace Korval.Common;
 
 /// <summary>What the server tells of a player, as far as this client uses it.</summary>
-public sealed record PlayerProfile(string Name, string DisplayName, long Gold, long Man, string Phone)
+public sealed record PlayerProfile(string Name, string DisplayName, long Gold, long ManBalance, string Phone)
 {
-    public static OutgoingRequest Question(long userId) => new OutgoingRequest("PLAYER_PROFILE").WriteLong(userId).WriteByte(15).WriteAsciiString("");
+    public static OutgoingRequest CreateRequest(long userId) => new OutgoingRequest("PLAYER_PROFILE").WriteLong(userId).WriteByte(15).WriteAsciiString("");
 
     /// <summary>Reads no further than it has to.</summary>
     public static PlayerProfile Read(IncomingMessage message)
@@ -14,7 +14,7 @@ public sealed record PlayerProfile(string Name, string DisplayName, long Gold, l
     }
 
     /// <summary>Whether he is a friend stands at the very end of all that is known of him.</summary>
-    public static bool ReadFriend(IncomingMessage message)
+    public static bool ReadIsFriend(IncomingMessage message)
     {
         Read(message);
         message.Skip("aaa1auau8");

@@ -11,14 +11,14 @@ internal sealed class ServerErrorReply(Host host, AppUtil util)
         """;
 
     /// <summary>Requests that only ask or tell something, by how a part of their name begins: no Gold goes with them.</summary>
-    private static readonly string[] harmless =
+    private static readonly string[] harmlessPrefixes =
     [
         "GET_", "LIST", "ENTER", "HISTORY", "GLORY_BOARD", "REPORT", "MATCH_INFO", "LUCKY_STATUS", "TOP_", "HONOUR", "PM", "CHAT", "EVENT", "FRIEND", "UTIL",
         "PAYMENT", "BONUS_BUTTON", "PLAYER", "PHONE", "CHANGE_PASSWORD", "FEEDBACK", "INVITE", "CREATE_RULE", "KICK_PLAYER", "LOST_PWD", "IP_LOOKUP",
     ];
 
     private static bool MovesGold(string command) =>
-        !command.Split('.').Any(static part => Array.Exists(harmless, word => part.StartsWith(word, StringComparison.Ordinal)));
+        !command.Split('.').Any(static part => Array.Exists(harmlessPrefixes, word => part.StartsWith(word, StringComparison.Ordinal)));
 
     public void ShowServerError(string command, string error)
     {
@@ -27,8 +27,8 @@ internal sealed class ServerErrorReply(Host host, AppUtil util)
         {
             "NotEnoughAmount" => "Bạn không đủ Gold.",
             "NoSpinAvailable" => "Số lượt quay của bạn đã hết.",
-            GameSocket.NoAnswer when host.Get<SessionData>().loggedIn && MovesGold(command) => "Máy chủ chưa trả lời. Hãy xem số Gold và lịch sử trước khi thử lại.",
-            GameSocket.NoAnswer => "Máy chủ chưa trả lời. Vui lòng thử lại.",
+            GameSocket.NoReply when host.Get<SessionData>().loggedIn && MovesGold(command) => "Máy chủ chưa trả lời. Hãy xem số Gold và lịch sử trước khi thử lại.",
+            GameSocket.NoReply => "Máy chủ chưa trả lời. Vui lòng thử lại.",
             _ when string.IsNullOrWhiteSpace(AppUtil.StripRichText(error)) => "Máy chủ không thực hiện được yêu cầu này.",
             _ => error,
         };
@@ -47,14 +47,14 @@ internal sealed class ServerErrorReply(Host host, AppUtil util)
         }
         else if (error.Contains("chưa đăng nhập vào game") || error.Contains("đủ chip để vào bàn"))
         {
-            if (command != "INVITE" || host.Scenes.Name != SceneNames.TableList) // else he has left the table to which he has asked somebody
+            if (command != "INVITE" || host.Scenes.CurrentName != SceneNames.TableList) // else he has left the table to which he has asked somebody
             {
                 util.ShowSuccess("Gửi lời mời thành công");
             }
         }
         else if (error.Contains("đã bị đóng bởi chủ bàn"))
         {
-            if (host.Scenes.Name == SceneNames.TableList)
+            if (host.Scenes.CurrentName == SceneNames.TableList)
             {
                 util.ShowMessage("Bàn chơi đã bị đóng bởi chủ bàn");
             }
@@ -70,7 +70,7 @@ internal sealed class ServerErrorReply(Host host, AppUtil util)
     }
 
     private void OpenVerificationSms() =>
-        host.TryGet<IAppPanels>()?.showPhoneMessage(util.Settings.AccountPhone, "CGV XT " + host.Get<SessionData>().userId);
+        host.TryGet<IAppPanels>()?.showPhoneMessage(util.Settings.AccountSmsNumber, "CGV XT " + host.Get<SessionData>().userId);
 
     // Types and numbers of places mean nothing to a player: the log has them.
     private void OnCurrentPathReply(IncomingMessage message)
@@ -79,7 +79,7 @@ internal sealed class ServerErrorReply(Host host, AppUtil util)
         places.ForEach(place => host.Log.Info($"[NotInRoom] type = {place.Type}|id= {place.Id}|name = {place.Name}"));
         if (places.Count > 0)
         {
-            util.ShowMessage("Bạn không còn ở phòng chơi này.\nBạn đang ở: " + Markup.Literal(string.Join(", ", places.Select(static place => place.Name))));
+            util.ShowMessage("Bạn không còn ở phòng chơi này.\nBạn đang ở: " + Markup.Escape(string.Join(", ", places.Select(static place => place.Name))));
         }
     }
 }

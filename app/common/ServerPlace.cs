@@ -4,7 +4,7 @@ namespace Korval.Common;
 public sealed record ServerPlace(string Type, string Id, string Name)
 {
     /// <summary>Leads out of the innermost one.</summary>
-    public static OutgoingRequest WayOut => new OutgoingRequest("ENTER_PARENT_PLACE").WriteString("").WriteByte(0);
+    public static OutgoingRequest LeaveRequest => new OutgoingRequest("ENTER_PARENT_PLACE").WriteString("").WriteByte(0);
 
     /// <summary>Outermost first.</summary>
     public static List<ServerPlace> ReadAll(IncomingMessage message) =>

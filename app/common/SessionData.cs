@@ -4,7 +4,7 @@ namespace Korval.Common;
 public sealed record Invitation(string Inviter, int Zone, int Table, string Password, int BetIndex);
 
 /// <summary>Whose link was cut, at which game, bet and table, and when.</summary>
-public sealed record TableCut(string Player, string Game, int Level, string Table, DateTimeOffset At);
+public sealed record DisconnectedTable(string Player, string Game, int BetIndex, string Table, DateTimeOffset DisconnectTime);
 
 /// <summary>The player who is logged in, his place in the app, and the news that many screens listen to.</summary>
 public sealed class SessionData
@@ -56,7 +56,7 @@ public sealed class SessionData
     /// <summary>The own picture: that of the player's number until he picks another. Screens that show it follow at once.</summary>
     public string avatarSprite
     {
-        get => field.Length > 0 ? field : Avatars.Picture(userId);
+        get => field.Length > 0 ? field : Avatars.GetPictureName(userId);
         set
         {
             field = value;
@@ -67,7 +67,7 @@ public sealed class SessionData
     public Signal<string> AvatarChanged { get; } = new();
 
     /// <summary>The picture of any player; the own one as he has picked it.</summary>
-    public string FaceOf(long player) => player == userId ? avatarSprite : Avatars.Picture(player);
+    public string GetAvatar(long player) => player == userId ? avatarSprite : Avatars.GetPictureName(player);
 
     /// <summary>Turns of the lucky wheel that the player has left.</summary>
     public int luckySpins
@@ -83,26 +83,26 @@ public sealed class SessionData
     public Signal<int> LuckySpinsChanged { get; } = new();
 
     /// <summary>The day whose turns these are. The next one begins a minute late: his clock can be ahead of the server's.</summary>
-    public static DateOnly DayOfSpins(Host host) => DateOnly.FromDateTime(host.Today.DateTime.AddMinutes(-1));
+    public static DateOnly GetLuckySpinDay(Host host) => DateOnly.FromDateTime(host.LocalTime.DateTime.AddMinutes(-1));
 
     public string ShownName => displayName.Length > 0 ? displayName : nickname;
 
     // ---- the place
 
     /// <summary>None before the player has entered a card game.</summary>
-    public TablePlace? table;
+    public TableLocation? table;
 
     /// <summary>The table at which the link was last cut: the player's cards may still lie there.</summary>
-    public TableCut? CutFrom { get; set; }
+    public DisconnectedTable? LastDisconnectedTable { get; set; }
 
     /// <summary>The table at which the link of this player was cut, if it was at such a one.</summary>
-    public string? TableOfCut(CardGameInfo game, int level) =>
-        CutFrom is { } cut && (cut.Player, cut.Game, cut.Level) == (nickname, game.Key, level) ? cut.Table : null;
+    public string? FindDisconnectedTable(CardGameInfo game, int level) =>
+        LastDisconnectedTable is { } cut && (cut.Player, cut.Game, cut.BetIndex) == (nickname, game.ServerKey, level) ? cut.Table : null;
 
     // ---- the news
 
     /// <summary>What the server has said by itself last, and when: if it closes the link at once, that was why.</summary>
-    public (string Text, double At) LastNews { get; set; } = ("", double.NegativeInfinity);
+    public (string Text, double ReceivedTime) LastServerMessage { get; set; } = ("", double.NegativeInfinity);
 
     /// <summary>Says which currency has changed: "chip" or "man".</summary>
     public Signal<string> BalanceChanged { get; } = new();
@@ -112,39 +112,39 @@ public sealed class SessionData
     public Signal<int> UnreadChanged { get; } = new();
 
     /// <summary>Messages of players that have come since the player last looked at them; the chat shows these, but none of the house.</summary>
-    public int privateNews;
-    public Signal<int> PrivateNewsChanged { get; } = new();
+    public int unreadPrivateMessages;
+    public Signal<int> UnreadPrivateMessagesChanged { get; } = new();
 
     /// <summary>An invitation that the player has not forbidden; the table list asks him.</summary>
-    public Signal<Invitation> Invited { get; } = new();
+    public Signal<Invitation> InvitationReceived { get; } = new();
 
     /// <summary>A game lets the player go, or spin again: its code.</summary>
     public Signal<string> GameExitAllowed { get; } = new();
 
     /// <summary>How many new balances the server has told.</summary>
-    public int BalancesTold { get; private set; }
+    public int BalanceUpdateCount { get; private set; }
 
     /// <summary>Takes over what the server's answer to "PLAYER_PROFILE" says of the own player.</summary>
     /// <param name="keepsBalance">The balance that is known is newer.</param>
-    public void ReadProfile(IncomingMessage answer, bool keepsBalance = false)
+    public void ReadProfile(IncomingMessage reply, bool keepsBalance = false)
     {
-        PlayerProfile profile = PlayerProfile.Read(answer);
-        (nickname, displayName, phoneNumber) = (profile.Name, AppUtil.OneLine(profile.DisplayName), profile.Phone);
+        PlayerProfile profile = PlayerProfile.Read(reply);
+        (nickname, displayName, phoneNumber) = (profile.Name, AppUtil.RemoveLineBreaks(profile.DisplayName), profile.Phone);
         if (!keepsBalance)
         {
-            (previousChipBalance, chipBalance, manBalance) = (chipBalance, profile.Gold, profile.Man);
+            (previousChipBalance, chipBalance, manBalance) = (chipBalance, profile.Gold, profile.ManBalance);
         }
     }
 
     /// <summary>Stores a new balance and tells of it. Without a listener nothing is stored: the session keeps one.</summary>
     public void UpdateBalance(string currency, long amount)
     {
-        if (BalanceChanged.Count == 0)
+        if (BalanceChanged.ListenerCount == 0)
         {
             return;
         }
 
-        BalancesTold++;
+        BalanceUpdateCount++;
         if (currency == "chip")
         {
             (previousChipBalance, chipBalance) = (chipBalance, amount);
@@ -158,7 +158,7 @@ public sealed class SessionData
     }
 
     /// <summary>The line under a player's name on his card.</summary>
-    public static string StatusLine(long playerId) => statusLines[(int)((playerId % 10 + 10) % 10)];
+    public static string GetStatusLine(long playerId) => statusLines[(int)((playerId % 10 + 10) % 10)];
 
     /// <summary>Forgets the player, not the place.</summary>
     public void ClearSession()
@@ -166,7 +166,7 @@ public sealed class SessionData
         nickname = displayName = loginName = loginType = phoneNumber = "";
         avatarSprite = "";
         loggedIn = storeReviewMode = false;
-        unreadMessages = privateNews = 0;
+        unreadMessages = unreadPrivateMessages = 0;
         userId = chipBalance = manBalance = previousChipBalance = 0;
         BalanceChanged.Clear();
     }

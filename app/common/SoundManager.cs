@@ -4,12 +4,12 @@ namespace Korval.Common;
 public sealed class SoundManager
 {
     private readonly Host host;
-    private bool sounds = true, music = true;
+    private bool soundsEnabled = true, musicEnabled = true;
 
     public SoundManager(Host host)
     {
         this.host = host;
-        host.Sounds.RuleOf = SoundRules.Of;
+        host.Sounds.GetRule = SoundRules.GetRule;
     }
 
     /// <summary>Sounds are heard. Without them a tune that plays goes on, but no new one is heard until they are back.</summary>
@@ -17,7 +17,7 @@ public sealed class SoundManager
     {
         set
         {
-            sounds = value;
+            soundsEnabled = value;
             foreach (SoundChannel channel in Enum.GetValues<SoundChannel>())
             {
                 if (channel != SoundChannel.Music)
@@ -28,7 +28,7 @@ public sealed class SoundManager
 
             if (value)
             {
-                host.Sounds.SetMuted(SoundChannel.Music, !music);
+                host.Sounds.SetMuted(SoundChannel.Music, !musicEnabled);
             }
         }
     }
@@ -38,7 +38,7 @@ public sealed class SoundManager
     {
         set
         {
-            music = value;
+            musicEnabled = value;
             host.Sounds.SetMuted(SoundChannel.Music, !value);
         }
     }
@@ -49,7 +49,7 @@ public sealed class SoundManager
     /// <summary>Changes the tune; an empty name is silence.</summary>
     public void PlayBackgroundSound(string name)
     {
-        host.Sounds.SetMuted(SoundChannel.Music, !(sounds && music));
+        host.Sounds.SetMuted(SoundChannel.Music, !(soundsEnabled && musicEnabled));
         host.Sounds.PlayMusic(name);
     }
 }

@@ -3,9 +3,9 @@ namespace Korval.Common;
 /// <summary>How the game's sounds give way to each other, and which vary.</summary>
 internal static class SoundRules
 {
-    public static SoundRule Of(string name) => name switch
+    public static SoundRule GetRule(string name) => name switch
     {
-        "card_start" or "card_drop" or "bet" or "raise" => new(SoundKind.Free, Varies: 0.06f),
+        "card_start" or "card_drop" or "bet" or "raise" => new(SoundKind.Overlapping, PitchVariation: 0.06f),
         "CountDown" or "taxiu_shake" or "mnp_spin_auto" => new(SoundKind.Single),
         "win_line_1" or "win_line_2" or "win_line_3" or "win_line_4" or "win_line_5" => new(SoundKind.Line, 1),
         "congratulations" => new(SoundKind.Result), // mostly somebody else's

@@ -2,28 +2,28 @@ using System.Numerics;
 
 namespace Korval.Lobby;
 
-internal sealed record TopPlayer(int Place, long Id, string Name, long Score);
+internal sealed record TopPlayer(int Rank, long Id, string Name, long Score);
 
 /// <summary>The best players of a game, by day, week or month.</summary>
 internal sealed class ChartControl : Pane
 {
     private const double SlideSeconds = 0.35;
-    private const int Month = 2;
+    private const int MonthTabIndex = 2;
 
     // Its parts, filled in by the look.
-    internal Node dim = null!, menu = null!, board = null!, strip = null!, empty = null!;
+    internal Node scrim = null!, gamesWindow = null!, playersWindow = null!, topBar = null!, emptyMessage = null!;
     internal ScrollView scroll = null!;
     internal Tabs kind = null!;
-    internal Waiting waiting = null!;
+    internal LoadingIndicator loadingIndicator = null!;
 
-    private (Node Part, Vector2 Home, Vector2 Way) games, players, top;
+    private (Node Part, Vector2 BasePosition, Vector2 HiddenOffset) games, players, top;
     private string currentGame = "";
     private int chartType;
 
-    public RowList<TopPlayer> List { get; set; } = null!;
+    public RowList<TopPlayer> PlayerRows { get; set; } = null!;
 
     /// <summary>The game with which it opens.</summary>
-    public required string First { get; init; }
+    public required string FirstGame { get; init; }
     public Action? Closed { get; init; }
 
     // ---- in and out
@@ -33,51 +33,51 @@ internal sealed class ChartControl : Pane
         base.OnEnable();
         if (top.Part == null)
         {
-            games = Part(menu, new(-512, 0));
-            players = Part(board, new(1310, 0));
-            top = Part(strip, new(0, 160));
+            games = CreateSlidingPart(gamesWindow, new(-512, 0));
+            players = CreateSlidingPart(playersWindow, new(1310, 0));
+            top = CreateSlidingPart(topBar, new(0, 160));
         }
 
-        dim.Alpha = 0;
-        players.Part.Position = players.Home + players.Way;
-        games.Part.Position = games.Home + games.Way;
-        top.Part.Position = top.Home + top.Way;
-        ComeIn();
-        currentGame = First;
-        chartType = Month; // first, so that the tab asks for nothing
-        kind.Chosen = Month;
+        scrim.Alpha = 0;
+        players.Part.Position = players.BasePosition + players.HiddenOffset;
+        games.Part.Position = games.BasePosition + games.HiddenOffset;
+        top.Part.Position = top.BasePosition + top.HiddenOffset;
+        SlideIn();
+        currentGame = FirstGame;
+        chartType = MonthTabIndex; // first, so that the tab asks for nothing
+        kind.SelectedIndex = MonthTabIndex;
         LoadData(currentGame);
     }
 
-    private void ComeIn()
+    private void SlideIn()
     {
-        Node.Locked = false;
-        dim.FadeTo(1, SlideSeconds);
-        games.Part.MoveTo(games.Home, SlideSeconds);
-        top.Part.MoveTo(top.Home, SlideSeconds); // in place of the way out, at whose end it closes
+        Node.InputLocked = false;
+        scrim.FadeTo(1, SlideSeconds);
+        games.Part.MoveTo(games.BasePosition, SlideSeconds);
+        top.Part.MoveTo(top.BasePosition, SlideSeconds); // in place of the way out, at whose end it closes
     }
 
     /// <summary>Opened once more: on its way out it turns round.</summary>
-    public void Stay()
+    public void Reopen()
     {
-        if (Node.Locked)
+        if (Node.InputLocked)
         {
-            ComeIn();
+            SlideIn();
             LoadData(currentGame);
         }
     }
 
-    private (Node, Vector2, Vector2) Part(Node part, Vector2 way) => (part, part.Position, way);
+    private (Node, Vector2, Vector2) CreateSlidingPart(Node part, Vector2 hiddenOffset) => (part, part.Position, hiddenOffset);
 
     public void Close()
     {
-        Node.Locked = true;
-        waiting.Question = null; // on its way out nothing comes in any more
-        waiting.Show(false);
-        dim.FadeTo(0, SlideSeconds);
-        games.Part.MoveTo(games.Home + games.Way, SlideSeconds);
-        players.Part.MoveTo(players.Home + players.Way, SlideSeconds);
-        top.Part.MoveTo(top.Home + top.Way, SlideSeconds).Then(() =>
+        Node.InputLocked = true;
+        loadingIndicator.CurrentRequest = null; // on its way out nothing comes in any more
+        loadingIndicator.Show(false);
+        scrim.FadeTo(0, SlideSeconds);
+        games.Part.MoveTo(games.BasePosition + games.HiddenOffset, SlideSeconds);
+        players.Part.MoveTo(players.BasePosition + players.HiddenOffset, SlideSeconds);
+        top.Part.MoveTo(top.BasePosition + top.HiddenOffset, SlideSeconds).Then(() =>
         {
             Node.Active = false;
             Closed?.Invoke();
@@ -98,14 +98,14 @@ internal sealed class ChartControl : Pane
     public void LoadData(string game)
     {
         currentGame = game;
-        foreach (MenuEntryLook look in games.Part.All<MenuEntryLook>())
+        foreach (MenuEntryLook look in games.Part.FindAll<MenuEntryLook>())
         {
-            look.Open = look.Node.Name == game;
+            look.IsOpen = look.Node.Name == game;
         }
 
-        List.Clear();
-        empty.Active = false;
-        this.Load(waiting, new OutgoingRequest("UTIL.TOP_GAME_PLAYER").WriteString(game).WriteByte(chartType), OnTopGamePlayer);
+        PlayerRows.Clear();
+        emptyMessage.Active = false;
+        this.LoadList(loadingIndicator, new OutgoingRequest("UTIL.TOP_GAME_PLAYER").WriteString(game).WriteByte(chartType), OnTopGamePlayer);
     }
 
     private void OnTopGamePlayer(IncomingMessage reply)
@@ -116,24 +116,24 @@ internal sealed class ChartControl : Pane
             (long id, string name, _, long score) = (message.ReadLong(), message.ReadString(), message.ReadString(), message.ReadLong());
             return new TopPlayer(++place, id, name, score);
         });
-        empty.Active = best.Count == 0;
+        emptyMessage.Active = best.Count == 0;
         scroll.Offset = 0;
-        List.Show(best, static player => player.Place, Fill);
-        players.Part.MoveTo(players.Home, SlideSeconds);
+        PlayerRows.Show(best, static player => player.Rank, Fill);
+        players.Part.MoveTo(players.BasePosition, SlideSeconds);
     }
 
     private void Fill(Node row, TopPlayer player)
     {
-        bool own = player.Id == Host.Get<SessionData>().userId, medal = player.Place <= 3;
-        row.Get<Skin>().Drawing = own ? RowSurface.Own : RowSurface.Of(player.Place - 1);
+        bool own = player.Id == Host.Get<SessionData>().userId, medal = player.Rank <= 3;
+        row.Get<DrawingView>().Drawing = own ? RowSurface.Highlighted : RowSurface.ForRow(player.Rank - 1);
         row.Find("medal")!.Active = medal;
-        row.Get<Picture>("medal").Name = $"badges/place-{Math.Min(3, player.Place)}";
-        row.Get<Label>("place").Text = medal ? "" : player.Place.ToString();
-        row.Get<Picture>("face/face").Name = Host.Get<SessionData>().FaceOf(player.Id);
+        row.Get<Picture>("medal").Name = $"badges/place-{Math.Min(3, player.Rank)}";
+        row.Get<Label>("place").Text = medal ? "" : player.Rank.ToString();
+        row.Get<Picture>("face/face").Name = Host.Get<SessionData>().GetAvatar(player.Id);
         Label name = row.Get<Label>("name"), score = row.Get<Label>("score");
         score.Text = AppUtil.FormatGrouped(player.Score, plainBelowTen: false);
-        name.Maximum = score.Node.X - score.PreferredWidth - 16 - name.Node.X; // all that the score leaves
-        (name.Tags, name.Text) = (false, player.Name);
+        name.MaxWidth = score.Node.X - score.PreferredWidth - 16 - name.Node.X; // all that the score leaves
+        (name.UsesMarkup, name.Text) = (false, player.Name);
         row.Shake(0.06f, 0.2, scale: true);
     }
 }

@@ -1,7 +1,7 @@
 using System.Numerics;
 using SkiaSharp;
 using static Korval.Engine.Box;
-using static Korval.Look.TextPlace;
+using static Korval.Look.TextPosition;
 
 namespace Korval.Lobby;
 
@@ -11,8 +11,8 @@ namespace Korval.Lobby;
 /// </summary>
 internal sealed class EnterGameControl : Component
 {
-    private const double Fades = 0.25;
-    private static readonly SKColor restingColour = Palette.Ink.WithAlpha(0), shownColour = Palette.Ink.WithAlpha(90);
+    private const double FadeSeconds = 0.25;
+    private static readonly SKColor hiddenColour = Palette.Ink.WithAlpha(0), shownColour = Palette.Ink.WithAlpha(90);
     private static readonly Vector2 badgeStart = new(-207, 250), badgeEnd = new(0, 250);
     private static readonly string[] tips =
     [
@@ -22,37 +22,37 @@ internal sealed class EnterGameControl : Component
         "Người chơi có thể xem lịch sử chơi của mình trong phần thông tin cá nhân.",
     ];
 
-    private Shade backdrop = null!;
+    private ColourFill backdrop = null!;
     private Node badge = null!, tip = null!;
 
     public static Node Make()
     {
         EnterGameControl control = new();
-        return new Node("enter game", All, new Cover { Clicked = control.FinishEntry }, control,
-            Ui.Picture("picture", All, "places/loading"),
-            new Node("backdrop", All, new Shade(restingColour).Out(out control.backdrop)),
+        return new Node("enter game", FillParent, new InputBlocker { Clicked = control.FinishEntry }, control,
+            Ui.Picture("picture", FillParent, "places/loading"),
+            new Node("backdrop", FillParent, new ColourFill(hiddenColour).AssignTo(out control.backdrop)),
             Ui.Group("tip", On(353, 800, 1000, 64),
-                new Skin(new Surface(SKColor.Parse("#F00A0E2E"), 32) { Line = Palette.Leaf, LineWidth = 1.8f, Shadow = (5, 5, 0.42f) }),
-                Ui.Text("text", Mid(500, 41, 940).Inside, "", Texts.Body)).Hidden().As(out control.tip),
-            new Node("badge", In(0, 0, 140, 140), new Skin()) { AnchorMin = new(0.5f), AnchorMax = new(0.5f), Position = badgeStart }.Hidden().As(out control.badge)).Hidden();
+                new DrawingView(new Surface(SKColor.Parse("#F00A0E2E"), 32) { Line = Palette.GoldLeaf, LineWidth = 1.8f, Shadow = (5, 5, 0.42f) }),
+                Ui.Text("text", Centre(500, 41, 940).InParent, "", TextStyles.Body)).Hidden().AssignTo(out control.tip),
+            new Node("badge", InParent(0, 0, 140, 140), new DrawingView()) { AnchorMin = new(0.5f), AnchorMax = new(0.5f), Position = badgeStart }.Hidden().AssignTo(out control.badge)).Hidden();
     }
 
     protected override void OnEnable()
     {
-        badge.Get<Skin>().Drawing = new GamePicture(Host.Get<GameRegistry>().Games.First(game => game.Scene == Host.Scenes.Name));
+        badge.Get<DrawingView>().Drawing = new GamePicture(Host.Get<GameRegistry>().Games.First(game => game.Scene == Host.Scenes.CurrentName));
         string chosen = tips[Host.Random.Next(tips.Length)];
-        Node.Animate("backdrop", restingColour.Alpha, shownColour.Alpha, 0.5, alpha => backdrop.Colour = shownColour.WithAlpha((byte)alpha)).Then(() => ShowTip(chosen));
+        Node.Animate("backdrop", hiddenColour.Alpha, shownColour.Alpha, 0.5, alpha => backdrop.Colour = shownColour.WithAlpha((byte)alpha)).Then(() => ShowTip(chosen));
     }
 
     private void ShowTip(string chosen)
     {
         tip.SetText("<color=red>Chú ý: </color>" + chosen);
-        (tip.Active, badge.Active, tip.Veil, badge.Veil) = (true, true, 1, 1);
-        tip.VeilTo(0, Fades);
-        badge.VeilTo(0, Fades);
+        (tip.Active, badge.Active, tip.Transparency, badge.Transparency) = (true, true, 1, 1);
+        tip.TransparencyTo(0, FadeSeconds);
+        badge.TransparencyTo(0, FadeSeconds);
         badge.ScaleTo(1.5f, 2);
         badge.MoveTo(badgeEnd, 2).Then(FinishEntry);
-        Node.VeilTo(1, Fades).With(delay: 2 - Fades);
+        Node.TransparencyTo(1, FadeSeconds).With(delay: 2 - FadeSeconds);
     }
 
     // Also when the player leaves the game at once: nothing of it goes on over the next screen.
@@ -61,20 +61,20 @@ internal sealed class EnterGameControl : Component
         Node.StopTweens();
         badge.StopTweens();
         badge.Active = tip.Active = false;
-        Node.Veil = 0;
-        (badge.Position, badge.Scale, backdrop.Colour) = (badgeStart, Vector2.One, restingColour);
+        Node.Transparency = 0;
+        (badge.Position, badge.Scale, backdrop.Colour) = (badgeStart, Vector2.One, hiddenColour);
     }
 
     private void FinishEntry()
     {
         Node.Active = false;
-        LeadToGuide();
+        OpenGuideIfNeeded();
     }
 
-    public void LeadToGuide()
+    public void OpenGuideIfNeeded()
     {
-        Doors doors = Host.Get<Doors>();
-        if (Host.Scenes.Name != SceneNames.Lobby && Host.Preferences.Number("needGuide") == 0 && doors.Has(Door.FirstGuide))
+        ScreenOpener doors = Host.Get<ScreenOpener>();
+        if (Host.Scenes.CurrentName != SceneNames.Lobby && Host.Preferences.GetNumber("needGuide") == 0 && doors.Has(Door.FirstGuide))
         {
             doors.Open(Door.FirstGuide);
         }
@@ -84,19 +84,19 @@ internal sealed class EnterGameControl : Component
 /// <summary>Shows the tip when one of the large games is entered for the first time since the start. Later the way in is short.</summary>
 internal sealed class GameTips(Node tip) : Component
 {
-    private readonly HashSet<string> entered = [];
-    private string before = "";
+    private readonly HashSet<string> enteredScenes = [];
+    private string previousScene = "";
 
-    protected override void OnCreated() => Host.Scenes.Loaded.Listen(UntilDestroyed, OnLoaded);
+    protected override void OnCreated() => Host.Scenes.Loaded.Listen(UntilDestroyed, OnSceneLoaded);
 
-    private void OnLoaded(string scene)
+    private void OnSceneLoaded(string scene)
     {
-        bool enters = scene != before && Host.Get<GameRegistry>().Games.Any(game => game.HasData && game.Scene == scene); // else it begins anew
-        before = scene;
-        tip.Active = enters && entered.Add(scene);
+        bool enters = scene != previousScene && Host.Get<GameRegistry>().Games.Any(game => game.HasDownloadableData && game.Scene == scene); // else it begins anew
+        previousScene = scene;
+        tip.Active = enters && enteredScenes.Add(scene);
         if (enters && !tip.Active)
         {
-            tip.Get<EnterGameControl>().LeadToGuide();
+            tip.Get<EnterGameControl>().OpenGuideIfNeeded();
         }
     }
 }

@@ -3,12 +3,12 @@ namespace Korval.Lobby;
 /// <summary>Leads from a tile or a row of jackpots into its game. Card games go by way of the list of their tables.</summary>
 internal sealed class GameLauncher : Component
 {
-    private readonly HashSet<string> fetching = [];
+    private readonly HashSet<string> fetchingGames = [];
 
     private SessionData Session => Host.Get<SessionData>();
 
     /// <summary>Told how far the data of a game has come.</summary>
-    public Action<GameInfo, float?>? Progress { get; set; }
+    public Action<GameInfo, float?>? ProgressChanged { get; set; }
 
     public void Open(GameInfo game)
     {
@@ -21,7 +21,7 @@ internal sealed class GameLauncher : Component
             Session.table = new(cardGame);
             Host.Scenes.Load(SceneNames.TableList);
         }
-        else if (game.HasData)
+        else if (game.HasDownloadableData)
         {
             FetchAndOpen(game);
         }
@@ -31,31 +31,31 @@ internal sealed class GameLauncher : Component
         }
         else
         {
-            Host.Get<GameRegistry>().Open(game.Id);
+            Host.Get<GameRegistry>().OpenWindow(game.Id);
         }
     }
 
     private void FetchAndOpen(GameInfo game)
     {
-        if (fetching.Add(game.Id)) // a second press changes nothing
+        if (fetchingGames.Add(game.Id)) // a second press changes nothing
         {
-            UntilDestroyed.Run(Host.Get<GameData>().Fetch(game, Report, () => UntilDestroyed.Run(LeaveWhenFree(game.Scene))));
+            UntilDestroyed.Run(Host.Get<GameDataStore>().Fetch(game, ReportProgress, () => UntilDestroyed.Run(LoadAfterPanesClose(game.Scene))));
         }
 
-        void Report(float? share)
+        void ReportProgress(float? fraction)
         {
-            Progress?.Invoke(game, share);
-            if (share == null)
+            ProgressChanged?.Invoke(game, fraction);
+            if (fraction == null)
             {
-                fetching.Remove(game.Id);
+                fetchingGames.Remove(game.Id);
             }
         }
     }
 
     // Who has opened a page meanwhile closes it first.
-    private IEnumerator<Wait> LeaveWhenFree(string scene)
+    private IEnumerator<Wait> LoadAfterPanesClose(string scene)
     {
-        yield return Wait.Until(() => !Host.Panes.HoldScreen);
+        yield return Wait.Until(() => !Host.Panes.HasScreenPanes);
         Host.Scenes.Load(scene);
     }
 }

@@ -9,68 +9,68 @@ namespace Korval.Lobby;
 internal sealed class JackpotText : Component
 {
     /// <summary>How much larger it is while it climbs.</summary>
-    public const float Grows = 1.2f;
+    public const float ClimbScale = 1.2f;
 
-    private const double ClimbSeconds = 0.5, EasesIn = 0.12, EasesOut = 0.16;
+    private const double ClimbSeconds = 0.5, GrowSeconds = 0.12, ShrinkSeconds = 0.16;
 
-    private long shown;
-    private long wanted;
-    private Routine? climb;
+    private long shownAmount;
+    private long targetAmount;
+    private Routine? climbRoutine;
 
-    public long Amount => wanted;
+    public long Amount => targetAmount;
 
     /// <summary>Writes an amount at once.</summary>
     public void Set(long amount)
     {
-        wanted = amount;
-        climb?.Stop();
+        targetAmount = amount;
+        climbRoutine?.Stop();
         Node.StopTweens(); // a climb on its way would write its own end
         Node.Scale = Vector2.One;
-        Write(amount);
+        ShowAmount(amount);
     }
 
     /// <summary>Climbs to a higher amount; a lower one, and the first, are written at once.</summary>
-    /// <param name="soon">Waits a second at most, not three.</param>
-    public void Show(long amount, bool soon = false)
+    /// <param name="startsSoon">Waits a second at most, not three.</param>
+    public void Show(long amount, bool startsSoon = false)
     {
-        if (amount <= shown || shown == 0 || !IsOn)
+        if (amount <= shownAmount || shownAmount == 0 || !IsActive)
         {
             Set(amount);
             return;
         }
 
         // What arrives while it waits or climbs is reached in the same climb or in the next.
-        wanted = amount;
-        if (climb is not { Done: false })
+        targetAmount = amount;
+        if (climbRoutine is not { Done: false })
         {
-            climb = UntilDisabled.Run(Climb(soon));
+            climbRoutine = UntilDisabled.Run(Climb(startsSoon));
         }
     }
 
-    private IEnumerator<Wait> Climb(bool soon)
+    private IEnumerator<Wait> Climb(bool startsSoon)
     {
-        while (shown != wanted)
+        while (shownAmount != targetAmount)
         {
-            yield return soon ? 0.5 + 0.5 * Host.Random.NextDouble() : 3 * Host.Random.NextDouble();
-            (long from, long to) = (shown, wanted);
-            Node.ScaleTo(Grows, EasesIn);
+            yield return startsSoon ? 0.5 + 0.5 * Host.Random.NextDouble() : 3 * Host.Random.NextDouble();
+            (long from, long to) = (shownAmount, targetAmount);
+            Node.ScaleTo(ClimbScale, GrowSeconds);
             double way = (double)to - from;
-            yield return Node.Animate("climb", 0, 1, ClimbSeconds, share => Write(share >= 1 ? to : from + (long)(way * share))).With(Ease.Linear);
-            Node.ScaleTo(1, EasesOut);
+            yield return Node.Animate("climb", 0, 1, ClimbSeconds, share => ShowAmount(share >= 1 ? to : from + (long)(way * share))).With(Ease.Linear);
+            Node.ScaleTo(1, ShrinkSeconds);
         }
     }
 
     protected override void OnDisable()
     {
-        if (climb is { Done: false })
+        if (climbRoutine is { Done: false })
         {
-            Set(wanted);
+            Set(targetAmount);
         }
     }
 
-    private void Write(long amount)
+    private void ShowAmount(long amount)
     {
-        shown = amount;
+        shownAmount = amount;
         Node.Get<Label>().Text = amount > 0 ? AppUtil.FormatGrouped(amount, plainBelowTen: false) : "0";
     }
 }

@@ -1,75 +1,75 @@
 namespace Korval.Lobby;
 
 /// <summary>What the server has said of the lucky wheel: it is asked once a day, however often the lobby opens.</summary>
-internal sealed class WheelStatus
+internal sealed class LuckyWheelStatus
 {
     public bool IsOpen { get; set; }
 
     /// <summary>When it was told: each day brings new turns.</summary>
-    public DateOnly Day { get; set; }
+    public DateOnly ReceivedDay { get; set; }
 }
 
 /// <summary>The lobby: for a guest, and for a player with his name, his Gold and all that the server has to tell him.</summary>
 internal sealed class LobbyControl : Component, ILobby
 {
-    private IReadOnlyList<string> honours = [];
+    private IReadOnlyList<string> honourNotices = [];
     private string headlines = "";
     private SessionData session = null!;
     private Jackpots jackpots = null!;
-    private TileShelf shelf = null!;
-    private SlidesAway way = null!;
-    private Routine? guestTicker;
+    private GameTileGrid tileGrid = null!;
+    private ScreenSlideOut slideOut = null!;
+    private Routine? guestJackpotsRoutine;
     private bool hasRewards = true;
 
     public required LobbyParts Parts { get; init; }
-    public required WheelStatus Wheel { get; init; }
+    public required LuckyWheelStatus Wheel { get; init; }
 
-    public Node? BannerPlace => way.IsAway ? null : Parts.BannerPlace;
+    public Node? BannerContainer => slideOut.IsSlidOut ? null : Parts.BannerContainer;
 
     protected override void OnCreated()
     {
-        way = Node.Get<SlidesAway>();
-        way.Changed = MakeWay;
+        slideOut = Node.Get<ScreenSlideOut>();
+        slideOut.Changed = SetFloatingButtonsHidden;
     }
 
     protected override void OnEnable()
     {
         session = Host.Get<SessionData>();
         jackpots = Host.Get<Jackpots>();
-        shelf = Parts.Tiles.Get<TileShelf>();
+        tileGrid = Parts.Tiles.Get<GameTileGrid>();
         Host.Get<ILogin>().LoggedIn.Listen(UntilDisabled, _ => OnLoggedIn());
         jackpots.Changed.Listen(UntilDisabled, _ => ShowJackpots());
-        session.UnreadChanged.Listen(UntilDisabled, ShowUnread);
-        session.LuckySpinsChanged.Listen(UntilDisabled, _ => ShowWheel());
-        session.AvatarChanged.Listen(UntilDisabled, picture => Parts.Face.Override = picture);
-        Node.Get<GameLauncher>().Progress = (game, share) => shelf.Of(game.Id)!.Progress = share;
-        Host.Get<GameData>().StartDataVersionCheck();
-        UntilDisabled.Run(FollowWheel());
+        session.UnreadChanged.Listen(UntilDisabled, ShowUnreadBadge);
+        session.LuckySpinsChanged.Listen(UntilDisabled, _ => ShowSpinCount());
+        session.AvatarChanged.Listen(UntilDisabled, picture => Parts.Avatar.OverrideName = picture);
+        Node.Get<GameLauncher>().ProgressChanged = (game, share) => tileGrid.FindTile(game.Id)!.Progress = share;
+        Host.Get<GameDataStore>().StartDataVersionCheck();
+        UntilDisabled.Run(UpdateWheelStatus());
         ShowPlayer(session.loggedIn);
         if (session.loggedIn)
         {
             enterLoggedInLobby();
-            this.AskOwnProfile(OnProfileRead); // much can have changed since he was here last
+            this.RequestOwnProfile(OnProfileReceived); // much can have changed since he was here last
         }
         else
         {
-            guestTicker = UntilDisabled.Run(FakePotTicker());
+            guestJackpotsRoutine = UntilDisabled.Run(SimulateGuestJackpots());
         }
     }
 
     protected override void OnUpdate(double seconds)
     {
-        Parts.Chat.Active = session.loggedIn && coveringButtons == 0 && Host.TryGet<IChat>() is not { IsOpen: true }; // which has its own way to close
-        Parts.Wheel.Active = session.loggedIn && coveringButtons == 0 && Wheel.IsOpen;
+        Parts.ChatButton.Active = session.loggedIn && hideRequests == 0 && Host.TryGet<IChat>() is not { IsOpen: true }; // which has its own way to close
+        Parts.WheelButton.Active = session.loggedIn && hideRequests == 0 && Wheel.IsOpen;
     }
 
     // ---- a guest: jackpots that climb by themselves
 
-    private IEnumerator<Wait> FakePotTicker()
+    private IEnumerator<Wait> SimulateGuestJackpots()
     {
         const int EachSecond = 50;
-        Tile[] rich = [.. shelf.Tiles.Where(static tile => tile.Jackpot != null)];
-        foreach (Tile tile in rich)
+        GameTile[] rich = [.. tileGrid.Tiles.Where(static tile => tile.Jackpot != null)];
+        foreach (GameTile tile in rich)
         {
             tile.Jackpot!.Set(tile.Game.GuestJackpot);
         }
@@ -77,9 +77,9 @@ internal sealed class LobbyControl : Component, ILobby
         while (true)
         {
             yield return 1;
-            foreach (Tile tile in rich)
+            foreach (GameTile tile in rich)
             {
-                tile.Jackpot!.Show(tile.Jackpot.Amount + EachSecond, soon: true);
+                tile.Jackpot!.Show(tile.Jackpot.Amount + EachSecond, startsSoon: true);
             }
         }
     }
@@ -90,67 +90,67 @@ internal sealed class LobbyControl : Component, ILobby
     {
         ShowPlayer(true);
         enterLoggedInLobby();
-        OnProfileRead(); // the login has just asked for it
+        OnProfileReceived(); // the login has just asked for it
         GameRegistry games = Host.Get<GameRegistry>();
-        foreach (GameInfo favourite in games.Windows.Where(static game => game.GreetsPlayers).ToArray())
+        foreach (GameInfo favourite in games.WindowGames.Where(static game => game.OpensAfterLogin).ToArray())
         {
-            games.Open(favourite.Id);
+            games.OpenWindow(favourite.Id);
         }
     }
 
     private void ShowPlayer(bool loggedIn)
     {
-        Parts.Player.Active = loggedIn;
-        Parts.Guest.Active = !loggedIn;
+        Parts.PlayerContent.Active = loggedIn;
+        Parts.GuestContent.Active = !loggedIn;
         Parts.JackpotButton.Active = loggedIn;
         ShowName();
-        ShowUnread(session.unreadMessages);
-        ShowWheel();
+        ShowUnreadBadge(session.unreadMessages);
+        ShowSpinCount();
     }
 
     private void enterLoggedInLobby()
     {
-        guestTicker?.Stop();
-        foreach (Tile tile in shelf.Tiles)
+        guestJackpotsRoutine?.Stop();
+        foreach (GameTile tile in tileGrid.Tiles)
         {
             tile.Jackpot?.Set(0); // what guests see is made up: nothing climbs from there
         }
 
-        this.SendAside(new OutgoingRequest("MINIGAME.GET_POT_ALL"), jackpots.Read);
+        this.SendInBackground(new OutgoingRequest("MINIGAME.GET_POT_ALL"), jackpots.Read);
         ShowJackpots();
     }
 
-    private void OnProfileRead()
+    private void OnProfileReceived()
     {
         Host.Get<MoneyManager>().OnLoginUpdateCurrCoin();
         ShowName();
-        ShowFace();
+        ShowAvatar();
 
-        this.SendAside(new OutgoingRequest("HONOUR"), reply =>
+        this.SendInBackground(new OutgoingRequest("HONOUR"), reply =>
         {
-            honours = reply.ReadStringList();
+            honourNotices = reply.ReadStringList();
             ShowNotices();
         });
-        this.SendAside(new OutgoingRequest("UTIL.GET_HEADLINES"), OnHeadlines);
-        this.SendAside(new OutgoingRequest("UTIL.STORE_REVIEW_BYPASS_EX"), reply =>
+        this.SendInBackground(new OutgoingRequest("UTIL.GET_HEADLINES"), OnHeadlines);
+        this.SendInBackground(new OutgoingRequest("UTIL.STORE_REVIEW_BYPASS_EX"), reply =>
         {
             session.storeReviewMode = reply.ReadByte() == 1;
-            Parts.ShowEntries(session.storeReviewMode, hasRewards);
+            Parts.ShowMenuEntries(session.storeReviewMode, hasRewards);
         });
-        CheckButtons();
+        RefreshMenuEntries();
     }
 
-    public void CheckButtons() => this.SendAside(
+    public void RefreshMenuEntries() => this.SendInBackground(
         new OutgoingRequest("BONUS_BUTTON.SHOW").WriteString(AppUtil.PlatformTag).WriteString(AppUtil.AppVersion).WriteString(session.countryCode),
-        reply => Parts.ShowEntries(session.storeReviewMode, hasRewards = reply.Left != 1 || reply.ReadByte() == 1)); // any other answer hides nothing
+        reply => Parts.ShowMenuEntries(session.storeReviewMode, hasRewards = reply.RemainingBytes != 1 || reply.ReadByte() == 1)); // any other answer hides nothing
 
-    private void ShowFace() =>
-        Host.Get<AppUtil>().LoadAvatar(this, Parts.Face, AppUtil.AvatarImageName(session.userId), isLocalPlayer: true);
+    private void ShowAvatar() =>
+        Host.Get<AppUtil>().LoadAvatar(this, Parts.Avatar, AppUtil.AvatarImageName(session.userId), isLocalPlayer: true);
 
     private void ShowName()
     {
-        (Parts.Name.Tags, Parts.Name.Text) = (false, session.ShownName); // as he wrote it
-        Parts.Number.Text = "ID " + session.userId;
+        (Parts.Name.UsesMarkup, Parts.Name.Text) = (false, session.ShownName); // as he wrote it
+        Parts.PlayerId.Text = "ID " + session.userId;
     }
 
     private void OnHeadlines(IncomingMessage reply)
@@ -164,22 +164,22 @@ internal sealed class LobbyControl : Component, ILobby
     // The headlines stay first, whichever answer comes first.
     private void ShowNotices()
     {
-        string[] notices = headlines.Length > 0 ? [headlines, .. honours] : [.. honours];
+        string[] notices = headlines.Length > 0 ? [headlines, .. honourNotices] : [.. honourNotices];
         if (notices.Length > 0)
         {
             Parts.Headlines.OnLoginSuccess(notices);
-            Parts.Drawer.Get<TopJackpots>().ShowNews(notices);
+            Parts.JackpotDrawer.Get<TopJackpotsDrawer>().ShowNews(notices);
         }
     }
 
-    private IEnumerator<Wait> FollowWheel()
+    private IEnumerator<Wait> UpdateWheelStatus()
     {
         while (true)
         {
             yield return 0.25;
-            if (session.loggedIn && Wheel.Day != Today && Host.Get<RequestSender>().Socket.IsConnected)
+            if (session.loggedIn && Wheel.ReceivedDay != Today && Host.Get<RequestSender>().Socket.IsConnected)
             {
-                yield return this.AskUntilTold(new("MINIGAME.LUCKY_STATUS"), OnLuckyStatus, quiet: true);
+                yield return this.SendWithRetry(new("MINIGAME.LUCKY_STATUS"), OnLuckyStatus, hidesErrors: true);
             }
         }
     }
@@ -187,14 +187,14 @@ internal sealed class LobbyControl : Component, ILobby
     private void OnLuckyStatus(IncomingMessage reply)
     {
         (bool open, int spins) = (reply.ReadByte() == 1, reply.ReadInt());
-        (Wheel.IsOpen, Wheel.Day, session.luckySpins) = (open, Today, spins);
+        (Wheel.IsOpen, Wheel.ReceivedDay, session.luckySpins) = (open, Today, spins);
     }
 
-    private DateOnly Today => SessionData.DayOfSpins(Host);
+    private DateOnly Today => SessionData.GetLuckySpinDay(Host);
 
-    private void ShowWheel() => Parts.Spins.Text = $"QUAY : {session.luckySpins}";
+    private void ShowSpinCount() => Parts.SpinCount.Text = $"QUAY : {session.luckySpins}";
 
-    private void ShowUnread(int unread) => Parts.Unread.Text = unread > 0 ? "1+" : "";
+    private void ShowUnreadBadge(int count) => Parts.UnreadBadge.Text = count > 0 ? "1+" : "";
 
     private void ShowJackpots()
     {
@@ -203,10 +203,10 @@ internal sealed class LobbyControl : Component, ILobby
             return;
         }
 
-        foreach (Tile tile in shelf.Tiles)
+        foreach (GameTile tile in tileGrid.Tiles)
         {
-            long? amount = jackpots.Find(tile.Game.Key, Jackpots.Bets[^1]);
-            tile.KnowsJackpot = amount != null;
+            long? amount = jackpots.Find(tile.Game.ServerKey, Jackpots.Bets[^1]);
+            tile.IsJackpotKnown = amount != null;
             tile.Jackpot?.Show(amount ?? 0);
         }
     }
@@ -214,11 +214,11 @@ internal sealed class LobbyControl : Component, ILobby
     // ---- doors
 
     /// <summary>Opens a screen of the portal, or the login for someone who has none.</summary>
-    public void Enter(Door door)
+    public void OpenScreen(Door screen)
     {
         if (session.loggedIn)
         {
-            Host.Get<Doors>().Open(door);
+            Host.Get<ScreenOpener>().Open(screen);
         }
         else
         {
@@ -229,35 +229,35 @@ internal sealed class LobbyControl : Component, ILobby
     /// <summary>The board of the top players.</summary>
     public void OpenChart(bool open)
     {
-        if (open && Parts.Chart.Active)
+        if (open && Parts.TopPlayersChart.Active)
         {
-            Parts.Chart.Get<ChartControl>().Stay();
+            Parts.TopPlayersChart.Get<ChartControl>().Reopen();
         }
         else if (open)
         {
-            way.MakeWay(() => Parts.Chart.Active = true);
+            slideOut.SlideOut(() => Parts.TopPlayersChart.Active = true);
         }
         else
         {
-            way.ComeBack();
+            slideOut.SlideBack();
         }
     }
 
     // ---- while something else lies over it
 
-    private int coveringButtons;
+    private int hideRequests;
 
     public void HideButtons(Lifetime until)
     {
-        coveringButtons++;
-        until.AtEnd(() => coveringButtons--);
+        hideRequests++;
+        until.AtEnd(() => hideRequests--);
     }
 
-    private void MakeWay(bool leave)
+    private void SetFloatingButtonsHidden(bool isLeaving)
     {
-        Parts.Drawer.Get<TopJackpots>().Close();
-        Parts.Floating.Active = true;
-        Parts.Floating.Locked = leave;
-        Parts.Floating.VeilTo(leave ? 1 : 0, Motion.ScreenChange).Then(() => Parts.Floating.Active = !leave);
+        Parts.JackpotDrawer.Get<TopJackpotsDrawer>().Close();
+        Parts.FloatingButtons.Active = true;
+        Parts.FloatingButtons.InputLocked = isLeaving;
+        Parts.FloatingButtons.TransparencyTo(isLeaving ? 1 : 0, AnimationSeconds.ScreenChange).Then(() => Parts.FloatingButtons.Active = !isLeaving);
     }
 }

@@ -5,12 +5,12 @@ public static class LobbyScreens
 {
     public static void Add(Host host)
     {
-        GameData data = host.Add(new GameData());
+        GameDataStore data = host.Add(new GameDataStore());
         Node tip = EnterGameControl.Make();
-        host.Get<Layers>()[Layer.Notices].Add(tip, new Node("games", Box.In(0, 0, 0, 0), data, new GameTips(tip)));
-        WheelStatus wheel = new();
+        host.Get<Layers>()[Layer.Notices].Add(tip, new Node("games", Box.InParent(0, 0, 0, 0), data, new GameTips(tip)));
+        LuckyWheelStatus wheel = new();
         host.Scenes.Add(SceneNames.Lobby, () => LobbyLook.Make(host.Get<GameRegistry>(), wheel));
 
-        host.Get<Doors>().Add(Door.TopPlayers, () => (host.Lobby() as LobbyControl)?.OpenChart(true));
+        host.Get<ScreenOpener>().Add(Door.TopPlayers, () => (host.GetLobby() as LobbyControl)?.OpenChart(true));
     }
 }

@@ -1,4 +1,4 @@
-using static Korval.Look.TextPlace;
+using static Korval.Look.TextPosition;
 
 namespace Korval.Lobby;
 
@@ -8,7 +8,7 @@ namespace Korval.Lobby;
 /// </summary>
 internal sealed class LoopText : Component
 {
-    private const float Star = 14, Gap = 43; // together a hundred from one notice to the next
+    private const float StarSize = 14, Gap = 43; // together a hundred from one notice to the next
     private readonly List<Node> items = [];
     private IReadOnlyList<string> noticeTexts = [];
     private readonly Dictionary<Node, string> texts = [];
@@ -21,11 +21,11 @@ internal sealed class LoopText : Component
         if (notices.Count > 0)
         {
             // What nobody has seen yet is news at once, and so is what stands there twice; the greetings for guests are over.
-            Node[] unseen = [.. items.Where((item, i) => greeted || item.X > Node.Width || items.Take(i).Any(other => TextOf(other) == TextOf(item)))];
-            Queue<string> fresh = new(Drawn.Except(items.Except(unseen).Select(TextOf)));
+            Node[] unseen = [.. items.Where((item, i) => greeted || item.X > Node.Width || items.Take(i).Any(other => GetText(other) == GetText(item)))];
+            Queue<string> fresh = new(CandidateTexts.Except(items.Except(unseen).Select(GetText)));
             foreach (Node item in unseen)
             {
-                Write(item, fresh.TryDequeue(out string? text) ? text : Draw(items[..items.IndexOf(item)]));
+                SetItemText(item, fresh.TryDequeue(out string? text) ? text : Draw(items[..items.IndexOf(item)]));
             }
         }
 
@@ -37,17 +37,17 @@ internal sealed class LoopText : Component
         if (items.Count == 0)
         {
             items.AddRange(Node.Children.OrderBy(static item => item.X));
-            Line(-Star - Gap); // it begins with a text
+            Line(-StarSize - Gap); // it begins with a text
         }
     }
 
-    private void Line(float at)
+    private void Line(float startX)
     {
         foreach (Node item in items)
         {
             item.ArrangeNow();
-            item.X = at;
-            at += item.Width + Gap;
+            item.X = startX;
+            startX += item.Width + Gap;
         }
     }
 
@@ -68,20 +68,20 @@ internal sealed class LoopText : Component
     {
         if (noticeTexts.Count > 0)
         {
-            Write(item, Draw(items));
+            SetItemText(item, Draw(items));
         }
     }
 
     // The oldest has had its time, unless it is the only one.
-    private IEnumerable<string> Drawn => noticeTexts.Take(Math.Max(1, noticeTexts.Count - 1));
+    private IEnumerable<string> CandidateTexts => noticeTexts.Take(Math.Max(1, noticeTexts.Count - 1));
 
     // Two that are alike stand as far apart as the number of notices allows.
-    private string Draw(List<Node> before)
+    private string Draw(List<Node> precedingItems)
     {
-        string[] drawn = [.. Drawn];
-        for (int neighbours = before.Count; ; neighbours--)
+        string[] drawn = [.. CandidateTexts];
+        for (int neighbours = precedingItems.Count; ; neighbours--)
         {
-            string[] others = [.. drawn.Except(before.TakeLast(neighbours).Select(TextOf))];
+            string[] others = [.. drawn.Except(precedingItems.TakeLast(neighbours).Select(GetText))];
             if (others.Length > 0)
             {
                 return others[Host.Random.Next(others.Length)];
@@ -89,17 +89,17 @@ internal sealed class LoopText : Component
         }
     }
 
-    private string TextOf(Node item) => texts.GetValueOrDefault(item, "");
+    private string GetText(Node item) => texts.GetValueOrDefault(item, "");
 
     /// <summary>An item with some notices, separated by tabs; a star stands before each.</summary>
-    public static Node Item(string text)
+    public static Node MakeItem(string text)
     {
-        Node item = new("item", Box.In(0, 0, 0, 40), new Row { Fit = true, Gap = Gap }, new Drift(new(-80, 0))) { Pivot = new(0, 0.5f) };
+        Node item = new("item", Box.InParent(0, 0, 0, 40), new StackLayout { AutoSize = true, Gap = Gap }, new DriftAnimation(new(-80, 0))) { Pivot = new(0, 0.5f) };
         Fill(item, text);
         return item;
     }
 
-    private void Write(Node item, string text)
+    private void SetItemText(Node item, string text)
     {
         texts[item] = text;
         Fill(item, text);
@@ -111,8 +111,8 @@ internal sealed class LoopText : Component
         foreach (string notice in text.Split('\t', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries))
         {
             item.Add(
-                new Node("star", Box.In(0, 0, Star, Star), new Skin(new NoticeStar())),
-                Ui.Text("text", Left(0, 0).Inside, AppUtil.OneLine(notice), Texts.Secondary));
+                new Node("star", Box.InParent(0, 0, StarSize, StarSize), new DrawingView(new NoticeStar())),
+                Ui.Text("text", Left(0, 0).InParent, AppUtil.RemoveLineBreaks(notice), TextStyles.Secondary));
         }
 
         if (item.IsLive)
@@ -125,8 +125,8 @@ internal sealed class LoopText : Component
     {
         public override void Paint(SkiaSharp.SKCanvas canvas, float width, float height, DrawingTools tools)
         {
-            using SkiaSharp.SKPath star = Brushes.Star(width / 2, height / 2, width / 2);
-            canvas.Shape(star, "#FFF0B8 #FFC63D", 0, height);
+            using SkiaSharp.SKPath star = CanvasExtensions.CreateStarPath(width / 2, height / 2, width / 2);
+            canvas.DrawShape(star, "#FFF0B8 #FFC63D", 0, height);
         }
     }
 }

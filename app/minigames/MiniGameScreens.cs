@@ -9,16 +9,16 @@ public static class MiniGameScreens
     /// <param name="compact">The floating button opens a small panel in place of the wheel.</param>
     public static void Add(Host host, bool compact = false)
     {
-        host.Add(new HouseRound());
-        Node scrim = new Node("scrim", All, new Shade(Palette.Scrim), new Cover()).Hidden();
-        Node windows = new("game windows", All, host.Add(new GameWindows { Scrim = scrim }), scrim);
+        host.Add(new DiceRound());
+        Node scrim = new Node("scrim", FillParent, new ColourFill(Palette.Scrim), new InputBlocker()).Hidden();
+        Node windows = new("game windows", FillParent, host.Add(new GameWindows { Scrim = scrim }), scrim);
         host.Get<Layers>()[Layer.Windows].Add(windows);
-        windows.ToBack();
+        windows.SendToBack();
         host.Get<Layers>()[Layer.Floating].Add(LauncherLook.Make(compact));
     }
 
     /// <summary>A game in a window, which is made before it is opened for the first time and keeps what the game keeps.</summary>
-    public static void AddGame(this Host host, GameInfo game, Func<Node> make)
+    public static void AddGame(this Host host, GameInfo game, Func<Node> makeWindow)
     {
         Node? window = null;
         host.Get<GameRegistry>().AddWindow(game, () =>
@@ -29,15 +29,15 @@ public static class MiniGameScreens
                 return;
             }
 
-            Window().Get<GameWindow>().Open();
+            GetWindow().Get<GameWindow>().Open();
         });
-        host.Get<GameWindows>().ToMake.Enqueue(() => Window());
+        host.Get<GameWindows>().PendingWindows.Enqueue(() => GetWindow());
 
-        Node Window()
+        Node GetWindow()
         {
             if (window is not { Destroyed: false })
             {
-                host.Get<Layers>()[Layer.Windows].Add(window = make());
+                host.Get<Layers>()[Layer.Windows].Add(window = makeWindow());
             }
 
             return window;

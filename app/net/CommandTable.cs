@@ -5,7 +5,7 @@ namespace Korval.Net;
 /// <summary>The number that stands for each command on the wire. Further pairs can be given as a setting.</summary>
 public sealed class CommandTable
 {
-    private static readonly (int Number, string Name)[] pairs =
+    private static readonly (int Number, string Name)[] standardCommands =
     [
         (300, "PONG"), (301, "PING"), (302, "LOGIN"), (303, "ALERT"), (304, "RIBBON_MESSAGE"), (305, "FEEDBACK"), (306, "RELOAD"),
         (307, "RELOAD_APP"), (308, "NAVIGATE"), (309, "ACHM_ACHIEVED"), (310, "PM.UNREAD"), (311, "BROADCAST"), (312, "INVITE"),
@@ -62,31 +62,31 @@ public sealed class CommandTable
         (1122, "IP_LOOKUP.URL"), (1123, "LOST_PWD.URL"), (1124, "APP.NEW_VERSION"), (1125, "APP.MAINTAIN"),
     ];
 
-    private readonly FrozenDictionary<string, int> numbers;
-    private readonly FrozenDictionary<int, string> names;
+    private readonly FrozenDictionary<string, int> numbersByName;
+    private readonly FrozenDictionary<int, string> namesByNumber;
 
-    public CommandTable(IEnumerable<KeyValuePair<string, int>>? more = null)
+    public CommandTable(IEnumerable<KeyValuePair<string, int>>? extraCommands = null)
     {
-        Dictionary<string, int> all = pairs.ToDictionary(static pair => pair.Name, static pair => pair.Number);
-        foreach ((string name, int number) in more ?? [])
+        Dictionary<string, int> all = standardCommands.ToDictionary(static pair => pair.Name, static pair => pair.Number);
+        foreach ((string name, int number) in extraCommands ?? [])
         {
             all[name] = number; // a server can have changed one
         }
 
-        numbers = all.ToFrozenDictionary();
-        names = all.DistinctBy(static pair => pair.Value).ToFrozenDictionary(static pair => pair.Value, static pair => pair.Key);
+        numbersByName = all.ToFrozenDictionary();
+        namesByNumber = all.DistinctBy(static pair => pair.Value).ToFrozenDictionary(static pair => pair.Value, static pair => pair.Key);
     }
 
     public static CommandTable Standard { get; } = new();
 
-    public IEnumerable<string> Names => numbers.Keys;
+    public IEnumerable<string> Names => numbersByName.Keys;
 
     /// <summary>Throws for a name that is not in the table.</summary>
-    public int GetNumber(string name) => numbers.TryGetValue(name, out int number)
+    public int GetNumber(string name) => numbersByName.TryGetValue(name, out int number)
         ? number
         : throw new KeyNotFoundException($"No command '{name}' is known. It can be added under Commands in the settings.");
 
-    public bool Has(string name) => numbers.ContainsKey(name);
+    public bool Has(string name) => numbersByName.ContainsKey(name);
 
-    public string NameOf(int number) => names.GetValueOrDefault(number) ?? $"#{number}";
+    public string GetName(int number) => namesByNumber.GetValueOrDefault(number) ?? $"#{number}";
 }

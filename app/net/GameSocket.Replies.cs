@@ -14,112 +14,112 @@ public sealed partial class GameSocket
     };
 
     /// <summary>A request that has been sent, and what its answer is for.</summary>
-    private sealed class Reply(Action<IncomingMessage>? callback, Action? lost, double asked)
+    private sealed class PendingRequest(Action<IncomingMessage>? callback, Action? onFailed, double sentTime)
     {
         public Action<IncomingMessage>? Callback => callback;
-        public Action? Lost { get; set; } = lost;
-        public double Asked => asked;
+        public Action? Failed { get; set; } = onFailed;
+        public double SentTime => sentTime;
 
         /// <summary>The server can also leave it unanswered, unless it refuses.</summary>
-        public bool Optional { get; init; }
+        public bool IsReplyOptional { get; init; }
 
         /// <summary>A refusal is told to the caller alone.</summary>
-        public bool Quiet { get; init; }
+        public bool HidesErrors { get; init; }
 
         /// <summary>Where the caller follows each of its requests: whether what this one asked for has been seen.</summary>
-        public Func<bool>? Settled { get; init; }
+        public Func<bool>? CheckGranted { get; init; }
 
         /// <summary>What was asked for has been seen: only a refusal can still be its answer.</summary>
-        public bool Seen { get => field || Settled?.Invoke() == true; set; }
+        public bool IsPresumedGranted { get => field || CheckGranted?.Invoke() == true; set; }
 
         /// <summary>Its caller does not wait any more.</summary>
-        public bool GivenUp { get; set; }
+        public bool IsAbandoned { get; set; }
     }
 
     /// <summary>By commands, in the order in which the answers are expected: that of the requests, but for overdue ones.</summary>
-    private readonly Dictionary<int, List<Reply>> awaited = [];
+    private readonly Dictionary<int, List<PendingRequest>> pendingRequests = [];
 
-    internal bool Awaits(int command) => awaited.TryGetValue(command, out List<Reply>? sent) && sent.Exists(static reply => !reply.GivenUp && !reply.Optional);
+    internal bool IsAwaitingReply(int command) => pendingRequests.TryGetValue(command, out List<PendingRequest>? sent) && sent.Exists(static reply => !reply.IsAbandoned && !reply.IsReplyOptional);
 
-    internal void MarkSeen(int command) => awaited.GetValueOrDefault(command)?.ForEach(static reply => reply.Seen = true);
+    internal void MarkGranted(int command) => pendingRequests.GetValueOrDefault(command)?.ForEach(static reply => reply.IsPresumedGranted = true);
 
     /// <summary>Whoever has asked goes on without an answer.</summary>
-    internal void StopAwaiting(int command) => awaited.GetValueOrDefault(command)?.Find(static reply => !reply.GivenUp && !reply.Optional)?.GivenUp = true;
+    internal void Abandon(int command) => pendingRequests.GetValueOrDefault(command)?.Find(static reply => !reply.IsAbandoned && !reply.IsReplyOptional)?.IsAbandoned = true;
 
     // An answer that can be left out is not waited for when the next request has gone, unless the caller follows each of them.
     // A refusal is still told to the player.
-    private void Await(int command, Reply reply)
+    private void AddPendingRequest(int command, PendingRequest reply)
     {
-        if (!awaited.TryGetValue(command, out List<Reply>? sent))
+        if (!pendingRequests.TryGetValue(command, out List<PendingRequest>? sent))
         {
-            awaited[command] = sent = [];
+            pendingRequests[command] = sent = [];
         }
 
-        foreach (Reply before in sent.Where(static before => before.Optional && before.Settled == null))
+        foreach (PendingRequest before in sent.Where(static before => before.IsReplyOptional && before.CheckGranted == null))
         {
-            (before.Seen, before.Lost) = (true, null);
+            (before.IsPresumedGranted, before.Failed) = (true, null);
         }
 
-        sent.RemoveAll(before => before.GivenUp || (before.Optional && before.Seen && (before.Settled != null || Host.Now - before.Asked > LongestAnswer)));
-        int overdue = sent.FindIndex(before => heard - before.Asked > Overdue); // while nothing at all comes, its answer can still be the next
+        sent.RemoveAll(before => before.IsAbandoned || (before.IsReplyOptional && before.IsPresumedGranted && (before.CheckGranted != null || Host.Now - before.SentTime > ReplyTimeoutSeconds)));
+        int overdue = sent.FindIndex(before => lastFrameTime - before.SentTime > OverdueSeconds); // while nothing at all comes, its answer can still be the next
         sent.Insert(overdue < 0 ? sent.Count : overdue, reply);
     }
 
     /// <summary>Whose answer comes next.</summary>
-    private Reply? Next(int command)
+    private PendingRequest? FindNextPending(int command)
     {
-        List<Reply>? sent = awaited.GetValueOrDefault(command);
-        return sent?.Find(static reply => !reply.Seen) ?? sent?.LastOrDefault();
+        List<PendingRequest>? sent = pendingRequests.GetValueOrDefault(command);
+        return sent?.Find(static reply => !reply.IsPresumedGranted) ?? sent?.LastOrDefault();
     }
 
     // Whoever still waits gets its controls back.
-    private void ForgetCallers()
+    private void FailPendingRequests()
     {
         LastRefusal = "";
-        Reply[] waiting = [.. awaited.Values.SelectMany(static sent => sent).Where(static reply => !reply.GivenUp)];
-        awaited.Clear();
-        foreach (Reply reply in waiting)
+        PendingRequest[] waiting = [.. pendingRequests.Values.SelectMany(static sent => sent).Where(static reply => !reply.IsAbandoned)];
+        pendingRequests.Clear();
+        foreach (PendingRequest reply in waiting)
         {
-            if (reply.Lost != null)
+            if (reply.Failed != null)
             {
-                Host.Guard(Node, reply.Lost);
+                Host.RunSafely(Node, reply.Failed);
             }
         }
     }
 
-    private void GiveUp()
+    private void TimeOutRequests()
     {
-        foreach ((int number, List<Reply> sent) in awaited)
+        foreach ((int number, List<PendingRequest> sent) in pendingRequests)
         {
-            foreach (Reply reply in sent)
+            foreach (PendingRequest reply in sent)
             {
-                if (!reply.Optional && !reply.GivenUp && Host.Now - reply.Asked > LongestAnswer)
+                if (!reply.IsReplyOptional && !reply.IsAbandoned && Host.Now - reply.SentTime > ReplyTimeoutSeconds)
                 {
-                    reply.GivenUp = true;
-                    string command = commands.NameOf(number);
+                    reply.IsAbandoned = true;
+                    string command = commands.GetName(number);
                     Host.Log.Warning($"'{command}' has not been answered.");
-                    TellUnanswered(command, reply);
+                    ReportNoReply(command, reply);
                     return; // the others in the next frame: each can have asked anew
                 }
             }
         }
     }
 
-    private void TellUnanswered(string command, Reply reply)
+    private void ReportNoReply(string command, PendingRequest reply)
     {
         LastRefusal = "";
-        if (reply.Lost != null) // else nobody waits
+        if (reply.Failed != null) // else nobody waits
         {
-            if (!reply.Quiet)
+            if (!reply.HidesErrors)
             {
-                Host.Guard(Node, () => Refused?.Invoke(command, NoAnswer));
+                Host.RunSafely(Node, () => RequestRefused?.Invoke(command, NoReply));
             }
 
-            Host.Guard(Node, reply.Lost);
+            Host.RunSafely(Node, reply.Failed);
         }
     }
 
-    private void StopWaiting(int command)
+    private void StopReplyTimer(int command)
     {
         if (command == awaitedCommand)
         {
@@ -127,17 +127,17 @@ public sealed partial class GameSocket
         }
     }
 
-    private void Answer(IncomingMessage message, string command, Reply reply)
+    private void HandleReply(IncomingMessage message, string command, PendingRequest reply)
     {
         LastRefusal = "";
-        Host.Panes.IsUnasked = Host.Input.LastDeed > reply.Asked; // he has gone on to something else
+        Host.Panes.OpensWithoutFocus = Host.Input.LastPressOrKeyTime > reply.SentTime; // he has gone on to something else
         try
         {
             if (message.ReadByte() == 0)
             {
-                if (reply is { Optional: true, Callback: null })
+                if (reply is { IsReplyOptional: true, Callback: null })
                 {
-                    awaited[message.CommandNumber].Insert(0, reply); // only a refusal is news, and this may have been for the request before
+                    pendingRequests[message.CommandNumber].Insert(0, reply); // only a refusal is news, and this may have been for the request before
                 }
 
                 reply.Callback?.Invoke(message);
@@ -145,28 +145,28 @@ public sealed partial class GameSocket
             }
 
             LastRefusal = message.ReadString();
-            if (!reply.Quiet)
+            if (!reply.HidesErrors)
             {
-                Refused?.Invoke(command, LastRefusal);
+                RequestRefused?.Invoke(command, LastRefusal);
             }
         }
         catch
         {
-            TellUnanswered(command, reply); // an answer that cannot be read is no answer
+            ReportNoReply(command, reply); // an answer that cannot be read is no answer
             throw;
         }
 
-        reply.Lost?.Invoke();
+        reply.Failed?.Invoke();
     }
 
     /// <summary>
     /// Some commands are both replies and events, and only replies begin with a status byte. What does not read as a
     /// reply to the end, or does as an event, is one that came while a reply was awaited.
     /// </summary>
-    private static bool IsReply(IncomingMessage message, string command, Reply reply)
+    private static bool IsReply(IncomingMessage message, string command, PendingRequest reply)
     {
         const int Removed = 2;
-        if (eventFields.TryGetValue(command, out string? fields) && message.Holds(fields))
+        if (eventFields.TryGetValue(command, out string? fields) && message.HasExactFields(fields))
         {
             return false;
         }
@@ -176,13 +176,13 @@ public sealed partial class GameSocket
             int status = message.ReadByte();
             if (status == 0)
             {
-                return !reply.Seen || fields != null; // what its event would hold is known, and this is none
+                return !reply.IsPresumedGranted || fields != null; // what its event would hold is known, and this is none
             }
 
             message.ReadString();
-            return message.Left == 0 && (command, status) != ("KICK_PLAYER", Removed); // who sends others away can be sent away himself
+            return message.RemainingBytes == 0 && (command, status) != ("KICK_PLAYER", Removed); // who sends others away can be sent away himself
         }
-        catch (ShortFrameException)
+        catch (InvalidFrameException)
         {
             return false;
         }

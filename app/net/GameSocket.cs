@@ -6,31 +6,31 @@ namespace Korval.Net;
 /// The one link to the game server. Frames are routed on the main thread: to the callback that waits for a reply of
 /// their command, or else to the handler of that event. A lost link is reported once and never comes back by itself.
 /// </summary>
-public sealed partial class GameSocket(Func<ILink> makeLink, CommandTable commands) : Component
+public sealed partial class GameSocket(Func<IConnection> createConnection, CommandTable commands) : Component
 {
     /// <summary>How long the client waits for an awaited reply, or after any event for the next one.</summary>
-    public const double LongestSilence = 300;
-    public const double LongestConnect = 15;
+    public const double SilenceTimeoutSeconds = 300;
+    public const double ConnectTimeoutSeconds = 15;
 
     /// <summary>How long a caller waits while the link is alive: then it gets its controls back, and a late answer reaches nobody.</summary>
-    public const double LongestAnswer = 60;
+    public const double ReplyTimeoutSeconds = 60;
 
     /// <summary>What has waited so long will hardly be answered before what is asked for now.</summary>
-    private const double Overdue = 8;
+    private const double OverdueSeconds = 8;
 
     /// <summary>A server that sends faster than frames can be handled would fill the memory.</summary>
-    private const int MostArrived = 20_000;
+    private const int MaxQueuedFrames = 20_000;
 
-    /// <summary>What <see cref="Refused"/> is told then.</summary>
-    public const string NoAnswer = "NoAnswer";
+    /// <summary>What <see cref="RequestRefused"/> is told then.</summary>
+    public const string NoReply = "NoAnswer";
 
     private readonly Dictionary<int, Action<IncomingMessage>> eventHandlers = [];
-    private readonly Queue<(ILink From, byte[] Frame)> arrived = [];
-    private Action? handleNext;
-    private ILink? link;
-    private bool opening;
+    private readonly Queue<(IConnection Connection, byte[] Frame)> receivedFrames = [];
+    private Action? handleNextFrame;
+    private IConnection? connection;
+    private bool isConnecting;
     private int awaitedCommand = -1;
-    private double heard; // when the last frame came
+    private double lastFrameTime; // when the last frame came
 
     /// <summary>The link is open.</summary>
     public bool IsConnected { get; private set; }
@@ -39,10 +39,10 @@ public sealed partial class GameSocket(Func<ILink> makeLink, CommandTable comman
     public double CurrMessTime { get; private set; } = -1;
 
     /// <summary>Told once when the link is lost or does not open.</summary>
-    public Action? Lost { get; set; }
+    public Action? ConnectionLost { get; set; }
 
     /// <summary>Told of each refused request, before its own callback: the command's name and the server's text.</summary>
-    public Action<string, string>? Refused { get; set; }
+    public Action<string, string>? RequestRefused { get; set; }
 
     /// <summary>Why the latest request was refused, for a caller that has to tell reasons apart; empty when it was not.</summary>
     public string LastRefusal { get; private set; } = "";
@@ -50,29 +50,29 @@ public sealed partial class GameSocket(Func<ILink> makeLink, CommandTable comman
     /// <summary>Opens the link and ends when it is open, or when it cannot be opened, which is reported as a loss.</summary>
     public IEnumerator<Wait> Connect(Action? onConnected = null)
     {
-        if (!IsConnected && !opening)
+        if (!IsConnected && !isConnecting)
         {
-            Drop();
+            CloseConnection();
             Host host = Host; // the link's own thread can speak after this node has ended
-            ILink made = link = makeLink();
-            opening = true;
+            IConnection made = connection = createConnection();
+            isConnecting = true;
             made.Opened += () => host.Post(() => OnOpen(made));
             made.Received += frame => Receive(host, made, frame);
             made.Closed += reason => host.Post(() => OnClosed(made, reason));
             made.Open();
         }
 
-        double end = Host.Now + LongestConnect;
-        while (!IsConnected && opening)
+        double end = Host.Now + ConnectTimeoutSeconds;
+        while (!IsConnected && isConnecting)
         {
-            if (link is { AwaitsServer: true })
+            if (connection is { IsServerStarting: true })
             {
-                end = Host.Now + LongestConnect;
+                end = Host.Now + ConnectTimeoutSeconds;
             }
 
             if (Host.Now >= end)
             {
-                Lose("it did not open in time");
+                HandleConnectionLost("it did not open in time");
                 yield break;
             }
 
@@ -88,28 +88,28 @@ public sealed partial class GameSocket(Func<ILink> makeLink, CommandTable comman
     /// <summary>Ends the link on the player's wish: nothing is shown.</summary>
     public void Close()
     {
-        Drop();
-        ForgetCallers();
+        CloseConnection();
+        FailPendingRequests();
     }
 
-    protected override void OnDestroyed() => Drop();
+    protected override void OnDestroyed() => CloseConnection();
 
-    private void Drop()
+    private void CloseConnection()
     {
-        ILink? old = link;
-        link = null;
-        (IsConnected, opening, CurrMessTime, awaitedCommand) = (false, false, -1, -1);
+        IConnection? old = connection;
+        connection = null;
+        (IsConnected, isConnecting, CurrMessTime, awaitedCommand) = (false, false, -1, -1);
         old?.Dispose();
     }
 
-    private void Lose(string reason)
+    private void HandleConnectionLost(string reason)
     {
         Host.Log.Warning($"Link lost: {reason}");
-        Drop();
-        Host.Panes.OpenUnasked(() =>
+        CloseConnection();
+        Host.Panes.OpenWithoutFocus(() =>
         {
-            Lost?.Invoke();
-            ForgetCallers();
+            ConnectionLost?.Invoke();
+            FailPendingRequests();
         });
     }
 
@@ -118,23 +118,23 @@ public sealed partial class GameSocket(Func<ILink> makeLink, CommandTable comman
         if (CurrMessTime >= 0)
         {
             CurrMessTime += seconds;
-            if (CurrMessTime > LongestSilence)
+            if (CurrMessTime > SilenceTimeoutSeconds)
             {
-                Lose("the server has been silent for too long");
+                HandleConnectionLost("the server has been silent for too long");
             }
         }
 
-        GiveUp();
+        TimeOutRequests();
     }
 
     // ---- out
 
-    internal void Send(OutgoingRequest request, Action<IncomingMessage>? callback, bool keepCallback, int waitMode, Action? lost, bool quiet, Func<bool>? settled)
+    internal void Send(OutgoingRequest request, Action<IncomingMessage>? callback, bool keepCallback, int waitMode, Action? onFailed, bool hidesErrors, Func<bool>? isGranted)
     {
         if (!IsConnected)
         {
-            lost?.Invoke();
-            Lose($"'{request.Command}' was to be sent without one");
+            onFailed?.Invoke();
+            HandleConnectionLost($"'{request.Command}' was to be sent without one");
             return;
         }
 
@@ -142,10 +142,10 @@ public sealed partial class GameSocket(Func<ILink> makeLink, CommandTable comman
         int command = commands.GetNumber(request.Command);
         if (keepCallback)
         {
-            Await(command, new(callback, lost, Host.Now) { Optional = waitMode == 0, Quiet = quiet, Settled = settled });
+            AddPendingRequest(command, new(callback, onFailed, Host.Now) { IsReplyOptional = waitMode == 0, HidesErrors = hidesErrors, CheckGranted = isGranted });
         }
 
-        link!.Send(frame);
+        connection!.Send(frame);
         if (Host.Log.IsVerbose)
         {
             Host.Log.Debug($"[SEND] {request.Command}");
@@ -172,96 +172,96 @@ public sealed partial class GameSocket(Func<ILink> makeLink, CommandTable comman
     // ---- in
 
     // One stored call serves all frames: a busy table makes no garbage beyond its messages.
-    private void Receive(Host host, ILink from, byte[] frame)
+    private void Receive(Host host, IConnection from, byte[] frame)
     {
-        lock (arrived)
+        lock (receivedFrames)
         {
-            if (arrived.Count == MostArrived)
+            if (receivedFrames.Count == MaxQueuedFrames)
             {
                 throw new IOException("the server sends too much");
             }
 
-            arrived.Enqueue((from, frame));
+            receivedFrames.Enqueue((from, frame));
         }
 
-        host.Post(handleNext ??= HandleNext);
+        host.Post(handleNextFrame ??= HandleNextFrame);
     }
 
-    private void HandleNext()
+    private void HandleNextFrame()
     {
-        (ILink From, byte[] Frame) next;
-        lock (arrived)
+        (IConnection Connection, byte[] Frame) next;
+        lock (receivedFrames)
         {
-            next = arrived.Dequeue();
+            next = receivedFrames.Dequeue();
         }
 
-        OnBinary(next.From, next.Frame);
+        OnBinary(next.Connection, next.Frame);
     }
 
-    private void OnOpen(ILink from)
+    private void OnOpen(IConnection from)
     {
-        if (from == link)
+        if (from == connection)
         {
-            (IsConnected, opening) = (true, false);
+            (IsConnected, isConnecting) = (true, false);
         }
     }
 
-    private void OnClosed(ILink from, string reason)
+    private void OnClosed(IConnection from, string reason)
     {
-        if (from == link)
+        if (from == connection)
         {
-            Lose(reason);
+            HandleConnectionLost(reason);
         }
     }
 
-    private void OnBinary(ILink from, byte[] frame)
+    private void OnBinary(IConnection from, byte[] frame)
     {
-        if (from != link)
+        if (from != connection)
         {
             return;
         }
 
-        heard = Host.Now;
+        lastFrameTime = Host.Now;
         string command = "?";
         try
         {
             IncomingMessage message = new(frame);
-            command = commands.NameOf(message.CommandNumber);
+            command = commands.GetName(message.CommandNumber);
             if (Host.Log.IsVerbose)
             {
                 Host.Log.Debug($"[RECV] {command}");
             }
 
-            Route(message, command);
+            RouteMessage(message, command);
         }
-        catch (ShortFrameException fault)
+        catch (InvalidFrameException fault)
         {
             // Dropped whole: its reader changes nothing before it has read all.
             Host.Log.Warning($"A frame of '{command}' with {frame.Length} bytes has been dropped. {fault.Message}", fault);
         }
         catch (Exception fault)
         {
-            Host.Guard(Node, () => throw new InvalidOperationException($"'{command}' could not be handled: {fault.Message}", fault));
+            Host.RunSafely(Node, () => throw new InvalidOperationException($"'{command}' could not be handled: {fault.Message}", fault));
         }
         finally
         {
-            Host.Panes.IsUnasked = false;
+            Host.Panes.OpensWithoutFocus = false;
         }
     }
 
-    private void Route(IncomingMessage message, string command)
+    private void RouteMessage(IncomingMessage message, string command)
     {
         int number = message.CommandNumber;
         Action<IncomingMessage>? handler = eventHandlers.GetValueOrDefault(number);
-        if (Next(number) is { } reply)
+        if (FindNextPending(number) is { } reply)
         {
             if (handler == null || IsReply(message, command, reply))
             {
-                awaited[number].Remove(reply);
-                StopWaiting(number);
-                if (!reply.GivenUp)
+                pendingRequests[number].Remove(reply);
+                StopReplyTimer(number);
+                if (!reply.IsAbandoned)
                 {
-                    Answer(message, command, reply);
+                    HandleReply(message, command, reply);
                 }
 
                 return;
@@ -269,7 +269,7 @@ public sealed partial class GameSocket(Func<ILink> makeLink, CommandTable comman
         }
         else
         {
-            StopWaiting(number); // an answer that nobody wants to read is one, too
+            StopReplyTimer(number); // an answer that nobody wants to read is one, too
         }
 
         if (handler == null)
@@ -279,7 +279,7 @@ public sealed partial class GameSocket(Func<ILink> makeLink, CommandTable comman
         }
 
         CurrMessTime = 0;
-        Host.Panes.IsUnasked = true;
+        Host.Panes.OpensWithoutFocus = true;
         handler(message);
     }
 }

@@ -4,7 +4,7 @@ using System.Text;
 namespace Korval.Net;
 
 /// <summary>A frame ended before all that it promises was read, or promises what cannot be.</summary>
-public sealed class ShortFrameException(string text = "The frame ends too early.") : Exception(text);
+public sealed class InvalidFrameException(string text = "The frame ends too early.") : Exception(text);
 
 /// <summary>
 /// Reads a received frame field by field, in the order that its command fixes. Numbers have their high byte first.
@@ -12,20 +12,20 @@ public sealed class ShortFrameException(string text = "The frame ends too early.
 public sealed class IncomingMessage
 {
     /// <summary>What a text has beyond it is left out: no screen shows more, and no list packs more into one.</summary>
-    public const int LongestText = 8_000;
+    public const int MaxTextLength = 8_000;
 
     /// <summary>A frame names no more cards than that, however they are spread: no deck has as many.</summary>
-    public const int MostCards = 250;
+    public const int MaxCards = 250;
 
     private readonly byte[] frame;
-    private int at = 2, cards;
+    private int position = 2, cards;
 
     /// <param name="frame">Two bytes of command number, then the fields.</param>
     public IncomingMessage(byte[] frame)
     {
         if (frame.Length < 2)
         {
-            throw new ShortFrameException();
+            throw new InvalidFrameException();
         }
 
         this.frame = frame;
@@ -34,49 +34,49 @@ public sealed class IncomingMessage
     public int CommandNumber => BinaryPrimitives.ReadUInt16BigEndian(frame);
 
     /// <summary>Bytes that have not been read yet.</summary>
-    public int Left => frame.Length - at;
+    public int RemainingBytes => frame.Length - position;
 
-    private ReadOnlySpan<byte> Take(int count)
+    private ReadOnlySpan<byte> TakeBytes(int count)
     {
-        if ((uint)count > (uint)(frame.Length - at))
+        if ((uint)count > (uint)(frame.Length - position))
         {
-            Fail();
+            ThrowInvalidFrame();
         }
 
-        ReadOnlySpan<byte> taken = new(frame, at, count);
-        at += count;
+        ReadOnlySpan<byte> taken = new(frame, position, count);
+        position += count;
         return taken;
     }
 
-    private static void Fail() => throw new ShortFrameException();
+    private static void ThrowInvalidFrame() => throw new InvalidFrameException();
 
     /// <summary>A signed byte; with <paramref name="peek"/> it stays to be read again.</summary>
     public int ReadByte(bool peek = false)
     {
-        if (at >= frame.Length)
+        if (position >= frame.Length)
         {
-            Fail();
+            ThrowInvalidFrame();
         }
 
-        int value = (sbyte)frame[at];
-        at += peek ? 0 : 1;
+        int value = (sbyte)frame[position];
+        position += peek ? 0 : 1;
         return value;
     }
 
     public bool ReadBool() => ReadByte() == 1;
-    public int ReadShort() => BinaryPrimitives.ReadInt16BigEndian(Take(2));
-    public int ReadInt() => BinaryPrimitives.ReadInt32BigEndian(Take(4));
-    public long ReadLong() => BinaryPrimitives.ReadInt64BigEndian(Take(8));
+    public int ReadShort() => BinaryPrimitives.ReadInt16BigEndian(TakeBytes(2));
+    public int ReadInt() => BinaryPrimitives.ReadInt32BigEndian(TakeBytes(4));
+    public long ReadLong() => BinaryPrimitives.ReadInt64BigEndian(TakeBytes(8));
 
     /// <summary>A text of single bytes; what is not ASCII reads as "?".</summary>
-    public string ReadAsciiString() => Encoding.ASCII.GetString(Take(Take(1)[0]));
+    public string ReadAsciiString() => Encoding.ASCII.GetString(TakeBytes(TakeBytes(1)[0]));
 
     /// <summary>A text of any letters.</summary>
     public string ReadString()
     {
         int units = ReadShort();
-        ReadOnlySpan<byte> bytes = Take(units < 0 ? throw new ShortFrameException() : 2 * units);
-        return string.Create(Math.Min(units, LongestText), bytes, static (text, bytes) =>
+        ReadOnlySpan<byte> bytes = TakeBytes(units < 0 ? throw new InvalidFrameException() : 2 * units);
+        return string.Create(Math.Min(units, MaxTextLength), bytes, static (text, bytes) =>
         {
             for (int i = 0; i < text.Length; i++)
             {
@@ -88,8 +88,8 @@ public sealed class IncomingMessage
     /// <summary>Cards, by their codes.</summary>
     public List<int> ReadByteList()
     {
-        ReadOnlySpan<byte> bytes = Take(ReadShort());
-        CountCards(bytes.Length);
+        ReadOnlySpan<byte> bytes = TakeBytes(ReadShort());
+        AddToCardCount(bytes.Length);
         List<int> list = new(bytes.Length);
         foreach (byte value in bytes)
         {
@@ -100,11 +100,11 @@ public sealed class IncomingMessage
     }
 
     /// <summary>The frame tells of so many further cards, open or closed.</summary>
-    public void CountCards(int more)
+    public void AddToCardCount(int addedCards)
     {
-        if ((cards += more) > MostCards)
+        if ((cards += addedCards) > MaxCards)
         {
-            throw new ShortFrameException("The frame names more cards than there are.");
+            throw new InvalidFrameException("The frame names more cards than there are.");
         }
     }
 
@@ -121,15 +121,15 @@ public sealed class IncomingMessage
     }
 
     /// <summary>Reads a list of records behind a count of one byte.</summary>
-    public List<T> ReadList<T>(Func<IncomingMessage, T> read) => ReadList(ReadByte(), read);
+    public List<T> ReadList<T>(Func<IncomingMessage, T> readItem) => ReadList(ReadByte(), readItem);
 
     /// <summary>Reads so many records; a count below zero means none.</summary>
-    public List<T> ReadList<T>(int count, Func<IncomingMessage, T> read)
+    public List<T> ReadList<T>(int count, Func<IncomingMessage, T> readItem)
     {
         List<T> list = [];
         for (int i = 0; i < count; i++)
         {
-            list.Add(read(this));
+            list.Add(readItem(this));
         }
 
         return list;
@@ -153,22 +153,22 @@ public sealed class IncomingMessage
     }
 
     /// <summary>The whole message consists of just these fields, written as for <see cref="Skip"/>.</summary>
-    internal bool Holds(string fields)
+    internal bool HasExactFields(string fields)
     {
         IncomingMessage whole = new(frame);
         try
         {
             whole.Skip(fields);
-            return whole.Left == 0;
+            return whole.RemainingBytes == 0;
         }
-        catch (ShortFrameException)
+        catch (InvalidFrameException)
         {
             return false;
         }
     }
 
     /// <summary>Another reader of the fields that are left; each reads for itself.</summary>
-    public IncomingMessage CopyRemaining() => new(frame) { at = at };
+    public IncomingMessage CopyRemaining() => new(frame) { position = position };
 
-    internal void Rewind() => (at, cards) = (2, 0);
+    internal void Rewind() => (position, cards) = (2, 0);
 }

@@ -13,7 +13,7 @@ public sealed class OutgoingRequest(string command)
 
     public string Command { get; } = command;
 
-    private Span<byte> Add(int count)
+    private Span<byte> ReserveBytes(int count)
     {
         if (length + count > buffer.Length)
         {
@@ -27,7 +27,7 @@ public sealed class OutgoingRequest(string command)
     /// <summary>The low eight bits of a number.</summary>
     public OutgoingRequest WriteByte(int value)
     {
-        Add(1)[0] = (byte)value;
+        ReserveBytes(1)[0] = (byte)value;
         return this;
     }
 
@@ -35,19 +35,19 @@ public sealed class OutgoingRequest(string command)
 
     public OutgoingRequest WriteShort(int value)
     {
-        BinaryPrimitives.WriteInt16BigEndian(Add(2), (short)value);
+        BinaryPrimitives.WriteInt16BigEndian(ReserveBytes(2), (short)value);
         return this;
     }
 
     public OutgoingRequest WriteInt(int value)
     {
-        BinaryPrimitives.WriteInt32BigEndian(Add(4), value);
+        BinaryPrimitives.WriteInt32BigEndian(ReserveBytes(4), value);
         return this;
     }
 
     public OutgoingRequest WriteLong(long value)
     {
-        BinaryPrimitives.WriteInt64BigEndian(Add(8), value);
+        BinaryPrimitives.WriteInt64BigEndian(ReserveBytes(8), value);
         return this;
     }
 
@@ -56,7 +56,7 @@ public sealed class OutgoingRequest(string command)
     {
         CheckCount(text.Length, short.MaxValue);
         WriteShort(text.Length);
-        Span<byte> bytes = Add(2 * text.Length);
+        Span<byte> bytes = ReserveBytes(2 * text.Length);
         for (int i = 0; i < text.Length; i++)
         {
             BinaryPrimitives.WriteUInt16BigEndian(bytes[(2 * i)..], text[i]);
@@ -85,7 +85,7 @@ public sealed class OutgoingRequest(string command)
     // One byte for each UTF-16 unit, so that the count always holds.
     private void WriteAscii(string text)
     {
-        Span<byte> bytes = Add(text.Length);
+        Span<byte> bytes = ReserveBytes(text.Length);
         for (int i = 0; i < text.Length; i++)
         {
             bytes[i] = char.IsAscii(text[i]) ? (byte)text[i] : (byte)'?';
@@ -105,23 +105,23 @@ public sealed class OutgoingRequest(string command)
     }
 
     /// <summary>A list of at most 127 records behind a count of one byte.</summary>
-    public OutgoingRequest WriteList<T>(IReadOnlyCollection<T> list, Action<OutgoingRequest, T> write)
+    public OutgoingRequest WriteList<T>(IReadOnlyCollection<T> list, Action<OutgoingRequest, T> writeItem)
     {
         CheckCount(list.Count, sbyte.MaxValue);
         WriteByte(list.Count);
         foreach (T entry in list)
         {
-            write(this, entry);
+            writeItem(this, entry);
         }
 
         return this;
     }
 
-    private void CheckCount(int count, int most)
+    private void CheckCount(int count, int max)
     {
-        if (count > most)
+        if (count > max)
         {
-            throw new ArgumentException($"A text or list of {count} does not fit into '{Command}': {most} is the most.");
+            throw new ArgumentException($"A text or list of {count} does not fit into '{Command}': {max} is the most.");
         }
     }
 

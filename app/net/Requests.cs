@@ -5,9 +5,9 @@ namespace Korval.Net;
 /// <summary>Requests of a screen: what comes after its end no longer reaches it.</summary>
 public static class Requests
 {
-    private const double FirstPause = 3;
+    private const double FirstRetrySeconds = 3;
 
-    public static void Send(this Component screen, OutgoingRequest request, Action<IncomingMessage>? callback = null, Action? lost = null, int waitMode = 1, bool keepCallback = true, bool quiet = false, Func<bool>? settled = null) =>
+    public static void Send(this Component screen, OutgoingRequest request, Action<IncomingMessage>? callback = null, Action? onFailed = null, int waitMode = 1, bool keepCallback = true, bool hidesErrors = false, Func<bool>? isGranted = null) =>
         screen.Host.Get<RequestSender>().Send(
             request,
             callback == null ? null : message =>
@@ -19,31 +19,31 @@ public static class Requests
             },
             keepCallback,
             waitMode,
-            lost == null ? null : () =>
+            onFailed == null ? null : () =>
             {
                 if (screen.IsLive)
                 {
-                    lost();
+                    onFailed();
                 }
             },
-            quiet,
-            settled);
+            hidesErrors,
+            isGranted);
 
     /// <summary>
     /// For what a screen asks by itself, whenever it opens: the player is told of a refusal once, not at each visit, and of a
     /// missing answer never.
     /// </summary>
-    public static void SendAside(this Component screen, OutgoingRequest request, Action<IncomingMessage> callback, Action? lost = null)
+    public static void SendInBackground(this Component screen, OutgoingRequest request, Action<IncomingMessage> callback, Action? onFailed = null)
     {
         RequestSender sender = screen.Host.Get<RequestSender>();
-        screen.Send(request, callback, quiet: true, lost: () =>
+        screen.Send(request, callback, hidesErrors: true, onFailed: () =>
         {
-            if (sender.Socket.LastRefusal is { Length: > 0 } reason && sender.Told.Add(request.Command))
+            if (sender.Socket.LastRefusal is { Length: > 0 } reason && sender.ReportedRefusals.Add(request.Command))
             {
-                sender.Socket.Refused?.Invoke(request.Command, reason);
+                sender.Socket.RequestRefused?.Invoke(request.Command, reason);
             }
 
-            lost?.Invoke();
+            onFailed?.Invoke();
         });
     }
 
@@ -54,38 +54,38 @@ public static class Requests
     /// </summary>
     /// <param name="screen">It has to be on.</param>
     /// <param name="request">The command with all its fields.</param>
-    /// <param name="read">Reads the answer of a request that the server has granted.</param>
-    /// <param name="refused">Called instead, after the message box, when the request is refused or lost.</param>
+    /// <param name="onReply">Reads the answer of a request that the server has granted.</param>
+    /// <param name="onRefused">Called instead, after the message box, when the request is refused or lost.</param>
     /// <param name="pressed">Shows that it waits and cannot be pressed until the answer comes: so it sends once.</param>
-    /// <param name="quiet">Without the message box.</param>
-    /// <param name="wanted">Whether it still makes sense when its turn comes: a stake meant for one round is none for the next.</param>
-    /// <param name="within">After so many seconds the screen goes on without an answer, as if it were lost; a later one reaches nobody.</param>
-    public static Routine Ask(this Component screen, OutgoingRequest request, Action<IncomingMessage>? read = null, Action? refused = null, Control? pressed = null, bool quiet = false, Func<bool>? wanted = null, double within = double.PositiveInfinity)
+    /// <param name="hidesErrors">Without the message box.</param>
+    /// <param name="isStillWanted">Whether it still makes sense when its turn comes: a stake meant for one round is none for the next.</param>
+    /// <param name="timeoutSeconds">After so many seconds the screen goes on without an answer, as if it were lost; a later one reaches nobody.</param>
+    public static Routine SendAndWait(this Component screen, OutgoingRequest request, Action<IncomingMessage>? onReply = null, Action? onRefused = null, Control? pressed = null, bool hidesErrors = false, Func<bool>? isStillWanted = null, double timeoutSeconds = double.PositiveInfinity)
     {
         Lifetime opening = screen.UntilDisabled;
-        double end = screen.Host.Now + within;
-        return opening.Run(Steps());
+        double end = screen.Host.Now + timeoutSeconds;
+        return opening.Run(SendAndWaitForReply());
 
-        IEnumerator<Wait> Steps()
+        IEnumerator<Wait> SendAndWaitForReply()
         {
             RequestSender sender = screen.Host.Get<RequestSender>();
             bool settled = false, waited = false, late = false;
             pressed?.Waiting = true;
             try
             {
-                while (sender.Awaits(request.Command) && !IsLate())
+                while (sender.IsAwaitingReply(request.Command) && !IsLate())
                 {
                     waited = true;
                     yield return Wait.NextFrame;
                 }
 
-                if (IsLate() || (waited && (!sender.Socket.IsConnected || wanted?.Invoke() == false)))
+                if (IsLate() || (waited && (!sender.Socket.IsConnected || isStillWanted?.Invoke() == false)))
                 {
-                    Settle(refused); // a loss has been told
+                    Complete(onRefused); // a loss has been told
                     yield break;
                 }
 
-                sender.Send(request, answer => Settle(() => read?.Invoke(answer)), lost: () => Settle(refused), quiet: quiet);
+                sender.Send(request, answer => Complete(() => onReply?.Invoke(answer)), onFailed: () => Complete(onRefused), hidesErrors: hidesErrors);
                 while (!settled && !IsLate())
                 {
                     yield return Wait.NextFrame;
@@ -93,8 +93,8 @@ public static class Requests
 
                 if (!settled)
                 {
-                    sender.StopAwaiting(request.Command);
-                    Settle(refused);
+                    sender.Abandon(request.Command);
+                    Complete(onRefused);
                     late = true;
                 }
             }
@@ -108,7 +108,7 @@ public static class Requests
 
             bool IsLate() => screen.Host.Now >= end;
 
-            void Settle(Action? end)
+            void Complete(Action? end)
             {
                 if (!opening.Ended && !late)
                 {
@@ -125,29 +125,29 @@ public static class Requests
     }
 
     /// <summary>
-    /// As <see cref="Ask"/>, for what the screen can do nothing without, such as its stakes: after a refusal, which is told
+    /// As <see cref="SendAndWait"/>, for what the screen can do nothing without, such as its stakes: after a refusal, which is told
     /// once, it asks again, each time a little later, as long as the screen is on and the link is there.
     /// </summary>
     /// <param name="screen">It has to be on.</param>
     /// <param name="request">The command with all its fields.</param>
-    /// <param name="read">Reads the answer.</param>
-    /// <param name="refused">Called whenever there is none.</param>
-    /// <param name="quiet">The first refusal is not told either.</param>
-    public static Routine AskUntilTold(this Component screen, OutgoingRequest request, Action<IncomingMessage> read, Action? refused = null, bool quiet = false)
+    /// <param name="onReply">Reads the answer.</param>
+    /// <param name="onRefused">Called whenever there is none.</param>
+    /// <param name="hidesErrors">The first refusal is not told either.</param>
+    public static Routine SendWithRetry(this Component screen, OutgoingRequest request, Action<IncomingMessage> onReply, Action? onRefused = null, bool hidesErrors = false)
     {
-        return screen.UntilDisabled.Run(Steps());
+        return screen.UntilDisabled.Run(RetryUntilReply());
 
-        IEnumerator<Wait> Steps()
+        IEnumerator<Wait> RetryUntilReply()
         {
             GameSocket socket = screen.Host.Get<RequestSender>().Socket;
             bool told = false;
-            for (double pause = FirstPause; ; pause *= 2)
+            for (double pause = FirstRetrySeconds; ; pause *= 2)
             {
-                yield return screen.Ask(request, answer =>
+                yield return screen.SendAndWait(request, answer =>
                 {
-                    read(answer);
+                    onReply(answer);
                     told = true;
-                }, refused, quiet: quiet || pause > FirstPause);
+                }, onRefused, hidesErrors: hidesErrors || pause > FirstRetrySeconds);
                 if (told || !socket.IsConnected)
                 {
                     yield break;
@@ -159,11 +159,11 @@ public static class Requests
     }
 
     /// <summary>Asks again how things stand after a sleep: the server may have gone on without this client.</summary>
-    public static void AskWhenAwake(this Component screen, Action ask) => screen.Host.Woke.Listen(screen.UntilDestroyed, _ =>
+    public static void RefreshAfterResume(this Component screen, Action refresh) => screen.Host.Resumed.Listen(screen.UntilDestroyed, _ =>
     {
         if (screen.Host.Get<RequestSender>().Socket.IsConnected)
         {
-            ask();
+            refresh();
         }
     });
 
@@ -172,6 +172,6 @@ public static class Requests
         screen.Host.Get<RequestSender>().AddHandler(command, screen.UntilDestroyed, handler);
 
     /// <summary>Listens to a server event until the screen is hidden.</summary>
-    public static void ListenWhileOn(this Component screen, string command, Action<IncomingMessage> handler) =>
+    public static void ListenWhileEnabled(this Component screen, string command, Action<IncomingMessage> handler) =>
         screen.Host.Get<RequestSender>().AddHandler(command, screen.UntilDisabled, handler);
 }

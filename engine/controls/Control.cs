@@ -6,10 +6,10 @@ public enum ControlState { Normal, Hover, Pressed, Disabled, Waiting }
 public abstract class Control : Component, IHitTarget
 {
     /// <summary>The least height and width of what can be pressed, even where the drawing is smaller.</summary>
-    public const float LeastPressArea = 48;
+    public const float MinPressSize = 48;
 
     private bool usable = true, waiting, wasReady;
-    private ControlState shown;
+    private ControlState shownState;
 
     /// <summary>False greys the control out.</summary>
     public bool Usable
@@ -23,7 +23,7 @@ public abstract class Control : Component, IHitTarget
     }
 
     /// <summary>It is grey but can still be pressed: the answer says what is missing.</summary>
-    public bool LooksOff
+    public bool LooksDisabled
     {
         get;
         set
@@ -34,7 +34,7 @@ public abstract class Control : Component, IHitTarget
     }
 
     /// <summary>A press would not be meant for it yet, and does nothing.</summary>
-    internal bool HeldOff
+    internal bool LooksBlocked
     {
         get;
         set
@@ -56,7 +56,7 @@ public abstract class Control : Component, IHitTarget
     }
 
     /// <summary>It is seen pressed, as long as what it has opened is there.</summary>
-    public bool StaysDown
+    public bool LooksPressed
     {
         get;
         set
@@ -71,18 +71,18 @@ public abstract class Control : Component, IHitTarget
     public bool IsFocused => IsLive && Host.Input.Focus == this;
 
     /// <summary>Can be used right now: on, usable, not waiting, in no locked group.</summary>
-    public bool IsUsable
+    public bool AcceptsInput
     {
         get
         {
-            if (!usable || waiting || !IsOn)
+            if (!usable || waiting || !IsActive)
             {
                 return false;
             }
 
             for (Node? node = Node; node != null; node = node.Parent)
             {
-                if (node.Locked)
+                if (node.InputLocked)
                 {
                     return false;
                 }
@@ -92,59 +92,59 @@ public abstract class Control : Component, IHitTarget
         }
     }
 
-    public virtual bool TakesFocus => true;
+    public virtual bool AcceptsFocus => true;
 
     /// <summary>Tab comes to it when it has been at all others.</summary>
-    public bool IsLastStop { get; init; }
+    public bool IsLastTabStop { get; init; }
 
     /// <summary>It leads a screen back. Whoever presses on where such a one was before means the next one, too.</summary>
-    public bool LeadsBack { get; set; }
+    public bool IsBackButton { get; set; }
 
     /// <summary>All that is typed in its window is meant for it, wherever he presses there; into a text field he writes on from elsewhere, too.</summary>
-    public bool KeepsKeys { get; set; }
+    public bool CapturesTyping { get; set; }
 
     /// <summary>Letters can be typed into it, not only keys pressed.</summary>
-    public virtual bool TakesText => false;
+    public virtual bool AcceptsText => false;
 
     public ControlState State =>
         !usable ? ControlState.Disabled
         : waiting ? ControlState.Waiting
-        : LooksOff || HeldOff ? ControlState.Disabled
-        : IsPressed || StaysDown ? ControlState.Pressed
+        : LooksDisabled || LooksBlocked ? ControlState.Disabled
+        : IsPressed || LooksPressed ? ControlState.Pressed
         : IsHovered ? ControlState.Hover
         : ControlState.Normal;
 
-    public virtual float HitMargin => Math.Max(0, (LeastPressArea - Math.Min(Node.Width, Node.Height)) / 2);
+    public virtual float HitMargin => Math.Max(0, (MinPressSize - Math.Min(Node.Width, Node.Height)) / 2);
 
     /// <summary>When it has begun to take presses.</summary>
     internal double ReadySince { get; private set; }
 
-    protected void Refresh(bool atOnce = false)
+    protected void Refresh(bool immediately = false)
     {
         bool isReady = usable && !waiting;
-        if (isReady && (!wasReady || atOnce) && IsLive)
+        if (isReady && (!wasReady || immediately) && IsLive)
         {
             ReadySince = Host.Now;
         }
 
         wasReady = isReady;
         ControlState now = State;
-        if ((now != shown || atOnce) && IsLive)
+        if ((now != shownState || immediately) && IsLive)
         {
-            shown = now;
-            OnState(now, atOnce);
+            shownState = now;
+            OnStateChanged(now, immediately);
         }
     }
 
-    protected virtual void OnState(ControlState state, bool atOnce)
+    protected virtual void OnStateChanged(ControlState state, bool immediately)
     {
         foreach (Component component in Node.Components)
         {
-            (component as ControlLook)?.OnState(state, atOnce);
+            (component as ControlLook)?.OnStateChanged(state, immediately);
         }
     }
 
-    protected override void OnEnable() => Refresh(atOnce: true);
+    protected override void OnEnable() => Refresh(immediately: true);
 
     protected override void OnDisable()
     {
@@ -155,23 +155,23 @@ public abstract class Control : Component, IHitTarget
         }
     }
 
-    protected internal override bool Takes(PointerStep step) =>
-        step is PointerStep.Press or PointerStep.Click or PointerStep.Enter;
+    protected internal override bool Accepts(PointerEvent step) =>
+        step is PointerEvent.Press or PointerEvent.Click or PointerEvent.Enter;
 
-    protected internal override void OnPointer(PointerStep step, Pointer pointer)
+    protected internal override void OnPointer(PointerEvent step, Pointer pointer)
     {
         switch (step)
         {
-            case PointerStep.Enter:
+            case PointerEvent.Enter:
                 IsHovered = true;
                 break;
-            case PointerStep.Leave:
+            case PointerEvent.Leave:
                 IsHovered = false;
                 break;
-            case PointerStep.Press:
+            case PointerEvent.Press:
                 IsPressed = true;
                 break;
-            case PointerStep.Release:
+            case PointerEvent.Release:
                 IsPressed = false;
                 break;
         }
@@ -179,57 +179,57 @@ public abstract class Control : Component, IHitTarget
         Refresh();
     }
 
-    protected internal virtual void OnFocus(bool focused) { }
+    protected internal virtual void OnFocusChanged(bool focused) { }
 
     /// <summary>True when the key has been used.</summary>
-    protected internal virtual bool OnKey(Key key, KeyModifiers with) => false;
+    protected internal virtual bool OnKey(Key key, KeyModifiers modifiers) => false;
 
     protected internal virtual void OnText(string text) { }
     protected internal virtual void OnCompose(string text) { }
 
     /// <summary>Whoever goes on with something else means a word that is still being put together as it stands.</summary>
-    protected internal virtual void EndWord() { }
+    protected internal virtual void CommitComposition() { }
 }
 
 /// <summary>A control that a click, Enter or Space uses.</summary>
-public abstract class ClickControl : Control
+public abstract class ClickableControl : Control
 {
-    public string Sound { get; set; } = "button_click";
+    public string ClickSound { get; set; } = "button_click";
 
     /// <summary>As if the player had pressed it.</summary>
     public void Click()
     {
-        if (!IsUsable || !MayClick)
+        if (!AcceptsInput || !CanClick)
         {
             return;
         }
 
-        if (Sound.Length > 0)
+        if (ClickSound.Length > 0)
         {
-            Host.Sounds.Play(null, Sound, SoundChannel.Interface); // it may close its own window
+            Host.Sounds.Play(null, ClickSound, SoundChannel.Interface); // it may close its own window
         }
 
         OnClick();
     }
 
-    private protected virtual bool MayClick => true;
+    private protected virtual bool CanClick => true;
 
     private protected abstract void OnClick();
 
-    protected internal override void OnPointer(PointerStep step, Pointer pointer)
+    protected internal override void OnPointer(PointerEvent step, Pointer pointer)
     {
         base.OnPointer(step, pointer);
-        if (step == PointerStep.Click)
+        if (step == PointerEvent.Click)
         {
             Click();
         }
     }
 
-    protected internal override bool OnKey(Key key, KeyModifiers with)
+    protected internal override bool OnKey(Key key, KeyModifiers modifiers)
     {
         if (key is Key.Enter or Key.Space)
         {
-            if (!Host.Input.IsStrange(this))
+            if (!Host.Input.IsBlocked(this))
             {
                 Click();
             }
@@ -244,5 +244,5 @@ public abstract class ClickControl : Control
 /// <summary>Draws a control in each of its states.</summary>
 public abstract class ControlLook : Component
 {
-    protected internal virtual void OnState(ControlState state, bool atOnce) { }
+    protected internal virtual void OnStateChanged(ControlState state, bool immediately) { }
 }

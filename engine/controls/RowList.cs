@@ -8,11 +8,11 @@ public sealed class RowList<T>(Func<Node> makeRow) : Component
     public IReadOnlyDictionary<object, Node> Rows => rows;
 
     /// <summary>Seen while there are no records, but not before any have been looked for.</summary>
-    public Node? Empty { get; init; }
+    public Node? EmptyMessage { get; init; }
 
     public void Show(IReadOnlyList<T> records, Func<T, object> key, Action<Node, T> fill)
     {
-        Empty?.Active = records.Count == 0;
+        EmptyMessage?.Active = records.Count == 0;
         HashSet<object> shown = [];
         for (int i = 0; i < records.Count; i++)
         {
@@ -28,7 +28,7 @@ public sealed class RowList<T>(Func<Node> makeRow) : Component
                 Node.Add(row);
             }
 
-            row.ToFront();
+            row.BringToFront();
             fill(row, records[i]);
         }
 
@@ -43,6 +43,6 @@ public sealed class RowList<T>(Func<Node> makeRow) : Component
     public void Clear()
     {
         Show([], static record => record!, static (_, _) => { });
-        Empty?.Active = false;
+        EmptyMessage?.Active = false;
     }
 }

@@ -9,16 +9,16 @@ namespace Korval.Engine;
 /// </summary>
 public sealed class ScrollView : Component, IHitTarget
 {
-    private const float SlowestCoast = 100;
+    private const float MinInertiaSpeed = 100;
     private Raster? trackRaster, thumbRaster;
     private float offset, speed;
     private bool dragging;
-    private float dragged;
-    private double measured;
-    private Tween? glide;
-    private float goal;
+    private float distanceSinceMeasure;
+    private double lastMeasureTime;
+    private Tween? smoothScroll;
+    private float smoothScrollTarget;
 
-    public bool Sideways { get; set; }
+    public bool IsHorizontal { get; set; }
 
     /// <summary>Keep the end in view when the content grows, as in a chat.</summary>
     public bool StickToEnd { get; set; }
@@ -28,13 +28,13 @@ public sealed class ScrollView : Component, IHitTarget
     public float BarInset { get; set; } = 2;
 
     /// <summary>How far before both ends the bar stops, for round corners.</summary>
-    public float BarEnds { get; set; }
+    public float BarEndMargin { get; set; }
 
     /// <summary>How far a step of the wheel goes.</summary>
     public float WheelStep { get; set; } = 120;
 
     /// <summary>The nearest offset at which the content may come to rest; without it, anywhere.</summary>
-    public Func<float, float>? Rest { get; set; }
+    public Func<float, float>? SnapOffset { get; set; }
 
     public Action? DragEnded { get; set; }
     public Action<float>? Scrolled { get; set; }
@@ -42,7 +42,7 @@ public sealed class ScrollView : Component, IHitTarget
     public Node? Content => Node.Children.Count > 0 ? Node.Children[0] : null;
 
     /// <summary>The farthest offset; 0 when all fits.</summary>
-    public float Range => Content is { } content ? Math.Max(0, Sideways ? content.Width - Node.Width : content.Height - Node.Height) : 0;
+    public float MaxOffset => Content is { } content ? Math.Max(0, IsHorizontal ? content.Width - Node.Width : content.Height - Node.Height) : 0;
 
     public float Offset
     {
@@ -50,16 +50,16 @@ public sealed class ScrollView : Component, IHitTarget
         set
         {
             speed = 0;
-            Put(Math.Clamp(value, 0, Range));
+            ApplyOffset(Math.Clamp(value, 0, MaxOffset));
         }
     }
 
-    public bool IsAtEnd => offset >= Range - 1;
+    public bool IsAtEnd => offset >= MaxOffset - 1;
 
     /// <summary>Brings the offset somewhere in a while.</summary>
-    public Tween ScrollTo(float to, double seconds) => Node.Animate("scroll", () => offset, to, seconds, value => Put(Math.Clamp(value, 0, Range)));
+    public Tween ScrollTo(float to, double seconds) => Node.Animate("scroll", () => offset, to, seconds, value => ApplyOffset(Math.Clamp(value, 0, MaxOffset)));
 
-    private void Put(float to)
+    private void ApplyOffset(float to)
     {
         if (Content is not { } content)
         {
@@ -69,33 +69,33 @@ public sealed class ScrollView : Component, IHitTarget
         bool moved = to != offset;
         offset = to;
         Box box = content.Box;
-        content.Position += Sideways ? new Vector2(-offset - box.X, 0) : new Vector2(0, offset + box.Y);
+        content.Position += IsHorizontal ? new Vector2(-offset - box.X, 0) : new Vector2(0, offset + box.Y);
         if (moved)
         {
             Scrolled?.Invoke(offset);
         }
     }
 
-    private float lastRange;
+    private float lastMaxOffset;
 
     protected override void OnUpdate(double seconds)
     {
-        float range = Range;
-        if (range != lastRange)
+        float range = MaxOffset;
+        if (range != lastMaxOffset)
         {
-            bool wasAtEnd = offset >= lastRange - 1;
-            lastRange = range;
+            bool wasAtEnd = offset >= lastMaxOffset - 1;
+            lastMaxOffset = range;
             if (StickToEnd && wasAtEnd && !dragging)
             {
-                Put(range);
+                ApplyOffset(range);
             }
             else if (offset > range && !dragging)
             {
-                Put(range);
+                ApplyOffset(range);
             }
         }
 
-        Measure();
+        MeasureSpeed();
         if (!dragging && Math.Abs(speed) > 1)
         {
             float left = MathF.Pow(0.05f, (float)seconds);
@@ -106,86 +106,86 @@ public sealed class ScrollView : Component, IHitTarget
                 speed = 0;
             }
 
-            Put(Math.Clamp(next, 0, range));
+            ApplyOffset(Math.Clamp(next, 0, range));
         }
     }
 
     // A mouse reports once in a frame or ten times: only the way over the time tells how fast the finger is.
-    private void Measure()
+    private void MeasureSpeed()
     {
-        float seconds = (float)(Host.Now - measured);
-        measured = Host.Now;
+        float seconds = (float)(Host.Now - lastMeasureTime);
+        lastMeasureTime = Host.Now;
         if (dragging && seconds > 0)
         {
-            speed += (dragged / seconds - speed) * (1 - MathF.Exp(-seconds / 0.04f));
-            dragged = 0;
+            speed += (distanceSinceMeasure / seconds - speed) * (1 - MathF.Exp(-seconds / 0.04f));
+            distanceSinceMeasure = 0;
         }
     }
 
-    protected internal override bool Takes(PointerStep step) => step is PointerStep.DragBegin or PointerStep.Wheel;
+    protected internal override bool Accepts(PointerEvent step) => step is PointerEvent.DragBegin or PointerEvent.Wheel;
 
-    protected internal override void OnPointer(PointerStep step, Pointer pointer)
+    protected internal override void OnPointer(PointerEvent step, Pointer pointer)
     {
-        float way = Sideways ? -pointer.Delta.X : pointer.Delta.Y;
+        float way = IsHorizontal ? -pointer.Delta.X : pointer.Delta.Y;
         switch (step)
         {
-            case PointerStep.DragBegin:
+            case PointerEvent.DragBegin:
                 Node.StopTweens("scroll");
                 dragging = true;
-                speed = dragged = 0;
+                speed = distanceSinceMeasure = 0;
                 break;
-            case PointerStep.Drag:
-                dragged += way;
-                Put(Math.Clamp(offset + way, 0, Range));
+            case PointerEvent.Drag:
+                distanceSinceMeasure += way;
+                ApplyOffset(Math.Clamp(offset + way, 0, MaxOffset));
                 break;
-            case PointerStep.DragEnd:
-                if (dragged != 0)
+            case PointerEvent.DragEnd:
+                if (distanceSinceMeasure != 0)
                 {
-                    Measure();
+                    MeasureSpeed();
                 }
 
                 dragging = false;
-                speed = Math.Abs(speed) < SlowestCoast ? 0 : speed;
-                if (Rest != null)
+                speed = Math.Abs(speed) < MinInertiaSpeed ? 0 : speed;
+                if (SnapOffset != null)
                 {
-                    Glide(offset + speed * 0.3f, 0.35);
+                    ScrollSmoothly(offset + speed * 0.3f, 0.35);
                 }
 
                 DragEnded?.Invoke();
                 break;
-            case PointerStep.Wheel:
+            case PointerEvent.Wheel:
                 // Quick steps add up: each starts where the one before leads.
-                Glide((glide is { Done: false } ? goal : offset) - pointer.Wheel * WheelStep, Rest == null ? 0.18 : 0.3);
+                ScrollSmoothly((smoothScroll is { Done: false } ? smoothScrollTarget : offset) - pointer.WheelSteps * WheelStep, SnapOffset == null ? 0.18 : 0.3);
                 break;
         }
     }
 
-    private void Glide(float to, double seconds)
+    private void ScrollSmoothly(float to, double seconds)
     {
         speed = 0;
-        to = Math.Clamp(to, 0, Range);
-        goal = to = Math.Clamp(Rest?.Invoke(to) ?? to, 0, Range);
-        glide = ScrollTo(to, seconds).With(Ease.CubicOut);
+        to = Math.Clamp(to, 0, MaxOffset);
+        smoothScrollTarget = to = Math.Clamp(SnapOffset?.Invoke(to) ?? to, 0, MaxOffset);
+        smoothScroll = ScrollTo(to, seconds).With(Ease.CubicOut);
     }
 
     protected override void OnDisable() => (dragging, speed) = (false, 0);
 
     protected internal override void Draw(Painter painter, SKRect box, float alpha)
     {
-        float range = Range;
+        float range = MaxOffset;
         if (Bar == null || range <= 0)
         {
             return;
         }
 
         // Drawn beside the content: the clip of the children leaves it room.
-        float length = (Sideways ? box.Width : box.Height) - 2 * BarEnds;
+        float length = (IsHorizontal ? box.Width : box.Height) - 2 * BarEndMargin;
         float part = Math.Max(40, length * length / (length + range));
-        float at = BarEnds + (length - part) * offset / range;
-        SKRect whole = Sideways
-            ? new(BarEnds, box.Bottom - 8 + BarInset, BarEnds + length, box.Bottom + BarInset)
-            : new(box.Right - 8 + BarInset, BarEnds, box.Right + BarInset, BarEnds + length);
-        SKRect knob = Sideways ? new(at, whole.Top, at + part, whole.Bottom) : new(whole.Left, at, whole.Right, at + part);
+        float at = BarEndMargin + (length - part) * offset / range;
+        SKRect whole = IsHorizontal
+            ? new(BarEndMargin, box.Bottom - 8 + BarInset, BarEndMargin + length, box.Bottom + BarInset)
+            : new(box.Right - 8 + BarInset, BarEndMargin, box.Right + BarInset, BarEndMargin + length);
+        SKRect knob = IsHorizontal ? new(at, whole.Top, at + part, whole.Bottom) : new(whole.Left, at, whole.Right, at + part);
         trackRaster = painter.Pictures.Get(trackRaster, Bar.Track, whole.Width, whole.Height, painter.Scale);
         painter.Draw(trackRaster, whole, alpha);
         thumbRaster = painter.Pictures.Get(thumbRaster, Bar.Thumb, knob.Width, knob.Height, painter.Scale);

@@ -10,7 +10,7 @@ public sealed class Slider : Control, IHitTarget
 
     public float Minimum { get; set; }
     public float Maximum { get; set; } = 1;
-    public bool WholeSteps { get; set; }
+    public bool WholeNumbersOnly { get; set; }
 
     /// <summary>Also told of changes by code.</summary>
     public Action<float>? Changed { get; set; }
@@ -20,7 +20,7 @@ public sealed class Slider : Control, IHitTarget
         get => value;
         set
         {
-            float next = Math.Clamp(WholeSteps ? MathF.Round(value) : value, Minimum, Math.Max(Minimum, Maximum));
+            float next = Math.Clamp(WholeNumbersOnly ? MathF.Round(value) : value, Minimum, Math.Max(Minimum, Maximum));
             if (next != this.value && !float.IsNaN(next))
             {
                 this.value = next;
@@ -30,29 +30,29 @@ public sealed class Slider : Control, IHitTarget
     }
 
     /// <summary>From 0 to 1.</summary>
-    public float Share => Maximum > Minimum ? (value - Minimum) / (Maximum - Minimum) : 0;
+    public float Fraction => Maximum > Minimum ? (value - Minimum) / (Maximum - Minimum) : 0;
 
     /// <summary>At either end half of the knob lies beside the node.</summary>
     public override float HitMargin => Math.Max(KnobRadius, base.HitMargin);
 
     // Above and below there may be something else.
-    bool IHitTarget.IsHit(Vector2 at) => Math.Abs(at.Y - Node.Height / 2) <= Node.Height / 2 + base.HitMargin;
+    bool IHitTarget.IsHit(Vector2 point) => Math.Abs(point.Y - Node.Height / 2) <= Node.Height / 2 + base.HitMargin;
 
-    protected internal override bool Takes(PointerStep step) => base.Takes(step) || step == PointerStep.DragBegin;
+    protected internal override bool Accepts(PointerEvent step) => base.Accepts(step) || step == PointerEvent.DragBegin;
 
-    protected internal override void OnPointer(PointerStep step, Pointer pointer)
+    protected internal override void OnPointer(PointerEvent step, Pointer pointer)
     {
         base.OnPointer(step, pointer);
-        if (step is PointerStep.Press or PointerStep.Drag && IsUsable)
+        if (step is PointerEvent.Press or PointerEvent.Drag && AcceptsInput)
         {
             float share = Node.FromCanvasPoint(pointer.Position).X / Math.Max(1, Node.Width);
             Value = Minimum + (Maximum - Minimum) * Math.Clamp(share, 0, 1);
         }
     }
 
-    protected internal override bool OnKey(Key key, KeyModifiers with)
+    protected internal override bool OnKey(Key key, KeyModifiers modifiers)
     {
-        float step = WholeSteps ? 1 : (Maximum - Minimum) / 20;
+        float step = WholeNumbersOnly ? 1 : (Maximum - Minimum) / 20;
         switch (key)
         {
             case Key.Left:

@@ -11,13 +11,13 @@ public enum TextFieldKind { Text, Password, Number }
 /// </summary>
 public sealed partial class TextField : Control
 {
-    private const float ManyLinesTop = 14;
+    private const float MultilineTopMargin = 14;
     private string text = "";
-    private string composing = "";
-    private int caret, anchor;
+    private string composition = "";
+    private int caret, selectionAnchor;
     private TextLayout? layout;
-    private float shift, rise;
-    private double touched;
+    private float scrollX, scrollY;
+    private double blinkStartTime;
 
     public TextFieldKind Kind
     {
@@ -25,37 +25,37 @@ public sealed partial class TextField : Control
         set
         {
             field = value;
-            Relayout();
+            InvalidateLayout();
         }
     }
 
     /// <summary>The most letters; 0 is no limit.</summary>
-    public int Limit { get; set; }
+    public int MaxLength { get; set; }
 
     /// <summary>Enter starts a new line; the box shows several.</summary>
-    public bool ManyLines { get; set; }
+    public bool IsMultiline { get; set; }
     public string Placeholder { get; set; } = "";
-    public TextStyle Style { get; set; } = new(22, Weight.SemiBold, SKColors.White);
+    public TextStyle Style { get; set; } = new(22, FontWeight.SemiBold, SKColors.White);
     public SKColor PlaceholderColour { get; set; } = SKColor.Parse("#8592CC");
     public SKColor CaretColour { get; set; } = SKColor.Parse("#FFC63D");
 
     /// <summary>Room at the left, for an icon, and at the right.</summary>
-    public float Left { get; set; } = 18;
-    public float Right { get; set; } = 18;
+    public float LeftPadding { get; set; } = 18;
+    public float RightPadding { get; set; } = 18;
 
     /// <summary>A password's letters are shown while this is on.</summary>
-    public bool Reveal
+    public bool IsPasswordVisible
     {
         get;
         set
         {
             field = value;
-            Relayout();
+            InvalidateLayout();
         }
     }
 
     /// <summary>A word is being put together in it.</summary>
-    internal bool IsComposing => composing.Length > 0;
+    internal bool IsComposing => composition.Length > 0;
 
     public Action<string>? Changed { get; set; }
 
@@ -63,58 +63,58 @@ public sealed partial class TextField : Control
     public Action<string>? Submitted { get; set; }
 
     /// <summary>The player has left the field.</summary>
-    public Action<string>? Closed { get; set; }
+    public Action<string>? FocusLost { get; set; }
 
     public string Text
     {
         get => text;
         set
         {
-            string next = Clean(value ?? "");
+            string next = SanitiseText(value ?? "");
             if (next != text)
             {
                 text = next;
-                caret = anchor = text.Length;
-                Relayout();
+                caret = selectionAnchor = text.Length;
+                InvalidateLayout();
                 Changed?.Invoke(text);
             }
         }
     }
 
-    public (int Start, int Length) Selection => (Math.Min(caret, anchor), Math.Abs(caret - anchor));
+    public (int Start, int Length) Selection => (Math.Min(caret, selectionAnchor), Math.Abs(caret - selectionAnchor));
 
     public void Select(int start, int length)
     {
-        anchor = Math.Clamp(start, 0, text.Length);
+        selectionAnchor = Math.Clamp(start, 0, text.Length);
         caret = Math.Clamp(start + length, 0, text.Length);
-        touched = Host.Now;
+        blinkStartTime = Host.Now;
     }
 
-    private string Clean(string typed)
+    private string SanitiseText(string typedText)
     {
-        typed = new([.. Accents.Compose(typed).Where(letter => letter == '\n' ? ManyLines : !char.IsControl(letter) && !IsUnseen(letter))]);
+        typedText = new([.. Accents.Compose(typedText).Where(letter => letter == '\n' ? IsMultiline : !char.IsControl(letter) && !IsInvisible(letter))]);
         if (Kind == TextFieldKind.Number)
         {
-            typed = new([.. typed.Where(char.IsAsciiDigit)]);
+            typedText = new([.. typedText.Where(char.IsAsciiDigit)]);
         }
 
-        if (Limit > 0 && typed.Length > Limit)
+        if (MaxLength > 0 && typedText.Length > MaxLength)
         {
-            int end = char.IsHighSurrogate(typed[Limit - 1]) ? Limit - 1 : Limit;
-            typed = typed[..end];
+            int end = char.IsHighSurrogate(typedText[MaxLength - 1]) ? MaxLength - 1 : MaxLength;
+            typedText = typedText[..end];
         }
 
-        return typed;
+        return typedText;
     }
 
     // Chats and web pages put such marks into what is copied there. One of them joins emoji.
-    private static bool IsUnseen(char letter) => char.GetUnicodeCategory(letter) == UnicodeCategory.Format && letter != '\u200D';
+    private static bool IsInvisible(char character) => char.GetUnicodeCategory(character) == UnicodeCategory.Format && character != '\u200D';
 
-    private void Insert(string typed)
+    private void Insert(string typedText)
     {
         (int start, int length) = Selection;
-        string cleaned = Clean(typed);
-        int room = Limit > 0 ? Limit - (text.Length - length) : int.MaxValue;
+        string cleaned = SanitiseText(typedText);
+        int room = MaxLength > 0 ? MaxLength - (text.Length - length) : int.MaxValue;
         if (Accents.Compose(text[..start] + cleaned).Length - start > room)
         {
             cleaned = cleaned[..Math.Max(0, room)];
@@ -123,22 +123,22 @@ public sealed partial class TextField : Control
         Replace(start, length, cleaned);
     }
 
-    private void Replace(int start, int length, string with)
+    private void Replace(int start, int length, string replacement)
     {
         // A mark that is typed after its letter becomes one with it.
-        string before = Accents.Compose(text[..start] + with);
+        string before = Accents.Compose(text[..start] + replacement);
         string next = before + text[(start + length)..];
-        caret = anchor = before.Length;
-        touched = Host.Now;
+        caret = selectionAnchor = before.Length;
+        blinkStartTime = Host.Now;
         if (next != text)
         {
             text = next;
-            Relayout();
+            InvalidateLayout();
             Changed?.Invoke(text);
         }
     }
 
-    private void Relayout()
+    private void InvalidateLayout()
     {
         layout?.Dispose();
         layout = null;
@@ -146,11 +146,11 @@ public sealed partial class TextField : Control
 
     // ---- keyboard
 
-    protected internal override void OnFocus(bool focused)
+    protected internal override void OnFocusChanged(bool focused)
     {
         if (focused)
         {
-            touched = Host.Now;
+            blinkStartTime = Host.Now;
             if (Host.Input.FocusVisible)
             {
                 Select(0, text.Length);
@@ -158,46 +158,46 @@ public sealed partial class TextField : Control
         }
         else
         {
-            anchor = caret;
-            Closed?.Invoke(text);
+            selectionAnchor = caret;
+            FocusLost?.Invoke(text);
         }
     }
 
-    public override bool TakesText => true;
+    public override bool AcceptsText => true;
 
-    protected internal override void OnText(string typed)
+    protected internal override void OnText(string typedText)
     {
-        composing = "";
-        Relayout();
-        Insert(typed);
+        composition = "";
+        InvalidateLayout();
+        Insert(typedText);
     }
 
-    protected internal override void OnCompose(string typed)
+    protected internal override void OnCompose(string typedText)
     {
-        composing = typed;
-        Relayout();
+        composition = typedText;
+        InvalidateLayout();
     }
 
-    protected internal override void EndWord()
+    protected internal override void CommitComposition()
     {
-        if (composing.Length > 0)
+        if (composition.Length > 0)
         {
-            OnText(composing);
+            OnText(composition);
         }
     }
 
-    protected internal override bool OnKey(Key key, KeyModifiers with)
+    protected internal override bool OnKey(Key key, KeyModifiers modifiers)
     {
-        if (composing.Length > 0 && key is not Key.Tab)
+        if (composition.Length > 0 && key is not Key.Tab)
         {
             return true; // the composer has it
         }
 
-        bool select = with.HasFlag(KeyModifiers.Shift), word = with.HasFlag(KeyModifiers.Control);
+        bool select = modifiers.HasFlag(KeyModifiers.Shift), word = modifiers.HasFlag(KeyModifiers.Control);
         (int start, int length) = Selection;
         switch (key)
         {
-            case Key.Enter when ManyLines && !word:
+            case Key.Enter when IsMultiline && !word:
                 Insert("\n");
                 return true;
             case Key.Enter when Submitted != null:
@@ -206,25 +206,25 @@ public sealed partial class TextField : Control
             case Key.Backspace:
                 if (length == 0 && caret > 0)
                 {
-                    start = word ? WordStart() : Back(caret);
+                    start = word ? FindWordStart() : Back(caret);
                     length = caret - start;
                 }
 
                 Replace(start, length, "");
                 return true;
             case Key.Delete:
-                Replace(start, length == 0 && caret < text.Length ? Forward(caret) - caret : length, "");
+                Replace(start, length == 0 && caret < text.Length ? GetNextCharacterIndex(caret) - caret : length, "");
                 return true;
             case Key.Left:
-                MoveCaret(!select && length > 0 ? start : word ? WordStart() : Back(caret), select);
+                MoveCaret(!select && length > 0 ? start : word ? FindWordStart() : Back(caret), select);
                 return true;
             case Key.Right:
-                MoveCaret(!select && length > 0 ? start + length : word ? WordEnd() : Forward(caret), select);
+                MoveCaret(!select && length > 0 ? start + length : word ? FindWordEnd() : GetNextCharacterIndex(caret), select);
                 return true;
-            case Key.Up or Key.Down when ManyLines:
-                (float x, int line) = Layout.PlaceOf(caret);
-                float step = Style.Size * TextLayout.LineStep;
-                MoveCaret(Layout.LetterAt(x, Layout.Lines[line].Baseline + (key == Key.Up ? -step : step) - Style.Size / 2), select);
+            case Key.Up or Key.Down when IsMultiline:
+                (float x, int line) = Layout.GetPosition(caret);
+                float step = Style.Size * TextLayout.LineHeightFactor;
+                MoveCaret(Layout.GetCharIndexAt(x, Layout.Lines[line].Baseline + (key == Key.Up ? -step : step) - Style.Size / 2), select);
                 return true;
             case Key.Home:
                 MoveCaret(0, select);
@@ -254,17 +254,17 @@ public sealed partial class TextField : Control
         }
     }
 
-    private void MoveCaret(int to, bool select)
+    private void MoveCaret(int to, bool extendSelection)
     {
         caret = Math.Clamp(to, 0, text.Length);
-        anchor = select ? anchor : caret;
-        touched = Host.Now;
+        selectionAnchor = extendSelection ? selectionAnchor : caret;
+        blinkStartTime = Host.Now;
     }
 
     private int Back(int from) => from <= 0 ? 0 : from > 1 && char.IsLowSurrogate(text[from - 1]) ? from - 2 : from - 1;
-    private int Forward(int from) => from >= text.Length ? text.Length : from + (char.IsHighSurrogate(text[from]) && from + 1 < text.Length ? 2 : 1);
+    private int GetNextCharacterIndex(int from) => from >= text.Length ? text.Length : from + (char.IsHighSurrogate(text[from]) && from + 1 < text.Length ? 2 : 1);
 
-    private int WordStart()
+    private int FindWordStart()
     {
         int at = caret;
         while (at > 0 && text[at - 1] == ' ')
@@ -280,7 +280,7 @@ public sealed partial class TextField : Control
         return at;
     }
 
-    private int WordEnd()
+    private int FindWordEnd()
     {
         int at = caret;
         while (at < text.Length && text[at] == ' ')
@@ -298,36 +298,36 @@ public sealed partial class TextField : Control
 
     // ---- pointer
 
-    protected internal override bool Takes(PointerStep step) => base.Takes(step) || step == PointerStep.DragBegin;
+    protected internal override bool Accepts(PointerEvent step) => base.Accepts(step) || step == PointerEvent.DragBegin;
 
-    protected internal override void OnPointer(PointerStep step, Pointer pointer)
+    protected internal override void OnPointer(PointerEvent step, Pointer pointer)
     {
         base.OnPointer(step, pointer);
-        if (!IsUsable)
+        if (!AcceptsInput)
         {
             return;
         }
 
-        if (step == PointerStep.Press)
+        if (step == PointerEvent.Press)
         {
             Host.Input.SetFocus(this);
-            MoveCaret(LetterAt(pointer), select: false);
+            MoveCaret(CaretIndexAt(pointer), extendSelection: false);
         }
-        else if (step == PointerStep.Drag)
+        else if (step == PointerEvent.Drag)
         {
-            MoveCaret(LetterAt(pointer), select: true);
+            MoveCaret(CaretIndexAt(pointer), extendSelection: true);
         }
     }
 
-    private int LetterAt(Pointer pointer)
+    private int CaretIndexAt(Pointer pointer)
     {
         Vector2 at = Node.FromCanvasPoint(pointer.Position);
-        return Math.Min(text.Length, Layout.LetterAt(at.X - Left + shift, at.Y + rise));
+        return Math.Min(text.Length, Layout.GetCharIndexAt(at.X - LeftPadding + scrollX, at.Y + scrollY));
     }
 
     protected override void OnDestroyed()
     {
-        Relayout();
-        hint?.Dispose();
+        InvalidateLayout();
+        placeholderLayout?.Dispose();
     }
 }

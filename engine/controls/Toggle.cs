@@ -1,7 +1,7 @@
 namespace Korval.Engine;
 
 /// <summary>On or off. A change by code reports like one by the player.</summary>
-public sealed class Toggle : ClickControl
+public sealed class Toggle : ClickableControl
 {
     private bool isChecked;
 
@@ -21,39 +21,39 @@ public sealed class Toggle : ClickControl
             if (IsLive)
             {
                 Group?.OnChanged(this);
-                Refresh(atOnce: false);
-                ShowChecked(atOnce: !IsOn);
+                Refresh(immediately: false);
+                ShowChecked(immediately: !IsActive);
             }
 
             Changed?.Invoke(value);
         }
     }
 
-    private ToggleGroup? Group => Node.Parent?.Above<ToggleGroup>();
+    private ToggleGroup? Group => Node.Parent?.FindUpwards<ToggleGroup>();
 
-    private void ShowChecked(bool atOnce)
+    private void ShowChecked(bool immediately)
     {
         foreach (Component component in Node.Components)
         {
-            (component as IToggleLook)?.OnChecked(isChecked, atOnce);
+            (component as IToggleLook)?.OnCheckedChanged(isChecked, immediately);
         }
     }
 
     protected override void OnEnable()
     {
         base.OnEnable();
-        ShowChecked(atOnce: true);
+        ShowChecked(immediately: true);
     }
 
     // One of a group goes off only when another comes on.
-    private protected override bool MayClick => !isChecked || Group == null;
+    private protected override bool CanClick => !isChecked || Group == null;
 
     private protected override void OnClick() => Checked = !isChecked;
 }
 
 public interface IToggleLook
 {
-    void OnChecked(bool isChecked, bool atOnce);
+    void OnCheckedChanged(bool isChecked, bool immediately);
 }
 
 /// <summary>Of the toggles below its node one is on.</summary>
@@ -63,7 +63,7 @@ public sealed class ToggleGroup : Component
     {
         if (changed.Checked)
         {
-            foreach (Toggle other in Node.All<Toggle>(hiddenToo: true).ToArray())
+            foreach (Toggle other in Node.FindAll<Toggle>(includeHidden: true).ToArray())
             {
                 if (other != changed)
                 {

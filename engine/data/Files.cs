@@ -3,29 +3,29 @@ namespace Korval.Engine;
 public static class Files
 {
     /// <summary>Writes beside the file and then takes its place, so that a half file never counts as whole.</summary>
-    /// <param name="toDisk">Waits until the disk has it, for the day when the power fails.</param>
-    public static void WriteWhole(string path, ReadOnlySpan<byte> bytes, bool ownerOnly = false, bool toDisk = true)
+    /// <param name="flushToDisk">Waits until the disk has it, for the day when the power fails.</param>
+    public static void WriteAtomically(string path, ReadOnlySpan<byte> bytes, bool ownerOnly = false, bool flushToDisk = true)
     {
-        using NewFile file = new(path, ownerOnly);
+        using AtomicFile file = new(path, ownerOnly);
         file.Stream.Write(bytes);
-        file.TakePlace(toDisk);
+        file.Commit(flushToDisk);
     }
 
-    public static void Delete(string path) => Insist(() => File.Delete(path));
+    public static void Delete(string path) => Retry(() => File.Delete(path));
 
     /// <summary>Another program can hold a file for a moment, such as a guard against viruses on Windows.</summary>
-    /// <param name="patient">For two seconds: somebody waits at the window, but without it he would be another player.</param>
-    public static void Insist(Action act, bool patient = false)
+    /// <param name="waitLonger">For two seconds: somebody waits at the window, but without it he would be another player.</param>
+    public static void Retry(Action action, bool waitLonger = false)
     {
-        int mostTries = patient ? 100 : 10;
+        int maxTries = waitLonger ? 100 : 10;
         for (int tries = 1; ; tries++)
         {
             try
             {
-                act();
+                action();
                 return;
             }
-            catch (Exception fault) when (tries < mostTries && fault is IOException or UnauthorizedAccessException)
+            catch (Exception fault) when (tries < maxTries && fault is IOException or UnauthorizedAccessException)
             {
                 Task.Delay(20).GetAwaiter().GetResult();
             }

@@ -14,14 +14,14 @@ public sealed class LockFile : IDisposable
         {
             return new(new(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None));
         }
-        catch (IOException fault) when (IsHeld(fault))
+        catch (IOException fault) when (IsSharingViolation(fault))
         {
             return null;
         }
     }
 
     // Each system says it by a number of its own.
-    private static bool IsHeld(IOException fault)
+    private static bool IsSharingViolation(IOException fault)
     {
         const int SharingViolation = unchecked((int)0x80070020), WouldBlockOnMac = 35, WouldBlock = 11;
         return fault.HResult == (OperatingSystem.IsWindows() ? SharingViolation : OperatingSystem.IsMacOS() ? WouldBlockOnMac : WouldBlock);

@@ -8,15 +8,15 @@ public sealed class Preferences : IDisposable
 {
     private readonly string? folder;
     private readonly Log log;
-    private readonly TextFile? file;
+    private readonly KeyValueFile? file;
     private readonly Dictionary<string, string> values;
-    private readonly Secrets? secrets;
+    private readonly SecretStore? secrets;
 
     /// <summary>Secrets as they are known now. A key that cannot be had costs them only the next start.</summary>
     private readonly Dictionary<string, string?> open = [];
 
-    private Task writing = Task.CompletedTask;
-    private bool hasFailed;
+    private Task writeTask = Task.CompletedTask;
+    private bool hasWriteFailed;
 
     /// <param name="keyFolder">The key to the secrets lies here, apart from the data. Without it they are not kept.</param>
     /// <param name="log">Hears of what cannot be read or written.</param>
@@ -25,15 +25,15 @@ public sealed class Preferences : IDisposable
         this.folder = folder;
         this.log = log;
         file = folder == null ? null : new(Path.Combine(folder, "preferences.json"), log);
-        values = file?.Texts ?? [];
+        values = file?.Values ?? [];
         secrets = folder == null || keyFolder == null ? null : new(folder, keyFolder, log);
     }
 
     /// <summary>Where downloads and other files of the game lie, if any are kept.</summary>
     public string? DataFolder => folder;
 
-    public string Text(string key) => values.GetValueOrDefault(key, "");
-    public int Number(string key) => int.TryParse(Text(key), out int number) ? number : 0;
+    public string GetText(string key) => values.GetValueOrDefault(key, "");
+    public int GetNumber(string key) => int.TryParse(GetText(key), out int number) ? number : 0;
 
     public void Set(string key, string value)
     {
@@ -54,10 +54,10 @@ public sealed class Preferences : IDisposable
         }
     }
 
-    private void Write() => Later(file?.Save());
+    private void Write() => QueueWrite(file?.PrepareSave());
 
     /// <summary>A secret, or none when it was never kept or cannot be read any more.</summary>
-    public string? Secret(string key)
+    public string? GetSecret(string key)
     {
         if (!open.TryGetValue(key, out string? value))
         {
@@ -70,14 +70,14 @@ public sealed class Preferences : IDisposable
     public void SetSecret(string key, string? value)
     {
         open[key] = value;
-        Later(secrets?.Keep(key, value));
+        QueueWrite(secrets?.Store(key, value));
     }
 
     /// <summary>Makes ready for the first secret beside the main thread: that takes a while.</summary>
     public void UnlockSecrets() => secrets?.Unlock();
 
     // The disk takes its time, and the picture does not wait for it.
-    private void Later(Action? write) => writing = writing.ContinueWith(_ =>
+    private void QueueWrite(Action? write) => writeTask = writeTask.ContinueWith(_ =>
     {
         try
         {
@@ -85,7 +85,7 @@ public sealed class Preferences : IDisposable
         }
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
         {
-            hasFailed = true;
+            hasWriteFailed = true;
             log.Warning($"What should be remembered cannot be written: {fault.Message}");
         }
     }, TaskScheduler.Default);
@@ -94,12 +94,12 @@ public sealed class Preferences : IDisposable
     public void Dispose()
     {
         secrets?.Dispose();
-        writing.GetAwaiter().GetResult();
-        if (hasFailed)
+        writeTask.GetAwaiter().GetResult();
+        if (hasWriteFailed)
         {
             Write();
-            Later(secrets?.Save());
-            writing.GetAwaiter().GetResult();
+            QueueWrite(secrets?.PrepareSave());
+            writeTask.GetAwaiter().GetResult();
         }
     }
 }

@@ -5,98 +5,98 @@ namespace Korval.Engine;
 /// <summary>What can be drawn: each is noted in the first round, and drawn in the second.</summary>
 public sealed partial class Canvas
 {
-    public void DrawRect(float x, float y, float width, float height, in Paint with) => DrawRect(SKRect.Create(x, y, width, height), with);
+    public void DrawRect(float x, float y, float width, float height, in Paint paint) => DrawRect(SKRect.Create(x, y, width, height), paint);
 
-    public void DrawRect(SKRect box, in Paint with)
+    public void DrawRect(SKRect box, in Paint paint)
     {
         if (target != null)
         {
-            target.DrawRect(box, Ready(with));
+            target.DrawRect(box, PreparePaint(paint));
             return;
         }
 
-        Note(ShapeKind.Rect, box, with);
-        if (with is { Style: SKPaintStyle.Fill, Shader: null })
+        RecordShape(ShapeKind.Rect, box, paint);
+        if (paint is { Style: SKPaintStyle.Fill, Shader: null })
         {
-            Hide(box, with);
+            Hide(box, paint);
         }
     }
 
-    public void DrawRoundRect(SKRect box, float radiusX, float radiusY, in Paint with)
+    public void DrawRoundRect(SKRect box, float radiusX, float radiusY, in Paint paint)
     {
         if (target == null)
         {
-            Note(ShapeKind.RoundRect, box, with, radiusX, radiusY);
+            RecordShape(ShapeKind.RoundRect, box, paint, radiusX, radiusY);
         }
         else
         {
-            target.DrawRoundRect(box, radiusX, radiusY, Ready(with));
+            target.DrawRoundRect(box, radiusX, radiusY, PreparePaint(paint));
         }
     }
 
-    public void DrawCircle(float x, float y, float radius, in Paint with)
+    public void DrawCircle(float x, float y, float radius, in Paint paint)
     {
         if (target == null)
         {
-            Note(ShapeKind.Circle, new(x - radius, y - radius, x + radius, y + radius), with);
+            RecordShape(ShapeKind.Circle, new(x - radius, y - radius, x + radius, y + radius), paint);
         }
         else
         {
-            target.DrawCircle(x, y, radius, Ready(with));
+            target.DrawCircle(x, y, radius, PreparePaint(paint));
         }
     }
 
-    public void DrawArc(SKRect oval, float startAngle, float sweepAngle, bool useCenter, in Paint with)
+    public void DrawArc(SKRect oval, float startAngle, float sweepAngle, bool useCenter, in Paint paint)
     {
         if (target == null)
         {
-            Note(useCenter ? ShapeKind.Pie : ShapeKind.Arc, oval, with, startAngle, sweepAngle);
+            RecordShape(useCenter ? ShapeKind.Pie : ShapeKind.Arc, oval, paint, startAngle, sweepAngle);
         }
         else
         {
-            target.DrawArc(oval, startAngle, sweepAngle, useCenter, Ready(with));
+            target.DrawArc(oval, startAngle, sweepAngle, useCenter, PreparePaint(paint));
         }
     }
 
-    public void DrawLine(float x0, float y0, float x1, float y1, Paint with)
+    public void DrawLine(float x0, float y0, float x1, float y1, Paint paint)
     {
-        with.Style = SKPaintStyle.Stroke;
+        paint.Style = SKPaintStyle.Stroke;
         if (target == null)
         {
-            Note(ShapeKind.Line, new(Math.Min(x0, x1), Math.Min(y0, y1), Math.Max(x0, x1), Math.Max(y0, y1)), with, x0 < x1 ? 0 : 1, y0 < y1 ? 0 : 1);
+            RecordShape(ShapeKind.Line, new(Math.Min(x0, x1), Math.Min(y0, y1), Math.Max(x0, x1), Math.Max(y0, y1)), paint, x0 < x1 ? 0 : 1, y0 < y1 ? 0 : 1);
         }
         else
         {
-            target.DrawLine(x0, y0, x1, y1, Ready(with));
+            target.DrawLine(x0, y0, x1, y1, PreparePaint(paint));
         }
     }
 
     /// <summary>Keep the path as long as it looks the same, and make a new one when it changes.</summary>
-    public void DrawPath(SKPath path, in Paint with)
+    public void DrawPath(SKPath path, in Paint paint)
     {
         if (target == null)
         {
-            print.Add(path);
-            Note(ShapeKind.Path, path.Bounds, with);
+            fingerprint.Add(path);
+            RecordShape(ShapeKind.Path, path.Bounds, paint);
         }
         else
         {
-            target.DrawPath(path, Ready(with));
+            target.DrawPath(path, PreparePaint(paint));
         }
     }
 
-    public void DrawText(SKTextBlob text, float x, float y, in Paint with)
+    public void DrawText(SKTextBlob text, float x, float y, in Paint paint)
     {
         if (target == null)
         {
-            print.Add(text.UniqueId);
+            fingerprint.Add(text.UniqueId);
             SKRect bounds = text.Bounds;
             bounds.Offset(x, y);
-            Note(ShapeKind.Text, bounds, with, x, y);
+            RecordShape(ShapeKind.Text, bounds, paint, x, y);
         }
         else
         {
-            target.DrawText(text, x, y, Ready(with));
+            target.DrawText(text, x, y, PreparePaint(paint));
         }
     }
 
@@ -107,31 +107,31 @@ public sealed partial class Canvas
     /// <param name="image">Keep it as long as it looks the same.</param>
     /// <param name="box">Where it is drawn.</param>
     /// <param name="sampling">How its pixels are mixed.</param>
-    /// <param name="with">How it is drawn.</param>
-    /// <param name="solid">Nothing shines through these of its pixels.</param>
-    public void DrawImage(SKImage image, SKRect box, SKSamplingOptions sampling, in Paint with, SKRectI solid = default)
+    /// <param name="paint">How it is drawn.</param>
+    /// <param name="opaqueArea">Nothing shines through these of its pixels.</param>
+    public void DrawImage(SKImage image, SKRect box, SKSamplingOptions sampling, in Paint paint, SKRectI opaqueArea = default)
     {
-        SKRect at = Rects.Place(box, matrix);
-        bool exact = rests && IsUpright && Math.Abs(at.Width - image.Width) < 1 && Math.Abs(at.Height - image.Height) < 1;
+        SKRect at = Rects.TransformBounds(box, matrix);
+        bool exact = isStationary && IsUpright && Math.Abs(at.Width - image.Width) < 1 && Math.Abs(at.Height - image.Height) < 1;
         float left = MathF.Round(at.Left), top = MathF.Round(at.Top);
         if (target == null && exact)
         {
-            NotePixels(image, SKRect.Create(left, top, image.Width, image.Height), SKRect.Create(left + solid.Left, top + solid.Top, solid.Width, solid.Height), with);
+            RecordPixels(image, SKRect.Create(left, top, image.Width, image.Height), SKRect.Create(left + opaqueArea.Left, top + opaqueArea.Top, opaqueArea.Width, opaqueArea.Height), paint);
         }
         else if (target == null)
         {
-            print.Add(image.UniqueId);
-            Note(at.Width * at.Height < Ground ? ShapeKind.Image : ShapeKind.Background, box, with, (float)sampling.Filter, (float)sampling.Mipmap);
+            fingerprint.Add(image.UniqueId);
+            RecordShape(at.Width * at.Height < MinBackgroundPixels ? ShapeKind.Image : ShapeKind.Background, box, paint, (float)sampling.Filter, (float)sampling.Mipmap);
         }
         else if (exact)
         {
             target.ResetMatrix();
-            target.DrawImage(image, left, top, SKSamplingOptions.Default, Ready(with));
+            target.DrawImage(image, left, top, SKSamplingOptions.Default, PreparePaint(paint));
             target.SetMatrix(ToSkia(matrix));
         }
         else
         {
-            target.DrawImage(image, box, sampling, Ready(with));
+            target.DrawImage(image, box, sampling, PreparePaint(paint));
         }
     }
 
@@ -139,45 +139,45 @@ public sealed partial class Canvas
     /// <param name="image">All its columns between the sides are alike.</param>
     /// <param name="side">The share of the picture's width that each side takes.</param>
     /// <param name="box">Where it is drawn.</param>
-    /// <param name="with">How it is drawn.</param>
-    /// <param name="solid">Nothing shines through these of its pixels.</param>
-    public void DrawStretched(SKImage image, float side, SKRect box, in Paint with, SKRectI solid = default)
+    /// <param name="paint">How it is drawn.</param>
+    /// <param name="opaqueArea">Nothing shines through these of its pixels.</param>
+    public void DrawStretched(SKImage image, float side, SKRect box, in Paint paint, SKRectI opaqueArea = default)
     {
-        SKRect at = Rects.Place(box, matrix);
-        bool exact = rests && IsUpright && Math.Abs(at.Height - image.Height) < 1;
+        SKRect at = Rects.TransformBounds(box, matrix);
+        bool exact = isStationary && IsUpright && Math.Abs(at.Height - image.Height) < 1;
         at = SKRect.Create(MathF.Round(at.Left), MathF.Round(at.Top), MathF.Round(at.Width), image.Height);
         float pixels = MathF.Floor(image.Width * side);
         if (target == null && exact)
         {
-            bool isSolid = solid.Left <= pixels && solid.Right >= image.Width - pixels;
-            NotePixels(image, at, isSolid ? new(at.Left + solid.Left, at.Top + solid.Top, at.Right - (image.Width - solid.Right), at.Top + solid.Bottom) : default, with, side);
+            bool isSolid = opaqueArea.Left <= pixels && opaqueArea.Right >= image.Width - pixels;
+            RecordPixels(image, at, isSolid ? new(at.Left + opaqueArea.Left, at.Top + opaqueArea.Top, at.Right - (image.Width - opaqueArea.Right), at.Top + opaqueArea.Bottom) : default, paint, side);
         }
         else if (target == null)
         {
-            print.Add(image.UniqueId);
-            Note(ShapeKind.Image, box, with, side);
+            fingerprint.Add(image.UniqueId);
+            RecordShape(ShapeKind.Image, box, paint, side);
         }
         else if (exact)
         {
             target.ResetMatrix();
-            DrawParts(target, image, pixels, at, pixels, SKSamplingOptions.Default, with);
+            DrawParts(target, image, pixels, at, pixels, SKSamplingOptions.Default, paint);
             target.SetMatrix(ToSkia(matrix));
         }
         else
         {
-            DrawParts(target, image, pixels, box, pixels * box.Height / image.Height, new(SKFilterMode.Linear), with);
+            DrawParts(target, image, pixels, box, pixels * box.Height / image.Height, new(SKFilterMode.Linear), paint);
         }
     }
 
-    private void DrawParts(SKCanvas on, SKImage image, float side, SKRect box, float width, SKSamplingOptions sampling, in Paint with)
+    private void DrawParts(SKCanvas canvas, SKImage image, float side, SKRect box, float targetSideWidth, SKSamplingOptions sampling, in Paint paint)
     {
-        SKPaint plain = Ready(with);
+        SKPaint plain = PreparePaint(paint);
         plain.IsAntialias = false; // the parts meet without a seam
-        Part(0, side, box.Left, box.Left + width);
-        Part(side, image.Width - side, box.Left + width, box.Right - width);
-        Part(image.Width - side, image.Width, box.Right - width, box.Right);
+        DrawPart(0, side, box.Left, box.Left + targetSideWidth);
+        DrawPart(side, image.Width - side, box.Left + targetSideWidth, box.Right - targetSideWidth);
+        DrawPart(image.Width - side, image.Width, box.Right - targetSideWidth, box.Right);
 
-        void Part(float from, float until, float left, float right) =>
-            on.DrawImage(image, new SKRect(from, 0, until, image.Height), new SKRect(left, box.Top, right, box.Bottom), sampling, plain);
+        void DrawPart(float from, float until, float left, float right) =>
+            canvas.DrawImage(image, new SKRect(from, 0, until, image.Height), new SKRect(left, box.Top, right, box.Bottom), sampling, plain);
     }
 }

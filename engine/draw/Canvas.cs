@@ -10,25 +10,25 @@ namespace Korval.Engine;
 /// </summary>
 public sealed partial class Canvas
 {
-    private readonly SKPaint paint = new();
-    private readonly SKRoundRect round = new();
-    private readonly Stack<(Matrix3x2 Matrix, SKRect Clip, SKRect Open)> saved = new();
+    private readonly SKPaint skiaPaint = new();
+    private readonly SKRoundRect roundRect = new();
+    private readonly Stack<(Matrix3x2 Matrix, SKRect Clip, SKRect InnerArea)> savedStates = new();
 
     // None while it is only noted what is drawn.
     private SKCanvas? target;
 
     // From the component's box to the pixels of the window.
     private Matrix3x2 matrix;
-    private bool rests;
+    private bool isStationary;
 
-    /// <param name="on">The picture.</param>
-    /// <param name="at">The place of the component's box there.</param>
-    /// <param name="rests">It does not move: pictures stand on whole pixels.</param>
-    internal void BeginDrawing(SKCanvas on, in Matrix3x2 at, bool rests)
+    /// <param name="canvas">The picture.</param>
+    /// <param name="transform">The place of the component's box there.</param>
+    /// <param name="isStationary">It does not move: pictures stand on whole pixels.</param>
+    internal void BeginDrawing(SKCanvas canvas, in Matrix3x2 transform, bool isStationary)
     {
-        (target, matrix, this.rests) = (on, at, rests);
-        on.SetMatrix(ToSkia(at));
-        saved.Clear();
+        (target, matrix, this.isStationary) = (canvas, transform, isStationary);
+        canvas.SetMatrix(ToSkia(transform));
+        savedStates.Clear();
     }
 
     internal void EndDrawing()
@@ -39,59 +39,59 @@ public sealed partial class Canvas
 
     internal static SKMatrix ToSkia(in Matrix3x2 m) => new(m.M11, m.M21, m.M31, m.M12, m.M22, m.M32, 0, 0, 1);
 
-    private SKPaint Ready(in Paint with)
+    private SKPaint PreparePaint(in Paint paint)
     {
-        with.Fill(paint);
-        return paint;
+        paint.CopyTo(skiaPaint);
+        return skiaPaint;
     }
 
     // ---- places
 
-    internal bool IsTurned => matrix is not { M12: 0, M21: 0 };
+    internal bool IsRotated => matrix is not { M12: 0, M21: 0 };
 
     private bool IsUpright => matrix is { M12: 0, M21: 0, M11: > 0, M22: > 0 };
 
     public int Save()
     {
         target?.Save();
-        saved.Push((matrix, clip, open));
-        return saved.Count - 1;
+        savedStates.Push((matrix, clip, open));
+        return savedStates.Count - 1;
     }
 
     public void RestoreToCount(int count)
     {
-        while (saved.Count > count)
+        while (savedStates.Count > count)
         {
             target?.Restore();
-            (matrix, clip, open) = saved.Pop();
+            (matrix, clip, open) = savedStates.Pop();
         }
     }
 
-    public void Translate(float x, float y) => Move(Matrix3x2.CreateTranslation(x, y));
+    public void Translate(float x, float y) => Transform(Matrix3x2.CreateTranslation(x, y));
 
-    public void Scale(float x, float y) => Move(Matrix3x2.CreateScale(x, y));
+    public void Scale(float x, float y) => Transform(Matrix3x2.CreateScale(x, y));
 
-    public void RotateDegrees(float degrees, float x = 0, float y = 0) => Move(Matrix3x2.CreateRotation(degrees * MathF.PI / 180, new(x, y)));
+    public void RotateDegrees(float degrees, float x = 0, float y = 0) => Transform(Matrix3x2.CreateRotation(degrees * MathF.PI / 180, new(x, y)));
 
     /// <summary>
     /// What follows stands upright round a point, however the node is turned: for what looks the same from all sides, since
     /// a turned picture costs many times as much without a graphics card.
     /// </summary>
-    public void StandUpright(float x, float y)
+    public void ResetRotation(float x, float y)
     {
         Vector2 at = Vector2.Transform(new(x, y), matrix);
         float wide = new Vector2(matrix.M11, matrix.M12).Length(), high = new Vector2(matrix.M21, matrix.M22).Length();
-        Set(new(wide, 0, 0, high, at.X - x * wide, at.Y - y * high));
+        SetMatrix(new(wide, 0, 0, high, at.X - x * wide, at.Y - y * high));
     }
 
-    private void Move(Matrix3x2 by) => Set(by * matrix);
+    private void Transform(Matrix3x2 transform) => SetMatrix(transform * matrix);
 
-    private void Set(Matrix3x2 to)
+    private void SetMatrix(Matrix3x2 to)
     {
         matrix = to;
         if (target == null)
         {
-            print.Add(to);
+            fingerprint.Add(to);
         }
         else
         {
@@ -106,7 +106,7 @@ public sealed partial class Canvas
         BeginClip();
         if (target == null)
         {
-            NoteClip(ShapeKind.Rect, box);
+            RecordClip(ShapeKind.Rect, box);
         }
         else
         {
@@ -119,12 +119,12 @@ public sealed partial class Canvas
         BeginClip();
         if (target == null)
         {
-            NoteClip(ShapeKind.RoundRect, box, radius);
+            RecordClip(ShapeKind.RoundRect, box, radius);
         }
         else
         {
-            round.SetRect(box, radius, radius);
-            target.ClipRoundRect(round, antialias: true);
+            roundRect.SetRect(box, radius, radius);
+            target.ClipRoundRect(roundRect, antialias: true);
         }
     }
 
@@ -133,8 +133,8 @@ public sealed partial class Canvas
         BeginClip();
         if (target == null)
         {
-            print.Add(path);
-            NoteClip(ShapeKind.Path, path.Bounds);
+            fingerprint.Add(path);
+            RecordClip(ShapeKind.Path, path.Bounds);
         }
         else
         {
@@ -144,7 +144,7 @@ public sealed partial class Canvas
 
     private void BeginClip()
     {
-        if (saved.Count == 0)
+        if (savedStates.Count == 0)
         {
             Save(); // undone behind the component
         }

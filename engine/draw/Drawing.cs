@@ -18,12 +18,12 @@ public abstract record Drawing
     /// All its columns are alike but for so many units at either side: then these alone are kept, with a few between them,
     /// whatever its width. 0 keeps it whole.
     /// </summary>
-    public virtual float PlainFrom(float height) => 0;
+    public virtual float GetFixedSideWidth(float height) => 0;
 
     /// <summary>Without any edge: enlarged pixel by pixel it looks the same, and is drawn many times as quickly.</summary>
-    public virtual bool IsSoft => false;
+    public virtual bool HasNoSharpEdges => false;
 
-    protected static void ClipDisc(SKCanvas canvas, float width, float height)
+    protected static void ClipToCircle(SKCanvas canvas, float width, float height)
     {
         float radius = Math.Min(width, height) / 2;
         using SKRoundRect disc = new(SKRect.Create(width / 2 - radius, height / 2 - radius, 2 * radius, 2 * radius), radius);
@@ -35,18 +35,18 @@ public abstract record Drawing
 }
 
 /// <summary>What a drawing may need on whatever thread it runs.</summary>
-public sealed record DrawingTools(Fonts Fonts, Art Art);
+public sealed record DrawingTools(Fonts Fonts, ArtLibrary Art);
 
 /// <summary>One of the game's own pictures, fitted into the box in its shape.</summary>
-public sealed record ArtDrawing(string Name, bool Round = false) : Drawing
+public sealed record ArtDrawing(string Name, bool IsRound = false) : Drawing
 {
-    private const float Edge = 5.5f;
+    private const float OutlineWidth = 5.5f;
 
     /// <summary>A line round the shape of an icon, so that it stands out from a bright face.</summary>
-    public SKColor? Outline { get; init; }
+    public SKColor? OutlineColour { get; init; }
 
     public override bool IsSlow => true;
-    public override float Margin => Outline == null ? 0 : Edge + 1;
+    public override float Margin => OutlineColour == null ? 0 : OutlineWidth + 1;
 
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
@@ -56,21 +56,21 @@ public sealed record ArtDrawing(string Name, bool Round = false) : Drawing
         }
 
         SKRect bounds = art.Bounds;
-        if (Round)
+        if (IsRound)
         {
-            ClipDisc(canvas, width, height);
+            ClipToCircle(canvas, width, height);
         }
 
         float scaleX = width / bounds.Width, scaleY = height / bounds.Height;
-        float scale = Round ? Math.Max(scaleX, scaleY) : Math.Min(scaleX, scaleY);
+        float scale = IsRound ? Math.Max(scaleX, scaleY) : Math.Min(scaleX, scaleY);
         canvas.Translate((width - bounds.Width * scale) / 2, (height - bounds.Height * scale) / 2);
         canvas.Scale(scale);
         canvas.Translate(-bounds.Left, -bounds.Top);
         lock (art.Picture)
         {
-            if (Outline is { } outline)
+            if (OutlineColour is { } outline)
             {
-                DrawOutline(canvas, art.Picture, outline, Edge * width / 100 / scale);
+                DrawOutline(canvas, art.Picture, outline, OutlineWidth * width / 100 / scale);
             }
 
             canvas.DrawPicture(art.Picture);
@@ -78,7 +78,7 @@ public sealed record ArtDrawing(string Name, bool Round = false) : Drawing
     }
 
     // The shape in one colour, all round its place.
-    private static void DrawOutline(SKCanvas canvas, SKPicture picture, SKColor colour, float reach)
+    private static void DrawOutline(SKCanvas canvas, SKPicture picture, SKColor colour, float outlineWidth)
     {
         using SKColorFilter filter = SKColorFilter.CreateBlendMode(colour, SKBlendMode.SrcIn);
         using SKPaint paint = new() { ColorFilter = filter };
@@ -86,7 +86,7 @@ public sealed record ArtDrawing(string Name, bool Round = false) : Drawing
         for (int i = 0; i < 20; i++)
         {
             (float sin, float cos) = MathF.SinCos(i * MathF.Tau / 20);
-            canvas.DrawPicture(picture, sin * reach, cos * reach);
+            canvas.DrawPicture(picture, sin * outlineWidth, cos * outlineWidth);
         }
 
         canvas.RestoreToCount(saved);
@@ -96,7 +96,7 @@ public sealed record ArtDrawing(string Name, bool Round = false) : Drawing
 /// <summary>
 /// A picture whose middle stretches: its edges keep their width, in units of the picture, whatever the size of the box.
 /// </summary>
-public sealed record StretchedArt(string Name, float Edge) : Drawing
+public sealed record StretchedArtDrawing(string Name, float EdgeWidth) : Drawing
 {
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
@@ -106,7 +106,7 @@ public sealed record StretchedArt(string Name, float Edge) : Drawing
         }
 
         SKRect from = art.Bounds;
-        float edge = Math.Min(Edge, Math.Min(width, height) / 2);
+        float edge = Math.Min(EdgeWidth, Math.Min(width, height) / 2);
         ReadOnlySpan<float> x = [from.Left, from.Left + edge, from.Right - edge, from.Right], y = [from.Top, from.Top + edge, from.Bottom - edge, from.Bottom];
         ReadOnlySpan<float> toX = [0, edge, width - edge, width], toY = [0, edge, height - edge, height];
         lock (art.Picture)

@@ -15,18 +15,18 @@ public struct Paint()
     public SKShader? Shader { get; set; }
     public SKColorFilter? ColorFilter { get; set; }
 
-    internal readonly float Reach => Style == SKPaintStyle.Fill ? 0 : StrokeWidth * (StrokeJoin == SKStrokeJoin.Miter ? 2 : 0.75f);
+    internal readonly float StrokeMargin => Style == SKPaintStyle.Fill ? 0 : StrokeWidth * (StrokeJoin == SKStrokeJoin.Miter ? 2 : 0.75f);
 
-    internal readonly void AddTo(ref Fingerprint print)
+    internal readonly void AddTo(ref Fingerprint fingerprint)
     {
-        print.Add((uint)Color);
-        print.Add(((int)Style << 8) | ((int)StrokeCap << 4) | (int)StrokeJoin);
-        print.Add(StrokeWidth);
-        print.Add(Shader);
-        print.Add(ColorFilter);
+        fingerprint.Add((uint)Color);
+        fingerprint.Add(((int)Style << 8) | ((int)StrokeCap << 4) | (int)StrokeJoin);
+        fingerprint.Add(StrokeWidth);
+        fingerprint.Add(Shader);
+        fingerprint.Add(ColorFilter);
     }
 
-    internal readonly void Fill(SKPaint paint)
+    internal readonly void CopyTo(SKPaint paint)
     {
         paint.Reset();
         paint.IsAntialias = true;

@@ -6,15 +6,15 @@ namespace Korval.Engine;
 /// What components draw with: a canvas set to their own box, and the pictures that are made once. When they are asked to
 /// draw, and how that comes into the window, is told by <see cref="Renderer"/>.
 /// </summary>
-public sealed class Painter(Pictures pictures)
+public sealed class Painter(PictureCache pictures)
 {
-    private static readonly SKSamplingOptions smooth = new(SKFilterMode.Linear, SKMipmapMode.None);
-    private static readonly SKSamplingOptions plain = SKSamplingOptions.Default;
-    private static readonly SKSamplingOptions shrinking = new(SKFilterMode.Linear, SKMipmapMode.Nearest);
+    private static readonly SKSamplingOptions smoothSampling = new(SKFilterMode.Linear, SKMipmapMode.None);
+    private static readonly SKSamplingOptions nearestSampling = SKSamplingOptions.Default;
+    private static readonly SKSamplingOptions shrinkSampling = new(SKFilterMode.Linear, SKMipmapMode.Nearest);
 
     public Canvas Canvas { get; } = new();
 
-    public Pictures Pictures => pictures;
+    public PictureCache Pictures => pictures;
 
     /// <summary>White and filled, to be changed at will.</summary>
     public Paint Paint => new();
@@ -23,7 +23,7 @@ public sealed class Painter(Pictures pictures)
     public float Scale { get; internal set; } = 1;
 
     /// <summary>No graphics card draws.</summary>
-    internal bool ByProcessor { get; set; }
+    internal bool IsSoftwareRendering { get; set; }
 
     /// <summary>Draws a stored picture over a box, with the margin that it was made with.</summary>
     public void Draw(Raster raster, SKRect box, float alpha, SKColorFilter? filter = null)
@@ -34,29 +34,29 @@ public sealed class Painter(Pictures pictures)
         }
 
         Paint paint = new() { Color = SKColors.White.WithAlpha((byte)(alpha * 255 + 0.5f)), ColorFilter = filter };
-        float marginY = raster.Margin * box.Height / raster.Height, marginX = raster.Sides > 0 ? marginY : raster.Margin * box.Width / raster.Width;
+        float marginY = raster.Margin * box.Height / raster.Height, marginX = raster.FixedSideWidth > 0 ? marginY : raster.Margin * box.Width / raster.Width;
         SKRect target = new(box.Left - marginX, box.Top - marginY, box.Right + marginX, box.Bottom + marginY);
-        SKRectI solid = raster.Silhouette?.Solid ?? default;
-        if (raster.Sides > 0)
+        SKRectI opaqueArea = raster.Silhouette?.OpaqueArea ?? default;
+        if (raster.FixedSideWidth > 0)
         {
-            Canvas.DrawStretched(image, (raster.Margin + raster.Sides) / (2 * raster.Margin + raster.Width), target, paint, solid);
+            Canvas.DrawStretched(image, (raster.Margin + raster.FixedSideWidth) / (2 * raster.Margin + raster.Width), target, paint, opaqueArea);
             return;
         }
 
         // A picture that is shown much smaller than it was made needs its smaller versions.
         bool shrinks = image.Width > target.Width * Scale * 1.6f;
-        SKSamplingOptions sampling = shrinks ? shrinking : raster.Drawing.IsSoft ? plain : smooth;
-        if (!Canvas.IsTurned || raster.Silhouette is not { } silhouette)
+        SKSamplingOptions sampling = shrinks ? shrinkSampling : raster.Drawing.HasNoSharpEdges ? nearestSampling : smoothSampling;
+        if (!Canvas.IsRotated || raster.Silhouette is not { } silhouette)
         {
-            Canvas.DrawImage(image, target, sampling, paint, solid);
+            Canvas.DrawImage(image, target, sampling, paint, opaqueArea);
             return;
         }
 
         int saved = Canvas.Save();
         Canvas.Translate(target.Left, target.Top);
         Canvas.Scale(target.Width / image.Width, target.Height / image.Height);
-        Canvas.Within(image.Width / 2f, image.Height / 2f, silhouette.Reach);
-        if (ByProcessor && !shrinks && silhouette.Outline is { } outline)
+        Canvas.LimitVisibleArea(image.Width / 2f, image.Height / 2f, silhouette.Radius);
+        if (IsSoftwareRendering && !shrinks && silhouette.Outline is { } outline)
         {
             Canvas.ClipPath(outline, antialias: false);
         }

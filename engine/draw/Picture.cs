@@ -5,22 +5,22 @@ namespace Korval.Engine;
 public enum FillKind { Whole, Radial, FromLeft, FromBottom }
 
 /// <summary>One of the game's pictures, by name; an override shows instead while it is set.</summary>
-public sealed class Picture : Skin
+public sealed class Picture : DrawingView
 {
     private string name = "";
-    private string? over;
-    private bool round;
-    private SKColor? outline;
-    private SKPath? wedge;
-    private (float, SKRect) wedgeFor;
+    private string? overrideName;
+    private bool isRound;
+    private SKColor? outlineColour;
+    private SKPath? wedgePath;
+    private (float, SKRect) wedgeKey;
 
     public Picture() { }
 
-    public Picture(string name, bool round = false)
+    public Picture(string name, bool isRound = false)
     {
         this.name = name;
-        this.round = round;
-        Choose();
+        this.isRound = isRound;
+        UpdateDrawing();
     }
 
     public string Name
@@ -29,73 +29,73 @@ public sealed class Picture : Skin
         set
         {
             name = value;
-            Choose();
+            UpdateDrawing();
         }
     }
 
-    public string? Override
+    public string? OverrideName
     {
-        get => over;
+        get => overrideName;
         set
         {
-            over = value;
-            Choose();
+            overrideName = value;
+            UpdateDrawing();
         }
     }
 
-    public bool Round
+    public bool IsRound
     {
-        get => round;
+        get => isRound;
         set
         {
-            round = value;
-            Choose();
+            isRound = value;
+            UpdateDrawing();
         }
     }
 
     /// <summary>A line round an icon.</summary>
-    public SKColor? Outline
+    public SKColor? OutlineColour
     {
-        get => outline;
+        get => outlineColour;
         set
         {
-            outline = value;
-            Choose();
+            outlineColour = value;
+            UpdateDrawing();
         }
     }
 
     public FillKind FillKind { get; set; }
 
     /// <summary>The part that shows, from 0 to 1: clockwise from the top, from the left or from the bottom.</summary>
-    public float Fill
+    public float FillFraction
     {
         get;
         set => field = float.IsNaN(value) ? 0 : Math.Clamp(value, 0, 1);
     } = 1;
 
-    private protected override void Tint()
+    private protected override void UpdateColourFilter()
     {
-        base.Tint();
-        if (outline != null)
+        base.UpdateColourFilter();
+        if (outlineColour != null)
         {
-            Choose();
+            UpdateDrawing();
         }
     }
 
-    private void Choose() => Drawing =
-        over != null ? new ArtDrawing(over, round) { Outline = Muted == null ? outline : null }
-        : name.Length > 0 ? new ArtDrawing(name, round) { Outline = Muted == null ? outline : null }
+    private void UpdateDrawing() => Drawing =
+        overrideName != null ? new ArtDrawing(overrideName, isRound) { OutlineColour = DisabledColour == null ? outlineColour : null }
+        : name.Length > 0 ? new ArtDrawing(name, isRound) { OutlineColour = DisabledColour == null ? outlineColour : null }
         : null;
 
     protected override void DrawRaster(Painter painter, Raster raster, SKRect box, float alpha, SKColorFilter? filter)
     {
-        if (FillKind == FillKind.Whole || Fill >= 1)
+        if (FillKind == FillKind.Whole || FillFraction >= 1)
         {
             painter.Draw(raster, box, alpha, filter);
             return;
         }
 
-        if (Fill <= 0)
+        if (FillFraction <= 0)
         {
             return;
         }
@@ -104,39 +104,39 @@ public sealed class Picture : Skin
         int saved = canvas.Save();
         if (FillKind == FillKind.Radial)
         {
-            canvas.ClipPath(Wedge(box));
+            canvas.ClipPath(GetWedgePath(box));
         }
         else
         {
             canvas.ClipRect(FillKind == FillKind.FromLeft
-                ? new SKRect(box.Left, box.Top, box.Left + box.Width * Fill, box.Bottom)
-                : new SKRect(box.Left, box.Bottom - box.Height * Fill, box.Right, box.Bottom));
+                ? new SKRect(box.Left, box.Top, box.Left + box.Width * FillFraction, box.Bottom)
+                : new SKRect(box.Left, box.Bottom - box.Height * FillFraction, box.Right, box.Bottom));
         }
 
         painter.Draw(raster, box, alpha, filter);
         canvas.RestoreToCount(saved);
     }
 
-    private SKPath Wedge(SKRect box)
+    private SKPath GetWedgePath(SKRect box)
     {
-        if (wedge == null || wedgeFor != (Fill, box))
+        if (wedgePath == null || wedgeKey != (FillFraction, box))
         {
-            wedge?.Dispose();
-            wedgeFor = (Fill, box);
+            wedgePath?.Dispose();
+            wedgeKey = (FillFraction, box);
             using SKPathBuilder builder = new();
             float reach = MathF.Sqrt(box.Width * box.Width + box.Height * box.Height) / 2; // to the corners
             builder.MoveTo(box.MidX, box.MidY);
-            builder.ArcTo(new SKRect(box.MidX - reach, box.MidY - reach, box.MidX + reach, box.MidY + reach), -90, 360 * Fill, false);
+            builder.ArcTo(new SKRect(box.MidX - reach, box.MidY - reach, box.MidX + reach, box.MidY + reach), -90, 360 * FillFraction, false);
             builder.Close();
-            wedge = builder.Detach();
+            wedgePath = builder.Detach();
         }
 
-        return wedge;
+        return wedgePath;
     }
 
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
-        wedge?.Dispose();
+        wedgePath?.Dispose();
     }
 }

@@ -8,7 +8,7 @@ public sealed class Polyline : Component
 {
     private readonly List<Vector2> points = [];
     private SKPath? path;
-    private float built;
+    private float builtFraction;
 
     public SKColor Colour { get; set; } = SKColors.White;
     public float Thickness { get; set; } = 4;
@@ -18,35 +18,35 @@ public sealed class Polyline : Component
     public float EdgeThickness { get; set; } = 3;
 
     /// <summary>With pointed corners and plain ends.</summary>
-    public bool Sharp { get; set; }
+    public bool HasSharpCorners { get; set; }
 
     /// <summary>How much of it is drawn, from 0 to 1: lines can grow.</summary>
-    public float Share { get; set; } = 1;
+    public float VisibleFraction { get; set; } = 1;
 
-    public void Show(params ReadOnlySpan<Vector2> through)
+    public void Show(params ReadOnlySpan<Vector2> newPoints)
     {
         points.Clear();
-        points.AddRange(through);
+        points.AddRange(newPoints);
         path?.Dispose();
         path = null;
     }
 
     protected internal override void Draw(Painter painter, SKRect box, float alpha)
     {
-        if (points.Count < 2 || Share <= 0)
+        if (points.Count < 2 || VisibleFraction <= 0)
         {
             return;
         }
 
-        if (path == null || built != Share)
+        if (path == null || builtFraction != VisibleFraction)
         {
             path?.Dispose();
-            path = Build(built = Share);
+            path = BuildPath(builtFraction = VisibleFraction);
         }
 
         Paint paint = painter.Paint;
         paint.Style = SKPaintStyle.Stroke;
-        (paint.StrokeCap, paint.StrokeJoin) = Sharp ? (SKStrokeCap.Butt, SKStrokeJoin.Miter) : (SKStrokeCap.Round, SKStrokeJoin.Round);
+        (paint.StrokeCap, paint.StrokeJoin) = HasSharpCorners ? (SKStrokeCap.Butt, SKStrokeJoin.Miter) : (SKStrokeCap.Round, SKStrokeJoin.Round);
         if (EdgeColour is { } edge)
         {
             paint.StrokeWidth = Thickness + 2 * EdgeThickness;
@@ -59,7 +59,7 @@ public sealed class Polyline : Component
         painter.Canvas.DrawPath(path, paint);
     }
 
-    private SKPath Build(float share)
+    private SKPath BuildPath(float fraction)
     {
         float length = 0;
         for (int i = 1; i < points.Count; i++)
@@ -69,7 +69,7 @@ public sealed class Polyline : Component
 
         using SKPathBuilder made = new();
         made.MoveTo(points[0].X, points[0].Y);
-        float left = length * share;
+        float left = length * fraction;
         for (int i = 1; i < points.Count && left > 0; i++)
         {
             float step = Vector2.Distance(points[i - 1], points[i]);

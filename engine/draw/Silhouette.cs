@@ -9,23 +9,23 @@ namespace Korval.Engine;
 internal sealed class Silhouette : IDisposable
 {
     // A small picture is drawn as quickly as its outline is followed.
-    private const int Cell = 16, LeastPixels = 1 << 14;
+    private const int CellSize = 16, MinPixels = 1 << 14;
 
     // Pixels are mixed with their neighbours, also beyond the edge.
-    private const int Around = 2;
+    private const int CellMargin = 2;
 
     /// <summary>Round all that is to be seen, in pixels of the picture; none where it would save little.</summary>
     public SKPath? Outline { get; private init; }
 
     /// <summary>Nothing is to be seen farther from the middle: for a turned disc, whose corners are empty.</summary>
-    public float Reach { get; private init; }
+    public float Radius { get; private init; }
 
     /// <summary>Nothing shines through here.</summary>
-    public SKRectI Solid { get; private init; }
+    public SKRectI OpaqueArea { get; private init; }
 
-    public static Silhouette? Of(SKImage image)
+    public static Silhouette? FromImage(SKImage image)
     {
-        if (image.Width * image.Height < LeastPixels)
+        if (image.Width * image.Height < MinPixels)
         {
             return null;
         }
@@ -36,35 +36,35 @@ internal sealed class Silhouette : IDisposable
             return null;
         }
 
-        int columns = (image.Width + Cell - 1) / Cell, rows = (image.Height + Cell - 1) / Cell;
+        int columns = (image.Width + CellSize - 1) / CellSize, rows = (image.Height + CellSize - 1) / CellSize;
         List<SKRectI> seen = [];
-        bool[] solid = new bool[columns * rows];
+        bool[] opaqueCells = new bool[columns * rows];
         float reach = 0;
-        for (int i = 0; i < solid.Length; i++)
+        for (int i = 0; i < opaqueCells.Length; i++)
         {
-            SKRectI cell = SKRectI.Create(i % columns * Cell, i / columns * Cell, Cell, Cell);
-            (bool any, solid[i]) = Look(pixels, cell);
+            SKRectI cell = SKRectI.Create(i % columns * CellSize, i / columns * CellSize, CellSize, CellSize);
+            (bool any, opaqueCells[i]) = ReadCell(pixels, cell);
             if (any)
             {
-                seen.Add(SKRectI.Inflate(cell, Around, Around));
-                reach = Math.Max(reach, Farthest(seen[^1], image));
+                seen.Add(SKRectI.Inflate(cell, CellMargin, CellMargin));
+                reach = Math.Max(reach, GetMaxDistanceFromCentre(seen[^1], image));
             }
         }
 
-        SKRectI most = Largest(solid, columns);
+        SKRectI most = FindLargestRectangle(opaqueCells, columns);
         return new()
         {
-            Outline = seen.Count > 0 && seen.Count * 4 <= solid.Length * 3 ? Boundary(seen) : null,
-            Reach = reach,
-            Solid = new(most.Left * Cell, most.Top * Cell, Math.Min(most.Right * Cell, image.Width), Math.Min(most.Bottom * Cell, image.Height)),
+            Outline = seen.Count > 0 && seen.Count * 4 <= opaqueCells.Length * 3 ? CreateOutline(seen) : null,
+            Radius = reach,
+            OpaqueArea = new(most.Left * CellSize, most.Top * CellSize, Math.Min(most.Right * CellSize, image.Width), Math.Min(most.Bottom * CellSize, image.Height)),
         };
     }
 
-    private static (bool Any, bool Solid) Look(SKPixmap pixels, SKRectI cell)
+    private static (bool HasVisiblePixels, bool IsOpaque) ReadCell(SKPixmap pixels, SKRectI cell)
     {
         const uint LeastSolid = 0xFF000000; // the alpha comes first
         ReadOnlySpan<uint> all = pixels.GetPixelSpan<uint>();
-        int width = Math.Min(Cell, pixels.Width - cell.Left), bottom = Math.Min(cell.Bottom, pixels.Height);
+        int width = Math.Min(CellSize, pixels.Width - cell.Left), bottom = Math.Min(cell.Bottom, pixels.Height);
         bool any = false, solid = true;
         for (int y = cell.Top; y < bottom && (solid || !any); y++)
         {
@@ -76,14 +76,14 @@ internal sealed class Silhouette : IDisposable
         return (any, solid);
     }
 
-    private static float Farthest(SKRectI cell, SKImage image)
+    private static float GetMaxDistanceFromCentre(SKRectI cell, SKImage image)
     {
         float x = Math.Max(image.Width / 2f - cell.Left, cell.Right - image.Width / 2f);
         float y = Math.Max(image.Height / 2f - cell.Top, cell.Bottom - image.Height / 2f);
         return MathF.Sqrt(x * x + y * y);
     }
 
-    private static SKPath Boundary(List<SKRectI> cells)
+    private static SKPath CreateOutline(List<SKRectI> cells)
     {
         using SKRegion region = new();
         region.SetRects([.. cells]);
@@ -91,14 +91,14 @@ internal sealed class Silhouette : IDisposable
     }
 
     /// <summary>The largest rectangle of cells that are all solid.</summary>
-    private static SKRectI Largest(bool[] solid, int columns)
+    private static SKRectI FindLargestRectangle(bool[] opaqueCells, int columns)
     {
         SKRectI best = default;
         int[] heights = new int[columns]; // of the solid cells that end in this row
-        for (int i = 0; i < solid.Length; i++)
+        for (int i = 0; i < opaqueCells.Length; i++)
         {
             (int row, int column) = Math.DivRem(i, columns);
-            heights[column] = solid[i] ? heights[column] + 1 : 0;
+            heights[column] = opaqueCells[i] ? heights[column] + 1 : 0;
             for (int left = column, height = heights[column]; left >= 0 && heights[left] > 0; left--)
             {
                 height = Math.Min(height, heights[left]);

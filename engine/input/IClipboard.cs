@@ -5,7 +5,7 @@ public interface IClipboard
     string Text { get; set; }
 }
 
-internal sealed class OwnClipboard : IClipboard
+internal sealed class MemoryClipboard : IClipboard
 {
     public string Text { get; set; } = "";
 }

@@ -9,5 +9,5 @@ public interface IHitTarget
     float HitMargin => 0;
 
     /// <summary>For shapes that do not fill their box. The point counts from the node's top left corner, y down.</summary>
-    bool IsHit(Vector2 at) => true;
+    bool IsHit(Vector2 point) => true;
 }

@@ -6,20 +6,20 @@ namespace Korval.Engine;
 public sealed partial class Input
 {
     /// <summary>The fields that keep the keys of their window, the one in which he was last at the end.</summary>
-    private readonly List<TextField> talks = [];
+    private readonly List<TextField> chatFields = [];
 
     /// <summary>What hears the letters that are typed now; none if nothing does.</summary>
-    internal Control? Listener => Focus == null ? Talk : Focus.TakesText ? Focus : null;
+    internal Control? TextReceiver => Focus == null ? ActiveChatField : Focus.AcceptsText ? Focus : null;
 
     // Another window can lie over half of it.
-    private TextField? Talk => talks.FindLast(static line => line.IsUsable) is { } talk && (CanReach(talk.Node, new(0.05f, 0.5f)) || CanReach(talk.Node, new(0.95f, 0.5f))) ? talk : null;
+    private TextField? ActiveChatField => chatFields.FindLast(static line => line.AcceptsInput) is { } talk && (CanReach(talk.Node, new(0.05f, 0.5f)) || CanReach(talk.Node, new(0.95f, 0.5f))) ? talk : null;
 
     // A pad of digits has no use for letters. A digit could be meant for another window, and is never said to others in place of that.
-    private void GoBackToTalk(string text)
+    private void ReturnToChat(string text)
     {
-        bool isFree = Focus == null, isOnPad = Focus is { KeepsKeys: true } and not TextField;
-        if (text.Length > 0 && (isFree || isOnPad) && Talk is { } last
-            && (char.IsLetter(text[0]) || isFree && (char.IsDigit(text[0]) ? !IsForWindow(last) : last.Text.Length > 0))) // a space begins no line
+        bool isFree = Focus == null, isOnPad = Focus is { CapturesTyping: true } and not TextField;
+        if (text.Length > 0 && (isFree || isOnPad) && ActiveChatField is { } last
+            && (char.IsLetter(text[0]) || isFree && (char.IsDigit(text[0]) ? !IsTextForOtherWindow(last) : last.Text.Length > 0))) // a space begins no line
         {
             if (isOnPad && IsTyping)
             {
@@ -31,17 +31,17 @@ public sealed partial class Input
     }
 
     // One that he has touched since he was there, and that takes a text, or did before its pad has closed under his hands.
-    private bool IsForWindow(TextField last)
+    private bool IsTextForOtherWindow(TextField last)
     {
-        long then = Panes.Of(last.Node)?.Touched ?? 0;
-        return host.Panes.All.Any(pane => pane.Touched > then && pane.Node.All<Control>(hiddenToo: true).Any(static control => control.TakesText));
+        long then = PaneManager.GetPane(last.Node)?.TouchOrder ?? 0;
+        return host.Panes.OpenPanes.Any(pane => pane.TouchOrder > then && pane.Node.FindAll<Control>(includeHidden: true).Any(static control => control.AcceptsText));
     }
 
     // A line that he has begun goes out, but not with the second half of a double press.
-    private void GoBackToLine()
+    private void ReturnToUnsentMessage()
     {
-        bool isPressedAgain = entered.Length > 0 && host.Now < keyed + LooksUp;
-        if (Focus == null && !isPressedAgain && Talk is { } line && !string.IsNullOrWhiteSpace(line.Text))
+        bool isPressedAgain = lastEnterControlPath.Length > 0 && host.Now < lastEnterOrStrayKeyTime + TypingReactionSeconds;
+        if (Focus == null && !isPressedAgain && ActiveChatField is { } line && !string.IsNullOrWhiteSpace(line.Text))
         {
             SetFocus(line);
         }

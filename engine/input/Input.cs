@@ -8,37 +8,37 @@ namespace Korval.Engine;
 public sealed partial class Input(Host host)
 {
     /// <summary>How far a pressed pointer moves before it drags, on a screen of ordinary density.</summary>
-    public const float LeastDrag = 10;
+    public const float MinDragDistance = 10;
 
     /// <summary>How far it moves on this one: on a dense screen a finger that means to press slips farther.</summary>
-    public float DragThreshold { get; set => field = Math.Max(LeastDrag, value); } = LeastDrag;
+    public float DragThreshold { get; set => field = Math.Max(MinDragDistance, value); } = MinDragDistance;
 
-    private readonly Queue<Action> queue = [];
+    private readonly Queue<Action> queuedInputs = [];
     private readonly Dictionary<int, Pointer> pointers = [];
-    private readonly List<Component> chain = [], takers = [];
+    private readonly List<Component> hoverReceivers = [], receivers = [];
 
     /// <summary>What he has pressed, and what writing has taken the keys from, the latest last: Tab goes on from there.</summary>
-    private readonly List<Control> trail = [];
+    private readonly List<Control> recentControls = [];
 
     /// <summary>What was pressed last, its path, where the hand was, and when.</summary>
-    private (Component? Taker, string Path, Vector2 Hand, double When) pressed = (null, "", default, double.NegativeInfinity);
+    private (Component? Receiver, string Path, Vector2 PointerPosition, double Time) pressed = (null, "", default, double.NegativeInfinity);
 
     /// <summary>When a pointer was let go last.</summary>
-    private double released = double.NegativeInfinity;
+    private double lastReleaseTime = double.NegativeInfinity;
 
     /// <summary>When the player has last pressed or typed anything.</summary>
-    public double LastDeed { get; private set; }
+    public double LastPressOrKeyTime { get; private set; }
 
     /// <summary>He is in the midst of a text: whatever opens now has come by itself.</summary>
     internal bool IsTyping { get; private set; }
 
     /// <summary>When the last letter went into a text.</summary>
-    internal double LastLetter { get; private set; } = double.NegativeInfinity;
+    internal double LastTypingTime { get; private set; } = double.NegativeInfinity;
 
     /// <summary>Told of whatever takes a press, a key or a letter, for those who watch over the player.</summary>
-    public Action<Component>? Taken { get; set; }
+    public Action<Component>? InputReceived { get; set; }
 
-    public Pointer Mouse => At(Pointer.Mouse);
+    public Pointer Mouse => GetPointer(Pointer.MouseId);
 
     /// <summary>The control that the keyboard talks to.</summary>
     public Control? Focus { get; private set; }
@@ -47,244 +47,244 @@ public sealed partial class Input(Host host)
     public bool FocusVisible { get; private set; }
 
     // A control that waits or is locked keeps the focus, but takes no keys.
-    private Control? Typist => Focus is { IsUsable: true } ? Focus : null;
+    private Control? KeyReceiver => Focus is { AcceptsInput: true } ? Focus : null;
 
-    public IClipboard Clipboard { get; set; } = new OwnClipboard();
+    public IClipboard Clipboard { get; set; } = new MemoryClipboard();
 
     // ---- from the window, the tests and the random player
 
-    public void Press(Vector2 at, int id = Pointer.Mouse) => Do(() =>
+    public void Press(Vector2 position, int id = Pointer.MouseId) => QueuePressOrKey(() =>
     {
-        (IsTyping, hasChosen, keyed) = (false, true, double.NegativeInfinity);
-        DoPress(At(id), at);
+        (IsTyping, hasJustPressedOrTabbed, lastEnterOrStrayKeyTime) = (false, true, double.NegativeInfinity);
+        DoPress(GetPointer(id), position);
     });
-    public void Move(Vector2 at, int id = Pointer.Mouse) => queue.Enqueue(() => DoMove(At(id), at));
-    public void Release(Vector2 at, int id = Pointer.Mouse) => queue.Enqueue(() => DoRelease(At(id), at));
-    public void Wheel(Vector2 at, float steps) => queue.Enqueue(() => DoWheel(Mouse, at, steps));
-    public void Type(string text) => Do(() =>
+    public void Move(Vector2 position, int id = Pointer.MouseId) => queuedInputs.Enqueue(() => DoMove(GetPointer(id), position));
+    public void Release(Vector2 position, int id = Pointer.MouseId) => queuedInputs.Enqueue(() => DoRelease(GetPointer(id), position));
+    public void Wheel(Vector2 position, float steps) => queuedInputs.Enqueue(() => DoWheel(Mouse, position, steps));
+    public void Type(string text) => QueuePressOrKey(() =>
     {
-        GoBackToTalk(text);
-        if (Typist is { } typist)
+        ReturnToChat(text);
+        if (KeyReceiver is { } typist)
         {
-            (IsTyping, LastLetter, keyed) = (true, host.Now, double.NegativeInfinity);
-            Taken?.Invoke(typist);
+            (IsTyping, LastTypingTime, lastEnterOrStrayKeyTime) = (true, host.Now, double.NegativeInfinity);
+            InputReceived?.Invoke(typist);
             typist.OnText(text);
         }
     });
 
     /// <summary>Letters that are still being composed; empty when done.</summary>
-    public void Compose(string text) => queue.Enqueue(() =>
+    public void Compose(string text) => queuedInputs.Enqueue(() =>
     {
-        GoBackToTalk(text);
-        if (Typist is { } typist)
+        ReturnToChat(text);
+        if (KeyReceiver is { } typist)
         {
-            (IsTyping, LastLetter) = text.Length > 0 ? (true, host.Now) : (IsTyping, LastLetter);
+            (IsTyping, LastTypingTime) = text.Length > 0 ? (true, host.Now) : (IsTyping, LastTypingTime);
             typist.OnCompose(text);
         }
     });
 
     /// <summary>He goes to another program.</summary>
-    public void EndWord() => queue.Enqueue(() => Focus?.EndWord());
+    public void CommitComposition() => queuedInputs.Enqueue(() => Focus?.CommitComposition());
 
-    public void PressKey(Key key, KeyModifiers with = KeyModifiers.None) => Do(() => DoKey(key, with));
+    public void PressKey(Key key, KeyModifiers modifiers = KeyModifiers.None) => QueuePressOrKey(() => DoKey(key, modifiers));
 
-    private void Do(Action deed) => queue.Enqueue(() =>
+    private void QueuePressOrKey(Action action) => queuedInputs.Enqueue(() =>
     {
-        LastDeed = host.Now;
-        deed();
+        LastPressOrKeyTime = host.Now;
+        action();
     });
 
     internal void Flush()
     {
-        WatchHand();
-        while (queue.TryDequeue(out Action? step))
+        UpdateTargetUnderPointer();
+        while (queuedInputs.TryDequeue(out Action? step))
         {
-            host.Guard(host.Root, step);
+            host.RunSafely(host.Root, step);
         }
 
         // What lies under a resting mouse can change by itself.
-        if (pointers.TryGetValue(Pointer.Mouse, out Pointer? mouse))
+        if (pointers.TryGetValue(Pointer.MouseId, out Pointer? mouse))
         {
-            Hover(mouse);
+            UpdateHover(mouse);
         }
     }
 
-    private Pointer At(int id) => pointers.TryGetValue(id, out Pointer? pointer) ? pointer : pointers[id] = new(id);
+    private Pointer GetPointer(int id) => pointers.TryGetValue(id, out Pointer? pointer) ? pointer : pointers[id] = new(id);
 
     // ---- pointers
 
-    private void DoPress(Pointer pointer, Vector2 at)
+    private void DoPress(Pointer pointer, Vector2 position)
     {
-        Focus?.EndWord();
-        Place(pointer, at);
-        MoveHand(pointer);
-        pointer.PressedAt = at;
+        Focus?.CommitComposition();
+        MovePointer(pointer, position);
+        TrackPointer(pointer);
+        pointer.PressPosition = position;
         pointer.IsDown = true;
         pointer.IsDragging = false;
-        FindTakers(pointer.Over, PointerStep.Press, pointer.Pressed);
-        FindTakers(pointer.Over, PointerStep.Click, pointer.Clickable);
-        FindTakers(pointer.Over, PointerStep.DragBegin, pointer.Dragged);
-        Component? taker = pointer.Clickable.FirstOrDefault();
-        if (taker != null && IsMeantForAnother(taker))
+        FindReceivers(pointer.HoveredNode, PointerEvent.Press, pointer.PressReceivers);
+        FindReceivers(pointer.HoveredNode, PointerEvent.Click, pointer.ClickReceivers);
+        FindReceivers(pointer.HoveredNode, PointerEvent.DragBegin, pointer.DragReceivers);
+        Component? receiver = pointer.ClickReceivers.FirstOrDefault();
+        if (receiver != null && IsAccidentalPress(receiver))
         {
-            pointer.Clickable.Clear();
-            released = host.Now; // he goes on pressing, also while he holds it
+            pointer.ClickReceivers.Clear();
+            lastReleaseTime = host.Now; // he goes on pressing, also while he holds it
         }
         else
         {
-            pressed = taker == null ? pressed : (taker, taker.Node.Path, hand, host.Now);
-            if (taker is Control { TakesFocus: true } control)
+            pressed = receiver == null ? pressed : (receiver, receiver.Node.Path, pointerPosition, host.Now);
+            if (receiver is Control { AcceptsFocus: true } control)
             {
-                PutLast(trail, control);
+                MoveToEnd(recentControls, control);
             }
 
-            host.Panes.Touch(pointer.Over);
-            if (Focus?.Node != pointer.Over)
+            host.Panes.RecordTouch(pointer.HoveredNode);
+            if (Focus?.Node != pointer.HoveredNode)
             {
-                SetFocus(Panes.Of(pointer.Over)?.Node.All<Control>().LastOrDefault(static control => control is { KeepsKeys: true, IsUsable: true }));
+                SetFocus(PaneManager.GetPane(pointer.HoveredNode)?.Node.FindAll<Control>().LastOrDefault(static control => control is { CapturesTyping: true, AcceptsInput: true }));
             }
         }
 
-        pointer.FoundOff = pointer.Clickable.Exists(IsOff); // by now: an unfinished word that the press has ended can have made it ready
-        Send(pointer.Pressed, PointerStep.Press, pointer);
+        pointer.WasTargetDisabled = pointer.ClickReceivers.Exists(IsDisabled); // by now: an unfinished word that the press has ended can have made it ready
+        Send(pointer.PressReceivers, PointerEvent.Press, pointer);
     }
 
-    private void DoMove(Pointer pointer, Vector2 at)
+    private void DoMove(Pointer pointer, Vector2 position)
     {
-        Place(pointer, at);
-        if (pointer.Id == Pointer.Mouse)
+        MovePointer(pointer, position);
+        if (pointer.Id == Pointer.MouseId)
         {
-            MoveHand(pointer);
+            TrackPointer(pointer);
         }
 
-        if (!pointer.IsDown || !pointer.Dragged.Exists(static component => component.IsLive))
+        if (!pointer.IsDown || !pointer.DragReceivers.Exists(static component => component.IsLive))
         {
             return;
         }
 
-        if (!pointer.IsDragging && Vector2.Distance(at, pointer.PressedAt) >= DragThreshold)
+        if (!pointer.IsDragging && Vector2.Distance(position, pointer.PressPosition) >= DragThreshold)
         {
             pointer.IsDragging = true;
-            pointer.Clickable.Clear();
-            Send(pointer.Dragged, PointerStep.DragBegin, pointer);
+            pointer.ClickReceivers.Clear();
+            Send(pointer.DragReceivers, PointerEvent.DragBegin, pointer);
         }
 
         if (pointer.IsDragging)
         {
-            Send(pointer.Dragged, PointerStep.Drag, pointer);
+            Send(pointer.DragReceivers, PointerEvent.Drag, pointer);
         }
     }
 
-    private void DoRelease(Pointer pointer, Vector2 at)
+    private void DoRelease(Pointer pointer, Vector2 position)
     {
         if (!pointer.IsDown)
         {
             return;
         }
 
-        Place(pointer, at);
+        MovePointer(pointer, position);
         pointer.IsDown = false;
         bool wasDragging = pointer.IsDragging;
         pointer.IsDragging = false;
 
         // What took the press also gets the release, even if it was hidden meanwhile.
-        Send(pointer.Pressed, PointerStep.Release, pointer);
-        FindTakers(pointer.Over, PointerStep.Click, takers);
-        pointer.Clickable.RemoveAll(component => !takers.Contains(component));
-        if (pointer.FoundOff && !pointer.Clickable.Exists(IsOff))
+        Send(pointer.PressReceivers, PointerEvent.Release, pointer);
+        FindReceivers(pointer.HoveredNode, PointerEvent.Click, receivers);
+        pointer.ClickReceivers.RemoveAll(component => !receivers.Contains(component));
+        if (pointer.WasTargetDisabled && !pointer.ClickReceivers.Exists(IsDisabled))
         {
-            pointer.Clickable.Clear(); // it has come back meanwhile: he cannot have meant that
+            pointer.ClickReceivers.Clear(); // it has come back meanwhile: he cannot have meant that
         }
 
-        released = host.Now;
-        Send(pointer.Clickable, PointerStep.Click, pointer);
+        lastReleaseTime = host.Now;
+        Send(pointer.ClickReceivers, PointerEvent.Click, pointer);
         if (wasDragging)
         {
-            Send(pointer.Dragged, PointerStep.DragEnd, pointer);
+            Send(pointer.DragReceivers, PointerEvent.DragEnd, pointer);
         }
 
-        pointer.Pressed.Clear();
-        pointer.Clickable.Clear();
-        pointer.Dragged.Clear();
-        if (pointer.Id != Pointer.Mouse)
+        pointer.PressReceivers.Clear();
+        pointer.ClickReceivers.Clear();
+        pointer.DragReceivers.Clear();
+        if (pointer.Id != Pointer.MouseId)
         {
-            pointer.Over = null;
+            pointer.HoveredNode = null;
             SetHovered(pointer, []);
             pointers.Remove(pointer.Id);
         }
 
-        WatchHand();
+        UpdateTargetUnderPointer();
     }
 
-    private static bool IsOff(Component component) => component is ClickControl control && (control.LooksOff || !control.IsUsable);
+    private static bool IsDisabled(Component component) => component is ClickableControl control && (control.LooksDisabled || !control.AcceptsInput);
 
-    private void DoWheel(Pointer pointer, Vector2 at, float steps)
+    private void DoWheel(Pointer pointer, Vector2 position, float steps)
     {
-        Place(pointer, at);
-        wheeled = host.Now;
-        pointer.Wheel = steps;
-        FindTakers(pointer.Over, PointerStep.Wheel, takers);
-        Send(takers, PointerStep.Wheel, pointer);
-        pointer.Wheel = 0;
+        MovePointer(pointer, position);
+        lastWheelTime = host.Now;
+        pointer.WheelSteps = steps;
+        FindReceivers(pointer.HoveredNode, PointerEvent.Wheel, receivers);
+        Send(receivers, PointerEvent.Wheel, pointer);
+        pointer.WheelSteps = 0;
     }
 
-    private void Place(Pointer pointer, Vector2 at)
+    private void MovePointer(Pointer pointer, Vector2 position)
     {
-        pointer.Delta = at - pointer.Position;
-        pointer.Position = at;
-        Hover(pointer);
+        pointer.Delta = position - pointer.Position;
+        pointer.Position = position;
+        UpdateHover(pointer);
     }
 
-    private void Hover(Pointer pointer)
+    private void UpdateHover(Pointer pointer)
     {
-        pointer.Over = NodeAt(pointer.Position);
-        chain.Clear();
-        for (Node? node = pointer.Over; node != null; node = node.Parent)
+        pointer.HoveredNode = NodeAt(pointer.Position);
+        hoverReceivers.Clear();
+        for (Node? node = pointer.HoveredNode; node != null; node = node.Parent)
         {
             for (int i = 0; i < node.Components.Count; i++)
             {
-                if (node.Components[i] is { IsOn: true } component && component.Takes(PointerStep.Enter))
+                if (node.Components[i] is { IsActive: true } component && component.Accepts(PointerEvent.Enter))
                 {
-                    chain.Add(component);
+                    hoverReceivers.Add(component);
                 }
             }
         }
 
-        SetHovered(pointer, chain);
+        SetHovered(pointer, hoverReceivers);
     }
 
-    private void SetHovered(Pointer pointer, List<Component> now)
+    private void SetHovered(Pointer pointer, List<Component> newReceivers)
     {
-        for (int i = pointer.Hovered.Count - 1; i >= 0; i--)
+        for (int i = pointer.HoverReceivers.Count - 1; i >= 0; i--)
         {
-            Component component = pointer.Hovered[i];
-            if (!now.Contains(component))
+            Component component = pointer.HoverReceivers[i];
+            if (!newReceivers.Contains(component))
             {
-                pointer.Hovered.RemoveAt(i);
-                Send(component, PointerStep.Leave, pointer);
+                pointer.HoverReceivers.RemoveAt(i);
+                Send(component, PointerEvent.Leave, pointer);
             }
         }
 
-        for (int i = 0; i < now.Count; i++)
+        for (int i = 0; i < newReceivers.Count; i++)
         {
-            if (!pointer.Hovered.Contains(now[i]))
+            if (!pointer.HoverReceivers.Contains(newReceivers[i]))
             {
-                pointer.Hovered.Add(now[i]);
-                Send(now[i], PointerStep.Enter, pointer);
+                pointer.HoverReceivers.Add(newReceivers[i]);
+                Send(newReceivers[i], PointerEvent.Enter, pointer);
             }
         }
     }
 
-    private void Send(List<Component> to, PointerStep step, Pointer pointer)
+    private void Send(List<Component> to, PointerEvent step, Pointer pointer)
     {
         for (int i = 0; i < to.Count; i++)
         {
             // A click can hide or end the node: its other components hear no more of it.
-            if (step != PointerStep.Click || to[i].IsOn)
+            if (step != PointerEvent.Click || to[i].IsActive)
             {
-                if (step is PointerStep.Press or PointerStep.Click)
+                if (step is PointerEvent.Press or PointerEvent.Click)
                 {
-                    Taken?.Invoke(to[i]);
+                    InputReceived?.Invoke(to[i]);
                 }
 
                 Send(to[i], step, pointer);
@@ -292,7 +292,7 @@ public sealed partial class Input(Host host)
         }
     }
 
-    private void Send(Component to, PointerStep step, Pointer pointer)
+    private void Send(Component to, PointerEvent step, Pointer pointer)
     {
         if (to.IsLive)
         {
@@ -308,16 +308,16 @@ public sealed partial class Input(Host host)
     }
 
     /// <summary>All on the nearest node at which anything takes the step: what lies beside a button hears of the press as well.</summary>
-    private static void FindTakers(Node? from, PointerStep step, List<Component> found)
+    private static void FindReceivers(Node? from, PointerEvent step, List<Component> foundReceivers)
     {
-        found.Clear();
-        for (Node? node = from; node != null && found.Count == 0; node = node.Parent)
+        foundReceivers.Clear();
+        for (Node? node = from; node != null && foundReceivers.Count == 0; node = node.Parent)
         {
             for (int i = 0; i < node.Components.Count; i++)
             {
-                if (node.Components[i] is { IsOn: true } component && component.Takes(step))
+                if (node.Components[i] is { IsActive: true } component && component.Accepts(step))
                 {
-                    found.Add(component);
+                    foundReceivers.Add(component);
                 }
             }
         }
@@ -336,71 +336,71 @@ public sealed partial class Input(Host host)
 
         if (control != null)
         {
-            host.Panes.Touch(control.Node);
+            host.Panes.RecordTouch(control.Node);
         }
 
         Focus = control;
-        if (control is TextField { KeepsKeys: true } field)
+        if (control is TextField { CapturesTyping: true } field)
         {
-            PutLast(talks, field);
+            MoveToEnd(chatFields, field);
         }
 
         FocusVisible = visible;
         if (before is { IsLive: true })
         {
-            before.EndWord();
-            before.OnFocus(false);
+            before.CommitComposition();
+            before.OnFocusChanged(false);
         }
 
-        control?.OnFocus(true);
+        control?.OnFocusChanged(true);
     }
 
-    private void DoKey(Key key, KeyModifiers with)
+    private void DoKey(Key key, KeyModifiers modifiers)
     {
         IsTyping &= key is not (Key.Enter or Key.Escape or Key.Tab);
-        hasChosen = key == Key.Tab || (hasChosen && key == Key.Enter);
+        hasJustPressedOrTabbed = key == Key.Tab || (hasJustPressedOrTabbed && key == Key.Enter);
         if (key is Key.Tab or Key.Escape)
         {
-            keyed = double.NegativeInfinity;
+            lastEnterOrStrayKeyTime = double.NegativeInfinity;
         }
-        else if (key >= Key.Letter && !with.HasFlag(KeyModifiers.Control) && Typist is not { TakesText: true })
+        else if (key >= Key.Letter && !modifiers.HasFlag(KeyModifiers.Control) && KeyReceiver is not { AcceptsText: true })
         {
-            (entered, keyed) = ("", host.Now);
-            if (Focus is { TakesText: false } button && Talk != null)
+            (lastEnterControlPath, lastEnterOrStrayKeyTime) = ("", host.Now);
+            if (Focus is { AcceptsText: false } button && ActiveChatField != null)
             {
-                PutLast(trail, button);
+                MoveToEnd(recentControls, button);
                 SetFocus(null); // who writes means no button: what follows is for the chat, and Space is no press
             }
         }
 
         if (key == Key.Enter)
         {
-            GoBackToLine();
+            ReturnToUnsentMessage();
         }
 
-        if (Typist is { } typist && MayHear(typist, key) && typist.OnKey(key, with))
+        if (KeyReceiver is { } typist && CanReceiveKey(typist, key) && typist.OnKey(key, modifiers))
         {
             if (key == Key.Enter)
             {
-                Enter(typist);
+                RecordEnter(typist);
             }
-            else if (typist.TakesText)
+            else if (typist.AcceptsText)
             {
-                keyed = double.NegativeInfinity; // he writes there, be it with what he has copied
+                lastEnterOrStrayKeyTime = double.NegativeInfinity; // he writes there, be it with what he has copied
             }
 
-            Taken?.Invoke(typist);
+            InputReceived?.Invoke(typist);
             return;
         }
 
         switch (key)
         {
             case Key.Tab:
-                FocusNext(back: with.HasFlag(KeyModifiers.Shift));
+                FocusNext(back: modifiers.HasFlag(KeyModifiers.Shift));
                 break;
             case Key.Enter:
                 host.Panes.PressEnter();
-                hasChosen = false;
+                hasJustPressedOrTabbed = false;
                 break;
             case Key.Escape:
                 host.Panes.PressEscape();
@@ -409,28 +409,28 @@ public sealed partial class Input(Host host)
     }
 
     // Into a field that something has covered he can type on, but nothing there acts.
-    private bool MayHear(Control typist, Key key) =>
-        typist.TakesText && key != Key.Enter || CanReach(typist.Node) && (key != Key.Enter || !TypesOn(typist));
+    private bool CanReceiveKey(Control control, Key key) =>
+        control.AcceptsText && key != Key.Enter || CanReach(control.Node) && (key != Key.Enter || !IsAccidentalEnter(control));
 
-    private static void PutLast<T>(List<T> touched, T control) where T : Control
+    private static void MoveToEnd<T>(List<T> controls, T control) where T : Control
     {
-        touched.RemoveAll(before => before == control || !before.IsLive);
-        touched.Add(control);
+        controls.RemoveAll(before => before == control || !before.IsLive);
+        controls.Add(control);
     }
 
     private void FocusNext(bool back)
     {
-        List<Control> stops = [.. host.Root.All<Control>().Where(control => control.TakesFocus && control.IsUsable && CanReach(control.Node)).OrderBy(static control => control.IsLastStop)];
+        List<Control> stops = [.. host.Root.FindAll<Control>().Where(control => control.AcceptsFocus && control.AcceptsInput && CanReach(control.Node)).OrderBy(static control => control.IsLastTabStop)];
         if (stops.Count == 0)
         {
             return;
         }
 
-        Control? from = Focus ?? trail.FindLast(control => stops.Contains(control) && Panes.Of(control.Node) == host.Panes.Touched);
+        Control? from = Focus ?? recentControls.FindLast(control => stops.Contains(control) && PaneManager.GetPane(control.Node) == host.Panes.LastTouched);
         int at = from == null ? -1 : stops.IndexOf(from);
         if (at < 0)
         {
-            int first = Math.Max(0, stops.FindIndex(stop => Panes.Of(stop.Node) == host.Panes.Touched));
+            int first = Math.Max(0, stops.FindIndex(stop => PaneManager.GetPane(stop.Node) == host.Panes.LastTouched));
             at = back ? first : first - 1;
         }
 

@@ -1,16 +1,16 @@
 namespace Korval.Engine;
 
 /// <summary>How long something stays open that nobody closes.</summary>
-public enum Stays
+public enum AutoClose
 {
     /// <summary>Over all screens: the small games, the chat, what has to be read.</summary>
-    Always,
+    Never,
 
     /// <summary>Until the player goes on to another screen. One to which he is sent back he reaches with it.</summary>
-    WithPlayer,
+    WhenPlayerLeaves,
 
     /// <summary>With the screen over which it has opened.</summary>
-    WithScreen,
+    OnScreenChange,
 }
 
 /// <summary>
@@ -19,27 +19,27 @@ public enum Stays
 /// </summary>
 public class Pane : Component
 {
-    public Stays Stays { get; set; }
+    public AutoClose AutoClose { get; set; }
 
     /// <summary>For Escape, and for the end of its screen. Escape presses its button with that key, if there is one.</summary>
-    public Action? Closes { get; set; }
+    public Action? CloseRequested { get; set; }
 
     /// <summary>It gives way to whatever opens next.</summary>
-    public bool IsPassing { get; init; }
+    public bool ClosesWhenOthersOpen { get; init; }
 
     /// <summary>It leaves no other way on: Enter is for it, whatever was touched last.</summary>
-    public bool IsOnlyWay { get; set; }
+    public bool HasEnterPriority { get; set; }
 
     /// <summary>What the player touches last lies in front of its brothers.</summary>
-    public Node? ComesToFront { get; set; }
+    public Node? NodeToBringToFront { get; set; }
 
-    public virtual bool IsOpen => IsOn && !Node.Locked;
+    public virtual bool IsOpen => IsActive && !Node.InputLocked;
 
     /// <summary>A higher number has been touched later.</summary>
-    internal long Touched { get; set; }
+    internal long TouchOrder { get; set; }
 
     /// <summary>What had the keys before it.</summary>
-    internal (Control Control, bool Visible)? KeysBefore { get; set; }
+    internal (Control Control, bool IsFocusVisible)? PreviousFocus { get; set; }
 
     protected override void OnEnable() => Host.Panes.Open(this);
     protected override void OnDisable() => Host.Panes.Close(this);

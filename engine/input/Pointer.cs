@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Korval.Engine;
 
-public enum PointerStep { Press, Release, Click, Enter, Leave, DragBegin, Drag, DragEnd, Wheel }
+public enum PointerEvent { Press, Release, Click, Enter, Leave, DragBegin, Drag, DragEnd, Wheel }
 
 /// <summary>A mouse or a finger.</summary>
 public sealed class Pointer(int id)
 {
-    public const int Mouse = 0;
+    public const int MouseId = 0;
 
     public int Id { get; } = id;
 
@@ -17,21 +17,21 @@ public sealed class Pointer(int id)
     /// <summary>The way since the step before.</summary>
     public Vector2 Delta { get; internal set; }
 
-    public Vector2 PressedAt { get; internal set; }
+    public Vector2 PressPosition { get; internal set; }
     public bool IsDown { get; internal set; }
     public bool IsDragging { get; internal set; }
 
     /// <summary>Steps of the wheel; up is positive.</summary>
-    public float Wheel { get; internal set; }
+    public float WheelSteps { get; internal set; }
 
     /// <summary>The topmost node under the pointer that takes hits.</summary>
-    public Node? Over { get; internal set; }
+    public Node? HoveredNode { get; internal set; }
 
     /// <summary>What it has pressed was off or pale.</summary>
-    internal bool FoundOff { get; set; }
+    internal bool WasTargetDisabled { get; set; }
 
-    internal List<Component> Pressed { get; } = [];
-    internal List<Component> Clickable { get; } = [];
-    internal List<Component> Dragged { get; } = [];
-    internal List<Component> Hovered { get; } = [];
+    internal List<Component> PressReceivers { get; } = [];
+    internal List<Component> ClickReceivers { get; } = [];
+    internal List<Component> DragReceivers { get; } = [];
+    internal List<Component> HoverReceivers { get; } = [];
 }

@@ -9,11 +9,11 @@ public abstract class Arranger : Component
     public float Padding { get; set; }
 
     /// <summary>The node takes the size of its content.</summary>
-    public bool Fit { get; set; }
+    public bool AutoSize { get; set; }
 
     protected internal abstract void Arrange();
 
-    protected IEnumerable<Node> Shown => Node.Children.Where(static child => child.Active);
+    protected IEnumerable<Node> ActiveChildren => Node.Children.Where(static child => child.Active);
 
-    protected static void Put(Node child, float x, float y, Vector2 size) => child.Box = Box.In(x, y, size.X, size.Y);
+    protected static void PlaceChild(Node child, float x, float y, Vector2 size) => child.Box = Box.InParent(x, y, size.X, size.Y);
 }

@@ -10,7 +10,7 @@ namespace Korval.Engine;
 /// </summary>
 public abstract class Component : Part
 {
-    private static readonly ConcurrentDictionary<Type, (bool Updates, bool Draws)> abilities = new();
+    private static readonly ConcurrentDictionary<Type, (bool OverridesUpdate, bool OverridesDraw)> overridesByType = new();
     private Node? node;
     private bool enabled = true;
     private bool created;
@@ -19,29 +19,29 @@ public abstract class Component : Part
 
     protected Component()
     {
-        (Updates, Draws) = abilities.GetOrAdd(GetType(), static type => (Overrides(type, nameof(OnUpdate), typeof(double)), Overrides(type, nameof(Draw), typeof(Painter), typeof(SKRect), typeof(float))));
+        (OverridesUpdate, OverridesDraw) = overridesByType.GetOrAdd(GetType(), static type => (Overrides(type, nameof(OnUpdate), typeof(double)), Overrides(type, nameof(Draw), typeof(Painter), typeof(SKRect), typeof(float))));
     }
 
     private static bool Overrides(Type type, string method, params Type[] arguments) =>
         type.GetMethod(method, BindingFlags.Instance | BindingFlags.NonPublic | BindingFlags.Public, arguments)!.DeclaringType != typeof(Component);
 
-    internal bool Updates { get; }
-    internal bool Draws { get; }
+    internal bool OverridesUpdate { get; }
+    internal bool OverridesDraw { get; }
     internal bool Started { get; set; }
     internal bool FailsToDraw { get; set; }
-    internal bool FailsToHit { get; set; }
+    internal bool HasHitTestError { get; set; }
 
     /// <summary>Its place in the notes of the last frame.</summary>
-    internal int Noted { get; set; }
+    internal int DisplayIndex { get; set; }
 
     /// <summary>What it has drawn, if that is kept.</summary>
-    internal KeptDrawing? Kept { get; set; }
+    internal CachedDisplayItem? CachedDrawing { get; set; }
 
     public Node Node => node ?? throw new InvalidOperationException($"This {GetType().Name} is on no node yet.");
     public Host Host => Node.Host;
 
     /// <summary>On, together with its node and all parents.</summary>
-    public bool IsOn { get; private set; }
+    public bool IsActive { get; private set; }
 
     /// <summary>The node is there and has not been destroyed.</summary>
     public bool IsLive => node is { IsLive: true };
@@ -56,18 +56,18 @@ public abstract class Component : Part
             {
                 if (value)
                 {
-                    TurnOn();
+                    Activate();
                 }
                 else
                 {
-                    TurnOff();
+                    Deactivate();
                 }
             }
         }
     }
 
     /// <summary>Whatever is started in it ends when the component is disabled.</summary>
-    public Lifetime UntilDisabled => untilDisabled ??= IsOn
+    public Lifetime UntilDisabled => untilDisabled ??= IsActive
         ? new(Node)
         : throw new InvalidOperationException($"{GetType().Name} on '{Node.Path}' is disabled: nothing can start until it is disabled again.");
 
@@ -94,11 +94,11 @@ public abstract class Component : Part
     protected internal virtual void Draw(Painter painter, SKRect box, float alpha) { }
 
     /// <summary>Whether this component wants a step of a pointer; the nearest node at or above the hit one gets it, with all of its components that want it.</summary>
-    protected internal virtual bool Takes(PointerStep step) => false;
+    protected internal virtual bool Accepts(PointerEvent step) => false;
 
-    protected internal virtual void OnPointer(PointerStep step, Pointer pointer) { }
+    protected internal virtual void OnPointer(PointerEvent step, Pointer pointer) { }
 
-    internal void Join(Node owner)
+    internal void AttachTo(Node owner)
     {
         if (node != null)
         {
@@ -113,36 +113,36 @@ public abstract class Component : Part
         if (!created)
         {
             created = true;
-            Guarded(OnCreated);
+            RunSafely(OnCreated);
         }
     }
 
-    internal void TurnOn()
+    internal void Activate()
     {
-        if (enabled && !IsOn && created)
+        if (enabled && !IsActive && created)
         {
-            IsOn = true;
-            Host.HasNewcomers |= !Started;
-            Guarded(OnEnable);
+            IsActive = true;
+            Host.HasNewComponents |= !Started;
+            RunSafely(OnEnable);
         }
     }
 
-    internal void TurnOff()
+    internal void Deactivate()
     {
-        if (IsOn)
+        if (IsActive)
         {
-            Guarded(OnDisable);
-            IsOn = false;
+            RunSafely(OnDisable);
+            IsActive = false;
             untilDisabled?.End();
             untilDisabled = null;
         }
     }
 
-    internal void EndLife()
+    internal void Destroy()
     {
         if (created)
         {
-            Guarded(OnDestroyed);
+            RunSafely(OnDestroyed);
         }
 
         untilDestroyed?.End();
@@ -153,10 +153,10 @@ public abstract class Component : Part
         if (!Started)
         {
             Started = true;
-            Guarded(OnStart);
+            RunSafely(OnStart);
         }
 
-        if (Updates && IsOn)
+        if (OverridesUpdate && IsActive)
         {
             try
             {
@@ -164,15 +164,15 @@ public abstract class Component : Part
             }
             catch (Exception fault)
             {
-                Node.HostOrNone?.Report(Node, fault);
+                Node.HostOrNull?.Report(Node, fault);
             }
         }
     }
 
     // An error ends only the step it happened in.
-    internal void Guarded(Action step)
+    internal void RunSafely(Action step)
     {
-        Host? host = Node.HostOrNone;
+        Host? host = Node.HostOrNull;
         try
         {
             step();

@@ -35,7 +35,7 @@ public sealed partial class Node
         ActiveInTree = true;
         for (int i = 0; i < components.Count && ActiveInTree; i++)
         {
-            components[i].TurnOn();
+            components[i].Activate();
         }
 
         foreach (Node child in children.ToArray())
@@ -48,13 +48,13 @@ public sealed partial class Node
     }
 
     /// <summary>Adds what has something to do in this frame, parents before children. Nothing of it runs yet.</summary>
-    internal void Collect(List<Component> updating)
+    internal void CollectUpdatingComponents(List<Component> updatingComponents)
     {
         foreach (Component component in components)
         {
-            if (component.IsOn && (component.Updates || !component.Started))
+            if (component.IsActive && (component.OverridesUpdate || !component.Started))
             {
-                updating.Add(component);
+                updatingComponents.Add(component);
             }
         }
 
@@ -62,7 +62,7 @@ public sealed partial class Node
         {
             if (child.ActiveInTree)
             {
-                child.Collect(updating);
+                child.CollectUpdatingComponents(updatingComponents);
             }
         }
     }
@@ -81,7 +81,7 @@ public sealed partial class Node
 
         for (int i = components.Count - 1; i >= 0; i--)
         {
-            components[i].TurnOff();
+            components[i].Deactivate();
         }
     }
 
@@ -98,36 +98,36 @@ public sealed partial class Node
             Disable();
         }
 
-        End();
+        DestroySubtree();
         Parent?.children.Remove(this);
         Parent?.ArrangeLater();
         Parent = null;
     }
 
-    private void End()
+    private void DestroySubtree()
     {
-        if (ending)
+        if (isBeingDestroyed)
         {
             return;
         }
 
-        ending = true;
+        isBeingDestroyed = true;
         for (int i = children.Count - 1; i >= 0; i--)
         {
             if (i < children.Count)
             {
-                children[i].End();
+                children[i].DestroySubtree();
             }
         }
 
         for (int i = components.Count - 1; i >= 0; i--)
         {
-            components[i].EndLife();
+            components[i].Destroy();
         }
 
-        ShownOver = null;
+        DisplayParent = null;
         Destroyed = true;
-        host?.Tweens.Forget(this);
+        host?.Tweens.StopAll(this);
         host = null;
     }
 

@@ -9,19 +9,19 @@ namespace Korval.Engine;
 public sealed partial class Node
 {
     /// <summary>It is seen so far from its place, y upward.</summary>
-    public Vector2 Lift { get; set; }
+    public Vector2 DrawOffset { get; set; }
 
     /// <summary>It is seen so much larger, round its middle.</summary>
     public float Zoom { get; set; } = 1;
 
     /// <summary>From 0 to 1: so much of its opacity is taken away, also from all below it.</summary>
-    public float Veil { get; set; }
+    public float Transparency { get; set; }
 
     /// <summary>What is seen of it, after its own and all its parents' opacity and veils: 0 is nothing.</summary>
-    public float Visibility => Alpha * (1 - Veil) * (Zoom == 0 ? 0 : 1) * (Parent?.Visibility ?? 1);
+    public float Visibility => Alpha * (1 - Transparency) * (Zoom == 0 ? 0 : 1) * (Parent?.Visibility ?? 1);
 
     /// <summary>As <see cref="ToParent"/>, for drawing.</summary>
-    internal Matrix3x2 ToParentAsSeen
+    internal Matrix3x2 ToParentForDrawing
     {
         get
         {
@@ -31,7 +31,7 @@ public sealed partial class Node
                 there = Matrix3x2.CreateScale(Zoom, Size / 2) * there;
             }
 
-            there.Translation += new Vector2(Lift.X, -Lift.Y);
+            there.Translation += new Vector2(DrawOffset.X, -DrawOffset.Y);
             return there;
         }
     }

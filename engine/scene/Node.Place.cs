@@ -35,9 +35,9 @@ public sealed partial class Node
     public float Rotation { get; set; }
 
     /// <summary>Degrees about the upright axis; between 90 and 270 the back is seen.</summary>
-    public float Turn { get; set; }
+    public float FlipAngle { get; set; }
 
-    public bool ShowsBack => MathF.Cos(Turn * MathF.PI / 180) < 0;
+    public bool ShowsBack => MathF.Cos(FlipAngle * MathF.PI / 180) < 0;
 
     public Vector2 Size
     {
@@ -52,40 +52,40 @@ public sealed partial class Node
     public float Width
     {
         get => AnchorMin.X == AnchorMax.X ? sizeDelta.X : sizeDelta.X + (AnchorMax.X - AnchorMin.X) * (Parent?.Width ?? 0);
-        set => SetSize(value - Width, 0);
+        set => ResizeBy(value - Width, 0);
     }
 
     public float Height
     {
         get => AnchorMin.Y == AnchorMax.Y ? sizeDelta.Y : sizeDelta.Y + (AnchorMax.Y - AnchorMin.Y) * (Parent?.Height ?? 0);
-        set => SetSize(0, value - Height);
+        set => ResizeBy(0, value - Height);
     }
 
-    private void SetSize(float moreWidth, float moreHeight)
+    private void ResizeBy(float widthChange, float heightChange)
     {
-        if (moreWidth != 0 || moreHeight != 0)
+        if (widthChange != 0 || heightChange != 0)
         {
-            sizeDelta += new Vector2(moreWidth, moreHeight);
+            sizeDelta += new Vector2(widthChange, heightChange);
             Parent?.ArrangeLater();
-            Resized();
+            OnResized();
         }
     }
 
     // Children that are stretched with the node have changed with it.
-    private void Resized()
+    private void OnResized()
     {
         ArrangeLater();
         foreach (Node child in children)
         {
             if (child.AnchorMin != child.AnchorMax)
             {
-                child.Resized();
+                child.OnResized();
             }
         }
     }
 
     /// <summary>Changes anchors or pivot and keeps the node where it is seen.</summary>
-    public void KeepPlace(Action change)
+    public void ChangePivotInPlace(Action change)
     {
         Box before = Box;
         change();
@@ -105,7 +105,7 @@ public sealed partial class Node
         }
         set
         {
-            if (value == Box.All)
+            if (value == Box.FillParent)
             {
                 (AnchorMin, AnchorMax, Position, sizeDelta) = (Vector2.Zero, Vector2.One, Vector2.Zero, Vector2.Zero);
                 return;
@@ -113,7 +113,7 @@ public sealed partial class Node
 
             AnchorMin = AnchorMax = new(0, 1);
             Size = new(value.Width, value.Height);
-            if (!value.OnCanvas)
+            if (!value.IsCanvasRelative)
             {
                 Position = new(value.X + Pivot.X * value.Width, -value.Y - (1 - Pivot.Y) * value.Height);
             }
@@ -131,17 +131,17 @@ public sealed partial class Node
     private void PlaceOnCanvas(Box box)
     {
         pendingBox = null;
-        Vector2 corner = Parent?.CanvasCorner ?? Vector2.Zero;
-        Box = Box.In(box.X - corner.X, box.Y - corner.Y, box.Width, box.Height);
+        Vector2 corner = Parent?.CanvasTopLeft ?? Vector2.Zero;
+        Box = Box.InParent(box.X - corner.X, box.Y - corner.Y, box.Width, box.Height);
     }
 
     /// <summary>Top left corner on the canvas, y downwards, as laid out: without scale and turning.</summary>
-    private Vector2 CanvasCorner
+    private Vector2 CanvasTopLeft
     {
         get
         {
             Box box = Box;
-            return Parent == null ? Vector2.Zero : Parent.CanvasCorner + new Vector2(box.X, box.Y);
+            return Parent == null ? Vector2.Zero : Parent.CanvasTopLeft + new Vector2(box.X, box.Y);
         }
     }
 
@@ -164,9 +164,9 @@ public sealed partial class Node
             Vector2 at = PivotInParent;
             Vector2 middle = new(Pivot.X * Width, (1 - Pivot.Y) * Height);
             float scaleX = Scale.X, scaleY = Scale.Y;
-            if (Turn != 0)
+            if (FlipAngle != 0)
             {
-                scaleX *= MathF.Cos(Turn * MathF.PI / 180);
+                scaleX *= MathF.Cos(FlipAngle * MathF.PI / 180);
             }
 
             if (Rotation == 0)
@@ -200,34 +200,34 @@ public sealed partial class Node
     }
 
     /// <summary>A point of this node (top left corner, y down) on the canvas (lower left corner, y upward).</summary>
-    public Vector2 ToCanvasPoint(Vector2 own)
+    public Vector2 ToCanvasPoint(Vector2 localPoint)
     {
-        Vector2 at = Vector2.Transform(own, ToCanvas);
+        Vector2 at = Vector2.Transform(localPoint, ToCanvas);
         return new(at.X, CanvasHeight - at.Y);
     }
 
     /// <summary>A point of the canvas (lower left corner, y upward) in this node (top left corner, y down).</summary>
-    public Vector2 FromCanvasPoint(Vector2 canvas)
+    public Vector2 FromCanvasPoint(Vector2 canvasPoint)
     {
         Matrix3x2.Invert(ToCanvas, out Matrix3x2 back);
-        return Vector2.Transform(new(canvas.X, CanvasHeight - canvas.Y), back);
+        return Vector2.Transform(new(canvasPoint.X, CanvasHeight - canvasPoint.Y), back);
     }
 
-    internal Vector2 FromParentPoint(Vector2 at)
+    internal Vector2 FromParentPoint(Vector2 parentPoint)
     {
         Matrix3x2 there = ToParent;
         if (there is { M12: 0, M21: 0 })
         {
-            return there is { M11: not 0, M22: not 0 } ? new((at.X - there.M31) / there.M11, (at.Y - there.M32) / there.M22) : new(float.NaN);
+            return there is { M11: not 0, M22: not 0 } ? new((parentPoint.X - there.M31) / there.M11, (parentPoint.Y - there.M32) / there.M22) : new(float.NaN);
         }
 
-        return Matrix3x2.Invert(there, out Matrix3x2 back) ? Vector2.Transform(at, back) : new(float.NaN);
+        return Matrix3x2.Invert(there, out Matrix3x2 back) ? Vector2.Transform(parentPoint, back) : new(float.NaN);
     }
 
     /// <summary>Whether a point of the canvas (y upward) lies in this node, widened to what a finger needs.</summary>
-    public bool Contains(Vector2 canvas, float margin = 0)
+    public bool Contains(Vector2 canvasPoint, float margin = 0)
     {
-        Vector2 own = FromCanvasPoint(canvas);
+        Vector2 own = FromCanvasPoint(canvasPoint);
         return own.X >= -margin && own.Y >= -margin && own.X <= Width + margin && own.Y <= Height + margin;
     }
 
@@ -236,7 +236,7 @@ public sealed partial class Node
     internal bool ArrangePending { get; set; }
 
     /// <summary>The rows, columns and grids here are laid out before the next picture, once.</summary>
-    public void ArrangeLater() => host?.Arrange(this);
+    public void ArrangeLater() => host?.QueueArrange(this);
 
     /// <summary>Lays out this node's children now, for whoever needs the result at once.</summary>
     public void ArrangeNow()
@@ -246,7 +246,7 @@ public sealed partial class Node
         {
             if (components[i] is Arranger { Enabled: true } arranger)
             {
-                arranger.Guarded(arranger.Arrange);
+                arranger.RunSafely(arranger.Arrange);
             }
         }
     }

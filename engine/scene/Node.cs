@@ -9,9 +9,9 @@ namespace Korval.Engine;
 public sealed partial class Node : Part
 {
     private readonly List<Node> children = [];
-    private readonly List<Node> guests = [];
+    private readonly List<Node> displayChildren = [];
     private readonly List<Component> components = [];
-    private bool active = true, ending;
+    private bool active = true, isBeingDestroyed;
     private Box? pendingBox;
 
     public Node(string name = "") => Name = name;
@@ -31,15 +31,15 @@ public sealed partial class Node : Part
     public float Alpha { get; set; } = 1;
 
     /// <summary>False lets every press go through this node and all below it.</summary>
-    public bool TakesHits { get; set; } = true;
+    public bool AcceptsPointer { get; set; } = true;
 
     /// <summary>True makes the controls at and below this node take no input, though they still cover what is behind.</summary>
-    public bool Locked { get; set; }
+    public bool InputLocked { get; set; }
 
     public bool Destroyed { get; private set; }
 
     /// <summary>The window through which the children are seen, if there is one.</summary>
-    internal Clip? Clip { get; set; }
+    internal ClipMask? Clip { get; set; }
 
     /// <summary>Created: the node is part of a live scene.</summary>
     public bool IsLive => host != null;
@@ -52,7 +52,7 @@ public sealed partial class Node : Part
     public Host Host => host ?? throw new InvalidOperationException(
         Destroyed ? $"Node '{Name}' has been destroyed." : $"Node '{Name}' is not part of a scene yet.");
 
-    internal Host? HostOrNone => host;
+    internal Host? HostOrNull => host;
 
     public bool Active
     {
@@ -103,23 +103,23 @@ public sealed partial class Node : Part
     private void AddComponent(Component component)
     {
         ThrowIfDestroyed(component.GetType().Name);
-        component.Join(this);
+        component.AttachTo(this);
         components.Add(component);
         if (host != null)
         {
             component.Create();
             if (ActiveInTree)
             {
-                component.TurnOn();
+                component.Activate();
             }
         }
     }
 
-    private void ThrowIfDestroyed(string added)
+    private void ThrowIfDestroyed(string addedName)
     {
         if (Destroyed)
         {
-            throw new InvalidOperationException($"Node '{Name}' has been destroyed: '{added}' cannot be added to it.");
+            throw new InvalidOperationException($"Node '{Name}' has been destroyed: '{addedName}' cannot be added to it.");
         }
     }
 
@@ -138,7 +138,7 @@ public sealed partial class Node : Part
 
         if (parent == Parent)
         {
-            ToFront();
+            BringToFront();
             return;
         }
 
@@ -201,13 +201,13 @@ public sealed partial class Node : Part
         }
     }
 
-    public void ToFront()
+    public void BringToFront()
     {
         Index = int.MaxValue;
-        ShownOver = ShownOver;
+        DisplayParent = DisplayParent;
     }
 
-    public void ToBack() => Index = 0;
+    public void SendToBack() => Index = 0;
 
     /// <summary>It is this node, or below it.</summary>
     public bool IsIn(Node other) => this == other || Parent?.IsIn(other) == true;
@@ -219,18 +219,18 @@ public sealed partial class Node : Part
     /// It is seen and pressed behind the children of that node, not among its brothers. It lives here all the same. This
     /// is for what fills the canvas, as its parent and the other node do.
     /// </summary>
-    public Node? ShownOver
+    public Node? DisplayParent
     {
         get;
         set
         {
-            field?.guests.Remove(this);
+            field?.displayChildren.Remove(this);
             field = value;
-            field?.guests.Add(this);
+            field?.displayChildren.Add(this);
         }
     }
 
-    internal IReadOnlyList<Node> Guests => guests;
+    internal IReadOnlyList<Node> DisplayChildren => displayChildren;
 
     /// <summary>The node at a path of names below this one; each name is looked for depth first.</summary>
     public Node? Find(string path)
@@ -238,13 +238,13 @@ public sealed partial class Node : Part
         Node? at = this;
         foreach (Range part in path.AsSpan().Split('/'))
         {
-            at = at?.FindBelow(path.AsSpan()[part]);
+            at = at?.FindDescendant(path.AsSpan()[part]);
         }
 
         return at;
     }
 
-    private Node? FindBelow(ReadOnlySpan<char> name)
+    private Node? FindDescendant(ReadOnlySpan<char> name)
     {
         foreach (Node child in children)
         {
@@ -256,7 +256,7 @@ public sealed partial class Node : Part
 
         foreach (Node child in children)
         {
-            if (child.FindBelow(name) is { } found)
+            if (child.FindDescendant(name) is { } found)
             {
                 return found;
             }
@@ -288,7 +288,7 @@ public sealed partial class Node : Part
     }
 
     /// <summary>The nearest component of a type on this node or above it.</summary>
-    public T? Above<T>() where T : class
+    public T? FindUpwards<T>() where T : class
     {
         for (Node? node = this; node != null; node = node.Parent)
         {
@@ -302,7 +302,7 @@ public sealed partial class Node : Part
     }
 
     /// <summary>All components of a type on this node and below it, in the order in which they are drawn.</summary>
-    public IEnumerable<T> All<T>(bool hiddenToo = false) where T : class
+    public IEnumerable<T> FindAll<T>(bool includeHidden = false) where T : class
     {
         foreach (Component component in components)
         {
@@ -314,9 +314,9 @@ public sealed partial class Node : Part
 
         foreach (Node child in children)
         {
-            if (hiddenToo || child.active)
+            if (includeHidden || child.active)
             {
-                foreach (T found in child.All<T>(hiddenToo))
+                foreach (T found in child.FindAll<T>(includeHidden))
                 {
                     yield return found;
                 }

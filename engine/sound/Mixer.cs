@@ -8,10 +8,10 @@ public sealed class Voice : IDisposable
     internal SoundClip? Clip;
     internal double Position, Speed = 1;
     internal bool Loops;
-    internal float Gain = 1, Target = 1, Step;
+    internal float Gain = 1, TargetGain = 1, GainStep;
     internal SoundChannel Channel;
-    internal bool Ending;
-    internal int Delay;
+    internal bool IsStopping;
+    internal int DelayFrames;
 
     internal Voice(Mixer mixer) => this.mixer = mixer;
 
@@ -23,21 +23,21 @@ public sealed class Voice : IDisposable
     public bool Done { get; internal set; }
 
     /// <summary>Fades out in so many seconds.</summary>
-    public void Stop(double fade = 0.03) => FadeTo(0, fade, end: true);
+    public void Stop(double fadeSeconds = 0.03) => FadeTo(0, fadeSeconds, end: true);
 
     // The sound device reads and writes the same values on its own thread.
     internal void FadeTo(float target, double seconds, bool end = false)
     {
-        lock (mixer.Gate)
+        lock (mixer.VoicesLock)
         {
-            if (Ending)
+            if (IsStopping)
             {
                 return;
             }
 
-            (Target, Ending) = (target, end);
-            Step = (target - Gain) / Math.Max(1, (float)(seconds * Mixer.Rate));
-            Done |= end && (Clip == null || Delay > 0); // nothing of it has been heard
+            (TargetGain, IsStopping) = (target, end);
+            GainStep = (target - Gain) / Math.Max(1, (float)(seconds * Mixer.SampleRate));
+            Done |= end && (Clip == null || DelayFrames > 0); // nothing of it has been heard
         }
     }
 
@@ -48,73 +48,73 @@ public sealed class Voice : IDisposable
 public sealed class Mixer
 {
     /// <summary>That of the game's sounds: other rates are for the device to work out, which does it without a hiss.</summary>
-    public const int Rate = 44100;
+    public const int SampleRate = 44100;
 
     // A sound that breaks off clicks.
-    private const float MusicFades = 0.02f;
+    private const float MusicPauseFadeSeconds = 0.02f;
     private readonly List<Voice> voices = [];
     private readonly float[] volumes = [1, 1, 1, 1, 0.6f];
     private readonly bool[] muted = new bool[5];
-    private float duck = 1, deepest = 1, music = 1;
+    private float duckGain = 1, lastDuckTarget = 1, musicGain = 1;
 
     /// <summary>Music waits where it is.</summary>
-    internal bool MusicPauses { get; set; }
+    internal bool IsMusicPaused { get; set; }
 
-    internal Lock Gate { get; } = new();
+    internal Lock VoicesLock { get; } = new();
 
     internal void Add(Voice voice)
     {
-        lock (Gate)
+        lock (VoicesLock)
         {
             voices.Add(voice);
         }
     }
 
-    internal List<Voice> Playing(Func<Voice, bool> which)
+    internal List<Voice> FindPlaying(Func<Voice, bool> predicate)
     {
-        lock (Gate)
+        lock (VoicesLock)
         {
-            return [.. voices.Where(voice => !voice.Done && which(voice))];
+            return [.. voices.Where(voice => !voice.Done && predicate(voice))];
         }
     }
 
     internal void SetVolume(SoundChannel channel, float volume) => volumes[(int)channel] = volume;
-    internal void SetMuted(SoundChannel channel, bool off) => muted[(int)channel] = off;
+    internal void SetMuted(SoundChannel channel, bool isMuted) => muted[(int)channel] = isMuted;
     internal bool IsMuted(SoundChannel channel) => muted[(int)channel];
 
     /// <summary>Fills a buffer of left and right samples.</summary>
     public void Fill(Span<float> buffer)
     {
         buffer.Clear();
-        lock (Gate)
+        lock (VoicesLock)
         {
             float wanted = 1;
             foreach (Voice voice in voices)
             {
-                if (voice is { Done: false, Ending: false, Clip: not null, Delay: <= 0 } && !muted[(int)voice.Channel])
+                if (voice is { Done: false, IsStopping: false, Clip: not null, DelayFrames: <= 0 } && !muted[(int)voice.Channel])
                 {
-                    wanted = Math.Min(wanted, 1 - voice.Rule.Hush);
+                    wanted = Math.Min(wanted, 1 - voice.Rule.MusicReduction);
                 }
             }
 
             // Down in 150 ms, back in 900 ms, however deep.
-            deepest = wanted < 1 ? wanted : deepest;
-            float before = duck, way = (1 - deepest) * buffer.Length / 2 / Rate;
-            duck = wanted < duck ? Math.Max(wanted, duck - way / 0.15f) : Math.Min(wanted, duck + way / 0.9f);
-            float step = (MusicPauses || muted[(int)SoundChannel.Music] ? -1 : 1) / (MusicFades * Rate);
+            lastDuckTarget = wanted < 1 ? wanted : lastDuckTarget;
+            float before = duckGain, way = (1 - lastDuckTarget) * buffer.Length / 2 / SampleRate;
+            duckGain = wanted < duckGain ? Math.Max(wanted, duckGain - way / 0.15f) : Math.Min(wanted, duckGain + way / 0.9f);
+            float step = (IsMusicPaused || muted[(int)SoundChannel.Music] ? -1 : 1) / (MusicPauseFadeSeconds * SampleRate);
             foreach (Voice voice in voices)
             {
                 if (voice.Channel == SoundChannel.Music)
                 {
-                    Add(voice, buffer, (before, duck), (music, step));
+                    Mix(voice, buffer, (before, duckGain), (musicGain, step));
                 }
                 else
                 {
-                    Add(voice, buffer, (1, 1), (1, 0));
+                    Mix(voice, buffer, (1, 1), (1, 0));
                 }
             }
 
-            music = Math.Clamp(music + step * buffer.Length / 2, 0, 1);
+            musicGain = Math.Clamp(musicGain + step * buffer.Length / 2, 0, 1);
             voices.RemoveAll(static voice => voice.Done);
         }
 
@@ -124,32 +124,32 @@ public sealed class Mixer
         }
     }
 
-    private void Add(Voice voice, Span<float> buffer, (float From, float To) duck, (float From, float Step) heard)
+    private void Mix(Voice voice, Span<float> buffer, (float From, float To) ducking, (float From, float Step) musicFade)
     {
         if (voice.Clip is not { } clip || voice.Done)
         {
             return;
         }
 
-        bool waits = MusicPauses && voice.Channel == SoundChannel.Music;
+        bool waits = IsMusicPaused && voice.Channel == SoundChannel.Music;
         float volume = volumes[(int)voice.Channel] / short.MaxValue;
-        double speed = voice.Speed * clip.Rate / Rate;
+        double speed = voice.Speed * clip.SampleRate / SampleRate;
         int frames = buffer.Length / 2;
         for (int i = 0; i < frames; i++)
         {
-            float share = Math.Clamp(heard.From + heard.Step * i, 0, 1);
+            float share = Math.Clamp(musicFade.From + musicFade.Step * i, 0, 1);
             if (waits && share <= 0)
             {
                 return;
             }
 
-            if (voice.Delay > 0)
+            if (voice.DelayFrames > 0)
             {
-                voice.Delay--;
+                voice.DelayFrames--;
                 continue;
             }
 
-            if (voice.Position >= clip.Frames)
+            if (voice.Position >= clip.FrameCount)
             {
                 if (!voice.Loops)
                 {
@@ -157,27 +157,27 @@ public sealed class Mixer
                     return;
                 }
 
-                voice.Position -= clip.Frames; // on from the last sample to the first
+                voice.Position -= clip.FrameCount; // on from the last sample to the first
             }
 
-            if (voice.Step != 0)
+            if (voice.GainStep != 0)
             {
-                voice.Gain += voice.Step;
-                if (voice.Step > 0 ? voice.Gain >= voice.Target : voice.Gain <= voice.Target)
+                voice.Gain += voice.GainStep;
+                if (voice.GainStep > 0 ? voice.Gain >= voice.TargetGain : voice.Gain <= voice.TargetGain)
                 {
-                    (voice.Gain, voice.Step) = (voice.Target, 0);
+                    (voice.Gain, voice.GainStep) = (voice.TargetGain, 0);
                 }
             }
 
-            if (voice is { Ending: true, Gain: <= 0 })
+            if (voice is { IsStopping: true, Gain: <= 0 })
             {
                 voice.Done = true;
                 return;
             }
 
-            float gain = volume * voice.Gain * share * (duck.From + (duck.To - duck.From) * i / frames);
-            buffer[2 * i] += clip.At(voice.Position, 0) * gain;
-            buffer[2 * i + 1] += clip.At(voice.Position, clip.Channels - 1) * gain;
+            float gain = volume * voice.Gain * share * (ducking.From + (ducking.To - ducking.From) * i / frames);
+            buffer[2 * i] += clip.SampleAt(voice.Position, 0) * gain;
+            buffer[2 * i + 1] += clip.SampleAt(voice.Position, clip.Channels - 1) * gain;
             voice.Position += speed;
         }
     }

@@ -3,17 +3,17 @@ using NVorbis;
 namespace Korval.Engine;
 
 /// <summary>A sound in memory: 16-bit samples, one or two channels.</summary>
-public sealed record SoundClip(short[] Samples, int Channels, int Rate)
+public sealed record SoundClip(short[] Samples, int Channels, int SampleRate)
 {
-    public int Frames => Samples.Length / Channels;
-    public double Seconds => (double)Frames / Rate;
+    public int FrameCount => Samples.Length / Channels;
+    public double Seconds => (double)FrameCount / SampleRate;
 
     /// <summary>The sample at a place, which may lie between two.</summary>
-    internal float At(double frame, int channel)
+    internal float SampleAt(double frame, int channel)
     {
         int at = (int)frame;
         float share = (float)(frame - at), sample = Samples[at * Channels + channel];
-        return share == 0 ? sample : sample + (Samples[(at + 1) % Frames * Channels + channel] - sample) * share;
+        return share == 0 ? sample : sample + (Samples[(at + 1) % FrameCount * Channels + channel] - sample) * share;
     }
 
     public static SoundClip Read(Stream file)

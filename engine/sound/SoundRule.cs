@@ -2,7 +2,7 @@ namespace Korval.Engine;
 
 public enum SoundKind
 {
-    Free,
+    Overlapping,
 
     /// <summary>Sounds once at a time: a new one ends the last.</summary>
     Single,
@@ -16,7 +16,7 @@ public enum SoundKind
 
 /// <summary>How a sound gives way to others.</summary>
 /// <param name="Kind">Whom it silences.</param>
-/// <param name="Rank">The greatness of a result.</param>
-/// <param name="Hush">The share of the music that makes room while it sounds.</param>
-/// <param name="Varies">The share by which its pitch differs from one time to the next: no two cards sound alike.</param>
-public readonly record struct SoundRule(SoundKind Kind, int Rank = 0, float Hush = 0, float Varies = 0);
+/// <param name="Priority">The greatness of a result.</param>
+/// <param name="MusicReduction">The share of the music that makes room while it sounds.</param>
+/// <param name="PitchVariation">The share by which its pitch differs from one time to the next: no two cards sound alike.</param>
+public readonly record struct SoundRule(SoundKind Kind, int Priority = 0, float MusicReduction = 0, float PitchVariation = 0);

@@ -17,7 +17,7 @@ internal static class Accents
     ];
 
     // A vowel, a mark, and what they are together.
-    private static readonly string[] shaped = ["a\u0302â", "a\u0306ă", "e\u0302ê", "o\u0302ô", "o\u031Bơ", "u\u031Bư"];
+    private static readonly string[] markedVowels = ["a\u0302â", "a\u0306ă", "e\u0302ê", "o\u0302ô", "o\u031Bơ", "u\u031Bư"];
 
     public static string Compose(string text)
     {
@@ -29,7 +29,7 @@ internal static class Accents
         StringBuilder letters = new(text.Length);
         foreach (char letter in text)
         {
-            if (letter is >= '\u0300' and <= '\u0323' && letters.Length > 0 && With(letters[^1], letter) is { } whole)
+            if (letter is >= '\u0300' and <= '\u0323' && letters.Length > 0 && Combine(letters[^1], letter) is { } whole)
             {
                 letters[^1] = whole;
             }
@@ -42,7 +42,7 @@ internal static class Accents
         return letters.ToString();
     }
 
-    private static char? With(char letter, char mark)
+    private static char? Combine(char letter, char mark)
     {
         char small = char.ToLowerInvariant(letter);
         string? row = Array.Find(vowels, row => row.Contains(small));
@@ -54,7 +54,7 @@ internal static class Accents
         int tone = row.IndexOf(small), wanted = Tones.IndexOf(mark) + 1;
         if (wanted == 0)
         {
-            char? shape = Array.Find(shaped, entry => entry[0] == row[0] && entry[1] == mark)?[2];
+            char? shape = Array.Find(markedVowels, entry => entry[0] == row[0] && entry[1] == mark)?[2];
             row = Array.Find(vowels, other => other[0] == shape);
             wanted = tone;
         }

@@ -2,25 +2,25 @@ using SkiaSharp;
 
 namespace Korval.Engine;
 
-public enum Align { Left, Middle, Right }
+public enum Align { Left, Centre, Right }
 
 /// <summary>A text in the node's box: one line that shrinks when it must, or several.</summary>
 public sealed class Label : Component, IHitTarget
 {
-    private static readonly TextStyle plain = new(22, Weight.SemiBold, SKColors.White);
+    private static readonly TextStyle defaultStyle = new(22, FontWeight.SemiBold, SKColors.White);
     private string text = "";
-    private TextStyle style = plain;
+    private TextStyle style = defaultStyle;
     private TextLayout? layout;
-    private (float Width, float Height) laidOutFor;
+    private (float Width, float Height) layoutNodeSize;
     private SKShader[]? shaders;
-    private bool tags = true;
+    private bool usesMarkup = true;
     private bool wrap;
     private Align align;
-    private float maximum;
+    private float maxWidth;
 
     public Label() { }
 
-    public Label(string text, TextStyle style, Align align = Align.Middle)
+    public Label(string text, TextStyle style, Align align = Align.Centre)
     {
         this.text = text;
         this.style = style;
@@ -35,13 +35,13 @@ public sealed class Label : Component, IHitTarget
             if (text != value)
             {
                 text = value ?? "";
-                Changed();
+                ResetLayout();
             }
         }
     }
 
     /// <summary>The text without its tags.</summary>
-    public string PlainText => tags ? Markup.Strip(text) : text;
+    public string PlainText => usesMarkup ? Markup.Strip(text) : text;
 
     public TextStyle Style
     {
@@ -51,14 +51,14 @@ public sealed class Label : Component, IHitTarget
             if (style != value)
             {
                 style = value;
-                Changed();
+                ResetLayout();
             }
         }
     }
 
     public SKColor Colour
     {
-        get => style.Fill.First;
+        get => style.Fill.FirstColour;
         set => Style = style with { Fill = value };
     }
 
@@ -69,10 +69,10 @@ public sealed class Label : Component, IHitTarget
     }
 
     /// <summary>False shows tags as they stand.</summary>
-    public bool Tags
+    public bool UsesMarkup
     {
-        get => tags;
-        set => Set(ref tags, value);
+        get => usesMarkup;
+        set => Set(ref usesMarkup, value);
     }
 
     public bool Wrap
@@ -88,22 +88,22 @@ public sealed class Label : Component, IHitTarget
     }
 
     /// <summary>Where the lines stand in a higher box: 0 top, 0.5 middle, 1 bottom.</summary>
-    public float Upright { get; set => Set(ref field, value); } = 0.5f;
+    public float VerticalAlign { get; set => Set(ref field, value); } = 0.5f;
 
     /// <summary>The widest that the text may get; 0 is the node's width. Without either it has all the room it needs.</summary>
-    public float Maximum
+    public float MaxWidth
     {
-        get => maximum;
-        set => Set(ref maximum, value);
+        get => maxWidth;
+        set => Set(ref maxWidth, value);
     }
 
-    public int MaximumLines { get; set => Set(ref field, value); }
+    public int MaxLines { get; set => Set(ref field, value); }
 
     /// <summary>The node takes the text's size and keeps its pivot.</summary>
-    public bool Fit { get; set => Set(ref field, value); }
+    public bool AutoSize { get; set => Set(ref field, value); }
 
     /// <summary>One plain colour without outline takes the place of the style's own while it is set.</summary>
-    public SKColor? Muted { get; set; }
+    public SKColor? DisabledColour { get; set; }
 
     /// <summary>Told which link was pressed.</summary>
     public Action<string>? LinkPressed { get; set; }
@@ -113,28 +113,28 @@ public sealed class Label : Component, IHitTarget
         if (!Equals(field, value))
         {
             field = value;
-            Changed();
+            ResetLayout();
         }
     }
 
-    private void Changed()
+    private void ResetLayout()
     {
         layout?.Dispose();
         layout = null;
-        if (Fit && IsLive)
+        if (AutoSize && IsLive)
         {
             FitNode();
         }
     }
 
     // Lines that break at the node's own edge leave it where it is.
-    private bool TakesWidth => Fit && (!wrap || maximum > 0);
+    private bool AutoSizesWidth => AutoSize && (!wrap || maxWidth > 0);
 
-    private void FitNode() => Node.Size = new(TakesWidth ? PreferredWidth : Node.Width, PreferredHeight);
+    private void FitNode() => Node.Size = new(AutoSizesWidth ? PreferredWidth : Node.Width, PreferredHeight);
 
     protected override void OnCreated()
     {
-        if (Fit)
+        if (AutoSize)
         {
             FitNode();
         }
@@ -145,9 +145,9 @@ public sealed class Label : Component, IHitTarget
     public float PreferredHeight => Layout.Height;
 
     /// <summary>Its width if nothing broke it into lines, whatever room there is; known before it is on a screen.</summary>
-    public float OneLineWidth(Fonts fonts)
+    public float GetSingleLineWidth(Fonts fonts)
     {
-        using TextLayout line = TextLayout.Make(fonts, text, tags, style, maximum, wrap: false);
+        using TextLayout line = TextLayout.Make(fonts, text, usesMarkup, style, maxWidth, wrap: false);
         return line.Width;
     }
 
@@ -157,46 +157,46 @@ public sealed class Label : Component, IHitTarget
     {
         get
         {
-            float width = TakesWidth ? 0 : Node.Width, height = Fit ? 0 : Node.Height;
-            if (layout != null && laidOutFor == (width, height))
+            float width = AutoSizesWidth ? 0 : Node.Width, height = AutoSize ? 0 : Node.Height;
+            if (layout != null && layoutNodeSize == (width, height))
             {
                 return layout;
             }
 
             layout?.Dispose();
-            laidOutFor = (width, height);
-            float room = maximum > 0 ? maximum : width;
-            layout = TextLayout.Make(Host.Pictures.Fonts, text, tags, style, room, wrap, MaximumLines, sentences: true);
-            Place(layout, Node.Width);
+            layoutNodeSize = (width, height);
+            float room = maxWidth > 0 ? maxWidth : width;
+            layout = TextLayout.Make(Host.Pictures.Fonts, text, usesMarkup, style, room, wrap, MaxLines, breakAtSentences: true);
+            PositionLines(layout, Node.Width);
             return layout;
         }
     }
 
-    private void Place(TextLayout made, float width)
+    private void PositionLines(TextLayout textLayout, float width)
     {
-        float height = Fit ? made.Height : Node.Height;
-        float size = made.Size, step = size * TextLayout.LineStep;
-        float top = (height - made.Height) * Upright;
-        if (TakesWidth)
+        float height = AutoSize ? textLayout.Height : Node.Height;
+        float size = textLayout.FontSize, step = size * TextLayout.LineHeightFactor;
+        float top = (height - textLayout.Height) * VerticalAlign;
+        if (AutoSizesWidth)
         {
-            width = made.Width;
+            width = textLayout.Width;
         }
 
-        DropShaders();
-        shaders = style.Fill.IsPlain ? null : new SKShader[made.Lines.Count];
-        for (int i = 0; i < made.Lines.Count; i++)
+        DisposeShaders();
+        shaders = style.Fill.IsSingleColour ? null : new SKShader[textLayout.Lines.Count];
+        for (int i = 0; i < textLayout.Lines.Count; i++)
         {
-            TextLayout.Line line = made.Lines[i];
+            TextLayout.Line line = textLayout.Lines[i];
             line.X = align switch { Align.Left => 0, Align.Right => width - line.Width, _ => (width - line.Width) / 2 };
             line.Baseline = top + (i + 0.5f) * step + 0.36f * size;
             if (shaders != null)
             {
-                shaders[i] = style.Fill.Shader(line.Baseline - 0.78f * size, line.Baseline + 0.02f * size)!;
+                shaders[i] = style.Fill.CreateShader(line.Baseline - 0.78f * size, line.Baseline + 0.02f * size)!;
             }
         }
     }
 
-    private void DropShaders()
+    private void DisposeShaders()
     {
         foreach (SKShader shader in shaders ?? [])
         {
@@ -213,74 +213,74 @@ public sealed class Label : Component, IHitTarget
             return;
         }
 
-        TextLayout made = Layout;
+        TextLayout textLayout = Layout;
         Canvas canvas = painter.Canvas;
-        if (style.Shadow > 0 && Muted == null)
+        if (style.ShadowOffset > 0 && DisabledColour == null)
         {
             Paint shadow = painter.Paint;
             shadow.Color = style.ShadowColour.WithAlpha((byte)(style.ShadowColour.Alpha * alpha));
-            if (style.Outline > 0)
+            if (style.OutlineWidth > 0)
             {
                 shadow.Style = SKPaintStyle.StrokeAndFill;
-                shadow.StrokeWidth = style.Outline;
+                shadow.StrokeWidth = style.OutlineWidth;
             }
 
-            DrawRuns(canvas, made, shadow, style.Shadow, alpha, coloured: false);
+            DrawRuns(canvas, textLayout, shadow, style.ShadowOffset, alpha, useRunColours: false);
         }
 
-        if (style.Outline > 0 && Muted == null)
+        if (style.OutlineWidth > 0 && DisabledColour == null)
         {
             Paint edge = painter.Paint;
             edge.Style = SKPaintStyle.Stroke;
-            edge.StrokeWidth = style.Outline;
+            edge.StrokeWidth = style.OutlineWidth;
             edge.StrokeJoin = SKStrokeJoin.Round;
             edge.Color = style.OutlineColour.WithAlpha((byte)(style.OutlineColour.Alpha * alpha));
-            DrawRuns(canvas, made, edge, 0, alpha, coloured: false);
+            DrawRuns(canvas, textLayout, edge, 0, alpha, useRunColours: false);
         }
 
-        DrawRuns(canvas, made, painter.Paint, 0, alpha, coloured: true);
+        DrawRuns(canvas, textLayout, painter.Paint, 0, alpha, useRunColours: true);
     }
 
-    private void DrawRuns(Canvas canvas, TextLayout made, Paint paint, float down, float alpha, bool coloured)
+    private void DrawRuns(Canvas canvas, TextLayout textLayout, Paint paint, float offsetY, float alpha, bool useRunColours)
     {
-        for (int i = 0; i < made.Lines.Count; i++)
+        for (int i = 0; i < textLayout.Lines.Count; i++)
         {
-            TextLayout.Line line = made.Lines[i];
+            TextLayout.Line line = textLayout.Lines[i];
             for (int r = 0; r < line.Runs.Count; r++)
             {
-                TextLayout.Run run = line.Runs[r];
-                if (coloured)
+                TextLayout.GlyphRun run = line.Runs[r];
+                if (useRunColours)
                 {
-                    bool own = run.Format.Colour != null || Muted != null;
-                    SKColor colour = Muted ?? run.Format.Colour ?? (shaders != null ? SKColors.Black : style.Fill.First);
+                    bool own = run.Format.Colour != null || DisabledColour != null;
+                    SKColor colour = DisabledColour ?? run.Format.Colour ?? (shaders != null ? SKColors.Black : style.Fill.FirstColour);
                     paint.Shader = own ? null : shaders?[i];
                     paint.Color = colour.WithAlpha((byte)(colour.Alpha * alpha));
                 }
 
-                if (run.Blob != null && (coloured || !run.IsPicture))
+                if (run.Blob != null && (useRunColours || !run.HasOwnColours))
                 {
-                    canvas.DrawText(run.Blob, line.X + run.X, line.Baseline + down, paint);
+                    canvas.DrawText(run.Blob, line.X + run.X, line.Baseline + offsetY, paint);
                 }
 
-                if (run.Format.Underlined && down == 0 && coloured)
+                if (run.Format.Underlined && offsetY == 0 && useRunColours)
                 {
-                    float y = line.Baseline + made.Size * 0.12f;
-                    canvas.DrawRect(line.X + run.X, y, run.Width, Math.Max(1.5f, made.Size * 0.06f), paint);
+                    float y = line.Baseline + textLayout.FontSize * 0.12f;
+                    canvas.DrawRect(line.X + run.X, y, run.Width, Math.Max(1.5f, textLayout.FontSize * 0.06f), paint);
                 }
             }
         }
     }
 
     /// <summary>The link at a point of the node (top left corner, y down).</summary>
-    public string? LinkAt(System.Numerics.Vector2 at) => Layout.LinkAt(at.X, at.Y);
+    public string? GetLinkAt(System.Numerics.Vector2 point) => Layout.GetLinkAt(point.X, point.Y);
 
-    bool IHitTarget.IsHit(System.Numerics.Vector2 at) => LinkPressed != null && LinkAt(at) != null;
+    bool IHitTarget.IsHit(System.Numerics.Vector2 at) => LinkPressed != null && GetLinkAt(at) != null;
 
-    protected internal override bool Takes(PointerStep step) => step == PointerStep.Click && LinkPressed != null;
+    protected internal override bool Accepts(PointerEvent step) => step == PointerEvent.Click && LinkPressed != null;
 
-    protected internal override void OnPointer(PointerStep step, Pointer pointer)
+    protected internal override void OnPointer(PointerEvent step, Pointer pointer)
     {
-        if (LinkAt(Node.FromCanvasPoint(pointer.Position)) is { } link)
+        if (GetLinkAt(Node.FromCanvasPoint(pointer.Position)) is { } link)
         {
             LinkPressed?.Invoke(link);
         }
@@ -290,6 +290,6 @@ public sealed class Label : Component, IHitTarget
     {
         layout?.Dispose();
         layout = null;
-        DropShaders();
+        DisposeShaders();
     }
 }

@@ -6,7 +6,7 @@ namespace Korval.Engine;
 
 /// <summary>
 /// Tags in texts of our own: colour, bold, italic, underlined, size and link. A text that a player typed goes through
-/// <see cref="Literal"/> first.
+/// <see cref="Escape"/> first.
 /// </summary>
 public static class Markup
 {
@@ -14,13 +14,13 @@ public static class Markup
     private const char LiteralBracket = '\uE000';
 
     // Beyond it a closing tag ends the one that it finds: no text of ours goes so deep.
-    private const int Deepest = 32;
+    private const int MaxDepth = 32;
 
     internal record struct Span(int Start, int Length, Format Format);
 
     internal record struct Format(SKColor? Colour, bool Bold, bool Italic, bool Underlined, float Size, string? Link);
 
-    private static readonly Dictionary<string, SKColor> names = new(StringComparer.OrdinalIgnoreCase)
+    private static readonly Dictionary<string, SKColor> coloursByName = new(StringComparer.OrdinalIgnoreCase)
     {
         ["red"] = SKColor.Parse("#FF7A5C"),
         ["green"] = SKColor.Parse("#5FE3B4"),
@@ -36,22 +36,22 @@ public static class Markup
     };
 
     /// <summary>The text as it stands, tags included.</summary>
-    public static string Literal(string text) => text.Replace('<', LiteralBracket);
+    public static string Escape(string text) => text.Replace('<', LiteralBracket);
 
     /// <summary>The letters without their tags.</summary>
-    public static string Strip(string text) => Read(text, []);
+    public static string Strip(string text) => Parse(text, []);
 
-    internal static string Read(string text, List<Span> spans)
+    internal static string Parse(string text, List<Span> spans)
     {
         StringBuilder letters = new(text.Length);
-        Stack<(string Tag, Format Before)> open = new();
+        Stack<(string Tag, Format OuterFormat)> open = new();
         Format format = default;
         int start = 0;
         for (int i = 0; i < text.Length; i++)
         {
             char letter = text[i];
             int end = letter == '<' ? text.AsSpan(i + 1).IndexOfAny('<', '>') + i + 1 : i;
-            if (end > i && text[end] == '>' && Tag(text[(i + 1)..end], format, open) is { } changed)
+            if (end > i && text[end] == '>' && ParseTag(text[(i + 1)..end], format, open) is { } changed)
             {
                 Close();
                 format = changed;
@@ -76,7 +76,7 @@ public static class Markup
     }
 
     // None: not a tag of ours, so it is text.
-    private static Format? Tag(string tag, Format format, Stack<(string Tag, Format Before)> open)
+    private static Format? ParseTag(string tag, Format format, Stack<(string Tag, Format OuterFormat)> open)
     {
         if (tag.StartsWith('/'))
         {
@@ -87,9 +87,9 @@ public static class Markup
             }
 
             Format before = format;
-            while (open.TryPop(out (string Tag, Format Before) entry))
+            while (open.TryPop(out (string Tag, Format OuterFormat) entry))
             {
-                before = entry.Before;
+                before = entry.OuterFormat;
                 if (entry.Tag == closed)
                 {
                     break;
@@ -107,14 +107,14 @@ public static class Markup
             "b" when equals < 0 => format with { Bold = true },
             "i" when equals < 0 => format with { Italic = true },
             "u" when equals < 0 => format with { Underlined = true },
-            "color" when Colour(value) is { } colour => format with { Colour = colour },
+            "color" when ParseColour(value) is { } colour => format with { Colour = colour },
             "size" when float.TryParse(value, NumberStyles.Float, CultureInfo.InvariantCulture, out float size) && size is > 0 and < 200 => format with { Size = size },
             "link" when value.Length > 0 => format with { Link = value, Underlined = true },
             "a" when value.Length > 0 => format with { Link = value, Underlined = true },
-            _ when name.StartsWith('#') && Colour(name) is { } colour => format with { Colour = colour },
+            _ when name.StartsWith('#') && ParseColour(name) is { } colour => format with { Colour = colour },
             _ => null,
         };
-        if (next != null && open.Count < Deepest)
+        if (next != null && open.Count < MaxDepth)
         {
             open.Push((name.StartsWith('#') ? "color" : name, format));
         }
@@ -122,9 +122,9 @@ public static class Markup
         return next;
     }
 
-    private static SKColor? Colour(string value)
+    private static SKColor? ParseColour(string value)
     {
-        if (names.TryGetValue(value, out SKColor named))
+        if (coloursByName.TryGetValue(value, out SKColor named))
         {
             return named;
         }

@@ -7,19 +7,19 @@ namespace Korval.Engine;
 internal sealed unsafe partial class SystemFonts
 {
     private readonly Lock gate = new();
-    private readonly Dictionary<int, SKTypeface?> known = [];
+    private readonly Dictionary<int, SKTypeface?> facesByCodePoint = [];
     private readonly List<SKTypeface> faces = [];
-    private List<nint>? installed;
+    private List<nint>? installedFonts;
 
     /// <summary>None where no font has the letter.</summary>
-    public SKTypeface? With(int letter)
+    public SKTypeface? FindFace(int codePoint)
     {
         lock (gate)
         {
-            if (!known.TryGetValue(letter, out SKTypeface? face))
+            if (!facesByCodePoint.TryGetValue(codePoint, out SKTypeface? face))
             {
-                face = faces.Find(other => Has(other, letter)) ?? Open(letter);
-                known[letter] = face;
+                face = faces.Find(other => HasGlyph(other, codePoint)) ?? LoadFace(codePoint);
+                facesByCodePoint[codePoint] = face;
                 if (face != null && !faces.Contains(face))
                 {
                     faces.Add(face);
@@ -30,26 +30,26 @@ internal sealed unsafe partial class SystemFonts
         }
     }
 
-    private static bool Has(SKTypeface face, int letter)
+    private static bool HasGlyph(SKTypeface face, int codePoint)
     {
         using SKFont font = new(face);
-        return font.ContainsGlyph(letter);
+        return font.ContainsGlyph(codePoint);
     }
 
-    private SKTypeface? Open(int letter)
+    private SKTypeface? LoadFace(int codePoint)
     {
         // On Linux the drawing library comes without a list of fonts, so that it needs nothing installed.
-        return OperatingSystem.IsLinux() ? OpenListed(letter) : SKFontManager.Default.MatchCharacter(letter);
+        return OperatingSystem.IsLinux() ? LoadFaceOnLinux(codePoint) : SKFontManager.Default.MatchCharacter(codePoint);
     }
 
-    private SKTypeface? OpenListed(int letter)
+    private SKTypeface? LoadFaceOnLinux(int codePoint)
     {
         try
         {
-            installed ??= List();
-            foreach (nint font in installed)
+            installedFonts ??= ListInstalledFonts();
+            foreach (nint font in installedFonts)
             {
-                if (FcPatternGetCharSet(font, "charset", 0, out nint letters) == 0 && FcCharSetHasChar(letters, (uint)letter) != 0
+                if (FcPatternGetCharSet(font, "charset", 0, out nint charSet) == 0 && FcCharSetHasChar(charSet, (uint)codePoint) != 0
                     && FcPatternGetString(font, "file", 0, out nint file) == 0 && FcPatternGetInteger(font, "index", 0, out int index) == 0)
                 {
                     return SKTypeface.FromFile(Marshal.PtrToStringUTF8(file), index & 0xFFFF);
@@ -58,14 +58,14 @@ internal sealed unsafe partial class SystemFonts
         }
         catch (Exception fault) when (fault is DllNotFoundException or EntryPointNotFoundException)
         {
-            installed = [];
+            installedFonts = [];
         }
 
         return null;
     }
 
     // In the order of the computer's settings, without those that add no letters. Kept for good, as the faces are.
-    private static List<nint> List()
+    private static List<nint> ListInstalledFonts()
     {
         nint pattern = FcNameParse("sans-serif:bold");
         FcConfigSubstitute(0, pattern, 0);
@@ -78,33 +78,33 @@ internal sealed unsafe partial class SystemFonts
     private struct FontSet
     {
         public int Count;
-        public int Room;
+        public int Capacity;
         public nint* Fonts;
     }
 
-    private const string Library = "libfontconfig.so.1";
+    private const string FontconfigLibrary = "libfontconfig.so.1";
 
-    [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf8)]
+    [LibraryImport(FontconfigLibrary, StringMarshalling = StringMarshalling.Utf8)]
     private static partial nint FcNameParse(string name);
 
-    [LibraryImport(Library)]
+    [LibraryImport(FontconfigLibrary)]
     private static partial int FcConfigSubstitute(nint config, nint pattern, int kind);
 
-    [LibraryImport(Library)]
+    [LibraryImport(FontconfigLibrary)]
     private static partial void FcDefaultSubstitute(nint pattern);
 
-    [LibraryImport(Library)]
-    private static partial FontSet* FcFontSort(nint config, nint pattern, int trim, nint letters, out int result);
+    [LibraryImport(FontconfigLibrary)]
+    private static partial FontSet* FcFontSort(nint config, nint pattern, int trim, nint charSets, out int result);
 
-    [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf8)]
-    private static partial int FcPatternGetCharSet(nint pattern, string name, int at, out nint letters);
+    [LibraryImport(FontconfigLibrary, StringMarshalling = StringMarshalling.Utf8)]
+    private static partial int FcPatternGetCharSet(nint pattern, string name, int index, out nint charSet);
 
-    [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf8)]
-    private static partial int FcPatternGetString(nint pattern, string name, int at, out nint text);
+    [LibraryImport(FontconfigLibrary, StringMarshalling = StringMarshalling.Utf8)]
+    private static partial int FcPatternGetString(nint pattern, string name, int index, out nint text);
 
-    [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf8)]
-    private static partial int FcPatternGetInteger(nint pattern, string name, int at, out int number);
+    [LibraryImport(FontconfigLibrary, StringMarshalling = StringMarshalling.Utf8)]
+    private static partial int FcPatternGetInteger(nint pattern, string name, int index, out int number);
 
-    [LibraryImport(Library)]
-    private static partial int FcCharSetHasChar(nint letters, uint letter);
+    [LibraryImport(FontconfigLibrary)]
+    private static partial int FcCharSetHasChar(nint charSet, uint codePoint);
 }

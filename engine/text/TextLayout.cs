@@ -8,138 +8,138 @@ namespace Korval.Engine;
 internal sealed class TextLayout : IDisposable
 {
     /// <summary>From one line to the next, as a share of the size.</summary>
-    public const float LineStep = 1.45f;
+    public const float LineHeightFactor = 1.45f;
 
     // Smaller than this a text that is too wide does not get.
-    private const float Smallest = 0.8f, SmallestSum = 0.4f;
+    private const float MinScale = 0.8f, MinAmountScale = 0.4f;
 
     // A paragraph of more lines is for reading and fills them.
-    private const int FewLines = 4;
+    private const int MaxShortParagraphLines = 4;
 
-    internal sealed class Run(Letters letters, Letters.Stretch part, float x) : IDisposable
+    internal sealed class GlyphRun(MeasuredText measuredText, MeasuredText.FontRun fontRun, float x) : IDisposable
     {
         private SKTextBlob? blob;
 
-        public int Start => part.Start;
-        public int Length => part.End - part.Start;
+        public int Start => fontRun.Start;
+        public int Length => fontRun.End - fontRun.Start;
         public float X => x;
-        public float Width => Offsets[^1];
-        public Markup.Format Format => part.Format;
+        public float Width => CharOffsets[^1];
+        public Markup.Format Format => fontRun.Format;
 
         /// <summary>Its letters have colours of their own: they take no outline and no shadow.</summary>
-        public bool IsPicture => part.IsPicture;
+        public bool HasOwnColours => fontRun.HasOwnColours;
 
         /// <summary>Where each letter begins, and the end of the last one.</summary>
-        public float[] Offsets { get; } = letters.Offsets(part.Start, part.End);
+        public float[] CharOffsets { get; } = measuredText.GetCharOffsets(fontRun.Start, fontRun.End);
 
         /// <summary>Made for the first picture; none when nothing of it is seen.</summary>
-        public SKTextBlob? Blob => blob ??= letters.Draw(part);
+        public SKTextBlob? Blob => blob ??= measuredText.Draw(fontRun);
 
         public void Dispose() => blob?.Dispose();
     }
 
-    internal sealed record Line(int Start, int Length, float Width, List<Run> Runs)
+    internal sealed record Line(int Start, int Length, float Width, List<GlyphRun> Runs)
     {
         public float X { get; set; }
         public float Baseline { get; set; }
     }
 
-    private readonly Letters letters;
+    private readonly MeasuredText measuredText;
     private readonly float room;
-    private readonly List<Letters> dots = [];
+    private readonly List<MeasuredText> ellipses = [];
 
-    private TextLayout(Letters letters, float room) => (this.letters, this.room) = (letters, room);
+    private TextLayout(MeasuredText measuredText, float room) => (this.measuredText, this.room) = (measuredText, room);
 
-    public string Letters => letters.Text;
+    public string Text => measuredText.Text;
     public List<Line> Lines { get; } = [];
-    public float Size => letters.Size;
+    public float FontSize => measuredText.FontSize;
     public float Width { get; private set; }
-    public float Height => Lines.Count * Size * LineStep;
+    public float Height => Lines.Count * FontSize * LineHeightFactor;
 
     /// <param name="fonts">Has the letters.</param>
     /// <param name="text">With its tags, if they count.</param>
-    /// <param name="tags">False shows them as they stand.</param>
+    /// <param name="usesMarkup">False shows them as they stand.</param>
     /// <param name="style">Of letters without tags.</param>
-    /// <param name="maximum">The widest that a line may get; 0 is no limit.</param>
+    /// <param name="maxWidth">The widest that a line may get; 0 is no limit.</param>
     /// <param name="wrap">What does not fit goes on in the next line.</param>
-    /// <param name="maximumLines">The text ends there with dots; 0 is no limit.</param>
-    /// <param name="sentences">A few lines begin with a sentence where that costs none.</param>
-    public static TextLayout Make(Fonts fonts, string text, bool tags, TextStyle style, float maximum, bool wrap, int maximumLines = 0, bool sentences = false)
+    /// <param name="maxLines">The text ends there with dots; 0 is no limit.</param>
+    /// <param name="breakAtSentences">A few lines begin with a sentence where that costs none.</param>
+    public static TextLayout Make(Fonts fonts, string text, bool usesMarkup, TextStyle style, float maxWidth, bool wrap, int maxLines = 0, bool breakAtSentences = false)
     {
         text = Accents.Compose(text);
         List<Markup.Span> spans = [];
-        if (tags)
+        if (usesMarkup)
         {
-            text = Markup.Read(text, spans);
+            text = Markup.Parse(text, spans);
         }
         else
         {
             spans.Add(new(0, text.Length, default));
         }
 
-        float room = maximum > 0 ? maximum : float.PositiveInfinity;
-        Letters letters = new(fonts, text, spans, style);
-        if (!wrap && maximum > 0)
+        float room = maxWidth > 0 ? maxWidth : float.PositiveInfinity;
+        MeasuredText measuredText = new(fonts, text, spans, style);
+        if (!wrap && maxWidth > 0)
         {
-            letters = Fit(letters, room, () => new(fonts, text, spans, style with { Weight = Weight.Condensed }));
+            measuredText = FitToWidth(measuredText, room, () => new(fonts, text, spans, style with { Weight = FontWeight.Condensed }));
         }
 
-        TextLayout layout = new(letters, room);
-        layout.Break(wrap, maximumLines > 0 ? maximumLines : int.MaxValue, sentences);
+        TextLayout layout = new(measuredText, room);
+        layout.BreakLines(wrap, maxLines > 0 ? maxLines : int.MaxValue, breakAtSentences);
         return layout;
     }
 
     // Too wide: down to 80 %, then condensed and again as large as it fits. What is still too wide ends in dots, but for a
     // sum: the rest of it would pass for another one.
-    private static Letters Fit(Letters letters, float room, Func<Letters> condensed)
+    private static MeasuredText FitToWidth(MeasuredText measuredText, float room, Func<MeasuredText> createCondensed)
     {
-        float least = Smallest, most = 0.999f * room / least;
-        float width = letters.Widest(most);
+        float least = MinScale, most = 0.999f * room / least;
+        float width = measuredText.MeasureWidestLine(most);
         if (width > most)
         {
-            letters.Dispose();
-            letters = condensed();
-            bool isSum = letters.Text.All(static letter => char.IsAsciiDigit(letter) || letter is ',' or '-' or '+');
-            least = isSum ? SmallestSum : Smallest;
-            width = letters.Widest(0.999f * room / least);
+            measuredText.Dispose();
+            measuredText = createCondensed();
+            bool isSum = measuredText.Text.All(static letter => char.IsAsciiDigit(letter) || letter is ',' or '-' or '+');
+            least = isSum ? MinAmountScale : MinScale;
+            width = measuredText.MeasureWidestLine(0.999f * room / least);
         }
 
         if (width > room)
         {
-            letters.Shrink(Math.Max(least, 0.999f * room / width));
+            measuredText.Shrink(Math.Max(least, 0.999f * room / width));
         }
 
-        return letters;
+        return measuredText;
     }
 
     // ---- lines
 
-    private void Break(bool wrap, int most, bool sentences)
+    private void BreakLines(bool wrap, int maxLines, bool breakAtSentences)
     {
         int start = 0, end = -1, few = 0;
-        while (start <= Letters.Length && Lines.Count < most)
+        while (start <= Text.Length && Lines.Count < maxLines)
         {
             if (start > end) // a new paragraph
             {
-                end = Letters.IndexOf('\n', start);
-                end = end < 0 ? Letters.Length : end;
-                few = wrap && sentences ? CountLines(start, end) : 0;
+                end = Text.IndexOf('\n', start);
+                end = end < 0 ? Text.Length : end;
+                few = wrap && breakAtSentences ? CountLines(start, end) : 0;
             }
 
-            int stop = wrap ? LineEnd(start, end) : end;
-            if (few is > 1 and <= FewLines && SentenceEnd(start, stop) is > 0 and var sentence && CountLines(sentence, end) < few)
+            int stop = wrap ? FindLineEnd(start, end) : end;
+            if (few is > 1 and <= MaxShortParagraphLines && FindSentenceEnd(start, stop) is > 0 and var sentence && CountLines(sentence, end) < few)
             {
                 stop = sentence;
             }
 
             few--;
-            if (Lines.Count == most - 1 ? stop < Letters.Length : !wrap && Reach(start, end, room) < end)
+            if (Lines.Count == maxLines - 1 ? stop < Text.Length : !wrap && FindOverflow(start, end, room) < end)
             {
-                AddCut(start, end);
+                AddTruncatedLine(start, end);
             }
             else
             {
-                Add(start, stop, null);
+                AddLine(start, stop, null);
             }
 
             start = SkipSpaces(stop, end);
@@ -148,13 +148,13 @@ internal sealed class TextLayout : IDisposable
     }
 
     // The first letter for which there is no room.
-    private int Reach(int from, int to, float room)
+    private int FindOverflow(int from, int to, float room)
     {
         float width = 0;
         for (int i = from; i < to; i++)
         {
-            width += letters.WidthOf(i);
-            if (width > room && Letters[i] != ' ')
+            width += measuredText.GetCharWidth(i);
+            if (width > room && Text[i] != ' ')
             {
                 return i;
             }
@@ -164,16 +164,16 @@ internal sealed class TextLayout : IDisposable
     }
 
     // At a space where there is one; a letter stays whole, with its marks.
-    private int LineEnd(int from, int to)
+    private int FindLineEnd(int from, int to)
     {
-        int end = Reach(from, to, room);
+        int end = FindOverflow(from, to, room);
         if (end == to)
         {
             return to;
         }
 
-        int space = end > from ? Letters.LastIndexOf(' ', end - 1, end - from) : -1;
-        while (space > from && Letters[space - 1] == ' ')
+        int space = end > from ? Text.LastIndexOf(' ', end - 1, end - from) : -1;
+        while (space > from && Text[space - 1] == ' ')
         {
             space--;
         }
@@ -184,7 +184,7 @@ internal sealed class TextLayout : IDisposable
         }
 
         end = Math.Max(end, from + 1);
-        while (end < to && letters.WidthOf(end) == 0)
+        while (end < to && measuredText.GetCharWidth(end) == 0)
         {
             end++;
         }
@@ -194,7 +194,7 @@ internal sealed class TextLayout : IDisposable
 
     private int SkipSpaces(int from, int end)
     {
-        while (from < end && Letters[from] == ' ')
+        while (from < end && Text[from] == ' ')
         {
             from++;
         }
@@ -208,19 +208,19 @@ internal sealed class TextLayout : IDisposable
         int lines = 0;
         do
         {
-            from = SkipSpaces(LineEnd(SkipSpaces(from, end), end), end);
+            from = SkipSpaces(FindLineEnd(SkipSpaces(from, end), end), end);
             lines++;
         }
-        while (from < end && lines <= FewLines);
+        while (from < end && lines <= MaxShortParagraphLines);
         return lines;
     }
 
     // The last place in a line where a sentence ends and another one begins; numbers and abbreviations have such dots, too.
-    private int SentenceEnd(int from, int to)
+    private int FindSentenceEnd(int from, int to)
     {
-        for (int i = Math.Min(to, Letters.Length - 2); i > from + 2; i--)
+        for (int i = Math.Min(to, Text.Length - 2); i > from + 2; i--)
         {
-            if (Letters[i] == ' ' && Letters[i - 1] is '.' or '!' or '?' && !char.IsUpper(Letters[i - 2]) && !char.IsDigit(Letters[i - 2]) && !char.IsLower(Letters[i + 1]))
+            if (Text[i] == ' ' && Text[i - 1] is '.' or '!' or '?' && !char.IsUpper(Text[i - 2]) && !char.IsDigit(Text[i - 2]) && !char.IsLower(Text[i + 1]))
             {
                 return i;
             }
@@ -229,20 +229,20 @@ internal sealed class TextLayout : IDisposable
         return -1;
     }
 
-    private void Add(int from, int to, Letters? ending)
+    private void AddLine(int from, int to, MeasuredText? ellipsis)
     {
-        List<Run> runs = [];
+        List<GlyphRun> runs = [];
         float x = 0;
-        foreach (Letters.Stretch part in letters.Between(from, to))
+        foreach (MeasuredText.FontRun part in measuredText.GetFontRuns(from, to))
         {
-            runs.Add(new(letters, part, x));
+            runs.Add(new(measuredText, part, x));
             x += runs[^1].Width;
         }
 
-        if (ending != null)
+        if (ellipsis != null)
         {
-            dots.Add(ending);
-            runs.Add(new(ending, ending.Between(0, ending.Text.Length).First(), x));
+            ellipses.Add(ellipsis);
+            runs.Add(new(ellipsis, ellipsis.GetFontRuns(0, ellipsis.Text.Length).First(), x));
             x += runs[^1].Width;
         }
 
@@ -250,33 +250,33 @@ internal sealed class TextLayout : IDisposable
         Width = Math.Max(Width, x);
     }
 
-    private void AddCut(int from, int to)
+    private void AddTruncatedLine(int from, int to)
     {
-        Letters ending = letters.Dots(from);
-        to = Reach(from, to, room - ending.Widest(float.PositiveInfinity));
-        while (to > from && Letters[to - 1] == ' ')
+        MeasuredText ellipsis = measuredText.CreateEllipsis(from);
+        to = FindOverflow(from, to, room - ellipsis.MeasureWidestLine(float.PositiveInfinity));
+        while (to > from && Text[to - 1] == ' ')
         {
             to--;
         }
 
-        Add(from, to, ending);
+        AddLine(from, to, ellipsis);
     }
 
     // ---- places
 
     /// <summary>Where a letter begins: x in its line, and the line.</summary>
-    public (float X, int Line) PlaceOf(int letter)
+    public (float X, int Line) GetPosition(int charIndex)
     {
         for (int i = Lines.Count - 1; i >= 0; i--)
         {
             Line line = Lines[i];
-            if (letter >= line.Start || i == 0)
+            if (charIndex >= line.Start || i == 0)
             {
-                foreach (Run run in line.Runs)
+                foreach (GlyphRun run in line.Runs)
                 {
-                    if (letter <= run.Start + run.Length)
+                    if (charIndex <= run.Start + run.Length)
                     {
-                        return (line.X + run.X + run.Offsets[Math.Clamp(letter - run.Start, 0, run.Length)], i);
+                        return (line.X + run.X + run.CharOffsets[Math.Clamp(charIndex - run.Start, 0, run.Length)], i);
                     }
                 }
 
@@ -288,15 +288,15 @@ internal sealed class TextLayout : IDisposable
     }
 
     /// <summary>The letter boundary nearest to a point.</summary>
-    public int LetterAt(float x, float y)
+    public int GetCharIndexAt(float x, float y)
     {
-        int at = Math.Clamp((int)((y - (Lines[0].Baseline - Size)) / (Size * LineStep)), 0, Lines.Count - 1);
+        int at = Math.Clamp((int)((y - (Lines[0].Baseline - FontSize)) / (FontSize * LineHeightFactor)), 0, Lines.Count - 1);
         Line line = Lines[at];
-        foreach (Run run in line.Runs)
+        foreach (GlyphRun run in line.Runs)
         {
             for (int i = 0; i < run.Length; i++)
             {
-                if (x < line.X + run.X + (run.Offsets[i] + run.Offsets[i + 1]) / 2)
+                if (x < line.X + run.X + (run.CharOffsets[i] + run.CharOffsets[i + 1]) / 2)
                 {
                     return run.Start + i;
                 }
@@ -306,13 +306,13 @@ internal sealed class TextLayout : IDisposable
         return line.Start + line.Length;
     }
 
-    public string? LinkAt(float x, float y)
+    public string? GetLinkAt(float x, float y)
     {
         foreach (Line line in Lines)
         {
-            if (y > line.Baseline - Size * 1.1f && y < line.Baseline + Size * 0.35f)
+            if (y > line.Baseline - FontSize * 1.1f && y < line.Baseline + FontSize * 0.35f)
             {
-                foreach (Run run in line.Runs)
+                foreach (GlyphRun run in line.Runs)
                 {
                     if (run.Format.Link != null && x >= line.X + run.X && x <= line.X + run.X + run.Width)
                     {
@@ -329,16 +329,16 @@ internal sealed class TextLayout : IDisposable
     {
         foreach (Line line in Lines)
         {
-            foreach (Run run in line.Runs)
+            foreach (GlyphRun run in line.Runs)
             {
                 run.Dispose();
             }
         }
 
-        letters.Dispose();
-        foreach (Letters ending in dots)
+        measuredText.Dispose();
+        foreach (MeasuredText ellipsis in ellipses)
         {
-            ending.Dispose();
+            ellipsis.Dispose();
         }
     }
 }

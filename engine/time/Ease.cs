@@ -22,7 +22,7 @@ public enum Ease
 
 public static class Easing
 {
-    public static float At(this Ease ease, float t)
+    public static float Evaluate(this Ease ease, float t)
     {
         if (t <= 0 || t >= 1)
         {
@@ -52,7 +52,7 @@ public static class Easing
         };
     }
 
-    private static float BackIn(float t, float over) => t * t * ((over + 1) * t - over);
+    private static float BackIn(float t, float overshoot) => t * t * ((overshoot + 1) * t - overshoot);
 
     private static float Bounce(float t)
     {

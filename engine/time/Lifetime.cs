@@ -4,7 +4,7 @@ namespace Korval.Engine;
 public sealed class Lifetime
 {
     private readonly Node owner;
-    private readonly List<IDisposable> held = [];
+    private readonly List<IDisposable> ownedItems = [];
 
     public Lifetime(Node owner) => this.owner = owner;
 
@@ -14,7 +14,7 @@ public sealed class Lifetime
     public Routine Run(IEnumerator<Wait> steps)
     {
         Routine routine = new(owner, steps, this);
-        Hold(routine);
+        AddItem(routine);
         owner.Host.Routines.Start(routine);
         return routine;
     }
@@ -47,34 +47,34 @@ public sealed class Lifetime
     }
 
     /// <summary>A thing that ends with this lifetime: a subscription, a sound, a picture.</summary>
-    public T Own<T>(T thing) where T : IDisposable
+    public T Own<T>(T item) where T : IDisposable
     {
-        Hold(thing);
-        return thing;
+        AddItem(item);
+        return item;
     }
 
     /// <summary>A last call when this lifetime ends.</summary>
-    public void AtEnd(Action call) => Hold(new Ending(call));
+    public void AtEnd(Action call) => AddItem(new DisposableAction(call));
 
-    private void Hold(IDisposable thing)
+    private void AddItem(IDisposable item)
     {
         if (Ended)
         {
-            thing.Dispose();
+            item.Dispose();
             throw new InvalidOperationException($"'{owner.Name}' has ended: nothing new can start in it.");
         }
 
-        owner.Host.Held++;
-        held.Add(thing);
+        owner.Host.OwnedItemCount++;
+        ownedItems.Add(item);
     }
 
-    internal void Release(IDisposable thing)
+    internal void Release(IDisposable item)
     {
-        int at = held.LastIndexOf(thing);
+        int at = ownedItems.LastIndexOf(item);
         if (at >= 0)
         {
-            held.RemoveAt(at);
-            owner.Host.Held--;
+            ownedItems.RemoveAt(at);
+            owner.Host.OwnedItemCount--;
         }
     }
 
@@ -82,11 +82,11 @@ public sealed class Lifetime
     {
         Host host = owner.Host;
         Ended = true;
-        while (held.Count > 0)
+        while (ownedItems.Count > 0)
         {
-            IDisposable newest = held[^1];
-            held.RemoveAt(held.Count - 1);
-            host.Held--;
+            IDisposable newest = ownedItems[^1];
+            ownedItems.RemoveAt(ownedItems.Count - 1);
+            host.OwnedItemCount--;
             try
             {
                 newest.Dispose();
@@ -100,7 +100,7 @@ public sealed class Lifetime
 }
 
 /// <summary>Runs a call when it is disposed, once.</summary>
-public sealed class Ending(Action call) : IDisposable
+public sealed class DisposableAction(Action call) : IDisposable
 {
     private Action? call = call;
 

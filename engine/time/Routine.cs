@@ -6,18 +6,18 @@ public sealed class Routine : IDisposable
     private readonly Node owner;
     private readonly Host host;
     private readonly IEnumerator<Wait> steps;
-    private readonly Lifetime holder;
+    private readonly Lifetime lifetime;
     private Wait wait;
-    private double planned;
-    private long frame;
+    private double plannedTime;
+    private long lastStepFrame;
     private bool stepping;
 
-    internal Routine(Node owner, IEnumerator<Wait> steps, Lifetime holder)
+    internal Routine(Node owner, IEnumerator<Wait> steps, Lifetime lifetime)
     {
         this.owner = owner;
         host = owner.Host;
         this.steps = steps;
-        this.holder = holder;
+        this.lifetime = lifetime;
     }
 
     public bool Done { get; private set; }
@@ -35,7 +35,7 @@ public sealed class Routine : IDisposable
     private void Finish()
     {
         Done = true;
-        holder.Release(this);
+        lifetime.Release(this);
         if (!stepping)
         {
             CleanUp();
@@ -43,11 +43,11 @@ public sealed class Routine : IDisposable
     }
 
     // Runs what stands in its "finally".
-    private void CleanUp() => host.Guard(owner, steps.Dispose);
+    private void CleanUp() => host.RunSafely(owner, steps.Dispose);
 
     internal void Begin()
     {
-        planned = host.Now;
+        plannedTime = host.Now;
         Advance();
     }
 
@@ -56,19 +56,19 @@ public sealed class Routine : IDisposable
     {
         while (!Done && IsDue())
         {
-            planned = wait.For == Wait.Kind.Seconds && wait.Time > 0 ? planned + wait.Time : host.Now;
+            plannedTime = wait.Kind == Wait.WaitKind.Seconds && wait.Seconds > 0 ? plannedTime + wait.Seconds : host.Now;
             Advance();
         }
     }
 
-    private bool IsDue() => wait.For switch
+    private bool IsDue() => wait.Kind switch
     {
-        Wait.Kind.Seconds when wait.Time > 0 => planned + wait.Time <= host.Now + 1e-9,
-        Wait.Kind.Until => host.Frame > frame && Holds(),
-        _ => host.Frame > frame,
+        Wait.WaitKind.Seconds when wait.Seconds > 0 => plannedTime + wait.Seconds <= host.Now + 1e-9,
+        Wait.WaitKind.Until => host.FrameNumber > lastStepFrame && IsConditionMet(),
+        _ => host.FrameNumber > lastStepFrame,
     };
 
-    private bool Holds()
+    private bool IsConditionMet()
     {
         try
         {
@@ -84,7 +84,7 @@ public sealed class Routine : IDisposable
 
     private void Advance()
     {
-        frame = host.Frame;
+        lastStepFrame = host.FrameNumber;
         stepping = true;
         bool more = false;
         try
@@ -115,7 +115,7 @@ public sealed class Routine : IDisposable
     }
 }
 
-internal sealed class Routines
+internal sealed class RoutineRunner
 {
     private readonly List<Routine> running = [];
 

@@ -7,15 +7,15 @@ public sealed class Signal<T>
 {
     private readonly List<Action<T>> listeners = [];
 
-    public int Count => listeners.Count;
+    public int ListenerCount => listeners.Count;
 
     /// <summary>For whoever lives as long as the signal does.</summary>
     public void Listen(Action<T> listener) => listeners.Add(listener);
 
-    public void Listen(Lifetime until, Action<T> listener)
+    public void Listen(Lifetime lifetime, Action<T> listener)
     {
         listeners.Add(listener);
-        until.AtEnd(() => listeners.Remove(listener));
+        lifetime.AtEnd(() => listeners.Remove(listener));
     }
 
     public void Clear() => listeners.Clear();

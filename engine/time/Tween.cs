@@ -5,21 +5,21 @@ namespace Korval.Engine;
 /// <summary>A value on its way. It belongs to a node and ends with it.</summary>
 public sealed class Tween
 {
-    private readonly Func<Action<float>> begin;
-    private Action<float>? set;
-    private Action? then;
+    private readonly Func<Action<float>> createSetter;
+    private Action<float>? setter;
+    private Action? onCompleted;
     private readonly double start;
     private double delay;
     private int loops = 1;
     private bool backAndForth;
-    private bool keepsX, keepsY;
+    private bool ignoresX, ignoresY;
 
-    internal Tween(Node owner, string id, double seconds, Func<Action<float>> begin)
+    internal Tween(Node owner, string id, double seconds, Func<Action<float>> createSetter)
     {
         Owner = owner;
         Id = id;
         Seconds = seconds;
-        this.begin = begin;
+        this.createSetter = createSetter;
         start = owner.Host.Now;
     }
 
@@ -29,7 +29,7 @@ public sealed class Tween
     internal Ease Ease { get; private set; } = Ease.QuadOut;
 
     /// <summary>Counts all starts.</summary>
-    internal long Number { get; set; }
+    internal long StartNumber { get; set; }
 
     public bool Done { get; private set; }
 
@@ -47,22 +47,22 @@ public sealed class Tween
     /// <summary>One more call after the end, not after a cancel.</summary>
     public Tween Then(Action call)
     {
-        then += call;
+        onCompleted += call;
         return this;
     }
 
     /// <summary>Another movement takes over what an id stands for: all of this one, or one axis of a place.</summary>
-    internal void Yield(string? id)
+    internal void GiveWayTo(string? id)
     {
-        if (id == null || id == Id || id == Tweens.Place && Id is Tweens.PlaceX or Tweens.PlaceY)
+        if (id == null || id == Id || id == Tweens.PositionId && Id is Tweens.PositionXId or Tweens.PositionYId)
         {
             Cancel();
         }
-        else if (Id == Tweens.Place && id is Tweens.PlaceX or Tweens.PlaceY)
+        else if (Id == Tweens.PositionId && id is Tweens.PositionXId or Tweens.PositionYId)
         {
-            keepsX |= id == Tweens.PlaceX;
-            keepsY |= id == Tweens.PlaceY;
-            Done |= keepsX && keepsY;
+            ignoresX |= id == Tweens.PositionXId;
+            ignoresY |= id == Tweens.PositionYId;
+            Done |= ignoresX && ignoresY;
         }
     }
 
@@ -86,29 +86,29 @@ public sealed class Tween
 
         int round = (int)Math.Min(rounds, int.MaxValue);
         float share = (float)(rounds - Math.Floor(rounds));
-        Set(Ease.At(backAndForth && round % 2 == 1 ? 1 - share : share));
+        ApplyProgress(Ease.Evaluate(backAndForth && round % 2 == 1 ? 1 - share : share));
     }
 
-    private void Set(float share)
+    private void ApplyProgress(float progress)
     {
-        set ??= begin();
-        if (!keepsX && !keepsY)
+        setter ??= createSetter();
+        if (!ignoresX && !ignoresY)
         {
-            set(share);
+            setter(progress);
             return;
         }
 
         Vector2 before = Owner.Position;
-        set(share);
+        setter(progress);
         Vector2 after = Owner.Position;
-        Owner.Position = new(keepsX ? before.X : after.X, keepsY ? before.Y : after.Y);
+        Owner.Position = new(ignoresX ? before.X : after.X, ignoresY ? before.Y : after.Y);
     }
 
     private void End()
     {
         Done = true;
-        Set(backAndForth && loops % 2 == 0 ? 0 : 1);
-        then?.Invoke();
+        ApplyProgress(backAndForth && loops % 2 == 0 ? 0 : 1);
+        onCompleted?.Invoke();
     }
 }
 
@@ -120,9 +120,9 @@ internal sealed class TweenList(Host host)
     public int Count => running.Count(tween => !tween.Done);
 
     /// <summary>How many have been started so far.</summary>
-    public long Mark { get; private set; }
+    public long StartedCount { get; private set; }
 
-    public IEnumerable<Tween> Since(long mark) => running.Where(tween => tween.Number > mark);
+    public IEnumerable<Tween> StartedSince(long mark) => running.Where(tween => tween.StartNumber > mark);
 
     public Tween Add(Tween tween)
     {
@@ -132,7 +132,7 @@ internal sealed class TweenList(Host host)
         }
 
         running.Add(tween);
-        tween.Number = ++Mark;
+        tween.StartNumber = ++StartedCount;
         return tween;
     }
 
@@ -145,7 +145,7 @@ internal sealed class TweenList(Host host)
             Tween tween = running[i];
             if (tween.Owner == owner && !tween.Done)
             {
-                tween.Yield(id);
+                tween.GiveWayTo(id);
                 any |= tween.Done;
             }
         }
@@ -153,10 +153,10 @@ internal sealed class TweenList(Host host)
         return any;
     }
 
-    public void Forget(Node owner) => Stop(owner, null);
+    public void StopAll(Node owner) => Stop(owner, null);
 
     /// <summary>All at or below a node.</summary>
-    public IEnumerable<Tween> Below(Node node) => running.Where(tween =>
+    public IEnumerable<Tween> FindInSubtree(Node node) => running.Where(tween =>
     {
         for (Node? at = tween.Owner; at != null; at = at.Parent)
         {

@@ -5,18 +5,18 @@ namespace Korval.Engine;
 /// <summary>What a routine waits for; default is the next frame.</summary>
 public readonly struct Wait
 {
-    internal enum Kind { Frame, Seconds, Until }
+    internal enum WaitKind { Frame, Seconds, Until }
 
-    internal Kind For { get; private init; }
-    internal double Time { get; private init; }
+    internal WaitKind Kind { get; private init; }
+    internal double Seconds { get; private init; }
     internal Func<bool>? Condition { get; private init; }
 
     public static readonly Wait NextFrame;
 
     /// <summary>Looks once a frame.</summary>
-    public static Wait Until(Func<bool> condition) => new() { For = Kind.Until, Condition = condition };
+    public static Wait Until(Func<bool> condition) => new() { Kind = WaitKind.Until, Condition = condition };
 
-    public static implicit operator Wait(double seconds) => new() { For = Kind.Seconds, Time = seconds };
+    public static implicit operator Wait(double seconds) => new() { Kind = WaitKind.Seconds, Seconds = seconds };
     public static implicit operator Wait(Routine routine) => Until(() => routine.Done);
     public static implicit operator Wait(Tween tween) => Until(() => tween.Done);
 

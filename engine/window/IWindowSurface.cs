@@ -8,7 +8,7 @@ internal interface IWindowSurface : IDisposable
     string Name { get; }
 
     /// <summary>Another one when the size has changed.</summary>
-    SKSurface Picture(int width, int height);
+    SKSurface GetSurface(int width, int height);
 
     void Show(IReadOnlyList<SKRectI> changed);
     void Save(string file);

@@ -8,8 +8,8 @@ namespace Korval.Engine;
 internal sealed unsafe class MemorySurface : IWindowSurface
 {
     private readonly SDL_Window* window;
-    private SDL_Surface* pixels;
-    private SKSurface? picture;
+    private SDL_Surface* pixelSurface;
+    private SKSurface? drawingSurface;
 
     private MemorySurface(SDL_Window* window) => this.window = window;
 
@@ -25,16 +25,16 @@ internal sealed unsafe class MemorySurface : IWindowSurface
         return SDL_GetWindowSurface(window) == null ? null : new(window);
     }
 
-    public SKSurface Picture(int width, int height)
+    public SKSurface GetSurface(int width, int height)
     {
-        if (picture == null || pixels->w != width || pixels->h != height)
+        if (drawingSurface == null || pixelSurface->w != width || pixelSurface->h != height)
         {
-            Drop();
-            pixels = SDL_CreateSurface(width, height, SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888);
-            picture = SKSurface.Create(new SKImageInfo(width, height, SKColorType.Bgra8888, SKAlphaType.Opaque), pixels->pixels, pixels->pitch);
+            DisposeSurfaces();
+            pixelSurface = SDL_CreateSurface(width, height, SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888);
+            drawingSurface = SKSurface.Create(new SKImageInfo(width, height, SKColorType.Bgra8888, SKAlphaType.Opaque), pixelSurface->pixels, pixelSurface->pitch);
         }
 
-        return picture;
+        return drawingSurface;
     }
 
     public void Show(IReadOnlyList<SKRectI> changed)
@@ -46,19 +46,19 @@ internal sealed unsafe class MemorySurface : IWindowSurface
             SKRectI area = changed[i];
             areas[i] = new() { x = area.Left, y = area.Top, w = area.Width, h = area.Height };
             SDL_Rect to = areas[i];
-            SDL_BlitSurface(pixels, &areas[i], shown, &to);
+            SDL_BlitSurface(pixelSurface, &areas[i], shown, &to);
         }
 
         SDL_UpdateWindowSurfaceRects(window, areas, changed.Count);
     }
 
-    public void Save(string file) => Pictures.Save(picture!, file);
+    public void Save(string file) => PictureCache.Save(drawingSurface!, file);
 
-    private void Drop()
+    private void DisposeSurfaces()
     {
-        picture?.Dispose();
-        SDL_DestroySurface(pixels);
+        drawingSurface?.Dispose();
+        SDL_DestroySurface(pixelSurface);
     }
 
-    public void Dispose() => Drop();
+    public void Dispose() => DisposeSurfaces();
 }

@@ -27,9 +27,9 @@ internal sealed unsafe class SoundDevice : IDisposable
             return null;
         }
 
-        SDL_AudioSpec format = new() { format = SDL_AUDIO_F32, channels = 2, freq = Mixer.Rate };
+        SDL_AudioSpec format = new() { format = SDL_AUDIO_F32, channels = 2, freq = Mixer.SampleRate };
         GCHandle mixer = GCHandle.Alloc(host.Sounds.Mixer);
-        SDL_AudioStream* stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &Feed, GCHandle.ToIntPtr(mixer));
+        SDL_AudioStream* stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &WriteSamples, GCHandle.ToIntPtr(mixer));
         if (stream == null)
         {
             mixer.Free();
@@ -37,12 +37,12 @@ internal sealed unsafe class SoundDevice : IDisposable
         }
 
         SDL_ResumeAudioStreamDevice(stream);
-        host.Sounds.Audible = true;
+        host.Sounds.HasDevice = true;
         return new(host, stream, mixer);
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    private static void Feed(nint data, SDL_AudioStream* stream, int needed, int total)
+    private static void WriteSamples(nint data, SDL_AudioStream* stream, int neededBytes, int totalBytes)
     {
         if (GCHandle.FromIntPtr(data).Target is not Mixer mixer)
         {
@@ -50,7 +50,7 @@ internal sealed unsafe class SoundDevice : IDisposable
         }
 
         Span<float> part = stackalloc float[2048];
-        for (int left = needed / sizeof(float); left > 0; left -= part.Length)
+        for (int left = neededBytes / sizeof(float); left > 0; left -= part.Length)
         {
             Span<float> now = part[..Math.Min(part.Length, (left + 1) & ~1)];
             mixer.Fill(now);
@@ -63,7 +63,7 @@ internal sealed unsafe class SoundDevice : IDisposable
 
     public void Dispose()
     {
-        host.Sounds.Audible = false;
+        host.Sounds.HasDevice = false;
         SDL_DestroyAudioStream(stream);
         mixer.Free();
     }

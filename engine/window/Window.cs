@@ -11,7 +11,7 @@ namespace Korval.Engine;
 
 public sealed record WindowOptions
 {
-    public const int LeastWidth = 640, LeastHeight = 360, MostPixels = 16384;
+    public const int MinWidth = 640, MinHeight = 360, MaxSide = 16384;
 
     public string Title { get; init; } = "Korval";
     public int Width { get; init; } = 1280;
@@ -41,19 +41,19 @@ public sealed unsafe class Window : IDisposable
     private readonly WindowOptions options;
     private readonly SDL_Window* window;
     private readonly IWindowSurface surface;
-    private readonly Dictionary<long, int> fingers = [];
-    private readonly Typing typing;
-    private SoundDevice? sound;
-    private bool closing, sized;
+    private readonly Dictionary<long, int> pointerIdsByFinger = [];
+    private readonly KeyboardTextInput textInput;
+    private SoundDevice? soundDevice;
+    private bool isClosing, isSizeSet;
 
     // What the window shows may be lost.
-    private bool uncovered;
+    private bool needsFullUpdate;
 
-    private readonly GCHandle self;
-    private long lastFrame;
+    private readonly GCHandle selfHandle;
+    private long lastFrameTime;
 
     // Since when SDL looks for events; 0 when it does not.
-    private long polling;
+    private long pollStartTime;
 
     public Window(Host host, WindowOptions options)
     {
@@ -66,21 +66,21 @@ public sealed unsafe class Window : IDisposable
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"u8); // what they tell would pass for the player's wish
         SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0"u8); // and he would be told to wish it twice
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1"u8); // else no display near a lobby that stands open would ever go dark
-        Typing.Prepare();
+        KeyboardTextInput.ConfigureInputMethod();
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
         {
             throw new NoWindowException($"Korval needs a display and found none ({SDL_GetError()}).");
         }
 
-        if (((options.Software ?? !OpenGlSurface.MayHaveCard) || !TryOpen(options, openGl: true, evenSlow: options.Software == false, out window, out IWindowSurface? made))
-            && !TryOpen(options, openGl: false, evenSlow: false, out window, out made)
-            && !TryOpen(options, openGl: true, evenSlow: true, out window, out made))
+        if (((options.Software ?? !OpenGlSurface.MayHaveGpu) || !TryOpen(options, openGl: true, allowSlowDriver: options.Software == false, out window, out IWindowSurface? made))
+            && !TryOpen(options, openGl: false, allowSlowDriver: false, out window, out made)
+            && !TryOpen(options, openGl: true, allowSlowDriver: true, out window, out made))
         {
             throw new NoWindowException($"Korval cannot open a window ({SDL_GetError()}).");
         }
 
         surface = made;
-        typing = new(host, window);
+        textInput = new(host, window);
         if (!options.FullScreen)
         {
             SetSize();
@@ -91,23 +91,23 @@ public sealed unsafe class Window : IDisposable
             // The first picture does not wait for it.
             _ = Task.Run(() =>
             {
-                Art.Entry? art = host.Pictures.Art.Load(icon);
+                ArtLibrary.Entry? art = host.Pictures.Art.Load(icon);
                 host.Post(() => SetIcon(art));
             });
         }
 
-        self = GCHandle.Alloc(this);
-        SDL_AddEventWatch(&OnEvent, GCHandle.ToIntPtr(self));
+        selfHandle = GCHandle.Alloc(this);
+        SDL_AddEventWatch(&OnEvent, GCHandle.ToIntPtr(selfHandle));
         host.Input.Clipboard = new WindowClipboard();
-        host.Add<Outside>(new Browser(host.Log));
-        sound = options.Sound ? SoundDevice.Open(host) : null;
-        host.Log.Info($"Window opened: {surface.Name}{(sound == null ? ", no sound device" : "")}.");
+        host.Add<Browser>(new SystemBrowser(host.Log));
+        soundDevice = options.Sound ? SoundDevice.Open(host) : null;
+        host.Log.Info($"Window opened: {surface.Name}{(soundDevice == null ? ", no sound device" : "")}.");
     }
 
     /// <summary>Tells a person why there is no window, where he started the program without a console.</summary>
-    public static void Tell(string text) => SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, "Korval", text, null);
+    public static void ShowError(string text) => SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, "Korval", text, null);
 
-    private static bool TryOpen(WindowOptions options, bool openGl, bool evenSlow, out SDL_Window* window, [NotNullWhen(true)] out IWindowSurface? surface)
+    private static bool TryOpen(WindowOptions options, bool openGl, bool allowSlowDriver, out SDL_Window* window, [NotNullWhen(true)] out IWindowSurface? surface)
     {
         SDL_WindowFlags flags = SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY
             | (openGl ? SDL_WindowFlags.SDL_WINDOW_OPENGL : 0) | (options.FullScreen ? SDL_WindowFlags.SDL_WINDOW_FULLSCREEN : 0);
@@ -124,7 +124,7 @@ public sealed unsafe class Window : IDisposable
             return false;
         }
 
-        surface = openGl ? OpenGlSurface.Create(window, evenSlow) : MemorySurface.Create(window);
+        surface = openGl ? OpenGlSurface.Create(window, allowSlowDriver) : MemorySurface.Create(window);
         if (surface == null)
         {
             SDL_DestroyWindow(window);
@@ -137,12 +137,12 @@ public sealed unsafe class Window : IDisposable
     // Where the system counts in the display's own pixels, a dense one would show everything small. The whole frame has to find room: it is dragged and closed by its upper edge.
     private void SetSize()
     {
-        sized = true;
+        isSizeSet = true;
         SDL_DisplayID display = SDL_GetDisplayForWindow(window);
         SDL_Rect usable;
         if (SDL_GetWindowPixelDensity(window) != 1 || !SDL_GetDisplayUsableBounds(display, &usable))
         {
-            SDL_SetWindowMinimumSize(window, WindowOptions.LeastWidth, WindowOptions.LeastHeight);
+            SDL_SetWindowMinimumSize(window, WindowOptions.MinWidth, WindowOptions.MinHeight);
             return;
         }
 
@@ -151,22 +151,22 @@ public sealed unsafe class Window : IDisposable
         (int roomX, int roomY) = (usable.w - left - right, usable.h - top - bottom);
         float scale = Math.Min(SDL_GetDisplayContentScale(display), Math.Min((float)roomX / options.Width, (float)roomY / options.Height));
         (int width, int height) = ((int)(options.Width * scale), (int)(options.Height * scale));
-        SDL_SetWindowMinimumSize(window, Math.Min(width, (int)(WindowOptions.LeastWidth * scale)), Math.Min(height, (int)(WindowOptions.LeastHeight * scale)));
+        SDL_SetWindowMinimumSize(window, Math.Min(width, (int)(WindowOptions.MinWidth * scale)), Math.Min(height, (int)(WindowOptions.MinHeight * scale)));
         SDL_SetWindowSize(window, width, height);
 
         // Its middle stays where the system has put it, as far as there is room.
         int x, y;
         SDL_GetWindowPosition(window, &x, &y);
-        (int atX, int atY) = (Inside(x + (options.Width - width) / 2, usable.x + left, roomX - width), Inside(y + (options.Height - height) / 2, usable.y + top, roomY - height));
+        (int atX, int atY) = (ClampPosition(x + (options.Width - width) / 2, usable.x + left, roomX - width), ClampPosition(y + (options.Height - height) / 2, usable.y + top, roomY - height));
         if ((atX, atY) != (x, y))
         {
             SDL_SetWindowPosition(window, atX, atY);
         }
 
-        static int Inside(int wanted, int least, int room) => Math.Clamp(wanted, least, least + Math.Max(0, room));
+        static int ClampPosition(int position, int min, int room) => Math.Clamp(position, min, min + Math.Max(0, room));
     }
 
-    private void SetIcon(Art.Entry? art)
+    private void SetIcon(ArtLibrary.Entry? art)
     {
         if (art == null)
         {
@@ -188,39 +188,39 @@ public sealed unsafe class Window : IDisposable
     /// <summary>Runs until the window is closed.</summary>
     public void Run()
     {
-        long start = lastFrame = Stopwatch.GetTimestamp();
-        while (!closing)
+        long start = lastFrameTime = Stopwatch.GetTimestamp();
+        while (!isClosing)
         {
             ReadEvents();
             RunFrame();
-            if (options.PictureFile != null && Stopwatch.GetElapsedTime(start).TotalSeconds >= options.PictureAfter && host.Pictures.Pending == 0)
+            if (options.PictureFile != null && Stopwatch.GetElapsedTime(start).TotalSeconds >= options.PictureAfter && host.Pictures.PendingCount == 0)
             {
                 surface.Save(options.PictureFile);
-                closing = true;
+                isClosing = true;
             }
 
-            Rest(lastFrame);
+            WaitForNextFrame(lastFrameTime);
         }
     }
 
     private void RunFrame()
     {
-        host.Panes.Minimised = SDL_GetWindowFlags(window).HasFlag(SDL_WindowFlags.SDL_WINDOW_MINIMIZED);
-        host.Input.DragThreshold = Input.LeastDrag * SDL_GetWindowDisplayScale(window);
-        lastFrame = Stopwatch.GetTimestamp();
+        host.Panes.IsWindowMinimised = SDL_GetWindowFlags(window).HasFlag(SDL_WindowFlags.SDL_WINDOW_MINIMIZED);
+        host.Input.DragThreshold = Input.MinDragDistance * SDL_GetWindowDisplayScale(window);
+        lastFrameTime = Stopwatch.GetTimestamp();
         host.Step();
-        typing.Follow(); // at once: the next letter belongs to another word
-        if (!host.Panes.Minimised)
+        textInput.FollowFocus(); // at once: the next letter belongs to another word
+        if (!host.Panes.IsWindowMinimised)
         {
             DrawFrame();
         }
     }
 
-    private bool Poll(SDL_Event* e)
+    private bool PollEvent(SDL_Event* e)
     {
-        polling = Stopwatch.GetTimestamp();
+        pollStartTime = Stopwatch.GetTimestamp();
         bool isThere = SDL_PollEvent(e);
-        polling = 0;
+        pollStartTime = 0;
         return isThere;
     }
 
@@ -229,26 +229,26 @@ public sealed unsafe class Window : IDisposable
     private static SDLBool OnEvent(nint data, SDL_Event* e)
     {
         const double Held = 0.01;
-        if ((SDL_EventType)e->type == SDL_EventType.SDL_EVENT_WINDOW_EXPOSED && GCHandle.FromIntPtr(data).Target is Window { polling: > 0 } window
-            && Stopwatch.GetElapsedTime(window.polling).TotalSeconds >= Held)
+        if ((SDL_EventType)e->type == SDL_EventType.SDL_EVENT_WINDOW_EXPOSED && GCHandle.FromIntPtr(data).Target is Window { pollStartTime: > 0 } window
+            && Stopwatch.GetElapsedTime(window.pollStartTime).TotalSeconds >= Held)
         {
-            window.polling = 0;
-            window.uncovered = true;
+            window.pollStartTime = 0;
+            window.needsFullUpdate = true;
             window.RunFrame();
-            window.polling = Stopwatch.GetTimestamp();
+            window.pollStartTime = Stopwatch.GetTimestamp();
         }
 
         return true;
     }
 
     /// <summary>At once, whatever the player does: the system or the terminal wants it.</summary>
-    public void Close() => closing = true;
+    public void Close() => isClosing = true;
 
     /// <summary>The player closes the window by hand; it is told how it closes.</summary>
-    public Action<Action> Leaving { get; set; } = static close => close();
+    public Action<Action> CloseRequested { get; set; } = static close => close();
 
     // Where the display sets no pace, as on a virtual screen or while nothing changes, the clock does.
-    private void Rest(long frameStart)
+    private void WaitForNextFrame(long frameStart)
     {
         SDL_DisplayMode* mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(window));
         double rate = options.FrameRate > 0 ? options.FrameRate : mode != null && mode->refresh_rate >= 24 ? Math.Min(mode->refresh_rate, 360) : 60;
@@ -264,11 +264,11 @@ public sealed unsafe class Window : IDisposable
         int width, height;
         SDL_GetWindowSizeInPixels(window, &width, &height);
         (width, height) = (Math.Max(1, width), Math.Max(1, height)); // a window that is put away can have no size
-        (float scale, SKPoint corner) = Fit(width, height);
-        IReadOnlyList<SKRectI> changed = host.DrawChanges(surface.Picture(width, height), scale, corner);
-        if (uncovered)
+        (float scale, SKPoint corner) = FitCanvas(width, height);
+        IReadOnlyList<SKRectI> changed = host.DrawChanges(surface.GetSurface(width, height), scale, corner);
+        if (needsFullUpdate)
         {
-            uncovered = false;
+            needsFullUpdate = false;
             changed = [new(0, 0, width, height)];
         }
 
@@ -279,7 +279,7 @@ public sealed unsafe class Window : IDisposable
     }
 
     /// <summary>The canvas in a window of another shape: whole, in the middle.</summary>
-    public static (float Scale, SKPoint Corner) Fit(float width, float height)
+    public static (float Scale, SKPoint TopLeft) FitCanvas(float width, float height)
     {
         float scale = Math.Max(0.01f, Math.Min(width / Host.CanvasWidth, height / Host.CanvasHeight));
         return (scale, new((width - Host.CanvasWidth * scale) / 2, (height - Host.CanvasHeight * scale) / 2));
@@ -290,37 +290,37 @@ public sealed unsafe class Window : IDisposable
     {
         int width, height;
         SDL_GetWindowSize(window, &width, &height);
-        (float scale, SKPoint corner) = Fit(width, height);
+        (float scale, SKPoint corner) = FitCanvas(width, height);
         return new((x - corner.X) / scale, Host.CanvasHeight - (y - corner.Y) / scale);
     }
 
     private void ReadEvents()
     {
         SDL_Event e;
-        while (Poll(&e))
+        while (PollEvent(&e))
         {
             Input input = host.Input;
             switch ((SDL_EventType)e.type)
             {
                 case SDL_EventType.SDL_EVENT_QUIT or SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED:
-                    Leaving(Close);
-                    if (!closing && host.Panes.Minimised)
+                    CloseRequested(Close);
+                    if (!isClosing && host.Panes.IsWindowMinimised)
                     {
                         SDL_RestoreWindow(window); // he is asked something
                     }
 
                     break;
                 case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED:
-                    uncovered = true;
+                    needsFullUpdate = true;
                     break;
                 case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
-                    typing.Leave();
+                    textInput.OnWindowFocusLost();
                     break;
-                case SDL_EventType.SDL_EVENT_WINDOW_LEAVE_FULLSCREEN when !sized:
+                case SDL_EventType.SDL_EVENT_WINDOW_LEAVE_FULLSCREEN when !isSizeSet:
                     SetSize(); // it has started without one
                     break;
                 case SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED when options.Sound && !e.adevice.recording:
-                    sound ??= SoundDevice.Open(host); // the first headphones of a computer without loudspeakers
+                    soundDevice ??= SoundDevice.Open(host); // the first headphones of a computer without loudspeakers
                     break;
                 case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
                     input.Move(ToCanvas(e.motion.x, e.motion.y));
@@ -338,57 +338,57 @@ public sealed unsafe class Window : IDisposable
                     input.Wheel(ToCanvas(e.wheel.mouse_x, e.wheel.mouse_y), e.wheel.y != 0 ? e.wheel.y : -e.wheel.x);
                     break;
                 case SDL_EventType.SDL_EVENT_FINGER_DOWN or SDL_EventType.SDL_EVENT_FINGER_MOTION or SDL_EventType.SDL_EVENT_FINGER_UP or SDL_EventType.SDL_EVENT_FINGER_CANCELED:
-                    ReadFinger((SDL_EventType)e.type, e.tfinger);
+                    HandleTouch((SDL_EventType)e.type, e.tfinger);
                     break;
                 case SDL_EventType.SDL_EVENT_TEXT_INPUT:
-                    typing.Type(e.text.GetText() ?? "");
+                    textInput.TypeText(e.text.GetText() ?? "");
                     break;
                 case SDL_EventType.SDL_EVENT_TEXT_EDITING:
-                    typing.Compose(Marshal.PtrToStringUTF8((nint)e.edit.text) ?? "");
+                    textInput.SetComposition(Marshal.PtrToStringUTF8((nint)e.edit.text) ?? "");
                     break;
-                case SDL_EventType.SDL_EVENT_KEY_DOWN when ChangesFullScreen(e.key):
+                case SDL_EventType.SDL_EVENT_KEY_DOWN when IsFullScreenKey(e.key):
                     SDL_SetWindowFullscreen(window, !IsFullScreen);
                     break;
                 case SDL_EventType.SDL_EVENT_KEY_DOWN:
-                    (Key key, KeyModifiers with) = Keys.Of(e.key.key, e.key.mod, OperatingSystem.IsMacOS());
+                    (Key key, KeyModifiers with) = KeyMapper.FromSdl(e.key.key, e.key.mod, OperatingSystem.IsMacOS());
                     if (!(e.key.repeat && key is Key.Enter or Key.Escape or Key.Space)) // held down, they would answer one window after the other
                     {
-                        typing.PressKey(key, with);
+                        textInput.PressKey(key, with);
                     }
 
                     break;
             }
         }
 
-        typing.PressLateKeys();
+        textInput.PressDelayedKeys();
     }
 
     private bool IsFullScreen => SDL_GetWindowFlags(window).HasFlag(SDL_WindowFlags.SDL_WINDOW_FULLSCREEN);
 
     // Escape leads out of it before it leads out of a game; windows close first.
-    private bool ChangesFullScreen(SDL_KeyboardEvent e) => !e.repeat && e.key switch
+    private bool IsFullScreenKey(SDL_KeyboardEvent e) => !e.repeat && e.key switch
     {
         SDL_Keycode.SDLK_F11 => true,
         SDL_Keycode.SDLK_RETURN => e.mod.HasFlag(SDL_Keymod.SDL_KMOD_LALT),
-        SDL_Keycode.SDLK_ESCAPE => IsFullScreen && host.Panes.Closable == null,
+        SDL_Keycode.SDLK_ESCAPE => IsFullScreen && host.Panes.LatestClosablePane == null,
         _ => false,
     };
 
-    private void ReadFinger(SDL_EventType type, SDL_TouchFingerEvent finger)
+    private void HandleTouch(SDL_EventType type, SDL_TouchFingerEvent finger)
     {
         int width, height;
         SDL_GetWindowSize(window, &width, &height);
         Vector2 at = ToCanvas(finger.x * width, finger.y * height);
         long key = (long)finger.fingerID;
-        if (!fingers.TryGetValue(key, out int id))
+        if (!pointerIdsByFinger.TryGetValue(key, out int id))
         {
             id = 1;
-            while (fingers.ContainsValue(id))
+            while (pointerIdsByFinger.ContainsValue(id))
             {
                 id++;
             }
 
-            fingers[key] = id;
+            pointerIdsByFinger[key] = id;
         }
 
         switch (type)
@@ -401,16 +401,16 @@ public sealed unsafe class Window : IDisposable
                 break;
             default:
                 host.Input.Release(type == SDL_EventType.SDL_EVENT_FINGER_CANCELED ? new(-1000) : at, id); // what the system takes back, such as a palm, presses nothing
-                fingers.Remove(key);
+                pointerIdsByFinger.Remove(key);
                 break;
         }
     }
 
     public void Dispose()
     {
-        SDL_RemoveEventWatch(&OnEvent, GCHandle.ToIntPtr(self));
-        self.Free();
-        sound?.Dispose();
+        SDL_RemoveEventWatch(&OnEvent, GCHandle.ToIntPtr(selfHandle));
+        selfHandle.Free();
+        soundDevice?.Dispose();
         surface.Dispose();
         SDL_DestroyWindow(window);
         SDL_Quit();

@@ -6,36 +6,36 @@ namespace Korval.Games.AutoChess;
 /// <summary>The window of Auto Chess: the player bets on lines over a board of nine pieces. Closing it keeps his stake.</summary>
 internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
 {
-    private const double Asks = 0.5, AsksFast = 0.1, LinesAfter = 0.1, BigWinStays = 3, MarkShows = 2, LooksFirst = 1.6, EachLine = 1.1;
-    private const int GoldLoops = 10, SecondShower = 2;
+    private const double RequestDelaySeconds = 0.5, FastRequestDelaySeconds = 0.1, SecondsToLines = 0.1, BigWinStaySeconds = 3, PreviewSeconds = 2, AllLinesSeconds = 1.6, EachLineSeconds = 1.1;
+    private const int CoinLoopsAfterBanner = 10, LoopsBeforeSecondColumn = 2;
     private static readonly int[] betLevelList = [100, 1_000, 10_000];
 
     public readonly Stake stake = new(AutoChessBoard.Lines.Length);
     public readonly LineChooser chooser;
     public LineMarks marks = null!;
     public Node lines = null!;
-    public Button speed = null!, choose = null!;
+    public Button speed = null!, linesButton = null!;
     public Label count = null!;
     public RowList<SlotPrize> prizes = null!;
     public readonly ScrollingBackground[] gold = new ScrollingBackground[2];
 
-    private IReadOnlyList<WonLine> won = [];
-    private Routine? pointing;
-    private bool fast, runsFast;
+    private IReadOnlyList<LineResult> winningLines = [];
+    private Routine? previewRoutine;
+    private bool fast, isSpinFast;
 
-    public MiniGame3X3() : base(AutoChessSpin.Read, Asks) => chooser = new(stake, AutoChessBoard.Lines);
+    public MiniGame3X3() : base(AutoChessSpin.Read, RequestDelaySeconds) => chooser = new(stake, AutoChessBoard.Lines);
 
     /// <summary>Three of it bring the jackpot; none while the server has not said so.</summary>
     public int? JackpotPiece { get; private set; }
 
-    public override string Key => AutoChessGame.Info.Key;
-    protected override string WaitsFor => "Vui lòng chờ bàn cờ dừng lại.";
+    public override string Key => AutoChessGame.Info.ServerKey;
+    protected override string CannotLeaveTurnReason => "Vui lòng chờ bàn cờ dừng lại.";
 
     // ---- opening
 
     protected override void OnStart()
     {
-        reels.Stopped = _ => PlaySound("card_drop");
+        reels.ReelStopped = _ => PlaySound("card_drop");
         stake.Changed.Listen(_ => OnStakeChanged());
         bets.Show(betLevelList);
         reels.Show([0, 1, 0, 3, 5, 4, 2, 6, 2]);
@@ -44,9 +44,9 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
     protected override void Join()
     {
         base.Join();
-        ShowLines(won = []);
-        ShowCost();
-        this.AskUntilTold(new("PIGS.GET_INFO"), ReadInfo);
+        ShowLines(winningLines = []);
+        ShowTotalBet();
+        this.SendWithRetry(new("PIGS.GET_INFO"), ReadInfo);
     }
 
     private void ReadInfo(IncomingMessage answer)
@@ -57,17 +57,17 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
         answer.ReadInt();
         List<SlotPrize> table = answer.ReadList(SlotPrize.Read);
         JackpotPiece = table.Find(static prize => prize.IsJackpot)?.Symbol;
-        prizes.Show([.. table.Where(static prize => AutoChessBoard.Has(prize.Symbol))], static prize => prize, AutoChessLook.FillPrize);
+        prizes.Show([.. table.Where(static prize => AutoChessBoard.IsKnownPiece(prize.Symbol))], static prize => prize, AutoChessLook.FillPrizeRow);
     }
 
     /// <summary>Nothing is played by itself any more.</summary>
-    protected override void Released()
+    protected override void OnExitAllowed()
     {
-        base.Released();
-        turns.Automatic = false;
+        base.OnExitAllowed();
+        turns.IsAutoplayOn = false;
     }
 
-    protected override bool MayGoOn => !IsReleased;
+    protected override bool CanAutoplay => !IsExitAllowed;
 
     // ---- the stake
 
@@ -75,121 +75,121 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
 
     private void OnStakeChanged()
     {
-        turns.Automatic = false; // he has said yes to another stake
+        turns.IsAutoplayOn = false; // he has said yes to another stake
         count.Text = $"{stake.Lines.Count} dòng";
-        if (turns.Busy)
+        if (turns.IsBusy)
         {
-            Say("Tính từ lượt quay sau", Toast.Hint);
+            ShowToast("Tính từ lượt quay sau", ToastKind.Hint);
         }
         else
         {
-            ShowCost();
+            ShowTotalBet();
         }
     }
 
     // The bet on the tabs is for one line alone.
-    private void ShowCost() => result.Say(stake.IsEmpty ? "Chưa chọn dòng nào" : $"Tổng cược {stake.Total:N0}");
+    private void ShowTotalBet() => result.ShowText(stake.IsEmpty ? "Chưa chọn dòng nào" : $"Tổng cược {stake.Total:N0}");
 
     public void ShowChooseLinePanel()
     {
         if (!lines.Active)
         {
-            Node.Get<GameWindow>().ShowBeside(lines);
-            Host.Input.HoldOff(choose.Node, pale: false); // a double press does not close them again
+            Node.Get<GameWindow>().ShowSidePanel(lines);
+            Host.Input.BlockPresses(linesButton.Node, looksDisabled: false); // a double press does not close them again
         }
-        else if (chooser.Take())
+        else if (chooser.TryApply())
         {
-            Node.Get<GameWindow>().HideBeside();
+            Node.Get<GameWindow>().HideSidePanel();
         }
     }
 
     // ---- a turn
 
     /// <summary>Its button has no name: he reads what he has begun, and how it ends.</summary>
-    public override void SetAutomatic()
+    public override void ToggleAutoplay()
     {
-        base.SetAutomatic();
-        if (turns.Automatic)
+        base.ToggleAutoplay();
+        if (turns.IsAutoplayOn)
         {
-            Say("Đang tự quay, bấm lần nữa để tắt", Toast.Hint);
+            ShowToast("Đang tự quay, bấm lần nữa để tắt", ToastKind.Hint);
         }
     }
 
-    public void ChangeSpeed()
+    public void ToggleFastSpin()
     {
         fast = !fast;
-        (turns.AskAfter, reels.Pace) = fast ? (AsksFast, 2) : (Asks, 1);
-        speed.ShowOn(fast);
+        (turns.RequestDelaySeconds, reels.SpeedFactor) = fast ? (FastRequestDelaySeconds, 2) : (RequestDelaySeconds, 1);
+        speed.ShowToggled(fast);
     }
 
     protected override long Cost => stake.Total;
 
-    protected override OutgoingRequest? MakeRequest()
+    protected override OutgoingRequest? CreateRequest()
     {
         if (stake.Lines.Count == 0)
         {
-            Say("Chọn ít nhất một dòng");
+            ShowToast("Chọn ít nhất một dòng");
         }
 
-        return stake.IsEmpty ? null : stake.Write(new("PIGS.START")).WriteString(Key);
+        return stake.IsEmpty ? null : stake.WriteTo(new("PIGS.START")).WriteString(Key);
     }
 
-    protected override (long Gold, bool IsJackpot) WonIn(AutoChessSpin spin) => (spin.Won, spin.Jackpot);
+    protected override (long Gold, bool IsJackpot) GetWin(AutoChessSpin spin) => (spin.WinAmount, spin.IsJackpot);
 
     protected override void OnSpin()
     {
-        pointing?.Stop();
-        runsFast = fast; // a change of speed counts from the next turn on
-        (won, marks.Won) = ([], []);
-        ShowCost();
+        previewRoutine?.Stop();
+        isSpinFast = fast; // a change of speed counts from the next turn on
+        (winningLines, marks.WinningLines) = ([], []);
+        ShowTotalBet();
         Array.ForEach(gold, static column => column.Stop());
         base.OnSpin();
     }
 
-    protected override IEnumerator<Wait> Rest(AutoChessSpin spin)
+    protected override IEnumerator<Wait> StopReels(AutoChessSpin spin)
     {
-        yield return reels.Rest(spin.Pieces, runsFast);
-        yield return LinesAfter;
+        yield return reels.Stop(spin.Pieces, isSpinFast);
+        yield return SecondsToLines;
     }
 
     protected override IEnumerator<Wait> ShowWin(AutoChessSpin spin)
     {
-        ShowLines(won = spin.Lines);
-        if (spin is { Won: <= 0, Jackpot: false, Big: false })
+        ShowLines(winningLines = spin.WinningLines);
+        if (spin is { WinAmount: <= 0, IsJackpot: false, IsBigWin: false })
         {
             PlaySound("sl7_miss");
-            ShowCost(); // he may have chosen other lines meanwhile
+            ShowTotalBet(); // he may have chosen other lines meanwhile
             yield break;
         }
 
-        result.Show(spin.Won, stake.Total, won.Count switch { 0 => "Thắng", 1 => $"Ba {AutoChessBoard.NameOf(won[0].Symbol)}", _ => $"{won.Count} dòng thắng" });
-        if (spin.Jackpot)
+        result.Show(spin.WinAmount, stake.Total, winningLines.Count switch { 0 => "Thắng", 1 => $"Ba {AutoChessBoard.GetPieceName(winningLines[0].Symbol)}", _ => $"{winningLines.Count} dòng thắng" });
+        if (spin.IsJackpot)
         {
-            gold[0].Rounded = rounds =>
+            gold[0].LoopCompleted = rounds =>
             {
-                if (rounds == SecondShower)
+                if (rounds == LoopsBeforeSecondColumn)
                 {
-                    gold[1].Spin(runsFast);
+                    gold[1].Spin(isSpinFast);
                 }
             };
-            gold[0].Spin(runsFast);
-            yield return UntilDisabled.Run(banner.Show(WinBanner.Jackpot, spin.Won));
-            Array.ForEach(gold, static column => column.StopAfter(GoldLoops));
+            gold[0].Spin(isSpinFast);
+            yield return UntilDisabled.Run(banner.Show(WinBanner.JackpotTitle, spin.WinAmount));
+            Array.ForEach(gold, static column => column.StopAfter(CoinLoopsAfterBanner));
         }
-        else if (spin.Big)
+        else if (spin.IsBigWin)
         {
-            yield return UntilDisabled.Run(banner.Show(WinBanner.BigWin, spin.Won, stays: BigWinStays));
+            yield return UntilDisabled.Run(banner.Show(WinBanner.BigWinTitle, spin.WinAmount, shownSeconds: BigWinStaySeconds));
         }
     }
 
     // ---- the lines
 
-    private void ShowLines(IReadOnlyList<WonLine> shown)
+    private void ShowLines(IReadOnlyList<LineResult> lineResults)
     {
-        marks.Won = [.. shown.Select(static line => line.Line)];
-        if (shown.Count > 0)
+        marks.WinningLines = [.. lineResults.Select(static line => line.Line)];
+        if (lineResults.Count > 0)
         {
-            reels.ShowLines([.. shown.Select(static line => AutoChessBoard.Draw(line.Line, line.Symbol))]);
+            reels.ShowLines([.. lineResults.Select(static line => AutoChessBoard.Draw(line.Line, line.Symbol))]);
         }
         else
         {
@@ -198,39 +198,39 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
     }
 
     // Several lines hide each other: who has the time sees each of them alone.
-    protected override IEnumerator<Wait> Linger(AutoChessSpin spin)
+    protected override IEnumerator<Wait> ShowBetweenTurns(AutoChessSpin spin)
     {
-        if (won.Count < 2)
+        if (winningLines.Count < 2)
         {
             yield break;
         }
 
-        yield return LooksFirst;
-        foreach (WonLine line in won)
+        yield return AllLinesSeconds;
+        foreach (LineResult line in winningLines)
         {
-            ShowUnlessPointing([line]);
-            yield return EachLine;
+            ShowUnlessPreviewing([line]);
+            yield return EachLineSeconds;
         }
 
-        ShowUnlessPointing(won);
+        ShowUnlessPreviewing(winningLines);
 
-        void ShowUnlessPointing(IReadOnlyList<WonLine> shown)
+        void ShowUnlessPreviewing(IReadOnlyList<LineResult> lineResults)
         {
-            if (pointing is not { Done: false })
+            if (previewRoutine is not { Done: false })
             {
-                ShowLines(shown);
+                ShowLines(lineResults);
             }
         }
     }
 
     /// <summary>Shows where a line runs, for a while.</summary>
-    public void Point(int line)
+    public void PreviewLine(int line)
     {
-        if (!turns.Busy)
+        if (!turns.IsBusy)
         {
-            pointing?.Stop();
-            reels.ShowLines([AutoChessBoard.Draw(line, AutoChessBoard.King) with { Won = [] }]);
-            pointing = UntilDisabled.After(MarkShows, () => ShowLines(won));
+            previewRoutine?.Stop();
+            reels.ShowLines([AutoChessBoard.Draw(line, AutoChessBoard.King) with { WinningCells = [] }]);
+            previewRoutine = UntilDisabled.After(PreviewSeconds, () => ShowLines(winningLines));
         }
     }
 }

@@ -8,30 +8,30 @@ namespace Korval.Games.AutoChess;
 /// </summary>
 internal sealed class ScrollingBackground : Component
 {
-    private const float Slow = 500, Quick = 1000;
+    private const float SlowSpeed = 500, FastSpeed = 1000;
 
     private float speed;
-    private double way, end = double.MaxValue;
+    private double distance, end = double.MaxValue;
 
     /// <summary>Told when it begins to run, and when it ends.</summary>
-    public Action<bool>? Changed { get; set; }
+    public Action<bool>? PlayingChanged { get; set; }
 
     /// <summary>Told whenever all pictures have come round, and how often they have by now.</summary>
-    public Action<int>? Rounded { get; set; }
+    public Action<int>? LoopCompleted { get; set; }
 
     public bool IsPlaying { get; private set; }
 
-    private float Step => Node.Children[0].Height;
-    private float Round => Step * Node.Children.Count;
+    private float PictureHeight => Node.Children[0].Height;
+    private float LoopHeight => PictureHeight * Node.Children.Count;
 
     /// <param name="box">Through which it is seen.</param>
     /// <param name="pictures">As many as fill it, and one more.</param>
     public static Node Make(string name, Box box, out ScrollingBackground scroller, params ReadOnlySpan<string> pictures)
     {
-        Node node = new(name, box, scroller = new(), new Clip());
+        Node node = new(name, box, scroller = new(), new ClipMask());
         for (int i = 0; i < pictures.Length; i++)
         {
-            node.Add(Ui.Picture("picture", In(0, i * box.Width, box.Width, box.Width), pictures[i]));
+            node.Add(Ui.Picture("picture", InParent(0, i * box.Width, box.Width, box.Width), pictures[i]));
         }
 
         return node;
@@ -39,16 +39,16 @@ internal sealed class ScrollingBackground : Component
 
     public void Spin(bool fast = false)
     {
-        speed = fast ? Quick : Slow;
+        speed = fast ? FastSpeed : SlowSpeed;
         Show(true);
     }
 
     /// <summary>All pictures come round so many times more, the present one among them. The last time they fall out, and none comes back.</summary>
-    public void StopAfter(int loops) => end = (Math.Floor(way / Round) + loops - 1) * Round;
+    public void StopAfter(int loops) => end = (Math.Floor(distance / LoopHeight) + loops - 1) * LoopHeight;
 
     public void Stop()
     {
-        (way, end) = (0, double.MaxValue);
+        (distance, end) = (0, double.MaxValue);
         Show(false);
     }
 
@@ -59,33 +59,33 @@ internal sealed class ScrollingBackground : Component
             return;
         }
 
-        int rounds = (int)(way / Round);
-        way += speed * seconds;
+        int rounds = (int)(distance / LoopHeight);
+        distance += speed * seconds;
         for (int i = 0; i < Node.Children.Count; i++)
         {
-            float below = (i + 1) * Step;
-            Node.Children[i].Lift = new(0, below - (float)((below + way) % Round));
-            Node.Children[i].Active = Math.Floor((below + way) / Round) <= Math.Floor((below + end) / Round);
+            float below = (i + 1) * PictureHeight;
+            Node.Children[i].DrawOffset = new(0, below - (float)((below + distance) % LoopHeight));
+            Node.Children[i].Active = Math.Floor((below + distance) / LoopHeight) <= Math.Floor((below + end) / LoopHeight);
         }
 
-        if (way >= end + Round)
+        if (distance >= end + LoopHeight)
         {
             Stop();
         }
-        else if ((int)(way / Round) is int now && now > rounds)
+        else if ((int)(distance / LoopHeight) is int now && now > rounds)
         {
-            Rounded?.Invoke(now);
+            LoopCompleted?.Invoke(now);
         }
     }
 
     protected override void OnDisable() => Stop();
 
-    private void Show(bool plays)
+    private void Show(bool isPlaying)
     {
-        if (IsPlaying != plays)
+        if (IsPlaying != isPlaying)
         {
-            IsPlaying = plays;
-            Changed?.Invoke(plays);
+            IsPlaying = isPlaying;
+            PlayingChanged?.Invoke(isPlaying);
         }
     }
 }

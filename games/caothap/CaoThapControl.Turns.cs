@@ -6,58 +6,58 @@ namespace Korval.Games.CaoThap;
 /// <summary>What the server has dealt and paid, as the player sees it.</summary>
 internal sealed partial class CaoThapControl
 {
-    private void OnStart(Turn next, int choice) => turn = UntilDisabled.Run(PlayTurnResult(next, choice == NewRound ? null : choice));
+    private void OnStart(TurnResult turn, int choice) => turnRoutine = UntilDisabled.Run(PlayTurnResult(turn, choice == NewRound ? null : choice));
 
-    private IEnumerator<Wait> PlayTurnResult(Turn next, int? guess)
+    private IEnumerator<Wait> PlayTurnResult(TurnResult turn, int? guess)
     {
         const double LossIsSeen = 0.5, LostStays = 1.5;
-        yield return UntilDisabled.Run(Shuffle(next.Shuffled));
-        card.Code = next.Card;
-        card.Node.TurnOver();
-        yield return Motion.TurnCard; // nothing tells it before
+        yield return UntilDisabled.Run(Shuffle(turn.ShuffledCards));
+        card.Code = turn.Card;
+        card.Node.TurnFaceUp();
+        yield return AnimationSeconds.FlipCard; // nothing tells it before
 
-        Lay(next.Card, guess);
-        Collect(next.Collected);
-        Show(next.Prizes);
-        prize.Show(0, atOnce: true);
-        prize.Show(next.Prizes.Now);
-        mayCollect |= dealt.Count > 1;
-        mayGuess = !next.IsLost && next.Seconds > 0;
-        if (next.IsLost)
+        AddDealtCard(turn.Card, guess);
+        CollectAces(turn.CollectedAces);
+        Show(turn.Prizes);
+        prize.Show(0, immediately: true);
+        prize.Show(turn.Prizes.Current);
+        canCollect |= dealt.Count > 1;
+        canGuess = !turn.IsLost && turn.GuessSeconds > 0;
+        if (turn.IsLost)
         {
             countdown?.Stop();
             card.ShadeTo(1);
             PlaySound("lost");
-            Say("Bạn đã thua. Chúc bạn may mắn lần sau.", Toast.Bad);
+            ShowToast("Bạn đã thua. Chúc bạn may mắn lần sau.", ToastKind.Error);
             yield return LossIsSeen; // a press that was meant for the prize pays for no further round
-            (roundActive, busy) = (false, false);
-            ShowControls();
-            yield return this.SecondsOf(LostStays);
+            (roundActive, isBusy) = (false, false);
+            UpdateControls();
+            yield return this.WaitVisibleSeconds(LostStays);
             ResetRound();
             yield break;
         }
 
         PlaySound(guess == null ? "card_start" : $"win_line_{Math.Clamp(dealt.Count - 1, 1, 5)}"); // it climbs with each right guess
-        if (mayGuess)
+        if (canGuess)
         {
-            StartCountdown(next.Seconds);
+            StartCountdown(turn.GuessSeconds);
         }
         else
         {
             countdown?.Stop();
-            countdown = UntilDisabled.Run(AwaitEnd());
+            countdown = UntilDisabled.Run(WaitForRoundEnd());
         }
 
-        Free();
-        Array.ForEach(arrows, arrow => Host.Input.HoldOff(arrow.Node)); // who has pressed on while he waited for this card has not seen it
+        UnlockControls();
+        Array.ForEach(guessButtons, arrow => Host.Input.BlockPresses(arrow.Node)); // who has pressed on while he waited for this card has not seen it
     }
 
     // No guess follows, so the server ends the round. Where it does not, it is asked.
-    private IEnumerator<Wait> AwaitEnd()
+    private IEnumerator<Wait> WaitForRoundEnd()
     {
         const double Patience = 5;
         yield return Patience;
-        if (!busy)
+        if (!isBusy)
         {
             GetInfo();
         }
@@ -68,9 +68,9 @@ internal sealed partial class CaoThapControl
     {
         const int Shown = 100;
         Voice running = PlaySound("mnp_spin_auto");
-        if (card.Code == Cards.Hidden)
+        if (card.Code == Cards.FaceDownCard)
         {
-            card.Node.TurnOver();
+            card.Node.TurnFaceUp();
         }
 
         for (int i = 0; i < Shown && cards.Count > 0; i++)
@@ -83,56 +83,56 @@ internal sealed partial class CaoThapControl
     }
 
     /// <summary>The card lies in the middle, and small in the row.</summary>
-    private void Lay(int code, int? guess)
+    private void AddDealtCard(int code, int? guess)
     {
-        if (code == Cards.Hidden)
+        if (code == Cards.FaceDownCard)
         {
             return;
         }
 
         dealt.Add(new(code, guess));
         card.Code = code;
-        if (row.Count == CaoThapLook.Slots)
+        if (row.Count == CaoThapLook.MaxRowCards)
         {
             row.Take(row.Codes[0]);
         }
 
-        row.Add(code, CaoThapLook.InPlay);
-        row.Unlight();
+        row.Add(code, CaoThapLook.CurrentCardPosition);
+        row.RemoveHighlight();
         row.Node.Children[^1].Get<CardView>().GlowTo(1);
     }
 
-    private void Collect(IReadOnlyList<int> codes)
+    private void CollectAces(IReadOnlyList<int> codes)
     {
-        foreach (int code in codes.Skip(aces.Count).Take(CaoThapLook.Aces - aces.Count).Where(static code => code != Cards.Hidden))
+        foreach (int code in codes.Skip(aces.Count).Take(CaoThapLook.MaxAces - aces.Count).Where(static code => code != Cards.FaceDownCard))
         {
-            aces.Add(code, CaoThapLook.InPlay);
+            aces.Add(code, CaoThapLook.CurrentCardPosition);
         }
     }
 
     // ---- the round is over
 
     /// <summary>The server can end a round by itself, when the last card has been seen.</summary>
-    private void OnEndGamePush(IncomingMessage note)
+    private void OnEndGamePush(IncomingMessage message)
     {
-        note.ReadByte(); // it means nothing here
-        if (note.Left == Outcome.Length && Outcome.Read(note) is var outcome && outcome.Round != ended) // else a late refusal, or told before
+        message.ReadByte(); // it means nothing here
+        if (message.RemainingBytes == RoundOutcome.ByteCount && RoundOutcome.Read(message) is var outcome && outcome.RoundNumber != lastEndedRound) // else a late refusal, or told before
         {
-            UntilDisabled.Run(EndAfter(turn, outcome));
+            UntilDisabled.Run(EndRoundAfter(turnRoutine, outcome));
         }
     }
 
-    private IEnumerator<Wait> EndAfter(Routine? last, Outcome outcome)
+    private IEnumerator<Wait> EndRoundAfter(Routine? last, RoundOutcome outcome)
     {
         if (last is { Done: false })
         {
             yield return last;
         }
 
-        bool nextBegins = last != turn || roundActive && busy && dealt.Count == 0; // the player has not waited for it
+        bool nextBegins = last != turnRoutine || roundActive && isBusy && dealt.Count == 0; // the player has not waited for it
         if (nextBegins)
         {
-            ShowNumber(outcome);
+            ShowRoundNumber(outcome);
         }
         else
         {
@@ -140,22 +140,22 @@ internal sealed partial class CaoThapControl
         }
     }
 
-    private void ShowNumber(Outcome outcome)
+    private void ShowRoundNumber(RoundOutcome outcome)
     {
-        ended = outcome.Round;
-        number.Text = $"#{ended}";
+        lastEndedRound = outcome.RoundNumber;
+        number.Text = $"#{lastEndedRound}";
     }
 
-    private void OnEndGame(Outcome outcome)
+    private void OnEndGame(RoundOutcome outcome)
     {
-        Dealt[] way = [.. dealt];
-        ShowNumber(outcome);
+        DealtCard[] way = [.. dealt];
+        ShowRoundNumber(outcome);
         ResetRound();
-        Host.Input.HoldOff(start.Node, seconds: 0.5); // who presses once more for his prize stakes no further round
-        if (outcome.Won > 0 || outcome.IsBig || outcome.IsJackpot)
+        Host.Input.BlockPresses(start.Node, seconds: 0.5); // who presses once more for his prize stakes no further round
+        if (outcome.WinAmount > 0 || outcome.IsBigWin || outcome.IsJackpot)
         {
-            celebration?.Stop();
-            celebration = UntilDisabled.Run(won.Show(way, outcome));
+            celebrationRoutine?.Stop();
+            celebrationRoutine = UntilDisabled.Run(winCelebration.Show(way, outcome));
         }
     }
 }

@@ -11,34 +11,34 @@ namespace Korval.Games.CaoThap;
 internal sealed partial class CaoThapControl : MiniGame
 {
     /// <summary>What a press sends: a guess, or the wish for a new round.</summary>
-    public const int Higher = 0, Lower = 1, NewRound = 2;
+    public const int GuessHigher = 0, GuessLower = 1, NewRound = 2;
 
     /// <summary>Only the question for this one is sure to be told of a running round as well.</summary>
     private const int FirstBet = 1_000;
-    private const double AsksAgain = 3, BeginsWithin = 10;
-    private static readonly SKColor little = Palette.Red1;
+    private const double RetrySeconds = 3, StartTimeoutSeconds = 10;
+    private static readonly SKColor urgentColour = Palette.Red1;
 
     // Its parts, filled in by the look: arrows and what they pay by guesses.
-    internal readonly Button[] arrows = new Button[2];
-    internal readonly Label[] pays = new Label[2];
+    internal readonly Button[] guessButtons = new Button[2];
+    internal readonly Label[] prizeLabels = new Label[2];
     internal BetTabs bets = null!;
     internal PotLabel pot = null!;
     internal CountUp prize = null!;
     internal CardView card = null!;
     internal CardRow row = null!, aces = null!;
-    internal WonShow won = null!;
+    internal WinCelebration winCelebration = null!;
     internal Button start = null!, collect = null!;
-    internal Label time = null!, number = null!, levels = null!;
+    internal Label time = null!, number = null!, betsLabel = null!;
 
-    private readonly List<Dealt> dealt = [];
-    private Routine? turn, countdown, celebration, untold;
+    private readonly List<DealtCard> dealt = [];
+    private Routine? turnRoutine, countdown, celebrationRoutine, balanceDelayRoutine;
 
     /// <summary>A round of the player's runs, at this bet.</summary>
     private bool roundActive;
     private int bet;
 
     /// <summary>An answer is awaited, or is being shown. Until then his Gold does not tell it.</summary>
-    private bool busy
+    private bool isBusy
     {
         get;
         set
@@ -46,40 +46,40 @@ internal sealed partial class CaoThapControl : MiniGame
             if (field != value)
             {
                 field = value;
-                untold?.Stop();
-                untold = value ? this.HoldGold() : null;
+                balanceDelayRoutine?.Stop();
+                balanceDelayRoutine = value ? this.DelayBalance() : null;
             }
         }
     }
 
-    private bool mayGuess, mayCollect;
-    private int automaticGuesses;
+    private bool canGuess, canCollect;
+    private int autoGuessCount;
 
     /// <summary>The number of the round that has ended last.</summary>
-    private long? ended;
+    private long? lastEndedRound;
 
     /// <summary>The jackpot of this bet has been asked for.</summary>
-    private int asked;
+    private int jackpotBet;
 
-    public override string Key => CaoThapGame.Info.Key;
-    public override string StaysFor => roundActive ? "Không thể đóng khi chưa kết thúc phiên" : "";
+    public override string Key => CaoThapGame.Info.ServerKey;
+    public override string CannotLeaveReason => roundActive ? "Không thể đóng khi chưa kết thúc phiên" : "";
 
     public static string Money(long gold) => gold <= 0 ? "0" : AppUtil.FormatGrouped(gold, plainBelowTen: false);
 
     protected override void OnCreated()
     {
-        bets.Refused = () => Say("Không thể đổi mức cược khi phiên chưa kết thúc");
-        bets.Ask = () =>
+        bets.PressedWhileLocked = () => ShowToast("Không thể đổi mức cược khi phiên chưa kết thúc");
+        bets.RequestBets = () =>
         {
-            if (!busy)
+            if (!isBusy)
             {
                 GetInfo();
             }
         };
-        CardDeck.Playing.Prepare(Host, 160, 52);
-        this.AskWhenAwake(() =>
+        CardDeck.Standard.PreparePictures(Host, 160, 52);
+        this.RefreshAfterResume(() =>
         {
-            if (IsOn && roundActive && !busy)
+            if (IsActive && roundActive && !isBusy)
             {
                 GetInfo();
             }
@@ -90,84 +90,84 @@ internal sealed partial class CaoThapControl : MiniGame
 
     protected override void Join()
     {
-        this.ListenWhileOn("CAOTHAP.END_GAME", OnEndGamePush);
+        this.ListenWhileEnabled("CAOTHAP.END_GAME", OnEndGamePush);
         ResetRound();
-        prize.Blank(); // a round of his may be running
-        pays[Higher].Text = pays[Lower].Text = time.Text = "";
-        asked = FirstBet;
-        bets.Choose();
+        prize.Clear(); // a round of his may be running
+        prizeLabels[GuessHigher].Text = prizeLabels[GuessLower].Text = time.Text = "";
+        jackpotBet = FirstBet;
+        bets.SelectBet();
         GetInfo();
     }
 
-    private void GetInfo() => GetInfo(quiet: false);
+    private void GetInfo() => GetInfo(hidesErrors: false);
 
-    /// <param name="quiet">He has been told already that it is refused.</param>
-    private void GetInfo(bool quiet)
+    /// <param name="hidesErrors">He has been told already that it is refused.</param>
+    private void GetInfo(bool hidesErrors)
     {
-        (busy, bets.IsAsking) = (true, !quiet);
-        ShowControls();
-        this.Ask(new OutgoingRequest("CAOTHAP.GET_INFO").WriteInt(FirstBet), answer => OnInfo(CaoThapInfo.Read(answer)), () =>
+        (isBusy, bets.IsLoading) = (true, !hidesErrors);
+        UpdateControls();
+        this.SendAndWait(new OutgoingRequest("CAOTHAP.GET_INFO").WriteInt(FirstBet), answer => OnInfo(CaoThapInfo.Read(answer)), () =>
         {
             // As it was seen last; the next press will find out.
-            roundActive = mayGuess = mayCollect = dealt.Count > 0;
-            bets.IsAsking = false;
-            Free();
-            UntilDisabled.After(AsksAgain, () =>
+            roundActive = canGuess = canCollect = dealt.Count > 0;
+            bets.IsLoading = false;
+            UnlockControls();
+            UntilDisabled.After(RetrySeconds, () =>
             {
-                if (bets.Bet == 0 && !busy)
+                if (bets.Bet == 0 && !isBusy)
                 {
-                    GetInfo(quiet: true); // without stakes there is nothing to press
+                    GetInfo(hidesErrors: true); // without stakes there is nothing to press
                 }
             });
-        }, quiet: quiet);
+        }, hidesErrors: hidesErrors);
     }
 
     private void OnInfo(CaoThapInfo info)
     {
-        bets.IsAsking = false;
+        bets.IsLoading = false;
         ShowBets(info, FirstBet);
         if (info.Round is { } round)
         {
-            Resume(round);
+            ResumeRound(round);
         }
         else
         {
             ResetRound();
         }
 
-        Free();
+        UnlockControls();
     }
 
-    private void ShowBets(CaoThapInfo info, int of)
+    private void ShowBets(CaoThapInfo info, int betLevel)
     {
-        Host.Get<Jackpots>().Tell(Key, of, info.Pot);
+        Host.Get<Jackpots>().Update(Key, betLevel, info.Jackpot);
         bets.Show(info.Bets);
-        levels.Text = info.Bets.Count == 0 ? "" : $"Mức cược: {string.Join(", ", info.Bets.Select(static level => AppUtil.FormatExactMoney(level)))}.";
+        betsLabel.Text = info.Bets.Count == 0 ? "" : $"Mức cược: {string.Join(", ", info.Bets.Select(static level => AppUtil.FormatExactMoney(level)))}.";
     }
 
-    private void Resume(RunningRound round)
+    private void ResumeRound(RunningRound round)
     {
-        (roundActive, mayGuess, mayCollect, bet) = (true, true, true, round.Bet);
-        bets.Choose(bet);
+        (roundActive, canGuess, canCollect, bet) = (true, true, true, round.Bet);
+        bets.SelectBet(bet);
         if (dealt.Count == 0 || dealt[^1].Card != round.Card)
         {
-            Lay(round.Card, null);
+            AddDealtCard(round.Card, null);
         }
 
         Show(round.Prizes);
-        prize.Show(round.Prizes.Now, atOnce: true);
-        ShowTime("0:00", isLittle: false); // where none is left
-        StartCountdown(round.Seconds);
+        prize.Show(round.Prizes.Current, immediately: true);
+        ShowRemainingTime("0:00", isUrgent: false); // where none is left
+        StartCountdown(round.RemainingSeconds);
     }
 
     /// <summary>The player has chosen another bet, or the server offers others.</summary>
     public void ChangeBet(int level)
     {
         pot.Bet = level;
-        if (level > 0 && level != asked)
+        if (level > 0 && level != jackpotBet)
         {
-            asked = level;
-            this.Ask(new OutgoingRequest("CAOTHAP.GET_INFO").WriteInt(level), answer => ShowBets(CaoThapInfo.ReadBets(answer), level));
+            jackpotBet = level;
+            this.SendAndWait(new OutgoingRequest("CAOTHAP.GET_INFO").WriteInt(level), answer => ShowBets(CaoThapInfo.ReadBets(answer), level));
         }
     }
 
@@ -175,48 +175,48 @@ internal sealed partial class CaoThapControl : MiniGame
 
     public void Spin(int choice)
     {
-        if (busy)
+        if (isBusy)
         {
             return;
         }
 
         if (choice == NewRound)
         {
-            celebration?.Stop();
+            celebrationRoutine?.Stop();
             ResetRound();
             (roundActive, bet) = (true, bets.Bet);
         }
 
-        busy = true;
-        ShowControls();
-        this.Ask(
+        isBusy = true;
+        UpdateControls();
+        this.SendAndWait(
             new OutgoingRequest("CAOTHAP.START").WriteInt(bet).WriteByte(choice),
-            answer => OnStart(Turn.Read(answer), choice),
+            answer => OnStart(TurnResult.Read(answer), choice),
             GetInfo,
-            choice == NewRound ? null : arrows[choice],
-            wanted: () => choice != NewRound || GameWindow.IsSeen(this),
-            within: choice == NewRound ? BeginsWithin : double.PositiveInfinity);
+            choice == NewRound ? null : guessButtons[choice],
+            isStillWanted: () => choice != NewRound || GameWindow.IsVisible(this),
+            timeoutSeconds: choice == NewRound ? StartTimeoutSeconds : double.PositiveInfinity);
     }
 
-    public void Collect()
+    public void CollectPrize()
     {
-        if (mayCollect)
+        if (canCollect)
         {
             EndGame();
         }
         else
         {
-            Say("Đoán đúng ít nhất một lần mới được nhận thưởng", Toast.Hint);
+            ShowToast("Đoán đúng ít nhất một lần mới được nhận thưởng", ToastKind.Hint);
         }
     }
 
     private void EndGame()
     {
-        if (!busy)
+        if (!isBusy)
         {
-            busy = true;
-            ShowControls();
-            this.Ask(new("CAOTHAP.END_GAME"), answer => OnEndGame(Outcome.Read(answer)), GetInfo, collect);
+            isBusy = true;
+            UpdateControls();
+            this.SendAndWait(new("CAOTHAP.END_GAME"), answer => OnEndGame(RoundOutcome.Read(answer)), GetInfo, collect);
         }
     }
 
@@ -236,34 +236,34 @@ internal sealed partial class CaoThapControl : MiniGame
         bool wasAway = false;
         for (int left = seconds; left > 0;)
         {
-            ShowTime($"{left / 60:00}:{left % 60:00}", left <= seconds / 4);
+            ShowRemainingTime($"{left / 60:00}:{left % 60:00}", left <= seconds / 4);
             yield return 1;
             if (--left == 0)
             {
-                ShowTime("00:00", isLittle: true);
+                ShowRemainingTime("00:00", isUrgent: true);
                 yield return LastMoment;
             }
 
-            wasAway |= !GameWindow.IsSeen(this);
+            wasAway |= !GameWindow.IsVisible(this);
             if (left == 0)
             {
-                yield return Wait.Until(() => GameWindow.IsSeen(this));
+                yield return Wait.Until(() => GameWindow.IsVisible(this));
             }
 
-            if (wasAway && GameWindow.IsSeen(this))
+            if (wasAway && GameWindow.IsVisible(this))
             {
                 (wasAway, left) = (false, Math.Max(left, SeenAgain));
             }
         }
 
-        if (busy)
+        if (isBusy)
         {
             yield break;
         }
 
-        if (mayGuess && automaticGuesses++ == 0)
+        if (canGuess && autoGuessCount++ == 0)
         {
-            int[] open = [.. new[] { Higher, Lower }.Where(guess => arrows[guess].Usable)];
+            int[] open = [.. new[] { GuessHigher, GuessLower }.Where(guess => guessButtons[guess].Usable)];
             Spin(open[Host.Random.Next(open.Length)]);
         }
         else
@@ -272,52 +272,52 @@ internal sealed partial class CaoThapControl : MiniGame
         }
     }
 
-    private void ShowTime(string text, bool isLittle) => (time.Text, time.Colour) = (text, isLittle ? little : SKColors.White);
+    private void ShowRemainingTime(string text, bool isUrgent) => (time.Text, time.Colour) = (text, isUrgent ? urgentColour : SKColors.White);
 
     // ---- the controls
 
-    private void Free()
+    private void UnlockControls()
     {
-        busy = false;
-        ShowControls();
+        isBusy = false;
+        UpdateControls();
     }
 
-    private void ShowControls()
+    private void UpdateControls()
     {
         start.Node.Active = !roundActive || dealt.Count == 0;
         collect.Node.Active = !start.Node.Active;
-        (start.Waiting, start.Usable) = (busy, bets.Bet > 0);
-        (collect.Usable, collect.LooksOff) = (!busy, !mayCollect || prize.Amount == bet); // it still answers then: nothing but the stake lies there
-        bets.Locked = roundActive;
-        foreach (Button arrow in arrows)
+        (start.Waiting, start.Usable) = (isBusy, bets.Bet > 0);
+        (collect.Usable, collect.LooksDisabled) = (!isBusy, !canCollect || prize.Amount == bet); // it still answers then: nothing but the stake lies there
+        bets.IsLocked = roundActive;
+        foreach (Button arrow in guessButtons)
         {
-            arrow.Usable = roundActive && !busy && mayGuess && arrow != hopeless;
+            arrow.Usable = roundActive && !isBusy && canGuess && arrow != impossibleGuess;
         }
     }
 
     /// <summary>The guess that no card can make right, as a higher one than an ace.</summary>
-    private Button? hopeless;
+    private Button? impossibleGuess;
 
     private void Show(Prizes prizes)
     {
-        (pays[Higher].Text, pays[Lower].Text) = (Money(prizes.Higher), Money(prizes.Lower));
-        hopeless = prizes switch { { Higher: <= 0, Lower: > 0 } => arrows[Higher], { Higher: > 0, Lower: <= 0 } => arrows[Lower], _ => null };
+        (prizeLabels[GuessHigher].Text, prizeLabels[GuessLower].Text) = (Money(prizes.ForHigher), Money(prizes.ForLower));
+        impossibleGuess = prizes switch { { ForHigher: <= 0, ForLower: > 0 } => guessButtons[GuessHigher], { ForHigher: > 0, ForLower: <= 0 } => guessButtons[GuessLower], _ => null };
     }
 
     /// <summary>Nothing is left of a round.</summary>
     private void ResetRound()
     {
-        turn?.Stop();
+        turnRoutine?.Stop();
         countdown?.Stop();
-        (roundActive, busy, mayGuess, mayCollect, automaticGuesses) = (false, false, false, false, 0);
+        (roundActive, isBusy, canGuess, canCollect, autoGuessCount) = (false, false, false, false, 0);
         dealt.Clear();
         row.Clear();
         aces.Clear();
-        card.Code = Cards.Hidden;
+        card.Code = Cards.FaceDownCard;
         card.ShadeTo(0, 0);
-        prize.Show(0, atOnce: true);
-        pays[Higher].Text = pays[Lower].Text = "0";
-        ShowTime("0:00", isLittle: false);
-        ShowControls();
+        prize.Show(0, immediately: true);
+        prizeLabels[GuessHigher].Text = prizeLabels[GuessLower].Text = "0";
+        ShowRemainingTime("0:00", isUrgent: false);
+        UpdateControls();
     }
 }

@@ -1,7 +1,7 @@
 namespace Korval.Games.CaoThap;
 
 /// <summary>The bets, the jackpot of the one that was asked for, and the player's round.</summary>
-internal sealed record CaoThapInfo(IReadOnlyList<int> Bets, int Pot, RunningRound? Round)
+internal sealed record CaoThapInfo(IReadOnlyList<int> Bets, int Jackpot, RunningRound? Round)
 {
     public static CaoThapInfo Read(IncomingMessage answer)
     {
@@ -13,12 +13,12 @@ internal sealed record CaoThapInfo(IReadOnlyList<int> Bets, int Pot, RunningRoun
     public static CaoThapInfo ReadBets(IncomingMessage answer)
     {
         List<int> bets = answer.ReadList(static bet => bet.ReadInt());
-        return new([.. bets.Take(CaoThapLook.Bets)], answer.ReadInt(), null);
+        return new([.. bets.Take(CaoThapLook.MaxBets)], answer.ReadInt(), null);
     }
 
     private static RunningRound ReadRound(IncomingMessage answer)
     {
-        int card = CardCode.Read(answer.ReadByte());
+        int card = CardCode.FromServerCode(answer.ReadByte());
         Prizes prizes = Prizes.Read(answer);
         answer.ReadByte();
         return new(card, prizes, answer.ReadInt(), answer.ReadInt());
@@ -26,10 +26,10 @@ internal sealed record CaoThapInfo(IReadOnlyList<int> Bets, int Pot, RunningRoun
 }
 
 /// <summary>A round that has been running since before the window opened.</summary>
-internal sealed record RunningRound(int Card, Prizes Prizes, int Bet, int Seconds);
+internal sealed record RunningRound(int Card, Prizes Prizes, int Bet, int RemainingSeconds);
 
 /// <summary>The prize so far, and what it grows to with a right guess.</summary>
-internal sealed record Prizes(int Now, int Higher, int Lower)
+internal sealed record Prizes(int Current, int ForHigher, int ForLower)
 {
     public static Prizes Read(IncomingMessage answer) => new(answer.ReadInt(), answer.ReadInt(), answer.ReadInt());
 }

@@ -6,33 +6,33 @@ namespace Korval.Games.Chan;
 /// The Chắn table: the server plays and this one shows it. The cards of each player lie in three lines: his hand, the pairs that
 /// he has eaten, and the free cards that he has played or drawn.
 /// </summary>
-internal sealed class ChanController() : TableController(new(ChanGame.Info) { Deck = ChanGame.LongCards, CardWidths = [54, 43, 70], TurnsNeedTime = true })
+internal sealed class ChanController() : TableController(new(ChanGame.Info) { Deck = ChanGame.LongCards, CardWidths = [54, 43, 70], IgnoresUntimedTurns = true })
 {
-    private const int Nobody = -1, HandLine = 1, EatenLine = 2, FreeLine = 3;
-    private const double Flies = 0.5;
+    private const int NoSlot = -1, HandLine = 1, EatenLine = 2, FreeLine = 3;
+    private const double FlySeconds = 0.5;
 
     // Its parts, filled in by the look: the three lines of each player by seats.
     internal readonly HandStack[] stacks = new HandStack[ChanGame.Info.Seats];
-    internal readonly CardRow[] eaten = new CardRow[ChanGame.Info.Seats], free = new CardRow[ChanGame.Info.Seats];
+    internal readonly CardRow[] eatenCards = new CardRow[ChanGame.Info.Seats], freeCards = new CardRow[ChanGame.Info.Seats];
     internal CardRow open = null!; // beside the deck
-    internal WinningFan fan = null!;
-    internal FeltLight felt = null!;
+    internal WinningHandFan fan = null!;
+    internal WinEffect winEffect = null!;
     internal Node deck = null!;
 
-    private (int Slot, string Title, string OthersTitle)? won;
-    private readonly Dictionary<int, List<int>> shown = []; // hands by slots
+    private (int Slot, string Title, string OthersTitle)? winningCall;
+    private readonly Dictionary<int, List<int>> shownHands = []; // hands by slots
 
     /// <summary>The results of a hand are shown.</summary>
-    internal bool IsOver { get; private set; }
+    internal bool IsMatchOver { get; private set; }
 
     /// <summary>Nobody is bound to a hand that he only watches.</summary>
     protected override bool HoldsCards => false;
-    protected override bool IsAtStake => false;
+    protected override bool CanWinOrLose => false;
     protected override bool IsOnTurn => false;
 
     protected override bool IsDealtIn => stacks[0].Count > 0;
 
-    protected override void ListenToGame()
+    protected override void ListenToGameEvents()
     {
         this.Listen("MOVE", onMove);
         this.Listen("SPREAD", onSpread);
@@ -43,11 +43,11 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
     // ---- all cards, at a match's start or in its middle
 
     // Cards are numbered on and on; below 0 one is closed.
-    private static int FaceOf(int code) => code < 0 ? code : code % 30;
+    private static int ToCardCode(int code) => code < 0 ? code : code % 30;
 
-    private static List<int> ReadCards(IncomingMessage message) => [.. message.ReadByteList().Select(FaceOf)];
+    private static List<int> ReadCards(IncomingMessage message) => [.. message.ReadByteList().Select(ToCardCode)];
 
-    protected override Action ReadBoard(IncomingMessage message, bool playing, bool atOnce)
+    protected override Action ReadBoard(IncomingMessage message, bool playing, bool immediately)
     {
         var board = message.ReadList(static row =>
         {
@@ -58,43 +58,43 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
         {
             foreach ((int slot, List<CardGroup> lines) in board)
             {
-                LayOut(slot, lines);
+                LayOutCards(slot, lines);
             }
 
-            if (!atOnce)
+            if (!immediately)
             {
                 PlaySound("card_start", SoundChannel.Interface);
                 foreach (HandStack stack in stacks.Where(stack => stack.Count > 0))
                 {
-                    stack.DealFrom(ChanLook.Deck);
+                    stack.DealFrom(ChanLook.DeckPosition);
                 }
             }
         };
     }
 
-    private void LayOut(int slot, List<CardGroup> lines)
+    private void LayOutCards(int slot, List<CardGroup> lines)
     {
-        if (slot == Nobody)
+        if (slot == NoSlot)
         {
-            open.Lay([.. lines.Take(1).SelectMany(static line => line.Cards ?? []).Select(FaceOf)]);
+            open.PlaceCards([.. lines.Take(1).SelectMany(static line => line.Cards ?? []).Select(ToCardCode)]);
         }
         else if (SeatOf(slot) != null)
         {
             int seat = Seating.SeatOfSlot(slot);
             for (int line = 1; line <= lines.Count; line++)
             {
-                int[] cards = [.. (lines[line - 1].Cards ?? []).Select(FaceOf)];
+                int[] cards = [.. (lines[line - 1].Cards ?? []).Select(ToCardCode)];
                 switch (line)
                 {
                     case EatenLine:
-                        eaten[seat].Lay(cards);
+                        eatenCards[seat].PlaceCards(cards);
                         break;
                     case FreeLine:
-                        free[seat].Lay(cards);
+                        freeCards[seat].PlaceCards(cards);
                         break;
                     default:
-                        stacks[seat].Lay(cards);
-                        stacks[seat].LayClosed(lines[line - 1].Cards == null ? lines[line - 1].Count : 0);
+                        stacks[seat].AddCards(cards);
+                        stacks[seat].AddFaceDownCards(lines[line - 1].Cards == null ? lines[line - 1].Count : 0);
                         break;
                 }
             }
@@ -103,21 +103,21 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
 
     protected override void ClearMatch()
     {
-        won = null;
-        shown.Clear();
+        winningCall = null;
+        shownHands.Clear();
         fan.Close();
-        felt.Hide();
+        winEffect.Hide();
         ClearCards();
-        ShowOver(false);
+        SetMatchOver(false);
     }
 
     // What is said of the hand takes the place of the deck.
-    private void ShowOver(bool over)
+    private void SetMatchOver(bool isOver)
     {
-        IsOver = over;
-        if (over)
+        IsMatchOver = isOver;
+        if (isOver)
         {
-            deck.FadeAway(0.12);
+            deck.FadeOut(0.12);
         }
         else
         {
@@ -125,7 +125,7 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
             deck.FadeTo(1, 0.12);
         }
 
-        ShowActs();
+        ShowActions();
     }
 
     private void ClearCards()
@@ -140,11 +140,11 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
     private void ClearSeat(int seat)
     {
         stacks[seat].Clear();
-        eaten[seat].Clear();
-        free[seat].Clear();
+        eatenCards[seat].Clear();
+        freeCards[seat].Clear();
     }
 
-    protected override void SeatLeft(int slot) => ClearSeat(Seating.SeatOfSlot(slot));
+    protected override void OnPlayerLeft(int slot) => ClearSeat(Seating.SeatOfSlot(slot));
 
     // ---- cards that move
 
@@ -154,7 +154,7 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
         int from = message.ReadByte(), fromLine = message.ReadByte(), to = message.ReadByte(), toLine = message.ReadByte();
         message.ReadByte();
         PlaySound("card_drop", SoundChannel.Interface);
-        if (IsOver)
+        if (IsMatchOver)
         {
             BeginMatch(static () => { }); // the next hand can begin without a word
         }
@@ -164,53 +164,53 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
             return;
         }
 
-        if (toLine == FreeLine && (from == to || from == Nobody || (fromLine == HandLine && SeatOf(from) != null)))
+        if (toLine == FreeLine && (from == to || from == NoSlot || (fromLine == HandLine && SeatOf(from) != null)))
         {
-            Queue.Add(() => Offer(Seating.SeatOfSlot(to), cards, from == Nobody ? null : stacks[Seating.SeatOfSlot(from)]));
+            Queue.Add(() => AddFreeCards(Seating.SeatOfSlot(to), cards, from == NoSlot ? null : stacks[Seating.SeatOfSlot(from)]));
         }
         else if (fromLine == FreeLine && toLine == EatenLine && SeatOf(from) != null)
         {
-            Queue.Add(() => Eat(Seating.SeatOfSlot(from), Seating.SeatOfSlot(to), cards));
+            Queue.Add(() => EatCards(Seating.SeatOfSlot(from), Seating.SeatOfSlot(to), cards));
         }
         else if (fromLine == HandLine && toLine == EatenLine && from == to)
         {
-            Queue.Add(() => LayBeside(Seating.SeatOfSlot(to), cards));
+            Queue.Add(() => AddToEatenCards(Seating.SeatOfSlot(to), cards));
         }
     }
 
     // A card that he draws or plays is free for all. Who has taken one out of turn plays his to where it lay.
-    private void Offer(int seat, List<int> cards, HandStack? hand)
+    private void AddFreeCards(int seat, List<int> cards, HandStack? hand)
     {
-        free[seat].Add(cards, i => hand?.Take(cards[i]) ?? ChanLook.Deck, turnOver: true, Flies);
-        Queue.Hold(Flies);
+        freeCards[seat].Add(cards, i => hand?.Take(cards[i]) ?? ChanLook.DeckPosition, turnOver: true, FlySeconds);
+        Queue.Delay(FlySeconds);
     }
 
     // The latest free card goes over to him; those that he lays down with it come from his hand, told at once or afterwards.
-    private void Eat(int giver, int taker, List<int> cards)
+    private void EatCards(int fromSeat, int toSeat, List<int> cards)
     {
-        if (free[giver].Count == 0)
+        if (freeCards[fromSeat].Count == 0)
         {
             return;
         }
 
-        int card = free[giver].Codes[^1];
-        CardPlace place = free[giver].TakeLast()!.Value;
-        if (eaten[taker].Count % 2 != 0)
+        int card = freeCards[fromSeat].Codes[^1];
+        CardPosition place = freeCards[fromSeat].TakeLast()!.Value;
+        if (eatenCards[toSeat].Count % 2 != 0)
         {
-            eaten[taker].Add(Cards.Hidden, place); // nobody has been told what lies beside the last one
-            eaten[taker].Cards[^1].Active = false;
+            eatenCards[toSeat].Add(Cards.FaceDownCard, place); // nobody has been told what lies beside the last one
+            eatenCards[toSeat].Cards[^1].Active = false;
         }
 
-        eaten[taker].Add([card], _ => place, seconds: Flies);
+        eatenCards[toSeat].Add([card], _ => place, seconds: FlySeconds);
         List<int> own = [.. cards.Skip(1)];
-        LayBeside(taker, own);
-        Seats[taker].Word.Show(own.Count > 1 ? "CHÍU" : "ĂN", TagColour.Gold, stays: 1.4);
+        AddToEatenCards(toSeat, own);
+        Seats[toSeat].StatusTag.Show(own.Count > 1 ? "CHÍU" : "ĂN", TagColour.Gold, showSeconds: 1.4);
     }
 
-    private void LayBeside(int seat, List<int> own)
+    private void AddToEatenCards(int seat, List<int> ownCards)
     {
-        eaten[seat].Add(own, i => stacks[seat].Take(own[i]), turnOver: true, Flies);
-        Queue.Hold(Flies);
+        eatenCards[seat].Add(ownCards, i => stacks[seat].Take(ownCards[i]), turnOver: true, FlySeconds);
+        Queue.Delay(FlySeconds);
     }
 
     // ---- the end
@@ -219,13 +219,13 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
     {
         int slot = message.ReadByte();
         message.ReadList(static row => (row.ReadByte(), row.ReadByte()));
-        won = (slot, message.ReadString(), message.ReadString());
+        winningCall = (slot, message.ReadString(), message.ReadString());
     }
 
     private void onShowPlayerCard(IncomingMessage message)
     {
         int slot = message.ReadByte();
-        shown[slot] = ReadCards(message); // who has won can be told later
+        shownHands[slot] = ReadCards(message); // who has won can be told later
     }
 
     private void onGameOver(IncomingMessage message)
@@ -234,51 +234,51 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
         string reckoning = message.ReadString();
         AddResults(results, () =>
         {
-            ShowOver(true);
-            if (won is { } call && HasBegun(call.Slot) && SeatOf(call.Slot) is { Player: { } winner } seat)
+            SetMatchOver(true);
+            if (winningCall is { } call && TakesPartInMatch(call.Slot) && SeatOf(call.Slot) is { Player: { } winner } seat)
             {
-                Celebrate(seat, Session.FaceOf(winner.userId), call.Title, reckoning, isPaid: results.Exists(result => result.Slot == call.Slot));
-                EndMatch(results, WinningFan.IsRead);
+                Celebrate(seat, Session.GetAvatar(winner.userId), call.Title, reckoning, isPaid: results.Exists(result => result.Slot == call.Slot));
+                EndMatch(results, WinningHandFan.SecondsToScore);
                 if (!results.Exists(result => result.Slot == MySlot))
                 {
-                    PlaySound("phom_win", gain: OfOthers); // the fan opens to it, also for one who has neither won nor lost
+                    PlaySound("phom_win", gain: OtherPlayersVolume); // the fan opens to it, also for one who has neither won nor lost
                 }
             }
             else
             {
-                banner.Call(won?.Title ?? (results.Exists(static result => result.Money != 0) ? "Hết ván" : "Hòa")); // he may have gone, or won without a call
-                banner.Explain(reckoning);
+                banner.Announce(winningCall?.Title ?? (results.Exists(static result => result.Money != 0) ? "Hết ván" : "Hòa")); // he may have gone, or won without a call
+                banner.ShowDetail(reckoning);
                 EndMatch(results);
             }
         });
     }
 
-    private void Celebrate(Seat winner, string face, string title, string reckoning, bool isPaid)
+    private void Celebrate(Seat winner, string avatar, string title, string scoreText, bool isPaid)
     {
         const int Whole = 20;
         int seat = Seating.SeatOfSlot(winner.Player!.slotId);
-        List<int> hand = shown.GetValueOrDefault(winner.Player.slotId, []);
-        IEnumerable<Node> pairs = hand.Count < Whole ? eaten[seat].Cards.Where(static card => card.Active) : []; // else they are told once more
-        (int, CardPlace)[] cards = [.. pairs.Select(static card => (card.Get<CardView>().Code, card.Place())), .. hand.Select(card => (card, stacks[seat].Place))];
+        List<int> hand = shownHands.GetValueOrDefault(winner.Player.slotId, []);
+        IEnumerable<Node> pairs = hand.Count < Whole ? eatenCards[seat].Cards.Where(static card => card.Active) : []; // else they are told once more
+        (int, CardPosition)[] cards = [.. pairs.Select(static card => (card.Get<CardView>().Code, card.GetCardPosition())), .. hand.Select(card => (card, stacks[seat].TopCardPosition))];
         ClearCards();
-        felt.Show();
-        fan.Open(cards, face, title, reckoning);
+        winEffect.Show();
+        fan.Open(cards, avatar, title, scoreText);
         if (!isPaid)
         {
-            Queue.Hold(WinningFan.IsRead);
+            Queue.Delay(WinningHandFan.SecondsToScore);
             Queue.Add(() =>
             {
-                winner.Word.Show(Won, TagColour.Gold);
+                winner.StatusTag.Show(WinLabel, TagColour.Gold);
                 winner.Celebrate();
             });
         }
     }
 
-    private const string Won = "Ù";
+    private const string WinLabel = "Ù";
 
-    protected override (string, TagColour) WordFor(MatchResult result) => won switch
+    protected override (string, TagColour) GetResultStatus(MatchResult result) => winningCall switch
     {
-        { } call => call.Slot == result.Slot ? (Won, TagColour.Gold) : (call.OthersTitle, TagColour.Red),
-        null => result.Money == 0 ? ("", TagColour.Soft) : base.WordFor(result),
+        { } call => call.Slot == result.Slot ? (WinLabel, TagColour.Gold) : (call.OthersTitle, TagColour.Red),
+        null => result.Money == 0 ? ("", TagColour.Soft) : base.GetResultStatus(result),
     };
 }

@@ -9,8 +9,8 @@ public static class ChanGame
     {
         Scene = "Chan",
         Seats = 4,
-        WriteWish = WriteWish,
-        QuickWords = ["Bình tĩnh", "Ôi thôi chết rồi", "Chờ ù, hehe", "Ăn đê", "Xin chào", "Nhất đi nhì ù", "Mình xin", "Đánh nhanh đê"],
+        WriteTableOptions = WriteTableOptions,
+        QuickChatTexts = ["Bình tĩnh", "Ôi thôi chết rồi", "Chờ ù, hehe", "Ăn đê", "Xin chào", "Nhất đi nhì ù", "Mình xin", "Đánh nhanh đê"],
     };
 
     /// <summary>Three suits from 1 to 10; codes go on from the beginning after 30.</summary>
@@ -19,11 +19,11 @@ public static class ChanGame
 
     public static void Add(Host host) => host.Get<GameRegistry>().AddTable(Info, ChanLook.Make);
 
-    private static void WriteWish(OutgoingRequest request, TableWish wish)
+    private static void WriteTableOptions(OutgoingRequest request, TableOptions options)
     {
-        if (!wish.Chosen) // else nothing is asked
+        if (!options.IsRequestedByPlayer) // else nothing is asked
         {
-            CardGameInfo.Write(request, ("formattedName", ""), ("password", ""), ("pigType", "1"), ("restriction", "0"));
+            CardGameInfo.WriteOptionList(request, ("formattedName", ""), ("password", ""), ("pigType", "1"), ("restriction", "0"));
         }
     }
 }

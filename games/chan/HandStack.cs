@@ -5,73 +5,73 @@ namespace Korval.Games.Chan;
 /// <summary>The cards that a player still holds, in one stack. Only his own top card is open.</summary>
 internal sealed class HandStack : Component
 {
-    private const int Seen = 3, Closed = -1;
+    private const int MaxVisibleCards = 3, FaceDownCard = -1;
     private readonly List<int> cards = [];
-    private Routine? dealing;
+    private Routine? dealRoutine;
 
     /// <summary>Upper left corner of the top card.</summary>
     public required (float X, float Y) Corner { get; init; }
 
-    public required float Width { get; init; }
+    public required float CardWidth { get; init; }
 
     /// <summary>The top card: played ones leave from here.</summary>
-    public CardPlace Place => PlaceOf(0);
+    public CardPosition TopCardPosition => PositionOf(0);
 
     public int Count => cards.Count;
 
     // The lower ones peep out to the right.
-    private CardPlace PlaceOf(int under)
+    private CardPosition PositionOf(int depth)
     {
-        float step = 3 * under * Width / 54;
-        return CardPlace.At(Corner.X + step, Corner.Y + step, Width, ChanGame.LongCards);
+        float step = 3 * depth * CardWidth / 54;
+        return CardPosition.At(Corner.X + step, Corner.Y + step, CardWidth, ChanGame.LongCards);
     }
 
     public static Node Make(int seat, float x, float y, float width)
     {
-        HandStack stack = new() { Corner = (x, y), Width = width };
-        return new("stack" + seat, Box.All, stack, Back(2), Back(1), Back(0));
+        HandStack stack = new() { Corner = (x, y), CardWidth = width };
+        return new("stack" + seat, Box.FillParent, stack, Back(2), Back(1), Back(0));
 
-        Node Back(int under) => CardView.Make(Closed, stack.PlaceOf(under), ChanGame.LongCards).Hidden();
+        Node Back(int depth) => CardView.Make(FaceDownCard, stack.PositionOf(depth), ChanGame.LongCards).Hidden();
     }
 
     /// <summary>Further cards, on top; below 0 closed ones.</summary>
-    public void Lay(IEnumerable<int> codes)
+    public void AddCards(IEnumerable<int> codes)
     {
         cards.AddRange(codes);
         Show();
     }
 
-    public void LayClosed(int count) => Lay(Enumerable.Repeat(Closed, Math.Max(0, count)));
+    public void AddFaceDownCards(int count) => AddCards(Enumerable.Repeat(FaceDownCard, Math.Max(0, count)));
 
     /// <summary>The cards that it has by now come from the deck.</summary>
-    public void DealFrom(CardPlace deck)
+    public void DealFrom(CardPosition deckPosition)
     {
-        dealing?.Stop();
-        dealing = UntilDestroyed.Run(Deal(deck));
+        dealRoutine?.Stop();
+        dealRoutine = UntilDestroyed.Run(Deal(deckPosition));
     }
 
-    private IEnumerator<Wait> Deal(CardPlace deck)
+    private IEnumerator<Wait> Deal(CardPosition deckPosition)
     {
         const int Flying = 8;
-        foreach (Node card in Node.Children.Take(Seen))
+        foreach (Node card in Node.Children.Take(MaxVisibleCards))
         {
             card.Active = false;
         }
 
         for (int i = 0; i < Flying; i++)
         {
-            Node card = CardView.Make(Closed, deck, ChanGame.LongCards);
+            Node card = CardView.Make(FaceDownCard, deckPosition, ChanGame.LongCards);
             Node.Add(card);
-            card.FlyTo(Place, Motion.DealCard).Then(card.Destroy);
-            yield return Motion.NextCard;
+            card.FlyTo(TopCardPosition, AnimationSeconds.DealCard).Then(card.Destroy);
+            yield return AnimationSeconds.BetweenCards;
         }
 
-        yield return Motion.DealCard;
+        yield return AnimationSeconds.DealCard;
         Show();
     }
 
     /// <summary>One leaves, and tells from where.</summary>
-    public CardPlace Take(int code)
+    public CardPosition Take(int code)
     {
         if (!cards.Remove(code) && cards.Count > 0)
         {
@@ -79,22 +79,22 @@ internal sealed class HandStack : Component
         }
 
         Show();
-        return Place;
+        return TopCardPosition;
     }
 
     private void Show()
     {
-        for (int under = 0; under < Seen; under++)
+        for (int under = 0; under < MaxVisibleCards; under++)
         {
-            Node card = Node.Children[Seen - 1 - under];
+            Node card = Node.Children[MaxVisibleCards - 1 - under];
             card.Active = cards.Count > under;
-            card.Get<CardView>().Code = under == 0 && cards.Count > 0 ? cards[^1] : Closed;
+            card.Get<CardView>().Code = under == 0 && cards.Count > 0 ? cards[^1] : FaceDownCard;
         }
     }
 
     public void Clear()
     {
-        dealing?.Stop();
+        dealRoutine?.Stop();
         cards.Clear();
         Show();
     }

@@ -5,14 +5,14 @@ namespace Korval.Games.Eggs;
 /// <summary>An egg in its nest: whole, cracked, or open with its prize.</summary>
 internal sealed class Egg : Component
 {
-    private const float X = 162, Step = 244, Middle = 330 - Top, Top = 120;
-    public const double Leaves = 0.12;
-    private const double Pops = 0.22, Stage = 0.1, Counts = 1.5;
+    private const float FirstEggX = 162, ColumnWidth = 244, CentreY = 330 - ColumnTop, ColumnTop = 120;
+    public const double FadeOutSeconds = 0.12;
+    private const double PopSeconds = 0.22, CrackStageSeconds = 0.1, CountUpSeconds = 1.5;
 
     private string colour = "blue";
-    private Node light = null!, hover = null!, prize = null!, shell = null!, top = null!, burst = null!, plate = null!;
-    private Label sum = null!;
-    private CountUp counting = null!;
+    private Node winGlow = null!, hoverGlow = null!, prize = null!, shell = null!, shellTop = null!, shards = null!, prizePlate = null!;
+    private Label prizeLabel = null!;
+    private CountUp ownPrizeCounter = null!;
 
     /// <summary>Breaks it, and while it is open brings new ones.</summary>
     internal Button button = null!;
@@ -21,121 +21,121 @@ internal sealed class Egg : Component
     public static Node Make(int number, Action clicked)
     {
         Egg egg = new();
-        return new("egg" + number, In(X + Step * number - Step / 2, Top, Step, 460), egg,
-            new Node("light", All,
-                new Node("rays", InDisc(Step / 2, Middle - 36, 180), new Rays(Palette.Gold2)),
-                Ui.Picture("glow", InDisc(Step / 2, Middle - 36, 115), "effects/glow-disc")).Hidden().As(out egg.light),
-            Ui.Picture("hover", InDisc(Step / 2, Middle, 150), "effects/glow-disc").Faded(0).As(out egg.hover),
-            Ui.Picture("nest", InDisc(Step / 2, 404 - Top, 100), "egg/nest"),
-            Ui.Picture("prize", InDisc(Step / 2, 300 - Top, 66), "shop/coins-1").Hidden().As(out egg.prize),
-            Ui.Pressable("shell", InDisc(Step / 2, Middle, 110), clicked, new PressLook { Rise = 8, OffAlpha = 1, Radius = 80 },
-                Ui.Picture("picture", All, "egg/egg-blue").As(out egg.shell)).As(out egg.button),
-            Ui.Picture("front", InDisc(Step / 2, 404 - Top, 100), "egg/nest-front"),
-            Ui.Picture("top", InDisc(Step / 2 + (number < Broken.Eggs - 1 ? 122 : 110), 456 - Top, 48), "egg/egg-blue-top").Hidden().As(out egg.top),
-            Ui.Picture("burst", InDisc(Step / 2, Middle, 130), "egg/egg-blue-shards").Hidden().As(out egg.burst),
-            Ui.Text("sum", TextPlace.Mid(Step / 2, 532 - Top, 166).Inside, "?", new(25, Weight.ExtraBold, Palette.Rose)).With(new CountUp { Seconds = Counts }).As(out egg.sum),
-            Ui.Picture("plate", In(Step / 2 - 128, 488 - Top, 256, 70), "egg/prize-plate", null, false,
-                Ui.Text("own", TextPlace.Mid(128, 47, 200).Inside, "", new TextStyle(34, Weight.ExtraBold, Palette.GoldText) { Outline = 6, OutlineColour = Palette.Jade4 })
-                    .With(new CountUp { Seconds = Counts, Format = static gold => $"+{gold:N0}" }.Out(out egg.counting))).Hidden().As(out egg.plate));
+        return new("egg" + number, InParent(FirstEggX + ColumnWidth * number - ColumnWidth / 2, ColumnTop, ColumnWidth, 460), egg,
+            new Node("light", FillParent,
+                new Node("rays", AroundPointInParent(ColumnWidth / 2, CentreY - 36, 180), new LightRays(Palette.Gold2)),
+                Ui.Picture("glow", AroundPointInParent(ColumnWidth / 2, CentreY - 36, 115), "effects/glow-disc")).Hidden().AssignTo(out egg.winGlow),
+            Ui.Picture("hover", AroundPointInParent(ColumnWidth / 2, CentreY, 150), "effects/glow-disc").Faded(0).AssignTo(out egg.hoverGlow),
+            Ui.Picture("nest", AroundPointInParent(ColumnWidth / 2, 404 - ColumnTop, 100), "egg/nest"),
+            Ui.Picture("prize", AroundPointInParent(ColumnWidth / 2, 300 - ColumnTop, 66), "shop/coins-1").Hidden().AssignTo(out egg.prize),
+            Ui.Pressable("shell", AroundPointInParent(ColumnWidth / 2, CentreY, 110), clicked, new PressLook { HoverRise = 8, DisabledAlpha = 1, Radius = 80 },
+                Ui.Picture("picture", FillParent, "egg/egg-blue").AssignTo(out egg.shell)).AssignTo(out egg.button),
+            Ui.Picture("front", AroundPointInParent(ColumnWidth / 2, 404 - ColumnTop, 100), "egg/nest-front"),
+            Ui.Picture("top", AroundPointInParent(ColumnWidth / 2 + (number < EggBreakResult.Eggs - 1 ? 122 : 110), 456 - ColumnTop, 48), "egg/egg-blue-top").Hidden().AssignTo(out egg.shellTop),
+            Ui.Picture("burst", AroundPointInParent(ColumnWidth / 2, CentreY, 130), "egg/egg-blue-shards").Hidden().AssignTo(out egg.shards),
+            Ui.Text("sum", TextPosition.Centre(ColumnWidth / 2, 532 - ColumnTop, 166).InParent, "?", new(25, FontWeight.ExtraBold, Palette.Rose)).With(new CountUp { Seconds = CountUpSeconds }).AssignTo(out egg.prizeLabel),
+            Ui.Picture("plate", InParent(ColumnWidth / 2 - 128, 488 - ColumnTop, 256, 70), "egg/prize-plate", null, false,
+                Ui.Text("own", TextPosition.Centre(128, 47, 200).InParent, "", new TextStyle(34, FontWeight.ExtraBold, Palette.GoldText) { OutlineWidth = 6, OutlineColour = Palette.Jade4 })
+                    .With(new CountUp { Seconds = CountUpSeconds, Format = static gold => $"+{gold:N0}" }.AssignTo(out egg.ownPrizeCounter))).Hidden().AssignTo(out egg.prizePlate));
     }
 
     private void Show(string state) => shell.Get<Picture>().Name = $"egg/egg-{colour}{state}";
 
     /// <summary>Whole, in some colour.</summary>
-    public void Renew(string look, double delay = 0)
+    public void Reset(string newColour, double delay = 0)
     {
-        Node.StopTweensBelow();
-        colour = look;
+        Node.StopTweensInSubtree();
+        colour = newColour;
         Show("");
-        light.Active = prize.Active = top.Active = burst.Active = plate.Active = false;
-        sum.Node.Active = true;
-        sum.Colour = Palette.Rose;
-        sum.Text = "?";
-        (shell.Lift, shell.Rotation) = (default, 0);
-        Array.ForEach(Remains, static part => part.Veil = 0);
+        winGlow.Active = prize.Active = shellTop.Active = shards.Active = prizePlate.Active = false;
+        prizeLabel.Node.Active = true;
+        prizeLabel.Colour = Palette.Rose;
+        prizeLabel.Text = "?";
+        (shell.DrawOffset, shell.Rotation) = (default, 0);
+        Array.ForEach(FadingParts, static part => part.Transparency = 0);
         if (delay > 0)
         {
-            (shell.Lift, shell.Veil) = (new(0, 60), 1);
-            shell.LiftTo(default, 0.25).With(Ease.BackOut, delay);
-            shell.VeilTo(0, 0.1).With(delay: delay);
+            (shell.DrawOffset, shell.Transparency) = (new(0, 60), 1);
+            shell.OffsetTo(default, 0.25).With(Ease.BackOut, delay);
+            shell.TransparencyTo(0, 0.1).With(delay: delay);
         }
     }
 
     /// <summary>What lies open goes, to make room for the next one.</summary>
-    public void Leave() => Array.ForEach(Remains, static part => part.VeilTo(1, Leaves));
+    public void FadeOut() => Array.ForEach(FadingParts, static part => part.TransparencyTo(1, FadeOutSeconds));
 
-    private Node[] Remains => [shell, light, prize, top, plate];
+    private Node[] FadingParts => [shell, winGlow, prize, shellTop, prizePlate];
 
     /// <summary>The player points at it.</summary>
-    public void Point(bool on)
+    public void SetHover(bool isHovered)
     {
-        if (hover.Alpha != (on ? 0.8f : 0))
+        if (hoverGlow.Alpha != (isHovered ? 0.8f : 0))
         {
-            hover.Alpha = on ? 0.8f : 0;
+            hoverGlow.Alpha = isHovered ? 0.8f : 0;
         }
     }
 
     /// <summary>A stroke: it trembles, and cracks up to a stage.</summary>
-    public void Hit(int stage)
+    public void Hit(int crackStage)
     {
-        PlaySound(stage == 0 ? "bet" : "card_drop");
-        if (stage > 0)
+        PlaySound(crackStage == 0 ? "bet" : "card_drop");
+        if (crackStage > 0)
         {
-            Show("-crack-" + stage);
+            Show("-crack-" + crackStage);
         }
 
         shell.Animate("tremble", 0, 1, 0.3, share => shell.Rotation = 7 * MathF.Sin(share * 18) * (1 - share)).With(Ease.Linear);
     }
 
     /// <summary>Breaks open. The player's own one shines.</summary>
-    public IEnumerator<Wait> Open(Prize holds, int stake, bool own)
+    public IEnumerator<Wait> Open(Prize content, int stake, bool isOwn)
     {
-        if (!own)
+        if (!isOwn)
         {
             Show("-crack-1");
-            yield return Stage;
+            yield return CrackStageSeconds;
             Show("-crack-2");
-            yield return Stage;
+            yield return CrackStageSeconds;
         }
 
-        burst.Get<Picture>().Name = $"egg/egg-{colour}-shards";
-        burst.Active = true;
-        (burst.Zoom, burst.Veil) = (0.6f, 0);
-        burst.ZoomTo(1.25f, 3 * Stage);
-        burst.VeilTo(1, 3 * Stage).With(Ease.QuadIn);
-        yield return Stage;
+        shards.Get<Picture>().Name = $"egg/egg-{colour}-shards";
+        shards.Active = true;
+        (shards.Zoom, shards.Transparency) = (0.6f, 0);
+        shards.ZoomTo(1.25f, 3 * CrackStageSeconds);
+        shards.TransparencyTo(1, 3 * CrackStageSeconds).With(Ease.QuadIn);
+        yield return CrackStageSeconds;
         Show("-bottom");
         DropShell();
-        ShowPrize(holds, stake, own);
-        yield return own ? Counts : 0;
+        ShowPrize(content, stake, isOwn);
+        yield return isOwn ? CountUpSeconds : 0;
     }
 
     private void DropShell()
     {
-        top.Get<Picture>().Name = $"egg/egg-{colour}-top";
-        top.Active = true;
-        top.Rotation = 0;
-        top.Lift = new(Step / 2 - top.Box.Middle.X, top.Box.Middle.Y - Middle + 40);
-        top.LiftTo(default, 0.25).With(Ease.QuadIn);
-        top.RotateTo(-24, 0.25);
+        shellTop.Get<Picture>().Name = $"egg/egg-{colour}-top";
+        shellTop.Active = true;
+        shellTop.Rotation = 0;
+        shellTop.DrawOffset = new(ColumnWidth / 2 - shellTop.Box.Centre.X, shellTop.Box.Centre.Y - CentreY + 40);
+        shellTop.OffsetTo(default, 0.25).With(Ease.QuadIn);
+        shellTop.RotateTo(-24, 0.25);
     }
 
-    private void ShowPrize(Prize holds, int stake, bool own)
+    private void ShowPrize(Prize content, int stake, bool isOwn)
     {
-        bool shines = own && (holds.IsJackpot || holds.Gold >= stake); // less than the stake is no win
-        float size = shines ? 200 : holds.IsJackpot ? 128 : 132, middle = shines ? Middle - 46 : (holds.IsJackpot ? 262 : 300) - Top;
-        prize.Box = InDisc(Step / 2, middle, size / 2);
-        prize.Get<Picture>().Name = holds.IsJackpot ? "launcher/jackpot" : $"shop/coins-{Heap(holds.Gold, stake) + (shines ? 3 : 0)}";
-        prize.Active = holds.Gold > 0 || holds.IsJackpot;
-        prize.ZoomFrom(0.3f, Pops);
-        (light.Active, plate.Active) = (shines, own);
-        plate.ZoomFrom(0.6f, Pops);
-        sum.Colour = holds.IsJackpot ? Palette.Gold2 : Palette.Rose;
-        CountUp count = own ? counting : sum.Node.Get<CountUp>();
-        count.Show(0, atOnce: true);
-        count.Show(holds.Gold);
+        bool shines = isOwn && (content.IsJackpot || content.Gold >= stake); // less than the stake is no win
+        float size = shines ? 200 : content.IsJackpot ? 128 : 132, middle = shines ? CentreY - 46 : (content.IsJackpot ? 262 : 300) - ColumnTop;
+        prize.Box = AroundPointInParent(ColumnWidth / 2, middle, size / 2);
+        prize.Get<Picture>().Name = content.IsJackpot ? "launcher/jackpot" : $"shop/coins-{GetHeapSize(content.Gold, stake) + (shines ? 3 : 0)}";
+        prize.Active = content.Gold > 0 || content.IsJackpot;
+        prize.ZoomFrom(0.3f, PopSeconds);
+        (winGlow.Active, prizePlate.Active) = (shines, isOwn);
+        prizePlate.ZoomFrom(0.6f, PopSeconds);
+        prizeLabel.Colour = content.IsJackpot ? Palette.Gold2 : Palette.Rose;
+        CountUp count = isOwn ? ownPrizeCounter : prizeLabel.Node.Get<CountUp>();
+        count.Show(0, immediately: true);
+        count.Show(content.Gold);
     }
 
     /// <summary>From 1 to 3, by what it is to the player.</summary>
-    private static int Heap(int gold, int stake) => gold >= 10L * stake ? 3 : gold >= 2L * stake ? 2 : 1;
+    private static int GetHeapSize(int gold, int stake) => gold >= 10L * stake ? 3 : gold >= 2L * stake ? 2 : 1;
 }

@@ -6,62 +6,62 @@ namespace Korval.Games.Eggs;
 /// <summary>The window in which eggs are broken.</summary>
 internal sealed class EggBreakControl : MiniGame
 {
-    private const double NextStroke = 0.26, Opens = 1, OthersOpen = 0.2, NewEggs = 3.5, MayHurry = 1.9;
-    private const int SecondStake = 1;
+    private const double StrokeIntervalSeconds = 0.26, SecondsToOpen = 1, SecondsToOtherEggs = 0.2, SecondsToNewEggs = 3.5, SecondsToSkip = 1.9;
+    private const int DefaultStakeIndex = 1;
     private readonly string[] colours = ["blue", "gold", "red", "green", "violet"];
 
-    public readonly Turns<Broken> turns;
-    public readonly Egg[] eggs = new Egg[Broken.Eggs];
+    public readonly TurnRunner<EggBreakResult> turns;
+    public readonly Egg[] eggs = new Egg[EggBreakResult.Eggs];
     public Hammer hammer = null!;
     public BetTabs bets = null!;
     public WinBanner banner = null!;
 
     private Button history = null!;
-    private int levels, tapped, stake;
-    private double answered;
-    private bool hurried;
+    private int stakeCount, tappedEgg, stake;
+    private double replyTime;
+    private bool skipsWait;
 
     public EggBreakControl() => turns = new()
     {
-        Request = () => levels == 0 ? null : new OutgoingRequest("EGGY.START").WriteInt(stake = bets.Bet),
-        Read = Broken.Read,
-        Begin = Begin,
+        Request = () => stakeCount == 0 ? null : new OutgoingRequest("EGGY.START").WriteInt(stake = bets.Bet),
+        Read = EggBreakResult.Read,
+        BeginTurn = BeginTurn,
         Show = BreakTheEgg,
-        End = End,
+        EndTurn = EndTurn,
     };
 
-    public override string Key => EggGame.Info.Key;
-    public override string StaysFor => turns.Busy ? "Vui lòng chờ trứng mở hết." : "";
+    public override string Key => EggGame.Info.ServerKey;
+    public override string CannotLeaveReason => turns.IsBusy ? "Vui lòng chờ trứng mở hết." : "";
 
     protected override void Join()
     {
         Host.Random.Shuffle(colours);
-        ResetEggs(atOnce: true);
-        ChooseSecondStake();
-        AwaitStakes();
-        bets.AskUntilTold(this, new("EGGY.GET_INFO"), OnInfoReply);
+        ResetEggs(immediately: true);
+        SelectDefaultStake();
+        UpdateEggButtons();
+        bets.LoadBets(this, new("EGGY.GET_INFO"), OnInfoReply);
     }
 
     private void OnInfoReply(IncomingMessage answer)
     {
         List<(string Label, int Stake)> offered = answer.ReadList(static level => (level.ReadString(), level.ReadInt()));
         int pot = answer.ReadInt();
-        bool isFirst = levels == 0;
-        levels = offered.Count;
-        AwaitStakes();
+        bool isFirst = stakeCount == 0;
+        stakeCount = offered.Count;
+        UpdateEggButtons();
         bets.Show([.. offered.Select(static level => level.Stake)], [.. offered.Select(static level => level.Label)]);
         if (isFirst)
         {
-            ChooseSecondStake(); // later he can have chosen another while the answer was on its way
+            SelectDefaultStake(); // later he can have chosen another while the answer was on its way
         }
 
-        Host.Get<Jackpots>().Tell(Key, 0, pot);
+        Host.Get<Jackpots>().Update(Key, 0, pot);
     }
 
     // Without any there is nothing to break an egg for.
-    private void AwaitStakes() => Array.ForEach(eggs, egg => egg.button.Usable = levels > 0);
+    private void UpdateEggButtons() => Array.ForEach(eggs, egg => egg.button.Usable = stakeCount > 0);
 
-    private void ChooseSecondStake() => bets.Node.Get<Tabs>().Chosen = Math.Min(SecondStake, Math.Max(0, levels - 1));
+    private void SelectDefaultStake() => bets.Node.Get<Tabs>().SelectedIndex = Math.Min(DefaultStakeIndex, Math.Max(0, stakeCount - 1));
 
     // ---- pointing
 
@@ -69,101 +69,101 @@ internal sealed class EggBreakControl : MiniGame
 
     protected override void OnUpdate(double seconds)
     {
-        history.Usable = !turns.Busy; // it would hide the eggs that lie open
+        history.Usable = !turns.IsBusy; // it would hide the eggs that lie open
         foreach (Egg egg in eggs)
         {
-            egg.button.LooksOff = turns.Busy; // a press that begins now is not meant for the next one
+            egg.button.LooksDisabled = turns.IsBusy; // a press that begins now is not meant for the next one
         }
 
-        if (!turns.Busy)
+        if (!turns.IsBusy)
         {
             int pointed = Array.FindIndex(eggs, static egg => egg.button is { IsHovered: true, Usable: true });
             for (int i = 0; i < eggs.Length; i++)
             {
-                eggs[i].Point(i == pointed);
+                eggs[i].SetHover(i == pointed);
             }
 
             hammer.Node.Active = pointed >= 0;
             if (pointed >= 0)
             {
-                hammer.HangAt(MiddleOf(pointed));
+                hammer.ShowAboveEgg(GetEggCentre(pointed));
             }
         }
     }
 
-    private Vector2 MiddleOf(int egg) => eggs[egg].Node.Box.Middle with { Y = 330 };
+    private Vector2 GetEggCentre(int egg) => eggs[egg].Node.Box.Centre with { Y = 330 };
 
     // ---- a stroke
 
     /// <summary>Breaks an egg; while they lie open, brings the next ones.</summary>
     public void Spin(int egg)
     {
-        if (turns.Busy)
+        if (turns.IsBusy)
         {
-            if (Host.Now >= answered + MayHurry) // he has seen them all
+            if (Host.Now >= replyTime + SecondsToSkip) // he has seen them all
             {
-                hurried = true;
-                Host.Input.HoldOff(eggs[egg].button.Node, seconds: 0.5); // the second half of a double press breaks no new one
+                skipsWait = true;
+                Host.Input.BlockPresses(eggs[egg].button.Node, seconds: 0.5); // the second half of a double press breaks no new one
             }
         }
         else
         {
-            tapped = egg;
+            tappedEgg = egg;
             turns.Start();
         }
     }
 
-    private void Begin()
+    private void BeginTurn()
     {
-        (bets.Locked, hurried, answered) = (true, false, double.PositiveInfinity);
-        hammer.HangAt(MiddleOf(tapped));
-        UntilDisabled.Run(Strike(0));
+        (bets.IsLocked, skipsWait, replyTime) = (true, false, double.PositiveInfinity);
+        hammer.ShowAboveEgg(GetEggCentre(tappedEgg));
+        UntilDisabled.Run(StrikeEgg(0));
     }
 
-    private IEnumerator<Wait> Strike(int stage)
+    private IEnumerator<Wait> StrikeEgg(int crackStage)
     {
         yield return UntilDisabled.Run(hammer.Strike());
-        eggs[tapped].Hit(stage);
+        eggs[tappedEgg].Hit(crackStage);
     }
 
-    private IEnumerator<Wait> BreakTheEgg(Broken broken)
+    private IEnumerator<Wait> BreakTheEgg(EggBreakResult result)
     {
-        answered = Host.Now;
-        Prize[] holds = broken.Fill(tapped, Host.Random);
+        replyTime = Host.Now;
+        Prize[] holds = result.FillEggs(tappedEgg, Host.Random);
         for (int stage = 1; stage <= 2; stage++)
         {
-            yield return NextStroke;
-            yield return UntilDisabled.Run(Strike(stage));
+            yield return StrokeIntervalSeconds;
+            yield return UntilDisabled.Run(StrikeEgg(stage));
         }
 
-        yield return answered + Opens - Host.Now;
+        yield return replyTime + SecondsToOpen - Host.Now;
         hammer.Node.Active = false;
-        eggs[tapped].Point(false);
-        Cheer(broken.Own);
-        UntilDisabled.Run(eggs[tapped].Open(broken.Own, stake, own: true));
-        yield return OthersOpen;
+        eggs[tappedEgg].SetHover(false);
+        PlayPrizeSound(result.OwnPrize);
+        UntilDisabled.Run(eggs[tappedEgg].Open(result.OwnPrize, stake, isOwn: true));
+        yield return SecondsToOtherEggs;
         for (int i = 0; i < eggs.Length; i++)
         {
-            if (i != tapped)
+            if (i != tappedEgg)
             {
-                UntilDisabled.Run(eggs[i].Open(holds[i], stake, own: false));
+                UntilDisabled.Run(eggs[i].Open(holds[i], stake, isOwn: false));
             }
         }
 
-        turns.Told();
-        if (broken.Own.IsJackpot)
+        turns.MarkResultShown();
+        if (result.OwnPrize.IsJackpot)
         {
             yield return 1;
-            yield return UntilDisabled.Run(banner.Show(WinBanner.Jackpot, broken.Own.Gold));
+            yield return UntilDisabled.Run(banner.Show(WinBanner.JackpotTitle, result.OwnPrize.Gold));
         }
 
-        double stay = answered + NewEggs - Host.Now;
-        yield return this.UntilSeen(seen => seen >= stay || hurried); // nobody else tells what he has won
-        Array.ForEach(eggs, static egg => egg.Leave());
-        yield return Egg.Leaves;
+        double stay = replyTime + SecondsToNewEggs - Host.Now;
+        yield return this.WaitVisibleUntil(seen => seen >= stay || skipsWait); // nobody else tells what he has won
+        Array.ForEach(eggs, static egg => egg.FadeOut());
+        yield return Egg.FadeOutSeconds;
     }
 
-    private void Cheer(Prize prize)
+    private void PlayPrizeSound(Prize prize)
     {
         PlaySound("open_bowl");
         if (!prize.IsJackpot)
@@ -172,27 +172,27 @@ internal sealed class EggBreakControl : MiniGame
         }
     }
 
-    private void End(Broken? broken)
+    private void EndTurn(EggBreakResult? result)
     {
-        bets.Locked = false;
-        if (IsOn)
+        bets.IsLocked = false;
+        if (IsActive)
         {
-            ResetEggs(atOnce: broken == null);
+            ResetEggs(immediately: result == null);
         }
     }
 
     /// <summary>Five whole ones, in colours that have changed their places.</summary>
-    private void ResetEggs(bool atOnce)
+    private void ResetEggs(bool immediately)
     {
         const double Next = 0.04;
-        if (!atOnce)
+        if (!immediately)
         {
             Host.Random.Shuffle(colours);
         }
 
         for (int i = 0; i < eggs.Length; i++)
         {
-            eggs[i].Renew(colours[i], atOnce ? 0 : 0.01 + i * Next);
+            eggs[i].Reset(colours[i], immediately ? 0 : 0.01 + i * Next);
         }
     }
 }

@@ -15,21 +15,21 @@ internal static class EggLook
             Title = "Đập trứng",
             Box = On(203, 140, Width, Height),
             Picture = "egg/window",
-            Panels = [Guide(), GameLists.History(EggGame.Info.Key)],
+            Panels = [Guide(), GamePanels.History(EggGame.Info.ServerKey)],
             Parts =
             [
-                Ui.Picture("pot plate", In(370, 44, 560, 130), "egg/jackpot-plate"),
-                PotLabel.Make(In(400, 68, 500, 70), EggGame.Info.Key, 42, out _, plain: true),
-                .. Enumerable.Range(0, Broken.Eggs).Select(egg => Egg.Make(egg, () => game.Spin(egg)).As(out game.eggs[egg])),
-                Hammer.Make().As(out game.hammer),
-                Ui.Balance("balance", In(34, 586, 290, 56)).WithOwnGold(),
-                BetTabs.Make(In(348, 586, 918, 56), 7, static _ => { }, out game.bets),
-                WinBanner.Make(Width, Height, out game.banner, middle: 330),
+                Ui.Picture("pot plate", InParent(370, 44, 560, 130), "egg/jackpot-plate"),
+                PotLabel.Make(InParent(400, 68, 500, 70), EggGame.Info.ServerKey, 42, out _, hideBackground: true),
+                .. Enumerable.Range(0, EggBreakResult.Eggs).Select(egg => Egg.Make(egg, () => game.Spin(egg)).AssignTo(out game.eggs[egg])),
+                Hammer.Make().AssignTo(out game.hammer),
+                Ui.Balance("balance", InParent(34, 586, 290, 56)).WithOwnGold(),
+                BetTabs.Make(InParent(348, 586, 918, 56), 7, static _ => { }, out game.bets),
+                WinBanner.Make(Width, Height, out game.banner, centreY: 330),
             ],
         }).With(game.turns);
     }
 
-    private static GamePanel Guide() => GameLists.Guide(
+    private static GamePanel Guide() => GamePanels.Guide(
         "# Cách chơi",
         "Chọn mức cược, rồi đập một trong năm quả trứng. Trứng vỡ ra, phần thưởng bên trong là của bạn.",
         "# Phần thưởng",

@@ -5,88 +5,88 @@ namespace Korval.Games.Feast;
 /// </summary>
 internal sealed class FeastBets
 {
-    private readonly int[] placed = new int[Face.Count], confirmed = new int[Face.Count];
-    private int[]? last, underWay;
+    private readonly int[] placedGold = new int[DieFace.Count], confirmedGold = new int[DieFace.Count];
+    private int[]? last, pendingGold;
 
     /// <summary>On a face, taken or not.</summary>
-    public IReadOnlyList<int> Placed => placed;
+    public IReadOnlyList<int> PlacedGold => placedGold;
 
     /// <summary>What the server has taken in this round.</summary>
-    public IReadOnlyList<int> Confirmed => confirmed;
+    public IReadOnlyList<int> ConfirmedGold => confirmedGold;
 
     /// <summary>The last bet can be laid again, and does not lie there already.</summary>
-    public bool CanRepeat => last != null && !last.SequenceEqual(placed);
+    public bool CanRepeat => last != null && !last.SequenceEqual(placedGold);
 
     /// <summary>The last one is of an earlier round.</summary>
-    public bool CanDouble => last != null && !HasConfirmed;
+    public bool CanDouble => last != null && !HasConfirmedBets;
 
     /// <summary>An answer is awaited.</summary>
-    public bool IsUnderWay => underWay != null;
+    public bool IsPending => pendingGold != null;
 
-    public bool HasConfirmed => confirmed.Any(static gold => gold > 0);
+    public bool HasConfirmedBets => confirmedGold.Any(static gold => gold > 0);
 
     /// <summary>One that is under way can have been taken, too.</summary>
-    public bool CanWin => HasConfirmed || IsUnderWay;
+    public bool CanWin => HasConfirmedBets || IsPending;
 
     /// <summary>On a face, with what is under way.</summary>
-    public int Taken(int face) => confirmed[face] + (underWay?[face] ?? 0);
+    public int GetCommittedGold(int face) => confirmedGold[face] + (pendingGold?[face] ?? 0);
 
     /// <summary>A new round: nothing lies there.</summary>
     public void Clear()
     {
-        Array.Clear(placed);
-        Array.Clear(confirmed);
-        underWay = null;
+        Array.Clear(placedGold);
+        Array.Clear(confirmedGold);
+        pendingGold = null;
     }
 
     /// <summary>The server has told what it has taken in this round. Where that is nothing new, a bet can still be under way.</summary>
-    public void Resume(IReadOnlyList<long> own)
+    public void SetConfirmedGold(IReadOnlyList<long> goldByFace)
     {
-        int[] told = [.. own.Select(static gold => (int)Math.Clamp(gold, 0, int.MaxValue))];
-        if (!told.SequenceEqual(confirmed))
+        int[] receivedGold = [.. goldByFace.Select(static gold => (int)Math.Clamp(gold, 0, int.MaxValue))];
+        if (!receivedGold.SequenceEqual(confirmedGold))
         {
-            underWay = null;
-            told.CopyTo(placed, 0);
-            told.CopyTo(confirmed, 0);
+            pendingGold = null;
+            receivedGold.CopyTo(placedGold, 0);
+            receivedGold.CopyTo(confirmedGold, 0);
         }
     }
 
-    public void Lay(int face, int chip) => placed[face] = (int)Math.Min((long)placed[face] + chip, int.MaxValue);
+    public void PlaceChip(int face, int chip) => placedGold[face] = (int)Math.Min((long)placedGold[face] + chip, int.MaxValue);
 
     /// <summary>The last bet once more, or so many times.</summary>
-    public void Repeat(int times = 1)
+    public void RepeatLastBet(int multiplier = 1)
     {
-        for (int face = 0; face < Face.Count && last != null; face++)
+        for (int face = 0; face < DieFace.Count && last != null; face++)
         {
-            placed[face] = (int)Math.Clamp((long)last[face] * times, Taken(face), int.MaxValue);
+            placedGold[face] = (int)Math.Clamp((long)last[face] * multiplier, GetCommittedGold(face), int.MaxValue);
         }
     }
 
     /// <summary>Takes back the chips that the server has not taken.</summary>
     public void Delete()
     {
-        for (int face = 0; face < Face.Count; face++)
+        for (int face = 0; face < DieFace.Count; face++)
         {
-            placed[face] = Taken(face);
+            placedGold[face] = GetCommittedGold(face);
         }
     }
 
     /// <summary>What is new on each face.</summary>
-    public int[] New() => [.. Enumerable.Range(0, Face.Count).Select(face => placed[face] - Taken(face))];
+    public int[] GetUnsentGold() => [.. Enumerable.Range(0, DieFace.Count).Select(face => placedGold[face] - GetCommittedGold(face))];
 
-    public void Send(int[] stakes) => underWay = stakes;
+    public void Send(int[] goldByFace) => pendingGold = goldByFace;
 
     /// <summary>The server has taken what was sent; chips laid since then are still to be confirmed.</summary>
-    public void Accept()
+    public void ConfirmPending()
     {
-        for (int face = 0; face < Face.Count; face++)
+        for (int face = 0; face < DieFace.Count; face++)
         {
-            confirmed[face] += underWay?[face] ?? 0;
+            confirmedGold[face] += pendingGold?[face] ?? 0;
         }
 
-        underWay = null;
-        last = [.. confirmed];
+        pendingGold = null;
+        last = [.. confirmedGold];
     }
 
-    public void Refuse() => underWay = null;
+    public void CancelPending() => pendingGold = null;
 }

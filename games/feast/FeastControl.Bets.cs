@@ -5,49 +5,49 @@ namespace Korval.Games.Feast;
 /// <summary>Betting: a chip is chosen, laid on faces, and confirmed.</summary>
 internal sealed partial class FeastControl
 {
-    private readonly GamePanel report;
+    private readonly GamePanel statisticsPanel;
     private int chip;
 
     /// <summary>The one from before he opened the field for his own.</summary>
-    private int chipBefore;
+    private int previousChip;
 
     /// <summary>The round in which the player has been told that bets are to be confirmed.</summary>
-    private int hinted;
+    private int hintedRoundNumber;
 
     public readonly Picture[] chips = new Picture[FeastLook.Chips.Length];
-    public Button rebet = null!, twice = null!, delete = null!, accept = null!;
+    public Button rebetButton = null!, doubleRebetButton = null!, deleteButton = null!, acceptButton = null!;
 
     // The chip of the player's own, and where he types its value.
-    public Node ownChosen = null!, keyboard = null!, ownBand = null!, ownValue = null!;
-    public Label ownWorth = null!;
+    public Node customChipHighlight = null!, keyboardIcon = null!, customChipBand = null!, customChipPanel = null!;
+    public Label customChipLabel = null!;
     public TextField value = null!;
     public AmountField amount = null!;
 
-    public FeastControl(GamePanel report) => this.report = report;
+    public FeastControl(GamePanel statisticsPanel) => this.statisticsPanel = statisticsPanel;
 
     // ---- the chips
 
     public void SetBet(int gold)
     {
         chip = gold;
-        ownValue.Active = false;
+        customChipPanel.Active = false;
         for (int i = 0; i < FeastLook.Chips.Length; i++)
         {
             (int worth, string name) = FeastLook.Chips[i];
             chips[i].Name = $"feast/chip-{name}{(worth == gold ? "-selected" : "")}";
         }
 
-        ownChosen.Active = FeastLook.Chips.All(fixedChip => fixedChip.Gold != gold);
-        if (!ownChosen.Active && value.Text.Length == 0)
+        customChipHighlight.Active = FeastLook.Chips.All(fixedChip => fixedChip.Gold != gold);
+        if (!customChipHighlight.Active && value.Text.Length == 0)
         {
-            ShowWorth("");
+            ShowCustomChipValue("");
         }
     }
 
     /// <summary>The player takes one of the fixed chips; what he was typing for his own is void.</summary>
-    public void TakeChip(int gold)
+    public void SelectChip(int gold)
     {
-        if (ownValue.Active)
+        if (customChipPanel.Active)
         {
             value.Text = "";
         }
@@ -58,19 +58,19 @@ internal sealed partial class FeastControl
     /// <summary>The player types the value of a chip of his own.</summary>
     public void OpenAnotherBet()
     {
-        if (!ownValue.Active)
+        if (!customChipPanel.Active)
         {
-            chipBefore = chip;
+            previousChip = chip;
             SetBet(0);
-            chip = chipBefore; // until he has given another
-            ownValue.Active = true;
+            chip = previousChip; // until he has given another
+            customChipPanel.Active = true;
         }
 
         Host.Input.SetFocus(value);
     }
 
     /// <summary>He has thought better of it.</summary>
-    public void KeepBet() => SetBet(chipBefore);
+    public void RestorePreviousChip() => SetBet(previousChip);
 
     /// <param name="clear">Empties the field, and until he leaves it a press lays nothing; else its value is taken.</param>
     public void SetAnotherBet(bool clear)
@@ -83,37 +83,37 @@ internal sealed partial class FeastControl
         else if (amount.Amount is { } gold)
         {
             SetBet((int)gold);
-            ShowWorth(AppUtil.FormatExactMoney(gold));
+            ShowCustomChipValue(AppUtil.FormatExactMoney(gold));
         }
         else
         {
-            KeepBet();
+            RestorePreviousChip();
         }
     }
 
-    private void ShowWorth(string worth)
+    private void ShowCustomChipValue(string valueText)
     {
-        const int Few = 5; // letters that have room in the size of the other chips
-        (keyboard.Active, ownBand.Active) = (worth.Length == 0, worth.Length > 0);
-        (ownWorth.Text, ownWorth.FontSize) = (worth, worth.Length <= Few ? 24 : 17);
+        const int MaxLargeCharacters = 5; // letters that have room in the size of the other chips
+        (keyboardIcon.Active, customChipBand.Active) = (valueText.Length == 0, valueText.Length > 0);
+        (customChipLabel.Text, customChipLabel.FontSize) = (valueText, valueText.Length <= MaxLargeCharacters ? 24 : 17);
     }
 
     // ---- the faces
 
     public void BetPerElement(int face)
     {
-        if (round.Stage != Stage.Bet)
+        if (round.Stage != RoundStage.Bet)
         {
             return;
         }
 
-        if (hinted != round.Number)
+        if (hintedRoundNumber != round.Number)
         {
-            hinted = round.Number;
-            Say("Bấm Xác nhận để hoàn tất đặt cược", Toast.Hint);
+            hintedRoundNumber = round.Number;
+            ShowToast("Bấm Xác nhận để hoàn tất đặt cược", ToastKind.Hint);
         }
 
-        round.Bets.Lay(face, chip);
+        round.Bets.PlaceChip(face, chip);
         PlaySound("bet");
         ShowBets();
     }
@@ -121,30 +121,30 @@ internal sealed partial class FeastControl
     /// <summary>While bets are open all that lies there, then only what the server has taken.</summary>
     private void ShowBets()
     {
-        IReadOnlyList<int> shown = round.Stage == Stage.Bet ? round.Bets.Placed : round.Bets.Confirmed;
-        for (int face = 0; face < fields.Length; face++)
+        IReadOnlyList<int> shown = round.Stage == RoundStage.Bet ? round.Bets.PlacedGold : round.Bets.ConfirmedGold;
+        for (int face = 0; face < betFields.Length; face++)
         {
-            fields[face].ShowOwn(shown[face], isSure: shown[face] == round.Bets.Confirmed[face]);
+            betFields[face].ShowOwnBet(shown[face], isConfirmed: shown[face] == round.Bets.ConfirmedGold[face]);
         }
 
-        ShowActions();
+        UpdateBetControls();
     }
 
     // ---- the four actions
 
     /// <summary>What would do nothing stands pale; the gold one lights up when there is something to confirm.</summary>
-    private void ShowActions()
+    private void UpdateBetControls()
     {
         FeastBets bets = round.Bets;
-        bool anyNew = bets.New().Any(static gold => gold > 0);
-        Show(rebet, bets.CanRepeat);
-        Show(twice, bets.CanDouble);
-        Show(delete, anyNew);
-        Show(accept, anyNew);
-        accept.Waiting = bets.IsUnderWay; // the next round waits for no answer of this one
-        Array.ForEach(fields, field => field.IsOpen = round.Stage == Stage.Bet);
+        bool anyNew = bets.GetUnsentGold().Any(static gold => gold > 0);
+        Show(rebetButton, bets.CanRepeat);
+        Show(doubleRebetButton, bets.CanDouble);
+        Show(deleteButton, anyNew);
+        Show(acceptButton, anyNew);
+        acceptButton.Waiting = bets.IsPending; // the next round waits for no answer of this one
+        Array.ForEach(betFields, field => field.IsBettingOpen = round.Stage == RoundStage.Bet);
 
-        void Show(Button action, bool isUseful) => (action.Usable, action.LooksOff) = (round.Stage == Stage.Bet, !isUseful);
+        void Show(Button action, bool isUseful) => (action.Usable, action.LooksDisabled) = (round.Stage == RoundStage.Bet, !isUseful);
     }
 
     public void DoAction(string action)
@@ -152,10 +152,10 @@ internal sealed partial class FeastControl
         switch (action)
         {
             case "rebet":
-                round.Bets.Repeat();
+                round.Bets.RepeatLastBet();
                 break;
             case "doublerebet" when round.Bets.CanDouble:
-                round.Bets.Repeat(2);
+                round.Bets.RepeatLastBet(2);
                 break;
             case "delete":
                 round.Bets.Delete();
@@ -170,9 +170,9 @@ internal sealed partial class FeastControl
 
     private void SendBets()
     {
-        int[] stakes = round.Bets.New();
+        int[] stakes = round.Bets.GetUnsentGold();
         long total = stakes.Sum(static stake => (long)stake);
-        if (round.Stage != Stage.Bet || round.Bets.IsUnderWay || total < 1)
+        if (round.Stage != RoundStage.Bet || round.Bets.IsPending || total < 1)
         {
             return;
         }

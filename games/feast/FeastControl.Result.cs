@@ -5,45 +5,45 @@ namespace Korval.Games.Feast;
 /// <summary>From the end of the bets to the prizes: the bowl is shaken and uncovered, and the faces that won light up.</summary>
 internal sealed partial class FeastControl
 {
-    private readonly Random scatter = new(5);
+    private readonly Random random = new(5);
 
-    public readonly Picture[] die = new Picture[3];
-    public Node bowl = null!, light = null!, dice = null!, lid = null!, sparks = null!;
+    public readonly Picture[] diePictures = new Picture[3];
+    public Node bowl = null!, bowlLight = null!, dice = null!, lid = null!, sparks = null!;
 
     // ---- the bowl
 
-    private IEnumerator<Wait> Shake(bool atOnce)
+    private IEnumerator<Wait> ShakeBowl(bool immediately)
     {
-        const double Falls = 0.25, Shakes = 5, OneWay = 0.09;
-        const float Reach = 12, Leans = 4;
-        Lay(isOpen: false);
-        if (!atOnce)
+        const double FallSeconds = 0.25, ShakeSeconds = 5, SwingSeconds = 0.09;
+        const float SwingDistance = 12, SwingDegrees = 4;
+        ResetBowl(isOpen: false);
+        if (!immediately)
         {
-            (bowl.Zoom, bowl.Veil) = (1.3f, 1);
-            bowl.VeilTo(0, Falls);
-            bowl.ZoomTo(1, Falls).With(Ease.QuadIn).Then(() => PlaySound("bet"));
-            yield return RestoresAfter;
+            (bowl.Zoom, bowl.Transparency) = (1.3f, 1);
+            bowl.TransparencyTo(0, FallSeconds);
+            bowl.ZoomTo(1, FallSeconds).With(Ease.QuadIn).Then(() => PlaySound("bet"));
+            yield return BetRemovalDelaySeconds;
         }
 
-        if (round.Bets.New().Any(static gold => gold > 0))
+        if (round.Bets.GetUnsentGold().Any(static gold => gold > 0))
         {
-            Say("Hết giờ. Cược chưa xác nhận không được tính."); // who has seen them vanish thinks that they were taken
+            ShowToast("Hết giờ. Cược chưa xác nhận không được tính."); // who has seen them vanish thinks that they were taken
         }
 
         ShowBets();
-        double shakes = Math.Min(Shakes, round.Ends - Host.Now - 0.3);
-        if (shakes <= OneWay)
+        double remainingShakeSeconds = Math.Min(ShakeSeconds, round.StageEndTime - Host.Now - 0.3);
+        if (remainingShakeSeconds <= SwingSeconds)
         {
             yield break; // who comes now finds it standing still
         }
 
         Voice sound = PlaySound("taxiu_shake");
-        bowl.Animate("shake", 0, (float)shakes, shakes, time =>
+        bowl.Animate("shake", 0, (float)remainingShakeSeconds, remainingShakeSeconds, time =>
         {
-            float strength = Math.Clamp((float)(shakes - time), 0, 1), swing = MathF.Sin(time / (float)OneWay * MathF.PI) * strength;
-            (bowl.Lift, bowl.Rotation) = (new(Reach * swing, 0), -Leans * swing);
+            float strength = Math.Clamp((float)(remainingShakeSeconds - time), 0, 1), swing = MathF.Sin(time / (float)SwingSeconds * MathF.PI) * strength;
+            (bowl.DrawOffset, bowl.Rotation) = (new(SwingDistance * swing, 0), -SwingDegrees * swing);
         }).With(Ease.Linear);
-        for (double left = shakes; left > 1; left -= 2)
+        for (double left = remainingShakeSeconds; left > 1; left -= 2)
         {
             yield return Math.Min(2, left);
             sound = left > 3 ? PlaySound("taxiu_shake") : sound;
@@ -53,12 +53,12 @@ internal sealed partial class FeastControl
     }
 
     /// <summary>The bowl stands still, closed or with the lid beside it.</summary>
-    private void Lay(bool isOpen)
+    private void ResetBowl(bool isOpen)
     {
-        bowl.StopTweensBelow();
-        (bowl.Lift, bowl.Rotation, bowl.Zoom, bowl.Veil) = (default, 0, 1, 0);
-        (lid.Lift, lid.Rotation) = isOpen ? (FeastLook.LidSlides, -FeastLook.LidTurns) : (default, 0);
-        light.Veil = isOpen ? 0 : 1;
+        bowl.StopTweensInSubtree();
+        (bowl.DrawOffset, bowl.Rotation, bowl.Zoom, bowl.Transparency) = (default, 0, 1, 0);
+        (lid.DrawOffset, lid.Rotation) = isOpen ? (FeastLook.OpenLidOffset, -FeastLook.OpenLidDegrees) : (default, 0);
+        bowlLight.Transparency = isOpen ? 0 : 1;
         dice.Active = isOpen;
     }
 
@@ -70,60 +70,60 @@ internal sealed partial class FeastControl
             return;
         }
 
-        Lay(isOpen: true);
-        for (int i = 0; i < die.Length; i++)
+        ResetBowl(isOpen: true);
+        for (int i = 0; i < diePictures.Length; i++)
         {
-            die[i].Node.Active = i < faces.Length && faces[i] >= 0;
-            if (die[i].Node.Active)
+            diePictures[i].Node.Active = i < faces.Length && faces[i] >= 0;
+            if (diePictures[i].Node.Active)
             {
-                die[i].Name = "feast/die-" + Face.All[faces[i]].Picture;
+                diePictures[i].Name = "feast/die-" + DieFace.All[faces[i]].PictureName;
             }
         }
     }
 
     // ---- the dice are out
 
-    private IEnumerator<Wait> Uncover(bool atOnce)
+    private IEnumerator<Wait> UncoverDice(bool immediately)
     {
-        const double Slides = 0.8, NextDie = 0.2, Hops = 0.16;
+        const double LidSlideSeconds = 0.8, DieIntervalSeconds = 0.2, HopSeconds = 0.16;
         int[] faces = round.Dice ?? [];
         ShowDice();
-        if (atOnce)
+        if (immediately)
         {
             foreach (int face in faces.Where(static face => face >= 0))
             {
-                fields[face].LightUp();
+                betFields[face].LightUp();
             }
 
-            Darken(faces, 0);
+            OnDiceShown(faces, 0);
             ShowPrizes();
             yield break;
         }
 
-        (lid.Lift, lid.Rotation, light.Veil) = (default, 0, 1);
+        (lid.DrawOffset, lid.Rotation, bowlLight.Transparency) = (default, 0, 1);
         PlaySound("open_bowl");
-        lid.LiftTo(FeastLook.LidSlides, Slides).With(Ease.CubicOut);
-        lid.RotateTo(-FeastLook.LidTurns, Slides).With(Ease.CubicOut);
-        light.VeilTo(0, Slides);
+        lid.OffsetTo(FeastLook.OpenLidOffset, LidSlideSeconds).With(Ease.CubicOut);
+        lid.RotateTo(-FeastLook.OpenLidDegrees, LidSlideSeconds).With(Ease.CubicOut);
+        bowlLight.TransparencyTo(0, LidSlideSeconds);
         yield return 0.3;
 
         for (int i = 0; i < faces.Length; i++)
         {
-            Node hopping = die[i].Node;
-            hopping.LiftTo(new(0, 14), Hops / 2).Then(() => hopping.LiftTo(default, Hops / 2).With(Ease.QuadIn));
+            Node hopping = diePictures[i].Node;
+            hopping.OffsetTo(new(0, 14), HopSeconds / 2).Then(() => hopping.OffsetTo(default, HopSeconds / 2).With(Ease.QuadIn));
             PlaySound("bet");
             SendSpark(hopping, faces[i]);
-            yield return NextDie;
+            yield return DieIntervalSeconds;
         }
 
-        strip.Show(round.Results);
-        Darken(faces, Field.Lights);
+        resultStrip.Show(round.Results);
+        OnDiceShown(faces, BetField.LightSeconds);
         ShowPrizes();
         while (true)
         {
             foreach (int face in faces.Distinct().Where(static face => face >= 0))
             {
-                fields[face].Leap();
+                betFields[face].Leap();
             }
 
             yield return 1;
@@ -137,81 +137,81 @@ internal sealed partial class FeastControl
             return;
         }
 
-        Node spark = Ui.Picture("spark", InDisc(0, 0, 22), "effects/sparkle");
-        spark.TakesHits = false;
+        Node spark = Ui.Picture("spark", AroundPointInParent(0, 0, 22), "effects/sparkle");
+        spark.AcceptsPointer = false;
         sparks.Add(spark);
         spark.CanvasPosition = from.CanvasPosition;
-        spark.MoveOnCanvasTo(fields[face].Node.CanvasPosition, Field.Lights).With(Ease.QuadIn).Then(() =>
+        spark.MoveOnCanvasTo(betFields[face].Node.CanvasPosition, BetField.LightSeconds).With(Ease.QuadIn).Then(() =>
         {
             spark.Destroy();
-            fields[face].LightUp();
+            betFields[face].LightUp();
         });
     }
 
-    private void Darken(int[] faces, double seconds)
+    private void OnDiceShown(int[] faces, double seconds)
     {
-        for (int face = 0; face < fields.Length; face++)
+        for (int face = 0; face < betFields.Length; face++)
         {
-            fields[face].Darken(!faces.Contains(face), seconds);
+            betFields[face].SetDarkened(!faces.Contains(face), seconds);
         }
 
-        diceAreSeen = true;
+        isResultShown = true;
         if (hasLost)
         {
-            HearOutcome(won: false); // of which the server need not tell
+            PlayOutcomeSound(hasWon: false); // of which the server need not tell
         }
 
-        this.FreeGoldSoon(untold);
+        this.EndBalanceDelaySoon(balanceDelayRoutine);
     }
 
-    private void HearOutcome(bool won)
+    private void PlayOutcomeSound(bool hasWon)
     {
-        if (awaitsPrizes)
+        if (isOutcomePending)
         {
-            awaitsPrizes = false;
-            PlaySound(won ? "win" : "lost");
+            isOutcomePending = false;
+            PlaySound(hasWon ? "win" : "lost");
         }
     }
 
     // ---- the prizes
 
-    private bool diceAreSeen, awaitsPrizes, hasLost;
+    private bool isResultShown, isOutcomePending, hasLost;
 
     // They can come before the dice have been seen, or after.
     private void ShowPrizes()
     {
-        if (round.Prizes is not { } prizes || !diceAreSeen)
+        if (round.Prizes is not { } prizes || !isResultShown)
         {
             return;
         }
 
-        latePrizes = 0;
-        untold?.Stop();
-        HearOutcome(won: prizes.Count > 0);
+        unshownPrizeTotal = 0;
+        balanceDelayRoutine?.Stop();
+        PlayOutcomeSound(hasWon: prizes.Count > 0);
         foreach ((int face, long gold) in prizes)
         {
-            fields[face].ShowPrize(gold, scatter);
+            betFields[face].ShowPrize(gold, random);
         }
     }
 
     /// <summary>What a round has won him whose dice he has not seen.</summary>
-    private long latePrizes;
+    private long unshownPrizeTotal;
 
     // The next bets can begin at once when the link has stood still.
-    private void TellLatePrizes()
+    private void ShowLatePrizes()
     {
-        if (latePrizes > 0 && round.Stage == Stage.Bet)
+        if (unshownPrizeTotal > 0 && round.Stage == RoundStage.Bet)
         {
-            Say($"Phiên trước: +{latePrizes:N0} Gold");
-            latePrizes = 0;
+            ShowToast($"Phiên trước: +{unshownPrizeTotal:N0} Gold");
+            unshownPrizeTotal = 0;
         }
     }
 
     /// <summary>Nothing is left of the round before.</summary>
     private void ClearResult()
     {
-        diceAreSeen = awaitsPrizes = false;
+        isResultShown = isOutcomePending = false;
         sparks.DestroyChildren();
-        Array.ForEach(fields, static field => field.Clear());
+        Array.ForEach(betFields, static field => field.Clear());
     }
 }

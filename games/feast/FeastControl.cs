@@ -6,34 +6,34 @@ namespace Korval.Games.Feast;
 /// <summary>The window of Bầu Cua: it shows the round that all players share, and sends the player's bets.</summary>
 internal sealed partial class FeastControl : MiniGame
 {
-    private const double RestoresAfter = 0.2;
+    private const double BetRemovalDelaySeconds = 0.2;
 
     private FeastRound round = null!;
     private int secondsShown = -1;
 
     // Its parts, filled in by the look.
-    public readonly Field[] fields = new Field[Face.Count];
-    public Node clock = null!, wait = null!;
-    public Ring clockRing = null!;
+    public readonly BetField[] betFields = new BetField[DieFace.Count];
+    public Node clock = null!, smallClock = null!;
+    public ProgressRing clockRing = null!;
     public Label number = null!, caption = null!, clockSeconds = null!, waitSeconds = null!;
-    public ResultStrip strip = null!;
+    public ResultStrip resultStrip = null!;
 
     /// <summary>What is being shown of the present stage; the next one takes its place.</summary>
-    private Routine? scene;
+    private Routine? stageRoutine;
 
     /// <summary>The dice are out, and he does not know yet what they have brought him.</summary>
-    private Routine? untold;
+    private Routine? balanceDelayRoutine;
 
-    public override string Key => FeastGame.Info.Key;
+    public override string Key => FeastGame.Info.ServerKey;
 
     /// <summary>The player has, in this round.</summary>
-    public bool HasBet => round.Bets.HasConfirmed;
+    public bool HasBet => round.Bets.HasConfirmedBets;
 
     /// <summary>Amounts on the table are short: 5K, 2,500K.</summary>
-    public static string Short(long gold) => gold is < 10_000 or >= 1_000_000_000 ? AppUtil.FormatShortMoney(gold) : AppUtil.FormatShortThousands(gold);
+    public static string FormatShort(long gold) => gold is < 10_000 or >= 1_000_000_000 ? AppUtil.FormatShortMoney(gold) : AppUtil.FormatShortThousands(gold);
 
     /// <summary>The player's own money is not rounded: 2,500 is not 3K.</summary>
-    public static string Own(long gold) => gold % 1_000 != 0 || gold >= 1_000_000_000 ? AppUtil.FormatThousands(gold) : Short(gold);
+    public static string FormatOwnGold(long gold) => gold % 1_000 != 0 || gold >= 1_000_000_000 ? AppUtil.FormatThousands(gold) : FormatShort(gold);
 
     protected override void OnCreated()
     {
@@ -44,96 +44,96 @@ internal sealed partial class FeastControl : MiniGame
 
     protected override void Join()
     {
-        latePrizes = 0;
-        round.News.Listen(UntilDisabled, Hear);
+        unshownPrizeTotal = 0;
+        round.EventOccurred.Listen(UntilDisabled, OnRoundEvent);
         round.Enter();
-        ShowStage(atOnce: true);
+        ShowStage(immediately: true);
     }
 
-    private void Hear(Step step)
+    private void OnRoundEvent(RoundEvent step)
     {
         switch (step)
         {
-            case Step.Entered:
-                ShowStage(atOnce: true);
+            case RoundEvent.Entered:
+                ShowStage(immediately: true);
                 break;
-            case Step.Began:
-                ShowStage(atOnce: false);
-                TellLatePrizes();
+            case RoundEvent.StageBegan:
+                ShowStage(immediately: false);
+                ShowLatePrizes();
                 break;
-            case Step.PotsChanged:
+            case RoundEvent.PotsChanged:
                 ShowPots();
                 ShowBets();
                 break;
-            case Step.BetTaken:
+            case RoundEvent.BetAccepted:
                 ShowBets();
-                Say("Đặt cửa thành công", Toast.Good);
+                ShowToast("Đặt cửa thành công", ToastKind.Success);
                 break;
-            case Step.Paid:
-                latePrizes = round.Prizes!.Sum(static prize => prize.Gold);
+            case RoundEvent.Paid:
+                unshownPrizeTotal = round.Prizes!.Sum(static prize => prize.Gold);
                 ShowPrizes();
-                TellLatePrizes();
+                ShowLatePrizes();
                 break;
         }
     }
 
-    public void OpenChat() => Host.Get<ChatManager>().OpenChat("chatFeast", UntilDisabled, Node.Get<GameWindow>().Window, Node.Get<GameWindow>().Moves);
+    public void OpenChat() => Host.Get<ChatManager>().OpenChat("chatFeast", UntilDisabled, Node.Get<GameWindow>().Window, Node.Get<GameWindow>().AssignedPositionChanged);
 
     // ---- the stages
 
-    /// <param name="atOnce">The player has just come: nothing is on its way.</param>
-    private void ShowStage(bool atOnce)
+    /// <param name="immediately">The player has just come: nothing is on its way.</param>
+    private void ShowStage(bool immediately)
     {
-        bool goesOn = !atOnce && round.Stage == Stage.Prepare && awaitsPrizes; // he has not seen yet what the dice have brought him
-        if (!goesOn)
+        bool isResultStillShown = !immediately && round.Stage == RoundStage.Prepare && isOutcomePending; // he has not seen yet what the dice have brought him
+        if (!isResultStillShown)
         {
-            scene?.Stop();
-            untold?.Stop();
+            stageRoutine?.Stop();
+            balanceDelayRoutine?.Stop();
         }
 
         secondsShown = -1;
         number.Text = round.Number > 0 ? $"#{round.Number}" : "";
         ShowPots();
-        if (atOnce || round.Stage != Stage.Result)
+        if (immediately || round.Stage != RoundStage.Result)
         {
-            strip.Show(round.Results); // else only when the lid is off
+            resultStrip.Show(round.Results); // else only when the lid is off
         }
 
-        strip.IsOverLid = round.Dice != null;
-        bool bowlIsThere = round.Dice != null || round.Stage == Stage.Shake;
-        (clock.Active, bowl.Active, wait.Active) = (!bowlIsThere, bowlIsThere, bowlIsThere);
-        if (!bowlIsThere)
+        resultStrip.IsOverLid = round.Dice != null;
+        bool isBowlVisible = round.Dice != null || round.Stage == RoundStage.Shake;
+        (clock.Active, bowl.Active, smallClock.Active) = (!isBowlVisible, isBowlVisible, isBowlVisible);
+        if (!isBowlVisible)
         {
-            clockRing.Start(round.Ends - Host.Now, round.Length);
-            caption.Text = round.Stage switch { Stage.Bet => "Đặt cược", Stage.Prepare => "Chuẩn bị", _ => "Vui lòng chờ" };
+            clockRing.Start(round.StageEndTime - Host.Now, round.InitialSecondsLeft);
+            caption.Text = round.Stage switch { RoundStage.Bet => "Đặt cược", RoundStage.Prepare => "Chuẩn bị", _ => "Vui lòng chờ" };
         }
 
-        if (atOnce || (round.Stage != Stage.Result && !goesOn))
+        if (immediately || (round.Stage != RoundStage.Result && !isResultStillShown))
         {
             ClearResult();
         }
 
         switch (round.Stage)
         {
-            case Stage.Shake:
-                report.Close();
-                ShowActions();
+            case RoundStage.Shake:
+                statisticsPanel.Close();
+                UpdateBetControls();
                 if (round.Bets.CanWin)
                 {
-                    this.HoldEarlyGold(() => !round.AwaitsDice && untold is null or { Done: true });
+                    this.DelayBalanceUntil(() => !round.AreDicePending && balanceDelayRoutine is null or { Done: true });
                 }
 
-                scene = UntilDisabled.Run(Shake(atOnce));
+                stageRoutine = UntilDisabled.Run(ShakeBowl(immediately));
                 break;
-            case Stage.Prepare when goesOn:
+            case RoundStage.Prepare when isResultStillShown:
                 ShowBets();
                 break;
-            case Stage.Result:
-                awaitsPrizes = round.Bets.CanWin;
-                hasLost = round.Dice?.All(face => face >= 0 && round.Bets.Taken(face) == 0) == true;
-                untold = awaitsPrizes ? this.HoldGold() : null;
+            case RoundStage.Result:
+                isOutcomePending = round.Bets.CanWin;
+                hasLost = round.Dice?.All(face => face >= 0 && round.Bets.GetCommittedGold(face) == 0) == true;
+                balanceDelayRoutine = isOutcomePending ? this.DelayBalance() : null;
                 ShowBets();
-                scene = UntilDisabled.Run(Uncover(atOnce));
+                stageRoutine = UntilDisabled.Run(UncoverDice(immediately));
                 break;
             default:
                 ShowBets();
@@ -144,16 +144,16 @@ internal sealed partial class FeastControl : MiniGame
 
     private void ShowPots()
     {
-        for (int face = 0; face < fields.Length; face++)
+        for (int face = 0; face < betFields.Length; face++)
         {
-            fields[face].ShowPot(round.IsKnown ? round.Pots[face] : null);
+            betFields[face].ShowPot(round.IsStateKnown ? round.Pots[face] : null);
         }
     }
 
     protected override void OnUpdate(double seconds)
     {
         // It lies half beside the window, where no shade of a panel covers it.
-        lid.Veil = lid.Lift != default && Node.Get<GameWindow>().ShowsPanel ? 1 : 0;
+        lid.Transparency = lid.DrawOffset != default && Node.Get<GameWindow>().ShowsPanel ? 1 : 0;
 
         int left = round.SecondsLeft;
         if (left == secondsShown)
@@ -162,12 +162,12 @@ internal sealed partial class FeastControl : MiniGame
         }
 
         secondsShown = left;
-        clockSeconds.Text = round.IsKnown ? $"00:{AppUtil.FormatGrouped(left, plainBelowTen: false)}" : "";
+        clockSeconds.Text = round.IsStateKnown ? $"00:{AppUtil.FormatGrouped(left, plainBelowTen: false)}" : "";
         waitSeconds.Text = $"{left}";
-        wait.Veil = left == 0 ? 1 : 0;
-        if (round.Stage == Stage.Bet && left is > 0 and <= 5)
+        smallClock.Transparency = left == 0 ? 1 : 0;
+        if (round.Stage == RoundStage.Bet && left is > 0 and <= 5)
         {
-            Tick(clockSeconds);
+            PlayCountdownTick(clockSeconds);
         }
     }
 }

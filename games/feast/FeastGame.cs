@@ -7,13 +7,13 @@ public static class FeastGame
 {
     public static readonly GameInfo Info = new("baucua", "Bầu Cua", "launcher/game-gourd-crab", "#7FE0C0 #1F8A72 #0B4240")
     {
-        HistoryPlace = 2,
+        HistoryPosition = 2,
     };
 
     public static void Add(Host host)
     {
         FeastRound round = host.Add(new FeastRound());
-        host.Get<Layers>()[Layer.Windows].Add(new Node("feast round", Box.In(0, 0, 0, 0), round));
+        host.Get<Layers>()[Layer.Windows].Add(new Node("feast round", Box.InParent(0, 0, 0, 0), round));
         host.AddGame(Info, FeastLook.Make);
     }
 }

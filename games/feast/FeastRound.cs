@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Korval.Games.Feast;
 
-internal enum Stage { Waiting, Prepare, Bet, Shake, Result }
+internal enum RoundStage { Waiting, Prepare, Bet, Shake, Result }
 
 /// <summary>What has just happened in the round.</summary>
-internal enum Step { Entered, PotsChanged, BetTaken, Began, Paid }
+internal enum RoundEvent { Entered, PotsChanged, BetAccepted, StageBegan, Paid }
 
 /// <summary>
 /// The round that all players share. Once the window has been opened it is followed to the end of the evening, whether the
@@ -13,21 +13,21 @@ internal enum Step { Entered, PotsChanged, BetTaken, Began, Paid }
 /// </summary>
 internal sealed class FeastRound : Component
 {
-    private const int MostResults = 21;
-    private bool entered;
+    private const int MaxResults = 21;
+    private bool hasEntered;
 
-    public Stage Stage { get; private set; }
+    public RoundStage Stage { get; private set; }
 
     /// <summary>When the stage ends, on the host's clock, and how long it was when the client heard of it.</summary>
-    public double Ends { get; private set; }
-    public int Length { get; private set; }
+    public double StageEndTime { get; private set; }
+    public int InitialSecondsLeft { get; private set; }
     public int Number { get; private set; }
 
     /// <summary>The server has told how the round stands.</summary>
-    public bool IsKnown => Stage != Stage.Waiting || Number > 0;
+    public bool IsStateKnown => Stage != RoundStage.Waiting || Number > 0;
 
     /// <summary>What the whole house has bet on each face.</summary>
-    public IReadOnlyList<long> Pots { get; private set; } = new long[Face.Count];
+    public IReadOnlyList<long> Pots { get; private set; } = new long[DieFace.Count];
 
     /// <summary>The dice of the latest rounds, newest last; below 0 for a face that nobody knows.</summary>
     public IReadOnlyList<int[]> Results { get; private set; } = [];
@@ -40,20 +40,20 @@ internal sealed class FeastRound : Component
 
     internal FeastBets Bets { get; } = new();
 
-    public Signal<Step> News { get; } = new();
+    public Signal<RoundEvent> EventOccurred { get; } = new();
 
     /// <summary>Bets are closed, and the dice have to come. When they are long overdue nothing waits for them any more.</summary>
-    public bool AwaitsDice => Stage == Stage.Shake && Host.Now < Ends + 10;
+    public bool AreDicePending => Stage == RoundStage.Shake && Host.Now < StageEndTime + 10;
 
-    public int SecondsLeft => Math.Max(0, (int)Math.Ceiling(Ends - Host.Now - 1e-6));
+    public int SecondsLeft => Math.Max(0, (int)Math.Ceiling(StageEndTime - Host.Now - 1e-6));
 
     protected override void OnCreated()
     {
-        this.AskWhenAwake(() =>
+        this.RefreshAfterResume(() =>
         {
-            if (entered)
+            if (hasEntered)
             {
-                Ask();
+                RequestState();
             }
         });
         this.Listen("BAUCUA.PREPARE", OnPrepare);
@@ -70,14 +70,14 @@ internal sealed class FeastRound : Component
     /// <summary>Asks how the round stands, once: from then on the server tells of it.</summary>
     public void Enter()
     {
-        if (!entered)
+        if (!hasEntered)
         {
-            entered = true;
-            Ask();
+            hasEntered = true;
+            RequestState();
         }
     }
 
-    private void Ask() => this.AskUntilTold(new("BAUCUA.ENTER"), OnEnterReply);
+    private void RequestState() => this.SendWithRetry(new("BAUCUA.ENTER"), OnEnterReply);
 
     /// <summary>Sends what has been laid since the last answer. It is answered for even if the window closes meanwhile.</summary>
     /// <param name="stakes">One for each face.</param>
@@ -87,15 +87,15 @@ internal sealed class FeastRound : Component
         Bets.Send(stakes);
         this.Send(
             new OutgoingRequest("BAUCUA.BET").WriteInt(stakes.Sum()).WriteString(string.Join('-', stakes)),
-            _ => Settle(Bets.Accept, Step.BetTaken),
-            () => Settle(Bets.Refuse, Step.PotsChanged));
+            _ => FinishBet(Bets.ConfirmPending, RoundEvent.BetAccepted),
+            () => FinishBet(Bets.CancelPending, RoundEvent.PotsChanged));
 
-        void Settle(Action settle, Step step)
+        void FinishBet(Action updateBets, RoundEvent step)
         {
-            if (round == Number && Bets.IsUnderWay) // else it tells of chips that are gone
+            if (round == Number && Bets.IsPending) // else it tells of chips that are gone
             {
-                settle();
-                News.Raise(step);
+                updateBets();
+                EventOccurred.Raise(step);
             }
         }
     }
@@ -105,14 +105,14 @@ internal sealed class FeastRound : Component
     private void OnEnterReply(IncomingMessage reply)
     {
         (string stage, int seconds) = (reply.ReadString(), reply.ReadByte());
-        ReadPlayers(reply);
+        SkipPlayerCounts(reply);
         (long[] pots, long[] own) = (ReadGold(reply), ReadGold(reply));
         List<string> results = reply.ReadList(static result => result.ReadString());
         int number = reply.ReadInt();
-        IEnumerable<int[]> past = results.Select(static result => result.Split('-').Take(3).Select(Face.Named).ToArray());
+        IEnumerable<int[]> past = results.Select(static result => result.Split('-').Take(3).Select(DieFace.FindIndexByName).ToArray());
         if (number < Number)
         {
-            Results = [.. past.Concat(Results).TakeLast(MostResults)]; // the rest is of a round that is over
+            Results = [.. past.Concat(Results).TakeLast(MaxResults)]; // the rest is of a round that is over
         }
         else
         {
@@ -123,110 +123,110 @@ internal sealed class FeastRound : Component
             }
 
             (Number, Pots, Results) = (number, pots, [.. past]);
-            Bets.Resume(own);
-            SetStage(stage.Contains("bet", StringComparison.Ordinal) ? Stage.Bet : stage == "prepare" ? Stage.Prepare : Stage.Waiting, seconds);
+            Bets.SetConfirmedGold(own);
+            SetStage(stage.Contains("bet", StringComparison.Ordinal) ? RoundStage.Bet : stage == "prepare" ? RoundStage.Prepare : RoundStage.Waiting, seconds);
         }
 
-        News.Raise(Step.Entered);
+        EventOccurred.Raise(RoundEvent.Entered);
     }
 
-    private static void ReadPlayers(IncomingMessage message)
+    private static void SkipPlayerCounts(IncomingMessage message)
     {
-        for (int face = 0; face < Face.Count; face++)
+        for (int face = 0; face < DieFace.Count; face++)
         {
             message.ReadInt(); // how many have bet on it
         }
     }
 
-    private static long[] ReadGold(IncomingMessage message) => [.. message.ReadList(Face.Count, static gold => gold.ReadLong())];
+    private static long[] ReadGold(IncomingMessage message) => [.. message.ReadList(DieFace.Count, static gold => gold.ReadLong())];
 
-    private void OnPrepare(IncomingMessage note)
+    private void OnPrepare(IncomingMessage message)
     {
-        note.ReadByte();
-        int seconds = note.ReadByte();
+        message.ReadByte();
+        int seconds = message.ReadByte();
         ClearRound();
-        Begin(Stage.Prepare, seconds);
+        BeginStage(RoundStage.Prepare, seconds);
     }
 
-    private void OnStart(IncomingMessage note)
+    private void OnStart(IncomingMessage message)
     {
-        note.ReadByte();
-        (int seconds, int number) = (note.ReadByte(), note.ReadInt());
+        message.ReadByte();
+        (int seconds, int number) = (message.ReadByte(), message.ReadInt());
         Number = number;
         Dice = null;
         Prizes = null; // they can come late
         ClearRound();
-        Begin(Stage.Bet, seconds);
+        BeginStage(RoundStage.Bet, seconds);
     }
 
     private void ClearRound()
     {
         Bets.Clear();
-        Pots = new long[Face.Count];
+        Pots = new long[DieFace.Count];
     }
 
-    private void OnUpdatePot(IncomingMessage note)
+    private void OnUpdatePot(IncomingMessage message)
     {
-        note.ReadByte();
-        ReadPlayers(note);
-        Pots = ReadGold(note);
-        News.Raise(Step.PotsChanged);
+        message.ReadByte();
+        SkipPlayerCounts(message);
+        Pots = ReadGold(message);
+        EventOccurred.Raise(RoundEvent.PotsChanged);
     }
 
-    private void OnCompleted(IncomingMessage note)
+    private void OnCompleted(IncomingMessage message)
     {
-        note.ReadByte();
+        message.ReadByte();
         Prizes = null; // what has come until now was of an earlier round
-        Begin(Stage.Shake, note.ReadByte());
+        BeginStage(RoundStage.Shake, message.ReadByte());
     }
 
-    private void OnShowResult(IncomingMessage note)
+    private void OnShowResult(IncomingMessage message)
     {
-        note.ReadByte();
-        ReadDice(note);
-        Dice = [.. note.ReadString().Split('-').Take(3).Select(Face.Numbered)];
-        Results = [.. Results.Skip(Results.Count >= MostResults ? 1 : 0), Dice];
-        Begin(Stage.Result, 0);
+        message.ReadByte();
+        SkipDice(message);
+        Dice = [.. message.ReadString().Split('-').Take(3).Select(DieFace.FindIndexByNumber)];
+        Results = [.. Results.Skip(Results.Count >= MaxResults ? 1 : 0), Dice];
+        BeginStage(RoundStage.Result, 0);
     }
 
-    private static void ReadDice(IncomingMessage note) => note.ReadList(3, static die => die.ReadByte());
+    private static void SkipDice(IncomingMessage message) => message.ReadList(3, static die => die.ReadByte());
 
     /// <summary>"1-500;5-800;": what is no prize is passed over, as one of 0, and what has come on one face is one prize. Others can follow.</summary>
-    private void OnDivideChip(IncomingMessage note)
+    private void OnDivideChip(IncomingMessage message)
     {
-        note.ReadByte();
+        message.ReadByte();
         List<(int Face, decimal Gold)> prizes = [];
-        foreach (string piece in note.ReadString().Split(';')[..^1])
+        foreach (string piece in message.ReadString().Split(';')[..^1])
         {
-            if (piece.Split('-') is [var number, var gold] && Face.Numbered(number) is >= 0 and var face && decimal.TryParse(gold, NumberStyles.AllowDecimalPoint, CultureInfo.InvariantCulture, out decimal won) && won is >= 1 and < long.MaxValue)
+            if (piece.Split('-') is [var number, var gold] && DieFace.FindIndexByNumber(number) is >= 0 and var face && decimal.TryParse(gold, NumberStyles.AllowDecimalPoint, CultureInfo.InvariantCulture, out decimal won) && won is >= 1 and < long.MaxValue)
             {
                 prizes.Add((face, won));
             }
         }
 
-        IEnumerable<(int Face, long Gold)> told = prizes.GroupBy(static prize => prize.Face, static prize => prize.Gold).Select(static face => (face.Key, (long)Math.Min(face.Sum(), long.MaxValue)));
-        Prizes = [.. told.Concat(Prizes ?? []).DistinctBy(static prize => prize.Face)];
-        News.Raise(Step.Paid);
+        IEnumerable<(int Face, long Gold)> newPrizes = prizes.GroupBy(static prize => prize.Face, static prize => prize.Gold).Select(static face => (face.Key, (long)Math.Min(face.Sum(), long.MaxValue)));
+        Prizes = [.. newPrizes.Concat(Prizes ?? []).DistinctBy(static prize => prize.Face)];
+        EventOccurred.Raise(RoundEvent.Paid);
     }
 
     // The dice stay until the next bets. A round without dice has been called off.
-    private void OnGameOver(IncomingMessage note)
+    private void OnGameOver(IncomingMessage message)
     {
-        if (Stage != Stage.Result)
+        if (Stage != RoundStage.Result)
         {
-            Begin(Stage.Waiting, 0);
+            BeginStage(RoundStage.Waiting, 0);
         }
     }
 
-    private void Begin(Stage stage, int seconds)
+    private void BeginStage(RoundStage stage, int seconds)
     {
         SetStage(stage, seconds);
-        News.Raise(Step.Began);
+        EventOccurred.Raise(RoundEvent.StageBegan);
     }
 
-    private void SetStage(Stage stage, int seconds)
+    private void SetStage(RoundStage stage, int seconds)
     {
-        Length = Math.Max(0, seconds);
-        (Stage, Ends) = (stage, Host.Now + Length);
+        InitialSecondsLeft = Math.Max(0, seconds);
+        (Stage, StageEndTime) = (stage, Host.Now + InitialSecondsLeft);
     }
 }

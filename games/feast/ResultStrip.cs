@@ -7,35 +7,35 @@ namespace Korval.Games.Feast;
 internal sealed class ResultStrip : Component
 {
     private const float CellWidth = 112, Height = 104;
-    private static readonly (float X, float Y)[] places = [(33, 29), (79, 29), (56, 71)];
+    private static readonly (float X, float Y)[] diePositions = [(33, 29), (79, 29), (56, 71)];
 
-    private Node plate = null!, cells = null!;
+    private Node background = null!, cells = null!;
     private ScrollView view = null!;
-    private IReadOnlyList<int[]> shown = [];
+    private IReadOnlyList<int[]> shownResults = [];
 
     public static Node Make()
     {
         ResultStrip strip = new();
-        return new("results", In(818, 402, 336, Height), strip,
-            Ui.Surface("plate", All, new Surface(SKColor.Parse("#1A0810"), 22) { Line = Palette.Leaf }).Hidden().As(out strip.plate),
-            new Node("view", All, new Clip(22), new ScrollView { Sideways = true, StickToEnd = true }.Out(out strip.view),
-                new Node("cells") { Pivot = new(0, 1), Box = In(0, 0, 0, Height) }.With(new Row { Fit = true, Across = 0 }).As(out strip.cells)));
+        return new("results", InParent(818, 402, 336, Height), strip,
+            Ui.Surface("plate", FillParent, new Surface(SKColor.Parse("#1A0810"), 22) { Line = Palette.GoldLeaf }).Hidden().AssignTo(out strip.background),
+            new Node("view", FillParent, new ClipMask(22), new ScrollView { IsHorizontal = true, StickToEnd = true }.AssignTo(out strip.view),
+                new Node("cells") { Pivot = new(0, 1), Box = InParent(0, 0, 0, Height) }.With(new StackLayout { AutoSize = true, CrossAlign = 0 }).AssignTo(out strip.cells)));
     }
 
     /// <summary>The lid of the bowl lies behind it.</summary>
     public bool IsOverLid
     {
-        set => plate.Active = value;
+        set => background.Active = value;
     }
 
     public void Show(IReadOnlyList<int[]> results)
     {
-        if (results == shown)
+        if (results == shownResults)
         {
             return;
         }
 
-        shown = results;
+        shownResults = results;
         cells.DestroyChildren();
         for (int i = 0; i < results.Count; i++)
         {
@@ -43,19 +43,19 @@ internal sealed class ResultStrip : Component
         }
 
         cells.ArrangeNow();
-        view.Offset = view.Range;
+        view.Offset = view.MaxOffset;
     }
 
     private static Node Cell(int[] dice, bool isNewest)
     {
         Node cell = isNewest
-            ? Ui.Surface("cell", In(0, 0, CellWidth, Height), new Surface(SKColors.Transparent, 20) { Line = Palette.GoldFace, LineWidth = 3 })
-            : Ui.Group("cell", In(0, 0, CellWidth, Height));
+            ? Ui.Surface("cell", InParent(0, 0, CellWidth, Height), new Surface(SKColors.Transparent, 20) { Line = Palette.GoldFace, LineWidth = 3 })
+            : Ui.Group("cell", InParent(0, 0, CellWidth, Height));
         for (int i = 0; i < dice.Length; i++)
         {
             if (dice[i] >= 0)
             {
-                cell.Add(Ui.Picture("face", InDisc(places[i].X, places[i].Y, 22), "feast/icon-" + Face.All[dice[i]].Picture));
+                cell.Add(Ui.Picture("face", AroundPointInParent(diePositions[i].X, diePositions[i].Y, 22), "feast/icon-" + DieFace.All[dice[i]].PictureName));
             }
         }
 

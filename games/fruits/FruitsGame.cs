@@ -9,7 +9,7 @@ public static class FruitsGame
     {
         LongName = "Đại chiến hoa quả",
         RankingKey = "xengfull",
-        RankingPlace = 8,
+        RankingPosition = 8,
         GuestJackpot = 93_067_324,
     };
 

@@ -4,89 +4,89 @@ using Korval.Reels;
 namespace Korval.Games.Fruits;
 
 /// <summary>The window of the fruit slot: three large reels fight for a line, two small ones cheer at their sides.</summary>
-internal sealed class SlotZombie(FruitPictures pictures) : SmallSlot<Battle>(answer => Battle.Read(answer, pictures))
+internal sealed class SlotZombie(FruitPictures pictures) : SmallSlot<FruitSpinResult>(answer => FruitSpinResult.Read(answer, pictures))
 {
     private const int LastLargeReel = 2;
-    private const double AsksAfter = 1, AsksSoon = 0.1, CountsUp = 0.5;
+    private const double RequestDelaySeconds = 1, FastRequestDelaySeconds = 0.1, CountUpSeconds = 0.5;
 
-    public Bolts bolts = null!;
+    public LightningEffect lightningEffect = null!;
     public Toggle superSpeed = null!;
 
     private int lineColour;
 
-    public override string Key => FruitsGame.Info.Key;
-    protected override string WaitsFor => "Vui lòng chờ trận đấu kết thúc.";
+    public override string Key => FruitsGame.Info.ServerKey;
+    protected override string CannotLeaveTurnReason => "Vui lòng chờ trận đấu kết thúc.";
 
     protected override void OnStart()
     {
-        reels.Show([.. Enumerable.Range(0, 15).Select(static cell => cell % Fruit.Names.Length)]); // all of them, and no line
-        reels.Stopped = _ => PlaySound("bet");
+        reels.Show([.. Enumerable.Range(0, 15).Select(static cell => cell % FruitSymbols.Names.Length)]); // all of them, and no line
+        reels.ReelStopped = _ => PlaySound("bet");
     }
 
     protected override void Join()
     {
         base.Join();
-        result.Say("Ba quả giống nhau trên một dòng là thắng");
-        bets.ChooseFirst();
+        result.ShowText("Ba quả giống nhau trên một dòng là thắng");
+        bets.SelectFirstBet();
         if (bets.Bet == 0)
         {
-            bets.AskUntilTold(this, new("KEOHOLO.GET_INFO"));
+            bets.LoadBets(this, new("KEOHOLO.GET_INFO"));
         }
     }
 
     // ---- a turn
 
-    protected override OutgoingRequest? MakeRequest() => bets.Bet == 0 ? null : new OutgoingRequest("KEOHOLO.START").WriteInt(bets.Bet).WriteString(Key);
+    protected override OutgoingRequest? CreateRequest() => bets.Bet == 0 ? null : new OutgoingRequest("KEOHOLO.START").WriteInt(bets.Bet).WriteString(Key);
 
-    protected override (long Gold, bool IsJackpot) WonIn(Battle battle) => (battle.Won, battle.Jackpot);
+    protected override (long Gold, bool IsJackpot) GetWin(FruitSpinResult spin) => (spin.WinAmount, spin.IsJackpot);
 
     protected override void OnSpin()
     {
-        turns.AskAfter = superSpeed.Checked ? AsksSoon : AsksAfter;
-        bolts.Fade();
+        turns.RequestDelaySeconds = superSpeed.Checked ? FastRequestDelaySeconds : RequestDelaySeconds;
+        lightningEffect.Hide();
         base.OnSpin();
     }
 
-    protected override IEnumerator<Wait> Rest(Battle battle)
+    protected override IEnumerator<Wait> StopReels(FruitSpinResult spin)
     {
-        if (battle is { BigWin: true, Jackpot: false })
+        if (spin is { IsBigWin: true, IsJackpot: false })
         {
             WinBanner.PlayFanfare(this, jackpot: false); // it is heard before it is seen
         }
 
-        Wait allRest = reels.Rest(battle.Fruits, superSpeed.Checked);
-        yield return reels.RestOf(LastLargeReel);
-        if (battle.Lines.Count > 0)
+        Wait allRest = reels.Stop(spin.Fruits, superSpeed.Checked);
+        yield return reels.WaitForReel(LastLargeReel);
+        if (spin.WinningLines.Count > 0)
         {
-            reels.ShowLines([.. battle.Lines.Select(line => new WinLine(line, WinLine.Colours[lineColour++ % WinLine.Colours.Length]))]);
-            bolts.Strike();
-            PlaySound($"win_line_{Math.Min(battle.Lines.Count, 5)}");
+            reels.ShowLines([.. spin.WinningLines.Select(line => new WinLine(line, WinLine.DefaultColours[lineColour++ % WinLine.DefaultColours.Length]))]);
+            lightningEffect.Strike();
+            PlaySound($"win_line_{Math.Min(spin.WinningLines.Count, 5)}");
         }
 
         yield return allRest;
     }
 
-    protected override IEnumerator<Wait> ShowWin(Battle battle)
+    protected override IEnumerator<Wait> ShowWin(FruitSpinResult spin)
     {
-        if (battle.Won > 0)
+        if (spin.WinAmount > 0)
         {
-            bool greater = battle.BigWin || battle.Jackpot;
-            result.Show(battle.Won, bets.Bet, from: battle.From, seconds: greater || superSpeed.Checked ? 0 : CountsUp);
+            bool greater = spin.IsBigWin || spin.IsJackpot;
+            result.Show(spin.WinAmount, bets.Bet, from: spin.CountUpStart, seconds: greater || superSpeed.Checked ? 0 : CountUpSeconds);
         }
         else
         {
             PlaySound("sl7_miss");
         }
 
-        if (battle.Jackpot || battle.BigWin)
+        if (spin.IsJackpot || spin.IsBigWin)
         {
-            yield return UntilDisabled.Run(banner.Show(battle.Jackpot ? WinBanner.Jackpot : WinBanner.BigWin, battle.Won, CountsUp, heard: !battle.Jackpot));
+            yield return UntilDisabled.Run(banner.Show(spin.IsJackpot ? WinBanner.JackpotTitle : WinBanner.BigWinTitle, spin.WinAmount, CountUpSeconds, isFanfarePlayed: !spin.IsJackpot));
         }
     }
 
-    protected override void Lock(bool locked)
+    protected override void LockControls(bool locked)
     {
-        base.Lock(locked);
+        base.LockControls(locked);
         superSpeed.Usable = !locked;
     }
 }

@@ -10,39 +10,39 @@ namespace Korval.Games.GoldRush;
 /// </summary>
 internal sealed class GoldRush(BonusRound round) : Component
 {
-    private const int AutoPickDelay = 15, ClosesAfter = 7, MostRefusals = 2;
-    private const double CountsAfter = 3, NextPick = 6, AutoStays = 2, TotalSeen = 2;
-    private const double Flies = 0.4, Turns = 0.6, Returns = 0.18;
+    private const int SecondsToAutoPick = 15, SecondsToClose = 7, MaxRefusals = 2;
+    private const double SecondsToCountdown = 3, SecondsToNextPick = 6, AutoPickShownSeconds = 2, MinTotalShownSeconds = 2;
+    private const double FlySeconds = 0.4, TurnOverSeconds = 0.6, ReturnSeconds = 0.18;
 
     // Its parts, filled in by the look: the stones, the one that is turned over, and the end.
     internal Node stones = null!, glint = null!;
-    internal Clock clock = null!;
+    internal CountdownClock clock = null!;
     internal Miner miner = null!;
-    internal CountUp won = null!;
-    internal Button showUp = null!;
-    internal Node find = null!, rays = null!;
-    internal Picture face = null!;
-    internal Label factor = null!, worth = null!;
-    internal Node end = null!, last = null!, cart = null!, board = null!;
-    internal Clock endClock = null!;
-    internal Label lastGold = null!;
-    internal CountUp total = null!;
+    internal CountUp winAmountCounter = null!;
+    internal Button revealAllButton = null!;
+    internal Node largeStone = null!, rays = null!;
+    internal Picture stonePicture = null!;
+    internal Label multiplierLabel = null!, amount = null!;
+    internal Node end = null!, last = null!, cart = null!, totalBoard = null!;
+    internal CountdownClock endClock = null!;
+    internal Label lastGoldLabel = null!;
+    internal CountUp totalCounter = null!;
 
-    private Routine picking = null!;
-    private Node? found;
+    private Routine autoPickRoutine = null!;
+    private Node? pickedStone;
     private bool isPicking;
-    private int refusals, finds;
-    private double totalShown;
+    private int refusalCount, findCount;
+    private double totalAppearTime;
 
     protected override void OnEnable()
     {
-        Host.Get<IBanners>().KeepAway(UntilDisabled);
-        this.Ask(new("XBOX.GET_INFO"));
-        picking = UntilDisabled.Run(PickCountdown());
-        UntilDisabled.Every(0.9, Glint);
+        Host.Get<IBanners>().Suppress(UntilDisabled);
+        this.SendAndWait(new("XBOX.GET_INFO"));
+        autoPickRoutine = UntilDisabled.Run(PickCountdown());
+        UntilDisabled.Every(0.9, ShowGlint);
     }
 
-    private Node? AnyClosed
+    private Node? RandomClosedStone
     {
         get
         {
@@ -51,9 +51,9 @@ internal sealed class GoldRush(BonusRound round) : Component
         }
     }
 
-    private void Glint()
+    private void ShowGlint()
     {
-        if (AnyClosed is not { } stone)
+        if (RandomClosedStone is not { } stone)
         {
             return;
         }
@@ -66,30 +66,30 @@ internal sealed class GoldRush(BonusRound round) : Component
 
     private IEnumerator<Wait> PickCountdown()
     {
-        yield return CountsAfter;
+        yield return SecondsToCountdown;
         clock.Node.Active = true;
         clock.Node.Zoom = 0;
         clock.Node.ZoomTo(1, 0.3).With(Ease.BackOut);
-        for (int left = AutoPickDelay; left > 0; left--)
+        for (int left = SecondsToAutoPick; left > 0; left--)
         {
-            clock.Tell($"Hệ thống tự động chọn thẻ bài ngẫu nhiên : {left} s", left, AutoPickDelay);
-            yield return this.SecondsOf(1);
+            clock.ShowCountdown($"Hệ thống tự động chọn thẻ bài ngẫu nhiên : {left} s", left, SecondsToAutoPick);
+            yield return this.WaitVisibleSeconds(1);
         }
 
         while (true)
         {
-            Pick(AnyClosed, byHand: false);
-            for (int left = (int)NextPick; left > 0; left--)
+            PickStone(RandomClosedStone, byPlayer: false);
+            for (int left = (int)SecondsToNextPick; left > 0; left--)
             {
-                clock.Tell("Đang tự động chọn bài ....", left, NextPick);
-                yield return this.SecondsOf(1);
+                clock.ShowCountdown("Đang tự động chọn bài ....", left, SecondsToNextPick);
+                yield return this.WaitVisibleSeconds(1);
             }
         }
     }
 
-    private void StopPicking()
+    private void StopAutoPick()
     {
-        picking.Stop();
+        autoPickRoutine.Stop();
         clock.Node.Active = false;
     }
 
@@ -99,8 +99,8 @@ internal sealed class GoldRush(BonusRound round) : Component
     {
         if (!isPicking)
         {
-            StopPicking(); // from now on he chooses himself
-            Pick(stone, byHand: true);
+            StopAutoPick(); // from now on he chooses himself
+            PickStone(stone, byPlayer: true);
         }
     }
 
@@ -112,38 +112,38 @@ internal sealed class GoldRush(BonusRound round) : Component
         }
 
         isPicking = true;
-        StopPicking();
-        this.Ask(
-            new OutgoingRequest("XBOX.SHOWUP").WriteInt(round.Times).WriteInt(round.Bet).WriteBool(round.Trial),
+        StopAutoPick();
+        this.SendAndWait(
+            new OutgoingRequest("XBOX.SHOWUP").WriteInt(round.BonusCount).WriteInt(round.Bet).WriteBool(round.IsTrial),
             answer =>
             {
-                round.Won = answer.ReadInt();
-                Finish();
+                round.WinAmount = answer.ReadInt();
+                FinishGame();
             },
-            refused: () =>
+            onRefused: () =>
             {
-                picking = UntilDisabled.Run(PickCountdown());
-                Refused();
+                autoPickRoutine = UntilDisabled.Run(PickCountdown());
+                OnRefused();
             },
-            pressed: showUp);
+            pressed: revealAllButton);
     }
 
-    private void Pick(Node? stone, bool byHand)
+    private void PickStone(Node? stone, bool byPlayer)
     {
         if (!isPicking && stone != null)
         {
             CloseReveal();
             isPicking = true;
-            showUp.Usable = false;
-            UntilDisabled.Run(Open(stone, byHand));
+            revealAllButton.Usable = false;
+            UntilDisabled.Run(OpenStone(stone, byPlayer));
         }
     }
 
     // Another stone can be tried; but who is refused again has no way on and none out.
-    private void Refused()
+    private void OnRefused()
     {
         isPicking = false;
-        if (++refusals >= MostRefusals)
+        if (++refusalCount >= MaxRefusals)
         {
             Close();
         }
@@ -151,32 +151,32 @@ internal sealed class GoldRush(BonusRound round) : Component
 
     // ---- what he finds
 
-    private IEnumerator<Wait> Open(Node stone, bool byHand)
+    private IEnumerator<Wait> OpenStone(Node stone, bool byPlayer)
     {
-        using Routine untold = this.HoldGold();
+        using Routine untold = this.DelayBalance();
         int? answered = null;
-        LiftOff(stone);
-        yield return this.Ask(
-            new OutgoingRequest("XBOX.START").WriteInt(round.Bet).WriteString(GoldRushGame.Key).WriteInt(round.Times).WriteBool(round.Trial),
+        LiftStone(stone);
+        yield return this.SendAndWait(
+            new OutgoingRequest("XBOX.START").WriteInt(round.Bet).WriteString(GoldRushGame.Key).WriteInt(round.BonusCount).WriteBool(round.IsTrial),
             answer => answered = answer.ReadInt());
         if (answered is not { } gold)
         {
-            PutBack(stone, "closed");
-            Refused();
+            PutStoneBack(stone, "closed");
+            OnRefused();
             yield break;
         }
 
-        refusals = 0;
-        round.Won += gold;
-        bool isOver = gold <= (long)round.Bet * round.Times;
+        refusalCount = 0;
+        round.WinAmount += gold;
+        bool isOver = gold <= (long)round.Bet * round.BonusCount;
         if (isOver)
         {
-            StopPicking();
+            StopAutoPick();
             UntilDisabled.Run(CloseCountdown());
         }
 
         stone.Get<Label>("open/gold").Text = $"{gold:N0}";
-        yield return UntilDisabled.Run(TurnOver(gold, isOver));
+        yield return UntilDisabled.Run(FlipStone(gold, isOver));
         untold.Stop();
         if (isOver)
         {
@@ -184,127 +184,127 @@ internal sealed class GoldRush(BonusRound round) : Component
             yield break;
         }
 
-        won.Show(round.Won);
-        miner.Load();
+        winAmountCounter.Show(round.WinAmount);
+        miner.AddNugget();
         isPicking = false;
-        if (byHand && AnyClosed != null)
+        if (byPlayer && RandomClosedStone != null)
         {
-            clock.Tell("Mời bạn chọn tiếp"); // he has all the time he wants
+            clock.ShowText("Mời bạn chọn tiếp"); // he has all the time he wants
             clock.Node.Active = true;
             clock.Node.ZoomTo(1, 0.2); // he may have been quicker than it
         }
 
-        if (!byHand || AnyClosed == null)
+        if (!byPlayer || RandomClosedStone == null)
         {
-            yield return AutoStays - Turns;
-            if (found == stone)
+            yield return AutoPickShownSeconds - TurnOverSeconds;
+            if (pickedStone == stone)
             {
                 CloseReveal();
             }
         }
 
-        if (AnyClosed == null)
+        if (RandomClosedStone == null)
         {
-            Finish();
+            FinishGame();
         }
     }
 
     /// <summary>It is in his hand before anybody knows what it holds.</summary>
-    private void LiftOff(Node stone)
+    private void LiftStone(Node stone)
     {
-        found = stone;
+        pickedStone = stone;
         stone.Find("closed")!.Active = stone.Find("light")!.Active = false;
         PlaySound("card_start");
 
-        face.Name = "gold-rush/card-closed";
-        (factor.Text, worth.Text) = ("", "");
-        (find.Active, find.CanvasPosition, find.Scale, find.Rotation, rays.Active, face.Node.Turn) = (true, stone.CanvasPosition, new(GoldRushLook.Small), 0, false, 0);
-        find.MoveOnCanvasTo(GoldRushLook.FindPlace, Flies).With(Ease.CubicOut);
-        find.ScaleTo(1, Turns).With(Ease.BackOut);
+        stonePicture.Name = "gold-rush/card-closed";
+        (multiplierLabel.Text, amount.Text) = ("", "");
+        (largeStone.Active, largeStone.CanvasPosition, largeStone.Scale, largeStone.Rotation, rays.Active, stonePicture.Node.FlipAngle) = (true, stone.CanvasPosition, new(GoldRushLook.SmallStoneScale), 0, false, 0);
+        largeStone.MoveOnCanvasTo(GoldRushLook.RevealPosition, FlySeconds).With(Ease.CubicOut);
+        largeStone.ScaleTo(1, TurnOverSeconds).With(Ease.BackOut);
     }
 
-    private IEnumerator<Wait> TurnOver(int gold, bool isOver)
+    private IEnumerator<Wait> FlipStone(int gold, bool isOver)
     {
         if (isOver)
         {
-            find.MoveOnCanvasTo(GoldRushLook.LastPlace, Flies).With(Ease.CubicOut);
-            find.ScaleTo(GoldRushLook.Last, Turns).With(Ease.BackOut);
-            find.RotateTo(5, Turns);
+            largeStone.MoveOnCanvasTo(GoldRushLook.LastStonePosition, FlySeconds).With(Ease.CubicOut);
+            largeStone.ScaleTo(GoldRushLook.LastStoneScale, TurnOverSeconds).With(Ease.BackOut);
+            largeStone.RotateTo(5, TurnOverSeconds);
         }
 
-        yield return face.Node.TurnTo(90, Turns / 2).With(Ease.QuadIn);
+        yield return stonePicture.Node.FlipTo(90, TurnOverSeconds / 2).With(Ease.QuadIn);
 
-        PlaySound(isOver ? "missed" : $"win_line_{Math.Min(++finds, 5)}");
-        face.Name = isOver ? "gold-rush/card-end" : "gold-rush/card-open";
+        PlaySound(isOver ? "missed" : $"win_line_{Math.Min(++findCount, 5)}");
+        stonePicture.Name = isOver ? "gold-rush/card-end" : "gold-rush/card-open";
         if (!isOver)
         {
-            (factor.Text, worth.Text) = ($"x {round.Times}", $"{gold:N0}");
-            (rays.Active, rays.Veil) = (true, 1);
-            rays.VeilTo(0, Turns / 2);
+            (multiplierLabel.Text, amount.Text) = ($"x {round.BonusCount}", $"{gold:N0}");
+            (rays.Active, rays.Transparency) = (true, 1);
+            rays.TransparencyTo(0, TurnOverSeconds / 2);
         }
 
-        face.Node.Turn = -90;
-        yield return face.Node.TurnTo(0, Turns / 2).With(Ease.QuadOut);
+        stonePicture.Node.FlipAngle = -90;
+        yield return stonePicture.Node.FlipTo(0, TurnOverSeconds / 2).With(Ease.QuadOut);
     }
 
     /// <summary>The stone that he has looked at goes back to its place.</summary>
     public void CloseReveal()
     {
-        if (!isPicking && found is { } stone)
+        if (!isPicking && pickedStone is { } stone)
         {
-            PutBack(stone, "open");
+            PutStoneBack(stone, "open");
         }
     }
 
-    private void PutBack(Node stone, string side)
+    private void PutStoneBack(Node stone, string side)
     {
-        found = null;
+        pickedStone = null;
         stone.Find(side)!.Active = true;
         rays.Active = false;
-        find.ScaleTo(GoldRushLook.Small, Returns);
-        find.MoveOnCanvasTo(stone.CanvasPosition, Returns).Then(() => find.Active = false);
+        largeStone.ScaleTo(GoldRushLook.SmallStoneScale, ReturnSeconds);
+        largeStone.MoveOnCanvasTo(stone.CanvasPosition, ReturnSeconds).Then(() => largeStone.Active = false);
     }
 
     // ---- the end
 
     // Nothing more can be found: all stones are open, or he has had them opened.
-    private void Finish()
+    private void FinishGame()
     {
         isPicking = true;
-        StopPicking();
+        StopAutoPick();
         UntilDisabled.Run(CloseCountdown());
         ShowTotal(null);
     }
 
     private IEnumerator<Wait> CloseCountdown()
     {
-        for (int left = ClosesAfter; left > 0; left--)
+        for (int left = SecondsToClose; left > 0; left--)
         {
-            endClock.Tell($"Kết thúc chọn bài Sau : {left} s", left, ClosesAfter);
-            yield return this.SecondsOf(1);
+            endClock.ShowCountdown($"Kết thúc chọn bài Sau : {left} s", left, SecondsToClose);
+            yield return this.WaitVisibleSeconds(1);
         }
 
         Close();
     }
 
-    private void ShowTotal(int? latest)
+    private void ShowTotal(int? lastStoneGold)
     {
         const double Drops = 0.5, Rolls = 0.7;
-        totalShown = Host.Now;
-        (end.Active, end.Veil, last.Active) = (true, 1, latest != null);
-        end.VeilTo(0, Motion.Scrim);
-        lastGold.Text = $"+{latest:N0}";
-        (board.Lift, cart.Lift) = (new(0, 600), new(-900, 0));
-        board.LiftTo(default, Drops).With(Ease.BackOut);
-        cart.LiftTo(default, Rolls).With(Ease.CubicOut);
-        total.Show(round.Won, delay: Drops);
-        PlaySound(round.Won > 0 ? "win_3" : "");
+        totalAppearTime = Host.Now;
+        (end.Active, end.Transparency, last.Active) = (true, 1, lastStoneGold != null);
+        end.TransparencyTo(0, AnimationSeconds.Scrim);
+        lastGoldLabel.Text = $"+{lastStoneGold:N0}";
+        (totalBoard.DrawOffset, cart.DrawOffset) = (new(0, 600), new(-900, 0));
+        totalBoard.OffsetTo(default, Drops).With(Ease.BackOut);
+        cart.OffsetTo(default, Rolls).With(Ease.CubicOut);
+        totalCounter.Show(round.WinAmount, delay: Drops);
+        PlaySound(round.WinAmount > 0 ? "win_3" : "");
     }
 
     /// <summary>Who has seen what he has won need not wait.</summary>
-    public void Leave()
+    public void TryClose()
     {
-        if (Host.Now >= totalShown + TotalSeen)
+        if (Host.Now >= totalAppearTime + MinTotalShownSeconds)
         {
             Close();
         }

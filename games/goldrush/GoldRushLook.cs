@@ -2,70 +2,70 @@ using System.Numerics;
 using Korval.Reels;
 using SkiaSharp;
 using static Korval.Engine.Box;
-using static Korval.Look.TextPlace;
+using static Korval.Look.TextPosition;
 
 namespace Korval.Games.GoldRush;
 
 internal static class GoldRushLook
 {
-    private const float Width = 1500, Height = 860, StoneSize = 118, FindSize = 295;
-    private const int Stones = 30, Across = 10;
+    private const float Width = 1500, Height = 860, StoneSize = 118, LargeStoneSize = 295;
+    private const int StoneCount = 30, ColumnCount = 10;
 
     /// <summary>Sizes of a stone that is fetched: in its place among the others, and when it was the last one.</summary>
-    public const float Small = StoneSize / FindSize, Last = 270 / FindSize;
+    public const float SmallStoneScale = StoneSize / LargeStoneSize, LastStoneScale = 270 / LargeStoneSize;
 
     /// <summary>Where it is turned over, on the canvas.</summary>
-    public static readonly Vector2 FindPlace = new(853, 508), LastPlace = new(365, 582);
+    public static readonly Vector2 RevealPosition = new(853, 508), LastStonePosition = new(365, 582);
 
     public static Node Make(BonusRound round)
     {
         GoldRush game = new(round);
         return Ui.Dialog(GoldRushGame.Key, new("window", On(103, 60, Width, Height),
-            new Skin(new Surface(Palette.Night, 34) { Shadow = (20, 22, 0.7f) }),
+            new DrawingView(new Surface(Palette.Night, 34) { Shadow = (20, 22, 0.7f) }),
             new Picture("gold-rush/panel"),
-            new Cover { Clicked = game.CloseReveal },
-            Ui.Picture("times", InDisc(306, 146, 62), "gold-rush/multiplier", null, false,
-                Ui.Text("number", Mid(77, 75, 50).Inside, $"{round.Times}", new(round.Times < 100 ? 40 : 26, Weight.ExtraBold, SKColors.White))),
-            Ui.Text("enough", Left(384, 138).Inside, $"Thẻ trên {(long)round.Bet * round.Times:N0}", new(21, Weight.ExtraBold, Palette.Gold2)),
-            Ui.Text("goes on", Left(384, 167).Inside, "thì được chọn tiếp", Texts.Secondary.In(Palette.Cream)),
-            Clock.Make(In(600, 112, 652, 68), 21).Hidden().As(out game.clock),
-            Ui.Group("stones", All, [.. Enumerable.Range(0, Stones).Select(i => Stone(i, game))]).As(out game.stones),
-            Ui.Picture("glint", InDisc(0, 0, 16), "effects/sparkle").Faded(0).As(out game.glint),
+            new InputBlocker { Clicked = game.CloseReveal },
+            Ui.Picture("times", AroundPointInParent(306, 146, 62), "gold-rush/multiplier", null, false,
+                Ui.Text("number", Centre(77, 75, 50).InParent, $"{round.BonusCount}", new(round.BonusCount < 100 ? 40 : 26, FontWeight.ExtraBold, SKColors.White))),
+            Ui.Text("enough", Left(384, 138).InParent, $"Thẻ trên {(long)round.Bet * round.BonusCount:N0}", new(21, FontWeight.ExtraBold, Palette.Gold2)),
+            Ui.Text("goes on", Left(384, 167).InParent, "thì được chọn tiếp", TextStyles.Secondary.WithFill(Palette.Cream)),
+            CountdownClock.Make(InParent(600, 112, 652, 68), 21).Hidden().AssignTo(out game.clock),
+            Ui.Group("stones", FillParent, [.. Enumerable.Range(0, StoneCount).Select(i => MakeStone(i, game))]).AssignTo(out game.stones),
+            Ui.Picture("glint", AroundPointInParent(0, 0, 16), "effects/sparkle").Faded(0).AssignTo(out game.glint),
             Miner.Make(out game.miner),
-            Ui.Surface("sum", In(630, 642, 456, 92), new Surface(Palette.JackpotWell, 99) { Line = Palette.LeafFrame, LineWidth = 3 },
-                Ui.Text("label", Left(38, 54).Inside, "Đã đào", new(22, Weight.Bold, Palette.Soft)),
-                Ui.Text("gold", Right(424, 64, 290).Inside, "0", new(50, Weight.ExtraBold, Palette.GoldText)).With(new CountUp { Seconds = 0.5 }).As(out game.won)),
-            Ui.Button("all", In(1110, 652, 232, 66), "Mở hết", clicked: game.Button_ShowUp).As(out game.showUp),
-            End(game).Hidden().As(out game.end),
-            Find(game).Hidden().As(out game.find),
-            Ui.Plaque("Đào vàng", Width, 32, -35)), scrim: 0.8f).With(game);
+            Ui.Surface("sum", InParent(630, 642, 456, 92), new Surface(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 3 },
+                Ui.Text("label", Left(38, 54).InParent, "Đã đào", new(22, FontWeight.Bold, Palette.SoftBlue)),
+                Ui.Text("gold", Right(424, 64, 290).InParent, "0", new(50, FontWeight.ExtraBold, Palette.GoldText)).With(new CountUp { Seconds = 0.5 }).AssignTo(out game.winAmountCounter)),
+            Ui.Button("all", InParent(1110, 652, 232, 66), "Mở hết", clicked: game.Button_ShowUp).AssignTo(out game.revealAllButton),
+            MakeEndPanel(game).Hidden().AssignTo(out game.end),
+            MakeLargeStone(game).Hidden().AssignTo(out game.largeStone),
+            Ui.TitlePlaque("Đào vàng", Width, 32, -35)), scrimOpacity: 0.8f).With(game);
     }
 
-    private static Node Stone(int i, GoldRush game)
+    private static Node MakeStone(int i, GoldRush game)
     {
-        Node stone = new("stone" + i, InDisc(201 + 122 * (i % Across), 272 + 120 * (i / Across), StoneSize / 2));
+        Node stone = new("stone" + i, AroundPointInParent(201 + 122 * (i % ColumnCount), 272 + 120 * (i / ColumnCount), StoneSize / 2));
         return stone.With(
-            Ui.Picture("light", InDisc(StoneSize / 2, StoneSize / 2, 88), "effects/glow-disc", Palette.Gold2).As(out Node light),
-            Ui.Pressable("closed", All, () => game.OnCardTapped(stone), new PressLook { Rise = 6, HoverScale = 1.1f, Glow = light }, new Picture("gold-rush/card-closed")),
-            Ui.Picture("open", All, "gold-rush/card-open", null, false, Ui.Text("gold", Mid(StoneSize / 2, 65, 92).Inside, "", new(20, Weight.ExtraBold, Palette.Brown))).Faded(0.8f).Hidden());
+            Ui.Picture("light", AroundPointInParent(StoneSize / 2, StoneSize / 2, 88), "effects/glow-disc", Palette.Gold2).AssignTo(out Node light),
+            Ui.Pressable("closed", FillParent, () => game.OnCardTapped(stone), new PressLook { HoverRise = 6, HoverScale = 1.1f, Glow = light }, new Picture("gold-rush/card-closed")),
+            Ui.Picture("open", FillParent, "gold-rush/card-open", null, false, Ui.Text("gold", Centre(StoneSize / 2, 65, 92).InParent, "", new(20, FontWeight.ExtraBold, Palette.Brown))).Faded(0.8f).Hidden());
     }
 
     /// <summary>A stone that has been fetched to be turned over.</summary>
-    private static Node Find(GoldRush game) => Ui.Group("find", InDisc(750, 392, FindSize / 2), new Cover { Clicked = game.CloseReveal },
-        new Node("rays", InDisc(FindSize / 2, FindSize / 2, 270), Rays.Bright()).Faded(0.7f).As(out game.rays),
-        Ui.Picture("face", All, "gold-rush/card-closed", null, false,
-            Ui.Text("times", Mid(FindSize / 2, 108).Inside, "", new(34, Weight.ExtraBold, Palette.Red3)).As(out game.factor),
-            Ui.Text("gold", Mid(FindSize / 2, 164, 232).Inside, "", new(46, Weight.ExtraBold, Palette.Brown)).As(out game.worth)).As(out game.face));
+    private static Node MakeLargeStone(GoldRush game) => Ui.Group("find", AroundPointInParent(750, 392, LargeStoneSize / 2), new InputBlocker { Clicked = game.CloseReveal },
+        new Node("rays", AroundPointInParent(LargeStoneSize / 2, LargeStoneSize / 2, 270), LightRays.CreateGolden()).Faded(0.7f).AssignTo(out game.rays),
+        Ui.Picture("face", FillParent, "gold-rush/card-closed", null, false,
+            Ui.Text("times", Centre(LargeStoneSize / 2, 108).InParent, "", new(34, FontWeight.ExtraBold, Palette.Red3)).AssignTo(out game.multiplierLabel),
+            Ui.Text("gold", Centre(LargeStoneSize / 2, 164, 232).InParent, "", new(46, FontWeight.ExtraBold, Palette.Brown)).AssignTo(out game.amount)).AssignTo(out game.stonePicture));
 
-    private static Node End(GoldRush game) => new("end", In(7, 7, Width - 14, Height - 14), new Clip(27), new Cover { Clicked = game.Leave },
-        new Node("shade", All, new Shade(Palette.Ink.Fade(0.9f))),
-        new Node("rays", InDisc(783, 309, 1100), new Rays(Palette.Gold2.Fade(0.24f))),
-        Ui.Surface("last", In(165, 429, 180, 50), new Surface(SKColor.Parse("#0A0620"), 25) { Line = Palette.Gold2, LineWidth = 2.5f },
-            Ui.Text("gold", Mid(90, 34, 160).Inside, "", new(26, Weight.ExtraBold, Palette.Gold2)).As(out game.lastGold)).As(out game.last),
-        Ui.Picture("cart", InDisc(783, 667, 135), "gold-rush/cart").As(out game.cart),
-        Ui.Picture("buffalo", In(1048, 458, 281, 390), "heroes/buffalo"),
-        Ui.Picture("board", In(342, 103, 882, 412), "gold-rush/banner-total", null, false,
-            Ui.Text("title", Mid(441, 213).Inside, "Tổng thưởng", new TextStyle(50, Weight.ExtraBold, Palette.GoldText).Outlined(10, "#4A2410")),
-            Ui.Text("gold", Mid(441, 320, 540).Inside, "0", new(72, Weight.ExtraBold, Palette.GoldText)).With(new CountUp { Seconds = Motion.JackpotCountUp }.Out(out game.total))).As(out game.board),
-        Clock.Make(In(143, 643, 452, 72), 22).As(out game.endClock));
+    private static Node MakeEndPanel(GoldRush game) => new("end", InParent(7, 7, Width - 14, Height - 14), new ClipMask(27), new InputBlocker { Clicked = game.TryClose },
+        new Node("shade", FillParent, new ColourFill(Palette.Ink.Fade(0.9f))),
+        new Node("rays", AroundPointInParent(783, 309, 1100), new LightRays(Palette.Gold2.Fade(0.24f))),
+        Ui.Surface("last", InParent(165, 429, 180, 50), new Surface(SKColor.Parse("#0A0620"), 25) { Line = Palette.Gold2, LineWidth = 2.5f },
+            Ui.Text("gold", Centre(90, 34, 160).InParent, "", new(26, FontWeight.ExtraBold, Palette.Gold2)).AssignTo(out game.lastGoldLabel)).AssignTo(out game.last),
+        Ui.Picture("cart", AroundPointInParent(783, 667, 135), "gold-rush/cart").AssignTo(out game.cart),
+        Ui.Picture("buffalo", InParent(1048, 458, 281, 390), "heroes/buffalo"),
+        Ui.Picture("board", InParent(342, 103, 882, 412), "gold-rush/banner-total", null, false,
+            Ui.Text("title", Centre(441, 213).InParent, "Tổng thưởng", new TextStyle(50, FontWeight.ExtraBold, Palette.GoldText).WithOutline(10, "#4A2410")),
+            Ui.Text("gold", Centre(441, 320, 540).InParent, "0", new(72, FontWeight.ExtraBold, Palette.GoldText)).With(new CountUp { Seconds = AnimationSeconds.JackpotCountUp }.AssignTo(out game.totalCounter))).AssignTo(out game.totalBoard),
+        CountdownClock.Make(InParent(143, 643, 452, 72), 22).AssignTo(out game.endClock));
 }

@@ -6,41 +6,41 @@ namespace Korval.Games.Heroes;
 internal sealed class ChestControl : TrialSlot
 {
     /// <summary>What its bonus is called, also by the server.</summary>
-    public const string GoldMine = "Đào vàng";
+    public const string GoldMineName = "Đào vàng";
 
-    public Figure lightning = null!, lotus = null!;
-    public WinBoard board = null!;
-    public Achievements achievements = null!;
+    public HeroFigure lightningHero = null!, lotusHero = null!;
+    public WinBoard winBoard = null!;
+    public AchievementList achievements = null!;
 
-    private long cost;
+    private long spinCost;
 
-    public override string Key => HeroesGame.Info.Key;
-    protected override string Command => HeroesGame.Command;
+    public override string Key => HeroesGame.Info.ServerKey;
+    protected override string CommandPrefix => HeroesGame.CommandPrefix;
     protected override string Music => "background_1";
-    protected override string Bonus => "xbox";
-    protected override string BonusName => GoldMine;
+    protected override string BonusKey => "xbox";
+    protected override string BonusName => GoldMineName;
 
-    protected override void CalmDown()
+    protected override void EndCelebration()
     {
-        lightning.Stand();
-        lotus.Stand();
+        lightningHero.Stand();
+        lotusHero.Stand();
     }
 
-    protected override void OnSpin() => cost = Stake.Total;
+    protected override void OnSpin() => spinCost = Stake.Total;
 
     protected override void OnResult(SlotSpin spin)
     {
-        if (!spin.Trial)
+        if (!spin.IsTrial)
         {
-            achievements.Add(cost, spin.Won - cost);
+            achievements.AddTurn(spinCost, spin.WinAmount - spinCost);
         }
 
-        if (spin.Won > 0)
+        if (spin.WinAmount > 0)
         {
-            lightning.GreetWin();
-            lotus.GreetWin();
+            lightningHero.GreetWin();
+            lotusHero.GreetWin();
         }
     }
 
-    protected override IEnumerator<Wait> Celebrate(GreatWin win) => board.Show(win);
+    protected override IEnumerator<Wait> Celebrate(GreatWin win) => winBoard.Show(win);
 }

@@ -4,17 +4,17 @@ namespace Korval.Games.Heroes;
 public static class HeroesGame
 {
     /// <summary>Its commands begin with it.</summary>
-    public const string Command = "RIDERIR";
+    public const string CommandPrefix = "RIDERIR";
 
     public static readonly GameInfo Info = new("chest", "Siêu anh hùng", "tiles/slot-heroes", "#B59AFF #5A48D0 #241468")
     {
         Scene = "Chest",
-        HasData = true,
-        Key = "dazederevuz",
+        HasDownloadableData = true,
+        ServerKey = "dazederevuz",
         RankingKey = "slotmachine",
-        RankingPlace = 2,
+        RankingPosition = 2,
         GuestJackpot = 80_071_503,
-        Round = (2.3f, 0.2f),
+        RoundPictureLayout = (2.3f, 0.2f),
     };
 
     public static void Add(Host host) => host.Get<GameRegistry>().AddScreen(Info, HeroesLook.Make);

@@ -3,38 +3,38 @@ using Korval.Reels;
 namespace Korval.Games.Journey;
 
 /// <summary>The room of the monkey king, who looks on and rejoices; with free spins night falls in it.</summary>
-internal sealed class FishGameControllUI(KeptSpins kept) : SlotGame
+internal sealed class FishGameControllUI(SavedFreeSpins savedFreeSpins) : SlotGame
 {
-    public MonkeyKing king = null!;
-    public Night night = null!;
-    public WinBoard board = null!;
+    public MonkeyKingFigure king = null!;
+    public NightEffect night = null!;
+    public WinBoard winBoard = null!;
 
-    public override string Key => JourneyGame.Info.Key;
-    protected override string Command => JourneyGame.Command;
+    public override string Key => JourneyGame.Info.ServerKey;
+    protected override string CommandPrefix => JourneyGame.CommandPrefix;
     protected override string Music => "background_3";
-    protected override string Bonus => SanBauVatTDK.Key;
+    protected override string BonusKey => SanBauVatTDK.BonusKey;
 
     protected override void OnEnable()
     {
         base.OnEnable();
-        Host.Get<SessionData>().GameExitAllowed.Listen(UntilDisabled, code => IsOutdated |= code == "season");
+        Host.Get<SessionData>().GameExitAllowed.Listen(UntilDisabled, code => NeedsReload |= code == "season");
     }
 
-    private long Player => Host.Get<SessionData>().userId;
+    private long PlayerId => Host.Get<SessionData>().userId;
 
-    protected override void OnBet()
+    protected override void OnBetOrTrialChanged()
     {
-        if (!Stake.Trial && kept.TryGetValue(Player, out FreeSpins? free))
+        if (!Stake.IsTrial && savedFreeSpins.TryGetValue(PlayerId, out FreeSpins? free))
         {
-            Stake.TellFree(free);
+            Stake.SetFreeSpins(free);
             if (free != null && free.Bet != Stake.Bet)
             {
-                Say($"{free.Left} lượt miễn phí ở mức {free.Bet:N0} được quay trước.");
+                ShowToast($"{free.Remaining} lượt miễn phí ở mức {free.Bet:N0} được quay trước.");
             }
         }
         else
         {
-            Stake.ForgetFree();
+            Stake.ForgetFreeSpins();
         }
 
         night.Show(false);
@@ -42,55 +42,55 @@ internal sealed class FishGameControllUI(KeptSpins kept) : SlotGame
 
     protected override void OnSpin()
     {
-        if (Stake is { Free: { } free, Trial: false })
+        if (Stake is { FreeSpins: { } free, IsTrial: false })
         {
-            kept[Player] = free.Left > 1 ? free with { Left = free.Left - 1 } : null; // it counts, even if he leaves now
+            savedFreeSpins[PlayerId] = free.Remaining > 1 ? free with { Remaining = free.Remaining - 1 } : null; // it counts, even if he leaves now
         }
 
-        night.Show(Stake.Free != null);
+        night.Show(Stake.FreeSpins != null);
     }
 
-    protected override void CalmDown() => king.Look();
+    protected override void EndCelebration() => king.StopCheering();
 
-    protected override void PutBack()
+    protected override void RestoreSymbols()
     {
-        base.PutBack();
+        base.RestoreSymbols();
         bool isRefused = Node.ActiveInTree && Host.Get<RequestSender>().Socket.IsConnected; // else it may have been played: he has left in the middle of it, or the link is gone
-        if (isRefused && Stake is { KnowsFree: true, Trial: false })
+        if (isRefused && Stake is { AreFreeSpinsKnown: true, IsTrial: false })
         {
-            kept[Player] = Stake.Free;
+            savedFreeSpins[PlayerId] = Stake.FreeSpins;
         }
     }
 
     protected override void OnResult(SlotSpin spin)
     {
-        if (!spin.Trial)
+        if (!spin.IsTrial)
         {
-            kept[Player] = Stake.Free;
+            savedFreeSpins[PlayerId] = Stake.FreeSpins;
         }
 
-        if (spin.Won > 0)
+        if (spin.WinAmount > 0)
         {
             king.Cheer();
         }
     }
 
-    protected override IEnumerator<Wait> Celebrate(GreatWin win) => board.Show(win);
+    protected override IEnumerator<Wait> Celebrate(GreatWin win) => winBoard.Show(win);
 
     protected override string BonusName => "Săn báu vật";
 
     // The machine makes way for the hunt.
     protected override IEnumerator<Wait> PlayBonus(BonusRound round)
     {
-        SlidesAway machine = Node.Get<SlidesAway>();
-        machine.MakeWay(static () => { });
+        ScreenSlideOut machine = Node.Get<ScreenSlideOut>();
+        machine.SlideOut(static () => { });
         try
         {
             yield return UntilDisabled.Run(base.PlayBonus(round));
         }
         finally
         {
-            machine.ComeBack();
+            machine.SlideBack();
         }
     }
 }

@@ -12,14 +12,14 @@ internal sealed record BandResult(string bandName, int bandPoint);
 /// <param name="bands">From the back row to the front.</param>
 internal sealed record DropEntry(int slotId, string title, int totalPoint, IReadOnlyList<BandResult> bands)
 {
-    public bool WonAll => title == "win3band";
-    public bool LostAll => title == "lost3band";
+    public bool WonAllBands => title == "win3band";
+    public bool LostAllBands => title == "lost3band";
 
     /// <summary>The comparisons of all players, the two sides of each after one another. What has no other side or not all rows is left out.</summary>
     public static DropEntry[] ReadAll(IncomingMessage message)
     {
         List<List<DropEntry>> groups = message.ReadList(static group => group.ReadList(Read));
-        return [.. groups.SelectMany(group => group.Chunk(2)).Where(pair => pair.Length == 2 && pair.All(side => side.bands.Count == Bands.Count)).SelectMany(pair => pair)];
+        return [.. groups.SelectMany(group => group.Chunk(2)).Where(pair => pair.Length == 2 && pair.All(side => side.bands.Count == HandBands.Count)).SelectMany(pair => pair)];
     }
 
     private static DropEntry Read(IncomingMessage message)

@@ -5,25 +5,25 @@ namespace Korval.Games.MauBinh;
 /// <summary>The own hand while it is arranged, and its way to the server.</summary>
 internal sealed partial class MauBinhController
 {
-    private const string Fouled = "Binh lủng";
-    private const double InTime = 5;
-    private const int WholeTime = 120;
-    private Arrangement order = new([]);
-    private Routine? finishing;
-    private bool awaitsClock; // with cards that he has not seen
+    private const string FoulLabel = "Binh lủng";
+    private const double AutoSendSecondsLeft = 5;
+    private const int ArrangeSeconds = 120;
+    private HandArrangement arrangement = new([]);
+    private Routine? autoSendRoutine;
+    private bool isWaitingForClock; // with cards that he has not seen
 
     internal ArrangeStep Step { get; private set; }
 
     private int[] OwnCards => [.. hand.Cards.Select(card => card.Code)];
 
-    private static CardPlaces OwnPlaces(float scale) => (card, _) => HandPlace.Own(scale)[card];
+    private static CardLayout GetOwnLayout(float scale) => (card, _) => HandLayout.ForOwnHand(scale)[card];
 
     /// <summary>True lays the cards out large, to be arranged; false puts them together. They can still be taken up again until they are sent.</summary>
     public void sortDone(bool arranging)
     {
         Step = arranging ? ArrangeStep.Arranging : ArrangeStep.Arranged;
         hand.CanMove = arranging && !send.Waiting;
-        hand.Places = OwnPlaces(arranging ? 1.8f : 1.5f);
+        hand.Layout = GetOwnLayout(arranging ? 1.8f : 1.5f);
         if (arranging)
         {
             tags[0].HideStatus();
@@ -31,22 +31,22 @@ internal sealed partial class MauBinhController
         }
         else
         {
-            HideRows();
+            HideBandLabels();
         }
 
-        ShowActs();
+        ShowActions();
     }
 
-    private void HideRows()
+    private void HideBandLabels()
     {
-        foul.Hide();
-        foreach (RowName name in names)
+        foulMark.Hide();
+        foreach (BandLabel name in bandLabels)
         {
             name.Hide();
         }
     }
 
-    private void OnSwap()
+    private void OnHandChanged()
     {
         if (Step == ArrangeStep.Arranging)
         {
@@ -58,34 +58,34 @@ internal sealed partial class MauBinhController
     /// <summary>Says what each row is worth, or what is wrong with their order.</summary>
     private void refreshBandLabels()
     {
-        order = new(OwnCards);
-        bool isFouled = order.Fouled > 0, isNews = isFouled && names[0].Text != Fouled;
-        for (int band = 0; band < Bands.Count; band++)
+        arrangement = new(OwnCards);
+        bool isFouled = arrangement.FoulBand > 0, isNews = isFouled && bandLabels[0].Text != FoulLabel;
+        for (int band = 0; band < HandBands.Count; band++)
         {
-            names[band].Show(band, isFouled ? Fouled : order[band].name, isFouled);
+            bandLabels[band].Show(band, isFouled ? FoulLabel : arrangement[band].name, isFouled);
             if (isNews)
             {
-                names[band].Refuse();
+                bandLabels[band].Shake();
             }
         }
 
         if (isFouled)
         {
-            foul.Show(order);
+            foulMark.Show(arrangement);
         }
         else
         {
-            foul.Hide();
+            foulMark.Hide();
         }
 
-        send.LooksOff = isFouled;
+        send.LooksDisabled = isFouled;
     }
 
     /// <summary>Sends the three rows. A fouled hand stays where it is.</summary>
     public void subMidCard()
     {
         hand.EndDrag(); // what goes out is what he sees
-        if (order.Fouled > 0)
+        if (arrangement.FoulBand > 0)
         {
             Host.Get<AppUtil>().ShowMessage("Bài lủng. Vui lòng xếp lại bài");
             if (Step != ArrangeStep.Arranging)
@@ -93,36 +93,36 @@ internal sealed partial class MauBinhController
                 sortDone(arranging: true);
             }
 
-            foul.Beat();
+            foulMark.Pulse();
             return;
         }
 
         int[] cards = OwnCards;
-        OutgoingRequest request = new OutgoingRequest("SUBMIT").WriteByte(Bands.Count);
-        for (int band = 0; band < Bands.Count; band++)
+        OutgoingRequest request = new OutgoingRequest("SUBMIT").WriteByte(HandBands.Count);
+        for (int band = 0; band < HandBands.Count; band++)
         {
-            request.WriteByteList(cards.Band(band));
+            request.WriteByteList(cards.GetBand(band));
         }
 
         send.Waiting = true;
         hand.CanMove = false;
-        this.Send(request, _ => IfWaiting(ShowSent), lost: () => IfWaiting(() =>
+        this.Send(request, _ => RunIfWaiting(ShowHandSent), onFailed: () => RunIfWaiting(() =>
         {
             send.Waiting = false;
             sortDone(arranging: false);
         }));
 
         // Else it was the hand of an earlier match, or has been taken already.
-        void IfWaiting(Action settle)
+        void RunIfWaiting(Action action)
         {
             if (send.Waiting)
             {
-                settle();
+                action();
             }
         }
     }
 
-    private void ShowSent()
+    private void ShowHandSent()
     {
         send.Waiting = false;
         if (Step is ArrangeStep.Arranging or ArrangeStep.Arranged)
@@ -130,7 +130,7 @@ internal sealed partial class MauBinhController
             sortDone(arranging: false);
             tags[0].ShowStatus(done: true);
             Step = ArrangeStep.Sent;
-            ShowActs();
+            ShowActions();
         }
     }
 
@@ -141,23 +141,23 @@ internal sealed partial class MauBinhController
     {
         // All arrange at once, whomever the server names, and it tells the seconds that are left. A full ring is the whole time.
         bool isRound = next.Slot != -2 && next.Seconds >= 1;
-        base.ShowTurn(isRound ? new(-1, WholeTime, WholeTime - next.Seconds) : next);
+        base.ShowTurn(isRound ? new(-1, ArrangeSeconds, ArrangeSeconds - next.Seconds) : next);
         if (next.Slot != -2)
         {
-            finishing?.Stop();
-            finishing = next.Seconds < 1 ? null : UntilDestroyed.After(Math.Max(0, next.Seconds - InTime), () =>
+            autoSendRoutine?.Stop();
+            autoSendRoutine = next.Seconds < 1 ? null : UntilDestroyed.After(Math.Max(0, next.Seconds - AutoSendSecondsLeft), () =>
             {
                 if (Step is ArrangeStep.Arranging or ArrangeStep.Arranged && !send.Waiting)
                 {
-                    hand.EndDrag(goesBack: order.Fouled == 0); // nobody has let go; but this card may be the one that mends the hand
+                    hand.EndDrag(isCancelled: arrangement.FoulBand == 0); // nobody has let go; but this card may be the one that mends the hand
                     subMidCard();
                 }
             });
         }
 
-        if (awaitsClock && isRound && next.Seconds >= InTime)
+        if (isWaitingForClock && isRound && next.Seconds >= AutoSendSecondsLeft)
         {
-            awaitsClock = false;
+            isWaitingForClock = false;
             requestTableData();
         }
     }
@@ -174,13 +174,13 @@ internal sealed partial class MauBinhController
 
     private void playerAttUpdate(int slot, bool done)
     {
-        if (slot != MySlot || Seating.Watching)
+        if (slot != MySlot || Seating.IsWatching)
         {
             TagsOf(slot)?.ShowStatus(done);
         }
         else if (done)
         {
-            ShowSent(); // also when he has sent it before he came back
+            ShowHandSent(); // also when he has sent it before he came back
         }
     }
 }

@@ -16,20 +16,20 @@ internal sealed partial class MauBinhController
         _ => "THẮNG TRẮNG",
     };
 
-    private int specialSlot = -1; // whose hand has the table for itself
-    private bool isDecided;
+    private int specialHandSlot = -1; // whose hand has the table for itself
+    private bool isMatchDecided;
 
     // The cards are known at once: the comparison can have begun before they are told.
     private void onShowPlayerCard(IncomingMessage message)
     {
         int slot = message.ReadByte();
-        int[] cards = Bands.FromServer(message.ReadByteList());
+        int[] cards = HandBands.FromServerOrder(message.ReadByteList());
         string code = message.ReadAsciiString();
         message.ReadShort();
         shownCardsBySlot[slot] = cards;
         if (slot == MySlot)
         {
-            hands[0].Correct(cards);
+            hands[0].UpdateCodes(cards);
         }
 
         Queue.Add(() =>
@@ -41,27 +41,27 @@ internal sealed partial class MauBinhController
 
             if (slot == MySlot)
             {
-                LayDown();
+                LayDownOwnHand();
             }
 
-            if (slot != specialSlot && HandOf(slot) is { IsEmpty: true } empty)
+            if (slot != specialHandSlot && HandOf(slot) is { IsEmpty: true } empty)
             {
-                empty.Lay(cards); // the player has come too late for the deal
+                empty.PlaceCards(cards); // the player has come too late for the deal
             }
 
             if (code.Length > 0)
             {
-                ShowSpecial(slot, code);
+                ShowSpecialHand(slot, code);
             }
-            else if (isDecided)
+            else if (isMatchDecided)
             {
-                HandOf(slot)?.OpenAll(cards); // all others lie open by now, or are about to
+                HandOf(slot)?.RevealAll(cards); // all others lie open by now, or are about to
             }
         });
     }
 
     /// <summary>It has the whole table for itself for a while, whatever comes after it.</summary>
-    private void ShowSpecial(int slot, string code)
+    private void ShowSpecialHand(int slot, string code)
     {
         const double Stands = 3;
         if (HandOf(slot) is not { } winner)
@@ -69,32 +69,32 @@ internal sealed partial class MauBinhController
             return;
         }
 
-        LayDown();
-        PutBackSpecial();
-        specialSlot = slot;
+        LayDownOwnHand();
+        ReturnSpecialHand();
+        specialHandSlot = slot;
         PlaySound(slot == MySlot ? "win" : "lost");
-        SeatOf(slot)!.Word.Show(specialHandName(code), TagColour.Gold);
+        SeatOf(slot)!.StatusTag.Show(specialHandName(code), TagColour.Gold);
         SeatOf(slot)!.Celebrate();
-        special.Show(winner, ShownCards(slot), code, specialHandName(code));
+        specialHandEffect.Show(winner, GetShownCards(slot), code, specialHandName(code));
         foreach (SeatHand other in hands.Where(other => other != winner))
         {
             other.Node.FadeTo(0, 0.2);
         }
 
-        Queue.Hold(Stands);
+        Queue.Delay(Stands);
     }
 
     // Its cards lie at their player's seat again, among those of the others.
-    private void PutBackSpecial()
+    private void ReturnSpecialHand()
     {
-        if (specialSlot < 0)
+        if (specialHandSlot < 0)
         {
             return;
         }
 
-        special.Leave(HandOf(specialSlot), ShownCards(specialSlot));
-        TagsOf(specialSlot)?.ShowSpecial(special.Title);
-        specialSlot = -1;
+        specialHandEffect.ReturnCards(HandOf(specialHandSlot), GetShownCards(specialHandSlot));
+        TagsOf(specialHandSlot)?.ShowSpecialHand(specialHandEffect.Title);
+        specialHandSlot = -1;
         foreach (SeatHand any in hands)
         {
             any.Node.FadeTo(1, 0.2);
@@ -102,54 +102,54 @@ internal sealed partial class MauBinhController
     }
 
     // The own cards leave the player's hand and lie on the table like those of the others.
-    private void LayDown()
+    private void LayDownOwnHand()
     {
         if (hand.Cards.Count > 0)
         {
             int[] cards = shownCardsBySlot.GetValueOrDefault(MySlot, OwnCards);
             Step = ArrangeStep.None;
             send.Waiting = false; // whatever the server still says to it comes too late
-            HideRows();
-            CardPlace?[] from = hand.Take(cards);
+            HideBandLabels();
+            CardPosition?[] from = hand.Take(cards);
             hand.Clear();
             shownCardsBySlot.TryAdd(MySlot, [.. cards]);
-            hands[0].Receive(cards, card => from[card] ?? hands[0].Place[card]);
-            ShowActs();
+            hands[0].ReceiveCards(cards, card => from[card] ?? hands[0].Layout[card]);
+            ShowActions();
         }
     }
 
-    private int[] ShownCards(int slot) => shownCardsBySlot.GetValueOrDefault(slot, SeatHand.Closed);
+    private int[] GetShownCards(int slot) => shownCardsBySlot.GetValueOrDefault(slot, SeatHand.FaceDownCards);
 
     // ---- the end
 
     private void onGameOver(IncomingMessage message)
     {
         List<MatchResult> results = MatchResult.ReadAll(message);
-        finishing?.Stop();
-        isDecided = true;
+        autoSendRoutine?.Stop();
+        isMatchDecided = true;
         AddResults(results, () =>
         {
-            LayDown();
-            EndMatch([.. results.Where(result => Seating.InSlot(result.Slot) != null)]);
-            showing?.Stop();
-            showing = UntilDestroyed.Run(MakeRoom());
+            LayDownOwnHand();
+            EndMatch([.. results.Where(result => Seating.FindBySlot(result.Slot) != null)]);
+            showRoutine?.Stop();
+            showRoutine = UntilDestroyed.Run(ShowFinalHands());
         });
     }
 
-    private IEnumerator<Wait> MakeRoom()
+    private IEnumerator<Wait> ShowFinalHands()
     {
         const double PointsStay = 1;
-        special.MakeRoom();
-        bool hasSpecial = specialSlot >= 0;
-        if (hasSpecial && HandOf(specialSlot) != hands[0]) // the own hand lies where it belongs
+        specialHandEffect.HideTitle();
+        bool hasSpecial = specialHandSlot >= 0;
+        if (hasSpecial && HandOf(specialHandSlot) != hands[0]) // the own hand lies where it belongs
         {
-            PutBackSpecial();
+            ReturnSpecialHand();
         }
 
-        foreach (int slot in shownCardsBySlot.Keys.Where(IsSeen))
+        foreach (int slot in shownCardsBySlot.Keys.Where(IsActiveSlot))
         {
             SeatHand open = HandOf(slot)!;
-            open.OpenAll(ShownCards(slot));
+            open.RevealAll(GetShownCards(slot));
             open.Node.FadeTo(1, 0.2);
         }
 
@@ -160,7 +160,7 @@ internal sealed partial class MauBinhController
         }
     }
 
-    protected override (string, TagColour) WordFor(MatchResult result) => result.Money == 0
+    protected override (string, TagColour) GetResultStatus(MatchResult result) => result.Money == 0
         ? ("HÒA", TagColour.Soft)
         : (result.Grade switch { 1 => "NHẤT", 2 => "NHÌ", 3 => "BA", 4 => "BÉT", _ => "" }, result.Money > 0 ? TagColour.Gold : TagColour.Red);
 }

@@ -5,29 +5,29 @@ namespace Korval.Games.MauBinh;
 /// <summary>The hands are compared row by row, and the last row is the loudest.</summary>
 internal sealed partial class MauBinhController
 {
-    private Routine? showing;
+    private Routine? showRoutine;
 
     private void onDrop(IncomingMessage message)
     {
         DropEntry[] sides = DropEntry.ReadAll(message);
         Queue.Add(() =>
         {
-            showing?.Stop();
-            LayDown();
+            showRoutine?.Stop();
+            LayDownOwnHand();
             if (sides.Length > 0)
             {
-                PutBackSpecial();
-                special.Clear();
-                showing = UntilDestroyed.Run(BandShow(sides));
+                ReturnSpecialHand();
+                specialHandEffect.Clear();
+                showRoutine = UntilDestroyed.Run(BandShow(sides));
             }
         });
     }
 
     // What comes after it waits for the show.
-    private Wait Hold(double seconds)
+    private Wait DelayQueue(double seconds)
     {
         const double Margin = 0.05;
-        Queue.Hold(seconds + Margin);
+        Queue.Delay(seconds + Margin);
         return seconds;
     }
 
@@ -44,74 +44,74 @@ internal sealed partial class MauBinhController
             .. sides.Chunk(2).Where(pair => pair.Any(side => side.slotId == focus)).Select(pair => pair[0].slotId == focus ? (pair[0], pair[1]) : (pair[1], pair[0])),
         ];
 
-        for (int band = 0; band < Bands.Count && duels.Length > 0 && !isDecided; band++)
+        for (int band = 0; band < HandBands.Count && duels.Length > 0 && !isMatchDecided; band++)
         {
             HideTags();
             foreach (SeatHand all in hands)
             {
-                all.Shade();
+                all.ShadeCards();
             }
 
             ShowRound($"SO CHI {band + 1}");
-            yield return Hold(Announces);
+            yield return DelayQueue(Announces);
 
-            HandOf(focus)?.Open(band, ShownCards(focus));
-            TagsOf(focus)?.ShowHand(band, duels[0].Own.bands[band].bandName);
-            yield return Hold(Opens);
+            HandOf(focus)?.RevealBand(band, GetShownCards(focus));
+            TagsOf(focus)?.ShowHandName(band, duels[0].Own.bands[band].bandName);
+            yield return DelayQueue(Opens);
 
             int points = 0;
-            foreach ((_, DropEntry other) in duels.TakeWhile(_ => !isDecided))
+            foreach ((_, DropEntry other) in duels.TakeWhile(_ => !isMatchDecided))
             {
                 PlaySound("card_drop", SoundChannel.Interface);
-                HandOf(other.slotId)?.Open(band, ShownCards(other.slotId));
-                yield return Hold(Opens);
+                HandOf(other.slotId)?.RevealBand(band, GetShownCards(other.slotId));
+                yield return DelayQueue(Opens);
 
                 BandResult result = other.bands[band];
                 points -= result.bandPoint;
                 TagsOf(other.slotId)?.ShowPoints(result.bandPoint);
-                TagsOf(other.slotId)?.ShowHand(band, result.bandName);
-                yield return Hold(IsRead);
+                TagsOf(other.slotId)?.ShowHandName(band, result.bandName);
+                yield return DelayQueue(IsRead);
             }
 
             TagsOf(focus)?.ShowPoints(points);
-            PlayPoints(band, points);
-            yield return Hold(IsRead);
+            PlayPointsSound(band, points);
+            yield return DelayQueue(IsRead);
         }
 
         HideTags();
         foreach (SeatPlayer player in Seating.Players)
         {
-            HandOf(player.slotId)?.OpenAll(ShownCards(player.slotId));
+            HandOf(player.slotId)?.RevealAll(GetShownCards(player.slotId));
         }
 
-        yield return Hold(isDecided ? IsRead : AllOpen);
-        DropEntry? sweep = isDecided ? null : FindSweep(sides);
+        yield return DelayQueue(isMatchDecided ? IsRead : AllOpen);
+        DropEntry? sweep = isMatchDecided ? null : FindSweep(sides);
         SeatHand? swept = sweep == null ? null : HandOf(sweep.slotId);
         if (swept != null)
         {
-            round.Active = false;
-            collapse.Show(swept, [.. hands.Where(other => other != swept && !other.IsEmpty)], sweep!.WonAll);
+            roundRibbon.Active = false;
+            sweepEffect.Show(swept, [.. hands.Where(other => other != swept && !other.IsEmpty)], sweep!.WonAllBands);
         }
 
         // The seal speaks for all comparisons of the player on whose hand it lies.
-        DropEntry[] others = isDecided ? [] :
+        DropEntry[] others = isMatchDecided ? [] :
         [
             .. duels.Where(duel => swept == null || (duel.Own.slotId != sweep!.slotId && duel.Other.slotId != sweep.slotId))
-                .Select(duel => duel.Other).Where(other => other.WonAll || other.LostAll),
+                .Select(duel => duel.Other).Where(other => other.WonAllBands || other.LostAllBands),
         ];
         foreach (DropEntry other in others)
         {
-            TagsOf(other.slotId)?.ShowSweep(other.WonAll);
+            TagsOf(other.slotId)?.ShowSweep(other.WonAllBands);
         }
 
         if (swept != null || others.Length > 0)
         {
-            yield return Hold(swept != null ? Collapse.Seconds : Sweeps);
+            yield return DelayQueue(swept != null ? SweepEffect.TotalSeconds : Sweeps);
             HideTags();
         }
 
         ShowRound("TỔNG KẾT");
-        yield return Hold(Announces);
+        yield return DelayQueue(Announces);
         foreach (IGrouping<int, DropEntry> player in sides.GroupBy(side => side.slotId))
         {
             TagsOf(player.Key)?.ShowTotal(player.Sum(side => side.totalPoint));
@@ -122,12 +122,12 @@ internal sealed partial class MauBinhController
     private static DropEntry? FindSweep(DropEntry[] sides)
     {
         ILookup<int, DropEntry> players = sides.ToLookup(side => side.slotId);
-        return players.FirstOrDefault(own => own.All(side => side.LostAll))?.First()
-            ?? players.FirstOrDefault(own => own.All(side => side.WonAll))?.First();
+        return players.FirstOrDefault(own => own.All(side => side.LostAllBands))?.First()
+            ?? players.FirstOrDefault(own => own.All(side => side.WonAllBands))?.First();
     }
 
     // Each row is told a little louder than the one before.
-    private void PlayPoints(int band, int points)
+    private void PlayPointsSound(int band, int points)
     {
         if (points != 0)
         {
@@ -138,8 +138,8 @@ internal sealed partial class MauBinhController
     private void ShowRound(string title)
     {
         roundName.Text = title;
-        round.Active = true;
-        round.Scale = new(0.5f);
-        round.ScaleTo(1, 0.3).With(Ease.BackOut);
+        roundRibbon.Active = true;
+        roundRibbon.Scale = new(0.5f);
+        roundRibbon.ScaleTo(1, 0.3).With(Ease.BackOut);
     }
 }

@@ -9,59 +9,59 @@ internal enum ArrangeStep { None, Arranging, Arranged, Sent }
 internal sealed partial class MauBinhController : TableController, ICardTable
 {
     private readonly Dictionary<int, int[]> shownCardsBySlot = [];
-    private IReadOnlyList<CardGroup> told = [];
+    private IReadOnlyList<CardGroup> receivedBoard = [];
     private bool hasUnseenHand; // he came too late to arrange it
 
     // Its parts, filled in by the look: they lie at different depths. Hands and tags by seats, names by rows.
     internal readonly SeatHand[] hands = new SeatHand[MauBinhGame.Info.Seats];
     internal readonly HandTags[] tags = new HandTags[MauBinhGame.Info.Seats];
-    internal readonly RowName[] names = new RowName[Bands.Count];
-    internal readonly Collapse collapse;
+    internal readonly BandLabel[] bandLabels = new BandLabel[HandBands.Count];
+    internal readonly SweepEffect sweepEffect;
     internal OwnHand hand = null!;
-    internal FoulMark foul = null!;
-    internal SpecialHand special = null!;
-    internal Node round = null!;
+    internal FoulMark foulMark = null!;
+    internal SpecialHandEffect specialHandEffect = null!;
+    internal Node roundRibbon = null!;
     internal Label roundName = null!;
     internal Button send = null!;
 
-    public MauBinhController() : base(new(MauBinhGame.Info) { CardWidths = [76, 114, 137], DealsWithGong = true, WinSound = "win" }) => collapse = new(this);
+    public MauBinhController() : base(new(MauBinhGame.Info) { CardWidths = [76, 114, 137], PlaysGongOnMatchStart = true, WinSound = "win" }) => sweepEffect = new(this);
 
     // Cards that lie open are still the player's, wherever a special hand has taken them.
-    protected override bool HoldsCards => HasBegun(MySlot) && (hand.Cards.Count > 0 || hasUnseenHand || shownCardsBySlot.ContainsKey(MySlot));
+    protected override bool HoldsCards => TakesPartInMatch(MySlot) && (hand.Cards.Count > 0 || hasUnseenHand || shownCardsBySlot.ContainsKey(MySlot));
 
     protected override bool IsDealtIn => hand.Cards.Count > 0;
 
     float ICardTable.HintTop => 482; // between the others' hands and the own one
 
-    protected override string OtherCardMode => MySlot == OwnerSlot && !Seating.Watching ? "kick" : "";
+    protected override string OtherPlayerCardMode => MySlot == OwnerSlot && !Seating.IsWatching ? "kick" : "";
 
-    protected override void ListenToGame()
+    protected override void ListenToGameEvents()
     {
         this.Listen("SET_PLAYER_ATTR", onSetPlayerAttr);
         this.Listen("SHOW_PLAYER_CARD", onShowPlayerCard);
         this.Listen("DROP", onDrop);
         this.Listen("GAMEOVER", onGameOver);
-        hand.Changed = OnSwap;
+        hand.Changed = OnHandChanged;
     }
 
     // ---- the cards of all, at a match's start or in its middle
 
-    protected override Action ReadBoard(IncomingMessage message, bool playing, bool atOnce)
+    protected override Action ReadBoard(IncomingMessage message, bool playing, bool immediately)
     {
-        IReadOnlyList<CardGroup> board = told = CardGroup.ReadBoard(message, playing);
+        IReadOnlyList<CardGroup> board = receivedBoard = CardGroup.ReadBoard(message, playing);
         (int[] order, ArrangeStep step) = (OwnCards, Step);
         return () =>
         {
-            LayOut(WithAllHands(board, Bands.Cards), atOnce, order);
-            if (atOnce && order.Length > 0 && OwnCards.SequenceEqual(order))
+            LayOutBoard(AddHiddenHands(board, HandBands.Cards), immediately, order);
+            if (immediately && order.Length > 0 && OwnCards.SequenceEqual(order))
             {
-                Queue.Add(() => Resume(step));
+                Queue.Add(() => RestoreArrangeStep(step));
             }
         };
     }
 
     // The table has been asked for once more: he goes on where he was.
-    private void Resume(ArrangeStep step)
+    private void RestoreArrangeStep(ArrangeStep step)
     {
         if (step == ArrangeStep.Arranged)
         {
@@ -69,22 +69,22 @@ internal sealed partial class MauBinhController : TableController, ICardTable
         }
         else if (step == ArrangeStep.Sent)
         {
-            ShowSent();
+            ShowHandSent();
         }
     }
 
     // The last seconds are those in which all hands are sent. Or the clock is still to begin: then he asks once more.
-    protected override bool ComesInTime(TableSnapshot table)
+    protected override bool ShouldShowBoard(TableSnapshot table)
     {
-        awaitsClock = table.Playing && table.Turn.Seconds < InTime;
-        hasUnseenHand = awaitsClock && told.Any(group => group.Slot == table.MySlot && group.Count > 0);
-        return !awaitsClock;
+        isWaitingForClock = table.IsPlaying && table.Turn.Seconds < AutoSendSecondsLeft;
+        hasUnseenHand = isWaitingForClock && receivedBoard.Any(group => group.Slot == table.MySlot && group.Count > 0);
+        return !isWaitingForClock;
     }
 
-    /// <param name="order">In which the player has brought his cards; it stays with the same ones.</param>
-    private void LayOut(IReadOnlyList<CardGroup> board, bool atOnce, int[] order)
+    /// <param name="ownOrder">In which the player has brought his cards; it stays with the same ones.</param>
+    private void LayOutBoard(IReadOnlyList<CardGroup> board, bool immediately, int[] ownOrder)
     {
-        if (!atOnce)
+        if (!immediately)
         {
             PlaySound("start_match", SoundChannel.Interface);
         }
@@ -92,16 +92,16 @@ internal sealed partial class MauBinhController : TableController, ICardTable
         Dictionary<int, int[]> dealt = board.Where(group => group.Count > 0).GroupBy(group => group.Slot).ToDictionary(player => player.Key, Cards);
         foreach ((int slot, int[] cards) in dealt)
         {
-            if (slot == MySlot && !Seating.Watching)
+            if (slot == MySlot && !Seating.IsWatching)
             {
-                hand.Places = OwnPlaces(1);
-                hand.Deal(atOnce && order.Order().SequenceEqual(cards.Order()) ? order : cards, atOnce);
+                hand.Layout = GetOwnLayout(1);
+                hand.Deal(immediately && ownOrder.Order().SequenceEqual(cards.Order()) ? ownOrder : cards, immediately);
             }
             else if (HandOf(slot) is { } other)
             {
-                if (atOnce)
+                if (immediately)
                 {
-                    other.Lay(cards.Length == Bands.Cards ? cards : SeatHand.Closed);
+                    other.PlaceCards(cards.Length == HandBands.Cards ? cards : SeatHand.FaceDownCards);
                 }
                 else
                 {
@@ -110,22 +110,22 @@ internal sealed partial class MauBinhController : TableController, ICardTable
             }
         }
 
-        Queue.Add(() => BeginArranging(atOnce));
+        Queue.Add(() => BeginArranging(immediately));
 
         static int[] Cards(IEnumerable<CardGroup> rows)
         {
-            return [.. Row(3), .. Row(2), .. Row(1)];
+            return [.. GetRow(3), .. GetRow(2), .. GetRow(1)];
 
-            IReadOnlyList<int> Row(int kind) => rows.LastOrDefault(group => group.Kind == kind)?.Cards ?? [];
+            IReadOnlyList<int> GetRow(int kind) => rows.LastOrDefault(group => group.Kind == kind)?.Cards ?? [];
         }
     }
 
     // Whoever comes later is not told who has finished.
-    private void BeginArranging(bool isUnderWay)
+    private void BeginArranging(bool isInProgress)
     {
-        foreach (SeatPlayer player in isUnderWay ? [] : Seating.Players)
+        foreach (SeatPlayer player in isInProgress ? [] : Seating.Players)
         {
-            if (HandOf(player.slotId) is { IsClosed: true })
+            if (HandOf(player.slotId) is { IsFaceDown: true })
             {
                 TagsOf(player.slotId)?.ShowStatus(done: false);
             }
@@ -136,37 +136,37 @@ internal sealed partial class MauBinhController : TableController, ICardTable
             sortDone(arranging: true);
         }
 
-        bool areOpen = isDecided || shownCardsBySlot.Count > 0;
-        if (!isUnderWay && !areOpen && !Seats.Any(static seat => seat.HasClock))
+        bool areOpen = isMatchDecided || shownCardsBySlot.Count > 0;
+        if (!isInProgress && !areOpen && !Seats.Any(static seat => seat.HasClock))
         {
-            ShowTurn(new(-1, WholeTime, 0)); // the deal alone can mean that the time runs
+            ShowTurn(new(-1, ArrangeSeconds, 0)); // the deal alone can mean that the time runs
         }
     }
 
     protected override void ClearMatch()
     {
-        showing?.Stop();
-        (isDecided, awaitsClock, hasUnseenHand, specialSlot) = (false, false, false, -1);
+        showRoutine?.Stop();
+        (isMatchDecided, isWaitingForClock, hasUnseenHand, specialHandSlot) = (false, false, false, -1);
         shownCardsBySlot.Clear();
         Step = ArrangeStep.None;
         send.Waiting = false; // an answer that never came must not lock the next hand
         hand.Clear();
-        HideRows();
-        round.Active = false;
+        HideBandLabels();
+        roundRibbon.Active = false;
         foreach (SeatHand other in hands)
         {
             other.Clear();
         }
 
         HideTags();
-        special.Clear();
-        collapse.Stop();
+        specialHandEffect.Clear();
+        sweepEffect.Stop();
     }
 
     // Whether a match runs the server says only to those who take part; the others see it by the cards.
-    protected override bool IsUnderWay => isPlaying || hands.Any(static hand => !hand.IsEmpty);
+    protected override bool IsMatchRunning => isPlaying || hands.Any(static hand => !hand.IsEmpty);
 
-    protected override void SeatLeft(int slot)
+    protected override void OnPlayerLeft(int slot)
     {
         if (Seating.SeatOfSlot(slot) is >= 0 and int seat)
         {
@@ -176,9 +176,9 @@ internal sealed partial class MauBinhController : TableController, ICardTable
     }
 
     // Where nobody sits who plays nothing is shown, whatever the server says of the slot.
-    private bool IsSeen(int slot) => HasBegun(slot) && Seating.InSlot(slot) != null;
-    private SeatHand? HandOf(int slot) => IsSeen(slot) ? hands[Seating.SeatOfSlot(slot)] : null;
-    private HandTags? TagsOf(int slot) => IsSeen(slot) ? tags[Seating.SeatOfSlot(slot)] : null;
+    private bool IsActiveSlot(int slot) => TakesPartInMatch(slot) && Seating.FindBySlot(slot) != null;
+    private SeatHand? HandOf(int slot) => IsActiveSlot(slot) ? hands[Seating.SeatOfSlot(slot)] : null;
+    private HandTags? TagsOf(int slot) => IsActiveSlot(slot) ? tags[Seating.SeatOfSlot(slot)] : null;
 
     private void HideTags()
     {

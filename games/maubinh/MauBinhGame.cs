@@ -6,12 +6,12 @@ public static class MauBinhGame
     public static readonly CardGameInfo Info = new("maubinh", "Mậu Binh", "tiles/mau-binh", "#7FA4FF #3450C0 #16205E")
     {
         Scene = "MauBinh",
-        Flag = "new",
-        BestHand = "MAUBINH.BAIDEP",
+        TileBadge = "new",
+        BestHandCommand = "MAUBINH.BAIDEP",
         Seats = 4,
-        Reserve = 9,
-        WriteWish = static (request, wish) => CardGameInfo.Write(request, ("formattedName", ""), ("password", ""), ("maxNumberOfSlot", $"{wish.Seats}")),
-        QuickWords = ["Vãi xoài", "Cứ từ từ", "Ôi thôi chết rồi", "Mậu binh rồi", "Nhanh còn đọ bài", "Sập 3 chi", "Xin chào", "Đời quá đen"],
+        SuitableBalanceInBets = 9,
+        WriteTableOptions = static (request, wish) => CardGameInfo.WriteOptionList(request, ("formattedName", ""), ("password", ""), ("maxNumberOfSlot", $"{wish.Seats}")),
+        QuickChatTexts = ["Vãi xoài", "Cứ từ từ", "Ôi thôi chết rồi", "Mậu binh rồi", "Nhanh còn đọ bài", "Sập 3 chi", "Xin chào", "Đời quá đen"],
     };
 
     public static void Add(Host host) => host.Get<GameRegistry>().AddTable(Info, MauBinhLook.Make);

@@ -5,112 +5,112 @@ namespace Korval.Games.MiniPoker;
 
 /// <summary>A turn of mini poker as the server has played it.</summary>
 /// <param name="Cards">By their codes, from left to right.</param>
-/// <param name="Text">What they are.</param>
-internal sealed record Deal(IReadOnlyList<int> Cards, string Text, bool Jackpot, bool BigWin, int Winnings)
+/// <param name="HandName">What they are.</param>
+internal sealed record DealResult(IReadOnlyList<int> Cards, string HandName, bool IsJackpot, bool IsBigWin, int WinAmount)
 {
-    public static Deal Read(IncomingMessage answer)
+    public static DealResult Read(IncomingMessage answer)
     {
         List<int> cards = answer.ReadByteList();
         answer.ReadInt();
-        Deal deal = new(cards, answer.ReadString(), answer.ReadBool(), answer.ReadBool(), answer.ReadInt());
+        DealResult deal = new(cards, answer.ReadString(), answer.ReadBool(), answer.ReadBool(), answer.ReadInt());
         answer.ReadLong();
         return deal;
     }
 }
 
 /// <summary>The window of mini poker.</summary>
-internal sealed class MiniPockerrControl() : SmallSlot<Deal>(Deal.Read)
+internal sealed class MiniPockerrControl() : SmallSlot<DealResult>(DealResult.Read)
 {
-    private const double CountsUp = 1.5, Stays = 3;
+    private const double CountUpSeconds = 1.5, StaySeconds = 3;
 
-    public Toggle quick = null!;
-    private int played;
-    private Voice? running;
+    public Toggle fastSpin = null!;
+    private int playedBet;
+    private Voice? spinSound;
     private Routine? jackpot;
 
-    public override string Key => MiniPokerGame.Info.Key;
-    protected override string WaitsFor => "Vui lòng chờ bài dừng lại.";
+    public override string Key => MiniPokerGame.Info.ServerKey;
+    protected override string CannotLeaveTurnReason => "Vui lòng chờ bài dừng lại.";
 
-    protected override bool IsMine(string code) => code.Contains(Key);
+    protected override bool IsForThisGame(string code) => code.Contains(Key);
 
     protected override void OnStart()
     {
-        reels.Show(Hand.Royal(Host.Random.Next(3)));
-        reels.Stopped = _ => PlaySound("card_start");
+        reels.Show(PokerHand.MakeRoyalFlush(Host.Random.Next(3)));
+        reels.ReelStopped = _ => PlaySound("card_start");
     }
 
     protected override void Join()
     {
         base.Join();
-        result.Say("Ấn quay để bắt đầu game");
+        result.ShowText("Ấn quay để bắt đầu game");
         if (bets.Bet == 0)
         {
-            bets.AskUntilTold(this, new OutgoingRequest("MINIPOKER.GET_INFO").WriteInt(100));
+            bets.LoadBets(this, new OutgoingRequest("MINIPOKER.GET_INFO").WriteInt(100));
         }
     }
 
-    public override void SetAutomatic()
+    public override void ToggleAutoplay()
     {
-        SoundRunning();
-        base.SetAutomatic();
+        PlaySpinSound();
+        base.ToggleAutoplay();
     }
 
     // The press that switches automatic play on sets the reels turning as well, and is heard once.
-    private void SoundRunning()
+    private void PlaySpinSound()
     {
         Voice voice = PlaySound("mnp_spin_auto", SoundChannel.Interface);
-        running = voice.Done ? running : voice;
+        spinSound = voice.Done ? spinSound : voice;
     }
 
     // ---- a turn
 
-    protected override OutgoingRequest? MakeRequest() => bets.Bet == 0 ? null : new OutgoingRequest("MINIPOKER.START").WriteInt(played = bets.Bet);
+    protected override OutgoingRequest? CreateRequest() => bets.Bet == 0 ? null : new OutgoingRequest("MINIPOKER.START").WriteInt(playedBet = bets.Bet);
 
     // Another bet can be chosen meanwhile: it holds for the next turn.
-    protected override void Lock(bool locked) => spin.Waiting = locked;
+    protected override void LockControls(bool locked) => spin.Waiting = locked;
 
-    protected override (long Gold, bool IsJackpot) WonIn(Deal deal) => (deal.Winnings, deal.Jackpot);
+    protected override (long Gold, bool IsJackpot) GetWin(DealResult deal) => (deal.WinAmount, deal.IsJackpot);
 
-    protected override double Pause(Deal deal) => deal.BigWin ? 0.5 : deal.Winnings > 0 ? 2 : 0.4;
+    protected override double PauseSeconds(DealResult deal) => deal.IsBigWin ? 0.5 : deal.WinAmount > 0 ? 2 : 0.4;
 
     protected override void OnSpin()
     {
         jackpot?.Stop();
-        SoundRunning();
+        PlaySpinSound();
     }
 
-    protected override IEnumerator<Wait> Rest(Deal deal)
+    protected override IEnumerator<Wait> StopReels(DealResult deal)
     {
-        yield return reels.Rest(deal.Cards, quick.Checked);
-        running?.Stop(0.03);
+        yield return reels.Stop(deal.Cards, fastSpin.Checked);
+        spinSound?.Stop(0.03);
     }
 
-    protected override IEnumerator<Wait> ShowWin(Deal deal)
+    protected override IEnumerator<Wait> ShowWin(DealResult deal)
     {
-        if (deal is { Winnings: <= 0, Jackpot: false, BigWin: false })
+        if (deal is { WinAmount: <= 0, IsJackpot: false, IsBigWin: false })
         {
             PlaySound("sl7_miss");
-            result.Say("Chúc bạn may mắn lần sau");
+            result.ShowText("Chúc bạn may mắn lần sau");
             yield break;
         }
 
-        reels.Light(Hand.Winning(reels.Symbols));
-        result.Show(deal.Winnings, played, deal.Text);
-        if (deal.Jackpot)
+        reels.Light(PokerHand.FindWinningIndexes(reels.Symbols));
+        result.Show(deal.WinAmount, playedBet, deal.HandName);
+        if (deal.IsJackpot)
         {
-            jackpot = UntilDisabled.Run(banner.Show(WinBanner.Jackpot, deal.Winnings, CountsUp, stays: double.PositiveInfinity));
-            yield return this.SecondsOf(Stays);
+            jackpot = UntilDisabled.Run(banner.Show(WinBanner.JackpotTitle, deal.WinAmount, CountUpSeconds, shownSeconds: double.PositiveInfinity));
+            yield return this.WaitVisibleSeconds(StaySeconds);
         }
 
-        if (deal.BigWin)
+        if (deal.IsBigWin)
         {
             jackpot?.Stop();
-            yield return UntilDisabled.Run(banner.Show(WinBanner.BigWin, deal.Winnings, CountsUp, Stays));
+            yield return UntilDisabled.Run(banner.Show(WinBanner.BigWinTitle, deal.WinAmount, CountUpSeconds, StaySeconds));
         }
 
-        if (deal is { Jackpot: true, BigWin: true })
+        if (deal is { IsJackpot: true, IsBigWin: true })
         {
-            jackpot = UntilDisabled.Run(banner.Show(WinBanner.Jackpot, deal.Winnings, counts: 0, stays: double.PositiveInfinity, heard: true));
+            jackpot = UntilDisabled.Run(banner.Show(WinBanner.JackpotTitle, deal.WinAmount, countSeconds: 0, shownSeconds: double.PositiveInfinity, isFanfarePlayed: true));
         }
     }
 }

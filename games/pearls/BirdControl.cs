@@ -3,19 +3,19 @@ using Korval.Reels;
 namespace Korval.Games.Pearls;
 
 /// <summary>A lake under the moon, and a dragon whose pearls count what is won.</summary>
-internal class BirdControl(double askAfter = 0.5) : TrialSlot(askAfter)
+internal class BirdControl(double requestDelaySeconds = 0.5) : TrialSlot(requestDelaySeconds)
 {
     /// <summary>What its bonus is called, also by the server.</summary>
     public const string Eggs = "Đỏ Đen";
 
-    public Dragon dragon = null!;
-    public Lake lake = null!;
-    public WinBoard bigWin = null!, potBreak = null!;
+    public DragonFigure dragon = null!;
+    public LakeScenery lake = null!;
+    public WinBoard bigWin = null!, jackpotWin = null!;
 
-    public override string Key => PearlsGame.Info.Key;
-    protected override string Command => PearlsGame.Command;
+    public override string Key => PearlsGame.Info.ServerKey;
+    protected override string CommandPrefix => PearlsGame.CommandPrefix;
     protected override string Music => "background_2";
-    protected override string Bonus => "redblack";
+    protected override string BonusKey => "redblack";
     protected override string BonusName => Eggs;
 
     protected override void OnEnable()
@@ -24,18 +24,18 @@ internal class BirdControl(double askAfter = 0.5) : TrialSlot(askAfter)
         Node.Find("corner/recharge")!.Active = !Host.Get<SessionData>().storeReviewMode;
     }
 
-    protected override void OnStop(int reel)
+    protected override void OnReelStopped(int reel)
     {
-        base.OnStop(reel);
-        dragon.Follow(reel);
-        lake.Stir(reel);
+        base.OnReelStopped(reel);
+        dragon.OnReelStopped(reel);
+        lake.OnReelStopped(reel);
     }
 
-    protected override void CalmDown() => dragon.ComeBack();
+    protected override void EndCelebration() => dragon.ReturnToRest();
 
     protected override void OnResult(SlotSpin spin)
     {
-        if (spin.Won > 0)
+        if (spin.WinAmount > 0)
         {
             dragon.Cheer();
         }
@@ -48,7 +48,7 @@ internal class BirdControl(double askAfter = 0.5) : TrialSlot(askAfter)
             yield return dragon.Dive();
         }
 
-        using Routine board = UntilDisabled.Run((win.IsJackpot ? potBreak : bigWin).Show(win));
+        using Routine board = UntilDisabled.Run((win.IsJackpot ? jackpotWin : bigWin).Show(win));
         yield return board;
     }
 }

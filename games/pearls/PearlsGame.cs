@@ -6,19 +6,19 @@ namespace Korval.Games.Pearls;
 public static class PearlsGame
 {
     /// <summary>Its commands begin with it.</summary>
-    public const string Command = "EGYPT";
+    public const string CommandPrefix = "EGYPT";
 
     public static readonly GameInfo Info = new("bird", "Ngọc rồng", "tiles/slot-pearls", "#6FD8F0 #1F6FC0 #102C70")
     {
         Scene = "Bird",
-        HasData = true,
-        Key = "vazazaro",
+        HasDownloadableData = true,
+        ServerKey = "vazazaro",
         RankingKey = "slotmachine4",
-        RankingPlace = 3,
+        RankingPosition = 3,
         GuestJackpot = 98_206_844,
-        Round = (2.1f, 0.27f),
+        RoundPictureLayout = (2.1f, 0.27f),
     };
 
-    /// <param name="behindBlind">The other of its two layouts.</param>
-    public static void Add(Host host, bool behindBlind = false) => host.Get<GameRegistry>().AddScreen(Info, behindBlind ? BlindLook.Make : PearlsLook.Make);
+    /// <param name="usesBlindLayout">The other of its two layouts.</param>
+    public static void Add(Host host, bool usesBlindLayout = false) => host.Get<GameRegistry>().AddScreen(Info, usesBlindLayout ? BlindLook.Make : PearlsLook.Make);
 }

@@ -7,10 +7,10 @@ namespace Korval.Games.Phom;
 /// <summary>A discard that can be eaten lifts, and lights run from it to the cards that wait for it.</summary>
 internal sealed class EatHint : Component
 {
-    private const int Lights = 9;
-    private const double Lifts = 0.24, CardsRise = 0.15, LightsBegin = 0.3, Runs = 1.2;
-    private const float Larger = 1.5f, Tilt = 4;
-    private static readonly Vector2 rise = new(12, 8);
+    private const int LightCount = 9;
+    private const double LiftSeconds = 0.24, HandHintTime = 0.15, LightsStartTime = 0.3, LightTravelSeconds = 1.2;
+    private const float LiftedScale = 1.5f, LiftedTilt = 4;
+    private static readonly Vector2 liftOffset = new(12, 8);
     private static readonly SKColor colour = SKColor.Parse("#FFF6D0");
 
     // Filled in by the look.
@@ -18,38 +18,38 @@ internal sealed class EatHint : Component
     internal Node glow = null!; // behind the discards
 
     private CardRow? row;
-    private Routine? showing;
+    private Routine? showRoutine;
     private Vector2 from, to; // from the upper left corner
-    private double began = double.MaxValue;
+    private double startTime = double.MaxValue;
 
     /// <param name="discards">The last card of this row can be eaten.</param>
-    /// <param name="waiting">The cards of the hand that make a meld with it.</param>
-    public void Show(CardRow discards, IReadOnlyCollection<int> waiting)
+    /// <param name="matchingCards">The cards of the hand that make a meld with it.</param>
+    public void Show(CardRow discards, IReadOnlyCollection<int> matchingCards)
     {
         Hide();
         row = discards;
-        showing = UntilDestroyed.Run(Lift(discards.Cards[^1], discards.Places(discards.Count - 1, discards.Count), waiting));
+        showRoutine = UntilDestroyed.Run(PlayHint(discards.Cards[^1], discards.Layout(discards.Count - 1, discards.Count), matchingCards));
     }
 
-    private IEnumerator<Wait> Lift(Node card, CardPlace home, IReadOnlyCollection<int> waiting)
+    private IEnumerator<Wait> PlayHint(Node card, CardPosition basePosition, IReadOnlyCollection<int> matchingCards)
     {
-        CardPlace lifted = new(home.Middle + rise, home.Scale * Larger, Tilt);
-        card.ToFront();
+        CardPosition lifted = new(basePosition.Centre + liftOffset, basePosition.Scale * LiftedScale, LiftedTilt);
+        card.BringToFront();
         card.Get<CardView>().GlowTo(1);
-        card.FlyTo(lifted, Lifts).With(Ease.BackOut);
-        glow.CanvasPosition = lifted.Middle;
+        card.FlyTo(lifted, LiftSeconds).With(Ease.BackOut);
+        glow.CanvasPosition = lifted.Centre;
         (glow.Active, glow.Alpha) = (true, 0);
-        glow.FadeTo(0.6f, Lifts);
+        glow.FadeTo(0.6f, LiftSeconds);
 
-        yield return CardsRise;
-        hand.Await(waiting);
+        yield return HandHintTime;
+        hand.ShowHints(matchingCards);
 
-        yield return LightsBegin - CardsRise;
+        yield return LightsStartTime - HandHintTime;
         const float HalfCard = 70, AboveTheHand = 690;
-        float middle = hand.Cards.Index().Where(card => waiting.Contains(card.Item.Code)).Average(card => hand.Places(card.Index, hand.Cards.Count).Middle.X);
-        from = new(lifted.Middle.X, Host.CanvasHeight - lifted.Middle.Y + HalfCard * lifted.Scale + 8);
+        float middle = hand.Cards.Index().Where(card => matchingCards.Contains(card.Item.Code)).Average(card => hand.Layout(card.Index, hand.Cards.Count).Centre.X);
+        from = new(lifted.Centre.X, Host.CanvasHeight - lifted.Centre.Y + HalfCard * lifted.Scale + 8);
         to = new(middle - 20, AboveTheHand);
-        began = Host.Now;
+        startTime = Host.Now;
     }
 
     public void Hide()
@@ -59,25 +59,25 @@ internal sealed class EatHint : Component
             return;
         }
 
-        showing?.Stop();
-        began = double.MaxValue;
-        hand.Await([]);
-        glow.FadeAway(Motion.ChooseCard);
-        if (row.Behind && row.Count > 0)
+        showRoutine?.Stop();
+        startTime = double.MaxValue;
+        hand.ShowHints([]);
+        glow.FadeOut(AnimationSeconds.SelectCard);
+        if (row.IsFirstInFront && row.Count > 0)
         {
-            row.Cards[^1].ToBack();
+            row.Cards[^1].SendToBack();
         }
 
-        row.Unlight();
+        row.RemoveHighlight();
         row = null;
     }
 
     protected override void Draw(Painter painter, SKRect box, float alpha)
     {
-        double time = Host.Now - began;
-        for (int i = 0; i < Lights && time >= 0; i++)
+        double time = Host.Now - startTime;
+        for (int i = 0; i < LightCount && time >= 0; i++)
         {
-            float way = (float)((time / Runs + (double)i / Lights) % 1);
+            float way = (float)((time / LightTravelSeconds + (double)i / LightCount) % 1);
             Vector2 bend = Vector2.Lerp(from, to, 0.5f) + new Vector2(0.12f, -0.12f) * (to - from).Length();
             Vector2 at = Vector2.Lerp(Vector2.Lerp(from, bend, way), Vector2.Lerp(bend, to, way), way);
             float radius = 4 + 3 * way, strength = alpha * Math.Min(1, Math.Min(way, 1 - way) * 8) * Math.Min(1, (float)time * 4);

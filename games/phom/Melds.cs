@@ -14,27 +14,27 @@ internal static class Melds
     }
 
     /// <summary>The melds that leave the fewest points. Each eaten card has one of its own, as far as that can be.</summary>
-    public static int[][] Best(IReadOnlyCollection<int> cards, IReadOnlyCollection<int>? eaten = null)
+    public static int[][] FindBest(IReadOnlyCollection<int> cards, IReadOnlyCollection<int>? eaten = null)
     {
         const int Most = 20; // more than anybody ever has: the ways to split them soon are too many to try
-        return cards.Count > Most ? [] : Choose([.. In(cards).Where(meld => meld.Count(IsEaten) <= 1)]);
+        return cards.Count > Most ? [] : SelectMelds([.. FindAll(cards).Where(meld => meld.Count(IsEaten) <= 1)]);
 
-        int[][] Choose(int[][] melds)
+        int[][] SelectMelds(int[][] melds)
         {
             if (melds is not [int[] first, .. int[][] others])
             {
                 return [];
             }
 
-            int[][] without = Choose(others), with = [first, .. Choose([.. others.Where(other => !other.Any(first.Contains))])];
-            return with.Sum(Worth) > without.Sum(Worth) ? with : without;
+            int[][] without = SelectMelds(others), with = [first, .. SelectMelds([.. others.Where(other => !other.Any(first.Contains))])];
+            return with.Sum(ValueOf) > without.Sum(ValueOf) ? with : without;
         }
 
-        int Worth(int[] meld) => meld.Sum(card => IsEaten(card) ? 1000 : PointsOf(card));
+        int ValueOf(int[] meld) => meld.Sum(card => IsEaten(card) ? 1000 : PointsOf(card));
         bool IsEaten(int card) => eaten?.Contains(card) == true;
     }
 
-    private static IEnumerable<int[]> In(IReadOnlyCollection<int> cards)
+    private static IEnumerable<int[]> FindAll(IReadOnlyCollection<int> cards)
     {
         foreach (int[] rank in cards.GroupBy(card => card % 13).Select(rank => rank.ToArray()).Where(rank => rank.Length >= 3))
         {
@@ -58,7 +58,7 @@ internal static class Melds
     }
 
     /// <summary>Where a card joins one of the melds that lie in a row, or -1.</summary>
-    public static int PlaceFor(int card, IReadOnlyList<int> row)
+    public static int FindInsertIndex(int card, IReadOnlyList<int> row)
     {
         for (int start = 0; start + 3 <= row.Count; start++)
         {

@@ -5,8 +5,8 @@ namespace Korval.Games.Phom;
 /// <summary>What the player can do on his turn.</summary>
 internal sealed partial class PhomController
 {
-    private Routine? drawing;
-    private bool hasToTake;
+    private Routine? autoDrawRoutine;
+    private bool isDrawLeftToClock;
 
     /// <summary>
     /// "take" draws, "eat" takes the last discard, "remove" throws a card away, "drop" lays down all melds and "drop2" the
@@ -17,49 +17,49 @@ internal sealed partial class PhomController
         switch (action)
         {
             case "take":
-                hasToTake = false;
-                Ask(new("TAKE"), null, take, takeInstead);
+                isDrawLeftToClock = false;
+                SendOnce(new("TAKE"), null, take, takeInstead);
                 break;
             case "eat":
-                hasToTake = false;
-                Ask(new("EAT"), null, eat);
+                isDrawLeftToClock = false;
+                SendOnce(new("EAT"), null, eat);
                 break;
             case "drop":
-                Ask(new("DROP_AVAILABLE_BAND"), null, drop, sendNoMore);
+                SendOnce(new("DROP_AVAILABLE_BAND"), null, drop, sendNoMore);
                 break;
-            case "remove" or "drop2" or "send" when hand.Chosen.Count == 0:
+            case "remove" or "drop2" or "send" when hand.SelectedCodes.Count == 0:
                 Host.Get<AppUtil>().ShowMessage("Bạn chưa chọn bài");
                 break;
-            case "remove" when hand.Chosen.Count > 1:
+            case "remove" when hand.SelectedCodes.Count > 1:
                 Host.Get<AppUtil>().ShowMessage("Bạn không được chọn quá 2 quân bài");
                 break;
             case "remove":
-                AskWithCards(new("REMOVE"), remove);
+                SendSelectedCards(new("REMOVE"), remove);
                 break;
             case "drop2":
-                AskWithCards(new("DROP_BAND"), drop2);
+                SendSelectedCards(new("DROP_BAND"), dropSelected);
                 break;
             case "send":
-                AskWithCards(new("SEND_CARD"), send, sendNow);
+                SendSelectedCards(new("SEND_CARD"), send, sendNow);
                 break;
         }
     }
 
-    private void AskWithCards(OutgoingRequest request, params Button[] pressed) =>
-        Ask(CurrentState?.flag == 1 ? request.WriteByte(hand.Chosen[0]) : request.WriteByteList(hand.Chosen), hand.Refuse, pressed);
+    private void SendSelectedCards(OutgoingRequest request, params Button[] pressed) =>
+        SendOnce(CurrentState?.flag == 1 ? request.WriteByte(hand.SelectedCodes[0]) : request.WriteByteList(hand.SelectedCodes), hand.ShakeSelected, pressed);
 
     // Pressed twice, sent once.
-    private void Ask(OutgoingRequest request, Action? refused, params Button[] pressed)
+    private void SendOnce(OutgoingRequest request, Action? onRefused, params Button[] pressed)
     {
         if (!pressed[0].Waiting)
         {
-            Act(request, refused, pressed);
+            SendAction(request, onRefused, pressed);
         }
     }
 
-    private void ShowChoice()
+    private void OnHandChanged()
     {
-        remove.LooksOff = drop2.LooksOff = send.LooksOff = sendNow.LooksOff = hand.Chosen.Count == 0;
+        remove.LooksDisabled = dropSelected.LooksDisabled = send.LooksDisabled = sendNow.LooksDisabled = hand.SelectedCodes.Count == 0;
         Queue.Add(ShowMelds);
     }
 
@@ -67,28 +67,28 @@ internal sealed partial class PhomController
     protected override void ShowTurn(Turn next)
     {
         const double InTime = 1;
-        bool begins = IsOwn(next.Slot) && SlotOnTurn != MySlot;
+        bool begins = IsOwnSlot(next.Slot) && SlotOnTurn != MySlot;
         base.ShowTurn(next);
-        drawing?.Stop();
-        if (IsOwn(next.Slot))
+        autoDrawRoutine?.Stop();
+        if (IsOwnSlot(next.Slot))
         {
-            drawing = UntilDestroyed.After(next.Seconds - next.Elapsed - InTime, () =>
+            autoDrawRoutine = UntilDestroyed.After(next.Seconds - next.ElapsedSeconds - InTime, () =>
             {
                 if (CurrentState?.name == "take")
                 {
                     stateBtnActions("take");
-                    hasToTake = true; // it was not he himself
+                    isDrawLeftToClock = true; // it was not he himself
                 }
             });
         }
 
         if (begins)
         {
-            CallOwnTurn();
+            AnnounceOwnTurn();
         }
     }
 
-    protected override void StateEntered(TableState state)
+    protected override void OnStateEntered(TableState state)
     {
         const double ComesTooLate = 0.4;
         if (state.name is not ("take" or "eat" or "remove" or "drop"))
@@ -96,45 +96,45 @@ internal sealed partial class PhomController
             HideOwnTurn();
         }
 
-        if (state.name is "remove" or "drop" && hasToTake)
+        if (state.name is "remove" or "drop" && isDrawLeftToClock)
         {
-            Host.Input.HoldOff(remove.Node.Parent!, ComesTooLate); // the clock has drawn: his press may still be meant for that
+            Host.Input.BlockPresses(remove.Node.Parent!, ComesTooLate); // the clock has drawn: his press may still be meant for that
         }
 
-        hasToTake = state.name is "take" or "eat";
-        Queue.Add(() => Propose(state));
+        isDrawLeftToClock = state.name is "take" or "eat";
+        Queue.Add(() => ShowActionsAndHints(state));
     }
 
     // The cards that the state is about have landed by then.
-    private void Propose(TableState state)
+    private void ShowActionsAndHints(TableState state)
     {
-        hint.Hide();
+        eatHint.Hide();
         if (state != CurrentState)
         {
             return;
         }
 
-        ShowActs();
-        if (state.name == "eat" && PileBefore(0) is { } discards)
+        ShowActions();
+        if (state.name == "eat" && FindPreviousDiscards(0) is { } discards)
         {
             int edible = discards.Codes[^1];
             int[] cards = [.. hand.Cards.Select(card => card.Code)];
-            int[] meld = Melds.Best([.. cards, .. eaten, edible], [.. eaten, edible]).FirstOrDefault(meld => meld.Contains(edible)) ?? [];
+            int[] meld = Melds.FindBest([.. cards, .. eatenCards, edible], [.. eatenCards, edible]).FirstOrDefault(meld => meld.Contains(edible)) ?? [];
             if (cards.Any(meld.Contains))
             {
-                hint.Show(discards, [.. cards.Where(meld.Contains)]);
+                eatHint.Show(discards, [.. cards.Where(meld.Contains)]);
             }
         }
-        else if (state.name == "drop" && HasLaidAll)
+        else if (state.name == "drop" && HasLaidAllMelds)
         {
-            hand.Choose([.. hand.Cards.Select(card => card.Code).Where(card => players.Any(player => Melds.PlaceFor(card, player.melds.Codes) >= 0))]);
+            hand.Select([.. hand.Cards.Select(card => card.Code).Where(card => players.Any(player => Melds.FindInsertIndex(card, player.melds.Codes) >= 0))]);
         }
     }
 
     /// <summary>The last discard before a seat's turn.</summary>
-    private CardRow? PileBefore(int seat) => Enumerable.Range(1, players.Length - 1)
+    private CardRow? FindPreviousDiscards(int seat) => Enumerable.Range(1, players.Length - 1)
         .Select(back => (seat - back + players.Length) % players.Length)
-        .Where(before => Seating.AtSeat(before) != null)
+        .Where(before => Seating.FindBySeat(before) != null)
         .Select(before => players[before].discards)
         .FirstOrDefault(row => row.Count > 0);
 }

@@ -13,134 +13,134 @@ internal sealed partial class PhomController
         PlaySound("card_drop", SoundChannel.Interface);
         Queue.Add(() =>
         {
-            hint.Hide();
-            if (At(to) is { } player)
+            eatHint.Hide();
+            if (CardsOf(to) is { } player)
             {
-                Move(player, cards, from, fromLine, to, toLine, index);
+                MoveCards(player, cards, from, fromLine, to, toLine, index);
             }
 
-            if (IsOwn(from) || IsOwn(to))
+            if (IsOwnSlot(from) || IsOwnSlot(to))
             {
-                EndActs();
+                ReleaseButtons();
                 Queue.Add(TidyHand);
                 if (CurrentState is { name: "drop" } state)
                 {
-                    UntilDestroyed.After(Together, () => Queue.Add(() => Propose(state))); // he can go on, unless another state is told
+                    UntilDestroyed.After(Together, () => Queue.Add(() => ShowActionsAndHints(state))); // he can go on, unless another state is told
                 }
             }
         });
     }
 
-    private void Move(PlayerCards player, List<int> cards, int from, int fromLine, int to, int toLine, int index)
+    private void MoveCards(PlayerCards player, List<int> cards, int from, int fromLine, int to, int toLine, int index)
     {
         switch (toLine)
         {
-            case InDiscards when fromLine == InDiscards:
-                Shift(from, player.discards);
+            case DiscardsLine when fromLine == DiscardsLine:
+                MoveLastDiscard(from, player.discards);
                 break;
-            case InHand:
+            case HandLine:
                 Draw(player, cards, to, index);
                 break;
-            case InMelds when from == to && cards.Count >= 3:
-                LayDown(player, cards, to);
+            case MeldsLine when from == to && cards.Count >= 3:
+                LayDownMelds(player, cards, to);
                 break;
-            case InMelds when fromLine == InDiscards:
-                Eat(player, cards, from, to);
+            case MeldsLine when fromLine == DiscardsLine:
+                EatDiscard(player, cards, from, to);
                 break;
-            case InMelds:
-                LeaveHand(from, cards, player.Join);
+            case MeldsLine:
+                MoveFromHand(from, cards, player.AddToMeld);
                 break;
-            case InDiscards:
-                LeaveHand(from, cards, (card, place) => player.discards.Add(card, place, turnOver: !IsOwn(from)));
+            case DiscardsLine:
+                MoveFromHand(from, cards, (card, place) => player.discards.Add(card, place, turnOver: !IsOwnSlot(from)));
                 break;
             default:
-                Open(to, cards);
+                RevealHand(to, cards);
                 break;
         }
     }
 
     // Cards leave a hand: the own ones each from its place, those of others from their pile. What is not in the hand stays away.
-    private void LeaveHand(int slot, IReadOnlyList<int> cards, Action<int, CardPlace> land)
+    private void MoveFromHand(int slot, IReadOnlyList<int> cards, Action<int, CardPosition> addCard)
     {
-        CardPlace?[] places = PlacesInHand(slot, cards);
+        CardPosition?[] places = TakeFromHand(slot, cards);
         for (int i = 0; i < cards.Count; i++)
         {
             if (places[i] is { } place)
             {
-                land(cards[i], place);
+                addCard(cards[i], place);
             }
         }
     }
 
-    private CardPlace?[] PlacesInHand(int slot, IReadOnlyList<int> cards)
+    private CardPosition?[] TakeFromHand(int slot, IReadOnlyList<int> cards)
     {
-        if (IsOwn(slot))
+        if (IsOwnSlot(slot))
         {
             return hand.Take(cards);
         }
 
-        HandPile? pile = At(slot)?.pile;
+        HandPile? pile = CardsOf(slot)?.pile;
         pile?.Count -= cards.Count;
-        return [.. cards.Select(_ => pile?.Place)];
+        return [.. cards.Select(_ => pile?.FrontCardPosition)];
     }
 
     private void Draw(PlayerCards player, IReadOnlyList<int> cards, int slot, int index)
     {
-        if (!IsOwn(slot))
+        if (!IsOwnSlot(slot))
         {
             player.pile.Draw();
         }
         else if (cards.Count > 0)
         {
-            hand.Add(cards[0], PhomLook.DeckTop, index < 0 ? int.MaxValue : index, turnOver: true);
-            Queue.Hold(Motion.PlayCard);
+            hand.Add(cards[0], PhomLook.DeckPosition, index < 0 ? int.MaxValue : index, turnOver: true);
+            Queue.Delay(AnimationSeconds.PlayCard);
         }
     }
 
     // The list names all that lies there afterwards, eaten cards too: those only make room for the others.
-    private void LayDown(PlayerCards player, IReadOnlyList<int> cards, int slot)
+    private void LayDownMelds(PlayerCards player, IReadOnlyList<int> cards, int slot)
     {
-        if (IsOwn(slot))
+        if (IsOwnSlot(slot))
         {
-            eaten.ExceptWith(cards);
+            eatenCards.ExceptWith(cards);
         }
 
-        CardPlace?[] open = [.. cards.Select(player.melds.Take)];
+        CardPosition?[] open = [.. cards.Select(player.melds.Take)];
         int[] hidden = [.. cards.Where((_, i) => open[i] == null)];
-        CardPlace?[] places = PlacesInHand(slot, hidden);
-        CardPlace elsewhere = CardPlace.At(326, 748, 146);
+        CardPosition?[] places = TakeFromHand(slot, hidden);
+        CardPosition elsewhere = CardPosition.At(326, 748, 146);
         player.melds.Add(cards, i => open[i] ?? places[Array.IndexOf(hidden, cards[i])] ?? elsewhere);
     }
 
     // Others eat what lies there, whatever the list says.
-    private void Eat(PlayerCards player, IReadOnlyList<int> cards, int from, int to)
+    private void EatDiscard(PlayerCards player, IReadOnlyList<int> cards, int from, int to)
     {
-        if (IsOwn(to) && cards.Count == 0)
+        if (IsOwnSlot(to) && cards.Count == 0)
         {
             return;
         }
 
-        Tag word = SeatOf(to)!.Word;
-        word.Show("ĂN", TagColour.Gold, stays: 2);
+        TextTag word = SeatOf(to)!.StatusTag;
+        word.Show("ĂN", TagColour.Gold, showSeconds: 2);
         word.Node.Scale = new(1);
         word.Node.ScaleTo(1.2f, 2).With(Ease.BounceOut);
-        CardRow? pile = At(from)?.discards is { Count: > 0 } named ? named : PileBefore(Seating.SeatOfSlot(to));
+        CardRow? pile = CardsOf(from)?.discards is { Count: > 0 } named ? named : FindPreviousDiscards(Seating.SeatOfSlot(to));
         if (pile != null)
         {
             int taken = cards.Count > 0 && pile.Codes.Contains(cards[0]) ? cards[0] : pile.Codes[^1];
-            player.melds.Add(IsOwn(to) ? cards[0] : taken, pile.Take(taken)!.Value);
+            player.melds.Add(IsOwnSlot(to) ? cards[0] : taken, pile.Take(taken)!.Value);
         }
 
-        if (IsOwn(to))
+        if (IsOwnSlot(to))
         {
-            eaten.Add(cards[0]);
+            eatenCards.Add(cards[0]);
         }
     }
 
     // The newest card of one pile of discards goes to another.
-    private void Shift(int from, CardRow to)
+    private void MoveLastDiscard(int from, CardRow to)
     {
-        if (At(from)?.discards is { Count: > 0 } pile)
+        if (CardsOf(from)?.discards is { Count: > 0 } pile)
         {
             int card = pile.Codes[^1];
             to.Add(card, pile.TakeLast()!.Value);
@@ -155,8 +155,8 @@ internal sealed partial class PhomController
             List<int> cards = message.ReadByteList();
             Queue.Add(() =>
             {
-                hint.Hide();
-                hand.Deal(cards, atOnce: true);
+                eatHint.Hide();
+                hand.Deal(cards, immediately: true);
                 TidyHand();
             });
         }

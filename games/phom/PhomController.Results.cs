@@ -5,16 +5,16 @@ namespace Korval.Games.Phom;
 /// <summary>Open hands, and the end of a match.</summary>
 internal sealed partial class PhomController
 {
-    private const int First = 1, Full = 5;
-    private const double HandsAreSeen = FullHand.Seconds;
-    private readonly HashSet<int> opened = []; // by slots
-    private Routine? counting, telling;
-    private bool isFullBand;
+    private const int FirstPlaceGrade = 1, FullHandGrade = 5;
+    private const double ShowHandsSeconds = FullHandEffect.TotalSeconds;
+    private readonly HashSet<int> revealedSlots = []; // by slots
+    private Routine? gainSoundRoutine, resultsRoutine;
+    private bool someoneHasFullHand;
 
     private void onSetPlayerAttr(IncomingMessage message)
     {
         message.ReadByte();
-        isFullBand |= message.ReadAsciiString() == "full_band";
+        someoneHasFullHand |= message.ReadAsciiString() == "full_band";
     }
 
     // The match has ended: from now on a plate would tell who has won.
@@ -23,48 +23,48 @@ internal sealed partial class PhomController
         const double Longest = 5;
         int slot = message.ReadByte();
         List<int> cards = message.ReadByteList();
-        foreach (Seat seat in opened.Count == 0 ? Seats : [])
+        foreach (Seat seat in revealedSlots.Count == 0 ? Seats : [])
         {
-            seat.AwaitCoins(Longest);
+            seat.DelayBalance(Longest);
         }
 
-        opened.Add(slot);
-        Queue.Add(() => Open(slot, cards));
+        revealedSlots.Add(slot);
+        Queue.Add(() => RevealHand(slot, cards));
     }
 
-    private void Open(int slot, IReadOnlyList<int> cards)
+    private void RevealHand(int slot, IReadOnlyList<int> cards)
     {
         deck.Active = false;
-        if (IsOwn(slot))
+        if (IsOwnSlot(slot))
         {
-            hand.Unselect(); // his cards lie open for him already
+            hand.ClearSelection(); // his cards lie open for him already
         }
-        else if (HasBegun(slot))
+        else if (TakesPartInMatch(slot))
         {
-            At(slot)!.Open(cards);
+            CardsOf(slot)!.RevealHand(cards);
         }
 
-        if (!isFullBand)
+        if (!someoneHasFullHand)
         {
-            ShowPoints(slot, wins: false);
+            ShowPoints(slot, isWinner: false);
         }
     }
 
-    private void ShowPoints(int slot, bool wins)
+    private void ShowPoints(int slot, bool isWinner)
     {
-        if (!HasBegun(slot))
+        if (!TakesPartInMatch(slot))
         {
             return;
         }
 
-        if (IsOwn(slot) && hand.Cards.Count > 0)
+        if (IsOwnSlot(slot) && hand.Cards.Count > 0)
         {
-            ShowOwnPoints(wins);
+            ShowOwnPoints(isWinner);
         }
-        else if (IsOwn(slot) || opened.Contains(slot)) // else nobody knows
+        else if (IsOwnSlot(slot) || revealedSlots.Contains(slot)) // else nobody knows
         {
-            PlayerCards player = At(slot)!;
-            player.ShowPoints(handPointsText(player.shown.Codes), wins);
+            PlayerCards player = CardsOf(slot)!;
+            player.ShowPoints(handPointsText(player.revealedHand.Codes), isWinner);
         }
     }
 
@@ -74,60 +74,60 @@ internal sealed partial class PhomController
     private void onGameOver(IncomingMessage message)
     {
         List<MatchResult> results = MatchResult.ReadAll(message);
-        telling = UntilDestroyed.Run(AwaitFullHand(results));
+        resultsRoutine = UntilDestroyed.Run(QueueResults(results));
     }
 
     // All look at the hand that wins: without its cards there is nothing to see.
-    private IEnumerator<Wait> AwaitFullHand(IReadOnlyList<MatchResult> results)
+    private IEnumerator<Wait> QueueResults(IReadOnlyList<MatchResult> results)
     {
         const double Longest = 1;
         double latest = Host.Now + Longest;
-        while (Host.Now < latest && results.Any(result => result.Grade == Full && !IsOwn(result.Slot) && HasBegun(result.Slot) && Seating.InSlot(result.Slot) != null && !opened.Contains(result.Slot)))
+        while (Host.Now < latest && results.Any(result => result.Grade == FullHandGrade && !IsOwnSlot(result.Slot) && TakesPartInMatch(result.Slot) && Seating.FindBySlot(result.Slot) != null && !revealedSlots.Contains(result.Slot)))
         {
             yield return Wait.NextFrame;
         }
 
         AddResults(results, () =>
         {
-            hint.Hide();
-            hand.CanChoose = hand.CanMove = false;
-            if (results.FirstOrDefault(static result => result.Grade == Full) is { Grade: Full } winner && HasBegun(winner.Slot))
+            eatHint.Hide();
+            hand.CanSelect = hand.CanMove = false;
+            if (results.FirstOrDefault(static result => result.Grade == FullHandGrade) is { Grade: FullHandGrade } winner && TakesPartInMatch(winner.Slot))
             {
-                CallFullHand(winner.Slot, () => ShowHands(results));
+                ShowFullHand(winner.Slot, () => ShowHands(results));
             }
             else
             {
                 ShowHands(results);
             }
 
-            EndMatch(results, HandsAreSeen);
+            EndMatch(results, ShowHandsSeconds);
             if (results.Any(static result => result.Money > 0))
             {
-                counting = UntilDestroyed.Run(HearGain());
+                gainSoundRoutine = UntilDestroyed.Run(PlayGainSound());
             }
         });
     }
 
     // With all cards in melds somebody has won so clearly that what the others lose takes its time.
-    protected override double ChangeRises(MatchResult result) => isFullBand && result.Money < 0 ? 1 : base.ChangeRises(result);
+    protected override double GetGoldChangeSeconds(MatchResult result) => someoneHasFullHand && result.Money < 0 ? 1 : base.GetGoldChangeSeconds(result);
 
     // While the winner's plate counts up.
-    private IEnumerator<Wait> HearGain()
+    private IEnumerator<Wait> PlayGainSound()
     {
         const double CoinsFly = 0.5;
-        yield return HandsAreSeen + CoinsFly;
+        yield return ShowHandsSeconds + CoinsFly;
         using Voice gain = PlaySound("CountDown");
-        yield return Motion.CountUp;
+        yield return AnimationSeconds.CountUp;
     }
 
     private void ShowHands(IReadOnlyList<MatchResult> results)
     {
-        foreach (MatchResult result in results.Where(result => HasBegun(result.Slot)))
+        foreach (MatchResult result in results.Where(result => TakesPartInMatch(result.Slot)))
         {
-            PlayerCards player = At(result.Slot)!;
-            bool wins = result.Grade is First or Full, isOwn = IsOwn(result.Slot);
+            PlayerCards player = CardsOf(result.Slot)!;
+            bool wins = result.Grade is FirstPlaceGrade or FullHandGrade, isOwn = IsOwnSlot(result.Slot);
             player.FadeDiscards();
-            if (result.Grade != Full) // his hand lies with his melds
+            if (result.Grade != FullHandGrade) // his hand lies with his melds
             {
                 ShowPoints(result.Slot, wins);
             }
@@ -139,60 +139,60 @@ internal sealed partial class PhomController
         }
     }
 
-    private void ShowOwnPoints(bool wins)
+    private void ShowOwnPoints(bool isWinner)
     {
         const float Beside = 152, Height = 842; // from the middle of the last card
         if (handPointsText([.. hand.Cards.Select(card => card.Code)]) is { Length: > 0 } points)
         {
-            ownPoints.Show(points, wins ? TagColour.Gold : TagColour.Soft);
-            ownPoints.Node.CanvasPosition = new(hand.Places(hand.Cards.Count - 1, hand.Cards.Count).Middle.X + Beside, Host.CanvasHeight - Height);
+            ownPoints.Show(points, isWinner ? TagColour.Gold : TagColour.Soft);
+            ownPoints.Node.CanvasPosition = new(hand.Layout(hand.Cards.Count - 1, hand.Cards.Count).Centre.X + Beside, Host.CanvasHeight - Height);
         }
     }
 
     // All other cards step back until the results.
-    private void CallFullHand(int slot, Action ended)
+    private void ShowFullHand(int slot, Action onEnded)
     {
-        PlayerCards player = At(slot)!;
-        int[] cards = [.. player.melds.Codes.Concat(IsOwn(slot) ? hand.Cards.Select(card => card.Code) : player.shown.Codes).Distinct()];
-        int[][] melds = Melds.Best(cards);
+        PlayerCards player = CardsOf(slot)!;
+        int[] cards = [.. player.melds.Codes.Concat(IsOwnSlot(slot) ? hand.Cards.Select(card => card.Code) : player.revealedHand.Codes).Distinct()];
+        int[][] melds = Melds.FindBest(cards);
         int[] rest = [.. cards.Except(melds.SelectMany(static meld => meld))];
         melds = rest.Length > 0 ? [.. melds, rest] : melds;
 
-        Dictionary<int, CardPlace> places = cards.ToDictionary(card => card, card => player.melds.Take(card) ?? (IsOwn(slot) ? hand.Take([card])[0] : null) ?? player.pile.Place);
-        player.shown.Clear(atOnce: true);
+        Dictionary<int, CardPosition> places = cards.ToDictionary(card => card, card => player.melds.Take(card) ?? (IsOwnSlot(slot) ? hand.Take([card])[0] : null) ?? player.pile.FrontCardPosition);
+        player.revealedHand.Clear(immediately: true);
         FadeCards(0);
-        if (Seating.Watching)
+        if (Seating.IsWatching)
         {
-            PlaySound("phom_win", gain: OfOthers); // the drum is struck to it; the players hear what they have won or lost
+            PlaySound("phom_win", gain: OtherPlayersVolume); // the drum is struck to it; the players hear what they have won or lost
         }
 
-        fullHand.Call(melds, card => places[card], turnOver: !IsOwn(slot), SeatOf(slot)!, then =>
+        fullHandEffect.Show(melds, card => places[card], turnOver: !IsOwnSlot(slot), SeatOf(slot)!, then =>
         {
             cards = [.. melds.SelectMany(static meld => meld)];
             player.melds.Add(cards, i => then(cards[i]));
             FadeCards(1);
             player.Node.Alpha = 1;
-            ended();
+            onEnded();
         });
     }
 
     private void FadeCards(float to)
     {
-        foreach (Node cards in (Node[])[ownHand, .. players.Select(player => player.Node)])
+        foreach (Node cards in (Node[])[ownHandGroup, .. players.Select(player => player.Node)])
         {
             cards.FadeTo(to, 0.2);
-            cards.TakesHits = to > 0;
+            cards.AcceptsPointer = to > 0;
         }
     }
 
-    protected override (string, TagColour) WordFor(MatchResult result) => result.Grade switch
+    protected override (string, TagColour) GetResultStatus(MatchResult result) => result.Grade switch
     {
         0 => ("MÓM", TagColour.Red),
         1 => ("NHẤT", TagColour.Gold),
         2 => ("NHÌ", TagColour.Soft),
         3 => ("BA", TagColour.Soft),
         4 => ("BÉT", TagColour.Soft),
-        Full => ("Ù", TagColour.Gold),
+        FullHandGrade => ("Ù", TagColour.Gold),
         _ => ("", TagColour.Soft),
     };
 }

@@ -3,89 +3,89 @@ using Korval.CardTable;
 namespace Korval.Games.Phom;
 
 /// <summary>The Phỏm table. The server decides everything: this one shows it, and sends what the player wants.</summary>
-internal sealed partial class PhomController() : TableController(new(PhomGame.Info) { CardWidths = [146, 122, 80], TurnsNeedTime = true }), ICardTable
+internal sealed partial class PhomController() : TableController(new(PhomGame.Info) { CardWidths = [146, 122, 80], IgnoresUntimedTurns = true }), ICardTable
 {
-    private const int InHand = 1, InMelds = 2, InDiscards = 4, WholeHand = 9;
+    private const int HandLine = 1, MeldsLine = 2, DiscardsLine = 4, HandSize = 9;
 
     // Its parts, filled in by the look: players by seats.
     internal readonly PlayerCards[] players = new PlayerCards[PhomGame.Info.Seats];
     internal OwnHand hand = null!;
-    internal EatHint hint = null!;
-    internal FullHand fullHand = null!;
+    internal EatHint eatHint = null!;
+    internal FullHandEffect fullHandEffect = null!;
     internal MeldMarks meldMarks = null!;
-    internal CardLight meldLight = null!;
-    internal Tag ownPoints = null!;
-    internal Node deck = null!, ownHand = null!;
-    internal Button eat = null!, take = null!, takeInstead = null!, remove = null!, drop = null!, drop2 = null!, send = null!, sendNow = null!, sendNoMore = null!;
+    internal CardGlow meldLight = null!;
+    internal TextTag ownPoints = null!;
+    internal Node deck = null!, ownHandGroup = null!;
+    internal Button eat = null!, take = null!, takeInstead = null!, remove = null!, drop = null!, dropSelected = null!, send = null!, sendNow = null!, sendNoMore = null!;
 
     // The own ones that lie open and wait for their melds. Others that lie there can fit them too: so it has to be remembered.
-    private readonly HashSet<int> eaten = [];
+    private readonly HashSet<int> eatenCards = [];
 
     protected override bool HoldsCards => hand.Cards.Count > 0;
 
     float ICardTable.HintTop => 509; // between the discards and the own melds
 
     /// <summary>What is left in the hand can only be sent to others, or thrown away.</summary>
-    internal bool HasLaidAll => players[0].melds.Count >= 3 && MeldsInHand().Length == 0;
+    internal bool HasLaidAllMelds => players[0].melds.Count >= 3 && FindMeldsInHand().Length == 0;
 
-    protected override void ListenToGame()
+    protected override void ListenToGameEvents()
     {
         this.Listen("MOVE", onMove);
         this.Listen("SHOW_PLAYER_CARD", onShowPlayerCard);
         this.Listen("SET_CARDS", onSetCards);
         this.Listen("SET_PLAYER_ATTR", onSetPlayerAttr);
         this.Listen("GAMEOVER", onGameOver);
-        hand.Changed = ShowChoice;
+        hand.Changed = OnHandChanged;
     }
 
-    private bool IsOwn(int slot) => slot == MySlot && !Seating.Watching;
+    private bool IsOwnSlot(int slot) => slot == MySlot && !Seating.IsWatching;
 
-    private PlayerCards? At(int slot) => Seating.SeatOfSlot(slot) is >= 0 and int seat ? players[seat] : null;
+    private PlayerCards? CardsOf(int slot) => Seating.SeatOfSlot(slot) is >= 0 and int seat ? players[seat] : null;
 
     // ---- the cards of all, at a match's start or in its middle
 
-    protected override Action ReadBoard(IncomingMessage message, bool playing, bool atOnce)
+    protected override Action ReadBoard(IncomingMessage message, bool playing, bool immediately)
     {
         IReadOnlyList<CardGroup> board = playing ? CardGroup.ReadBoard(message) : [];
-        return () => LayOut(WithAllHands(board, WholeHand), atOnce);
+        return () => LayOutBoard(AddHiddenHands(board, HandSize), immediately);
     }
 
-    private void LayOut(IReadOnlyList<CardGroup> board, bool atOnce)
+    private void LayOutBoard(IReadOnlyList<CardGroup> board, bool immediately)
     {
         deck.Active = isPlaying;
-        if (!atOnce)
+        if (!immediately)
         {
             PlaySound("card_start", SoundChannel.Interface);
         }
 
         foreach (CardGroup group in board)
         {
-            if (At(group.Slot) is not { } player)
+            if (CardsOf(group.Slot) is not { } player)
             {
                 continue;
             }
 
             switch (group.Kind)
             {
-                case InHand when IsOwn(group.Slot):
-                    hand.Deal(group.Cards ?? [], atOnce);
+                case HandLine when IsOwnSlot(group.Slot):
+                    hand.Deal(group.Cards ?? [], immediately);
                     break;
-                case InHand when atOnce:
+                case HandLine when immediately:
                     player.pile.Count = group.Count;
                     break;
-                case InHand:
+                case HandLine:
                     player.pile.Deal(group.Count);
                     break;
-                case InMelds:
-                    player.melds.Lay(group.Cards ?? []);
-                    if (IsOwn(group.Slot))
+                case MeldsLine:
+                    player.melds.PlaceCards(group.Cards ?? []);
+                    if (IsOwnSlot(group.Slot))
                     {
-                        eaten.UnionWith(player.melds.Codes.Except(Melds.Best(player.melds.Codes).SelectMany(static meld => meld)));
+                        eatenCards.UnionWith(player.melds.Codes.Except(Melds.FindBest(player.melds.Codes).SelectMany(static meld => meld)));
                     }
 
                     break;
-                case InDiscards:
-                    player.discards.Lay(group.Cards ?? []);
+                case DiscardsLine:
+                    player.discards.PlaceCards(group.Cards ?? []);
                     break;
             }
         }
@@ -95,16 +95,16 @@ internal sealed partial class PhomController() : TableController(new(PhomGame.In
 
     protected override void ClearMatch()
     {
-        drawing?.Stop();
-        counting?.Stop();
-        telling?.Stop();
-        isFullBand = false;
-        opened.Clear();
-        eaten.Clear();
-        hint.Hide();
-        fullHand.Clear();
+        autoDrawRoutine?.Stop();
+        gainSoundRoutine?.Stop();
+        resultsRoutine?.Stop();
+        someoneHasFullHand = false;
+        revealedSlots.Clear();
+        eatenCards.Clear();
+        eatHint.Hide();
+        fullHandEffect.Clear();
         hand.Clear();
-        hand.CanChoose = hand.CanMove = true;
+        hand.CanSelect = hand.CanMove = true;
         deck.Active = false;
         ownPoints.Hide();
         foreach (PlayerCards player in players)
@@ -115,25 +115,25 @@ internal sealed partial class PhomController() : TableController(new(PhomGame.In
         FadeCards(1);
     }
 
-    protected override void SeatLeft(int slot) => At(slot)!.pile.Count = 0;
+    protected override void OnPlayerLeft(int slot) => CardsOf(slot)!.pile.Count = 0;
 
     // ---- the own melds
 
-    private int[][] MeldsInHand() => Melds.Best([.. hand.Cards.Select(card => card.Code), .. eaten], eaten);
+    private int[][] FindMeldsInHand() => Melds.FindBest([.. hand.Cards.Select(card => card.Code), .. eatenCards], eatenCards);
 
-    private void ShowMelds() => meldMarks.Show(hand, meldLight, MeldsInHand());
+    private void ShowMelds() => meldMarks.Show(hand, meldLight, FindMeldsInHand());
 
     /// <summary>Cards that make a meld come together. The player's own order of the others stays.</summary>
     private void TidyHand()
     {
-        int[][] melds = MeldsInHand();
+        int[][] melds = FindMeldsInHand();
         if (!hand.IsDragging)
         {
             int[] codes = [.. hand.Cards.Select(card => card.Code)];
             int[] tidy = [.. codes.SelectMany(card => melds.FirstOrDefault(meld => meld.Contains(card)) ?? [card]).Where(codes.Contains).Distinct()];
             if (!tidy.SequenceEqual(codes))
             {
-                hand.Sort(tidy);
+                hand.SetOrder(tidy);
             }
         }
 

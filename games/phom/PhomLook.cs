@@ -6,87 +6,87 @@ namespace Korval.Games.Phom;
 internal static class PhomLook
 {
     /// <summary>Dealt and drawn cards leave from here.</summary>
-    public static readonly CardPlace DeckTop = CardPlace.At(809, 394, 80);
+    public static readonly CardPosition DeckPosition = CardPosition.At(809, 394, 80);
 
-    private static readonly PlayerPlaces own = new((240, 742), OwnMelds, Rows.From(1183, 580, 103, -65), Rows.From(425, 760, 110, 65)) { FromRight = true };
-    private static readonly PlayerPlaces right = new((1396, 312), Column(1300, 376, 65), Rows.From(1206, 398, 80, -65), Open(1392)) { FromRight = true };
-    private static readonly PlayerPlaces top = new((918, 100), Row(618, 266, 80, 65, 580), Rows.From(1010, 146, 80, 65), Rows.From(705, 412, 62, 30));
-    private static readonly PlayerPlaces left = new((232, 312), Column(326, 376, 65), Rows.From(420, 398, 80, 65), Open(234));
+    private static readonly PlayerLayout own = new((240, 742), GetOwnMeldCardPosition, CardLayouts.StartingAt(1183, 580, 103, -65), CardLayouts.StartingAt(425, 760, 110, 65)) { DiscardsGrowLeft = true };
+    private static readonly PlayerLayout right = new((1396, 312), Column(1300, 376, 65), CardLayouts.StartingAt(1206, 398, 80, -65), RevealedHand(1392)) { DiscardsGrowLeft = true };
+    private static readonly PlayerLayout top = new((918, 100), Row(618, 266, 80, 65, 580), CardLayouts.StartingAt(1010, 146, 80, 65), CardLayouts.StartingAt(705, 412, 62, 30));
+    private static readonly PlayerLayout left = new((232, 312), Column(326, 376, 65), CardLayouts.StartingAt(420, 398, 80, 65), RevealedHand(234));
 
     public static Node Make()
     {
         PhomController table = new();
         EatHint hint = new();
-        FullHand fullHand = new();
+        FullHandEffect fullHand = new();
         return TableLook.Make(table, new()
         {
-            Seats = SeatPlace.Four,
+            Seats = SeatLayout.FourSeats,
             Cards =
             [
-                FeltLight.Make().As(out fullHand.felt),
+                WinEffect.Make().AssignTo(out fullHand.winEffect),
                 fullHand.MakeDrum(),
-                Ui.Picture("eat glow", OnDisc(0, 0, 180), "effects/glow-disc").Hidden().As(out hint.glow),
-                CardDeck.Playing.Pile("deck", 813, 400, 80).Hidden().As(out table.deck),
-                PlayerCards.Make(1, right).As(out table.players[1]),
-                PlayerCards.Make(2, top).As(out table.players[2]),
-                PlayerCards.Make(3, left).As(out table.players[3]),
+                Ui.Picture("eat glow", AroundPointOnCanvas(0, 0, 180), "effects/glow-disc").Hidden().AssignTo(out hint.glow),
+                CardDeck.Standard.MakePile("deck", 813, 400, 80).Hidden().AssignTo(out table.deck),
+                PlayerCards.Make(1, right).AssignTo(out table.players[1]),
+                PlayerCards.Make(2, top).AssignTo(out table.players[2]),
+                PlayerCards.Make(3, left).AssignTo(out table.players[3]),
             ],
             Hand =
             [
-                PlayerCards.Make(0, own).As(out table.players[0]),
-                new Node("eat way", All, hint.Out(out table.hint)),
-                Ui.Group("own hand", All,
-                    CardLight.Make("meld light", CardLight.Jade).As(out table.meldLight),
-                    new Node("hand", All, new OwnHand { Places = Rows.From(425, 740, 146, 90), DealtFrom = DeckTop }.Out(out hint.hand).Out(out table.hand)),
-                    MeldMarks.Make().As(out table.meldMarks)).As(out table.ownHand),
-                new Node("own points", In(0, 0, 100, 48), new Tag { TextSize = 24 }, new Node("title", All, new Label("", Texts.Name))).Hidden().As(out table.ownPoints),
-                fullHand.Make().As(out table.fullHand),
+                PlayerCards.Make(0, own).AssignTo(out table.players[0]),
+                new Node("eat way", FillParent, hint.AssignTo(out table.eatHint)),
+                Ui.Group("own hand", FillParent,
+                    CardGlow.Make("meld light", CardGlow.JadePicture).AssignTo(out table.meldLight),
+                    new Node("hand", FillParent, new OwnHand { Layout = CardLayouts.StartingAt(425, 740, 146, 90), DeckPosition = DeckPosition }.AssignTo(out hint.hand).AssignTo(out table.hand)),
+                    MeldMarks.Make().AssignTo(out table.meldMarks)).AssignTo(out table.ownHandGroup),
+                new Node("own points", InParent(0, 0, 100, 48), new TextTag { TextSize = 24 }, new Node("title", FillParent, new Label("", TextStyles.Name))).Hidden().AssignTo(out table.ownPoints),
+                fullHand.Make().AssignTo(out table.fullHandEffect),
             ],
             Buttons =
             [
-                First("eat", "Ăn", "eat", "eat").As(out table.eat),
-                First("take", "Bốc bài", "take", "take").As(out table.take),
-                Second("take instead", "Bốc bài", "take", "eat").As(out table.takeInstead),
-                First("remove", "Đánh", "remove", "remove").As(out table.remove),
-                First("drop", "Hạ phỏm", "drop", "drop", () => !table.HasLaidAll).As(out table.drop),
-                Second("drop2", "Hạ bài đã chọn", "drop2", "drop", () => !table.HasLaidAll).As(out table.drop2),
-                Act("send", 884, "Gửi bài", ButtonColour.Blue, "send", "drop", () => !table.HasLaidAll).As(out table.send),
-                First("send now", "Gửi bài", "send", "drop", () => table.HasLaidAll).As(out table.sendNow),
-                Second("send no more", "Không gửi nữa", "drop", "drop", () => table.HasLaidAll).As(out table.sendNoMore),
+                PrimaryButton("eat", "Ăn", "eat", "eat").AssignTo(out table.eat),
+                PrimaryButton("take", "Bốc bài", "take", "take").AssignTo(out table.take),
+                SecondaryButton("take instead", "Bốc bài", "take", "eat").AssignTo(out table.takeInstead),
+                PrimaryButton("remove", "Đánh", "remove", "remove").AssignTo(out table.remove),
+                PrimaryButton("drop", "Hạ phỏm", "drop", "drop", () => !table.HasLaidAllMelds).AssignTo(out table.drop),
+                SecondaryButton("drop2", "Hạ bài đã chọn", "drop2", "drop", () => !table.HasLaidAllMelds).AssignTo(out table.dropSelected),
+                ActionButton("send", 884, "Gửi bài", ButtonColour.Blue, "send", "drop", () => !table.HasLaidAllMelds).AssignTo(out table.send),
+                PrimaryButton("send now", "Gửi bài", "send", "drop", () => table.HasLaidAllMelds).AssignTo(out table.sendNow),
+                SecondaryButton("send no more", "Không gửi nữa", "drop", "drop", () => table.HasLaidAllMelds).AssignTo(out table.sendNoMore),
             ],
-            Help = PhomRules.Make(),
+            HelpWindow = PhomRules.Make(),
         });
 
         // Two buttons can stand for one act: it looks different where another one matters more.
-        Node First(string name, string text, string act, string state, Func<bool>? when = null) => Act(name, 732, text, ButtonColour.Gold, act, state, when);
-        Node Second(string name, string text, string act, string state, Func<bool>? when = null) => Act(name, 808, text, ButtonColour.Blue, act, state, when);
+        Node PrimaryButton(string name, string text, string action, string state, Func<bool>? isVisible = null) => ActionButton(name, 732, text, ButtonColour.Gold, action, state, isVisible);
+        Node SecondaryButton(string name, string text, string action, string state, Func<bool>? isVisible = null) => ActionButton(name, 808, text, ButtonColour.Blue, action, state, isVisible);
 
-        Node Act(string name, float top, string text, ButtonColour colour, string act, string state, Func<bool>? when = null) =>
-            Ui.Button(name, On(1406, top, 270, 60), text, colour, () => table.stateBtnActions(act), size: 25).With(new ShownIn(state) { When = when }).Hidden();
+        Node ActionButton(string name, float top, string text, ButtonColour colour, string action, string state, Func<bool>? isVisible = null) =>
+            Ui.Button(name, On(1406, top, 270, 60), text, colour, () => table.stateBtnActions(action), fontSize: 25).With(new VisibleInStates(state) { Condition = isVisible }).Hidden();
     }
 
     // ---- rows that get closer when they grow long
 
-    private static CardPlace OwnMelds(int index, int count)
+    private static CardPosition GetOwnMeldCardPosition(int index, int count)
     {
         const float Eaten = 90, Laid = 65; // fewer than three cards wait for their melds
         return Row(420, 566, 122, count < 3 ? Eaten : Laid, 550)(index, count);
     }
 
-    private static CardPlaces Row(float left, float top, float width, float step, float room) => (index, count) =>
-        CardPlace.At(left + index * Math.Min(step, (room - width) / Math.Max(1, count - 1)), top, width);
+    private static CardLayout Row(float left, float top, float width, float step, float room) => (index, count) =>
+        CardPosition.At(left + index * Math.Min(step, (room - width) / Math.Max(1, count - 1)), top, width);
 
     // The first card at the top, so that it reads downwards.
-    private static CardPlaces Column(float left, float middle, float step) => (index, count) =>
+    private static CardLayout Column(float left, float centreY, float step) => (index, count) =>
     {
         const float Room = 420;
         float apart = Math.Min(step, Room / Math.Max(1, count - 1));
-        return CardPlace.At(left, middle + (count / 2 - (count - 1 - index)) * apart, 80);
+        return CardPosition.At(left, centreY + (count / 2 - (count - 1 - index)) * apart, 80);
     };
 
-    private static CardPlaces Open(float left) => (index, count) =>
+    private static CardLayout RevealedHand(float left) => (index, count) =>
     {
         const float Middle = 356, Step = 42, Height = 112;
-        return CardPlace.At(left, Middle - ((count - 1) * Step + Height) / 2 + index * Step, 80);
+        return CardPosition.At(left, Middle - ((count - 1) * Step + Height) / 2 + index * Step, 80);
     };
 }

@@ -4,51 +4,51 @@ using static Korval.Engine.Box;
 namespace Korval.Games.Phom;
 
 /// <summary>Where the cards of a seat lie.</summary>
-/// <param name="Pile">Upper left corner of the hand, while it is hidden.</param>
-internal sealed record PlayerPlaces((float X, float Y) Pile, CardPlaces Melds, CardPlaces Discards, CardPlaces Shown)
+/// <param name="PileCorner">Upper left corner of the hand, while it is hidden.</param>
+internal sealed record PlayerLayout((float X, float Y) PileCorner, CardLayout Melds, CardLayout Discards, CardLayout RevealedHand)
 {
     /// <summary>The discards grow to the left.</summary>
-    public bool FromRight { get; init; }
+    public bool DiscardsGrowLeft { get; init; }
 }
 
 /// <summary>All that lies on the table for one seat: its hidden hand, its melds, its discards, and the hand when it is opened.</summary>
 internal sealed class PlayerCards : Component
 {
     internal HandPile pile = null!;
-    internal CardRow melds = null!, discards = null!, shown = null!;
-    private CardLight winner = null!;
-    private Tag points = null!;
+    internal CardRow melds = null!, discards = null!, revealedHand = null!;
+    private CardGlow winnerLight = null!;
+    private TextTag points = null!;
 
-    public static Node Make(int seat, PlayerPlaces places)
+    public static Node Make(int seat, PlayerLayout layout)
     {
         PlayerCards player = new();
-        return new("player" + seat, All, player,
-            CardLight.Make("winner", CardLight.Gold).As(out player.winner),
-            CardRow.Make("discards", new() { Places = places.Discards, Behind = places.FromRight }).As(out player.discards),
-            CardRow.Make("melds", new() { Places = places.Melds }).As(out player.melds),
-            HandPile.Make(seat, new() { Corner = places.Pile, ShowsCount = false, DealtFrom = PhomLook.DeckTop }).As(out player.pile),
-            CardRow.Make("shown", new() { Places = places.Shown }).As(out player.shown),
-            new Node("points", In(0, 0, 100, 34), new Tag { TextSize = 17 }, new Node("title", All, new Label("", Texts.Name))).Hidden().As(out player.points));
+        return new("player" + seat, FillParent, player,
+            CardGlow.Make("winner", CardGlow.GoldPicture).AssignTo(out player.winnerLight),
+            CardRow.Make("discards", new() { Layout = layout.Discards, IsFirstInFront = layout.DiscardsGrowLeft }).AssignTo(out player.discards),
+            CardRow.Make("melds", new() { Layout = layout.Melds }).AssignTo(out player.melds),
+            HandPile.Make(seat, new() { Corner = layout.PileCorner, ShowsCount = false, DeckPosition = PhomLook.DeckPosition }).AssignTo(out player.pile),
+            CardRow.Make("shown", new() { Layout = layout.RevealedHand }).AssignTo(out player.revealedHand),
+            new Node("points", InParent(0, 0, 100, 34), new TextTag { TextSize = 17 }, new Node("title", FillParent, new Label("", TextStyles.Name))).Hidden().AssignTo(out player.points));
     }
 
     /// <summary>Cards that another player sends come to the meld that they fit.</summary>
-    public void Join(int card, CardPlace from)
+    public void AddToMeld(int card, CardPosition from)
     {
-        int place = Melds.PlaceFor(card, melds.Codes);
+        int place = Melds.FindInsertIndex(card, melds.Codes);
         melds.Insert(place < 0 ? melds.Count : place, card, from);
     }
 
     /// <summary>The hand that is left at the end takes the place of its backs.</summary>
-    public void Open(IReadOnlyList<int> cards)
+    public void RevealHand(IReadOnlyList<int> cards)
     {
-        CardPlace from = pile.Place;
+        CardPosition from = pile.FrontCardPosition;
         pile.Count = 0;
-        shown.Clear(atOnce: true);
-        shown.Add(cards, _ => from, turnOver: true);
+        revealedHand.Clear(immediately: true);
+        revealedHand.Add(cards, _ => from, turnOver: true);
     }
 
     /// <summary>What the open hand costs, below it; below the melds, if no card is left.</summary>
-    public void ShowPoints(string text, bool wins)
+    public void ShowPoints(string text, bool isWinner)
     {
         const float Below = 19;
         if (text.Length == 0)
@@ -56,26 +56,26 @@ internal sealed class PlayerCards : Component
             return;
         }
 
-        CardRow row = shown.Count > 0 ? shown : melds;
+        CardRow row = revealedHand.Count > 0 ? revealedHand : melds;
         int count = Math.Max(1, row.Count);
-        CardPlace first = row.Places(0, count), last = row.Places(count - 1, count);
-        points.Show(text, wins ? TagColour.Gold : TagColour.Soft);
-        points.Node.CanvasPosition = new((first.Middle.X + last.Middle.X) / 2, last.Middle.Y - 70 * last.Scale - Below);
+        CardPosition first = row.Layout(0, count), last = row.Layout(count - 1, count);
+        points.Show(text, isWinner ? TagColour.Gold : TagColour.Soft);
+        points.Node.CanvasPosition = new((first.Centre.X + last.Centre.X) / 2, last.Centre.Y - 70 * last.Scale - Below);
     }
 
     /// <summary>The match is over: what was thrown away steps back behind the hands.</summary>
-    public void FadeDiscards() => discards.Unlight(shaded: true);
+    public void FadeDiscards() => discards.RemoveHighlight(isShaded: true);
 
     /// <summary>Light round his melds and the hand that he was left with.</summary>
-    public void ShowWinner(IEnumerable<Node> hand) => winner.Show([.. melds.Cards, .. shown.Cards, .. hand]);
+    public void ShowWinner(IEnumerable<Node> hand) => winnerLight.Show([.. melds.Cards, .. revealedHand.Cards, .. hand]);
 
     public void Clear()
     {
         pile.Count = 0;
         melds.Clear();
         discards.Clear();
-        shown.Clear();
+        revealedHand.Clear();
         points.Hide();
-        winner.Show([]);
+        winnerLight.Show([]);
     }
 }

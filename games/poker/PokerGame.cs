@@ -6,12 +6,12 @@ public static class PokerGame
     public static readonly CardGameInfo Info = new("poker", "Poker", "tiles/poker", "#FF8A78 #B8263A #520A26")
     {
         Scene = "Poker",
-        BestHand = "POKER.BAIDEP",
+        BestHandCommand = "POKER.BAIDEP",
         Seats = 9,
-        Reserve = 1,
-        HasMaximum = true,
-        WriteWish = static (request, wish) => CardGameInfo.Write(request, ("formattedName", ""), ("maxBet", $"{wish.Maximum}"), ("password", "")),
-        QuickWords = ["Úp nhanh còn kịp", "Tất tay đê", "Tố to vào", "Sợ rồi à", "Mình xin", "Ngon thì zdô", "Xin chào", "Đen đừng hỏi"],
+        SuitableBalanceInBets = 1,
+        HasRaiseLimit = true,
+        WriteTableOptions = static (request, options) => CardGameInfo.WriteOptionList(request, ("formattedName", ""), ("maxBet", $"{options.BetLimitInBets}"), ("password", "")),
+        QuickChatTexts = ["Úp nhanh còn kịp", "Tất tay đê", "Tố to vào", "Sợ rồi à", "Mình xin", "Ngon thì zdô", "Xin chào", "Đen đừng hỏi"],
     };
 
     public static void Add(Host host) => host.Get<GameRegistry>().AddTable(Info, PokerLook.Make);

@@ -9,67 +9,67 @@ namespace Korval.Games.RedBlack;
 /// </summary>
 internal sealed class BlackRedMiniGame(BonusRound round) : Component
 {
-    private const int Patience = 15, MostRefusals = 2;
-    private const float Dark = 0.62f;
-    private const double Darkens = 0.12, Shakes = 0.4, Breaks = 0.5, Seen = 1, IsWhole = 1.5, GoesOn = 2.5, TotalComes = 2, TotalStays = 5, Pops = 0.22, Flies = 0.25;
+    private const int AutoOpenSeconds = 15, MaxRefusals = 2;
+    private const float DimAlpha = 0.62f;
+    private const double DimSeconds = 0.12, ShakeSeconds = 0.4, SecondsToBreak = 0.5, MinShownSeconds = 1, SecondsToRestore = 1.5, SecondsToNextEgg = 2.5, SecondsToTotal = 2, TotalStaySeconds = 5, PopSeconds = 0.22, FlySeconds = 0.25;
 
     // Its parts, filled in by the look.
-    public Node eggs = null!, niches = null!, open = null!, rays = null!, sum = null!, first = null!, won = null!, total = null!, light = null!, plate = null!, curtain = null!, next = null!;
-    public Picture broken = null!;
-    public Label seconds = null!, itself = null!;
-    public CountUp wonGold = null!, totalGold = null!;
-    public Marks marks = null!;
+    public Node eggs = null!, niches = null!, open = null!, rays = null!, eggText = null!, first = null!, winAmount = null!, totalPanel = null!, totalGlow = null!, totalPlate = null!, inputBlocker = null!, nextHint = null!;
+    public Picture brokenEgg = null!;
+    public Label seconds = null!, autoOpenHint = null!;
+    public CountUp winAmountCounter = null!, totalGold = null!;
+    public EggResultRow eggResults = null!;
 
     private Routine countdown = null!;
-    private bool isFirst = true, opensItself, hurried;
-    private int choice, refusals;
+    private bool isFirst = true, isTimeUp, skipsAnimation;
+    private int choice, refusalCount;
 
     /// <summary>How long he has had the game before him, and how long he had when the latest answer came.</summary>
-    private double watched, answered;
+    private double visibleSeconds, animationStartSeconds;
 
     protected override void OnEnable()
     {
-        Host.Get<IBanners>().KeepAway(UntilDisabled);
+        Host.Get<IBanners>().Suppress(UntilDisabled);
         countdown = UntilDisabled.Run(AutoCountdown());
-        UntilDisabled.Every(3, Wobble);
+        UntilDisabled.Every(3, RockRandomEgg);
     }
 
     private IEnumerator<Wait> AutoCountdown()
     {
-        for (int left = Patience; left > 0; left--)
+        for (int left = AutoOpenSeconds; left > 0; left--)
         {
             seconds.Text = $"{left}";
-            itself.Text = $"Hệ thống sẽ tự động mở sau {left} giây";
-            yield return this.SecondsOf(1);
+            autoOpenHint.Text = $"Hệ thống sẽ tự động mở sau {left} giây";
+            yield return this.WaitVisibleSeconds(1);
         }
 
-        opensItself = true;
+        isTimeUp = true;
     }
 
     protected override void OnUpdate(double seconds)
     {
-        if (!Host.Panes.IsSeen(Node))
+        if (!Host.Panes.IsVisible(Node))
         {
             return; // it waits for him
         }
 
-        watched += seconds;
-        if (opensItself)
+        visibleSeconds += seconds;
+        if (isTimeUp)
         {
-            Choose((choice + 1 + Host.Random.Next(eggs.Children.Count - 1)) % eggs.Children.Count);
+            SelectEgg((choice + 1 + Host.Random.Next(eggs.Children.Count - 1)) % eggs.Children.Count);
         }
     }
 
-    private void Wobble()
+    private void RockRandomEgg()
     {
-        if (!curtain.Active)
+        if (!inputBlocker.Active)
         {
-            Rock(Host.Random.Next(eggs.Children.Count), 7, 0, 0.6);
+            RockEgg(Host.Random.Next(eggs.Children.Count), 7, 0, 0.6);
         }
     }
 
     /// <summary>Something in an egg moves, by so many degrees at first and in the end.</summary>
-    private void Rock(int egg, float first, float last, double seconds)
+    private void RockEgg(int egg, float first, float last, double seconds)
     {
         const int TimesASecond = 5;
         Node node = eggs.Children[egg].Find("egg")!;
@@ -78,150 +78,150 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
 
     // ---- what the player does
 
-    public void Choose(int egg)
+    public void SelectEgg(int egg)
     {
-        if (!curtain.Active)
+        if (!inputBlocker.Active)
         {
             countdown.Stop(); // he has chosen in time, however late the answer comes
-            (curtain.Active, next.Active) = (true, false);
+            (inputBlocker.Active, nextHint.Active) = (true, false);
             choice = egg;
-            UntilDisabled.Run(Open(egg));
+            UntilDisabled.Run(OpenEgg(egg));
         }
     }
 
     public void Button_ShowUp()
     {
-        if (curtain.Active)
+        if (inputBlocker.Active)
         {
             return;
         }
 
-        curtain.Active = true;
+        inputBlocker.Active = true;
         countdown.Stop();
-        this.Ask(
-            new OutgoingRequest("REDBLACK.SHOWUP").WriteInt(round.Times).WriteInt(round.Bet).WriteBool(round.Trial),
+        this.SendAndWait(
+            new OutgoingRequest("REDBLACK.SHOWUP").WriteInt(round.BonusCount).WriteInt(round.Bet).WriteBool(round.IsTrial),
             answer =>
             {
-                round.Won = answer.ReadInt();
+                round.WinAmount = answer.ReadInt();
                 UntilDisabled.Run(ShowTotal());
             },
-            refused: Refused);
+            onRefused: OnRefused);
     }
 
     // He has been told why, and can try another egg. Who is refused again is let go: he has no other way out.
-    private void Refused()
+    private void OnRefused()
     {
-        if (++refusals >= MostRefusals)
+        if (++refusalCount >= MaxRefusals)
         {
             Close();
             return;
         }
 
-        ShowNiches();
-        (curtain.Active, next.Active) = (false, !isFirst);
-        if (isFirst || opensItself)
+        BrightenNiches();
+        (inputBlocker.Active, nextHint.Active) = (false, !isFirst);
+        if (isFirst || isTimeUp)
         {
-            opensItself = false;
+            isTimeUp = false;
             countdown = UntilDisabled.Run(AutoCountdown());
         }
     }
 
     /// <summary>A press ends a show that he has seen long enough.</summary>
-    public void Hurry() => hurried |= watched >= answered + Seen;
+    public void SkipAnimation() => skipsAnimation |= visibleSeconds >= animationStartSeconds + MinShownSeconds;
 
-    private Wait At(double time) => Wait.Until(() => hurried || watched >= answered + time);
+    private Wait WaitFromAnimationStart(double time) => Wait.Until(() => skipsAnimation || visibleSeconds >= animationStartSeconds + time);
 
     // ---- what comes of it
 
-    private IEnumerator<Wait> Open(int egg)
+    private IEnumerator<Wait> OpenEgg(int egg)
     {
         foreach (Node niche in niches.Children)
         {
-            niche.FadeTo(niche.Index == egg ? 0 : Dark, Darkens);
+            niche.FadeTo(niche.Index == egg ? 0 : DimAlpha, DimSeconds);
         }
 
-        using Routine untold = this.HoldGold();
+        using Routine untold = this.DelayBalance();
         RedBlackResult? result = null;
-        yield return this.Ask(
-            new OutgoingRequest("REDBLACK.START").WriteInt(round.Bet).WriteString(RedBlackGame.Key).WriteInt(round.Times).WriteBool(round.Trial).WriteBool(isFirst),
+        yield return this.SendAndWait(
+            new OutgoingRequest("REDBLACK.START").WriteInt(round.Bet).WriteString(RedBlackGame.Key).WriteInt(round.BonusCount).WriteBool(round.IsTrial).WriteBool(isFirst),
             answer => result = RedBlackResult.Read(answer));
         if (result == null)
         {
-            Refused();
+            OnRefused();
             yield break;
         }
 
-        (answered, hurried, isFirst, refusals) = (watched, false, false, 0);
-        round.Won += result.GoldBonus;
-        Rock(egg, 4, 15, Shakes);
-        yield return At(Breaks);
-        Break(egg, result);
+        (animationStartSeconds, skipsAnimation, isFirst, refusalCount) = (visibleSeconds, false, false, 0);
+        round.WinAmount += result.GoldBonus;
+        RockEgg(egg, 4, 15, ShakeSeconds);
+        yield return WaitFromAnimationStart(SecondsToBreak);
+        BreakEgg(egg, result);
         untold.Stop();
         if (result.IsBlack)
         {
-            yield return At(TotalComes);
+            yield return WaitFromAnimationStart(SecondsToTotal);
             yield return UntilDisabled.Run(ShowTotal());
             yield break;
         }
 
-        yield return At(IsWhole);
-        MakeWhole(egg);
-        yield return At(GoesOn);
-        (curtain.Active, next.Active) = (false, true);
+        yield return WaitFromAnimationStart(SecondsToRestore);
+        RestoreEgg(egg);
+        yield return WaitFromAnimationStart(SecondsToNextEgg);
+        (inputBlocker.Active, nextHint.Active) = (false, true);
     }
 
-    private void Break(int egg, RedBlackResult result)
+    private void BreakEgg(int egg, RedBlackResult result)
     {
-        marks.Add(result);
-        PlaySound(result.IsBlack ? "missed" : $"win_line_{Math.Min(marks.Count, 5)}");
-        (first.Active, marks.Node.Active, eggs.Children[egg].Active, open.Active) = (false, true, false, true);
+        eggResults.Add(result);
+        PlaySound(result.IsBlack ? "missed" : $"win_line_{Math.Min(eggResults.Count, 5)}");
+        (first.Active, eggResults.Node.Active, eggs.Children[egg].Active, open.Active) = (false, true, false, true);
         open.FadeTo(1, 0);
-        open.Box = RedBlackLook.Place(egg);
-        broken.Name = RedBlackLook.Picture(egg, result.IsBlack ? "black" : "red");
+        open.Box = RedBlackLook.GetEggBox(egg);
+        brokenEgg.Name = RedBlackLook.GetPictureName(egg, result.IsBlack ? "black" : "red");
         rays.Active = !result.IsBlack;
-        open.ZoomFrom(0.9f, Pops);
+        open.ZoomFrom(0.9f, PopSeconds);
 
-        Label text = sum.Get<Label>();
-        (text.Text, text.Style) = result.IsBlack ? ("Hết", RedBlackLook.Over) : ($"+{result.GoldBonus:N0}", RedBlackLook.Paid);
-        (sum.Active, sum.Zoom) = (true, 0.5f);
-        sum.CanvasPosition = open.ToCanvasPoint(new(open.Width / 2, RedBlackLook.SumAt));
-        sum.ZoomTo(1, Pops).With(Ease.BackOut);
+        Label text = eggText.Get<Label>();
+        (text.Text, text.Style) = result.IsBlack ? ("Hết", RedBlackLook.GameOverStyle) : ($"+{result.GoldBonus:N0}", RedBlackLook.PrizeStyle);
+        (eggText.Active, eggText.Zoom) = (true, 0.5f);
+        eggText.CanvasPosition = open.ToCanvasPoint(new(open.Width / 2, RedBlackLook.EggTextY));
+        eggText.ZoomTo(1, PopSeconds).With(Ease.BackOut);
     }
 
-    private void MakeWhole(int egg)
+    private void RestoreEgg(int egg)
     {
-        open.FadeAway(Pops);
+        open.FadeOut(PopSeconds);
         eggs.Children[egg].Active = true;
-        eggs.Children[egg].ZoomFrom(0.8f, Pops);
-        ShowNiches();
-        sum.ZoomTo(0.8f, Flies);
-        sum.MoveOnCanvasTo(won.CanvasPosition, Flies).With(Ease.QuadIn).Then(() =>
+        eggs.Children[egg].ZoomFrom(0.8f, PopSeconds);
+        BrightenNiches();
+        eggText.ZoomTo(0.8f, FlySeconds);
+        eggText.MoveOnCanvasTo(winAmount.CanvasPosition, FlySeconds).With(Ease.QuadIn).Then(() =>
         {
-            sum.Active = false;
+            eggText.Active = false;
             PlaySound("bet");
-            wonGold.Show(round.Won);
+            winAmountCounter.Show(round.WinAmount);
         });
     }
 
-    private void ShowNiches()
+    private void BrightenNiches()
     {
         foreach (Node niche in niches.Children)
         {
-            niche.FadeTo(0, Darkens);
+            niche.FadeTo(0, DimSeconds);
         }
     }
 
     private IEnumerator<Wait> ShowTotal()
     {
-        yield return Wait.Until(() => Host.Panes.IsSeen(Node));
-        (answered, hurried) = (watched, false);
-        PlaySound(round.Won > 0 ? "win_2" : "");
-        (first.Active, total.Active) = (false, true);
-        marks.MakeRoom();
-        light.VeilTo(0.33f, 1).With(Ease.QuadInOut, loops: -1, backAndForth: true);
-        plate.ZoomFrom(0.3f, Pops);
-        totalGold.Show(round.Won);
-        yield return At(TotalStays);
+        yield return Wait.Until(() => Host.Panes.IsVisible(Node));
+        (animationStartSeconds, skipsAnimation) = (visibleSeconds, false);
+        PlaySound(round.WinAmount > 0 ? "win_2" : "");
+        (first.Active, totalPanel.Active) = (false, true);
+        eggResults.MakeRoomForTotal();
+        totalGlow.TransparencyTo(0.33f, 1).With(Ease.QuadInOut, loops: -1, backAndForth: true);
+        totalPlate.ZoomFrom(0.3f, PopSeconds);
+        totalGold.Show(round.WinAmount);
+        yield return WaitFromAnimationStart(TotalStaySeconds);
         Close();
     }
 

@@ -1,10 +1,10 @@
 namespace Korval.Games.RedBlack;
 
 /// <summary>What an egg has brought.</summary>
-internal sealed record RedBlackResult(int GoldBonus, string XBonus)
+internal sealed record RedBlackResult(int GoldBonus, string Colour)
 {
     /// <summary>The last one of a round.</summary>
-    public bool IsBlack => XBonus == "BLACK";
+    public bool IsBlack => Colour == "BLACK";
 
     public static RedBlackResult Read(IncomingMessage message)
     {

@@ -6,71 +6,71 @@ namespace Korval.Games.TaiXiu;
 /// <summary>Coins of the side that has lost run round the plate and pile up at the side that has won.</summary>
 internal sealed class CoinStream : Component
 {
-    private const int Count = 19;
-    private const double Next = 0.04, Flies = 0.7, Home = 0.45;
+    private const int CoinCount = 19;
+    private const double IntervalSeconds = 0.04, CoinPathSeconds = 0.7, FlySeconds = 0.45;
     // In two rows, from where the coins come down to both sides.
-    private static readonly Vector2[] heaped = [.. Enumerable.Range(0, Count)
+    private static readonly Vector2[] pilePositions = [.. Enumerable.Range(0, CoinCount)
         .Select(static coin => coin % 2 == 0 ? new Vector2(14 + coin / 2 * 42, 336) : new Vector2(35 + coin / 2 * 42, 314))
-        .OrderBy(static place => Math.Abs(place.X - 296) - place.Y)];
+        .OrderBy(static position => Math.Abs(position.X - 296) - position.Y)];
 
-    private static readonly Vector2[] way = [new(776, 296), new(690, 104), new(550, 58), new(410, 104), new(344, 300), new(322, 372)];
+    private static readonly Vector2[] path = [new(776, 296), new(690, 104), new(550, 58), new(410, 104), new(344, 300), new(322, 372)];
 
-    /// <param name="winner">The side to which they run.</param>
-    public void Run(int winner)
+    /// <param name="winningSide">The side to which they run.</param>
+    public void StreamToWinner(int winningSide)
     {
-        Node heap = new("heap", In(winner == Round.Tai ? 26 : 600, 64, 474, 348), new Clip(18));
+        Node heap = new("heap", InParent(winningSide == TaiXiuRound.TaiSide ? 26 : 600, 64, 474, 348), new ClipMask(18));
         Node.Add(heap);
-        for (int i = 0; i < Count; i++)
+        for (int i = 0; i < CoinCount; i++)
         {
             int number = i;
-            Node coin = Make(i, way[0], 38);
+            Node coin = AddCoin(i, path[0], 38);
             coin.Alpha = 0;
-            coin.Animate("way", 0, 1, Flies, share =>
+            coin.Animate("way", 0, 1, CoinPathSeconds, fraction =>
             {
-                Vector2 at = Along(way, share);
-                (coin.Alpha, coin.Zoom) = (1, 1 + 0.5f * share);
-                coin.Box = InDisc(winner == Round.Tai ? at.X : 1100 - at.X, at.Y, 19);
-            }).With(Ease.QuadInOut, delay: i * Next).Then(() => Pile(heap, coin, number, winner));
+                Vector2 position = GetPointOnCurve(path, fraction);
+                (coin.Alpha, coin.Zoom) = (1, 1 + 0.5f * fraction);
+                coin.Box = AroundPointInParent(winningSide == TaiXiuRound.TaiSide ? position.X : 1100 - position.X, position.Y, 19);
+            }).With(Ease.QuadInOut, delay: i * IntervalSeconds).Then(() => AddToPile(heap, coin, number, winningSide));
         }
     }
 
-    private static void Pile(Node heap, Node coin, int number, int winner)
+    private static void AddToPile(Node pile, Node coin, int number, int winningSide)
     {
         coin.Destroy();
-        (float x, float y) = (heaped[number].X, heaped[number].Y);
-        Node piled = Ui.Picture("coin", InDisc(winner == Round.Tai ? x : 474 - x, y, 28), number % 3 == 0 ? "effects/coin-2" : "effects/coin-1");
-        heap.Add(piled);
+        (float x, float y) = (pilePositions[number].X, pilePositions[number].Y);
+        Node piled = Ui.Picture("coin", AroundPointInParent(winningSide == TaiXiuRound.TaiSide ? x : 474 - x, y, 28), number % 3 == 0 ? "effects/coin-2" : "effects/coin-1");
+        pile.Add(piled);
         if (y < 336)
         {
-            piled.ToBack();
+            piled.SendToBack();
         }
 
         piled.ZoomFrom(0.6f, 0.12);
     }
 
     /// <summary>A few coins from one point of the window to another.</summary>
-    public void Fly(int count, Vector2 from, Vector2 to)
+    public void FlyCoins(int count, Vector2 from, Vector2 to)
     {
         for (int i = 0; i < count; i++)
         {
-            Node coin = Make(i, from, 38);
-            coin.Animate("way", 0, 1, Home, share => coin.Box = InDisc(from.X + (to.X - from.X) * share, from.Y + (to.Y - from.Y) * share, 19))
-                .With(Ease.QuadIn, delay: i * Next).Then(coin.Destroy);
+            Node coin = AddCoin(i, from, 38);
+            coin.Animate("way", 0, 1, FlySeconds, fraction => coin.Box = AroundPointInParent(from.X + (to.X - from.X) * fraction, from.Y + (to.Y - from.Y) * fraction, 19))
+                .With(Ease.QuadIn, delay: i * IntervalSeconds).Then(coin.Destroy);
         }
     }
 
-    private Node Make(int number, Vector2 at, float size)
+    private Node AddCoin(int number, Vector2 position, float size)
     {
-        Node coin = Ui.Picture("coin", InDisc(at.X, at.Y, size / 2), $"effects/coin-{number % 4 + 1}");
-        coin.TakesHits = false;
+        Node coin = Ui.Picture("coin", AroundPointInParent(position.X, position.Y, size / 2), $"effects/coin-{number % 4 + 1}");
+        coin.AcceptsPointer = false;
         Node.Add(coin);
         return coin;
     }
 
     // A smooth curve through all points.
-    private static Vector2 Along(Vector2[] points, float share)
+    private static Vector2 GetPointOnCurve(Vector2[] points, float fraction)
     {
-        float at = share * (points.Length - 1);
+        float at = fraction * (points.Length - 1);
         int i = Math.Min((int)at, points.Length - 2);
         float t = at - i;
         Vector2 before = points[Math.Max(0, i - 1)], from = points[i], to = points[i + 1], after = points[Math.Min(points.Length - 1, i + 2)];

@@ -3,98 +3,98 @@ using static Korval.Engine.Box;
 namespace Korval.Games.TaiXiu;
 
 /// <summary>What a key of the pad means beside its digit; every other number is an amount by itself.</summary>
-internal static class PadKey
+internal static class KeypadKey
 {
-    public const int Clear = -4, Confirm = -3, Close = -2, Delete = -1, Tai = 30, Xiu = 31, Zeros = 999;
+    public const int Clear = -4, Confirm = -3, Close = -2, Delete = -1, SelectTai = 30, SelectXiu = 31, ThreeZeros = 999;
 }
 
 /// <summary>The pad on which a bet is typed. The computer's own keys do the same.</summary>
 internal sealed class Keypad(Action<int> pressed) : Control
 {
-    private const float Width = 532, Height = 470, Small = 0.86f;
+    private const float Width = 532, Height = 470, SmallWindowScale = 0.86f;
     private Label amount = null!, title = null!;
-    private int held; // how many digits are shown of a number that an input method holds back
+    private int composedDigitCount; // how many digits are shown of a number that an input method holds back
 
     /// <param name="pressed">A key of the pad, or the same one of the computer.</param>
     public static Node Make(Action<int> pressed)
     {
-        Keypad pad = new(pressed) { KeepsKeys = true };
-        Node node = Ui.Picture("keypad", In(0, 0, Width, Height), "taixiu/keypad", null, false, new Cover(), new Pane(), pad,
-            new Node("plaque", In(131, -35, 270, 62), new Skin(new Plaque()), new PlaqueWidth(),
-                new Node("title", All, new Label("", Texts.WindowTitle.Sized(32)).Out(out pad.title))),
-            Ui.Coin(InDisc(66, 77, 20)),
-            Ui.Text("amount", TextPlace.Right(476, 90, 370).Inside, "0", new(37, Weight.ExtraBold, Palette.GoldText)).As(out pad.amount));
+        Keypad pad = new(pressed) { CapturesTyping = true };
+        Node node = Ui.Picture("keypad", InParent(0, 0, Width, Height), "taixiu/keypad", null, false, new InputBlocker(), new Pane(), pad,
+            new Node("plaque", InParent(131, -35, 270, 62), new DrawingView(new TitlePlaque()), new TitleAutoWidth(),
+                new Node("title", FillParent, new Label("", TextStyles.WindowTitle.WithSize(32)).AssignTo(out pad.title))),
+            Ui.Coin(AroundPointInParent(66, 77, 20)),
+            Ui.Text("amount", TextPosition.Right(476, 90, 370).InParent, "0", new(37, FontWeight.ExtraBold, Palette.GoldText)).AssignTo(out pad.amount));
         for (int digit = 1; digit <= 9; digit++)
         {
-            node.Add(pad.Place(digit, 34 + (digit - 1) % 3 * 120, 128 + (digit - 1) / 3 * 76));
+            node.Add(pad.MakeKey(digit, 34 + (digit - 1) % 3 * 120, 128 + (digit - 1) / 3 * 76));
         }
 
         return node.With(
-            pad.Place(0, 34, 356),
-            pad.Place(PadKey.Zeros, 154, 356, 224),
-            pad.Place(PadKey.Delete, 394, 128),
-            pad.Place(PadKey.Close, 394, 204, shortcut: Key.Escape),
-            pad.Place(PadKey.Confirm, 394, 280, 104, 136)).Hidden();
+            pad.MakeKey(0, 34, 356),
+            pad.MakeKey(KeypadKey.ThreeZeros, 154, 356, 224),
+            pad.MakeKey(KeypadKey.Delete, 394, 128),
+            pad.MakeKey(KeypadKey.Close, 394, 204, shortcut: Key.Escape),
+            pad.MakeKey(KeypadKey.Confirm, 394, 280, 104, 136)).Hidden();
     }
 
-    private Node Place(int key, float x, float y, float width = 104, float height = 60, Key? shortcut = null)
+    private Node MakeKey(int key, float x, float y, float width = 104, float height = 60, Key? shortcut = null)
     {
-        Node node = Ui.Pressable("key" + key, In(x, y, width, height), () => pressed(key), new PressLook { Light = 0.12f, Radius = 16, PressedScale = 0.96f });
+        Node node = Ui.Pressable("key" + key, InParent(x, y, width, height), () => pressed(key), new PressLook { Light = 0.12f, Radius = 16, PressedScale = 0.96f });
         node.Get<Button>().Shortcut = shortcut;
         return node;
     }
 
     public void Show(int side, long gold)
     {
-        title.Text = side == Round.Tai ? "Cược TÀI" : "Cược XỈU";
+        title.Text = side == TaiXiuRound.TaiSide ? "Cược TÀI" : "Cược XỈU";
         amount.Text = AppUtil.FormatGrouped(gold);
     }
 
     /// <summary>Beside the window. Over a card table it would hide the cards: there it lies on the half that is not bet on.</summary>
-    public void Put(int side, bool overTable)
+    public void PlaceForSide(int side, bool isOverCardTable)
     {
-        float middle = side == Round.Tai ? TaiXiuLook.Width - 240 : 240;
-        Node.Box = overTable ? In(middle - Width / 2, 282 - Height / 2, Width, Height) : In(1116, 150, Width, Height);
-        Node.Scale = new(overTable ? Small : 1);
+        float centreX = side == TaiXiuRound.TaiSide ? TaiXiuLook.Width - 240 : 240;
+        Node.Box = isOverCardTable ? InParent(centreX - Width / 2, 282 - Height / 2, Width, Height) : InParent(1116, 150, Width, Height);
+        Node.Scale = new(isOverCardTable ? SmallWindowScale : 1);
     }
 
     /// <summary>What is typed now goes here.</summary>
-    public void TakeKeys() => Host.Input.SetFocus(this);
+    public void TakeFocus() => Host.Input.SetFocus(this);
 
-    public override bool TakesText => true;
+    public override bool AcceptsText => true;
 
     protected override void OnText(string text)
     {
         OnCompose(text);
-        EndWord();
+        CommitComposition();
     }
 
     protected override void OnCompose(string text)
     {
-        for (; held > 0; held--)
+        for (; composedDigitCount > 0; composedDigitCount--)
         {
-            pressed(PadKey.Delete);
+            pressed(KeypadKey.Delete);
         }
 
         // A number in a sentence is no bet.
-        foreach (int key in text.Any(char.IsLetter) ? [PadKey.Clear] : text.Where(char.IsAsciiDigit).Select(static digit => digit - '0'))
+        foreach (int key in text.Any(char.IsLetter) ? [KeypadKey.Clear] : text.Where(char.IsAsciiDigit).Select(static digit => digit - '0'))
         {
             string before = amount.Text;
             pressed(key);
-            held += amount.Text != before ? 1 : 0; // one too many is not taken
+            composedDigitCount += amount.Text != before ? 1 : 0; // one too many is not taken
         }
     }
 
-    protected override void EndWord() => held = 0;
+    protected override void CommitComposition() => composedDigitCount = 0;
 
-    protected override bool OnKey(Key key, KeyModifiers with)
+    protected override bool OnKey(Key key, KeyModifiers modifiers)
     {
-        int? meant = key switch { Key.Backspace => PadKey.Delete, Key.Enter => PadKey.Confirm, _ => null };
-        if (meant is { } own)
+        int? keypadKey = key switch { Key.Backspace => KeypadKey.Delete, Key.Enter => KeypadKey.Confirm, _ => null };
+        if (keypadKey is { } own)
         {
             pressed(own);
         }
 
-        return meant != null;
+        return keypadKey != null;
     }
 }

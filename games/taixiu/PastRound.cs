@@ -1,9 +1,9 @@
 namespace Korval.Games.TaiXiu;
 
 /// <summary>A past round, as the server's report tells it.</summary>
-internal sealed record PastRound(int Session, int[] Dice, int Sum)
+internal sealed record PastRound(int Number, int[] Dice, int DiceSum)
 {
-    public int Winner => Sum >= 11 ? Round.Tai : Round.Xiu;
+    public int WinningSide => DiceSum >= 11 ? TaiXiuRound.TaiSide : TaiXiuRound.XiuSide;
 
     /// <summary>Oldest first.</summary>
     public static List<PastRound> ReadAll(IncomingMessage report)

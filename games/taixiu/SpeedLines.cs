@@ -5,21 +5,21 @@ namespace Korval.Games.TaiXiu;
 /// <summary>Strokes at both sides of the bowl while it is shaken.</summary>
 internal sealed class SpeedLines : Component
 {
-    private static readonly (float Radius, float Length, float Width)[] strokes = [(188, 50, 6.5f), (205, 36, 5), (221, 22, 4)];
-    private static readonly SKColor edge = SKColor.Parse("#2A1233");
+    private static readonly (float Radius, float ArcDegrees, float Width)[] strokes = [(188, 50, 6.5f), (205, 36, 5), (221, 22, 4)];
+    private static readonly SKColor edgeColour = SKColor.Parse("#2A1233");
 
     protected override void Draw(Painter painter, SKRect box, float alpha)
     {
         foreach ((float radius, float length, float width) in strokes)
         {
-            SKRect around = new(550 - radius, 238 - radius, 550 + radius, 238 + radius);
-            foreach (float middle in (ReadOnlySpan<float>)[0, 180])
+            SKRect bounds = new(550 - radius, 238 - radius, 550 + radius, 238 + radius);
+            foreach (float centreDegrees in (ReadOnlySpan<float>)[0, 180])
             {
                 Paint paint = painter.Paint;
-                (paint.Style, paint.StrokeCap, paint.StrokeWidth, paint.Color) = (SKPaintStyle.Stroke, SKStrokeCap.Round, width + 5, edge.Fade(alpha));
-                painter.Canvas.DrawArc(around, middle - length / 2, length, false, paint);
+                (paint.Style, paint.StrokeCap, paint.StrokeWidth, paint.Color) = (SKPaintStyle.Stroke, SKStrokeCap.Round, width + 5, edgeColour.Fade(alpha));
+                painter.Canvas.DrawArc(bounds, centreDegrees - length / 2, length, false, paint);
                 (paint.StrokeWidth, paint.Color) = (width, (radius < 200 ? Palette.Gold2 : Palette.Gold1).Fade(alpha));
-                painter.Canvas.DrawArc(around, middle - length / 2, length, false, paint);
+                painter.Canvas.DrawArc(bounds, centreDegrees - length / 2, length, false, paint);
             }
         }
     }

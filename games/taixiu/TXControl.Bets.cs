@@ -3,7 +3,7 @@ namespace Korval.Games.TaiXiu;
 /// <summary>Betting: a side is chosen, an amount typed or taken from a chip, and confirmed.</summary>
 internal sealed partial class TXControl
 {
-    private const long MostTyped = 999_999_999;
+    private const long MaxTypedAmount = 999_999_999;
 
     public Keypad keypad = null!;
     public readonly Picture[] chips = new Picture[TaiXiuLook.Chips.Length];
@@ -12,93 +12,93 @@ internal sealed partial class TXControl
     private int? side;
 
     /// <summary>What the player had when the bets were closed, without what he has paid since: his last bet can be told late.</summary>
-    private long atGate;
+    private long lowestBalanceSinceBetsClosed;
 
     /// <summary>The latest balance, by how much it differs from the one before, and when it was told.</summary>
-    private (long Gold, long Change, double At) latest;
+    private (long Gold, long Change, double ReceivedTime) latestBalance;
 
     /// <summary>What he has, without what has just come: it can be told before the word that explains it.</summary>
-    private long GoldBefore => session.chipBalance - (Host.Now - latest.At < 1 ? Math.Max(0, latest.Change) : 0);
+    private long BalanceBeforeGain => session.chipBalance - (Host.Now - latestBalance.ReceivedTime < 1 ? Math.Max(0, latestBalance.Change) : 0);
 
     /// <summary>A chip that was taken before a side was chosen.</summary>
     private int? chip;
 
-    /// <param name="key">A digit, one of <see cref="PadKey"/>, or an amount.</param>
+    /// <param name="key">A digit, one of <see cref="KeypadKey"/>, or an amount.</param>
     public void OpenVirtualKeyBoard(int key)
     {
-        if (round.Phase != Phase.Bet)
+        if (round.Phase != RoundPhase.Bet)
         {
             return;
         }
 
         switch (key)
         {
-            case PadKey.Tai or PadKey.Xiu:
-                Choose(key == PadKey.Tai ? Round.Tai : Round.Xiu);
+            case KeypadKey.SelectTai or KeypadKey.SelectXiu:
+                SelectSide(key == KeypadKey.SelectTai ? TaiXiuRound.TaiSide : TaiXiuRound.XiuSide);
                 break;
-            case PadKey.Close:
+            case KeypadKey.Close:
                 CloseKeypad();
                 break;
-            case PadKey.Confirm when side is { } chosen:
+            case KeypadKey.Confirm when side is { } chosen:
                 CloseKeypad();
                 round.Bet(amount, chosen);
                 break;
-            case PadKey.Delete:
-                Type(amount / 10);
+            case KeypadKey.Delete:
+                SetAmount(amount / 10);
                 break;
-            case PadKey.Clear:
-                Type(0);
+            case KeypadKey.Clear:
+                SetAmount(0);
                 break;
-            case PadKey.Zeros:
-                Type(amount * 1000);
+            case KeypadKey.ThreeZeros:
+                SetAmount(amount * 1000);
                 break;
             case >= 0 and <= 9:
-                Type(amount * 10 + key);
+                SetAmount(amount * 10 + key);
                 break;
             case >= 1000 when side == null:
-                Take(chip == key ? null : key);
+                SelectChip(chip == key ? null : key);
                 break;
             case >= 1000:
-                Type(key);
+                SetAmount(key);
                 break;
         }
     }
 
-    private void Choose(int chosen)
+    private void SelectSide(int selectedSide)
     {
-        side = halves.Chosen = chosen;
-        Type(chip ?? 0);
-        Take(null);
-        ShowEntries();
-        if (window.IsSmall || !keypad.IsOn) // else it stays where it has come
+        side = sideLighting.SelectedSide = selectedSide;
+        SetAmount(chip ?? 0);
+        SelectChip(null);
+        UpdateBetEntries();
+        if (window.IsSmall || !keypad.IsActive) // else it stays where it has come
         {
-            keypad.Put(chosen, window.IsSmall);
+            keypad.PlaceForSide(selectedSide, window.IsSmall);
         }
 
-        window.ShowBeside(keypad.Node);
-        keypad.TakeKeys();
+        window.ShowSidePanel(keypad.Node);
+        keypad.TakeFocus();
     }
 
     // What would be too long to type changes nothing.
-    private void Type(long typed)
+    private void SetAmount(long newAmount)
     {
-        if (side is not { } chosen || typed > MostTyped)
+        if (side is not { } chosen || newAmount > MaxTypedAmount)
         {
             return;
         }
 
-        amount = typed;
-        sides[chosen].Typed = typed;
-        keypad.Show(chosen, typed);
+        amount = newAmount;
+        sides[chosen].EnteredAmount = newAmount;
+        keypad.Show(chosen, newAmount);
     }
 
-    private void Take(int? taken)
+    private void SelectChip(int? newChip)
     {
-        chip = taken;
+        chip = newChip;
         for (int i = 0; i < TaiXiuLook.Chips.Length; i++)
         {
             (int gold, string name) = TaiXiuLook.Chips[i];
-            chips[i].Name = $"feast/chip-{name}{(gold == taken ? "-selected" : "")}";
+            chips[i].Name = $"feast/chip-{name}{(gold == newChip ? "-selected" : "")}";
         }
     }
 
@@ -106,50 +106,50 @@ internal sealed partial class TXControl
     {
         if (side != null)
         {
-            side = halves.Chosen = null;
-            window.HideBeside();
-            ShowEntries();
+            side = sideLighting.SelectedSide = null;
+            window.HideSidePanel();
+            UpdateBetEntries();
         }
     }
 
-    private void ShowEntries()
+    private void UpdateBetEntries()
     {
         for (int i = 0; i < sides.Length; i++)
         {
-            sides[i].ShowEntry(round.Phase == Phase.Bet, isChosen: side == i, isSettled: round.Phase == Phase.ShowResult && !resultCovered);
+            sides[i].UpdateBetEntry(round.Phase == RoundPhase.Bet, isSelected: side == i, isResultShown: round.Phase == RoundPhase.ShowResult && !resultCovered);
         }
     }
 
-    private void OnBalance()
+    private void OnBalanceChanged()
     {
-        if (session.chipBalance != latest.Gold)
+        if (session.chipBalance != latestBalance.Gold)
         {
-            latest = (session.chipBalance, session.chipBalance - latest.Gold, Host.Now);
-            atGate = Math.Min(atGate, session.chipBalance);
+            latestBalance = (session.chipBalance, session.chipBalance - latestBalance.Gold, Host.Now);
+            lowestBalanceSinceBetsClosed = Math.Min(lowestBalanceSinceBetsClosed, session.chipBalance);
         }
     }
 
     private void OnRefund()
     {
-        ShowPots(atOnce: false);
+        ShowPots(immediately: false);
         if (round.Refund is ( > 0 and var gold, var on))
         {
             // Else the server has told of it; a match can have cost or brought something since.
-            if (2 * (session.chipBalance - (round.Phase == Phase.SellGate ? atGate : GoldBefore)) < gold)
+            if (2 * (session.chipBalance - (round.Phase == RoundPhase.BetsClosed ? lowestBalanceSinceBetsClosed : BalanceBeforeGain)) < gold)
             {
                 session.UpdateBalance("chip", session.chipBalance + gold);
                 Host.Get<GameRegistry>().Table?.balanceChanged(-1, session.chipBalance, session.manBalance);
             }
 
-            HoldWins(after: 2 * MoneyManager.Behind); // not what comes back to him
-            notice.Show($"Trả lại <color=gold>{AppUtil.FormatGrouped(gold)} Gold</color> cửa {(on == Round.Tai ? "TÀI" : "XỈU")}", seconds: 4);
+            DelayBalanceUntilDice(secondsToStart: 2 * MoneyManager.ResultDelaySeconds); // not what comes back to him
+            notice.Show($"Trả lại <color=gold>{AppUtil.FormatGrouped(gold)} Gold</color> cửa {(on == TaiXiuRound.TaiSide ? "TÀI" : "XỈU")}", seconds: 4);
         }
     }
 
     /// <param name="open">Else bets are closed, and who lifts the bowl is settled. Chips are of no use before either.</param>
-    private void OpenStakes(bool open)
+    private void UpdateBetControls(bool open)
     {
-        (stakes.Locked, lifting.Locked) = (round.Phase != Phase.Bet, !open);
-        notice.ShowStakes();
+        (chipButtons.InputLocked, manualRevealOption.InputLocked) = (round.Phase != RoundPhase.Bet, !open);
+        notice.UpdateStakeControls();
     }
 }

@@ -5,125 +5,125 @@ namespace Korval.Games.TaiXiu;
 /// <summary>From the end of the bets to the win: the bowl is shaken, lifted, and the side that has won lights up.</summary>
 internal sealed partial class TXControl
 {
-    private const double Stillness = 1.333333;
+    private const double RevealDelaySeconds = 1.333333;
 
-    public readonly Picture[] die = new Picture[3];
-    public Node plate = null!, gleam = null!, gleamLight = null!, dice = null!, speed = null!, sign = null!, wait = null!, wins = null!;
-    public Ring ring = null!;
+    public readonly Picture[] diePictures = new Picture[3];
+    public Node plate = null!, bowlGlow = null!, bowlGlowPicture = null!, dice = null!, speed = null!, statusSign = null!, smallClock = null!, winnerPicture = null!;
+    public ProgressRing resultClockRing = null!;
     public Label signNumber = null!, signText = null!, waitSeconds = null!;
     public BowlDragControl bowl = null!;
-    public Toggle molding = null!;
-    public CoinStream coins = null!, purse = null!;
+    public Toggle manualRevealToggle = null!;
+    public CoinStream coinStream = null!, balanceCoinStream = null!;
 
     /// <summary>Nothing may tell the result yet.</summary>
     private bool resultCovered = true;
 
     /// <summary>The server has told the dice, and the player has yet to see them.</summary>
-    private bool IsSecret => round is { Phase: Phase.ShowResult, Dice: not null } && resultCovered;
+    private bool IsResultHidden => round is { Phase: RoundPhase.ShowResult, Dice: not null } && resultCovered;
 
     /// <summary>The same of a round as the lists name it.</summary>
-    public bool IsSecretIn(string session) => IsSecret && session.Trim('#') == $"{round.Session}";
+    public bool IsResultHiddenIn(string roundNumber) => IsResultHidden && roundNumber.Trim('#') == $"{round.Number}";
 
-    public void Molding(bool on) => round.IsMolding = on;
+    public void Molding(bool on) => round.IsManualReveal = on;
 
     private void HideResult()
     {
-        (resultCovered, showsChange) = (true, false);
-        foreach (Node part in (ReadOnlySpan<Node>)[ring.Node, plate, gleam, dice, wait, speed, sign, bowl.Node, wins])
+        (resultCovered, canShowBalanceChange) = (true, false);
+        foreach (Node part in (ReadOnlySpan<Node>)[resultClockRing.Node, plate, bowlGlow, dice, smallClock, speed, statusSign, bowl.Node, winnerPicture])
         {
             part.Active = false;
         }
 
-        coins.Clear();
-        (halves.Light, halves.Rays, halves.Shade[0], halves.Shade[1]) = (0, 0, 0, 0);
-        Array.ForEach(sides, static side => side.Rest());
+        coinStream.Clear();
+        (sideLighting.Light, sideLighting.RayStrength, sideLighting.Darkness[0], sideLighting.Darkness[1]) = (0, 0, 0, 0);
+        Array.ForEach(sides, static side => side.Reset());
     }
 
-    private void ShowSign(string picture, string number, string text)
+    private void ShowSign(string pictureSuffix, string number, string text)
     {
-        sign.Active = true;
-        sign.Get<Picture>().Name = "taixiu/result-plate" + picture;
+        statusSign.Active = true;
+        statusSign.Get<Picture>().Name = "taixiu/result-plate" + pictureSuffix;
         (signNumber.Text, signText.Text) = (number, text);
     }
 
     // ---- bets are closed
 
-    private void OnSellGate(bool atOnce)
+    private void OnSellGate(bool immediately)
     {
-        atGate = GoldBefore;
-        HoldWins(after: 0);
+        lowestBalanceSinceBetsClosed = BalanceBeforeGain;
+        DelayBalanceUntilDice(secondsToStart: 0);
         HideResult();
-        OpenStakes(false);
+        UpdateBetControls(false);
         ShowSign("", $"{round.SecondsLeft}", "CÂN CỬA");
-        scene = UntilDisabled.Run(Shake(still: atOnce && round.SecondsLeft < 2));
+        phaseRoutine = UntilDisabled.Run(ShakeBowl(skipsAnimation: immediately && round.SecondsLeft < 2));
     }
 
-    private void HoldWins(double after)
+    private void DelayBalanceUntilDice(double secondsToStart)
     {
-        early?.Stop();
-        early = round.CanWin ? this.HoldEarlyGold(() => !round.AwaitsDice && untold is null or { Done: true }, after) : null;
+        earlyBalanceDelayRoutine?.Stop();
+        earlyBalanceDelayRoutine = round.CanWin ? this.DelayBalanceUntil(() => !round.AreDicePending && balanceDelayRoutine is null or { Done: true }, secondsToStart) : null;
     }
 
-    private IEnumerator<Wait> Shake(bool still)
+    private IEnumerator<Wait> ShakeBowl(bool skipsAnimation)
     {
-        const double Comes = 0.15, Rests = 0.85;
-        if (!still)
+        const double BowlDelaySeconds = 0.15, ShakeDelaySeconds = 0.85;
+        if (!skipsAnimation)
         {
             Voice counting = PlaySound("CountDown");
-            yield return Comes;
-            Cover();
-            bowl.ComeDown(plate);
-            yield return Rests / 2;
+            yield return BowlDelaySeconds;
+            CoverDice();
+            bowl.LowerWithPlate(plate);
+            yield return ShakeDelaySeconds / 2;
             counting.Stop(0.03);
-            yield return Rests / 2;
+            yield return ShakeDelaySeconds / 2;
             speed.Active = true;
             bowl.Shake(strength => speed.Alpha = strength);
-            yield return BowlDragControl.Shakes;
+            yield return BowlDragControl.ShakeSeconds;
             speed.Active = false;
         }
 
-        Cover();
+        CoverDice();
     }
 
-    private void Cover()
+    private void CoverDice()
     {
-        clock.FadeAway(0.12);
+        clock.FadeOut(0.12);
         plate.Active = bowl.Node.Active = true;
         plate.Zoom = 352f / 318;
     }
 
     // ---- the result is there, and nobody sees it
 
-    private void OnShowResult(bool atOnce)
+    private void OnShowResult(bool immediately)
     {
-        OpenStakes(false);
-        scene = UntilDisabled.Run(RevealDice(atOnce));
+        UpdateBetControls(false);
+        phaseRoutine = UntilDisabled.Run(RevealDice(immediately));
     }
 
-    private IEnumerator<Wait> RevealDice(bool atOnce)
+    private IEnumerator<Wait> RevealDice(bool immediately)
     {
-        const double PlateShrinks = 0.2;
-        Cover();
-        yield return atOnce ? 0 : Stillness;
+        const double PlateShrinkSeconds = 0.2;
+        CoverDice();
+        yield return immediately ? 0 : RevealDelaySeconds;
         Host.Log.Debug($"Tài Xỉu: {string.Join(", ", round.Dice ?? [])}.");
         for (int i = 0; i < 3; i++)
         {
-            die[i].Name = $"taixiu/die-{round.Dice![i]}{(i == 0 ? "" : i == 1 ? "-left" : "-right")}";
+            diePictures[i].Name = $"taixiu/die-{round.Dice![i]}{(i == 0 ? "" : i == 1 ? "-left" : "-right")}";
         }
 
-        dice.Active = wait.Active = ring.Node.Active = true;
-        ring.Start(round.Ends - Host.Now, round.Length);
-        plate.ZoomTo(1, PlateShrinks);
+        dice.Active = smallClock.Active = resultClockRing.Node.Active = true;
+        resultClockRing.Start(round.PhaseEndTime - Host.Now, round.PhaseSeconds);
+        plate.ZoomTo(1, PlateShrinkSeconds);
         ShowSign("", "?", "điểm");
-        if (round.IsMolding)
+        if (round.IsManualReveal)
         {
-            bowl.Offer();
-            gleam.Active = true;
+            bowl.AllowLift();
+            bowlGlow.Active = true;
             notice.Show("Kéo bát ra để xem điểm", "taixiu/hand-open");
 
             // Who cannot make up his mind sees it when a third of the time is left.
-            int third = round.Length / 3;
-            ring.Start(round.Ends - third - Host.Now, round.Length - third);
+            int third = round.PhaseSeconds / 3;
+            resultClockRing.Start(round.PhaseEndTime - third - Host.Now, round.PhaseSeconds - third);
             yield return Wait.Until(() => round.SecondsLeft <= third);
         }
 
@@ -134,21 +134,21 @@ internal sealed partial class TXControl
     }
 
     // The light follows the gap; in the stillness before, it breathes once a second.
-    private void LightUp()
+    private void UpdateLights()
     {
         if (!bowl.Node.Active)
         {
             return;
         }
 
-        float gap = bowl.Gap, falls = dice.Active ? 1 : 1 - bowl.Node.Veil, breath = falls * (0.5f + 0.1f * MathF.Cos((float)(Host.Now % 1) * MathF.Tau));
-        halves.Shade[0] = halves.Shade[1] = falls * (0.42f + 0.13f * gap);
-        (halves.Light, halves.Rays) = (breath, 0.5f * gap);
-        if (gleam.Active)
+        float gap = bowl.OpenFraction, falls = dice.Active ? 1 : 1 - bowl.Node.Transparency, breath = falls * (0.5f + 0.1f * MathF.Cos((float)(Host.Now % 1) * MathF.Tau));
+        sideLighting.Darkness[0] = sideLighting.Darkness[1] = falls * (0.42f + 0.13f * gap);
+        (sideLighting.Light, sideLighting.RayStrength) = (breath, 0.5f * gap);
+        if (bowlGlow.Active)
         {
-            Vector2 at = bowl.Middle - new Vector2(gleam.Box.X + 40, gleam.Box.Y);
-            gleamLight.Box = Box.InDisc(at.X, at.Y, 190);
-            gleam.Alpha = gap;
+            Vector2 at = bowl.Centre - new Vector2(bowlGlow.Box.X + 40, bowlGlow.Box.Y);
+            bowlGlowPicture.Box = Box.AroundPointInParent(at.X, at.Y, 190);
+            bowlGlow.Alpha = gap;
         }
     }
 
@@ -160,93 +160,93 @@ internal sealed partial class TXControl
         {
             resultCovered = false;
             notice.Hide();
-            ShowEntries();
-            scene?.Stop();
-            scene = UntilDisabled.Run(ShowWinner(round.Dice, round.Winner));
+            UpdateBetEntries();
+            phaseRoutine?.Stop();
+            phaseRoutine = UntilDisabled.Run(ShowWinningSide(round.Dice, round.WinningSide));
         }
     }
 
-    private IEnumerator<Wait> ShowWinner(int[] dice, int winner)
+    private IEnumerator<Wait> ShowWinningSide(int[] dice, int winningSide)
     {
-        const double NextDie = 0.12, Hops = 0.16, Lights = 0.18;
-        gleam.Active = bowl.Node.Active = false;
-        ring.Start(round.Ends - Host.Now, round.Length);
+        const double DieIntervalSeconds = 0.12, HopSeconds = 0.16, LightSeconds = 0.18;
+        bowlGlow.Active = bowl.Node.Active = false;
+        resultClockRing.Start(round.PhaseEndTime - Host.Now, round.PhaseSeconds);
         int sum = 0;
         for (int i = 0; i < dice.Length; i++)
         {
             sum += dice[i];
-            ShowSign(i < 2 ? "" : winner == Round.Tai ? "-big" : "-small", $"{sum}", "điểm");
+            ShowSign(i < 2 ? "" : winningSide == TaiXiuRound.TaiSide ? "-big" : "-small", $"{sum}", "điểm");
             PlaySound("bet");
-            Node hopping = die[i].Node;
-            hopping.LiftTo(new(0, 12), Hops / 2).Then(() => hopping.LiftTo(default, Hops / 2).With(Ease.QuadIn));
-            yield return NextDie;
+            Node hopping = diePictures[i].Node;
+            hopping.OffsetTo(new(0, 12), HopSeconds / 2).Then(() => hopping.OffsetTo(default, HopSeconds / 2).With(Ease.QuadIn));
+            yield return DieIntervalSeconds;
         }
 
         yield return 0.09;
-        wins.Get<Picture>().Name = winner == Round.Tai ? "taixiu/big-wins" : "taixiu/small-wins";
+        winnerPicture.Get<Picture>().Name = winningSide == TaiXiuRound.TaiSide ? "taixiu/big-wins" : "taixiu/small-wins";
         ShowResults();
-        (wins.Active, wins.Veil) = (true, 1);
-        wins.VeilTo(0, Lights);
-        (float light, float rays, float shade) = (halves.Light, halves.Rays, halves.Shade[winner]);
-        Node.Animate("winner", 0, 1, Lights, share =>
+        (winnerPicture.Active, winnerPicture.Transparency) = (true, 1);
+        winnerPicture.TransparencyTo(0, LightSeconds);
+        (float light, float rays, float shade) = (sideLighting.Light, sideLighting.RayStrength, sideLighting.Darkness[winningSide]);
+        Node.Animate("winner", 0, 1, LightSeconds, fraction =>
         {
-            (halves.Light, halves.Rays) = (light * (1 - share), rays * (1 - share));
-            (halves.Shade[winner], halves.Shade[1 - winner]) = (shade * (1 - share), shade + (0.56f - shade) * share);
-            sides[1 - winner].Node.Veil = 0.5f * share;
+            (sideLighting.Light, sideLighting.RayStrength) = (light * (1 - fraction), rays * (1 - fraction));
+            (sideLighting.Darkness[winningSide], sideLighting.Darkness[1 - winningSide]) = (shade * (1 - fraction), shade + (0.56f - shade) * fraction);
+            sides[1 - winningSide].Node.Transparency = 0.5f * fraction;
         });
-        sides[winner].Beat();
-        if (round.OwnTotal > 0)
+        sides[winningSide].StartPulse();
+        if (round.OwnBetTotal > 0)
         {
-            PlaySound((round.Change ?? round.Gates[winner].Own - round.Gates[1 - winner].Own) > 0 ? "win" : "lost");
+            PlaySound((round.NetWin ?? round.Gates[winningSide].OwnBet - round.Gates[1 - winningSide].OwnBet) > 0 ? "win" : "lost");
         }
 
         yield return 0.15;
         PlaySound("raise");
-        coins.Run(winner);
+        coinStream.StreamToWinner(winningSide);
         yield return 0.3;
-        showsChange = true;
-        this.FreeGoldSoon(untold);
-        ShowChange();
+        canShowBalanceChange = true;
+        this.EndBalanceDelaySoon(balanceDelayRoutine);
+        ShowBalanceChange();
     }
 
-    private bool showsChange;
+    private bool canShowBalanceChange;
 
     // It can come before the dice are out, or after. Who has come too late for them sees none.
-    private void ShowChange()
+    private void ShowBalanceChange()
     {
-        const double Stays = 3;
-        bool hasDice = round.Dice != null || round.Phase == Phase.SellGate;
-        if (round.Change is not { } change)
+        const double ShownSeconds = 3;
+        bool hasDice = round.Dice != null || round.Phase == RoundPhase.BetsClosed;
+        if (round.NetWin is not { } change)
         {
             return;
         }
 
-        lateChange = hasDice && resultCovered ? change : null;
-        if (hasDice && (resultCovered || !showsChange))
+        lateBalanceChange = hasDice && resultCovered ? change : null;
+        if (hasDice && (resultCovered || !canShowBalanceChange))
         {
             return;
         }
 
-        untold?.Stop();
+        balanceDelayRoutine?.Stop();
         if (change <= 0)
         {
-            notice.Show($"<size=30><color=#B9C4F2>- {AppUtil.FormatGrouped(-change)}</color></size>", "", Stays);
+            notice.Show($"<size=30><color=#B9C4F2>- {AppUtil.FormatGrouped(-change)}</color></size>", "", ShownSeconds);
             return;
         }
 
-        notice.ShowWin(change, Stays);
+        notice.ShowWin(change, ShownSeconds);
     }
 
     /// <summary>What he has yet to read of a round whose dice he has not seen.</summary>
-    private long? lateChange;
+    private long? lateBalanceChange;
 
     // The next round can begin at once when the link has stood still.
-    private void TellLateChange()
+    private void ShowLateBalanceChange()
     {
-        if (lateChange is { } change && round.Phase is Phase.Prepare or Phase.Bet)
+        if (lateBalanceChange is { } change && round.Phase is RoundPhase.Prepare or RoundPhase.Bet)
         {
-            lateChange = null;
-            Say($"Phiên trước: {change:+#,0;-#,0;0} Gold");
+            lateBalanceChange = null;
+            ShowToast($"Phiên trước: {change:+#,0;-#,0;0} Gold");
         }
     }
 
@@ -254,27 +254,27 @@ internal sealed partial class TXControl
 
     private void OnGameOver()
     {
-        if (IsSecret && !dice.Active)
+        if (IsResultHidden && !dice.Active)
         {
             return; // it has come early: nothing tells the result before the dice
         }
 
         ShowResults();
-        untold?.Stop();
-        if (round.Phase == Phase.ShowResult)
+        balanceDelayRoutine?.Stop();
+        if (round.Phase == RoundPhase.ShowResult)
         {
             OpenBat(); // whoever still holds the bowl
         }
     }
 
     /// <summary>What the dice have brought flies to his purse, whenever the server pays it.</summary>
-    private void OnGoldRises(long gold)
+    private void OnBalanceIncreaseStarted(long gold)
     {
-        if (!resultCovered && round.Change is > 0 and var won && gold > won) // with his stake
+        if (!resultCovered && round.NetWin is > 0 and var won && gold > won) // with his stake
         {
-            purse.Fly(8, new(550, 553), new(745, 37));
+            balanceCoinStream.FlyCoins(8, new(550, 553), new(745, 37));
             Voice counting = PlaySound("CountDown");
-            UntilDisabled.After(MoneyManager.CountSeconds, () => counting.Stop(0.03));
+            UntilDisabled.After(MoneyManager.CountUpSeconds, () => counting.Stop(0.03));
         }
     }
 }

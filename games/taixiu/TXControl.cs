@@ -10,86 +10,86 @@ internal sealed partial class TXControl : MiniGame
     private static readonly SKColor[] colorTextTime = [SKColors.White, Palette.Gold2, Palette.Red1];
 
     private SessionData session = null!;
-    private Round round = null!;
+    private TaiXiuRound round = null!;
     private GameWindow window = null!;
     private int secondsShown = -1;
 
     // Its parts, filled in by the look.
-    public readonly Side[] sides = new Side[2];
-    public Halves halves = null!;
-    public Node clock = null!, stakes = null!, lifting = null!;
-    public Ring clockRing = null!;
+    public readonly SideView[] sides = new SideView[2];
+    public SideLighting sideLighting = null!;
+    public Node clock = null!, chipButtons = null!, manualRevealOption = null!;
+    public ProgressRing clockRing = null!;
     public Label roundNumber = null!, clockSeconds = null!, clockPhase = null!;
-    public Notice notice = null!;
+    public NoticeBar notice = null!;
 
     /// <summary>What is being shown of the present phase; the next one takes its place.</summary>
-    private Routine? scene;
+    private Routine? phaseRoutine;
 
     /// <summary>The dice are out, and he does not know yet what they have brought him.</summary>
-    private Routine? untold;
+    private Routine? balanceDelayRoutine;
 
     /// <summary>Bets are closed: what is paid before the dice are told waits for them.</summary>
-    private Routine? early;
+    private Routine? earlyBalanceDelayRoutine;
 
-    public override string Key => TaiXiuGame.Info.Key;
+    public override string Key => TaiXiuGame.Info.ServerKey;
 
     /// <summary>The player has, in this round.</summary>
-    public bool HasBet => round.OwnTotal > 0;
+    public bool HasBet => round.OwnBetTotal > 0;
 
     protected override void OnCreated()
     {
-        (session, round, window) = (Host.Get<SessionData>(), Host.Get<Round>(), Node.Get<GameWindow>());
-        (bowl.Pulled, bowl.Opened) = (notice.Hide, OpenBat);
-        molding.Checked = round.IsMolding;
+        (session, round, window) = (Host.Get<SessionData>(), Host.Get<TaiXiuRound>(), Node.Get<GameWindow>());
+        (bowl.FirstDragged, bowl.Opened) = (notice.Hide, OpenBat);
+        manualRevealToggle.Checked = round.IsManualReveal;
     }
 
     protected override void Join()
     {
-        Host.Get<HouseRound>().InSight = true;
-        round.News.Listen(UntilDisabled, Hear);
-        latest = (session.chipBalance, 0, 0);
-        lateChange = null;
-        session.BalanceChanged.Listen(UntilDisabled, _ => OnBalance());
-        Host.Get<MoneyManager>().Rises.Listen(UntilDisabled, OnGoldRises);
-        shown = null;
+        Host.Get<DiceRound>().IsWindowOpen = true;
+        round.EventOccurred.Listen(UntilDisabled, OnRoundEvent);
+        latestBalance = (session.chipBalance, 0, 0);
+        lateBalanceChange = null;
+        session.BalanceChanged.Listen(UntilDisabled, _ => OnBalanceChanged());
+        Host.Get<MoneyManager>().IncreaseStarted.Listen(UntilDisabled, OnBalanceIncreaseStarted);
+        shownState = null;
         HideResult();
-        ShowRound(atOnce: true);
+        ShowRound(immediately: true);
         round.Enter();
     }
 
     protected override void OnDisable()
     {
-        Host.Get<HouseRound>().InSight = false;
+        Host.Get<DiceRound>().IsWindowOpen = false;
         round.Leave();
         CloseKeypad();
-        Node.StopTweensBelow();
+        Node.StopTweensInSubtree();
     }
 
-    private void Hear(Step step)
+    private void OnRoundEvent(RoundEvent step)
     {
         switch (step)
         {
-            case Step.Entered:
-                ShowRound(atOnce: true);
+            case RoundEvent.Entered:
+                ShowRound(immediately: true);
                 break;
-            case Step.PotsChanged:
-                ShowPots(atOnce: false);
+            case RoundEvent.PotsChanged:
+                ShowPots(immediately: false);
                 break;
-            case Step.PhaseBegan:
-                ShowRound(atOnce: false);
-                TellLateChange();
+            case RoundEvent.PhaseBegan:
+                ShowRound(immediately: false);
+                ShowLateBalanceChange();
                 break;
-            case Step.Refunded:
+            case RoundEvent.Refunded:
                 OnRefund();
                 break;
-            case Step.Paid when round.Phase is Phase.Prepare or Phase.Bet:
-                lateChange = round.Change;
-                TellLateChange();
+            case RoundEvent.Paid when round.Phase is RoundPhase.Prepare or RoundPhase.Bet:
+                lateBalanceChange = round.NetWin;
+                ShowLateBalanceChange();
                 break;
-            case Step.Paid:
-                ShowChange();
+            case RoundEvent.Paid:
+                ShowBalanceChange();
                 break;
-            case Step.Over:
+            case RoundEvent.RoundOver:
                 OnGameOver();
                 break;
         }
@@ -98,17 +98,17 @@ internal sealed partial class TXControl : MiniGame
     // ---- the phases
 
     /// <summary>The part of a round that is on the screen.</summary>
-    private (int Session, Phase Phase, bool HasDice)? shown;
+    private (int RoundNumber, RoundPhase Phase, bool HasDice)? shownState;
 
-    /// <param name="atOnce">The player has just come: nothing is on its way.</param>
-    private void ShowRound(bool atOnce)
+    /// <param name="immediately">The player has just come: nothing is on its way.</param>
+    private void ShowRound(bool immediately)
     {
-        (int, Phase, bool) now = (round.Session, round.Phase, round.Dice != null);
-        if (shown == now)
+        (int, RoundPhase, bool) now = (round.Number, round.Phase, round.Dice != null);
+        if (shownState == now)
         {
-            clockRing.Start(round.Ends - Host.Now, round.Length); // after a sleep less is left
-            ShowPots(atOnce: false);
-            if (!IsSecret)
+            clockRing.Start(round.PhaseEndTime - Host.Now, round.PhaseSeconds); // after a sleep less is left
+            ShowPots(immediately: false);
+            if (!IsResultHidden)
             {
                 ShowResults();
             }
@@ -116,40 +116,40 @@ internal sealed partial class TXControl : MiniGame
             return;
         }
 
-        shown = now;
-        scene?.Stop();
-        untold?.Stop();
+        shownState = now;
+        phaseRoutine?.Stop();
+        balanceDelayRoutine?.Stop();
         secondsShown = -1;
-        roundNumber.Text = round.Session > 0 ? $"Phiên {round.Session}" : "";
-        ShowPots(atOnce);
+        roundNumber.Text = round.Number > 0 ? $"Phiên {round.Number}" : "";
+        ShowPots(immediately);
         ShowResults();
-        if (round.Phase != Phase.Bet)
+        if (round.Phase != RoundPhase.Bet)
         {
             if (side != null && amount > 0)
             {
-                Say("Hết giờ. Cược chưa xác nhận không được tính.");
+                ShowToast("Hết giờ. Cược chưa xác nhận không được tính.");
             }
 
             CloseKeypad();
         }
 
-        ShowEntries();
+        UpdateBetEntries();
         switch (round.Phase)
         {
-            case Phase.Prepare:
+            case RoundPhase.Prepare:
                 ResetRound();
                 ShowClock("CHUẨN BỊ");
                 break;
-            case Phase.Bet:
+            case RoundPhase.Bet:
                 ResetRound();
                 ShowClock("ĐẶT CỬA");
                 break;
-            case Phase.SellGate:
-                OnSellGate(atOnce);
+            case RoundPhase.BetsClosed:
+                OnSellGate(immediately);
                 break;
-            case Phase.ShowResult when round.Dice != null:
-                untold = round.CanWin ? this.HoldGold() : null;
-                OnShowResult(atOnce);
+            case RoundPhase.ShowResult when round.Dice != null:
+                balanceDelayRoutine = round.CanWin ? this.DelayBalance() : null;
+                OnShowResult(immediately);
                 break;
             default:
                 ResetRound();
@@ -162,7 +162,7 @@ internal sealed partial class TXControl : MiniGame
     {
         clock.Active = true;
         clock.FadeTo(1, 0);
-        clockRing.Start(round.Ends - Host.Now, round.Length);
+        clockRing.Start(round.PhaseEndTime - Host.Now, round.PhaseSeconds);
         clockPhase.Text = phase;
     }
 
@@ -171,14 +171,14 @@ internal sealed partial class TXControl : MiniGame
     {
         HideResult();
         notice.Hide();
-        OpenStakes(true);
+        UpdateBetControls(true);
     }
 
-    private void ShowPots(bool atOnce)
+    private void ShowPots(bool immediately)
     {
         for (int side = 0; side < sides.Length; side++)
         {
-            sides[side].Show(round.IsKnown ? round.Gates[side] : null, atOnce);
+            sides[side].Show(round.IsStateKnown ? round.Gates[side] : null, immediately);
         }
     }
 
@@ -186,7 +186,7 @@ internal sealed partial class TXControl : MiniGame
 
     protected override void OnUpdate(double seconds)
     {
-        LightUp();
+        UpdateLights();
         int left = round.SecondsLeft;
         if (left == secondsShown)
         {
@@ -194,21 +194,21 @@ internal sealed partial class TXControl : MiniGame
         }
 
         secondsShown = left;
-        clockSeconds.Text = round.IsKnown ? $"{left}" : "";
-        clockSeconds.Colour = clockPhase.Colour = colorTextTime[round.Phase != Phase.Bet || left > 20 ? 0 : left > 10 ? 1 : 2];
+        clockSeconds.Text = round.IsStateKnown ? $"{left}" : "";
+        clockSeconds.Colour = clockPhase.Colour = colorTextTime[round.Phase != RoundPhase.Bet || left > 20 ? 0 : left > 10 ? 1 : 2];
         waitSeconds.Text = $"{left}";
-        if (round.Phase == Phase.SellGate)
+        if (round.Phase == RoundPhase.BetsClosed)
         {
             signNumber.Text = $"{left}";
         }
 
-        if (round.Phase == Phase.Bet && left is > 0 and <= 5)
+        if (round.Phase == RoundPhase.Bet && left is > 0 and <= 5)
         {
-            Tick(clockSeconds);
+            PlayCountdownTick(clockSeconds);
         }
     }
 
     // ---- the rest of the window
 
-    public void OpenChat() => Host.Get<ChatManager>().OpenChat("chatTX", UntilDisabled, window.Window, window.Moves);
+    public void OpenChat() => Host.Get<ChatManager>().OpenChat("chatTX", UntilDisabled, window.Window, window.AssignedPositionChanged);
 }

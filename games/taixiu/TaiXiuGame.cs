@@ -8,15 +8,15 @@ public static class TaiXiuGame
     public static readonly GameInfo Info = new("taixiu", "Tài Xỉu", "launcher/game-big-small", "#8FB0FF #3A55C8 #1A2368")
     {
         RankingKey = "diduv",
-        RankingPlace = 9,
-        HistoryPlace = 3,
-        GreetsPlayers = true,
+        RankingPosition = 9,
+        HistoryPosition = 3,
+        OpensAfterLogin = true,
     };
 
     public static void Add(Host host)
     {
-        Round round = host.Add(new Round { IsMolding = host.TryGet<Round>()?.IsMolding == true });
-        host.Get<Layers>()[Layer.Windows].Add(new Node("taixiu round", Box.In(0, 0, 0, 0), round));
+        TaiXiuRound round = host.Add(new TaiXiuRound { IsManualReveal = host.TryGet<TaiXiuRound>()?.IsManualReveal == true });
+        host.Get<Layers>()[Layer.Windows].Add(new Node("taixiu round", Box.InParent(0, 0, 0, 0), round));
         host.AddGame(Info, TaiXiuLook.Make);
     }
 }

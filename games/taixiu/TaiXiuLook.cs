@@ -22,77 +22,77 @@ internal static class TaiXiuLook
             Title = "Tài Xỉu",
             Box = On(303, 170, Width, 620),
             Picture = "taixiu/window",
-            Dots = 306,
-            Corner = [("chat", game.OpenChat)],
-            Panels = [TaiXiuLists.Guide(), TaiXiuLists.History(game.IsSecretIn, () => game.HasBet), game.Detail.Panel],
+            DragDotsX = 306,
+            CornerButtons = [("chat", game.OpenChat)],
+            Panels = [TaiXiuPanels.Guide(), TaiXiuPanels.History(game.IsResultHiddenIn, () => game.HasBet), game.PastRoundDetails.Panel],
             Parts =
             [
-                new Node("halves", All, new Halves().Out(out game.halves)),
-                Ui.Picture("wins", All, "taixiu/big-wins").Hidden().As(out game.wins),
-                Side.Make(Round.Tai, "tai", "TÀI", "11 - 18", ButtonColour.Red, () => game.OpenVirtualKeyBoard(PadKey.Tai)).As(out game.sides[Round.Tai]),
-                Side.Make(Round.Xiu, "xiu", "XỈU", "3 - 10", ButtonColour.Blue, () => game.OpenVirtualKeyBoard(PadKey.Xiu)).As(out game.sides[Round.Xiu]),
-                Ui.Text("session", TextPlace.Left(152, 45, 144).Inside, "", new(18, Weight.SemiBold, Palette.Rose)).With(new WideOnly()).As(out game.roundNumber),
-                Ui.Balance("balance", In(726, 18, 214, 38), coinRadius: 19, style: Texts.Money).WithOwnGold(growth: 1.2f).With(new WideOnly()),
+                new Node("halves", FillParent, new SideLighting().AssignTo(out game.sideLighting)),
+                Ui.Picture("wins", FillParent, "taixiu/big-wins").Hidden().AssignTo(out game.winnerPicture),
+                SideView.Make(TaiXiuRound.TaiSide, "tai", "TÀI", "11 - 18", ButtonColour.Red, () => game.OpenVirtualKeyBoard(KeypadKey.SelectTai)).AssignTo(out game.sides[TaiXiuRound.TaiSide]),
+                SideView.Make(TaiXiuRound.XiuSide, "xiu", "XỈU", "3 - 10", ButtonColour.Blue, () => game.OpenVirtualKeyBoard(KeypadKey.SelectXiu)).AssignTo(out game.sides[TaiXiuRound.XiuSide]),
+                Ui.Text("session", TextPosition.Left(152, 45, 144).InParent, "", new(18, FontWeight.SemiBold, Palette.Rose)).With(new HiddenInSmallWindow()).AssignTo(out game.roundNumber),
+                Ui.Balance("balance", InParent(726, 18, 214, 38), coinRadius: 19, style: TextStyles.Money).WithOwnGold(zoomFactor: 1.2f).With(new HiddenInSmallWindow()),
                 Clock(game),
-                Middle(game),
-                Strip(game),
-                Stakes(game).As(out game.stakes),
-                Ui.Group("lifting", All,
-                    Ui.Text("label", TextPlace.Mid(982, 522).Inside, "Tự nặn", new(17, Weight.SemiBold, Palette.Rose)),
-                    Ui.Switch("molding", In(940, 537, 84, 40), changed: game.Molding).As(out game.molding)).As(out game.lifting),
-                Notice.Make(game.stakes, game.lifting).As(out game.notice),
-                new Node("purse", All, new CoinStream().Out(out game.purse)),
-                Keypad.Make(game.OpenVirtualKeyBoard).As(out game.keypad),
-                TrendBoard.Make().As(out game.board),
+                DiceArea(game),
+                MakeResultStrip(game),
+                MakeChipButtons(game).AssignTo(out game.chipButtons),
+                Ui.Group("lifting", FillParent,
+                    Ui.Text("label", TextPosition.Centre(982, 522).InParent, "Tự nặn", new(17, FontWeight.SemiBold, Palette.Rose)),
+                    Ui.Switch("molding", InParent(940, 537, 84, 40), changed: game.Molding).AssignTo(out game.manualRevealToggle)).AssignTo(out game.manualRevealOption),
+                NoticeBar.Make(game.chipButtons, game.manualRevealOption).AssignTo(out game.notice),
+                new Node("purse", FillParent, new CoinStream().AssignTo(out game.balanceCoinStream)),
+                Keypad.Make(game.OpenVirtualKeyBoard).AssignTo(out game.keypad),
+                TrendChartPanel.Make().AssignTo(out game.trendBoard),
             ],
         });
     }
 
-    private static Node Clock(TXControl game) => Ui.Group("clock", InDisc(550, 238, 160),
-        new Node("ring", All, new Ring { Width = 16, ArcWidth = 14 }.Out(out game.clockRing)),
-        Ui.Text("seconds", TextPlace.Mid(160, 190).Inside, "", new TextStyle(118, Weight.ExtraBold, SKColors.White).Outlined(8, "#1E0818")).As(out game.clockSeconds),
-        Ui.Text("phase", TextPlace.Mid(160, 238, 230).Inside, "", new TextStyle(25, Weight.ExtraBold, SKColors.White).Outlined(5, "#1E0818")).As(out game.clockPhase)).As(out game.clock);
+    private static Node Clock(TXControl game) => Ui.Group("clock", AroundPointInParent(550, 238, 160),
+        new Node("ring", FillParent, new ProgressRing { RingWidth = 16, ArcWidth = 14 }.AssignTo(out game.clockRing)),
+        Ui.Text("seconds", TextPosition.Centre(160, 190).InParent, "", new TextStyle(118, FontWeight.ExtraBold, SKColors.White).WithOutline(8, "#1E0818")).AssignTo(out game.clockSeconds),
+        Ui.Text("phase", TextPosition.Centre(160, 238, 230).InParent, "", new TextStyle(25, FontWeight.ExtraBold, SKColors.White).WithOutline(5, "#1E0818")).AssignTo(out game.clockPhase)).AssignTo(out game.clock);
 
     /// <summary>Plate, dice and bowl, which take the place of the clock.</summary>
-    private static Node Middle(TXControl game) => Ui.Group("middle", All,
-        new Node("ring", InDisc(550, 238, 160), new Ring { Width = 16, ArcWidth = 14 }.Out(out game.ring)).Hidden(),
-        new Node("coins", All, new CoinStream().Out(out game.coins)),
-        Ui.Picture("plate", InDisc(550, 238, 159), "taixiu/plate").Hidden().As(out game.plate),
-        new Node("gleam", InDisc(550, 238, 136), new Clip(136),
-            Ui.Picture("light", InDisc(136, 136, 190), "effects/glow-disc").As(out game.gleamLight)).Hidden().As(out game.gleam),
-        Ui.Group("dice", All,
-            Ui.Picture("die0", InDisc(551, 198, 53), "taixiu/die-1").As(out game.die[0]),
-            Ui.Picture("die1", InDisc(502, 276, 53), "taixiu/die-1-left").As(out game.die[1]),
-            Ui.Picture("die2", InDisc(597, 279, 53), "taixiu/die-1-right").As(out game.die[2])).Hidden().As(out game.dice),
-        new Node("speed", All, new SpeedLines()).Hidden().As(out game.speed),
-        Ui.Picture("sign", In(419, 352, 262, 80), "taixiu/result-plate", null, false,
-            Ui.Text("number", TextPlace.Mid(40, 51).Inside, "", new TextStyle(30, Weight.ExtraBold, SKColors.White).Outlined(5, "#1E0818")).As(out game.signNumber),
-            Ui.Text("text", TextPlace.Mid(162, 48, 170).Inside, "", new TextStyle(23, Weight.ExtraBold, SKColors.White).Outlined(5, "#1E0818")).As(out game.signText)).Hidden().As(out game.sign),
-        BowlDragControl.Make().As(out game.bowl),
-        Ui.Surface("wait", InDisc(550, 88, 44), new Surface(Palette.Clock, 44) { Line = Palette.LeafFrame, LineWidth = 4.5f },
-            Ui.Text("seconds", TextPlace.Mid(44, 60).Inside, "", new TextStyle(46, Weight.ExtraBold, SKColors.White).Outlined(5, Palette.Jade4)).As(out game.waitSeconds)).Hidden().As(out game.wait));
+    private static Node DiceArea(TXControl game) => Ui.Group("middle", FillParent,
+        new Node("ring", AroundPointInParent(550, 238, 160), new ProgressRing { RingWidth = 16, ArcWidth = 14 }.AssignTo(out game.resultClockRing)).Hidden(),
+        new Node("coins", FillParent, new CoinStream().AssignTo(out game.coinStream)),
+        Ui.Picture("plate", AroundPointInParent(550, 238, 159), "taixiu/plate").Hidden().AssignTo(out game.plate),
+        new Node("gleam", AroundPointInParent(550, 238, 136), new ClipMask(136),
+            Ui.Picture("light", AroundPointInParent(136, 136, 190), "effects/glow-disc").AssignTo(out game.bowlGlowPicture)).Hidden().AssignTo(out game.bowlGlow),
+        Ui.Group("dice", FillParent,
+            Ui.Picture("die0", AroundPointInParent(551, 198, 53), "taixiu/die-1").AssignTo(out game.diePictures[0]),
+            Ui.Picture("die1", AroundPointInParent(502, 276, 53), "taixiu/die-1-left").AssignTo(out game.diePictures[1]),
+            Ui.Picture("die2", AroundPointInParent(597, 279, 53), "taixiu/die-1-right").AssignTo(out game.diePictures[2])).Hidden().AssignTo(out game.dice),
+        new Node("speed", FillParent, new SpeedLines()).Hidden().AssignTo(out game.speed),
+        Ui.Picture("sign", InParent(419, 352, 262, 80), "taixiu/result-plate", null, false,
+            Ui.Text("number", TextPosition.Centre(40, 51).InParent, "", new TextStyle(30, FontWeight.ExtraBold, SKColors.White).WithOutline(5, "#1E0818")).AssignTo(out game.signNumber),
+            Ui.Text("text", TextPosition.Centre(162, 48, 170).InParent, "", new TextStyle(23, FontWeight.ExtraBold, SKColors.White).WithOutline(5, "#1E0818")).AssignTo(out game.signText)).Hidden().AssignTo(out game.statusSign),
+        BowlDragControl.Make().AssignTo(out game.bowl),
+        Ui.Surface("wait", AroundPointInParent(550, 88, 44), new Surface(Palette.Clock, 44) { Line = Palette.GoldLeafFrame, LineWidth = 4.5f },
+            Ui.Text("seconds", TextPosition.Centre(44, 60).InParent, "", new TextStyle(46, FontWeight.ExtraBold, SKColors.White).WithOutline(5, Palette.Jade4)).AssignTo(out game.waitSeconds)).Hidden().AssignTo(out game.smallClock));
 
-    private static Node Strip(TXControl game)
+    private static Node MakeResultStrip(TXControl game)
     {
-        Node strip = new("results", All);
-        for (int i = 0; i < TXControl.MostCells; i++)
+        Node strip = new("results", FillParent);
+        for (int i = 0; i < TXControl.ResultCellCount; i++)
         {
             int cell = i;
-            strip.Add(Ui.Pressable("cell" + i, InDisc(66 + i * 46, 452, 20.5f), () => game.ClickPostion(cell), new PressLook { Rise = 3 },
-                Ui.Picture("dot", All, "taixiu/dot-big").As(out game.dots[i])).Hidden().As(out game.cells[i]));
+            strip.Add(Ui.Pressable("cell" + i, AroundPointInParent(66 + i * 46, 452, 20.5f), () => game.ClickPostion(cell), new PressLook { HoverRise = 3 },
+                Ui.Picture("dot", FillParent, "taixiu/dot-big").AssignTo(out game.resultDots[i])).Hidden().AssignTo(out game.cells[i]));
         }
 
-        return strip.PastTab().With(Ui.RoundButton("trend", InDisc(1044, 451, 24), "chart", clicked: () => game.OpenTrack(true)));
+        return strip.WithoutTabStop().With(Ui.RoundButton("trend", AroundPointInParent(1044, 451, 24), "chart", clicked: () => game.OpenTrack(true)));
     }
 
-    private static Node Stakes(TXControl game)
+    private static Node MakeChipButtons(TXControl game)
     {
-        Node stakes = new("stakes", All);
+        Node stakes = new("stakes", FillParent);
         for (int i = 0; i < Chips.Length; i++)
         {
             int gold = Chips[i].Gold;
-            stakes.Add(Ui.Pressable("chip" + i, InDisc(80 + i * 94, 553, 47), () => game.OpenVirtualKeyBoard(gold), new PressLook { Rise = 4, Radius = 47 },
-                Ui.Picture("chip", All, "feast/chip-" + Chips[i].Name).With(new LargerInSmall { By = 1.28f }).As(out game.chips[i])).Sounding("sl7_click"));
+            stakes.Add(Ui.Pressable("chip" + i, AroundPointInParent(80 + i * 94, 553, 47), () => game.OpenVirtualKeyBoard(gold), new PressLook { HoverRise = 4, Radius = 47 },
+                Ui.Picture("chip", FillParent, "feast/chip-" + Chips[i].Name).With(new SmallWindowZoom { Factor = 1.28f }).AssignTo(out game.chips[i])).WithClickSound("sl7_click"));
         }
 
         return stakes;

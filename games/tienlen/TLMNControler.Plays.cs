@@ -5,8 +5,8 @@ namespace Korval.Games.TienLen;
 /// <summary>Cards that are played: asked for by this player, and shown when the server says so.</summary>
 internal partial class TLMNControler
 {
-    private int awaited = -1, passing = -1;
-    private Routine? telling;
+    private int awaitedSlot = -1, passedSlot = -1;
+    private Routine? passRoutine;
 
     /// <summary>"fire" plays the chosen cards, "pass" gives the turn away, "unselect" puts them back.</summary>
     public void stateBtnsAction(string action)
@@ -14,40 +14,40 @@ internal partial class TLMNControler
         switch (action)
         {
             case "unselect":
-                hand.Unselect();
+                hand.ClearSelection();
                 break;
             case "pass" or "fire" when pass.Waiting || fire.Waiting:
                 break; // one turn, one act
             case "pass":
-                Act(new("PASS_TURN"), null, pass);
+                SendAction(new("PASS_TURN"), null, pass);
                 break;
-            case "fire" when hand.Chosen is not { Count: > 0 }:
+            case "fire" when hand.SelectedCodes is not { Count: > 0 }:
                 Host.Get<AppUtil>().ShowMessage("Bạn chưa chọn bài");
                 break;
             case "fire":
                 OutgoingRequest request = new("FIRE_CARD");
-                Act(CurrentState?.flag == 1 ? request.WriteByte(hand.Chosen[0]) : request.WriteByteList(hand.Chosen), hand.Refuse, fire);
+                SendAction(CurrentState?.flag == 1 ? request.WriteByte(hand.SelectedCodes[0]) : request.WriteByteList(hand.SelectedCodes), hand.ShakeSelected, fire);
                 break;
         }
     }
 
-    private void ShowChoice()
+    private void OnSelectionChanged()
     {
-        bool none = hand.Chosen.Count == 0;
-        fire.LooksOff = none;
+        bool none = hand.SelectedCodes.Count == 0;
+        fire.LooksDisabled = none;
         unselect.Usable = !none;
     }
 
     // Whoever opens a round has to play.
-    private void ShowPass() => pass.LooksOff = plays.Count == 0;
+    private void UpdatePassButton() => pass.LooksDisabled = playArea.CardCount == 0;
 
-    protected override void StateEntered(TableState state)
+    protected override void OnStateEntered(TableState state)
     {
-        ShowPass();
+        UpdatePassButton();
         if (state.name == "turn")
         {
             ForgetPass(MySlot);
-            CallOwnTurn();
+            AnnounceOwnTurn();
         }
         else
         {
@@ -60,45 +60,45 @@ internal partial class TLMNControler
     {
         const double Late = 0.3;
         base.ShowTurn(next);
-        if (awaited >= 0 && awaited != SlotOnTurn)
+        if (awaitedSlot >= 0 && awaitedSlot != SlotOnTurn)
         {
-            TellPass();
-            passing = awaited;
-            telling = UntilDestroyed.After(Late, TellPass);
+            ShowPassed();
+            passedSlot = awaitedSlot;
+            passRoutine = UntilDestroyed.After(Late, ShowPassed);
         }
 
-        awaited = SlotOnTurn;
+        awaitedSlot = SlotOnTurn;
         ForgetPass(SlotOnTurn);
     }
 
     // It is his turn again: that he has passed before is an old story.
-    private void ForgetPass(int slot) => passing = slot == passing ? -1 : passing;
+    private void ForgetPass(int slot) => passedSlot = slot == passedSlot ? -1 : passedSlot;
 
-    private void TellPass()
+    private void ShowPassed()
     {
-        telling?.Stop();
-        if (passing >= 0 && SeatOf(passing) is { Player: not null } seat)
+        passRoutine?.Stop();
+        if (passedSlot >= 0 && SeatOf(passedSlot) is { Player: not null } seat)
         {
-            seat.Word.Show("Bỏ lượt", TagColour.Soft, stays: 1.4);
-            PileOf(passing)?.Resting = plays.Count > 0;
+            seat.StatusTag.Show("Bỏ lượt", TagColour.Soft, showSeconds: 1.4);
+            PileOf(passedSlot)?.IsOutOfRound = playArea.CardCount > 0;
         }
 
-        passing = -1;
+        passedSlot = -1;
     }
 
-    private void HasActed(int slot)
+    private void OnPlayerActed(int slot)
     {
-        awaited = slot == awaited ? -1 : awaited;
+        awaitedSlot = slot == awaitedSlot ? -1 : awaitedSlot;
         ForgetPass(slot);
     }
 
     private void onClearCards(IncomingMessage message) => Queue.Add(() =>
     {
-        plays.Clear();
-        ShowPass();
+        playArea.Clear();
+        UpdatePassButton();
         foreach (HandPile pile in piles)
         {
-            pile.Resting = false;
+            pile.IsOutOfRound = false;
         }
     });
 
@@ -107,7 +107,7 @@ internal partial class TLMNControler
         List<int> cards = message.ReadByteList();
         int slot = message.ReadByte();
         PlaySound("card_drop", SoundChannel.Interface, gain: 0.4f); // thrown; it is loud when it lands
-        HasActed(slot);
+        OnPlayerActed(slot);
         if (slot == SlotOnTurn)
         {
             StopTurn(); // the next one's can take a while
@@ -115,20 +115,20 @@ internal partial class TLMNControler
 
         Queue.Add(() =>
         {
-            if (slot == MySlot && !Seating.Watching)
+            if (slot == MySlot && !Seating.IsWatching)
             {
-                EndActs();
-                plays.Play(cards, hand.Take(cards), turnOver: false);
+                ReleaseButtons();
+                playArea.Play(cards, hand.Take(cards), turnOver: false);
             }
             else if (PileOf(slot) is { } pile)
             {
-                plays.Play(cards, [.. cards.Select(_ => (CardPlace?)pile.Place)], turnOver: true);
-                pile.Resting = false;
+                playArea.Play(cards, [.. cards.Select(_ => (CardPosition?)pile.FrontCardPosition)], turnOver: true);
+                pile.IsOutOfRound = false;
                 cardCounts[slot] = Math.Max(0, cardCounts[slot] - cards.Count);
                 ShowPile(slot);
             }
 
-            ShowPass();
+            UpdatePassButton();
         });
     }
 
@@ -139,22 +139,22 @@ internal partial class TLMNControler
         Queue.Add(() =>
         {
             bool? wins = whiteWinners.Count == 0 ? null : whiteWinners.Contains(slot);
-            if (slot == MySlot && !Seating.Watching)
+            if (slot == MySlot && !Seating.IsWatching)
             {
-                CardPlace?[] places = hand.Take(cards);
-                ownRevealed.Show(0, cards, i => places[i], turnOver: false, wins);
+                CardPosition?[] places = hand.Take(cards);
+                ownRevealedHand.Show(0, cards, i => places[i], turnOver: false, wins);
             }
-            else if (HasBegun(slot) && PileOf(slot) is { } pile)
+            else if (TakesPartInMatch(slot) && PileOf(slot) is { } pile)
             {
                 int seat = Seating.SeatOfSlot(slot);
-                (seat == 0 ? ownRevealed : revealed).Show(seat, cards, _ => pile.Place, turnOver: true, wins);
+                (seat == 0 ? ownRevealedHand : revealedHands).Show(seat, cards, _ => pile.FrontCardPosition, turnOver: true, wins);
                 cardCounts[slot] = 0;
                 ShowPile(slot);
             }
 
             if (wins == true)
             {
-                banner.Explain(WhiteWin.NameOf(cards));
+                banner.ShowDetail(WhiteWin.NameOf(cards));
             }
         });
     }

@@ -6,13 +6,13 @@ namespace Korval.Games.TienLen;
 internal partial class TLMNControler
 {
     // By slots: whose hand has won as it was dealt, and who has not played a card.
-    private readonly HashSet<int> whiteWinners = [], frozen = [];
-    private Routine? announcing;
+    private readonly HashSet<int> whiteWinners = [], frozenSlots = [];
+    private Routine? announceRoutine;
 
     protected bool HasWhiteWin(int slot) => whiteWinners.Contains(slot);
 
     /// <summary>Whether a special hand is to be shown, or only noted by the server.</summary>
-    protected virtual bool IsTold(string key, int kind) => kind is 0 or 2;
+    protected virtual bool ShouldShowSpecialHand(string key, int kind) => kind is 0 or 2;
 
     protected static string specialHandLabel(string key) => key switch
     {
@@ -35,22 +35,22 @@ internal partial class TLMNControler
         string label = specialHandLabel(key);
         if (key == "pass_turn")
         {
-            TellPass();
-            HasActed(slot);
-            passing = slot;
-            TellPass();
+            ShowPassed();
+            OnPlayerActed(slot);
+            passedSlot = slot;
+            ShowPassed();
             return;
         }
 
-        if (!IsTold(key, kind) || label.Length == 0)
+        if (!ShouldShowSpecialHand(key, kind) || label.Length == 0)
         {
             return;
         }
 
         if (key == "freeze")
         {
-            frozen.Add(slot);
-            SeatOf(slot)?.Word.Show(label, TagColour.Red);
+            frozenSlots.Add(slot);
+            SeatOf(slot)?.StatusTag.Show(label, TagColour.Red);
             return;
         }
 
@@ -61,34 +61,34 @@ internal partial class TLMNControler
         }
 
         // The cards that it speaks of are still in the air: they hit the table, then it is called out.
-        announcing?.Stop();
-        announcing = UntilDestroyed.Run(Announce(label, key.EndsWith("_pair", StringComparison.Ordinal), endsMatch));
+        announceRoutine?.Stop();
+        announceRoutine = UntilDestroyed.Run(AnnounceSpecialHand(label, key.EndsWith("_pair", StringComparison.Ordinal), endsMatch));
         if (endsMatch)
         {
-            felt.Show(0, 0.45, 1.3, 1.8, 2.7, 3.2);
+            instantWinEffect.Show(0, 0.45, 1.3, 1.8, 2.7, 3.2);
             SeatOf(slot)?.Celebrate();
         }
     }
 
-    private IEnumerator<Wait> Announce(string label, bool isPlay, bool endsMatch)
+    private IEnumerator<Wait> AnnounceSpecialHand(string label, bool isPlay, bool endsMatch)
     {
         if (isPlay)
         {
-            yield return Motion.PlayCard;
-            plays.Node.Shake(12, 0.4);
+            yield return AnimationSeconds.PlayCard;
+            playArea.Node.Shake(12, 0.4);
         }
 
         PlaySound("start_match", SoundChannel.Interface);
-        banner.Call(label, endsMatch);
+        banner.Announce(label, endsMatch);
     }
 
     private void onGameOver(IncomingMessage message)
     {
         List<MatchResult> results = MatchResult.ReadAll(message);
-        (awaited, passing) = (-1, -1);
+        (awaitedSlot, passedSlot) = (-1, -1);
         AddResults(results, () =>
         {
-            Queue.Hold(plays.LandsIn); // nobody has won before his last card lies on the table
+            Queue.Delay(playArea.SecondsUntilLanded); // nobody has won before his last card lies on the table
             Queue.Add(() => ShowResults(results));
         });
     }
@@ -100,22 +100,22 @@ internal partial class TLMNControler
             PileOf(result.Slot)?.HideCount();
         }
 
-        if (HasBegun(MySlot) && results.Any(result => result.Slot == MySlot && result.Money > 0))
+        if (TakesPartInMatch(MySlot) && results.Any(result => result.Slot == MySlot && result.Money > 0))
         {
-            OwnWin();
+            ShowOwnWin();
         }
 
         EndMatch(results);
     }
 
     /// <summary>What else the player sees when he has won.</summary>
-    protected virtual void OwnWin() { }
+    protected virtual void ShowOwnWin() { }
 
-    protected override (string, TagColour) WordFor(MatchResult result)
+    protected override (string, TagColour) GetResultStatus(MatchResult result)
     {
         TagColour colour = result.Money > 0 ? TagColour.Gold : TagColour.Soft;
-        return (frozen.Contains(result.Slot) ? specialHandLabel("freeze") : PlaceName(result), colour); // it says more than the place
+        return (frozenSlots.Contains(result.Slot) ? specialHandLabel("freeze") : GetRankName(result), colour); // it says more than the place
     }
 
-    protected virtual string PlaceName(MatchResult result) => result.Grade switch { 1 => "NHẤT", 4 => "BÉT", _ => "HÒA" };
+    protected virtual string GetRankName(MatchResult result) => result.Grade switch { 1 => "NHẤT", 4 => "BÉT", _ => "HÒA" };
 }

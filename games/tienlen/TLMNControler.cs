@@ -10,69 +10,69 @@ internal partial class TLMNControler(TableKind kind) : TableController(kind)
     // Its parts, filled in by the look: piles by seats.
     internal readonly HandPile[] piles = new HandPile[TienLenGame.Info.Seats];
     internal OwnHand hand = null!;
-    internal PlayArea plays = null!;
-    internal RevealedHands revealed = null!, ownRevealed = null!;
-    internal FeltLight felt = null!;
+    internal PlayArea playArea = null!;
+    internal RevealedHands revealedHands = null!, ownRevealedHand = null!;
+    internal WinEffect instantWinEffect = null!;
     internal Button fire = null!, pass = null!, unselect = null!;
 
-    public TLMNControler() : this(new(TienLenGame.Info) { TurnsNeedTime = true, PaysTheFirst = true }) { }
+    public TLMNControler() : this(new(TienLenGame.Info) { IgnoresUntimedTurns = true, CoinsFlyToFirstWinner = true }) { }
 
     protected override bool HoldsCards => hand.Cards.Count > 0;
 
     /// <summary>The whole table's data tell of cards, even if no match runs for this player.</summary>
-    protected virtual bool HasBoardAlways => false;
+    protected virtual bool AlwaysHasBoard => false;
 
     protected override void OnCreated()
     {
         base.OnCreated();
-        plays.Air = air;
+        playArea.TopLayer = flyingCardLayer;
     }
 
-    protected override void ListenToGame()
+    protected override void ListenToGameEvents()
     {
         this.Listen("MOVE", onMove);
         this.Listen("CLEAR_CARDS", onClearCards);
         this.Listen("SHOW_PLAYER_CARD", onShowPlayerCard);
         this.Listen("SET_PLAYER_ATTR", onSetPlayerAttr);
         this.Listen("GAMEOVER", onGameOver);
-        hand.Changed = ShowChoice;
-        ShowChoice();
+        hand.Changed = OnSelectionChanged;
+        OnSelectionChanged();
     }
 
     // ---- the cards of all, at a match's start or in its middle
 
-    protected override Action ReadBoard(IncomingMessage message, bool playing, bool atOnce)
+    protected override Action ReadBoard(IncomingMessage message, bool playing, bool immediately)
     {
-        IReadOnlyList<CardGroup> board = playing || HasBoardAlways ? CardGroup.ReadBoard(message, playing) : [];
-        return () => LayOut(playing ? board : [.. board.Where(group => group.Slot < 0 || group.Slot != MySlot)], atOnce);
+        IReadOnlyList<CardGroup> board = playing || AlwaysHasBoard ? CardGroup.ReadBoard(message, playing) : [];
+        return () => LayOutBoard(playing ? board : [.. board.Where(group => group.Slot < 0 || group.Slot != MySlot)], immediately);
     }
 
-    private void LayOut(IReadOnlyList<CardGroup> board, bool atOnce)
+    private void LayOutBoard(IReadOnlyList<CardGroup> board, bool immediately)
     {
         const int Hand = 1, WholeHand = 13;
-        if (!atOnce)
+        if (!immediately)
         {
             PlaySound("card_start", SoundChannel.Interface);
-            board = WithAllHands(board, WholeHand);
+            board = AddHiddenHands(board, WholeHand);
         }
 
         foreach (CardGroup group in board)
         {
             if (group.Slot < 0)
             {
-                plays.Lay(group.Cards ?? []);
+                playArea.PlaceCards(group.Cards ?? []);
             }
             else if (group.Slot == MySlot)
             {
                 if (group is { Kind: Hand, Cards: { } cards })
                 {
-                    hand.Deal(cards, atOnce);
+                    hand.Deal(cards, immediately);
                 }
             }
             else if (group.Slot < cardCounts.Length)
             {
                 cardCounts[group.Slot] = group.Count;
-                if (atOnce)
+                if (immediately)
                 {
                     ShowPile(group.Slot);
                 }
@@ -86,19 +86,19 @@ internal partial class TLMNControler(TableKind kind) : TableController(kind)
 
     protected override void ClearMatch()
     {
-        announcing?.Stop();
-        passing = -1;
+        announceRoutine?.Stop();
+        passedSlot = -1;
         whiteWinners.Clear();
-        frozen.Clear();
-        felt.Hide();
+        frozenSlots.Clear();
+        instantWinEffect.Hide();
         hand.Clear();
-        plays.Clear();
-        revealed.Clear();
-        ownRevealed.Clear();
+        playArea.Clear();
+        revealedHands.Clear();
+        ownRevealedHand.Clear();
         for (int i = 0; i < piles.Length; i++)
         {
             cardCounts[i] = piles[i].Count = 0;
-            piles[i].Resting = false;
+            piles[i].IsOutOfRound = false;
         }
     }
 
@@ -112,21 +112,21 @@ internal partial class TLMNControler(TableKind kind) : TableController(kind)
         }
     }
 
-    protected override void SeatLeft(int slot)
+    protected override void OnPlayerLeft(int slot)
     {
         cardCounts[slot] = 0;
         ShowPile(slot);
     }
 
-    protected override void SeatsMoved()
+    protected override void OnSeatsMoved()
     {
-        if (Seating.Watching)
+        if (Seating.IsWatching)
         {
             hand.Clear(); // the seat has gone, and the cards with it
         }
         else
         {
-            base.SeatsMoved(); // he may have got another one, and play on from there
+            base.OnSeatsMoved(); // he may have got another one, and play on from there
         }
 
         foreach (HandPile pile in piles)

@@ -5,54 +5,54 @@ using Korval.Reels;
 namespace Korval.Games.War;
 
 /// <summary>The window of the one-line slot.</summary>
-internal sealed class MiniGameOneLineSlot() : SmallSlot<WarResult>(WarResult.Read, askAfter: 0.6)
+internal sealed class MiniGameOneLineSlot() : SmallSlot<WarResult>(WarResult.Read, requestDelaySeconds: 0.6)
 {
-    private const double CountsUp = 0.9, Celebrates = 5;
+    private const double CountUpSeconds = 0.9, CelebrationSeconds = 5;
 
     /// <summary>The line sets out from the mark at the left edge.</summary>
     private static readonly Vector2 mark = new(36, 206);
 
     private Routine? jackpot;
 
-    public override string Key => WarGame.Info.Key;
-    protected override string WaitsFor => "";
+    public override string Key => WarGame.Info.ServerKey;
+    protected override string CannotLeaveTurnReason => "";
 
     protected override void OnStart()
     {
         reels.Show([Host.Random.Next(3), Host.Random.Next(4, 6), Host.Random.Next(6, 8)]); // no two alike
-        reels.Stopped = _ => PlaySound("bet");
-        bets.Pressed = () => IsReleased = false;
+        reels.ReelStopped = _ => PlaySound("bet");
+        bets.Pressed = () => IsExitAllowed = false;
     }
 
     protected override void Join()
     {
         base.Join();
-        result.Say("Cặp nào cũng thắng, trừ nỏ");
-        bets.ChooseFirst();
-        bets.AskUntilTold(this, new("GUMMY.GET_INFO"));
+        result.ShowText("Cặp nào cũng thắng, trừ nỏ");
+        bets.SelectFirstBet();
+        bets.LoadBets(this, new("GUMMY.GET_INFO"));
     }
 
     /// <summary>He plays on when he has chosen his bet again.</summary>
-    protected override void Released()
+    protected override void OnExitAllowed()
     {
-        base.Released();
-        turns.Automatic = false;
+        base.OnExitAllowed();
+        turns.IsAutoplayOn = false;
     }
 
     // ---- a turn
 
-    protected override OutgoingRequest? MakeRequest()
+    protected override OutgoingRequest? CreateRequest()
     {
-        if (IsReleased)
+        if (IsExitAllowed)
         {
-            Say("Chọn lại mức cược để chơi tiếp.");
+            ShowToast("Chọn lại mức cược để chơi tiếp.");
             return null;
         }
 
         return bets.Bet == 0 ? null : new OutgoingRequest("GUMMY.START").WriteInt(bets.Bet).WriteString(Key);
     }
 
-    protected override (long Gold, bool IsJackpot) WonIn(WarResult turn) => (turn.TotalMoney, turn.Jackpot);
+    protected override (long Gold, bool IsJackpot) GetWin(WarResult turn) => (turn.WinAmount, turn.IsJackpot);
 
     protected override void OnSpin()
     {
@@ -60,42 +60,42 @@ internal sealed class MiniGameOneLineSlot() : SmallSlot<WarResult>(WarResult.Rea
         base.OnSpin();
     }
 
-    protected override double Pause(WarResult turn) => 1.5;
+    protected override double PauseSeconds(WarResult turn) => 1.5;
 
-    protected override IEnumerator<Wait> Rest(WarResult turn)
+    protected override IEnumerator<Wait> StopReels(WarResult turn)
     {
-        yield return reels.Rest(Banners.ReadSymbols(turn.Item));
+        yield return reels.Stop(WarSymbols.ReadSymbols(turn.Symbols));
     }
 
     protected override IEnumerator<Wait> ShowWin(WarResult turn)
     {
-        int[] won = Banners.ReadPlaces(turn.PositionWin);
+        int[] won = WarSymbols.ReadPositions(turn.WinningPositions);
         if (won.Length > 0)
         {
-            reels.ShowLines([new([.. Enumerable.Range(0, won[^1] + 1)], WinLine.Colours[0]) { From = mark, Won = won }]);
+            reels.ShowLines([new([.. Enumerable.Range(0, won[^1] + 1)], WinLine.DefaultColours[0]) { StartPoint = mark, WinningCells = won }]);
         }
         else
         {
             reels.Light([]);
         }
 
-        if (turn.TotalMoney > 0)
+        if (turn.WinAmount > 0)
         {
-            result.Show(turn.TotalMoney, bets.Bet);
+            result.Show(turn.WinAmount, bets.Bet);
         }
         else
         {
             PlaySound("sl7_miss");
         }
 
-        if (turn.Jackpot)
+        if (turn.IsJackpot)
         {
-            jackpot = UntilDisabled.Run(banner.Show(WinBanner.Jackpot, turn.TotalMoney, CountsUp, stays: double.PositiveInfinity));
-            yield return Celebrates;
+            jackpot = UntilDisabled.Run(banner.Show(WinBanner.JackpotTitle, turn.WinAmount, CountUpSeconds, shownSeconds: double.PositiveInfinity));
+            yield return CelebrationSeconds;
         }
-        else if (turn.BigWin)
+        else if (turn.IsBigWin)
         {
-            yield return UntilDisabled.Run(banner.Show(WinBanner.BigWin, turn.TotalMoney, CountsUp, Celebrates));
+            yield return UntilDisabled.Run(banner.Show(WinBanner.BigWinTitle, turn.WinAmount, CountUpSeconds, CelebrationSeconds));
         }
     }
 }

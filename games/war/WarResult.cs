@@ -1,7 +1,7 @@
 namespace Korval.Games.War;
 
 /// <summary>A turn as the server has played it.</summary>
-internal sealed record WarResult(string Item, int TotalMoney, string PositionWin, bool BigWin, bool Jackpot)
+internal sealed record WarResult(string Symbols, int WinAmount, string WinningPositions, bool IsBigWin, bool IsJackpot)
 {
     public static WarResult Read(IncomingMessage message) =>
         new(message.ReadString(), message.ReadInt(), message.ReadString(), message.ReadBool(), message.ReadBool());

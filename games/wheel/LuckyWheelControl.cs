@@ -4,9 +4,9 @@ using Korval.MiniGames;
 namespace Korval.Games.Wheel;
 
 /// <summary>A turn of the wheel as the server has drawn it.</summary>
-/// <param name="Prize">Its sector, from 0.</param>
-/// <param name="Number">Counts all turns of the portal.</param>
-internal sealed record SpinOutcome(int Prize, int Value, bool Jackpot, long Number)
+/// <param name="PrizeIndex">Its sector, from 0.</param>
+/// <param name="SpinNumber">Counts all turns of the portal.</param>
+internal sealed record SpinOutcome(int PrizeIndex, int WinAmount, bool IsJackpot, long SpinNumber)
 {
     public static SpinOutcome Read(IncomingMessage answer)
     {
@@ -19,34 +19,34 @@ internal sealed record SpinOutcome(int Prize, int Value, bool Jackpot, long Numb
 /// <summary>The window of the lucky wheel.</summary>
 internal sealed class LuckyWheelControl : MiniGame
 {
-    private const int LongestName = 20;
+    private const int MaxNameLength = 20;
 
-    public readonly Turns<SpinOutcome> turns;
+    public readonly TurnRunner<SpinOutcome> turns;
 
     // Its parts, filled in by the look.
-    internal WheelTurn wheel = null!;
-    internal JackpotMoment jackpot = null!;
-    internal Label player = null!, left = null!, number = null!;
-    internal Picture face = null!, gift = null!;
-    internal readonly Node[] offers = new Node[WheelLook.MostPackages];
-    internal Node balance = null!, prizes = null!;
+    internal WheelView wheel = null!;
+    internal JackpotAnimation jackpot = null!;
+    internal Label player = null!, remainingSpinsLabel = null!, number = null!;
+    internal Picture avatar = null!, gift = null!;
+    internal readonly Node[] packageNodes = new Node[WheelLook.MaxPackages];
+    internal Node balance = null!, prizeLayer = null!;
     internal Button spin = null!;
 
     private SessionData session = null!;
-    private DateOnly day;
+    private DateOnly luckySpinDay;
     private (int Count, int Price)[] packages = [];
 
     public LuckyWheelControl() => turns = new()
     {
         Request = static () => new("SPIN_LUCKY_WHEEL"),
         Read = SpinOutcome.Read,
-        Begin = Begin,
+        BeginTurn = BeginTurn,
         Show = OnSpinResult,
-        End = End,
+        EndTurn = EndTurn,
     };
 
-    public override string Key => WheelGame.Info.Key;
-    public override string StaysFor => turns.Busy ? "Vui lòng chờ vòng quay dừng lại." : "";
+    public override string Key => WheelGame.Info.ServerKey;
+    public override string CannotLeaveReason => turns.IsBusy ? "Vui lòng chờ vòng quay dừng lại." : "";
 
     private int remainSpins
     {
@@ -54,31 +54,31 @@ internal sealed class LuckyWheelControl : MiniGame
         set
         {
             session.luckySpins = Math.Max(0, value);
-            left.Text = Left;
+            remainingSpinsLabel.Text = RemainingSpinsText;
         }
     }
 
-    private string Left => $"LƯỢT QUAY: {remainSpins}";
+    private string RemainingSpinsText => $"LƯỢT QUAY: {remainSpins}";
 
     protected override void OnCreated() => session = Host.Get<SessionData>();
 
     protected override void Join()
     {
-        (player.Tags, player.Text) = (false, AppUtil.TruncateText(session.ShownName, LongestName));
-        face.Name = session.avatarSprite;
-        left.Text = session.luckySpins > 0 ? Left : ""; // none is told by the answer alone
-        day = SessionData.DayOfSpins(Host);
-        this.AskUntilTold(new("GET_REMAIN_SPIN"), OnRemainSpin);
-        this.AskUntilTold(new("ROULETTE.GET_DATA"), OnRouletteData);
+        (player.UsesMarkup, player.Text) = (false, AppUtil.TruncateText(session.ShownName, MaxNameLength));
+        avatar.Name = session.avatarSprite;
+        remainingSpinsLabel.Text = session.luckySpins > 0 ? RemainingSpinsText : ""; // none is told by the answer alone
+        luckySpinDay = SessionData.GetLuckySpinDay(Host);
+        this.SendWithRetry(new("GET_REMAIN_SPIN"), OnRemainSpin);
+        this.SendWithRetry(new("ROULETTE.GET_DATA"), OnRouletteData);
     }
 
     // Each day brings new turns.
     protected override void OnUpdate(double seconds)
     {
-        if (SessionData.DayOfSpins(Host) is var today && today != day && !turns.Busy)
+        if (SessionData.GetLuckySpinDay(Host) is var today && today != luckySpinDay && !turns.IsBusy)
         {
-            day = today;
-            CountTurns();
+            luckySpinDay = today;
+            RequestRemainingSpins();
         }
     }
 
@@ -86,19 +86,19 @@ internal sealed class LuckyWheelControl : MiniGame
     {
         (int left, int pot) = (answer.ReadInt(), answer.ReadInt());
         remainSpins = left;
-        Host.Get<Jackpots>().Tell(Key, 0, pot);
+        Host.Get<Jackpots>().Update(Key, 0, pot);
     }
 
     private void OnRouletteData(IncomingMessage answer)
     {
-        packages = [.. answer.ReadList(static package => (package.ReadByte() & 0xFF, package.ReadInt())).Take(WheelLook.MostPackages)];
-        for (int i = 0; i < WheelLook.MostPackages; i++)
+        packages = [.. answer.ReadList(static package => (package.ReadByte() & 0xFF, package.ReadInt())).Take(WheelLook.MaxPackages)];
+        for (int i = 0; i < WheelLook.MaxPackages; i++)
         {
-            offers[i].Active = i < packages.Length;
+            packageNodes[i].Active = i < packages.Length;
             if (i < packages.Length)
             {
-                offers[i].Get<Label>("count").Text = $"{packages[i].Count} LẦN";
-                offers[i].Get<Label>("gold").Text = $"{packages[i].Price:N0}";
+                packageNodes[i].Get<Label>("count").Text = $"{packages[i].Count} LẦN";
+                packageNodes[i].Get<Label>("gold").Text = $"{packages[i].Price:N0}";
             }
         }
     }
@@ -109,57 +109,57 @@ internal sealed class LuckyWheelControl : MiniGame
 
     public void Spin() => turns.Start();
 
-    private void Begin()
+    private void BeginTurn()
     {
         spin.Usable = false;
-        TurnGift("wheel/gift-open");
+        SetGiftPicture("wheel/gift-open");
         wheel.WindUp();
     }
 
     private IEnumerator<Wait> OnSpinResult(SpinOutcome outcome)
     {
         remainSpins--;
-        number.Text = $"#{outcome.Number}";
-        wheel.Tell(outcome.Prize, outcome.Jackpot ? "HŨ" : AppUtil.FormatExactMoney(outcome.Value));
-        yield return UntilDisabled.Run(wheel.Turn(outcome.Prize));
-        if (outcome.Jackpot)
+        number.Text = $"#{outcome.SpinNumber}";
+        wheel.SetPrizeText(outcome.PrizeIndex, outcome.IsJackpot ? "HŨ" : AppUtil.FormatExactMoney(outcome.WinAmount));
+        yield return UntilDisabled.Run(wheel.SpinTo(outcome.PrizeIndex));
+        if (outcome.IsJackpot)
         {
-            turns.Told();
-            yield return UntilDisabled.Run(jackpot.Show(outcome.Value, WinBanner.Jackpot, wheel));
+            turns.MarkResultShown();
+            yield return UntilDisabled.Run(jackpot.Show(outcome.WinAmount, WinBanner.JackpotTitle, wheel));
         }
 
-        yield return UntilDisabled.Run(FlyPrize(outcome.Value, grows: !outcome.Jackpot));
+        yield return UntilDisabled.Run(FlyPrize(outcome.WinAmount, shouldGrow: !outcome.IsJackpot));
     }
 
-    private void TurnGift(string into)
+    private void SetGiftPicture(string pictureName)
     {
-        if (gift.Name != into)
+        if (gift.Name != pictureName)
         {
-            gift.Name = into;
+            gift.Name = pictureName;
             gift.Node.ZoomFrom(0.85f, 0.25);
         }
     }
 
     /// <summary>Out of the gift, larger and larger, and onto the balance.</summary>
     /// <param name="amount">Runs up from 0.</param>
-    /// <param name="grows">False when the player has had his time to read it.</param>
-    private IEnumerator<Wait> FlyPrize(int amount, bool grows)
+    /// <param name="shouldGrow">False when the player has had his time to read it.</param>
+    private IEnumerator<Wait> FlyPrize(int amount, bool shouldGrow)
     {
         const double Grows = 1, Flies = 0.5;
-        Vector2 gift = new(949, 254), purse = balance.Box.Middle;
-        Node prize = Ui.Text("prize", TextPlace.Mid(gift.X, gift.Y, 300).Inside, "", new TextStyle(34, Weight.ExtraBold, Palette.GoldText).Outlined(8, "#2A0A1C")).With(new CountUp { Seconds = Grows / 2, Format = static gold => $"+{gold:N0}" });
-        prizes.Add(prize);
+        Vector2 gift = new(949, 254), purse = balance.Box.Centre;
+        Node prize = Ui.Text("prize", TextPosition.Centre(gift.X, gift.Y, 300).InParent, "", new TextStyle(34, FontWeight.ExtraBold, Palette.GoldText).WithOutline(8, "#2A0A1C")).With(new CountUp { Seconds = Grows / 2, Format = static gold => $"+{gold:N0}" });
+        prizeLayer.Add(prize);
         try
         {
-            prize.Get<CountUp>().Show(amount, atOnce: !grows);
-            if (grows)
+            prize.Get<CountUp>().Show(amount, immediately: !shouldGrow);
+            if (shouldGrow)
             {
                 PlaySound(amount >= 100_000 ? "win_3" : amount >= 10_000 ? "win_2" : "win_1");
                 yield return prize.ZoomTo(2, Grows);
             }
 
             prize.ZoomTo(0.7f, Flies);
-            yield return prize.LiftTo(new(purse.X - gift.X, gift.Y - purse.Y), Flies).With(Ease.QuadIn);
+            yield return prize.OffsetTo(new(purse.X - gift.X, gift.Y - purse.Y), Flies).With(Ease.QuadIn);
         }
         finally
         {
@@ -167,23 +167,23 @@ internal sealed class LuckyWheelControl : MiniGame
         }
     }
 
-    private void End(SpinOutcome? outcome)
+    private void EndTurn(SpinOutcome? outcome)
     {
         spin.Usable = true;
-        TurnGift("wheel/gift");
-        if (IsOn && outcome == null)
+        SetGiftPicture("wheel/gift");
+        if (IsActive && outcome == null)
         {
-            wheel.Release();
-            CountTurns();
+            wheel.CancelSpin();
+            RequestRemainingSpins();
         }
     }
 
     // After a request that has failed he may have more or fewer than he was told.
-    private void CountTurns()
+    private void RequestRemainingSpins()
     {
-        if (IsOn && Host.Get<RequestSender>().Socket.IsConnected)
+        if (IsActive && Host.Get<RequestSender>().Socket.IsConnected)
         {
-            this.Ask(new("GET_REMAIN_SPIN"), OnRemainSpin, quiet: true);
+            this.SendAndWait(new("GET_REMAIN_SPIN"), OnRemainSpin, hidesErrors: true);
         }
     }
 
@@ -202,10 +202,10 @@ internal sealed class LuckyWheelControl : MiniGame
                 confirmed = true;
 
                 // Even if the window has been closed meanwhile: they have been paid.
-                this.Send(new OutgoingRequest("BUY_ITEM").WriteAsciiString("WOODEN_WHEEL").WriteByte(count), _ => OnBought(count), lost: () =>
+                this.Send(new OutgoingRequest("BUY_ITEM").WriteAsciiString("WOODEN_WHEEL").WriteByte(count), _ => OnBought(count), onFailed: () =>
                 {
-                    Host.Get<AppUtil>().NoteLostOrder();
-                    CountTurns();
+                    Host.Get<AppUtil>().RecordLostOrder();
+                    RequestRemainingSpins();
                 });
             }
         });

@@ -8,12 +8,12 @@ public static class WheelGame
     public static readonly GameInfo Info = new("vongquay", "Vòng quay", "launcher/game-wheel", "#74DCEC #2478BC #12306C")
     {
         RankingKey = "vongquay",
-        RankingPlace = 10,
+        RankingPosition = 10,
     };
 
     public static void Add(Host host)
     {
         host.AddGame(Info, WheelLook.Make);
-        host.Get<Doors>().Add(Door.LuckyWheel, () => host.Get<GameRegistry>().Open(Info.Id));
+        host.Get<ScreenOpener>().Add(Door.LuckyWheel, () => host.Get<GameRegistry>().OpenWindow(Info.Id));
     }
 }

@@ -5,18 +5,18 @@ namespace Korval.Games.XiDach;
 /// <summary>What a hand is called and how many points it has. The number runs along with each card, up to 21 under the old name.</summary>
 internal sealed class HandPoints : Component
 {
-    private const int Most = 21;
-    private const double Counts = 0.2;
-    private Tag tag = null!;
+    private const int MaxPoints = 21;
+    private const double CountSeconds = 0.2;
+    private TextTag tag = null!;
     private Label title = null!;
-    private float width;
-    private string told = "";
+    private float minWidth;
+    private string pointsText = "";
 
     public static Node Make(string name, float x, float y, float width, float height, float text)
     {
         HandPoints points = new();
-        return new Node(name, Box.On(x - width / 2, y - height / 2, width, height), points, new Tag { TextSize = text }.Out(out points.tag),
-            new Node("title", Box.All, new Label("", Texts.Name).Out(out points.title))).Hidden();
+        return new Node(name, Box.On(x - width / 2, y - height / 2, width, height), points, new TextTag { TextSize = text }.AssignTo(out points.tag),
+            new Node("title", Box.FillParent, new Label("", TextStyles.Name).AssignTo(out points.title))).Hidden();
     }
 
     /// <summary>The server's word for what it is; empty while nobody may know.</summary>
@@ -24,24 +24,24 @@ internal sealed class HandPoints : Component
 
     /// <summary>The best of them where an ace counts either way, as in "5/15".</summary>
     public int Total { get; private set; }
-    public bool IsOver => Kind == "point-2";
+    public bool IsBust => Kind == "point-2";
     public bool IsSpecial => Kind is "point10" or "point20";
 
     /// <summary>Too few points to stop at.</summary>
-    public bool IsShort => Kind == "point-3";
+    public bool IsTooLow => Kind == "point-3";
 
     /// <summary>No further card is of any use.</summary>
-    public bool IsFull => IsOver || IsSpecial || Kind == "point5" || Total == Most;
+    public bool IsFinal => IsBust || IsSpecial || Kind == "point5" || Total == MaxPoints;
 
     public string Text => tag.Text;
 
-    protected override void OnCreated() => width = Node.Width;
+    protected override void OnCreated() => minWidth = Node.Width;
 
     public void Show(string kind, string points)
     {
-        string before = told;
+        string before = pointsText;
         bool counts = Node.Active && !IsSpecial;
-        (Kind, told, Total) = (kind, points, Best(points));
+        (Kind, pointsText, Total) = (kind, points, ParseTotal(points));
         string name = NameOf(kind);
         if (name.Length == 0)
         {
@@ -50,21 +50,21 @@ internal sealed class HandPoints : Component
         else if (counts && int.TryParse(before, out int from) && int.TryParse(points, out int to) && from != to)
         {
             string old = tag.Text;
-            Node.Animate("count", from, Math.Min(to, Most), Counts, now => title.Text = old.Replace(before, $"{now:0}")).With(Ease.Linear).Then(() => Write(name, pops: false));
+            Node.Animate("count", from, Math.Min(to, MaxPoints), CountSeconds, now => title.Text = old.Replace(before, $"{now:0}")).With(Ease.Linear).Then(() => SetText(name, pops: false));
         }
         else
         {
-            Write(name, pops: !counts);
+            SetText(name, pops: !counts);
         }
     }
 
-    private void Write(string name, bool pops)
+    private void SetText(string name, bool pops)
     {
-        tag.Show(IsSpecial ? name : $"{name} - {told} điểm", ColourOf(Kind));
-        Node.Width = Math.Max(width, Node.Width);
+        tag.Show(IsSpecial ? name : $"{name} - {pointsText} điểm", ColourOf(Kind));
+        Node.Width = Math.Max(minWidth, Node.Width);
         if (!pops)
         {
-            Node.Scale = new(Total >= Most ? 1.2f : 1.08f);
+            Node.Scale = new(Total >= MaxPoints ? 1.2f : 1.08f);
             Node.ScaleTo(1, 0.3).With(Ease.CubicOut);
         }
     }
@@ -72,14 +72,14 @@ internal sealed class HandPoints : Component
     public void Clear()
     {
         Node.StopTweens("count"); // and not the fading of what has just been cleared
-        (Kind, told, Total) = ("", "", 0);
+        (Kind, pointsText, Total) = ("", "", 0);
         tag.Hide();
     }
 
-    private static int Best(string points)
+    private static int ParseTotal(string points)
     {
         int[] all = [.. points.Split('/').Select(static number => int.TryParse(number, out int value) ? value : 0)];
-        return all.Where(static value => value <= Most).DefaultIfEmpty(all.Min()).Max();
+        return all.Where(static value => value <= MaxPoints).DefaultIfEmpty(all.Min()).Max();
     }
 
     private static string NameOf(string kind) => kind switch
@@ -99,6 +99,6 @@ internal sealed class HandPoints : Component
         "point-3" => TagColour.Soft,
         "point5" => TagColour.Cream,
         "point10" or "point20" => TagColour.Gold,
-        _ => Total == Most ? TagColour.Gold : TagColour.Jade,
+        _ => Total == MaxPoints ? TagColour.Gold : TagColour.Jade,
     };
 }

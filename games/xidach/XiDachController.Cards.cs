@@ -5,35 +5,35 @@ namespace Korval.Games.XiDach;
 /// <summary>Drawing cards: first all players at once, then the dealer, whom everybody watches.</summary>
 internal sealed partial class XiDachController
 {
-    private bool clockRuns;
-    private int acts; // asked for
+    private bool isClockRunning;
+    private int lastActionNumber; // asked for
 
     // ---- whose turn it is
 
     /// <summary>The clock is that of all who play against the dealer, or his alone, whatever slot it names.</summary>
     protected override bool HasClock(int slot) =>
-        SlotOnTurn < 0 ? slot != OwnerSlot && (betsAreNew || HasCards(slot) || !rows.Any(row => row.Count > 0)) : slot == OwnerSlot;
+        SlotOnTurn < 0 ? slot != OwnerSlot && (isBettingForNextMatch || HasCards(slot) || !rows.Any(row => row.Count > 0)) : slot == OwnerSlot;
 
-    protected override bool IsOnTurn => panel.IsOpen || MayDraw();
+    protected override bool IsOnTurn => panel.IsOpen || CanDraw();
 
     protected override void ShowTurn(Turn next)
     {
         if (next is { Slot: >= -1, Seconds: < 0 })
         {
-            HoldClocks();
+            PauseClocks();
             return;
         }
 
         base.ShowTurn(next);
-        clockRuns = next is { Slot: >= -1, Seconds: > 0 };
-        ShowActs();
+        isClockRunning = next is { Slot: >= -1, Seconds: > 0 };
+        ShowActions();
         Queue.Add(ShowDealerLight);
     }
 
     // While the dealer draws nothing else is to be seen.
     private void ShowDealerLight()
     {
-        if (!clockRuns || SlotOnTurn < 0 || SeatOf(OwnerSlot) is not { } dealer)
+        if (!isClockRunning || SlotOnTurn < 0 || SeatOf(OwnerSlot) is not { } dealer)
         {
             dealerLight.Hide();
         }
@@ -43,7 +43,7 @@ internal sealed partial class XiDachController
         }
         else
         {
-            System.Numerics.Vector2 row = rows[Seating.SeatOfSlot(OwnerSlot)].Places(1, 2).Middle;
+            System.Numerics.Vector2 row = rows[Seating.SeatOfSlot(OwnerSlot)].Layout(1, 2).Centre;
             dealerLight.Show(row.X, Host.CanvasHeight - row.Y, 200, 800, 0.66f);
         }
     }
@@ -51,68 +51,68 @@ internal sealed partial class XiDachController
     // ---- what the player may do
 
     /// <summary>On "bet" the panel opens by itself.</summary>
-    protected override bool HasActs(TableState state) => state.name == "bet" || base.HasActs(state);
+    protected override bool HasActions(TableState state) => state.name == "bet" || base.HasActions(state);
 
     /// <summary>
     /// The player may stop; a server that does not do it for him waits for it even when there is nothing left to draw. A clock
     /// says who is on turn, the dealer, all others or one of them; without one all are.
     /// </summary>
-    internal bool MayStay() => HoldsCards && !done.Contains(MySlot) && (!clockRuns || SlotOnTurn == MySlot || (SlotOnTurn >= 0) == IsDealer);
+    internal bool CanStay() => HoldsCards && !finishedSlots.Contains(MySlot) && (!isClockRunning || SlotOnTurn == MySlot || (SlotOnTurn >= 0) == IsDealer);
 
     /// <summary>He may also take a card.</summary>
-    internal bool MayDraw() => MayStay() && !points[0].IsFull;
+    internal bool CanDraw() => CanStay() && !points[0].IsFinal;
 
     /// <summary>"hit" takes one more card, "stay" is content, "bet" sends what the bet panel shows.</summary>
-    public void stateBtnAct(string act)
+    public void stateBtnAct(string action)
     {
-        if (act == "bet")
+        if (action == "bet")
         {
             SendBet();
         }
-        else if (act is "hit" or "stay")
+        else if (action is "hit" or "stay")
         {
             // The next card is not asked for before this one has been seen; but it may never come.
             const double Longest = 5;
-            Button pressed = act == "hit" ? hit : stay;
-            int number = ++acts;
-            buttons.Locked = pressed.Waiting = true;
-            this.Send(new(act.ToUpperInvariant()), lost: LetGo, waitMode: 0);
+            Button pressed = action == "hit" ? hit : stay;
+            int number = ++lastActionNumber;
+            buttons.InputLocked = pressed.Waiting = true;
+            this.Send(new(action.ToUpperInvariant()), onFailed: UnlockIfCurrent, waitMode: 0);
             if (pressed == hit)
             {
-                UntilDestroyed.After(Longest, () => Queue.Add(LetGo));
+                UntilDestroyed.After(Longest, () => Queue.Add(UnlockIfCurrent));
             }
 
-            void LetGo()
+            void UnlockIfCurrent()
             {
-                if (pressed.Waiting && number == acts) // else he has done something else since
+                if (pressed.Waiting && number == lastActionNumber) // else he has done something else since
                 {
-                    LetAct();
+                    UnlockButtons();
                 }
             }
         }
     }
 
-    private void LetAct()
+    private void UnlockButtons()
     {
-        buttons.Locked = hit.Waiting = stay.Waiting = false;
-        stay.LooksOff = points[0].IsShort;
-        ShowActs();
+        buttons.InputLocked = hit.Waiting = stay.Waiting = false;
+        stay.LooksDisabled = points[0].IsTooLow;
+        ShowActions();
     }
 
     // The next bets can be made while the last results are still read.
     protected override void ShowState(TableState state)
     {
-        if (state.name == "bet" && HasResults && !betsAreNew)
+        if (state.name == "bet" && HasResults && !isBettingForNextMatch)
         {
             ClearBets();
-            betsAreNew = true;
+            isBettingForNextMatch = true;
             ShowClocks();
         }
     }
 
-    protected override void StateEntered(TableState state)
+    protected override void OnStateEntered(TableState state)
     {
-        LetAct();
+        UnlockButtons();
         if (state.name == "bet")
         {
             showToPanel(true);
@@ -122,7 +122,7 @@ internal sealed partial class XiDachController
             panel.Close();
         }
 
-        if (panel.IsOpen || MayDraw())
+        if (panel.IsOpen || CanDraw())
         {
             PlaySound("set_turn", SoundChannel.Interface);
         }
@@ -133,7 +133,7 @@ internal sealed partial class XiDachController
     private void onTakeCard(IncomingMessage message)
     {
         int slot = message.ReadByte(), card = message.ReadByte();
-        Queue.Add(() => Take(slot, card));
+        Queue.Add(() => AddCard(slot, card));
     }
 
     // Other games name a place in the hand; here a card always joins its end.
@@ -144,64 +144,64 @@ internal sealed partial class XiDachController
         int slot = message.ReadByte();
         foreach (int card in cards)
         {
-            Queue.Add(() => Take(slot, card));
+            Queue.Add(() => AddCard(slot, card));
         }
     }
 
-    private void Take(int slot, int card)
+    private void AddCard(int slot, int card)
     {
-        if (!HasBegun(slot))
+        if (!TakesPartInMatch(slot))
         {
             return;
         }
 
         int seat = Seating.SeatOfSlot(slot);
         CardRow row = rows[seat];
-        row.Add(card, deck, turnOver: true);
+        row.Add(card, deckPosition, turnOver: true);
         ShowClocks();
-        if (slot == OwnerSlot && clockRuns && SlotOnTurn >= 0)
+        if (slot == OwnerSlot && isClockRunning && SlotOnTurn >= 0)
         {
-            UntilDestroyed.Run(TurnSlowly(row.Cards[^1], row.Places(row.Count - 1, row.Count), HeldBreath(points[seat].Total)));
+            UntilDestroyed.Run(RevealSlowly(row.Cards[^1], row.Layout(row.Count - 1, row.Count), GetSuspenseSeconds(points[seat].Total)));
         }
         else
         {
             PlaySound("card_drop", SoundChannel.Interface);
-            Queue.Hold(Motion.PlayCard);
+            Queue.Delay(AnimationSeconds.PlayCard);
         }
 
         if (slot == MySlot)
         {
             Queue.Add(() =>
             {
-                LetAct();
-                Host.Input.HoldOff(hit.Node, seconds: 0.4); // who has pressed on while he waited for this card wants no other
+                UnlockButtons();
+                Host.Input.BlockPresses(hit.Node, seconds: 0.4); // who has pressed on while he waited for this card wants no other
             });
         }
     }
 
     /// <summary>The more points there are, the longer it takes.</summary>
-    private static double HeldBreath(int total) => Math.Clamp(0.05 * (total - 11), 0, 0.4);
+    private static double GetSuspenseSeconds(int total) => Math.Clamp(0.05 * (total - 11), 0, 0.4);
 
     // It comes closed in a bow, lifts its edge more and more, and only then shows its face.
-    private IEnumerator<Wait> TurnSlowly(Node card, CardPlace place, double held)
+    private IEnumerator<Wait> RevealSlowly(Node card, CardPosition targetPosition, double suspenseSeconds)
     {
         const double Flies = 0.5, Lands = 0.2;
-        Queue.Hold(Flies + held + Lands);
+        Queue.Delay(Flies + suspenseSeconds + Lands);
         CardRow row = card.Parent!.Get<CardRow>();
-        System.Numerics.Vector2 halfway = new(place.Middle.X, float.Lerp(deck.Middle.Y, place.Middle.Y, 0.37f));
+        System.Numerics.Vector2 halfway = new(targetPosition.Centre.X, float.Lerp(deckPosition.Centre.Y, targetPosition.Centre.Y, 0.37f));
         CardView view = card.Get<CardView>();
 
         card.StopTweens();
-        card.Turn = 180;
-        card.MoveInto(air, keepOnScreen: false);
+        card.FlipAngle = 180;
+        card.MoveInto(flyingCardLayer, keepOnScreen: false);
         card.MoveXTo(halfway.X, Flies).With(Ease.CubicOut);
         card.MoveYTo(halfway.Y, Flies).With(Ease.QuadInOut);
-        card.ScaleTo(1.14f * place.Scale, Flies).With(Ease.CubicOut);
+        card.ScaleTo(1.14f * targetPosition.Scale, Flies).With(Ease.CubicOut);
         card.RotateTo(-9, Flies).With(Ease.CubicOut);
-        card.TurnTo(132, Flies + held).With(Ease.QuadIn);
+        card.FlipTo(132, Flies + suspenseSeconds).With(Ease.QuadIn);
         view.GlowTo(1, Flies);
         PlaySound("card_start", SoundChannel.Interface);
-        yield return Flies + held;
+        yield return Flies + suspenseSeconds;
 
         if (card.Destroyed)
         {
@@ -209,9 +209,9 @@ internal sealed partial class XiDachController
         }
 
         card.MoveInto(row.Node, keepOnScreen: false);
-        card.Index = row.Behind ? 0 : int.MaxValue;
-        card.FlyTo(place, Lands);
-        card.TurnTo(0, Lands).With(Ease.CubicOut);
+        card.Index = row.IsFirstInFront ? 0 : int.MaxValue;
+        card.FlyTo(targetPosition, Lands);
+        card.FlipTo(0, Lands).With(Ease.CubicOut);
         view.GlowTo(0, 2 * Lands);
         PlaySound("card_drop", SoundChannel.Interface);
     }
@@ -223,10 +223,10 @@ internal sealed partial class XiDachController
         string kind = message.ReadAsciiString(), total = message.ReadAsciiString();
         Queue.Add(() =>
         {
-            if (HasBegun(slot))
+            if (TakesPartInMatch(slot))
             {
                 CardRow row = rows[Seating.SeatOfSlot(slot)];
-                if (row.Codes.Contains(Cards.Hidden))
+                if (row.Codes.Contains(Cards.FaceDownCard))
                 {
                     PlaySound("card_drop", SoundChannel.Interface);
                 }
@@ -239,56 +239,56 @@ internal sealed partial class XiDachController
 
     // ---- what they are worth
 
-    private void ShowPoints(int slot, string kind, string total, bool announces = true)
+    private void ShowPoints(int slot, string kind, string total, bool shouldAnnounce = true)
     {
-        if (!HasBegun(slot))
+        if (!TakesPartInMatch(slot))
         {
             return;
         }
 
         int seat = Seating.SeatOfSlot(slot);
         HandPoints hand = points[seat];
-        bool wasFull = hand.IsFull;
+        bool wasFull = hand.IsFinal;
         hand.Show(kind, total);
         if (slot == MySlot)
         {
-            LetAct();
+            UnlockButtons();
         }
 
-        if (!announces || wasFull || !hand.IsFull || (slot != MySlot && slot != OwnerSlot))
+        if (!shouldAnnounce || wasFull || !hand.IsFinal || (slot != MySlot && slot != OwnerSlot))
         {
             return;
         }
 
-        if (hand.IsOver)
+        if (hand.IsBust)
         {
             rows[seat].Node.Shake(12, 0.4);
         }
         else if (hand.IsSpecial && slot == MySlot)
         {
-            banner.Call(hand.Text);
+            banner.Announce(hand.Text);
         }
 
-        PlaySound(hand.IsOver ? "missed" : "ready", SoundChannel.Interface);
+        PlaySound(hand.IsBust ? "missed" : "ready", SoundChannel.Interface);
     }
 
-    private void ShowDone(int slot)
+    private void ShowFinished(int slot)
     {
-        if (!HasBegun(slot))
+        if (!TakesPartInMatch(slot))
         {
             return;
         }
 
-        done.Add(slot);
+        finishedSlots.Add(slot);
         if (slot == MySlot)
         {
-            LetAct();
+            UnlockButtons();
         }
 
-        Tag word = SeatOf(slot)!.Word;
+        TextTag word = SeatOf(slot)!.StatusTag;
         word.Show("XONG", TagColour.Jade);
         word.Node.Scale = new(5);
         word.Node.ScaleTo(1, 0.7).With(Ease.BounceOut);
-        ShowActs();
+        ShowActions();
     }
 }

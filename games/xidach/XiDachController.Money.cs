@@ -5,13 +5,13 @@ namespace Korval.Games.XiDach;
 /// <summary>Bets, payments and results.</summary>
 internal sealed partial class XiDachController
 {
-    private static readonly System.Numerics.Vector2 aboveTheCards = new(0, 14); // those that win stand higher
-    private readonly List<Routine> paying = [];
+    private static readonly System.Numerics.Vector2 winnerOffset = new(0, 14); // those that win stand higher
+    private readonly List<Routine> payRoutines = [];
     private int lastBet = 1; // in units: the table's bet
 
     private Bet BetOf(int slot) => bets[Seating.SeatOfSlot(slot)];
 
-    private long Unit => Place.Bet;
+    private long BetUnit => Table.Bet;
 
     // ---- the own bet
 
@@ -19,11 +19,11 @@ internal sealed partial class XiDachController
     public void showToPanel(bool show)
     {
         const int Usual = 50;
-        long limit = Place.Maximum > 0 ? Place.Maximum : Usual;
-        long units = Unit == 0 ? 0 : Math.Min(Math.Min(limit, short.MaxValue), Session.chipBalance / Unit);
+        long limit = Table.BetLimitInBets > 0 ? Table.BetLimitInBets : Usual;
+        long units = BetUnit == 0 ? 0 : Math.Min(Math.Min(limit, short.MaxValue), Session.chipBalance / BetUnit);
         if (show && !IsDealer && units > 0 && bets[0].Amount == 0)
         {
-            panel.Open(Unit, units * Unit, Unit, lastBet * Unit);
+            panel.Open(BetUnit, units * BetUnit, BetUnit, lastBet * BetUnit);
         }
         else
         {
@@ -33,8 +33,8 @@ internal sealed partial class XiDachController
 
     private void SendBet()
     {
-        lastBet = (int)(panel.Amount / Math.Max(1, Unit));
-        this.Send(new OutgoingRequest("BET").WriteShort(lastBet), lost: () =>
+        lastBet = (int)(panel.Amount / Math.Max(1, BetUnit));
+        this.Send(new OutgoingRequest("BET").WriteShort(lastBet), onFailed: () =>
         {
             if (!panel.IsOpen) // else the player chooses his next bet already
             {
@@ -44,11 +44,11 @@ internal sealed partial class XiDachController
     }
 
     /// <summary>The player waits for others, and is told why.</summary>
-    internal bool ExplainsWait()
+    internal bool ShouldShowHint()
     {
         hint.Text = IsDealer ? "Bạn là nhà cái, chờ mọi người đặt cược" : "Bạn chưa đặt cược, chờ ván sau để chơi";
-        return !HoldsCards && HasBegun(MySlot) && !HasActs(CurrentState!) && (betsAreNew || !HasResults)
-            && (IsDealer ? clockRuns : isPlaying && bets[0].Amount == 0);
+        return !HoldsCards && TakesPartInMatch(MySlot) && !HasActions(CurrentState!) && (isBettingForNextMatch || !HasResults)
+            && (IsDealer ? isClockRunning : isPlaying && bets[0].Amount == 0);
     }
 
     // ---- what all see
@@ -71,18 +71,18 @@ internal sealed partial class XiDachController
         {
             if (int.TryParse(content, out int amount) && amount > 0)
             {
-                LetIn(slot);
+                AddToMatch(slot);
                 PlaySound("bet", SoundChannel.Interface);
-                BetOf(slot).Show(amount, from: seat.Middle);
+                BetOf(slot).Show(amount, from: seat.Centre);
                 if (slot == MySlot)
                 {
-                    ShowActs(); // the server can have bet for him
+                    ShowActions(); // the server can have bet for him
                 }
             }
         }
         else
         {
-            Queue.Add(key == "done" ? () => ShowDone(slot) : () => ShowPoints(slot, key, content));
+            Queue.Add(key == "done" ? () => ShowFinished(slot) : () => ShowPoints(slot, key, content));
         }
     }
 
@@ -93,9 +93,9 @@ internal sealed partial class XiDachController
         payments.RemoveAll(payment => SeatOf(payment.Slot) == null);
         Queue.Add(() =>
         {
-            if (SeatOf(dealer) != null && !betsAreNew)
+            if (SeatOf(dealer) != null && !isBettingForNextMatch)
             {
-                paying.Add(UntilDestroyed.Run(Pay(BetOf(dealer), payments))); // each player's can have a message of its own
+                payRoutines.Add(UntilDestroyed.Run(Pay(BetOf(dealer), payments))); // each player's can have a message of its own
             }
         });
     }
@@ -103,28 +103,28 @@ internal sealed partial class XiDachController
     private IEnumerator<Wait> Pay(Bet dealer, List<(int Slot, int Amount)> payments)
     {
         const double WinnersWait = 0.75;
-        HearPayment(payments.Exists(static payment => payment.Amount < 0));
+        PlayPaymentSound(payments.Exists(static payment => payment.Amount < 0));
         foreach ((int slot, int amount) in payments.Where(static payment => payment.Amount < 0))
         {
             Bet loser = BetOf(slot);
             loser.Show(0);
-            loser.Fly(-(long)amount, loser.Middle, dealer.Middle, landed: () => dealer.Show(dealer.Amount - amount));
+            loser.Fly(-(long)amount, loser.Centre, dealer.Centre, onLanded: () => dealer.Show(dealer.Amount - amount));
         }
 
         yield return WinnersWait;
 
-        HearPayment(payments.Exists(static payment => payment.Amount > 0));
+        PlayPaymentSound(payments.Exists(static payment => payment.Amount > 0));
         foreach ((int slot, int amount) in payments.Where(static payment => payment.Amount > 0))
         {
             Bet winner = BetOf(slot);
             dealer.Show(0);
-            dealer.Fly(amount, dealer.Middle, winner.Middle, landed: () => winner.Show(2L * amount));
+            dealer.Fly(amount, dealer.Centre, winner.Centre, onLanded: () => winner.Show(2L * amount));
         }
     }
 
-    private void HearPayment(bool flies)
+    private void PlayPaymentSound(bool hasPayments)
     {
-        if (flies)
+        if (hasPayments)
         {
             PlaySound("bet", SoundChannel.Interface);
         }
@@ -135,11 +135,11 @@ internal sealed partial class XiDachController
     private void onGameOver(IncomingMessage message)
     {
         List<MatchResult> results = MatchResult.ReadAll(message);
-        clockRuns = false;
-        done.Add(MySlot);
+        isClockRunning = false;
+        finishedSlots.Add(MySlot);
         if (results.Exists(result => result.Slot == MySlot && result.Money == 0))
         {
-            ExpectStake(MySlot, bets[0].Amount);
+            ExpectStakeReturn(MySlot, bets[0].Amount);
         }
 
         AddResults(results, () =>
@@ -150,7 +150,7 @@ internal sealed partial class XiDachController
                 roomLight.Show(853, 500, 420, 1100, 0.5f);
             }
 
-            foreach (MatchResult result in results.Where(result => HasBegun(result.Slot)))
+            foreach (MatchResult result in results.Where(result => TakesPartInMatch(result.Slot)))
             {
                 ShowOutcome(rows[Seating.SeatOfSlot(result.Slot)], result);
             }
@@ -164,23 +164,23 @@ internal sealed partial class XiDachController
         if (result.Slot == MySlot && result.Money > 0)
         {
             row.Light(row.Codes);
-            points[0].Node.LiftTo(aboveTheCards, Motion.ChooseCard);
-            bets[0].Node.LiftTo(aboveTheCards, Motion.ChooseCard);
+            points[0].Node.OffsetTo(winnerOffset, AnimationSeconds.SelectCard);
+            bets[0].Node.OffsetTo(winnerOffset, AnimationSeconds.SelectCard);
         }
         else
         {
-            row.Unlight(shaded: result.Money <= 0);
+            row.RemoveHighlight(isShaded: result.Money <= 0);
         }
     }
 
-    private const int Drawn = 10, Won = 11;
+    private const int TieGrade = 10, WinGrade = 11;
 
-    protected override string SoundOf(MatchResult result) => result.Grade == Won ? "phom_win" : "lost";
+    protected override string GetResultSound(MatchResult result) => result.Grade == WinGrade ? "phom_win" : "lost";
 
-    protected override (string, TagColour) WordFor(MatchResult result) => result.Grade switch
+    protected override (string, TagColour) GetResultStatus(MatchResult result) => result.Grade switch
     {
-        Won => ("Thắng", TagColour.Gold),
-        Drawn => ("Hòa", TagColour.Soft),
+        WinGrade => ("Thắng", TagColour.Gold),
+        TieGrade => ("Hòa", TagColour.Soft),
         _ => ("Thua", TagColour.Red),
     };
 }

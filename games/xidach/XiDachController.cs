@@ -6,31 +6,31 @@ namespace Korval.Games.XiDach;
 /// The Xì Dách table: the owner deals and all others bet against him. The server decides everything: this one shows it, and
 /// sends what the player wants.
 /// </summary>
-internal sealed partial class XiDachController() : TableController(new(XiDachGame.Info) { OwnerDeals = true })
+internal sealed partial class XiDachController() : TableController(new(XiDachGame.Info) { IsOwnerBanker = true })
 {
-    private static readonly CardPlace deck = CardPlace.At(804, 444, 90);
-    private readonly HashSet<int> done = []; // slots whose players draw no more
+    private static readonly CardPosition deckPosition = CardPosition.At(804, 444, 90);
+    private readonly HashSet<int> finishedSlots = []; // slots whose players draw no more
 
     // Its parts, filled in by the look: cards, points and bets by seats.
     internal readonly CardRow[] rows = new CardRow[XiDachGame.Info.Seats];
     internal readonly HandPoints[] points = new HandPoints[XiDachGame.Info.Seats];
     internal readonly Bet[] bets = new Bet[XiDachGame.Info.Seats];
     internal BetPanel panel = null!;
-    internal MomentLight roomLight = null!, dealerLight = null!;
+    internal Spotlight roomLight = null!, dealerLight = null!;
     internal Button hit = null!, stay = null!;
     internal Label hint = null!;
 
-    private bool betsAreNew; // those of the next match, while the results of the last one lie there
+    private bool isBettingForNextMatch; // those of the next match, while the results of the last one lie there
 
     private bool IsDealer => MySlot >= 0 && MySlot == OwnerSlot;
     private bool HasCards(int slot) => Seating.SeatOfSlot(slot) is >= 0 and int seat && rows[seat].Count > 0;
     protected override bool HoldsCards => HasCards(MySlot);
-    protected override bool IsAtStake => HoldsCards;
+    protected override bool CanWinOrLose => HoldsCards;
 
     /// <summary>A bet is played for as soon as it lies there; the dealer answers for all that can still be made.</summary>
-    protected override bool HasStaked => MySlot >= 0 && (betsAreNew || !HasResults) && (IsDealer ? clockRuns : BetOf(MySlot).Amount > 0);
+    protected override bool HasStaked => MySlot >= 0 && (isBettingForNextMatch || !HasResults) && (IsDealer ? isClockRunning : BetOf(MySlot).Amount > 0);
 
-    protected override void ListenToGame()
+    protected override void ListenToGameEvents()
     {
         this.Listen("TAKE_CARD", onTakeCard);
         this.Listen("MOVE", onMove);
@@ -43,20 +43,20 @@ internal sealed partial class XiDachController() : TableController(new(XiDachGam
 
     // ---- all hands and bets, at a match's start or in its middle
 
-    private sealed record HeldHand(int Slot, List<int> Cards, string Kind, string Points, bool IsDone)
+    private sealed record PlayerHand(int Slot, List<int> Cards, string Kind, string Points, bool IsDone)
     {
-        public static HeldHand Read(IncomingMessage message) =>
+        public static PlayerHand Read(IncomingMessage message) =>
             new(message.ReadByte(), message.ReadByteList(), message.ReadAsciiString(), message.ReadAsciiString(), message.ReadAsciiString() == "done");
     }
 
-    protected override Action ReadBoard(IncomingMessage message, bool playing, bool atOnce)
+    protected override Action ReadBoard(IncomingMessage message, bool playing, bool immediately)
     {
         if (!playing)
         {
             return ClearBets;
         }
 
-        List<HeldHand> hands = message.ReadList(HeldHand.Read);
+        List<PlayerHand> hands = message.ReadList(PlayerHand.Read);
         List<(int Slot, int Amount)> staked = message.ReadList(static row => (row.ReadByte(), row.ReadInt()));
         return () =>
         {
@@ -66,45 +66,45 @@ internal sealed partial class XiDachController() : TableController(new(XiDachGam
                 BetOf(slot).Show(amount);
             }
 
-            if (!atOnce)
+            if (!immediately)
             {
                 PlaySound("card_start", SoundChannel.Interface);
             }
 
-            foreach (HeldHand hand in hands.Where(hand => SeatOf(hand.Slot) != null))
+            foreach (PlayerHand hand in hands.Where(hand => SeatOf(hand.Slot) != null))
             {
-                LayOut(hand, atOnce);
+                LayOutHand(hand, immediately);
             }
         };
     }
 
-    private void LayOut(HeldHand hand, bool atOnce)
+    private void LayOutHand(PlayerHand hand, bool immediately)
     {
         const double Deals = 0.4;
         CardRow row = rows[Seating.SeatOfSlot(hand.Slot)];
-        if (atOnce)
+        if (immediately)
         {
-            row.Lay(hand.Cards);
+            row.PlaceCards(hand.Cards);
         }
         else
         {
-            row.Add(hand.Cards, static _ => deck, turnOver: true, Deals);
-            Queue.Hold(Deals);
+            row.Add(hand.Cards, static _ => deckPosition, turnOver: true, Deals);
+            Queue.Delay(Deals);
         }
 
         Queue.Add(() =>
         {
-            ShowPoints(hand.Slot, hand.Kind, hand.Points, announces: !atOnce);
+            ShowPoints(hand.Slot, hand.Kind, hand.Points, shouldAnnounce: !immediately);
             if (hand.IsDone)
             {
-                ShowDone(hand.Slot);
+                ShowFinished(hand.Slot);
             }
         });
     }
 
     protected override void ClearMatch()
     {
-        done.Clear();
+        finishedSlots.Clear();
         roomLight.Hide();
         dealerLight.Hide();
         for (int seat = 0; seat < rows.Length; seat++)
@@ -112,26 +112,26 @@ internal sealed partial class XiDachController() : TableController(new(XiDachGam
             ClearHand(seat);
         }
 
-        if (!betsAreNew)
+        if (!isBettingForNextMatch)
         {
             ClearBets();
         }
 
-        LetAct();
+        UnlockButtons();
     }
 
     private void ClearHand(int seat)
     {
         rows[seat].Clear();
         points[seat].Clear();
-        points[seat].Node.Lift = default;
+        points[seat].Node.DrawOffset = default;
     }
 
     private void ClearBets()
     {
-        betsAreNew = false;
-        paying.ForEach(static payment => payment.Stop());
-        paying.Clear();
+        isBettingForNextMatch = false;
+        payRoutines.ForEach(static payment => payment.Stop());
+        payRoutines.Clear();
         panel.Close();
         Array.ForEach(bets, ClearBet);
     }
@@ -139,15 +139,15 @@ internal sealed partial class XiDachController() : TableController(new(XiDachGam
     private static void ClearBet(Bet bet)
     {
         bet.Clear();
-        bet.Node.Lift = default;
+        bet.Node.DrawOffset = default;
     }
 
-    protected override void SeatLeft(int slot)
+    protected override void OnPlayerLeft(int slot)
     {
         int seat = Seating.SeatOfSlot(slot);
         ClearHand(seat);
         ClearBet(bets[seat]);
     }
 
-    protected override bool IsUnderWay => isPlaying || bets.Any(bet => bet.Amount > 0);
+    protected override bool IsMatchRunning => isPlaying || bets.Any(bet => bet.Amount > 0);
 }

@@ -6,12 +6,12 @@ public static class XiDachGame
     public static readonly CardGameInfo Info = new("xidach", "Xì Dách", "tiles/xi-dzach", "#5FD9C9 #14808A #0A3A50")
     {
         Scene = "XiDach",
-        Key = "blackjack",
-        Sign = "XÌ DÁCH",
+        ServerKey = "blackjack",
+        TableSignText = "XÌ DÁCH",
         Seats = 6,
-        Reserve = 3,
-        WriteWish = static (request, _) => CardGameInfo.Write(request, ("formattedName", ""), ("password", "")),
-        QuickWords = ["Còn non lắm", "Lại có tiền", "Vãi xoài", "Quắc mất rồi", "Bốc nhanh đê", "Đời quá đen", "Xin chào", "Đủ 21, hốt tiền rồi"],
+        SuitableBalanceInBets = 3,
+        WriteTableOptions = static (request, _) => CardGameInfo.WriteOptionList(request, ("formattedName", ""), ("password", "")),
+        QuickChatTexts = ["Còn non lắm", "Lại có tiền", "Vãi xoài", "Quắc mất rồi", "Bốc nhanh đê", "Đời quá đen", "Xin chào", "Đủ 21, hốt tiền rồi"],
     };
 
     public static void Add(Host host) => host.Get<GameRegistry>().AddTable(Info, XiDachLook.Make);

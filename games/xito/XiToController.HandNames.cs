@@ -29,7 +29,7 @@ internal sealed partial class XiToController
     }
 
     /// <summary>The cards that a hand is named after: those of equal value, where there are any, or all.</summary>
-    public static IReadOnlyList<int> NamingCards(IReadOnlyList<int> ids)
+    public static IReadOnlyList<int> FindHandNameCards(IReadOnlyList<int> ids)
     {
         int[] equal = [.. ids.GroupBy(static id => id % 13).Where(static group => group.Count() > 1).SelectMany(static group => group)];
         return equal.Length > 0 ? equal : ids;

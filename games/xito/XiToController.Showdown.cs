@@ -5,9 +5,9 @@ namespace Korval.Games.XiTo;
 /// <summary>The closed cards open, and the best hand takes the pot.</summary>
 internal sealed partial class XiToController
 {
-    private readonly List<ShownHand> shown = [];
-    private Routine? revealing;
-    private int stillClosed; // of those that have been told
+    private readonly List<ShownHand> receivedHands = [];
+    private Routine? revealRoutine;
+    private int unrevealedHandCount; // of those that have been told
 
     private sealed record ShownHand(int Slot, IReadOnlyList<int> Cards, string Name);
 
@@ -15,12 +15,12 @@ internal sealed partial class XiToController
     {
         const double Together = 0.05;
         ShownHand hand = new(message.ReadByte(), message.ReadByteList(), message.ReadString());
-        shown.RemoveAll(earlier => earlier.Slot == hand.Slot); // it can be told before its last card has come
-        shown.Add(hand);
-        if (++stillClosed == 1)
+        receivedHands.RemoveAll(earlier => earlier.Slot == hand.Slot); // it can be told before its last card has come
+        receivedHands.Add(hand);
+        if (++unrevealedHandCount == 1)
         {
             updatePot();
-            Queue.Add(() => Queue.Hold(Together)); // the hands come one by one
+            Queue.Add(() => Queue.Delay(Together)); // the hands come one by one
             Queue.Add(ShowHands);
         }
     }
@@ -29,20 +29,20 @@ internal sealed partial class XiToController
     private void ShowHands()
     {
         const double Apart = 0.25, Read = 0.6;
-        ShownHand[] hands = [.. shown.TakeLast(stillClosed).Where(hand => HasBegun(hand.Slot)).OrderBy(hand => (Seating.SeatOfSlot(hand.Slot) + Seating.Count - 1) % Seating.Count)];
-        stillClosed = 0;
-        revealing = UntilDestroyed.Run(Reveal());
-        Queue.Hold(hands.Length * Apart + Read);
+        ShownHand[] hands = [.. receivedHands.TakeLast(unrevealedHandCount).Where(hand => TakesPartInMatch(hand.Slot)).OrderBy(hand => (Seating.SeatOfSlot(hand.Slot) + Seating.Count - 1) % Seating.Count)];
+        unrevealedHandCount = 0;
+        revealRoutine = UntilDestroyed.Run(RevealHands());
+        Queue.Delay(hands.Length * Apart + Read);
 
-        IEnumerator<Wait> Reveal()
+        IEnumerator<Wait> RevealHands()
         {
             foreach (ShownHand hand in hands)
             {
                 PlaySound("card_start", SoundChannel.Interface);
-                RowOf(hand.Slot).Reveal(hand.Cards, rises: true);
+                RowOf(hand.Slot).Reveal(hand.Cards, raiseRevealed: true);
                 if (hand.Name.Length > 0)
                 {
-                    NameOf(hand.Slot).Show(hand.Name, TagColour.Soft);
+                    HandNameOf(hand.Slot).Show(hand.Name, TagColour.Soft);
                 }
 
                 yield return Apart;
@@ -50,26 +50,26 @@ internal sealed partial class XiToController
         }
     }
 
-    protected override void WinnersKnown(IReadOnlyList<int> slots)
+    protected override void OnWinnersKnown(IReadOnlyList<int> slots)
     {
-        ShownHand[] winners = [.. shown.Where(hand => slots.Contains(hand.Slot))];
+        ShownHand[] winners = [.. receivedHands.Where(hand => slots.Contains(hand.Slot))];
         if (winners.Length == 0)
         {
-            base.WinnersKnown(slots); // all others have folded
+            base.OnWinnersKnown(slots); // all others have folded
             return;
         }
 
-        ShowMoment(853, 800, clear: 160, dark: 900, strength: 0.68f, raysStrength: 0.08f);
-        ShadeAll();
-        ShowBest(winners[0].Slot, winners[0].Name, NamingCards(winners[0].Cards), RowOf(winners[0].Slot));
+        ShowSpotlight(853, 800, clearRadius: 160, darkRadius: 900, strength: 0.68f, raysAlpha: 0.08f);
+        ShadeAllCards();
+        ShowBestHand(winners[0].Slot, winners[0].Name, FindHandNameCards(winners[0].Cards), RowOf(winners[0].Slot));
         foreach (ShownHand other in winners.Skip(1))
         {
-            RowOf(other.Slot).Light(NamingCards(other.Cards), apart: 0.25);
+            RowOf(other.Slot).Light(FindHandNameCards(other.Cards), intervalSeconds: 0.25);
         }
 
         foreach (ShownHand winner in winners.Where(static winner => winner.Name.Length > 0))
         {
-            NameOf(winner.Slot).Show(winner.Name, TagColour.Gold);
+            HandNameOf(winner.Slot).Show(winner.Name, TagColour.Gold);
         }
     }
 }

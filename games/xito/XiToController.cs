@@ -6,19 +6,19 @@ namespace Korval.Games.XiTo;
 /// <summary>The Xì Tố table: each player has one closed card, and four that all can see.</summary>
 internal sealed partial class XiToController() : BettingTable(new(XiToGame.Info) { CardWidths = [146, 97] })
 {
-    internal readonly Tag[] names = new Tag[XiToGame.Info.Seats]; // by seats
+    internal readonly TextTag[] handNames = new TextTag[XiToGame.Info.Seats]; // by seats
 
     protected override bool HasAnte => true;
-    protected override long MostRaise => Available - HighestBet;
-    protected override (Vector2 Place, float Scale) WinOf(int slot) => (XiToLook.Wins[Seating.SeatOfSlot(slot)], 0.7f);
-    protected override CardPlace Deck => XiToLook.Deck;
-    protected override CardPlaces OwnPlaces(bool watched) => watched ? XiToLook.WatchedCards : XiToLook.OwnCards;
+    protected override long MaxRaise => MaxLoss - HighestBet;
+    protected override (Vector2 Position, float Scale) GetWinPosition(int slot) => (XiToLook.WinPositions[Seating.SeatOfSlot(slot)], 0.7f);
+    protected override CardPosition DeckPosition => XiToLook.DeckPosition;
+    protected override CardLayout GetOwnHandLayout(bool isWatching) => isWatching ? XiToLook.WatchedCards : XiToLook.OwnCards;
 
-    private Tag NameOf(int slot) => names[Seating.SeatOfSlot(slot)];
+    private TextTag HandNameOf(int slot) => handNames[Seating.SeatOfSlot(slot)];
 
-    protected override void ListenToGame()
+    protected override void ListenToGameEvents()
     {
-        base.ListenToGame();
+        base.ListenToGameEvents();
         this.Listen("MOVE", onMove);
         this.Listen("SHOW_PLAYER_CARD", onShowPlayerCard);
     }
@@ -30,7 +30,7 @@ internal sealed partial class XiToController() : BettingTable(new(XiToGame.Info)
         int slot = message.ReadByte();
         message.ReadShort(); // the place in the row
         int whole = message.ReadInt();
-        HideWords();
+        HideTagsExceptFolded();
         updatePot(whole < 0 ? null : whole);
         foreach (int card in SeatOf(slot) == null ? [] : cards)
         {
@@ -39,7 +39,7 @@ internal sealed partial class XiToController() : BettingTable(new(XiToGame.Info)
     }
 
     // The player's own cards have a name from the first on, and a mark on the one that nobody else can see.
-    protected override void HandGrown(int slot)
+    protected override void OnCardsAdded(int slot)
     {
         if (slot != MySlot)
         {
@@ -49,32 +49,32 @@ internal sealed partial class XiToController() : BettingTable(new(XiToGame.Info)
         CardRow hand = RowOf(slot);
         if (hand.Cards[0].Find("closed mark") == null)
         {
-            Node mark = XiToLook.ClosedMark().Faded(0);
+            Node mark = XiToLook.HiddenCardMark().Faded(0);
             hand.Cards[0].Add(mark);
             mark.FadeTo(1, 0.2).With(delay: 0.3);
         }
 
         string name = getChiByIds(hand.Codes);
-        if (names[0].Text != name)
+        if (handNames[0].Text != name)
         {
-            names[0].Show(name, TagColour.Cream);
+            handNames[0].Show(name, TagColour.Cream);
         }
     }
 
     protected override void Fold(int slot)
     {
         RowOf(slot).Node.Find("closed mark")?.Destroy();
-        NameOf(slot).Hide();
+        HandNameOf(slot).Hide();
         base.Fold(slot);
     }
 
     protected override void ClearMatch()
     {
         base.ClearMatch();
-        revealing?.Stop();
-        shown.Clear();
-        stillClosed = 0;
-        foreach (Tag name in names)
+        revealRoutine?.Stop();
+        receivedHands.Clear();
+        unrevealedHandCount = 0;
+        foreach (TextTag name in handNames)
         {
             name.Hide();
         }

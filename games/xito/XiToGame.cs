@@ -6,12 +6,12 @@ public static class XiToGame
     public static readonly CardGameInfo Info = new("xito", "Xì Tố", "tiles/xi-to", "#C48BFF #6A36B8 #2C1260")
     {
         Scene = "XiTo",
-        BestHand = "XITO.BAIDEP",
+        BestHandCommand = "XITO.BAIDEP",
         Seats = 5,
-        Reserve = 1,
-        HasMaximum = true,
-        WriteWish = static (request, wish) => CardGameInfo.Write(request, ("formattedName", ""), ("maxBet", $"{wish.Maximum}"), ("password", "")),
-        QuickWords = ["Úp nhanh còn kịp", "Tất tay đê", "Tố to vào", "Sợ rồi à", "Mình xin", "Ngon thì zô", "Xin chào", "Đen đừng hỏi"],
+        SuitableBalanceInBets = 1,
+        HasRaiseLimit = true,
+        WriteTableOptions = static (request, wish) => CardGameInfo.WriteOptionList(request, ("formattedName", ""), ("maxBet", $"{wish.BetLimitInBets}"), ("password", "")),
+        QuickChatTexts = ["Úp nhanh còn kịp", "Tất tay đê", "Tố to vào", "Sợ rồi à", "Mình xin", "Ngon thì zô", "Xin chào", "Đen đừng hỏi"],
     };
 
     public static void Add(Host host) => host.Get<GameRegistry>().AddTable(Info, XiToLook.Make);

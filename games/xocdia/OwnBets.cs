@@ -9,9 +9,9 @@ namespace Korval.Games.XocDia;
 internal sealed class OwnBets(XocDiaControler table) : Component
 {
     /// <summary>What the chips are worth, in table bets.</summary>
-    public static readonly int[] Chips = [1, 5, 10, 20];
+    public static readonly int[] ChipUnits = [1, 5, 10, 20];
 
-    private const int MostRepeated = 20, MostWithdrawals = 3;
+    private const int MaxRepeatedUnits = 20, MaxWithdrawals = 3;
 
     /// <summary>What the server has still to decide.</summary>
     private abstract class Request;
@@ -25,7 +25,7 @@ internal sealed class OwnBets(XocDiaControler table) : Component
         public bool IsRepeated { get; init; }
 
         /// <summary>Where the player has let his chip go.</summary>
-        public Vector2? Aim { get; init; }
+        public Vector2? DropPoint { get; init; }
 
         /// <summary>Told when the server does not take it.</summary>
         public Action? Refused { get; init; }
@@ -39,32 +39,32 @@ internal sealed class OwnBets(XocDiaControler table) : Component
     }
 
     // In table bets by gates, in the order in which they were first chosen.
-    private OrderedDictionary<int, int> laid = [], lastBets = [];
-    private readonly List<Request> underWay = [];
-    private int chip, repeated, doubled, withdrawn;
+    private OrderedDictionary<int, int> placedBets = [], lastBets = [];
+    private readonly List<Request> pendingRequests = [];
+    private int chip, repeatCount, doubleCount, withdrawalCount;
 
     // Filled in by the look.
-    public readonly ChipChoice[] chips = new ChipChoice[Chips.Length];
-    public Button again = null!, twice = null!, back = null!;
+    public readonly ChipChoice[] chips = new ChipChoice[ChipUnits.Length];
+    public Button repeatButton = null!, doubleButton = null!, back = null!;
 
     protected override void OnStart() => chips[0].Node.Get<Toggle>().Checked = true;
 
-    public void Choose(int number) => chip = number;
+    public void SelectChip(int number) => chip = number;
 
     /// <summary>The server has still to decide something.</summary>
-    public bool AreUnderWay => underWay.Count > 0;
+    public bool HasPendingRequests => pendingRequests.Count > 0;
 
     /// <summary>What will lie there if the server grants all that is under way.</summary>
-    private OrderedDictionary<int, int> Wanted
+    private OrderedDictionary<int, int> ExpectedBets
     {
         get
         {
-            OrderedDictionary<int, int> bets = new(laid);
-            foreach (Request request in underWay)
+            OrderedDictionary<int, int> bets = new(placedBets);
+            foreach (Request request in pendingRequests)
             {
                 if (request is Bet bet)
                 {
-                    Record(bets, bet);
+                    AddBet(bets, bet);
                 }
                 else
                 {
@@ -76,93 +76,93 @@ internal sealed class OwnBets(XocDiaControler table) : Component
         }
     }
 
-    private static void Record(OrderedDictionary<int, int> bets, Bet bet)
+    private static void AddBet(OrderedDictionary<int, int> bets, Bet bet)
     {
         int before = bets.GetValueOrDefault(bet.Gate), sum = before + bet.Units;
-        bets[bet.Gate] = bet.IsRepeated && before > 0 && sum > MostRepeated ? before : sum;
+        bets[bet.Gate] = bet.IsRepeated && before > 0 && sum > MaxRepeatedUnits ? before : sum;
     }
 
     // ---- what the player wants
 
     /// <summary>The chosen chip goes onto a gate.</summary>
-    public void Lay(int gate) => Send(new Bet(gate, Chips[chip]) { Aim = table.gates[gate].TakeAim() });
+    public void PlaceChip(int gate) => Send(new Bet(gate, ChipUnits[chip]) { DropPoint = table.gates[gate].TakeDropPoint() });
 
     // The server need not say that it grants it, as it tells everybody.
     private void Send(Bet bet)
     {
-        underWay.Add(bet);
-        this.Send(new OutgoingRequest("BET").WriteShort(bet.Units).WriteByte(bet.Gate), waitMode: 0, settled: () => !underWay.Contains(bet), lost: () => Refuse(bet));
+        pendingRequests.Add(bet);
+        this.Send(new OutgoingRequest("BET").WriteShort(bet.Units).WriteByte(bet.Gate), waitMode: 0, isGranted: () => !pendingRequests.Contains(bet), onFailed: () => OnRefused(bet));
         Show();
     }
 
     /// <summary>As in the match before.</summary>
-    public void Again()
+    public void RepeatLastBets()
     {
-        withdrawn = 0;
-        repeated++;
-        if (laid.Count + underWay.Count > 0)
+        withdrawalCount = 0;
+        repeatCount++;
+        if (placedBets.Count + pendingRequests.Count > 0)
         {
             Send(new Withdrawal());
         }
 
-        Repeat(lastBets, refused: () => repeated = 0);
+        PlaceBets(lastBets, onRefused: () => repeatCount = 0);
     }
 
     /// <summary>As much again on each gate.</summary>
-    public void Twice()
+    public void DoubleBets()
     {
-        withdrawn = 0;
-        doubled++;
-        Repeat(Wanted, refused: () => doubled = 0);
+        withdrawalCount = 0;
+        doubleCount++;
+        PlaceBets(ExpectedBets, onRefused: () => doubleCount = 0);
     }
 
     // When the server takes none of it the player can try again.
-    private void Repeat(OrderedDictionary<int, int> some, Action refused)
+    private void PlaceBets(OrderedDictionary<int, int> betsByGate, Action onRefused)
     {
-        int left = some.Count;
-        foreach ((int gate, int units) in some)
+        int left = betsByGate.Count;
+        foreach ((int gate, int units) in betsByGate)
         {
-            Send(new Bet(gate, units) { IsRepeated = true, Refused = Refuse });
+            Send(new Bet(gate, units) { IsRepeated = true, Refused = OnBetRefused });
         }
 
-        void Refuse()
+        void OnBetRefused()
         {
             if (--left == 0)
             {
-                refused();
+                onRefused();
             }
         }
     }
 
     /// <summary>Takes everything back.</summary>
-    public void Withdraw() => Send(new Withdrawal { HidesStakes = true }, () => withdrawn++);
+    public void WithdrawBets() => Send(new Withdrawal { HidesStakes = true }, () => withdrawalCount++);
 
-    private void Send(Withdrawal all, Action? granted = null)
+    private void Send(Withdrawal withdrawal, Action? onGranted = null)
     {
-        int match = table.Match;
-        underWay.Add(all);
+        int match = table.ClearCount;
+        pendingRequests.Add(withdrawal);
         this.Send(new("UNBET"), _ =>
         {
-            if (match == table.Match)
+            if (match == table.ClearCount)
             {
-                granted?.Invoke();
-                if (laid.Count == 0)
+                onGranted?.Invoke();
+                if (placedBets.Count == 0)
                 {
-                    Settle(underWay.IndexOf(all) + 1); // there was nothing to tell anybody of
+                    SettleRequests(pendingRequests.IndexOf(withdrawal) + 1); // there was nothing to tell anybody of
                 }
 
                 Show();
             }
-        }, lost: () => Refuse(all));
+        }, onFailed: () => OnRefused(withdrawal));
         Show();
     }
 
     // ---- what the server decides
 
     // A refused withdrawal leaves everything as it was, a refused bet what has been laid since then.
-    private void Refuse(Request request)
+    private void OnRefused(Request request)
     {
-        if (underWay.Remove(request)) // else it was one of an earlier match
+        if (pendingRequests.Remove(request)) // else it was one of an earlier match
         {
             (request as Bet)?.Refused?.Invoke();
         }
@@ -172,36 +172,36 @@ internal sealed class OwnBets(XocDiaControler table) : Component
 
     /// <summary>Everybody has been told of a bet of the player's, which he may have made before he went away.</summary>
     /// <returns>Where he has let the chip go, if he did.</returns>
-    public Vector2? Lies(int gate, int units)
+    public Vector2? OnBetPlaced(int gate, int units)
     {
-        int told = underWay.FindIndex(request => request is Bet bet && bet.Gate == gate && bet.Units == units);
-        Bet lies = told < 0 ? new(gate, units) : (Bet)underWay[told];
-        Settle(told);
-        underWay.Remove(lies);
-        Record(laid, lies);
+        int told = pendingRequests.FindIndex(request => request is Bet bet && bet.Gate == gate && bet.Units == units);
+        Bet lies = told < 0 ? new(gate, units) : (Bet)pendingRequests[told];
+        SettleRequests(told);
+        pendingRequests.Remove(lies);
+        AddBet(placedBets, lies);
         Show();
-        return lies.Aim;
+        return lies.DropPoint;
     }
 
     /// <summary>Everybody has been told that the player has got his bets back.</summary>
-    public void Returned()
+    public void OnBetsReturned()
     {
-        laid = [];
-        Settle(underWay.FindIndex(static request => request is Withdrawal) + 1);
+        placedBets = [];
+        SettleRequests(pendingRequests.FindIndex(static request => request is Withdrawal) + 1);
         Show();
     }
 
     // What was sent before something that is decided is decided, too. A bet of which nothing has been said is not there.
-    private void Settle(int count)
+    private void SettleRequests(int count)
     {
         bool isMissing = false;
-        foreach (Request request in underWay.Take(count))
+        foreach (Request request in pendingRequests.Take(count))
         {
             isMissing = request is Bet;
-            laid = isMissing ? laid : [];
+            placedBets = isMissing ? placedBets : [];
         }
 
-        underWay.RemoveRange(0, Math.Max(0, count));
+        pendingRequests.RemoveRange(0, Math.Max(0, count));
         if (isMissing)
         {
             Host.Get<AppUtil>().ShowMessage("Nhà cái không nhận hết cược của bạn.");
@@ -211,37 +211,37 @@ internal sealed class OwnBets(XocDiaControler table) : Component
     /// <summary>What can be pressed now, what waits for the server, and what the chips are worth.</summary>
     public void Show()
     {
-        for (int i = 0; i < Chips.Length; i++)
+        for (int i = 0; i < ChipUnits.Length; i++)
         {
-            chips[i].Worth = Chips[i] * table.BaseBet;
+            chips[i].Value = ChipUnits[i] * table.BaseBet;
         }
 
-        int wanted = Wanted.Count;
-        again.Usable = repeated == 0 && lastBets.Count > 0;
-        twice.Usable = doubled == 0 && wanted > 0;
-        back.Usable = withdrawn < MostWithdrawals && wanted > 0;
+        int wanted = ExpectedBets.Count;
+        repeatButton.Usable = repeatCount == 0 && lastBets.Count > 0;
+        doubleButton.Usable = doubleCount == 0 && wanted > 0;
+        back.Usable = withdrawalCount < MaxWithdrawals && wanted > 0;
         foreach (Gate gate in table.gates)
         {
-            gate.IsAwaited = underWay.Exists(request => request is Bet bet && bet.Gate == gate.Id);
-            gate.HidesOwn = underWay.Exists(static request => request is Withdrawal { HidesStakes: true });
+            gate.IsBetPending = pendingRequests.Exists(request => request is Bet bet && bet.Gate == gate.Id);
+            gate.HidesOwnBet = pendingRequests.Exists(static request => request is Withdrawal { HidesStakes: true });
         }
     }
 
     // ---- the match ends
 
     /// <summary>Its bets can be repeated in the next one.</summary>
-    public void Keep()
+    public void SaveLastBets()
     {
-        Settle(underWay.Count);
-        lastBets = laid;
-        Forget();
+        SettleRequests(pendingRequests.Count);
+        lastBets = placedBets;
+        ClearBets();
     }
 
-    public void Forget()
+    public void ClearBets()
     {
-        laid = [];
-        underWay.Clear();
-        (repeated, doubled, withdrawn) = (0, 0, 0);
+        placedBets = [];
+        pendingRequests.Clear();
+        (repeatCount, doubleCount, withdrawalCount) = (0, 0, 0);
         Show();
     }
 }

@@ -5,35 +5,35 @@ namespace Korval.Games.XocDia;
 /// <summary>Bets between two players, beside those on the gates.</summary>
 internal sealed class SideBets(XocDiaControler table, Seating seating) : Component
 {
-    private const int Offered = 1, Accepted = 2;
+    private const int OfferType = 1, AcceptanceType = 2;
 
     /// <param name="Slot">Who has made it, or whom it is made.</param>
     private sealed record Offer(int Slot, int Units, int Gate)
     {
         /// <summary>The one who made it: it is not that of whoever sits there next.</summary>
-        public long Maker { get; init; }
+        public long MakerId { get; init; }
     }
 
-    private readonly HashSet<int> asked = []; // by slots: one offer to each, in each match
-    private Offer? offered;
+    private readonly HashSet<int> unavailableSlots = []; // by slots: one offer to each, in each match
+    private Offer? receivedOffer;
 
     /// <summary>The player and another one have agreed on a bet in this match.</summary>
-    public bool HasOwn { get; set; }
+    public bool HasBet { get; set; }
 
     // Filled in by the look. By seats: nobody asks himself or the dealer.
-    public readonly Node?[] ask = new Node?[seating.Count], notes = new Node?[seating.Count];
+    public readonly Node?[] offerButtons = new Node?[seating.Count], noteBubbles = new Node?[seating.Count];
     public SideBetPanel panel = null!;
-    public Node bubble = null!;
-    public Label offerer = null!, offer = null!;
+    public Node offerBubble = null!;
+    public Label offererLabel = null!, offerLabel = null!;
 
-    protected override void OnStart() => this.Listen("SIDE_BET", Hear);
+    protected override void OnStart() => this.Listen("SIDE_BET", OnSideBetReceived);
 
     // ---- the player asks
 
     /// <summary>A new round of bets: everybody can be asked again.</summary>
-    public void Begin()
+    public void StartRound()
     {
-        asked.Clear();
+        unavailableSlots.Clear();
         panel.Close();
         HideOffer();
         Show();
@@ -42,30 +42,30 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
     /// <summary>Who can be asked now; what has become idle goes.</summary>
     public void Show()
     {
-        bool open = table is { MayBet: true, BaseBet: > 0 };
-        for (int seat = 0; seat < ask.Length; seat++)
+        bool open = table is { CanBet: true, BaseBet: > 0 };
+        for (int seat = 0; seat < offerButtons.Length; seat++)
         {
-            ask[seat]?.Active = open && seating.AtSeat(seat) is { } player && !asked.Contains(player.slotId);
+            offerButtons[seat]?.Active = open && seating.FindBySeat(seat) is { } player && !unavailableSlots.Contains(player.slotId);
         }
 
-        if (!open || !IsMakerThere)
+        if (!open || !IsMakerSeated)
         {
             HideOffer();
         }
 
-        if (!open || panel.Player is { slotId: var slot } && (seating.InSlot(slot) == null || asked.Contains(slot)))
+        if (!open || panel.Player is { slotId: var slot } && (seating.FindBySlot(slot) == null || unavailableSlots.Contains(slot)))
         {
             panel.Close();
         }
     }
 
-    private bool IsMakerThere => offered is { } offer && seating.InSlot(offer.Slot)?.userId == offer.Maker;
+    private bool IsMakerSeated => receivedOffer is { } offer && seating.FindBySlot(offer.Slot)?.userId == offer.MakerId;
 
-    public void Open(int seat)
+    public void OpenPanel(int seat)
     {
-        if (seating.AtSeat(seat) is { } player)
+        if (seating.FindBySeat(seat) is { } player)
         {
-            panel.Open(player, Host.Get<SessionData>().FaceOf(player.userId), table.BaseBet, ask[seat]!.CanvasPosition);
+            panel.Open(player, Host.Get<SessionData>().GetAvatar(player.userId), table.BaseBet, offerButtons[seat]!.CanvasPosition);
         }
     }
 
@@ -77,99 +77,99 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
             return;
         }
 
-        (int slot, int match) = (player.slotId, table.Match);
-        this.Ask(Request(Offered, new(slot, panel.Units, gate)), _ =>
+        (int slot, int match) = (player.slotId, table.ClearCount);
+        this.SendAndWait(CreateRequest(OfferType, new(slot, panel.Units, gate)), _ =>
         {
-            if (match == table.Match && asked.Add(slot)) // he may have accepted already
+            if (match == table.ClearCount && unavailableSlots.Add(slot)) // he may have accepted already
             {
                 Show();
                 ShowNote(slot, "Đã gửi yêu cầu.");
             }
-        }, pressed: pressed, wanted: () => match == table.Match);
+        }, pressed: pressed, isStillWanted: () => match == table.ClearCount);
     }
 
-    private static OutgoingRequest Request(int type, Offer offer) =>
+    private static OutgoingRequest CreateRequest(int type, Offer offer) =>
         new OutgoingRequest("SIDE_BET").WriteByte(type).WriteByte(offer.Slot).WriteShort(offer.Units).WriteByte(offer.Gate);
 
     // ---- the player is asked
 
-    private void Hear(IncomingMessage message)
+    private void OnSideBetReceived(IncomingMessage message)
     {
         int type = message.ReadByte();
         Offer heard = new(message.ReadByte(), message.ReadShort(), message.ReadByte() == Gate.Even ? Gate.Even : Gate.Odd);
-        if (seating.InSlot(heard.Slot) is not { } player)
+        if (seating.FindBySlot(heard.Slot) is not { } player)
         {
             return;
         }
 
-        if (type != Offered)
+        if (type != OfferType)
         {
-            asked.Add(heard.Slot);
-            Agree(heard.Slot);
+            unavailableSlots.Add(heard.Slot);
+            OnBetAgreed(heard.Slot);
             Show();
-            ShowNote(heard.Slot, "Nhận " + Described(heard, "\n"));
+            ShowNote(heard.Slot, "Nhận " + Describe(heard, "\n"));
             return;
         }
 
-        offered = heard with { Maker = player.userId };
-        (offerer.Tags, offerer.Text) = (false, AppUtil.TruncateText(player.userName, 14) + " cược biên");
-        offer.Text = Described(heard, " ");
-        PopIn(bubble);
-        Host.Input.HoldOff(bubble); // a press that is on its way was meant for the offer before
+        receivedOffer = heard with { MakerId = player.userId };
+        (offererLabel.UsesMarkup, offererLabel.Text) = (false, AppUtil.TruncateText(player.userName, 14) + " cược biên");
+        offerLabel.Text = Describe(heard, " ");
+        PopIn(offerBubble);
+        Host.Input.BlockPresses(offerBubble); // a press that is on its way was meant for the offer before
         PlaySound("ready", SoundChannel.Interface);
     }
 
-    private string Described(Offer offer, string between) =>
-        $"{Gate.NameOf(offer.Gate)}{between}{AppUtil.FormatThousands(offer.Units * table.BaseBet)} Gold";
+    private string Describe(Offer offer, string separator) =>
+        $"{Gate.NameOf(offer.Gate)}{separator}{AppUtil.FormatThousands(offer.Units * table.BaseBet)} Gold";
 
     /// <summary>The player takes the offer that he has got, or does not want it.</summary>
-    public void Answer(bool accept)
+    public void ReplyToOffer(bool isAccepted)
     {
-        Offer? answered = IsMakerThere ? offered : null;
+        Offer? answered = IsMakerSeated ? receivedOffer : null;
         HideOffer();
         if (answered == null)
         {
             return;
         }
 
-        if (!accept)
+        if (!isAccepted)
         {
-            asked.Add(answered.Slot);
+            unavailableSlots.Add(answered.Slot);
             Show();
             return;
         }
 
-        int match = table.Match;
-        this.Ask(Request(Accepted, answered), _ =>
+        int match = table.ClearCount;
+        this.SendAndWait(CreateRequest(AcceptanceType, answered), _ =>
         {
-            if (match == table.Match)
+            if (match == table.ClearCount)
             {
-                Agree(answered.Slot);
-                ShowNote(answered.Slot, "Cược " + Described(answered, "\n"));
-                asked.UnionWith(seating.Players.Select(static player => player.slotId)); // one is enough
+                OnBetAgreed(answered.Slot);
+                ShowNote(answered.Slot, "Cược " + Describe(answered, "\n"));
+                unavailableSlots.UnionWith(seating.Players.Select(static player => player.slotId)); // one is enough
                 Show();
             }
-        }, wanted: () => match == table.Match);
+        }, isStillWanted: () => match == table.ClearCount);
     }
 
-    private void Agree(int other)
+    private void OnBetAgreed(int otherSlot)
     {
-        table.TakePart(other);
-        table.TakePart(seating.MySlot);
-        HasOwn = true;
+        table.JoinMatch(otherSlot);
+        table.JoinMatch(seating.MySlot);
+        HasBet = true;
     }
 
     private void HideOffer()
     {
-        offered = null;
-        bubble.Active = false;
+        receivedOffer = null;
+        offerBubble.Active = false;
     }
 
     // ---- notes at the seats of the others
 
     private void ShowNote(int slot, string text)
     {
-        if (seating.InSlot(slot) != null && notes[seating.SeatOfSlot(slot)] is { } note)
+        if (seating.FindBySlot(slot) != null && noteBubbles[seating.SeatOfSlot(slot)] is { } note)
         {
             note.SetText(text);
             PopIn(note);
@@ -180,16 +180,16 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
     {
         bubble.Active = true;
         bubble.Scale = new(0.8f);
-        bubble.ScaleTo(1, Motion.ToastIn).With(Ease.PopOut);
+        bubble.ScaleTo(1, AnimationSeconds.ToastIn).With(Ease.PopOut);
     }
 
     public void HideNotes()
     {
-        for (int seat = 0; seat < notes.Length; seat++)
+        for (int seat = 0; seat < noteBubbles.Length; seat++)
         {
             HideNote(seat);
         }
     }
 
-    public void HideNote(int seat) => notes[seat]?.Active = false;
+    public void HideNote(int seat) => noteBubbles[seat]?.Active = false;
 }

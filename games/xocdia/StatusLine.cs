@@ -6,33 +6,33 @@ namespace Korval.Games.XocDia;
 /// <summary>Over the board: what happens now, and how long it still takes.</summary>
 internal sealed class StatusLine : Component
 {
-    private const float BesideClock = 66, Alone = 30, Right = 30;
+    private const float LeftMarginWithClock = 66, LeftMargin = 30, RightMargin = 30;
     private const int LastSeconds = 5;
     private Label text = null!, number = null!;
     private Node clock = null!;
-    private Routine? counting;
+    private Routine? countRoutine;
 
     public static Node Make()
     {
         StatusLine line = new();
         return new Node("status", On(753, 416, 200, 46), line,
-            new Skin(new Surface(SKColor.Parse("#F00A0E2E"), 99) { Line = Palette.Leaf, Shadow = (4, 4, 0.45f) }),
-            Ui.Text("text", TextPlace.Left(Alone, 31).Inside, "", new(21, Weight.Bold, Palette.Cream)).As(out line.text),
-            Ui.Surface("clock", InDisc(18, 23, 33), new Surface(Palette.Clock, 99) { Line = Palette.LeafFrame, LineWidth = 4, Shadow = (4, 4, 0.45f) },
-                Ui.Text("seconds", TextPlace.Mid(33, 45).Inside, "", new TextStyle(33, Weight.ExtraBold, SKColors.White).Outlined(5, Palette.Jade4)).As(out line.number)).Hidden().As(out line.clock)).Hidden();
+            new DrawingView(new Surface(SKColor.Parse("#F00A0E2E"), 99) { Line = Palette.GoldLeaf, Shadow = (4, 4, 0.45f) }),
+            Ui.Text("text", TextPosition.Left(LeftMargin, 31).InParent, "", new(21, FontWeight.Bold, Palette.Cream)).AssignTo(out line.text),
+            Ui.Surface("clock", AroundPointInParent(18, 23, 33), new Surface(Palette.Clock, 99) { Line = Palette.GoldLeafFrame, LineWidth = 4, Shadow = (4, 4, 0.45f) },
+                Ui.Text("seconds", TextPosition.Centre(33, 45).InParent, "", new TextStyle(33, FontWeight.ExtraBold, SKColors.White).WithOutline(5, Palette.Jade4)).AssignTo(out line.number)).Hidden().AssignTo(out line.clock)).Hidden();
     }
 
-    public void Show(string news)
+    public void Show(string message)
     {
-        text.Text = news;
+        text.Text = message;
         Node.Active = true;
-        Arrange();
+        UpdateLayout();
     }
 
-    private void Arrange()
+    private void UpdateLayout()
     {
-        float left = clock.Active ? BesideClock : Alone;
-        Node.Width = left + text.PreferredWidth + Right;
+        float left = clock.Active ? LeftMarginWithClock : LeftMargin;
+        Node.Width = left + text.PreferredWidth + RightMargin;
         text.Node.X = left;
     }
 
@@ -43,24 +43,24 @@ internal sealed class StatusLine : Component
         if (seconds > 0)
         {
             Node.Active = clock.Active = true;
-            Arrange();
-            counting = UntilDestroyed.Run(Count(seconds));
+            UpdateLayout();
+            countRoutine = UntilDestroyed.Run(CountDown(seconds));
         }
     }
 
     public void StopClock()
     {
-        counting?.Stop();
+        countRoutine?.Stop();
         clock.Active = false;
-        Arrange();
+        UpdateLayout();
     }
 
-    private IEnumerator<Wait> Count(int left)
+    private IEnumerator<Wait> CountDown(int remainingSeconds)
     {
-        for (; left > 0; left--)
+        for (; remainingSeconds > 0; remainingSeconds--)
         {
-            number.Text = left.ToString(System.Globalization.CultureInfo.InvariantCulture);
-            if (left <= LastSeconds)
+            number.Text = remainingSeconds.ToString(System.Globalization.CultureInfo.InvariantCulture);
+            if (remainingSeconds <= LastSeconds)
             {
                 clock.Zoom = 1.16f;
                 clock.ZoomTo(1, 0.4);

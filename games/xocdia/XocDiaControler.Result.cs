@@ -7,9 +7,9 @@ namespace Korval.Games.XocDia;
 internal sealed partial class XocDiaControler
 {
     /// <summary>How long after the result has been told the chips still fly, and no balance says who has won.</summary>
-    private const double ChipsFly = 5;
+    private const double QueueDelaySeconds = 5;
 
-    private readonly record struct Change(int Slot, long Gold);
+    private readonly record struct GoldChange(int Slot, long Gold);
 
     private readonly List<Routine> result = [];
     private bool hasResult;
@@ -17,15 +17,15 @@ internal sealed partial class XocDiaControler
     private void onDivideChip(IncomingMessage message)
     {
         int reds = message.ReadByte(), gate = message.ReadByte(), sideGate = message.ReadByte();
-        List<Change> changes = message.ReadList(static row => new Change(row.ReadByte(), row.ReadInt()));
+        List<GoldChange> changes = message.ReadList(static row => new GoldChange(row.ReadByte(), row.ReadInt()));
         StopResult();
         hasResult = true;
-        Unread = [.. changes.Where(static change => change.Gold != 0).Select(static change => new MatchResult(change.Slot, 0, change.Gold))];
-        Queue.Hold(ChipsFly);
-        ExpectPrize(Unread);
+        UnreadResults = [.. changes.Where(static change => change.Gold != 0).Select(static change => new MatchResult(change.Slot, 0, change.Gold))];
+        Queue.Delay(QueueDelaySeconds);
+        ExpectPrize(UnreadResults);
         if (changes.Find(change => change.Slot == MySlot) is { Gold: <= 0 } own)
         {
-            ExpectStake(MySlot, gates.Sum(static gate => gate.Own) + own.Gold); // what he has not lost of it
+            ExpectStakeReturn(MySlot, gates.Sum(static gate => gate.OwnBet) + own.Gold); // what he has not lost of it
         }
 
         EnterState(0); // nobody can bet any more
@@ -34,11 +34,11 @@ internal sealed partial class XocDiaControler
         status.Show("Mở bát");
         history.Node.FadeTo(0, 0.2);
 
-        (Sale? sold, int dealer) = (sale, OwnerSlot);
-        dish.Open(reds, seen: () =>
+        (GateSale? sold, int dealer) = (sale, OwnerSlot);
+        dish.LiftBowl(reds, onLifted: () =>
         {
             history.Node.FadeTo(1, 0.3);
-            history.Add(reds);
+            history.AddResult(reds);
             Light(reds, sideGate);
             result.Add(UntilDestroyed.Run(payoutRoutine(gate, sideGate, sold, dealer)));
             result.Add(UntilDestroyed.Run(showMatchSummary(changes)));
@@ -54,15 +54,15 @@ internal sealed partial class XocDiaControler
         history.Node.FadeTo(1, 0.3);
     }
 
-    private void Light(int reds, int sideGate)
+    private void Light(int redCount, int sideGate)
     {
         bool won = false;
         foreach (Gate gate in gates)
         {
-            gate.Wins = gate.Id == sideGate && sideGate >= Gate.FirstSide || gate.Id == (reds % 2 == 0 ? Gate.Even : Gate.Odd);
-            if (gate is { Wins: true, Own: > 0 })
+            gate.HasWon = gate.Id == sideGate && sideGate >= Gate.FirstSideGate || gate.Id == (redCount % 2 == 0 ? Gate.Even : Gate.Odd);
+            if (gate is { HasWon: true, OwnBet: > 0 })
             {
-                gate.Beat();
+                gate.Pulse();
                 won = true;
             }
         }
@@ -73,7 +73,7 @@ internal sealed partial class XocDiaControler
         }
     }
 
-    private IEnumerator<Wait> payoutRoutine(int evenOrOdd, int sideGate, Sale? sold, int dealer)
+    private IEnumerator<Wait> payoutRoutine(int evenOrOdd, int sideGate, GateSale? sold, int dealer)
     {
         const double Looked = 1, Half = 0.5, Step = 1;
         yield return Looked;
@@ -84,55 +84,55 @@ internal sealed partial class XocDiaControler
             if (sold.Buyer is not { } buyer)
             {
                 status.Show($"Không ai mua {(sold.Gate == Gate.Even ? "chẵn" : "lẻ")}, trả lại cược"); // even where it has won
-                SendHome(traded.Take(), Half);
+                ReturnChips(traded.TakeChips(), Half);
             }
             else if (sold.Gate != evenOrOdd)
             {
-                Collect(traded, buyer, Step, Half);
+                CollectChips(traded, buyer, Step, Half);
             }
             else
             {
-                List<TableChip> prize = Pay([traded], buyer);
+                List<TableChip> prize = PayWinners([traded], buyer);
                 yield return Half;
-                SendHome([.. traded.Take(), .. prize], Step);
+                ReturnChips([.. traded.TakeChips(), .. prize], Step);
             }
 
             yield return Half;
         }
 
         yield return Step;
-        Gate[] winners = [.. gates.Where(gate => gate.Id == evenOrOdd || (gate.Id == sideGate && sideGate >= Gate.FirstSide))];
+        Gate[] winners = [.. gates.Where(gate => gate.Id == evenOrOdd || (gate.Id == sideGate && sideGate >= Gate.FirstSideGate))];
         foreach (Gate lost in gates.Except(winners))
         {
-            Collect(lost, dealer, Half, Half / 2);
+            CollectChips(lost, dealer, Half, Half / 2);
         }
 
         yield return Step;
-        List<TableChip> prizes = Pay(winners, dealer);
+        List<TableChip> prizes = PayWinners(winners, dealer);
         yield return Step;
         if (prizes.Count > 0)
         {
             PlaySound("raise", SoundChannel.Interface);
         }
 
-        SendHome(winners.SelectMany(static gate => gate.Take()), Step, Half / 2);
-        SendHome(prizes, Half, Half / 2);
+        ReturnChips(winners.SelectMany(static gate => gate.TakeChips()), Step, Half / 2);
+        ReturnChips(prizes, Half, Half / 2);
     }
 
-    private void Collect(Gate gate, int slot, double seconds, double fades)
+    private void CollectChips(Gate gate, int slot, double seconds, double fadeSeconds)
     {
         if (gate.Chips.Count > 0)
         {
             PlaySound("raise", SoundChannel.Interface);
-            Vector2 to = PlaceOf(slot);
-            chips.Send(gate.Take(), _ => to, seconds, fades);
+            Vector2 to = PositionOf(slot);
+            chips.Send(gate.TakeChips(), _ => to, seconds, fadeSeconds);
         }
     }
 
     // A chip for each that has won.
-    private List<TableChip> Pay(IEnumerable<Gate> won, int payer)
+    private List<TableChip> PayWinners(IEnumerable<Gate> winningGates, int payerSlot)
     {
-        List<TableChip> prizes = [.. won.SelectMany(gate => chips.Pay(gate, PlaceOf(payer)))];
+        List<TableChip> prizes = [.. winningGates.SelectMany(gate => chips.PayChips(gate, PositionOf(payerSlot)))];
         if (prizes.Count > 0)
         {
             PlaySound("bet", SoundChannel.Interface);
@@ -141,7 +141,7 @@ internal sealed partial class XocDiaControler
         return prizes;
     }
 
-    private IEnumerator<Wait> showMatchSummary(List<Change> changes)
+    private IEnumerator<Wait> showMatchSummary(List<GoldChange> changes)
     {
         const double ChipsArePaid = 4, Beat = 0.5, AreRead = 1.5;
         yield return ChipsArePaid;
@@ -151,7 +151,7 @@ internal sealed partial class XocDiaControler
             status.StopClock();
         }
 
-        foreach (Change change in changes)
+        foreach (GoldChange change in changes)
         {
             if (change.Slot == MySlot)
             {
@@ -162,11 +162,11 @@ internal sealed partial class XocDiaControler
                 }
             }
 
-            if (change.Gold != 0 && HasBegun(change.Slot) && Seating.InSlot(change.Slot) != null)
+            if (change.Gold != 0 && TakesPartInMatch(change.Slot) && Seating.FindBySlot(change.Slot) != null)
             {
                 int seat = Seating.SeatOfSlot(change.Slot);
-                Label text = earned[seat];
-                text.Style = SeatLook.Change(Seats[seat].Place, change.Gold);
+                Label text = resultLabels[seat];
+                text.Style = SeatLook.GoldChangeStyle(Seats[seat].Layout, change.Gold);
                 text.Text = $"{change.Gold:+#,0;-#,0}";
                 text.Node.Active = true;
                 text.Node.ZoomTo(1.2f, Beat).With(loops: -1, backAndForth: true);
@@ -174,7 +174,7 @@ internal sealed partial class XocDiaControler
         }
 
         yield return AreRead;
-        ResultsAreRead();
+        EndResultReading();
     }
 
     private void HideResults()
@@ -187,7 +187,7 @@ internal sealed partial class XocDiaControler
 
     private void HideResult(int seat)
     {
-        Node text = earned[seat].Node;
+        Node text = resultLabels[seat].Node;
         text.StopTweens("zoom");
         (text.Zoom, text.Active) = (1, false);
     }
@@ -195,7 +195,7 @@ internal sealed partial class XocDiaControler
     private void onGameOver(IncomingMessage message)
     {
         isPlaying = false;
-        bets.Keep();
+        bets.SaveLastBets();
         EnterState(0);
         Queue.Add(ClearGates); // when all is paid
     }
@@ -205,16 +205,16 @@ internal sealed partial class XocDiaControler
         dish.Close();
         foreach (Gate gate in gates)
         {
-            (gate.Total, gate.Own, gate.Wins) = (0, 0, false);
+            (gate.TotalBet, gate.OwnBet, gate.HasWon) = (0, 0, false);
             if (!hasResult)
             {
-                SendHome(gate.Take(), 1); // called off: nobody has won or lost
+                ReturnChips(gate.TakeChips(), 1); // called off: nobody has won or lost
             }
         }
 
-        Array.ForEach(buyers, static buyer => buyer.Active = false); // his sign stays until the next match
+        Array.ForEach(buyerMarks, static buyer => buyer.Active = false); // his sign stays until the next match
         sale = null;
         sideBets.HideNotes();
-        purse.Settle();
+        balance.ClearUnmatched();
     }
 }

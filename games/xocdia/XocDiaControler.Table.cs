@@ -8,9 +8,9 @@ internal sealed partial class XocDiaControler
 {
     /// <param name="Gate">Even or odd.</param>
     /// <param name="Buyer">The slot of who holds it in the dealer's place, if anybody does.</param>
-    private sealed record Sale(int Gate, int? Buyer = null);
+    private sealed record GateSale(int Gate, int? Buyer = null);
 
-    private Sale? sale;
+    private GateSale? sale;
 
     private void onSetPlayerAttr(IncomingMessage message)
     {
@@ -26,14 +26,14 @@ internal sealed partial class XocDiaControler
                 ShowWithdrawal(slot, content);
                 break;
             case "sell_gate" when int.TryParse(content, out int gate) && gate >= 0:
-                Sell(gate == Gate.Even ? Gate.Even : Gate.Odd);
+                OnGateOffered(gate == Gate.Even ? Gate.Even : Gate.Odd);
                 break;
             case "buy_gate" when sale != null:
                 sale = sale with { Buyer = slot };
-                TakePart(slot);
+                JoinMatch(slot);
                 PlaySound("raise", SoundChannel.Interface);
                 ShowBuyer();
-                ShowActs();
+                ShowActions();
                 break;
         }
     }
@@ -55,33 +55,33 @@ internal sealed partial class XocDiaControler
         PlaySound("bet", SoundChannel.Interface);
         foreach ((long gold, int gate) in ReadBets(content).Take(1))
         {
-            TakePart(slot);
+            JoinMatch(slot);
             int units = UnitsOf(gold);
-            Vector2? aim = null;
+            Vector2? dropPoint = null;
             if (slot == MySlot)
             {
-                purse.Move(-gold);
-                aim = bets.Lies(gate, units);
+                balance.ApplyBet(-gold);
+                dropPoint = bets.OnBetPlaced(gate, units);
             }
 
-            LayBet(slot, gate, gold, ChipFlights.Split(units), aim);
+            AddBetToGate(slot, gate, gold, FlyingChipLayer.SplitIntoChips(units), dropPoint);
         }
     }
 
     private int UnitsOf(long gold) => BaseBet == 0 ? 1 : (int)Math.Min(int.MaxValue, gold / BaseBet);
 
-    private void LayBet(int slot, int gate, long gold, IReadOnlyList<int> units, Vector2? aim = null)
+    private void AddBetToGate(int slot, int gate, long gold, IReadOnlyList<int> units, Vector2? dropPoint = null)
     {
         if (SeatOf(slot) == null)
         {
             return; // this table has no such slot; one whose player has gone keeps his bets
         }
 
-        gates[gate].Total += gold;
-        gates[gate].Own += slot == MySlot ? gold : 0;
+        gates[gate].TotalBet += gold;
+        gates[gate].OwnBet += slot == MySlot ? gold : 0;
         foreach (int chip in units)
         {
-            chips.Lay(gates[gate], chip, slot, PlaceOf(slot), units.Count == 1 ? aim : null);
+            chips.PlaceChip(gates[gate], chip, slot, PositionOf(slot), units.Count == 1 ? dropPoint : null);
         }
     }
 
@@ -90,76 +90,76 @@ internal sealed partial class XocDiaControler
         long back = 0;
         foreach ((long gold, int gate) in ReadBets(content))
         {
-            SendHome(gates[gate].Take(slot), 1);
-            gates[gate].Total -= gold;
+            ReturnChips(gates[gate].TakeChips(slot), 1);
+            gates[gate].TotalBet -= gold;
             back += gold;
         }
 
         if (slot == MySlot)
         {
-            Array.ForEach(gates, static gate => gate.Own = 0);
-            bets.Returned();
-            purse.Move(back);
+            Array.ForEach(gates, static gate => gate.OwnBet = 0);
+            bets.OnBetsReturned();
+            balance.ApplyBet(back);
         }
 
-        ExpectStake(slot, back);
+        ExpectStakeReturn(slot, back);
     }
 
     /// <summary>Each chip to the seat of its owner.</summary>
-    private void SendHome(IEnumerable<TableChip> some, double seconds, double fades = 0.5) => chips.Send(some, chip => PlaceOf(chip.Slot), seconds, fades);
+    private void ReturnChips(IEnumerable<TableChip> returnedChips, double seconds, double fadeSeconds = 0.5) => chips.Send(returnedChips, chip => PositionOf(chip.Slot), seconds, fadeSeconds);
 
     // What lies on the small gates of that side goes back.
-    private void Sell(int gate)
+    private void OnGateOffered(int gate)
     {
         sale = new(gate);
         status.Show(gate == Gate.Even ? "Nhà cái bán chẵn" : "Nhà cái bán lẻ");
         PlaySound("raise", SoundChannel.Interface);
-        scale.Empty(gate);
+        scale.EmptyPan(gate);
         long back = 0;
-        for (int side = Gate.FirstSide + 2 * gate; side < Gate.FirstSide + 2 * gate + 2; side++)
+        for (int side = Gate.FirstSideGate + 2 * gate; side < Gate.FirstSideGate + 2 * gate + 2; side++)
         {
-            SendHome(gates[side].Take(), 1);
-            back += gates[side].Own;
-            (gates[side].Total, gates[side].Own) = (0, 0);
+            ReturnChips(gates[side].TakeChips(), 1);
+            back += gates[side].OwnBet;
+            (gates[side].TotalBet, gates[side].OwnBet) = (0, 0);
         }
 
-        ExpectStake(MySlot, back);
-        long others = gates[gate].Total - gates[gate].Own;
+        ExpectStakeReturn(MySlot, back);
+        long others = gates[gate].TotalBet - gates[gate].OwnBet;
         price.Text = $"Giữ cửa <color=gold>{Gate.NameOf(gate)}</color> thay nhà cái: ăn hoặc đền <color=gold>{AppUtil.FormatThousands(others)} Gold</color>";
-        ShowSale();
-        ShowActs(); // who comes back hears of the sale after he has found the table
+        UpdateSellButtons();
+        ShowActions(); // who comes back hears of the sale after he has found the table
     }
 
     /// <summary>A gate waits for somebody who holds it.</summary>
-    internal bool MayBuy => !IsDealer && sale is { Buyer: null };
+    internal bool CanBuyGate => !IsDealer && sale is { Buyer: null };
 
     /// <summary>The player takes the dealer's place at the gate that is for sale.</summary>
-    public void doBuyGate() => this.Ask(new OutgoingRequest("BUY_GATE").WriteByte(sale?.Gate ?? -1), pressed: buy);
+    public void doBuyGate() => this.SendAndWait(new OutgoingRequest("BUY_GATE").WriteByte(sale?.Gate ?? -1), pressed: buy);
 
     /// <summary>The dealer gives a gate away, or none.</summary>
     public void doSellGate(int gate)
     {
-        SetSelling(false);
-        this.Ask(new OutgoingRequest("SELL_GATE").WriteByte(gate), refused: ShowSale);
+        SetSellButtonsUsable(false);
+        this.SendAndWait(new OutgoingRequest("SELL_GATE").WriteByte(gate), onRefused: UpdateSellButtons);
     }
 
-    private void ShowSale() => SetSelling(CurrentState?.name == "sellGate" && sale == null);
+    private void UpdateSellButtons() => SetSellButtonsUsable(CurrentState?.name == "sellGate" && sale == null);
 
-    private void SetSelling(bool on) => Array.ForEach(sell, button => button.Usable = on);
+    private void SetSellButtonsUsable(bool isUsable) => Array.ForEach(sell, button => button.Usable = isUsable);
 
     private void ShowBuyer()
     {
         for (int seat = 0; seat < Seats.Count; seat++)
         {
-            bool buys = sale?.Buyer is { } buyer && Seating.InSlot(buyer) != null && Seating.SeatOfSlot(buyer) == seat;
-            buyers[seat].Active = buys;
+            bool buys = sale?.Buyer is { } buyer && Seating.FindBySlot(buyer) != null && Seating.SeatOfSlot(buyer) == seat;
+            buyerMarks[seat].Active = buys;
             if (buys)
             {
-                bought[seat].Show("MUA " + Gate.NameOf(sale!.Gate), TagColour.Gold);
+                boughtTags[seat].Show("MUA " + Gate.NameOf(sale!.Gate), TagColour.Gold);
             }
             else
             {
-                bought[seat].Hide();
+                boughtTags[seat].Hide();
             }
         }
     }

@@ -12,70 +12,70 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
     private const int DealerSeat = 3;
 
     private bool isPreparing;
-    private bool hasPart; // he has sat here since the match began, or has bet in it
-    private double unseenTurnEnds; // told while the dish was shaken: the time of what comes next
+    private bool hasJoinedMatch; // he has sat here since the match began, or has bet in it
+    private double nextTurnEndTime; // told while the dish was shaken: the time of what comes next
 
     internal readonly OwnBets bets;
     internal readonly SideBets sideBets;
-    internal readonly Purse purse = new();
+    internal readonly BalanceDisplay balance = new();
 
     // Its parts, filled in by the look: they lie at different depths.
     internal readonly Gate[] gates = new Gate[Gate.Count];
-    internal ChipFlights chips = null!;
+    internal FlyingChipLayer chips = null!;
     internal Dish dish = null!;
     internal StatusLine status = null!;
     internal PastResults history = null!;
-    internal GateScale scale = null!;
-    internal MomentLight weighing = null!;
+    internal WeighingScale scale = null!;
+    internal Spotlight weighingSpotlight = null!;
     internal Button buy = null!;
     internal Label price = null!;
     internal readonly Button[] sell = new Button[3];
 
     // By seats: who holds a gate, which one, and what he has won or lost.
-    internal readonly Node[] buyers = new Node[XocDiaGame.Info.Seats];
-    internal readonly Tag[] bought = new Tag[XocDiaGame.Info.Seats];
-    internal readonly Label[] earned = new Label[XocDiaGame.Info.Seats];
+    internal readonly Node[] buyerMarks = new Node[XocDiaGame.Info.Seats];
+    internal readonly TextTag[] boughtTags = new TextTag[XocDiaGame.Info.Seats];
+    internal readonly Label[] resultLabels = new Label[XocDiaGame.Info.Seats];
 
-    public XocDiaControler() : base(new(XocDiaGame.Info) { Deck = null, OwnerDeals = true, DealsWithGong = true, HasCountdownInData = true })
+    public XocDiaControler() : base(new(XocDiaGame.Info) { Deck = null, IsOwnerBanker = true, PlaysGongOnMatchStart = true, HasCountdownInData = true })
     {
         Seating = new(Game.Seats) { OwnerSeat = DealerSeat };
         (bets, sideBets) = (new(this), new(this, Seating));
     }
 
-    float ICardTable.WindowsEnd => 466; // the gates begin there
+    float ICardTable.WindowsBottom => 466; // the gates begin there
 
     /// <summary>The player shakes the bowl and pays the winners.</summary>
-    internal bool IsDealer => !Seating.Watching && OwnerSlot == MySlot;
+    internal bool IsDealer => !Seating.IsWatching && OwnerSlot == MySlot;
 
     /// <summary>The table's bet, in which chips and stakes are counted; 0 while it is not known.</summary>
-    internal long BaseBet => Place.Bet;
+    internal long BaseBet => Table.Bet;
 
     /// <summary>Another one whenever the gates are cleared, for a new match or to be told anew: what was asked for before no longer counts.</summary>
-    internal int Match { get; private set; }
+    internal int ClearCount { get; private set; }
 
     /// <summary>The gates wait for the player.</summary>
-    internal bool MayBet => CurrentState?.name == "bet" && !IsDealer && !Seating.Watching;
+    internal bool CanBet => CurrentState?.name == "bet" && !IsDealer && !Seating.IsWatching;
 
-    protected override bool HoldsCards => hasPart && !Seating.Watching;
-    protected override bool IsAtStake => !hasResult && (IsDealer || gates.Any(static gate => gate.Own > 0) || sale?.Buyer == MySlot || sideBets.HasOwn);
+    protected override bool HoldsCards => hasJoinedMatch && !Seating.IsWatching;
+    protected override bool CanWinOrLose => !hasResult && (IsDealer || gates.Any(static gate => gate.OwnBet > 0) || sale?.Buyer == MySlot || sideBets.HasBet);
 
-    protected override string OtherCardMode => IsDealer ? "kick" : "";
+    protected override string OtherPlayerCardMode => IsDealer ? "kick" : "";
 
-    protected override string ChooseRoom() => "xocdia/background";
+    protected override string GetRoomPicture() => "xocdia/background";
 
-    protected override void ListenToGame()
+    protected override void ListenToGameEvents()
     {
         this.Listen("SET_PLAYER_ATTR", onSetPlayerAttr);
         this.Listen("DIVIDE_CHIP", onDivideChip);
         this.Listen("GAMEOVER", onGameOver);
-        back.Clicked = AskToLeave;
+        back.Clicked = ConfirmLeave;
         PreparePictures();
-        purse.Tell(Session.chipBalance);
-        purse.Show(atOnce: true);
+        balance.SetBalance(Session.chipBalance);
+        balance.Show(immediately: true);
     }
 
     // Only to stay after all needs no question.
-    private void AskToLeave()
+    private void ConfirmLeave()
     {
         if (regQuit)
         {
@@ -83,13 +83,13 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
             return;
         }
 
-        bool wasBound = IsBound;
+        bool wasBound = MustFinishMatch;
         string when = wasBound ? "\nBạn sẽ rời bàn khi ván này kết thúc." : "";
         Host.Get<IAppPanels>().showConfirmDialog("Bạn muốn rời bàn?" + when, "Rời bàn", () =>
         {
-            if (!regQuit && IsBound && !wasBound)
+            if (!regQuit && MustFinishMatch && !wasBound)
             {
-                AskToLeave(); // a match has begun meanwhile, and he has not read that it keeps him
+                ConfirmLeave(); // a match has begun meanwhile, and he has not read that it keeps him
             }
             else if (!regQuit)
             {
@@ -101,23 +101,23 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
     // Nothing may be missing when the bowl is lifted and chips fly.
     private void PreparePictures()
     {
-        Host.Pictures.Prepare(Node);
-        Host.Pictures.Prepare(scale.Node);
-        foreach (string picture in (string[])["coin-red", "coin-white", .. OwnBets.Chips.Select(static units => $"chip-{units}")])
+        Host.Pictures.Preload(Node);
+        Host.Pictures.Preload(scale.Node);
+        foreach (string picture in (string[])["coin-red", "coin-white", .. OwnBets.ChipUnits.Select(static units => $"chip-{units}")])
         {
-            Host.Pictures.Prepare(("xocdia/" + picture, 80, 80));
+            Host.Pictures.Preload(("xocdia/" + picture, 80, 80));
         }
     }
 
     public override void balanceChanged(int slot, long chip, long man)
     {
         base.balanceChanged(slot, chip, man);
-        HearOfSeats(turnsThem: false, () =>
+        ApplyOrQueueSeatChange(movesSeats: false, () =>
         {
             if (slot < 0 || slot == MySlot)
             {
-                purse.Tell(chip, isAwaited: bets.AreUnderWay, isWhole: hasResult);
-                Queue.Add(() => purse.Show());
+                balance.SetBalance(chip, isBetPending: bets.HasPendingRequests, includesAllBets: hasResult);
+                Queue.Add(() => balance.Show());
             }
         });
     }
@@ -126,7 +126,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
 
     private readonly record struct PlayerBets(int Slot, string Bets);
 
-    protected override Action ReadBoard(IncomingMessage message, bool playing, bool atOnce)
+    protected override Action ReadBoard(IncomingMessage message, bool playing, bool immediately)
     {
         List<PlayerBets> board = message.ReadList(static row =>
         {
@@ -137,24 +137,24 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
         List<int> results = message.ReadList(static row => row.ReadByte());
         return () =>
         {
-            if (!atOnce)
+            if (!immediately)
             {
                 PlaySound("start_match", SoundChannel.Interface);
-                EnterState(Seating.Watching ? 1 : FirstState); // the server tells only those that follow
+                EnterState(Seating.IsWatching ? 1 : FirstStateId); // the server tells only those that follow
             }
             else if (Seating.Players.Count < 2)
             {
                 WaitForPlayers();
             }
 
-            if (atOnce)
+            if (immediately)
             {
-                purse.Tell(Seating.InSlot(MySlot)?.chips ?? Session.chipBalance);
-                purse.Show();
+                balance.SetBalance(Seating.FindBySlot(MySlot)?.chips ?? Session.chipBalance);
+                balance.Show();
             }
 
-            hasPart = atOnce ? playing && (hasPart || IsDealer) : !Seating.Watching;
-            sideBets.HasOwn &= atOnce && playing;
+            hasJoinedMatch = immediately ? playing && (hasJoinedMatch || IsDealer) : !Seating.IsWatching;
+            sideBets.HasBet &= immediately && playing;
             isPreparing = false;
             history.Show(results);
             foreach (PlayerBets player in board)
@@ -162,11 +162,11 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
                 foreach ((long gold, int gate) in ReadBets(player.Bets))
                 {
                     int units = UnitsOf(gold);
-                    LayBet(player.Slot, gate, gold, [units]);
+                    AddBetToGate(player.Slot, gate, gold, [units]);
                     if (player.Slot == MySlot)
                     {
-                        hasPart = true;
-                        bets.Lies(gate, units);
+                        hasJoinedMatch = true;
+                        bets.OnBetPlaced(gate, units);
                     }
                 }
             }
@@ -175,30 +175,30 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
 
     protected override void ClearMatch()
     {
-        Match++;
+        ClearCount++;
         StopResult();
         chips.Clear();
         Array.ForEach(gates, static gate => gate.Clear());
         sale = null;
         ShowBuyer();
-        bets.Forget();
-        purse.Settle();
+        bets.ClearBets();
+        balance.ClearUnmatched();
         sideBets.HideNotes();
-        dish.Settle();
-        dish.Cover();
+        dish.StopMoving();
+        dish.CoverCoins();
     }
 
-    protected override void SeatLeft(int slot)
+    protected override void OnPlayerLeft(int slot)
     {
-        hasPart &= slot != MySlot;
+        hasJoinedMatch &= slot != MySlot;
         ClearSeat(Seating.SeatOfSlot(slot)); // it was his, not that of the next one
     }
 
     private void ClearSeat(int seat)
     {
         HideResult(seat);
-        buyers[seat].Active = false;
-        bought[seat].Hide();
+        buyerMarks[seat].Active = false;
+        boughtTags[seat].Hide();
         sideBets.HideNote(seat);
         sideBets.Show();
     }
@@ -211,27 +211,27 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
     }
 
     // Chips find their owners wherever these sit by then; only what stands at the seats has to follow.
-    protected override void SeatsMoved()
+    protected override void OnSeatsMoved()
     {
         sideBets.HideNotes();
         HideResults();
         ShowBuyer();
-        OpenGates();
+        UpdateGates();
         sideBets.Show();
-        if (!Seating.Watching && !HasBegun(MySlot))
+        if (!Seating.IsWatching && !TakesPartInMatch(MySlot))
         {
-            base.SeatsMoved(); // his bets may have come along with him from another seat
+            base.OnSeatsMoved(); // his bets may have come along with him from another seat
         }
     }
 
     /// <summary>He has staked something in the match that runs, however late he has come.</summary>
-    internal void TakePart(int slot)
+    internal void JoinMatch(int slot)
     {
-        LetIn(slot);
-        hasPart |= slot == MySlot;
+        AddToMatch(slot);
+        hasJoinedMatch |= slot == MySlot;
     }
 
-    private Vector2 PlaceOf(int slot) => (SeatOf(slot) ?? Seats[DealerSeat]).Middle;
+    private Vector2 PositionOf(int slot) => (SeatOf(slot) ?? Seats[DealerSeat]).Centre;
 
     // ---- what happens now
 
@@ -250,7 +250,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
             }
             else
             {
-                unseenTurnEnds = Host.Now + next.Seconds;
+                nextTurnEndTime = Host.Now + next.Seconds;
             }
         }
         else if (next.Seconds >= 1)
@@ -264,26 +264,26 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
             status.StartClock(next.Seconds);
             status.Show("Nhà cái chuẩn bị xóc");
             isPreparing = true;
-            ShowActs();
+            ShowActions();
         }
     }
 
     protected override void ShowState(TableState state)
     {
-        OpenGates();
+        UpdateGates();
         sideBets.Show();
-        ShowSale();
-        Weigh(state.name == "sellGate");
+        UpdateSellButtons();
+        ShowWeighing(state.name == "sellGate");
         if (state.name == "shake")
         {
             status.StopClock();
-            unseenTurnEnds = 0;
+            nextTurnEndTime = 0;
             dish.Shake();
         }
         else if (dish.IsShaking)
         {
-            dish.Settle();
-            status.StartClock((int)Math.Round(unseenTurnEnds - Host.Now));
+            dish.StopMoving();
+            status.StartClock((int)Math.Round(nextTurnEndTime - Host.Now));
         }
 
         string news = state.name switch
@@ -299,42 +299,42 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
         }
     }
 
-    protected override void StateEntered(TableState state)
+    protected override void OnStateEntered(TableState state)
     {
-        if (MayBet)
+        if (CanBet)
         {
-            OpenGates();
+            UpdateGates();
             status.Show("Hãy chọn cửa để đặt");
             PlaySound("ready", SoundChannel.Interface);
-            sideBets.Begin();
+            sideBets.StartRound();
             bets.Show();
         }
     }
 
-    private void OpenGates() => Array.ForEach(gates, gate => gate.IsOpen = MayBet);
+    private void UpdateGates() => Array.ForEach(gates, gate => gate.IsOpen = CanBet);
 
-    private void Weigh(bool on)
+    private void ShowWeighing(bool isVisible)
     {
-        if (on)
+        if (isVisible)
         {
             PlaySound("ready", SoundChannel.Interface);
-            scale.Weigh(WeightOf(Gate.Even), WeightOf(Gate.Odd));
-            weighing.Show(852, 640, 430, 1050, 0.5f);
+            scale.Weigh(MaxPayoutFor(Gate.Even), MaxPayoutFor(Gate.Odd));
+            weighingSpotlight.Show(852, 640, 430, 1050, 0.5f);
         }
         else
         {
-            scale.Sink();
-            weighing.Hide();
+            scale.Hide();
+            weighingSpotlight.Hide();
         }
     }
 
     // What a side can cost the dealer: of its two small gates only one can win.
-    private long WeightOf(int side)
+    private long MaxPayoutFor(int side)
     {
-        int small = Gate.FirstSide + 2 * side, odds = side == Gate.Even ? Gate.FourPays : Gate.ThreePays;
-        return gates[side].Total + odds * Math.Max(gates[small].Total, gates[small + 1].Total);
+        int small = Gate.FirstSideGate + 2 * side, odds = side == Gate.Even ? Gate.FourAlikePayout : Gate.ThreeAlikePayout;
+        return gates[side].TotalBet + odds * Math.Max(gates[small].TotalBet, gates[small + 1].TotalBet);
     }
 
     /// <summary>The dealer waits for the next match and may try the bowl.</summary>
-    internal bool MayPrepare => IsDealer && isPreparing;
+    internal bool CanRattleDish => IsDealer && isPreparing;
 }

@@ -7,10 +7,10 @@ public static class XocDiaGame
     {
         Scene = "XocDia",
         Seats = 7,
-        Reserve = 100,
+        SuitableBalanceInBets = 100,
         // Announces one wish and holds two empty ones.
-        WriteWish = static (request, _) => request.WriteByte(1).WriteAsciiString("").WriteString("").WriteAsciiString("").WriteString(""),
-        QuickWords = ["Chẵn nè!", "Xin lỗi đời quá đen", "Mua nhanh nào", "Hôm nay hên quá", "Lẻ lẻ lẻ...", "Đỏ quá đi :v", "Yếu đừng ra gió", "Chia buồn với các chú"],
+        WriteTableOptions = static (request, _) => request.WriteByte(1).WriteAsciiString("").WriteString("").WriteAsciiString("").WriteString(""),
+        QuickChatTexts = ["Chẵn nè!", "Xin lỗi đời quá đen", "Mua nhanh nào", "Hôm nay hên quá", "Lẻ lẻ lẻ...", "Đỏ quá đi :v", "Yếu đừng ra gió", "Chia buồn với các chú"],
     };
 
     public static void Add(Host host) => host.Get<GameRegistry>().AddTable(Info, XocDiaLook.Make);

@@ -6,133 +6,133 @@ namespace Korval.Games.XocDia;
 
 internal static class XocDiaLook
 {
-    private const float Radius = 44;
+    private const float SeatRadius = 44;
 
     // The player, two at the left, the dealer at the top, and so on round the board.
     private static readonly (float X, float Y)[] seats = [(105, 546), (105, 370), (438, 112), (853, 112), (1268, 112), (1601, 370), (1601, 546)];
-    private static readonly TextStyle talk = new(18, Weight.Bold, Palette.Outline);
+    private static readonly TextStyle noteStyle = new(18, FontWeight.Bold, Palette.Outline);
 
-    private static bool IsTop(int seat) => seat is 2 or 3 or 4;
+    private static bool IsTopSeat(int seat) => seat is 2 or 3 or 4;
 
     /// <summary>Of the two at each edge the upper one has no room below his plate.</summary>
-    private static bool IsUpper(int seat) => seat is 1 or 5;
+    private static bool IsUpperSideSeat(int seat) => seat is 1 or 5;
 
     public static Node Make()
     {
         XocDiaControler table = new();
         return TableLook.Make(table, new()
         {
-            Seats = [.. seats.Select(static (seat, i) => SeatPlace.Small(seat.X, seat.Y) with { WordsBeside = true, TalkRise = i == 0 || IsTop(i) ? null : 22 })],
+            Seats = [.. seats.Select(static (seat, i) => SeatLayout.Small(seat.X, seat.Y) with { HasTagAtSide = true, ChatBubbleOffsetY = i == 0 || IsTopSeat(i) ? null : 22 })],
             Cards =
             [
-                new Node("tint", All, new Shade(SKColor.Parse("#6B0A0620"))),
-                PastResults.Make().As(out table.history),
-                Ui.Picture("board", On(315, 474, 1075, 361), "xocdia/board", null, false, [.. Enumerable.Range(0, Gate.Count).Select(gate => Gate.Make(gate, () => table.bets.Lay(gate)).As(out table.gates[gate]))]),
-                MomentLight.Make("weighing").As(out table.weighing),
-                GateScale.Make().As(out table.scale),
-                Ui.Surface("bar", On(0, 850, 1706, 110), new Bar()),
-                Ui.Balance("purse", On(52, 880, 268, 50), style: Texts.Balance.Sized(28)).As(out table.purse.Sum).With(table.purse),
-                .. Enumerable.Range(1, 6).Where(static seat => seat != 3).Select(seat => AskButton(table.sideBets, seat)),
+                new Node("tint", FillParent, new ColourFill(SKColor.Parse("#6B0A0620"))),
+                PastResults.Make().AssignTo(out table.history),
+                Ui.Picture("board", On(315, 474, 1075, 361), "xocdia/board", null, false, [.. Enumerable.Range(0, Gate.Count).Select(gate => Gate.Make(gate, () => table.bets.PlaceChip(gate)).AssignTo(out table.gates[gate]))]),
+                Spotlight.Make("weighing").AssignTo(out table.weighingSpotlight),
+                WeighingScale.Make().AssignTo(out table.scale),
+                Ui.Surface("bar", On(0, 850, 1706, 110), new BarDrawing()),
+                Ui.Balance("purse", On(52, 880, 268, 50), style: TextStyles.Balance.WithSize(28)).AssignTo(out table.balance.Counter).With(table.balance),
+                .. Enumerable.Range(1, 6).Where(static seat => seat != 3).Select(seat => OfferButton(table.sideBets, seat)),
             ],
             ShadeTop = 960,
-            Watching = TextPlace.Mid(853, 912),
+            WatchingTextPosition = TextPosition.Centre(853, 912),
             Buttons =
             [
                 ChipChoices(table),
-                Act("rebet", 1058, "Đặt lại", table.bets.Again).As(out table.bets.again),
-                Act("betx2", 1264, "Gấp đôi", table.bets.Twice).As(out table.bets.twice),
-                Act("unbet", 1470, "Hủy cược", table.bets.Withdraw).As(out table.bets.back),
+                ActionButton("rebet", 1058, "Đặt lại", table.bets.RepeatLastBets).AssignTo(out table.bets.repeatButton),
+                ActionButton("betx2", 1264, "Gấp đôi", table.bets.DoubleBets).AssignTo(out table.bets.doubleButton),
+                ActionButton("unbet", 1470, "Hủy cược", table.bets.WithdrawBets).AssignTo(out table.bets.back),
                 // Not where the bets are: who presses one of those late does not want a gate.
-                Ui.Button("buyGate", On(852, 875, 190, 60), "Mua cửa", clicked: table.doBuyGate).With(new ShownIn("buyGate") { When = () => table.MayBuy }).Hidden().As(out table.buy),
-                Ui.Text("price", TextPlace.Left(1066, 912, 610), "", Texts.Secondary).With(new ShownIn("buyGate") { When = () => table.MayBuy }).Hidden().As(out table.price),
-                Ui.Button("sellEven", On(449, 872, 280, 66), "Bán chẵn", ButtonColour.Red, () => table.doSellGate(Gate.Even), size: 27).With(new ShownIn { When = () => table.IsDealer }).Hidden().As(out table.sell[0]),
-                Ui.Button("sellOdd", On(976, 872, 280, 66), "Bán lẻ", ButtonColour.Blue, () => table.doSellGate(Gate.Odd), size: 27).With(new ShownIn { When = () => table.IsDealer }).Hidden().As(out table.sell[1]),
-                Ui.Button("sellNone", On(1470, 875, 190, 60), "Không bán", ButtonColour.Blue, () => table.doSellGate(-1)).With(new ShownIn { When = () => table.IsDealer }).Hidden().As(out table.sell[2]),
-                Ui.Button("prepare", On(758, 875, 190, 60), "Xóc thử", ButtonColour.Blue, () => table.dish.Rattle()).With(new ShownIn { When = () => table.MayPrepare }).Hidden(),
+                Ui.Button("buyGate", On(852, 875, 190, 60), "Mua cửa", clicked: table.doBuyGate).With(new VisibleInStates("buyGate") { Condition = () => table.CanBuyGate }).Hidden().AssignTo(out table.buy),
+                Ui.Text("price", TextPosition.Left(1066, 912, 610), "", TextStyles.Secondary).With(new VisibleInStates("buyGate") { Condition = () => table.CanBuyGate }).Hidden().AssignTo(out table.price),
+                Ui.Button("sellEven", On(449, 872, 280, 66), "Bán chẵn", ButtonColour.Red, () => table.doSellGate(Gate.Even), fontSize: 27).With(new VisibleInStates { Condition = () => table.IsDealer }).Hidden().AssignTo(out table.sell[0]),
+                Ui.Button("sellOdd", On(976, 872, 280, 66), "Bán lẻ", ButtonColour.Blue, () => table.doSellGate(Gate.Odd), fontSize: 27).With(new VisibleInStates { Condition = () => table.IsDealer }).Hidden().AssignTo(out table.sell[1]),
+                Ui.Button("sellNone", On(1470, 875, 190, 60), "Không bán", ButtonColour.Blue, () => table.doSellGate(-1)).With(new VisibleInStates { Condition = () => table.IsDealer }).Hidden().AssignTo(out table.sell[2]),
+                Ui.Button("prepare", On(758, 875, 190, 60), "Xóc thử", ButtonColour.Blue, () => table.dish.Rattle()).With(new VisibleInStates { Condition = () => table.CanRattleDish }).Hidden(),
             ],
             Panels =
             [
-                .. Enumerable.Range(0, 7).SelectMany(seat => Buyer(table, seat)),
-                .. Enumerable.Range(1, 6).Select(seat => Note(seat).As(out table.sideBets.notes[seat]!)),
-                Offer(table.sideBets),
-                SideBetPanel.Make(table.sideBets.Send).As(out table.sideBets.panel),
-                Dish.Make().As(out table.dish),
-                StatusLine.Make().As(out table.status),
-                new Node("flying chips", All, new ChipFlights().Out(out table.chips)) { TakesHits = false },
-                .. Enumerable.Range(0, 7).Select(seat => Earned(seat).As(out table.earned[seat])), // chips that come home do not cover it
+                .. Enumerable.Range(0, 7).SelectMany(seat => BuyerMarks(table, seat)),
+                .. Enumerable.Range(1, 6).Select(seat => NoteBubble(seat).AssignTo(out table.sideBets.noteBubbles[seat]!)),
+                OfferBubble(table.sideBets),
+                SideBetPanel.Make(table.sideBets.Send).AssignTo(out table.sideBets.panel),
+                Dish.Make().AssignTo(out table.dish),
+                StatusLine.Make().AssignTo(out table.status),
+                new Node("flying chips", FillParent, new FlyingChipLayer().AssignTo(out table.chips)) { AcceptsPointer = false },
+                .. Enumerable.Range(0, 7).Select(seat => ResultLabel(seat).AssignTo(out table.resultLabels[seat])), // chips that come home do not cover it
             ],
-            Help = XocDiaRules.Make(),
+            HelpWindow = XocDiaRules.Make(),
         }).With(table.bets, table.sideBets);
 
-        Node Act(string name, float left, string text, Action clicked) =>
-            Ui.Button(name, On(left, 875, 190, 60), text, ButtonColour.Blue, clicked).With(new ShownIn("bet") { When = () => !table.IsDealer }).Hidden();
+        Node ActionButton(string name, float left, string text, Action clicked) =>
+            Ui.Button(name, On(left, 875, 190, 60), text, ButtonColour.Blue, clicked).With(new VisibleInStates("bet") { Condition = () => !table.IsDealer }).Hidden();
     }
 
     private static Node ChipChoices(XocDiaControler table)
     {
-        Node choices = Ui.Group("chips to bet", On(380, 856, 430, 104), new ToggleGroup(), new ShownIn("bet") { When = () => !table.IsDealer }).Hidden();
-        for (int i = 0; i < OwnBets.Chips.Length; i++)
+        Node choices = Ui.Group("chips to bet", On(380, 856, 430, 104), new ToggleGroup(), new VisibleInStates("bet") { Condition = () => !table.IsDealer }).Hidden();
+        for (int i = 0; i < OwnBets.ChipUnits.Length; i++)
         {
             int chip = i;
-            choices.Add(ChipChoice.Make("chip" + i, 44 + i * 112, 40, OwnBets.Chips[i], on =>
+            choices.Add(ChipChoice.Make("chip" + i, 44 + i * 112, 40, OwnBets.ChipUnits[i], on =>
             {
                 if (on)
                 {
-                    table.bets.Choose(chip);
+                    table.bets.SelectChip(chip);
                 }
-            }).As(out table.bets.chips[i]));
+            }).AssignTo(out table.bets.chips[i]));
         }
 
-        return choices.Sounding("sl7_click");
+        return choices.WithClickSound("sl7_click");
     }
 
     // ---- what stands at the seats
 
-    private static Node AskButton(SideBets bets, int seat) =>
-        Ui.RoundButton("ask" + seat, OnDisc(seats[seat].X + (seat < 5 ? 77 : -77), seats[seat].Y, 21), "swap", clicked: () => bets.Open(seat)).Hidden().As(out bets.ask[seat]!);
+    private static Node OfferButton(SideBets bets, int seat) =>
+        Ui.RoundButton("ask" + seat, AroundPointOnCanvas(seats[seat].X + (seat < 5 ? 77 : -77), seats[seat].Y, 21), "swap", clicked: () => bets.OpenPanel(seat)).Hidden().AssignTo(out bets.offerButtons[seat]!);
 
-    private static Node[] Buyer(XocDiaControler table, int seat)
+    private static Node[] BuyerMarks(XocDiaControler table, int seat)
     {
         (float x, float y) = seats[seat];
         return
         [
-            Ui.Picture("buyer" + seat, OnDisc(x + (seat < 5 ? -52 : 52), y, 25), "xocdia/gate-buyer").Hidden().As(out table.buyers[seat]),
-            (IsTop(seat) ? Tag.Make("bought" + seat, x - 146, y, 36, 18, 0) : Tag.Make("bought" + seat, x, y + (IsUpper(seat) ? -68 : 122), 36, 18, 0)).As(out table.bought[seat]),
+            Ui.Picture("buyer" + seat, AroundPointOnCanvas(x + (seat < 5 ? -52 : 52), y, 25), "xocdia/gate-buyer").Hidden().AssignTo(out table.buyerMarks[seat]),
+            (IsTopSeat(seat) ? TextTag.Make("bought" + seat, x - 146, y, 36, 18, 0) : TextTag.Make("bought" + seat, x, y + (IsUpperSideSeat(seat) ? -68 : 122), 36, 18, 0)).AssignTo(out table.boughtTags[seat]),
         ];
     }
 
     // Across the face, as at other tables; that of the dealer lies below the bowl by then.
-    private static Node Earned(int seat)
+    private static Node ResultLabel(int seat)
     {
         (float x, float y) = seats[seat];
-        return Ui.Text("earned" + seat, TextPlace.Mid(x, y + 10, 112), "", Texts.Money).Hidden();
+        return Ui.Text("earned" + seat, TextPosition.Centre(x, y + 10, 112), "", TextStyles.Money).Hidden();
     }
 
-    private static Node Note(int seat)
+    private static Node NoteBubble(int seat)
     {
         const float Width = 170, Height = 62, Gap = 26, Tail = 17;
         (float x, float y) = seats[seat];
-        float below = y + Radius + 52 + Gap;
-        (float left, float top, Bubble bubble) = seat switch
+        float below = y + SeatRadius + 52 + Gap;
+        (float left, float top, SpeechBubble bubble) = seat switch
         {
-            2 => (x + 110, below - 88, new Bubble(-Tail, 16)), // the results lie below him
-            _ when IsUpper(seat) => (x - Width / 2, y - Radius - Gap - Height, new(Width / 2, Height + Tail)),
+            2 => (x + 110, below - 88, new SpeechBubble(-Tail, 16)), // the results lie below him
+            _ when IsUpperSideSeat(seat) => (x - Width / 2, y - SeatRadius - Gap - Height, new(Width / 2, Height + Tail)),
             _ => (x - Width / 2, below, new(Width / 2, -Tail)),
         };
-        return Ui.Surface("note" + seat, On(left, top, Width, Height), bubble, new Node("text", In(8, 0, Width - 16, Height), new Label("", talk) { Wrap = true })).Hidden();
+        return Ui.Surface("note" + seat, On(left, top, Width, Height), bubble, new Node("text", InParent(8, 0, Width - 16, Height), new Label("", noteStyle) { Wrap = true })).Hidden();
     }
 
     /// <summary>A neighbour wants to bet against the player: below his own seat.</summary>
-    private static Node Offer(SideBets bets) => Ui.Surface("offer", On(22, 668, 270, 66), new Bubble(84, -17),
-        Ui.Text("name", TextPlace.Mid(135, 27, 250).Inside, "", new(18, Weight.SemiBold, Palette.Outline)).As(out bets.offerer),
-        Ui.Text("bet", TextPlace.Mid(135, 52, 250).Inside, "", new(19, Weight.ExtraBold, Palette.Red3)).As(out bets.offer),
-        Ui.Button("accept", In(2, 80, 126, 48), "Nhận", ButtonColour.Jade, () => bets.Answer(true), size: 20),
-        Ui.Button("refuse", In(142, 80, 126, 48), "Từ chối", ButtonColour.Blue, () => bets.Answer(false), size: 20)).Hidden().As(out bets.bubble);
+    private static Node OfferBubble(SideBets bets) => Ui.Surface("offer", On(22, 668, 270, 66), new SpeechBubble(84, -17),
+        Ui.Text("name", TextPosition.Centre(135, 27, 250).InParent, "", new(18, FontWeight.SemiBold, Palette.Outline)).AssignTo(out bets.offererLabel),
+        Ui.Text("bet", TextPosition.Centre(135, 52, 250).InParent, "", new(19, FontWeight.ExtraBold, Palette.Red3)).AssignTo(out bets.offerLabel),
+        Ui.Button("accept", InParent(2, 80, 126, 48), "Nhận", ButtonColour.Jade, () => bets.ReplyToOffer(true), fontSize: 20),
+        Ui.Button("refuse", InParent(142, 80, 126, 48), "Từ chối", ButtonColour.Blue, () => bets.ReplyToOffer(false), fontSize: 20)).Hidden().AssignTo(out bets.offerBubble);
 
     /// <summary>The strip below the board, with the emblem of the house.</summary>
-    private sealed record Bar : Drawing
+    private sealed record BarDrawing : Drawing
     {
-        private static readonly Strip strip = new(AtBottom: true);
+        private static readonly ScreenBar strip = new(IsAtBottom: true);
 
         public override float Margin => strip.Margin;
 
@@ -143,7 +143,7 @@ internal static class XocDiaLook
             canvas.ClipRect(new(0, 3, width, height));
             for (float x = 493; x < width; x += 180)
             {
-                canvas.DrumStar(x, height / 2 + 6, 74, SKColors.White, 0.07f);
+                canvas.DrawDrumStar(x, height / 2 + 6, 74, SKColors.White, 0.07f);
             }
 
             canvas.Restore();

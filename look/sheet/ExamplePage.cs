@@ -1,5 +1,5 @@
 using static Korval.Engine.Box;
-using static Korval.Look.TextPlace;
+using static Korval.Look.TextPosition;
 
 namespace Korval.Look.Sheet;
 
@@ -22,30 +22,30 @@ public sealed class ExamplePage : Component
     private RowList<Gift> rows = null!;
 
     private readonly List<Gift> gifts = [];
-    private int requests;
+    private int requestCount;
 
     // ---- the look
 
     public static Node Make()
     {
         ExamplePage page = new();
-        return new(Scene, All, page,
-            Ui.Picture("river", All, "places/river-night"),
-            Ui.Group("dusk", All, new Shade(Palette.Dusk)),
+        return new(Scene, FillParent, page,
+            Ui.Picture("river", FillParent, "places/river-night"),
+            Ui.Group("dusk", FillParent, new ColourFill(Palette.Dusk)),
             Ui.Window("gifts", On(561, 150, 584, 640), "Giftcode", null,
-                Ui.Balance("balance", In(34, 58, 516, 50), 1_234_567).As(out page.balance),
-                Ui.Field("code", In(34, 130, 340, 58), "Nhập giftcode", "ticket", limit: 20).As(out page.code).As(out page.codeBox),
-                Ui.Button("collect", In(390, 130, 160, 58), "Nhận", clicked: page.Collect, shortcut: Key.Enter).As(out page.collect),
-                Ui.Text("error", Left(38, 212, 508).Inside, "", Texts.Error).As(out page.error),
-                Ui.Rows("rows", In(34, 230, 506, 376), 10, Row, out page.rows, Ui.Empty(516, 376, "Bạn chưa nhận quà nào.", "menu/gift-code"))));
+                Ui.Balance("balance", InParent(34, 58, 516, 50), 1_234_567).AssignTo(out page.balance),
+                Ui.Field("code", InParent(34, 130, 340, 58), "Nhập giftcode", "ticket", maxLength: 20).AssignTo(out page.code).AssignTo(out page.codeBox),
+                Ui.Button("collect", InParent(390, 130, 160, 58), "Nhận", clicked: page.Collect, shortcut: Key.Enter).AssignTo(out page.collect),
+                Ui.Text("error", Left(38, 212, 508).InParent, "", TextStyles.Error).AssignTo(out page.error),
+                Ui.Rows("rows", InParent(34, 230, 506, 376), 10, Row, out page.rows, Ui.EmptyListHint(516, 376, "Bạn chưa nhận quà nào.", "menu/gift-code"))));
     }
 
     /// <summary>The list makes one for each gift.</summary>
-    private static Node Row() => Ui.Surface("row", In(0, 0, 506, 58), new Surface("#13FFFFFF", 12),
-        Ui.Picture("picture", InDisc(36, 29, 22), "shop/reward-box"),
-        Ui.Text("code", Left(74, 37, 216).Inside, "", Texts.Name),
-        Ui.Text("gold", Right(460, 37, 150).Inside, "", Texts.Money),
-        Ui.Coin(InDisc(482, 29, 13)));
+    private static Node Row() => Ui.Surface("row", InParent(0, 0, 506, 58), new Surface("#13FFFFFF", 12),
+        Ui.Picture("picture", AroundPointInParent(36, 29, 22), "shop/reward-box"),
+        Ui.Text("code", Left(74, 37, 216).InParent, "", TextStyles.Name),
+        Ui.Text("gold", Right(460, 37, 150).InParent, "", TextStyles.Money),
+        Ui.Coin(AroundPointInParent(482, 29, 13)));
 
     // ---- the behaviour
 
@@ -62,10 +62,10 @@ public sealed class ExamplePage : Component
         }
 
         collect.Waiting = code.Waiting = true; // a second press sends nothing
-        Ask(code.Text, Collected, Refused);
+        RequestGift(code.Text, OnCollected, OnRefused);
     }
 
-    private void Collected(Gift gift)
+    private void OnCollected(Gift gift)
     {
         collect.Waiting = code.Waiting = false;
         gifts.Insert(0, gift);
@@ -74,30 +74,30 @@ public sealed class ExamplePage : Component
         ShowGifts();
     }
 
-    private void Refused(string reason)
+    private void OnRefused(string reason)
     {
         collect.Waiting = code.Waiting = false;
         ShowError(reason);
     }
 
-    private void ShowError(string text) => (error.Text, codeBox.Error) = (text, text.Length > 0);
+    private void ShowError(string text) => (error.Text, codeBox.HasError) = (text, text.Length > 0);
 
     private void ShowGifts() => rows.Show(gifts, gift => gift, (row, gift) =>
     {
-        row.Get<Label>("code").Text = Markup.Literal(gift.Code); // typed by a player: no tags
+        row.Get<Label>("code").Text = Markup.Escape(gift.Code); // typed by a player: no tags
         row.Get<Label>("gold").Text = $"+{gift.Gold:N0}";
     });
 
     /// <summary>Stands in for the server: refuses the first code and pays for the others.</summary>
-    private void Ask(string asked, Action<Gift> answer, Action<string> refuse) => UntilDestroyed.After(0.8, () =>
+    private void RequestGift(string requestedCode, Action<Gift> onCollected, Action<string> onRefused) => UntilDestroyed.After(0.8, () =>
     {
-        if (++requests == 1)
+        if (++requestCount == 1)
         {
-            refuse("Mã không hợp lệ.");
+            onRefused("Mã không hợp lệ.");
         }
         else
         {
-            answer(new(asked, 500_000));
+            onCollected(new(requestedCode, 500_000));
         }
     });
 }

@@ -1,6 +1,6 @@
 using System.Globalization;
 using static Korval.Engine.Box;
-using static Korval.Look.TextPlace;
+using static Korval.Look.TextPosition;
 
 namespace Korval.Look.Sheet;
 
@@ -12,33 +12,33 @@ public static class MotionSheet
     private const string Proverb = "Chậm mà chắc, thắng là ở ván cuối cùng.";
     private const long Jackpot = 1_234_567_890;
 
-    public static Node Make() => new(Scene, All,
-        new Node("sky", All, new Picture("places/river-night")),
-        new Node("dim", All, new Shade(Palette.Dusk)),
-        Typing(),
-        Counting(),
-        Band(),
-        Pieces());
+    public static Node Make() => new(Scene, FillParent,
+        new Node("sky", FillParent, new Picture("places/river-night")),
+        new Node("dim", FillParent, new ColourFill(Palette.Dusk)),
+        TypingWindow(),
+        CountUpWindow(),
+        NewsTickerWindow(),
+        SpinAndTabsWindow());
 
-    private static Node Typing()
+    private static Node TypingWindow()
     {
         Node window = Ui.Window("typing", On(34, 60, 800, 380), "Chữ tự gõ", null,
-            Ui.Well("well", In(34, 66, 732, 96)),
-            new Node("text", In(64, 98, 0, 32), new Label("", Texts.Body.Sized(28)), new TypeOut().Out(out TypeOut text)) { Pivot = new(0, 0.5f) },
-            Ui.Button("play", In(34, 196, 230, 60), "Dừng", ButtonColour.Blue, size: 24).As(out Button play),
-            Ui.Button("again", In(284, 196, 230, 60), "Gõ lại", ButtonColour.Blue, () => text.Again(), size: 24),
-            Ui.Text("l1", Left(34, 322).Inside, "Thời gian", Texts.Label),
-            Ui.Slider("time", In(144, 298, 500, 36), 0.1f, 10, 2, changed: value => text.Seconds = value).As(out Slider time),
-            Ui.Text("seconds", Right(766, 324).Inside, "", Texts.Name).As(out Label seconds));
+            Ui.SunkenArea("well", InParent(34, 66, 732, 96)),
+            new Node("text", InParent(64, 98, 0, 32), new Label("", TextStyles.Body.WithSize(28)), new TypewriterEffect().AssignTo(out TypewriterEffect text)) { Pivot = new(0, 0.5f) },
+            Ui.Button("play", InParent(34, 196, 230, 60), "Dừng", ButtonColour.Blue, fontSize: 24).AssignTo(out Button play),
+            Ui.Button("again", InParent(284, 196, 230, 60), "Gõ lại", ButtonColour.Blue, () => text.Restart(), fontSize: 24),
+            Ui.Text("l1", Left(34, 322).InParent, "Thời gian", TextStyles.Label),
+            Ui.Slider("time", InParent(144, 298, 500, 36), 0.1f, 10, 2, changed: value => text.TotalSeconds = value).AssignTo(out Slider time),
+            Ui.Text("seconds", Right(766, 324).InParent, "", TextStyles.Name).AssignTo(out Label seconds));
         play.Clicked = () => text.On = !text.On;
-        return window.With(new Each
+        return window.With(new PageCallbacks
         {
-            First = () =>
+            Started = () =>
             {
-                text.Seconds = time.Value;
+                text.TotalSeconds = time.Value;
                 text.Type(Proverb);
             },
-            Frame = () =>
+            FrameUpdated = () =>
             {
                 play.Node.Get<Label>("label").Text = text.On ? "Dừng" : "Gõ";
                 seconds.Text = string.Create(CultureInfo.InvariantCulture, $"{time.Value:0.0} giây");
@@ -46,41 +46,41 @@ public static class MotionSheet
         });
     }
 
-    private static Node Counting()
+    private static Node CountUpWindow()
     {
         Node window = Ui.Window("counting", On(872, 60, 800, 380), "Tiền đếm lên", null,
-            Ui.Balance("money", In(100, 92, 600, 70), coinRadius: 40, style: Texts.Balance.Sized(40)).As(out CountUp money),
-            Ui.Button("count", In(160, 232, 230, 66), "Đếm", size: 26, clicked: () =>
+            Ui.Balance("money", InParent(100, 92, 600, 70), coinRadius: 40, style: TextStyles.Balance.WithSize(40)).AssignTo(out CountUp money),
+            Ui.Button("count", InParent(160, 232, 230, 66), "Đếm", fontSize: 26, clicked: () =>
             {
-                money.Show(0, atOnce: true);
+                money.Show(0, immediately: true);
                 money.Show(Jackpot);
             }),
-            Ui.Button("stop", In(410, 232, 230, 66), "Dừng", ButtonColour.Red, () => money.Stop(), size: 26));
+            Ui.Button("stop", InParent(410, 232, 230, 66), "Dừng", ButtonColour.Red, () => money.Stop(), fontSize: 26));
         money.Seconds = 4;
         return window;
     }
 
-    private static Node Band()
+    private static Node NewsTickerWindow()
     {
         const float Speed = 80;
-        Drift drift = new(new(-Speed, 0));
+        DriftAnimation drift = new(new(-Speed, 0));
         return Ui.Window("band", On(34, 510, 800, 380), "Dải tin", null,
-            Ui.Well("well", In(34, 80, 732, 96), parts: new Clip()).With(
-                Ui.Text("news", Left(0, 58).Inside, "Gió Mùa vừa trúng hũ 55,900,000 Gold", Texts.Body.Sized(28)).With(drift, new Round())),
-            Ui.Text("l1", Left(34, 276).Inside, "Tốc độ", Texts.Label),
-            Ui.Slider("speed", In(144, 252, 500, 36), 0, 400, Speed, changed: value => drift.Speed = new(-value, 0)).As(out Slider speed),
-            Ui.Text("units", Right(766, 278).Inside, "", Texts.Name).As(out Label units))
-            .With(new Each { Frame = () => units.Text = $"{speed.Value:0} / giây" });
+            Ui.SunkenArea("well", InParent(34, 80, 732, 96), parts: new ClipMask()).With(
+                Ui.Text("news", Left(0, 58).InParent, "Gió Mùa vừa trúng hũ 55,900,000 Gold", TextStyles.Body.WithSize(28)).With(drift, new WrapAround())),
+            Ui.Text("l1", Left(34, 276).InParent, "Tốc độ", TextStyles.Label),
+            Ui.Slider("speed", InParent(144, 252, 500, 36), 0, 400, Speed, changed: value => drift.Speed = new(-value, 0)).AssignTo(out Slider speed),
+            Ui.Text("units", Right(766, 278).InParent, "", TextStyles.Name).AssignTo(out Label units))
+            .With(new PageCallbacks { FrameUpdated = () => units.Text = $"{speed.Value:0} / giây" });
     }
 
-    private static Node Pieces() => Ui.Window("pieces", On(872, 510, 800, 380), "Xoay và chọn", null,
-        new Node("coin", InDisc(110, 130, 56), new Picture("effects/coin-1"), new Spinning()),
-        Ui.Text("l1", Left(210, 138).Inside, "Đồng xu quay mãi không nghỉ.", Texts.Secondary),
-        Ui.Tabs("tabs", In(34, 240, 732, 58), null, "Đổi thẻ", "Quy định", "Cửa hàng").As(out Tabs tabs))
-        .With(new Each { First = () => tabs.Sizes = (21, 27) });
+    private static Node SpinAndTabsWindow() => Ui.Window("pieces", On(872, 510, 800, 380), "Xoay và chọn", null,
+        new Node("coin", AroundPointInParent(110, 130, 56), new Picture("effects/coin-1"), new SpinAnimation()),
+        Ui.Text("l1", Left(210, 138).InParent, "Đồng xu quay mãi không nghỉ.", TextStyles.Secondary),
+        Ui.Tabs("tabs", InParent(34, 240, 732, 58), null, "Đổi thẻ", "Quy định", "Cửa hàng").AssignTo(out Tabs tabs))
+        .With(new PageCallbacks { Started = () => tabs.FontSizes = (21, 27) });
 
     /// <summary>Comes back behind the right edge.</summary>
-    private sealed class Round : Component
+    private sealed class WrapAround : Component
     {
         protected override void OnUpdate(double _)
         {
@@ -92,12 +92,12 @@ public static class MotionSheet
     }
 
     /// <summary>What the page does with its pieces, at first and in each frame.</summary>
-    private sealed class Each : Component
+    private sealed class PageCallbacks : Component
     {
-        public Action? First { get; init; }
-        public Action? Frame { get; init; }
+        public Action? Started { get; init; }
+        public Action? FrameUpdated { get; init; }
 
-        protected override void OnStart() => First?.Invoke();
-        protected override void OnUpdate(double _) => Frame?.Invoke();
+        protected override void OnStart() => Started?.Invoke();
+        protected override void OnUpdate(double _) => FrameUpdated?.Invoke();
     }
 }

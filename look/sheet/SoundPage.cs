@@ -1,5 +1,5 @@
 using static Korval.Engine.Box;
-using static Korval.Look.TextPlace;
+using static Korval.Look.TextPosition;
 
 namespace Korval.Look.Sheet;
 
@@ -12,11 +12,11 @@ public sealed class SoundPage : Component
 
     private static readonly (SoundChannel Channel, string Title)[] channels =
     [
-        (SoundChannel.Interface, "Nút bấm"), (SoundChannel.Effects, "Hiệu ứng"), (SoundChannel.Game, "Ván chơi"), (SoundChannel.Scenery, "Phong cảnh"), (SoundChannel.Music, "Nhạc nền"),
+        (SoundChannel.Interface, "Nút bấm"), (SoundChannel.Effects, "Hiệu ứng"), (SoundChannel.Game, "Ván chơi"), (SoundChannel.Ambience, "Phong cảnh"), (SoundChannel.Music, "Nhạc nền"),
     ];
 
     private Node list = null!;
-    private Label heard = null!;
+    private Label lastPlayed = null!;
     private SoundChannel channel;
 
     public static Node Make()
@@ -28,21 +28,21 @@ public sealed class SoundPage : Component
             (SoundChannel channel, string title) = channels[i];
             float top = 70 + 120 * i;
             volumes.Add(
-                Ui.Text("title", Left(34, top + 22).Inside, title, Texts.Name),
-                Ui.Switch($"heard {i}", In(314, top - 6, 72, 38), on: true, on => page.Host.Sounds.SetMuted(channel, !on)),
-                Ui.Slider($"volume {i}", In(34, top + 44, 352, 36), 0, 1, channel == SoundChannel.Music ? 0.6f : 1, changed: value => page.Host.Sounds.SetVolume(channel, value)));
+                Ui.Text("title", Left(34, top + 22).InParent, title, TextStyles.Name),
+                Ui.Switch($"heard {i}", InParent(314, top - 6, 72, 38), isOn: true, on => page.Host.Sounds.SetMuted(channel, !on)),
+                Ui.Slider($"volume {i}", InParent(34, top + 44, 352, 36), 0, 1, channel == SoundChannel.Music ? 0.6f : 1, changed: value => page.Host.Sounds.SetVolume(channel, value)));
         }
 
-        return new(Scene, All, page,
-            new Node("sky", All, new Picture("places/river-night")),
-            new Node("dim", All, new Shade(Palette.Dusk)),
+        return new(Scene, FillParent, page,
+            new Node("sky", FillParent, new Picture("places/river-night")),
+            new Node("dim", FillParent, new ColourFill(Palette.Dusk)),
             volumes.With(
-                Ui.Text("l1", Left(34, 720).Inside, "Tạm dừng nhạc", Texts.Name),
-                Ui.Switch("pause", In(314, 692, 72, 38), changed: pauses => page.Host.Sounds.MusicPauses = pauses),
-                Ui.Text("heard", Left(34, 784, 352).Inside, "", Texts.Secondary).As(out page.heard)),
+                Ui.Text("l1", Left(34, 720).InParent, "Tạm dừng nhạc", TextStyles.Name),
+                Ui.Switch("pause", InParent(314, 692, 72, 38), changed: pauses => page.Host.Sounds.IsMusicPaused = pauses),
+                Ui.Text("heard", Left(34, 784, 352).InParent, "", TextStyles.Secondary).AssignTo(out page.lastPlayed)),
             Ui.Window("sounds", On(492, 60, 1180, 830), "Âm thanh", null,
-                Ui.Tabs("channel", In(34, 50, 1112, 52), chosen => page.channel = channels[chosen].Channel, [.. channels.SkipLast(1).Select(static one => one.Title)]),
-                Ui.Group("list", In(34, 122, 1112, 680)).As(out page.list)));
+                Ui.Tabs("channel", InParent(34, 50, 1112, 52), chosen => page.channel = channels[chosen].Channel, [.. channels.SkipLast(1).Select(static one => one.Title)]),
+                Ui.Group("list", InParent(34, 122, 1112, 680)).AssignTo(out page.list)));
     }
 
     protected override void OnCreated()
@@ -51,16 +51,16 @@ public sealed class SoundPage : Component
         for (int i = 0; i < names.Count; i++)
         {
             int place = i;
-            list.Add(Ui.Button(names[i], In(i % Columns * 224, i / Columns * 84, 216, 64), $"{i}  {names[i]}", ButtonColour.Blue, () => Play(place), size: 18).Sounding(""));
+            list.Add(Ui.Button(names[i], InParent(i % Columns * 224, i / Columns * 84, 216, 64), $"{i}  {names[i]}", ButtonColour.Blue, () => Play(place), fontSize: 18).WithClickSound(""));
         }
     }
 
     /// <summary>A tune takes the place of the one before; pressed again, it ends.</summary>
-    private void Play(int place)
+    private void Play(int index)
     {
-        Sounds sounds = Host.Sounds;
-        string name = sounds.Names[place];
-        heard.Text = $"{place}: {name}";
+        SoundPlayer sounds = Host.Sounds;
+        string name = sounds.Names[index];
+        lastPlayed.Text = $"{index}: {name}";
         if (name.StartsWith("background", StringComparison.Ordinal))
         {
             sounds.PlayMusic(sounds.MusicName == name ? "" : name);

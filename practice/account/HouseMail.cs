@@ -3,10 +3,10 @@ namespace Korval.Practice;
 /// <summary>Letters of the house to one player: what has become of his cards, his Gold, his rewards.</summary>
 public sealed class HouseMail
 {
-    private const int UsualPage = 6, MostKept = 60, MostOfGifts = 30;
+    private const int DefaultPageLength = 6, MaxLetters = 60, MaxGiftLetters = 30;
 
     /// <summary>Stands in a letter for the server's own web address, which is another one each time that it starts.</summary>
-    private const string Web = "korval:";
+    private const string WebPlaceholder = "korval:";
 
     private sealed record Letter(long Time, string Text)
     {
@@ -29,45 +29,45 @@ public sealed class HouseMail
         this.server = server;
         server.LoggedIn += session =>
         {
-            if (Of(session.Player).Count == 0)
+            if (GetLetters(session.Player).Count == 0)
             {
-                Write(session.Player, $"Chào mừng bạn đến với Korval! Nhập giftcode {Payments.WelcomeCode} trong mục Giftcode để nhận quà. Các hũ đang lớn nhất: {Web}jackpots");
+                Write(session.Player, $"Chào mừng bạn đến với Korval! Nhập giftcode {Payments.WelcomeCode} trong mục Giftcode để nhận quà. Các hũ đang lớn nhất: {WebPlaceholder}jackpots");
             }
         };
     }
 
-    private List<Letter> Of(Account player) => server.Accounts.Keep<Box>(player).Letters;
+    private List<Letter> GetLetters(Account player) => server.Accounts.GetData<Box>(player).Letters;
 
-    public int Unread(Account player) => Of(player).Count(static letter => !letter.IsRead);
+    public int GetUnreadCount(Account player) => GetLetters(player).Count(static letter => !letter.IsRead);
 
     public void Write(Account player, string text, bool isOfGift = false)
     {
-        List<Letter> letters = Of(player);
-        if (isOfGift && letters.Count(static letter => letter.IsOfGift) >= MostOfGifts)
+        List<Letter> letters = GetLetters(player);
+        if (isOfGift && letters.Count(static letter => letter.IsOfGift) >= MaxGiftLetters)
         {
             letters.RemoveAt(letters.FindIndex(static letter => letter.IsOfGift)); // who is sent a single Gold again and again keeps the others
         }
 
-        letters.AddLast(new(server.Options.Time.GetUtcNow().ToUnixTimeMilliseconds(), text) { IsOfGift = isOfGift }, MostKept);
-        server.PrivateMessages.TellUnread(player);
+        letters.AddLast(new(server.Options.Time.GetUtcNow().ToUnixTimeMilliseconds(), text) { IsOfGift = isOfGift }, MaxLetters);
+        server.PrivateMessages.SendUnreadCount(player);
     }
 
     /// <summary>Answers with a page of them; whoever sees them has read them.</summary>
-    internal void List(Session session, int page)
+    internal void ListLetters(Session session, int page)
     {
-        List<Letter> letters = Of(session.Player);
-        int length = server.Options.PageLength ?? UsualPage, pages = Math.Max(1, (letters.Count + length - 1) / length);
+        List<Letter> letters = GetLetters(session.Player);
+        int length = server.Options.PageLength ?? DefaultPageLength, pages = Math.Max(1, (letters.Count + length - 1) / length);
         page = Math.Clamp(page, 1, pages);
         Letter[] shown = [.. Enumerable.Reverse(letters).Skip((page - 1) * length).Take(length)];
         session.Reply("PM.LIST", reply => reply
             .WriteList(shown, (row, letter) => row
-                .WriteLong(letter.Time).WriteLong(Regulars.Admin.Id).WriteAsciiString(Regulars.Admin.Name)
-                .WriteString(letter.Text.Replace(Web, server.Options.WebAddress)).WriteLong(letter.Time).WriteBool(letter.IsRead).WriteByte(0))
+                .WriteLong(letter.Time).WriteLong(BotAccounts.Admin.Id).WriteAsciiString(BotAccounts.Admin.Name)
+                .WriteString(letter.Text.Replace(WebPlaceholder, server.Options.WebAddress)).WriteLong(letter.Time).WriteBool(letter.IsRead).WriteByte(0))
             .WriteShort(page > 1 ? page - 1 : -1).WriteShort(page < pages ? page + 1 : -1));
         if (Array.Exists(shown, static letter => !letter.IsRead))
         {
             Array.ForEach(shown, static letter => letter.IsRead = true);
-            server.PrivateMessages.TellUnread(session.Player);
+            server.PrivateMessages.SendUnreadCount(session.Player);
         }
     }
 }

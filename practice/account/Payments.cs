@@ -13,18 +13,18 @@ internal sealed class Payments
     private const long GiftGold = 100_000;
 
     /// <summary>A real one would cost money and bring nothing. Its words travel without accents.</summary>
-    private const string NoMessage = "SANH CHOI THU: KHONG CAN NHAN TIN";
+    private const string FakeSmsText = "SANH CHOI THU: KHONG CAN NHAN TIN";
 
-    private static readonly (string Key, string Title)[] ways = [("CARD", "Thẻ cào"), ("SMS", "SMS"), ("SMS+", "SMS+"), ("GIFT", "Giftcode"), ("IAP", "Cửa hàng")];
+    private static readonly (string Key, string Title)[] paymentMethods = [("CARD", "Thẻ cào"), ("SMS", "SMS"), ("SMS+", "SMS+"), ("GIFT", "Giftcode"), ("IAP", "Cửa hàng")];
 
     private static readonly (int Value, int Gold)[] cards =
     [
         (10_000, 10_000), (20_000, 20_000), (30_000, 30_000), (50_000, 50_000), (100_000, 102_000), (200_000, 206_000), (300_000, 312_000), (500_000, 525_000),
     ];
 
-    private static readonly (string Code, int Least, int Most)[] networks = [("VTT", 13, 15), ("VNP", 12, 14), ("VMS", 12, 12)];
+    private static readonly (string Code, int MinCodeLength, int MaxCodeLength)[] networks = [("VTT", 13, 15), ("VNP", 12, 14), ("VMS", 12, 12)];
 
-    private static readonly (int Price, int Gold)[] messages = [(5_000, 4_000), (10_000, 8_500), (15_000, 13_000), (20_000, 18_000), (50_000, 46_000), (100_000, 95_000)];
+    private static readonly (int Price, int Gold)[] smsOffers = [(5_000, 4_000), (10_000, 8_500), (15_000, 13_000), (20_000, 18_000), (50_000, 46_000), (100_000, 95_000)];
 
     /// <summary>What has been used already, and what the player has paid in all.</summary>
     private sealed class Used
@@ -44,30 +44,30 @@ internal sealed class Payments
             Cards.Add(Accounts.HashOf(clear));
         }
 
-        server.OnPlayer("PAYMENT.LIST_EX", static (session, _) => session.Reply("PAYMENT.LIST_EX", static reply => reply
-            .WriteList(ways, static (row, way) => row.WriteAsciiString(way.Key).WriteString(way.Title))));
-        server.OnPlayer("GET_SC_RECHARGE_DATA", ListCards);
-        server.OnPlayer("RECHARGE_BY_SC_EX", TakeCard);
-        server.OnPlayer("GET_SMS_RECHARGE_DATA", ListMessages);
-        server.OnPlayer("PAYMENT.SMS_PLUS_EX", ListMessagesOfNetworks);
-        server.OnPlayer("RECHARGE_BY_GIFT_CODE", TakeGiftCode);
-        server.OnPlayer("CASH_OUT.GET_PLAYER_VIP_POINT", (session, _) => session.Reply("CASH_OUT.GET_PLAYER_VIP_POINT", reply => reply
-            .WriteString("").WriteInt((int)Math.Min(int.MaxValue, Of(session.Player).Paid / 1_000)).WriteInt(0)));
+        server.OnPlayerCommand("PAYMENT.LIST_EX", static (session, _) => session.Reply("PAYMENT.LIST_EX", static reply => reply
+            .WriteList(paymentMethods, static (row, way) => row.WriteAsciiString(way.Key).WriteString(way.Title))));
+        server.OnPlayerCommand("GET_SC_RECHARGE_DATA", ListCards);
+        server.OnPlayerCommand("RECHARGE_BY_SC_EX", RedeemCard);
+        server.OnPlayerCommand("GET_SMS_RECHARGE_DATA", ListSmsOffers);
+        server.OnPlayerCommand("PAYMENT.SMS_PLUS_EX", ListSmsPlusOffers);
+        server.OnPlayerCommand("RECHARGE_BY_GIFT_CODE", RedeemGiftCode);
+        server.OnPlayerCommand("CASH_OUT.GET_PLAYER_VIP_POINT", (session, _) => session.Reply("CASH_OUT.GET_PLAYER_VIP_POINT", reply => reply
+            .WriteString("").WriteInt((int)Math.Min(int.MaxValue, GetPaymentData(session.Player).Paid / 1_000)).WriteInt(0)));
     }
 
-    private Used Of(Account player) => server.Accounts.Keep<Used>(player);
+    private Used GetPaymentData(Account player) => server.Accounts.GetData<Used>(player);
 
     /// <summary>Cards that anybody has used, as hashes: one that is worth money may be among them.</summary>
-    private HashSet<string> Cards => server.Accounts.Keep<Used>().Codes;
+    private HashSet<string> Cards => server.Accounts.GetData<Used>().Codes;
 
     private static void ListCards(Session session, IncomingMessage request) => session.Reply("GET_SC_RECHARGE_DATA", static reply => reply
         .WriteList(cards, static (row, card) => row.WriteInt(card.Value).WriteInt(card.Gold))
         .WriteList(networks, static (row, network) => row.WriteAsciiString(network.Code).WriteString(network.Code)
-            .WriteByte(network.Least).WriteByte(network.Most).WriteByte(11).WriteByte(15).WriteByte(1))
+            .WriteByte(network.MinCodeLength).WriteByte(network.MaxCodeLength).WriteByte(11).WriteByte(15).WriteByte(1))
         .WriteString("Sảnh chơi thử không cần thẻ thật: seri 11 số bất kỳ, mã 13 số (VMS: 12) bắt đầu bằng số 9. Kết quả được gửi vào hòm thư của bạn."));
 
     // As with a real network, the result comes by letter.
-    private void TakeCard(Session session, IncomingMessage request)
+    private void RedeemCard(Session session, IncomingMessage request)
     {
         (string network, string code, string serial, string value) = (request.ReadAsciiString(), request.ReadAsciiString(), request.ReadAsciiString(), request.ReadAsciiString());
         (int Value, int Gold) card = Array.Find(cards, card => card.Value.ToString(CultureInfo.InvariantCulture) == value);
@@ -85,7 +85,7 @@ internal sealed class Payments
             result = "thẻ đã được sử dụng.";
             if (Cards.Add(Accounts.HashOf(network + code)))
             {
-                Of(player).Paid += card.Value;
+                GetPaymentData(player).Paid += card.Value;
                 server.Credit(player, History.Recharge, card.Gold);
                 result = $"nạp thành công, tài khoản được cộng {card.Gold:N0} Gold.";
             }
@@ -94,17 +94,17 @@ internal sealed class Payments
         server.HouseMail.Write(player, $"Thẻ {network} {card.Value:N0} Đ, seri {serial}: {result}");
     }
 
-    private static void ListMessages(Session session, IncomingMessage request) => session.Reply("GET_SMS_RECHARGE_DATA", static reply => reply
-        .WriteList(messages, static (row, message) => row
-            .WriteAsciiString(NoMessage).WriteAsciiString(PracticeServer.NoPhone).WriteString($"{message.Gold}").WriteString($"{message.Price}")));
+    private static void ListSmsOffers(Session session, IncomingMessage request) => session.Reply("GET_SMS_RECHARGE_DATA", static reply => reply
+        .WriteList(smsOffers, static (row, message) => row
+            .WriteAsciiString(FakeSmsText).WriteAsciiString(PracticeServer.FakePhoneNumber).WriteString($"{message.Gold}").WriteString($"{message.Price}")));
 
-    private static void ListMessagesOfNetworks(Session session, IncomingMessage request) => session.Reply("PAYMENT.SMS_PLUS_EX", static reply => reply
+    private static void ListSmsPlusOffers(Session session, IncomingMessage request) => session.Reply("PAYMENT.SMS_PLUS_EX", static reply => reply
         .WriteString("")
         .WriteList(networks, static (row, network) => row.WriteAsciiString(network.Code).WriteString(network.Code)
-            .WriteList([.. messages.Skip(1).Take(4)], static (option, message) => option
-                .WriteAsciiString(NoMessage).WriteAsciiString(PracticeServer.NoPhone).WriteInt(message.Price).WriteInt(message.Gold))));
+            .WriteList([.. smsOffers.Skip(1).Take(4)], static (option, message) => option
+                .WriteAsciiString(FakeSmsText).WriteAsciiString(PracticeServer.FakePhoneNumber).WriteInt(message.Price).WriteInt(message.Gold))));
 
-    private void TakeGiftCode(Session session, IncomingMessage request)
+    private void RedeemGiftCode(Session session, IncomingMessage request)
     {
         string code = request.ReadAsciiString().Trim().ToUpperInvariant();
         if (code.Length != WelcomeCode.Length || !code.StartsWith("KORVAL", StringComparison.Ordinal) || !code[6..].All(char.IsAsciiDigit))
@@ -112,7 +112,7 @@ internal sealed class Payments
             throw new RefusedException("Giftcode không hợp lệ.");
         }
 
-        if (!Of(session.Player).Codes.Add(code))
+        if (!GetPaymentData(session.Player).Codes.Add(code))
         {
             throw new RefusedException("Bạn đã dùng giftcode này rồi.");
         }

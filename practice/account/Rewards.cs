@@ -6,8 +6,8 @@ namespace Korval.Practice;
 /// <summary>Phone cards for Gold. A request waits for a while, in which it can be called off; then the card is there.</summary>
 internal sealed class Rewards
 {
-    private const int MostKept = 60;
-    private static readonly TimeSpan waits = TimeSpan.FromMinutes(3);
+    private const int MaxOrders = 60;
+    private static readonly TimeSpan processingTime = TimeSpan.FromMinutes(3);
     private static readonly string[] networks = ["VTT", "VNP", "VMS"];
 
     private static readonly (int Value, int Gold)[] catalogue =
@@ -16,9 +16,9 @@ internal sealed class Rewards
     ];
 
     /// <summary>Kind of reward, values, until when it can be called off, when it comes, fee in per cent.</summary>
-    private static readonly string[][] rules =
+    private static readonly string[][] policyRows =
     [
-        .. networks.Select(static network => new[] { "Thẻ " + network, "10K đến 500K", $"Trong {waits.Minutes} phút", $"Sau {waits.Minutes} phút", "0" }),
+        .. networks.Select(static network => new[] { "Thẻ " + network, "10K đến 500K", $"Trong {processingTime.Minutes} phút", $"Sau {processingTime.Minutes} phút", "0" }),
         ["Quà tặng", "Chưa có", "Không thể đổi thưởng", "Không thể đổi thưởng", "-1"],
     ];
 
@@ -45,26 +45,26 @@ internal sealed class Rewards
     public Rewards(PracticeServer server)
     {
         this.server = server;
-        server.StillRuns.Add(player => Of(player).Exists(static order => order.State == State.Waits) ? 0 : null);
-        server.OnPlayer("CASH_OUT.GET_DATA", static (session, _) => session.Reply("CASH_OUT.GET_DATA", static reply => reply
+        server.OpenStakes.Add(player => GetOrders(player).Exists(static order => order.State == State.Waits) ? 0 : null);
+        server.OnPlayerCommand("CASH_OUT.GET_DATA", static (session, _) => session.Reply("CASH_OUT.GET_DATA", static reply => reply
             .WriteList(networks, static (row, network) => row.WriteAsciiString(network).WriteString(network))
             .WriteList(catalogue, static (row, item) => row.WriteInt(item.Value).WriteInt(item.Gold))));
-        server.OnPlayer("CASH_OUT.EXCHANGE_ITEM", Exchange);
-        server.OnPlayer("CASH_OUT.GET_HISTORY", ListOwn);
-        server.OnPlayer("CASH_OUT.CANCEL", Cancel);
-        server.OnPlayer("CASH_OUT.GET_HISTORY_ALL", ListAll);
-        server.OnPlayer("CASH_OUT.GET_POLICY", static (session, _) => session.Reply("CASH_OUT.GET_POLICY", static reply => reply
+        server.OnPlayerCommand("CASH_OUT.EXCHANGE_ITEM", OrderReward);
+        server.OnPlayerCommand("CASH_OUT.GET_HISTORY", ListOwnOrders);
+        server.OnPlayerCommand("CASH_OUT.CANCEL", CancelOrder);
+        server.OnPlayerCommand("CASH_OUT.GET_HISTORY_ALL", ListAllOrders);
+        server.OnPlayerCommand("CASH_OUT.GET_POLICY", static (session, _) => session.Reply("CASH_OUT.GET_POLICY", static reply => reply
             .WriteString("Quy định đổi thưởng")
-            .WriteList(rules, static (row, rule) => Array.ForEach(rule, cell => row.WriteString(cell)))));
+            .WriteList(policyRows, static (row, rule) => Array.ForEach(rule, cell => row.WriteString(cell)))));
     }
 
     private DateTimeOffset Now => server.Options.Time.GetLocalNow();
 
     /// <summary>The player's orders; those that have waited long enough are done.</summary>
-    private List<Order> Of(Account player)
+    private List<Order> GetOrders(Account player)
     {
-        List<Order> orders = server.Accounts.Keep<Orders>(player).All;
-        foreach (Order order in orders.Where(order => order.State == State.Waits && Now - order.Time > waits))
+        List<Order> orders = server.Accounts.GetData<Orders>(player).All;
+        foreach (Order order in orders.Where(order => order.State == State.Waits && Now - order.Time > processingTime))
         {
             order.State = State.IsDone;
             order.Card = $"Thẻ chơi thử, không nạp được vào điện thoại.\nMã thẻ: 9{order.Number:000000000000}, seri: 1{order.Number:0000000000}";
@@ -73,9 +73,9 @@ internal sealed class Rewards
         return orders;
     }
 
-    private IEnumerable<(Account Player, Order Order)> Everyones => server.Accounts.All.SelectMany(player => Of(player).Select(order => (player, order)));
+    private IEnumerable<(Account Player, Order Order)> AllOrders => server.Accounts.All.SelectMany(player => GetOrders(player).Select(order => (player, order)));
 
-    private void Exchange(Session session, IncomingMessage request)
+    private void OrderReward(Session session, IncomingMessage request)
     {
         string network = request.ReadAsciiString();
         int value = request.ReadInt();
@@ -89,27 +89,27 @@ internal sealed class Rewards
         server.Charge(player, History.Reward, item.Gold);
         Order order = new()
         {
-            Number = 1 + Everyones.Select(static entry => entry.Order.Number).DefaultIfEmpty(5_000).Max(),
+            Number = 1 + AllOrders.Select(static entry => entry.Order.Number).DefaultIfEmpty(5_000).Max(),
             Reward = $"{network} {item.Value.ToString("N0", CultureInfo.InvariantCulture)} Đ",
             Gold = item.Gold,
             Time = Now,
         };
-        Of(player).AddLast(order, MostKept);
-        session.Reply("CASH_OUT.EXCHANGE_ITEM", reply => reply.WriteString($"Yêu cầu đổi thẻ {order.Reward} đã được ghi nhận. Đây là thẻ chơi thử, không nạp được vào điện thoại. Bạn có thể hủy trong {waits.Minutes} phút ở Lịch sử đổi."));
+        GetOrders(player).AddLast(order, MaxOrders);
+        session.Reply("CASH_OUT.EXCHANGE_ITEM", reply => reply.WriteString($"Yêu cầu đổi thẻ {order.Reward} đã được ghi nhận. Đây là thẻ chơi thử, không nạp được vào điện thoại. Bạn có thể hủy trong {processingTime.Minutes} phút ở Lịch sử đổi."));
     }
 
-    private static string Name(State state) => state switch { State.Waits => "Đang chờ duyệt", State.IsDone => "Đã trả thẻ", _ => "Đã hủy" };
+    private static string GetStateText(State state) => state switch { State.Waits => "Đang chờ duyệt", State.IsDone => "Đã trả thẻ", _ => "Đã hủy" };
 
-    private static string Written(DateTimeOffset time) => time.ToString("dd-MM-yyyy HH:mm", CultureInfo.InvariantCulture);
+    private static string FormatTime(DateTimeOffset time) => time.ToString("dd-MM-yyyy HH:mm", CultureInfo.InvariantCulture);
 
-    private void ListOwn(Session session, IncomingMessage request) => session.Reply("CASH_OUT.GET_HISTORY", reply => reply
-        .WriteList([.. Enumerable.Reverse(Of(session.Player))], static (row, order) => row
-            .WriteString(order.Reward).WriteString(Name(order.State)).WriteString(Written(order.Time)).WriteString(order.Card).WriteInt(order.Number)));
+    private void ListOwnOrders(Session session, IncomingMessage request) => session.Reply("CASH_OUT.GET_HISTORY", reply => reply
+        .WriteList([.. Enumerable.Reverse(GetOrders(session.Player))], static (row, order) => row
+            .WriteString(order.Reward).WriteString(GetStateText(order.State)).WriteString(FormatTime(order.Time)).WriteString(order.Card).WriteInt(order.Number)));
 
-    private void Cancel(Session session, IncomingMessage request)
+    private void CancelOrder(Session session, IncomingMessage request)
     {
         int number = request.ReadInt();
-        Order order = Of(session.Player).Find(order => order.Number == number) ?? throw new RefusedException("Không tìm thấy yêu cầu này.");
+        Order order = GetOrders(session.Player).Find(order => order.Number == number) ?? throw new RefusedException("Không tìm thấy yêu cầu này.");
         bool waiting = order.State == State.Waits;
         session.Reply("CASH_OUT.CANCEL", reply => reply.WriteString(waiting
             ? $"Đã hủy yêu cầu. Bạn được hoàn lại {order.Gold:N0} Gold."
@@ -122,15 +122,15 @@ internal sealed class Rewards
     }
 
     // The regulars have got something, too.
-    private void ListAll(Session session, IncomingMessage request)
+    private void ListAllOrders(Session session, IncomingMessage request)
     {
-        IEnumerable<(string Time, string Player, string Reward, State State)> players = Everyones
+        IEnumerable<(string Time, string Player, string Reward, State State)> players = AllOrders
             .Where(static entry => entry.Order.State != State.IsCancelled).OrderByDescending(static entry => entry.Order.Number)
-            .Select(static entry => (Written(entry.Order.Time), entry.Player.Name, entry.Order.Reward, entry.Order.State));
-        IEnumerable<(string Time, string Player, string Reward, State State)> regulars = Regulars.All.Take(12)
-            .Select((player, i) => (Written(Now.Date.AddHours(-3 - 5 * i)), player.Name, $"{networks[i % 3]} {catalogue[i * 5 % 8].Value:N0} Đ", State.IsDone));
+            .Select(static entry => (FormatTime(entry.Order.Time), entry.Player.Name, entry.Order.Reward, entry.Order.State));
+        IEnumerable<(string Time, string Player, string Reward, State State)> regulars = BotAccounts.All.Take(12)
+            .Select((player, i) => (FormatTime(Now.Date.AddHours(-3 - 5 * i)), player.Name, $"{networks[i % 3]} {catalogue[i * 5 % 8].Value:N0} Đ", State.IsDone));
         session.Reply("CASH_OUT.GET_HISTORY_ALL", reply => reply.WriteList(
             [.. players.Concat(regulars).Take(40)],
-            static (row, order) => row.WriteString(order.Player[..3] + "***").WriteString(order.Reward).WriteString(order.Time).WriteString(Name(order.State))));
+            static (row, order) => row.WriteString(order.Player[..3] + "***").WriteString(order.Reward).WriteString(order.Time).WriteString(GetStateText(order.State))));
     }
 }

@@ -5,12 +5,12 @@ namespace Korval.Practice;
 /// <summary>"Vua bài đẹp": who holds fine cards at a table can show them, and the house remembers the finest of his day.</summary>
 public static class BestHands
 {
-    private const string Rules = "BAIDEP.THELE";
+    private const string RulesCommand = "BAIDEP.THELE";
 
     /// <summary>The table of commands has no numbers for this event; here they are its own.</summary>
-    public static IReadOnlyDictionary<string, int> Commands { get; } = new Dictionary<string, int>
+    public static IReadOnlyDictionary<string, int> CommandNumbers { get; } = new Dictionary<string, int>
     {
-        [Rules] = 2_000,
+        [RulesCommand] = 2_000,
         ["MAUBINH.BAIDEP"] = 2_001,
         ["PHOM.BAIDEP"] = 2_002,
         ["TLMN.BAIDEP"] = 2_003,
@@ -28,35 +28,35 @@ public static class BestHands
 
     internal static void Add(PracticeServer server)
     {
-        foreach (string command in Commands.Keys.Where(server.Commands.Has))
+        foreach (string command in CommandNumbers.Keys.Where(server.Commands.Has))
         {
-            server.OnPlayer(command, command == Rules ? TellRules : (session, _) => Judge(session, command));
+            server.OnPlayerCommand(command, command == RulesCommand ? SendRules : (session, _) => RateHand(session, command));
         }
     }
 
-    private static void TellRules(Session session, IncomingMessage request) => session.Reply(Rules, static reply => reply
+    private static void SendRules(Session session, IncomingMessage request) => session.Reply(RulesCommand, static reply => reply
         .WriteInt(2)
         .WriteString("Đang có bài đẹp trên tay? Bấm Vua bài đẹp để khoe: năm lá đẹp nhất của bạn được chấm như bài xì tố, từ đôi đến thùng phá sảnh.\n\n")
         .WriteString("Mỗi game nhớ bài đẹp nhất của bạn trong ngày. Chỉ có tiếng thơm, không có thưởng."));
 
-    private static void Judge(Session session, string command)
+    private static void RateHand(Session session, string command)
     {
         PracticeServer server = session.Server;
-        if (server.Places.TableOf(session) is not { } table || table.HandOf(session) is not { Length: > 0 } cards)
+        if (server.TableManager.TableOf(session) is not { } table || table.HandOf(session) is not { Length: > 0 } cards)
         {
             throw new RefusedException("Bạn chưa có bài trên tay.");
         }
 
         HandRank hand = cards.Length < 5 ? HandRank.Of(cards) : HandRank.BestOf(cards, new Card[5]);
-        Finest finest = server.Accounts.Keep<Finest>(session.Player);
+        Finest finest = server.Accounts.GetData<Finest>(session.Player);
         if (finest.Day != server.Today)
         {
             finest.Hands.Clear();
             finest.Day = server.Today;
         }
 
-        HandRank before = new(finest.Hands.GetValueOrDefault(table.Order.Game.Code));
-        finest.Hands[table.Order.Game.Code] = Math.Max(before.Value, hand.Value);
+        HandRank before = new(finest.Hands.GetValueOrDefault(table.Settings.Game.Code));
+        finest.Hands[table.Settings.Game.Code] = Math.Max(before.Value, hand.Value);
         session.Reply(command, reply => reply.WriteString(before > hand
             ? $"{hand.Name}. Hôm nay bạn đã có bài đẹp hơn: {before.Name}."
             : $"{hand.Name}! Đây là bài đẹp nhất của bạn hôm nay."));

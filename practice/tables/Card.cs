@@ -21,7 +21,7 @@ public readonly record struct Card(int Code)
     public static Card Parse(string text) => new(Suits.IndexOf(text[^1]) * 13 + Array.IndexOf(ranks, text[..^1]));
 
     /// <summary>The whole deck in random order.</summary>
-    public static Card[] Shuffled(Random random)
+    public static Card[] CreateShuffledDeck(Random random)
     {
         Card[] deck = [.. Enumerable.Range(0, 52).Select(code => new Card(code))];
         random.Shuffle(deck);

@@ -3,25 +3,25 @@ namespace Korval.Practice;
 /// <summary>Who is on his way to the table: bots for its free seats, and people who have been asked, for whom the next match waits a little.</summary>
 public abstract partial class CardTable
 {
-    private Clock.Alarm? nextBot;
+    private Clock.Timer? nextBotTimer;
 
     /// <summary>Who founds a table may want a friend there: until he can have asked him, bots leave the last seat free.</summary>
-    private readonly Clock.Alarm? welcome;
-    private const double TimeToAsk = 8;
+    private readonly Clock.Timer? inviteTimer;
+    private const double InviteSeconds = 8;
 
-    private bool IsLastSeatKept => welcome is { Done: false } && Seats.Count() == SeatCount - 1;
+    private bool IsLastSeatReserved => inviteTimer is { IsDone: false } && Seats.Count() == SeatCount - 1;
 
     /// <summary>Bots who have left lately: nobody loses all here and is back at once with millions.</summary>
-    private readonly List<Account> gone = [];
-    private const int MostGone = 20;
+    private readonly List<Account> recentBots = [];
+    private const int MaxRecentBots = 20;
 
     /// <summary>What a player puts at risk in a match; bots come with a purse that suits it.</summary>
-    protected virtual int UsualStake => Order.Bet;
+    protected virtual int UsualStake => Settings.Bet;
 
-    private void SeatBot() => Admit(Take(Server.Bots.Hire(UsualStake, except: gone), isBot: true));
+    private void SeatBot() => JoinRunningMatch(TakeSeat(Server.Bots.Acquire(UsualStake, excluded: recentBots), isBot: true));
 
     /// <summary>Seats bots at a table that waits for its first player.</summary>
-    internal void Furnish()
+    internal void SeatInitialBots()
     {
         for (int count = Random.Next(1, SeatCount); count > 0; count--)
         {
@@ -29,79 +29,79 @@ public abstract partial class CardTable
         }
     }
 
-    private bool HasPlaceForBot => HasFreeSeat && !AwaitsGuests && !IsLastSeatKept;
+    private bool CanSeatBot => HasFreeSeat && !IsWaitingForGuests && !IsLastSeatReserved;
 
     /// <summary>While a seat is free somebody is on his way; he sits down unless a match has begun meanwhile.</summary>
-    private void ExpectBot()
+    private void ScheduleBot()
     {
-        if (nextBot is not { Done: false } && HasFreeSeat)
+        if (nextBotTimer is not { IsDone: false } && HasFreeSeat)
         {
-            nextBot = untilClosed.After(1 + 4 * Random.NextDouble(), () =>
+            nextBotTimer = tableTimers.After(1 + 4 * Random.NextDouble(), () =>
             {
-                if (phase != Phase.Match && HasPlaceForBot)
+                if (phase != Phase.Match && CanSeatBot)
                 {
                     SeatBot();
-                    Arrange();
+                    PrepareNextMatch();
                 }
             });
         }
     }
 
     /// <summary>Bots have been asked to come.</summary>
-    internal void CallBot()
+    internal void InviteBot()
     {
-        welcome?.Stop();
-        ExpectBot();
+        inviteTimer?.Stop();
+        ScheduleBot();
     }
 
     // At a full table a bot gives his seat to another one.
-    private void ChangeBots()
+    private void ReplaceBot()
     {
         if (!HasFreeSeat && Seats.LastOrDefault(seat => seat.IsBot && (phase != Phase.Match || seat != Owner)) is { } polite)
         {
-            Vacate(polite, isTold: false);
+            Vacate(polite, isAnnounced: false);
             SeatBot();
         }
     }
 
     /// <summary>Where tests want it somebody sits down when the match has just begun.</summary>
-    protected void SeatLate()
+    protected void SeatLateBot()
     {
-        if (Server.Options.IsCurt)
+        if (Server.Options.UsesUnusualTableBehaviour)
         {
-            Action sitDown = HasPlaceForBot ? SeatBot : ChangeBots;
+            Action sitDown = CanSeatBot ? SeatBot : ReplaceBot;
             sitDown();
         }
     }
 
     // ---- people who have been invited
 
-    private readonly HashSet<Account> invited = [];
+    private readonly HashSet<Account> invitedPlayers = [];
 
     /// <summary>Everybody is waited for once: else somebody who never comes could be invited before each match.</summary>
-    private readonly HashSet<Account> awaited = [];
+    private readonly HashSet<Account> alreadyAwaitedGuests = [];
 
     /// <summary>Runs from the first invitation after a match has begun; further ones prolong it by nothing.</summary>
-    private Clock.Alarm? patience;
+    private Clock.Timer? guestTimeout;
 
-    private bool AwaitsGuests => patience is { Done: false } && invited.Count > 0 && HasRoom;
+    private bool IsWaitingForGuests => guestTimeout is { IsDone: false } && invitedPlayers.Count > 0 && CanSeatPlayer;
 
     /// <summary>Somebody here has invited him. Whether he declines nobody will hear.</summary>
-    internal void Expect(Account guest, Account host)
+    internal void WaitForGuest(Account guest, Account host)
     {
         const double Patience = 20;
-        sentAway.Remove((host, guest));
-        if (awaited.Add(guest))
+        kickedPlayers.Remove((host, guest));
+        if (alreadyAwaitedGuests.Add(guest))
         {
-            invited.Add(guest);
-            patience ??= untilClosed.After(Patience, Arrange);
-            Arrange();
+            invitedPlayers.Add(guest);
+            guestTimeout ??= tableTimers.After(Patience, PrepareNextMatch);
+            PrepareNextMatch();
         }
     }
 
     private void ForgetGuests()
     {
-        invited.Clear();
-        patience = null;
+        invitedPlayers.Clear();
+        guestTimeout = null;
     }
 }

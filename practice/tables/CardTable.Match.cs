@@ -11,128 +11,128 @@ public abstract partial class CardTable
         Match,
 
         /// <summary>The results are shown.</summary>
-        Rest,
+        Pause,
     }
 
     private Phase phase;
     private bool isWatched;
-    private double begins; // the next match, while they count down to it
-    private (int Slot, int Seconds, double Since) turn = (-1, 0, 0);
+    private double nextMatchTime; // the next match, while they count down to it
+    private (int Slot, int Seconds, double StartTime) turn = (-1, 0, 0);
 
     /// <summary>What the match has moved up to now, stakes and prizes, and what it can still cost.</summary>
     private readonly Ledger ledger;
 
-    private (Result Result, long Change)[] decided = [];
+    private (Result Result, long Change)[] decidedResults = [];
 
-    protected virtual int LeastPlayers => 2;
+    protected virtual int MinPlayers => 2;
 
     /// <summary>Short when nobody is missing.</summary>
     private int CountdownSeconds => Seats.Count() == SeatCount ? 4 : 6;
 
     /// <summary>Clients clear the table five seconds after the results.</summary>
-    protected virtual double RestSeconds => 5.5;
+    protected virtual double PauseSeconds => 5.5;
 
     /// <summary>Calls that end with the match.</summary>
-    protected Alarms UntilMatchEnds { get; }
+    protected Timers MatchTimers { get; }
 
     // ---- before a match
 
     /// <summary>Between two matches: watchers sit down, bots come, and when there are enough the countdown runs.</summary>
-    private void Arrange()
+    private void PrepareNextMatch()
     {
-        if (phase is Phase.Match or Phase.Rest)
+        if (phase is Phase.Match or Phase.Pause)
         {
             return;
         }
 
         foreach (Session watcher in watchers.ToArray())
         {
-            if (SitDown(watcher))
+            if (TrySitDown(watcher))
             {
                 watchers.Remove(watcher);
             }
         }
 
-        ExpectBot();
-        bool enough = isWatched && Seats.Count() >= LeastPlayers && !AwaitsGuests;
+        ScheduleBot();
+        bool enough = isWatched && Seats.Count() >= MinPlayers && !IsWaitingForGuests;
         if (enough && phase == Phase.Waiting)
         {
             phase = Phase.Countdown;
-            begins = Server.Clock.Now + CountdownSeconds;
-            Everyone("SET_TURN", WriteCountdown);
-            UntilMatchEnds.After(CountdownSeconds, Begin);
+            nextMatchTime = Server.Clock.Now + CountdownSeconds;
+            Broadcast("SET_TURN", WriteCountdown);
+            MatchTimers.After(CountdownSeconds, BeginMatch);
         }
         else if (!enough && phase == Phase.Countdown)
         {
             phase = Phase.Waiting;
-            UntilMatchEnds.Stop();
-            Everyone("SET_TURN", WriteCountdown);
+            MatchTimers.Stop();
+            Broadcast("SET_TURN", WriteCountdown);
         }
     }
 
-    private void Begin()
+    private void BeginMatch()
     {
-        RemovePoor(); // a window can have cost somebody his Gold meanwhile
-        if (Seats.Count() < LeastPlayers)
+        RemovePlayersShortOfGold(); // a window can have cost somebody his Gold meanwhile
+        if (Seats.Count() < MinPlayers)
         {
             Reopen();
             return;
         }
 
-        ChooseOwner();
+        SelectOwner();
         ForgetGuests();
         phase = Phase.Match;
         foreach (Seat seat in Seats)
         {
-            (seat.Plays, seat.HasActed, seat.HasSleptAtStake) = (true, false, false);
+            (seat.IsPlaying, seat.HasActed, seat.HasTimedOutAtRisk) = (true, false, false);
         }
 
-        foreach (Seat seat in Playing)
+        foreach (Seat seat in PlayingSeats)
         {
-            Hold(seat, MostLoss);
+            SetReserved(seat, InitialReserve);
         }
 
         Deal();
     }
 
     /// <summary>Between two matches, for games whose owner changes.</summary>
-    protected virtual void ChooseOwner() { }
+    protected virtual void SelectOwner() { }
 
     /// <summary>
     /// The most that a match can cost a seat. Games that settle at the end name it: nobody loses more, and as long as they play
     /// it can be staked nowhere else. Those that take each stake at once need not.
     /// </summary>
-    protected virtual long MostLoss => 0;
+    protected virtual long InitialReserve => 0;
 
     /// <summary>Holds so much of a purse for this match, in the place of what has been held.</summary>
-    protected void Hold(Seat seat, long gold) => ledger.Hold(seat.Player, gold);
+    protected void SetReserved(Seat seat, long gold) => ledger.SetReserved(seat.Player, gold);
 
     /// <summary>What a seat can pay here: all that is free, and what is held for this match.</summary>
-    protected long PurseOf(Seat seat) => Server.Free(seat.Player) + ledger.Held(seat.Player);
+    protected long GetAvailableGold(Seat seat) => Server.GetFreeGold(seat.Player) + ledger.GetReserved(seat.Player);
 
-    /// <summary>Deals, tells it with <see cref="TellStart"/> and goes on from there until <see cref="EndMatch(string)"/>.</summary>
+    /// <summary>Deals, tells it with <see cref="BroadcastMatchStart"/> and goes on from there until <see cref="EndMatch(string)"/>.</summary>
     protected abstract void Deal();
 
     /// <summary>Each shuffled deck passes through here before it is dealt.</summary>
     protected T[] Cut<T>(T[] deck)
     {
-        Server.Options.Stacks?.Invoke(deck);
+        Server.Options.ArrangeDeck?.Invoke(deck);
         return deck;
     }
 
     // ---- after a match
 
     /// <summary>A player's result. The client has words for the places 1 and 4, whatever the number of players.</summary>
-    /// <param name="Owed">What the whole match has brought him, with all that he has staked in it.</param>
-    protected sealed record Result(Seat Seat, int Place, long Owed);
+    /// <param name="NetWin">What the whole match has brought him, with all that he has staked in it.</param>
+    protected sealed record Result(Seat Seat, int Grade, long NetWin);
 
     /// <summary>
     /// What one wins from another, or loses to him: no more than either risks in this match, so that nobody plays for much with
     /// little.
     /// </summary>
-    protected long Between(Seat one, Seat other, long gold)
+    protected long LimitToRisk(Seat one, Seat other, long gold)
     {
-        long most = Math.Min(ledger.Risk(one.Player), ledger.Risk(other.Player));
+        long most = Math.Min(ledger.GetMaxLoss(one.Player), ledger.GetMaxLoss(other.Player));
         return Math.Clamp(gold, -most, most);
     }
 
@@ -140,27 +140,27 @@ public abstract partial class CardTable
     /// The sums of a game in which each settles with each: nobody wins more than he risks. He would lose that much to all
     /// together, but could win it from every one.
     /// </summary>
-    protected IEnumerable<(Seat Seat, long Gold)> WithinRisk(IReadOnlyList<(Seat Seat, long Gold)> sums) => sums
-        .Zip(Settlement.Pay([.. sums.Select(static sum => -sum.Gold)], [.. sums.Select(sum => ledger.Risk(sum.Seat.Player))]), static (sum, lost) => (sum.Seat, -lost));
+    protected IEnumerable<(Seat Seat, long Gold)> LimitWins(IReadOnlyList<(Seat Seat, long Gold)> netWins) => netWins
+        .Zip(Settlement.CalculateChanges([.. netWins.Select(static sum => -sum.Gold)], [.. netWins.Select(sum => ledger.GetMaxLoss(sum.Seat.Player))]), static (sum, lost) => (sum.Seat, -lost));
 
     /// <summary>
     /// Pays out, as soon as nothing can change any more: from now on the match cannot be called off. The table hears of the
-    /// Gold with <see cref="TellResults"/>, when it has seen why.
+    /// Gold with <see cref="ShowPendingGold"/>, when it has seen why.
     /// </summary>
     /// <param name="results">Everybody who has staked something, adding up to zero.</param>
     /// <returns>What they come to when nobody pays more than he risks.</returns>
-    protected long[] Decide(IReadOnlyList<Result> results)
+    protected long[] SettleResults(IReadOnlyList<Result> results)
     {
-        long[] changes = Settlement.Pay([.. results.Select(static result => result.Owed)], [.. results.Select(result => ledger.Risk(result.Seat.Player))]);
-        decided = [.. results.Zip(changes)];
-        foreach ((Result result, long change) in decided)
+        long[] changes = Settlement.CalculateChanges([.. results.Select(static result => result.NetWin)], [.. results.Select(result => ledger.GetMaxLoss(result.Seat.Player))]);
+        decidedResults = [.. results.Zip(changes)];
+        foreach ((Result result, long change) in decidedResults)
         {
             Account player = result.Seat.Player;
-            result.Seat.Untold = change - ledger[player];
-            ledger.Pay(player, result.Seat.Untold, tell: false);
+            result.Seat.PendingGold = change - ledger[player];
+            ledger.Pay(player, result.Seat.PendingGold, notify: false);
             if (!result.Seat.IsBot)
             {
-                Server.History.Add(player, Order.Game.Code, Order.Game.Name, Order.Bet, change);
+                Server.History.AddPlay(player, Settings.Game.Code, Settings.Game.Name, Settings.Bet, change);
             }
         }
 
@@ -168,12 +168,12 @@ public abstract partial class CardTable
         return changes;
     }
 
-    protected void TellResults()
+    protected void ShowPendingGold()
     {
-        foreach ((Result result, _) in decided)
+        foreach ((Result result, _) in decidedResults)
         {
-            result.Seat.Untold = 0;
-            Server.TellBalance(result.Seat.Player);
+            result.Seat.PendingGold = 0;
+            Server.SendBalance(result.Seat.Player);
         }
     }
 
@@ -181,42 +181,42 @@ public abstract partial class CardTable
     /// <param name="text">A last word that some tables show.</param>
     protected void EndMatch(string text = "")
     {
-        TellEnd(decided, text);
-        TellResults();
-        Rest();
+        BroadcastMatchEnd(decidedResults, text);
+        ShowPendingGold();
+        PauseAfterMatch();
     }
 
     /// <summary>The same, for a match that is decided only now.</summary>
     protected void EndMatch(IReadOnlyList<Result> results, string text = "")
     {
-        Decide(results);
+        SettleResults(results);
         EndMatch(text);
     }
 
     /// <summary>The match is over; its results are seen for a while.</summary>
-    protected void Rest()
+    protected void PauseAfterMatch()
     {
         ledger.Close();
-        UntilMatchEnds.Stop();
-        phase = Phase.Rest;
+        MatchTimers.Stop();
+        phase = Phase.Pause;
         turn = (-1, 0, 0);
         foreach (Seat seat in Seats)
         {
-            seat.Plays = seat.HasTurn = false;
+            seat.IsPlaying = seat.HasTurn = false;
             seat.State = TableState.Waiting.Name;
-            if (seat.IsCut)
+            if (seat.IsDisconnected)
             {
-                Server.TellBalance(seat.Player); // he can choose among all bets again
+                Server.SendBalance(seat.Player); // he can choose among all bets again
             }
         }
 
-        if (Server.Options.IsCurt)
+        if (Server.Options.UsesUnusualTableBehaviour)
         {
-            Everyone("SET_TURN", note => WriteTurn(note, -2, (int)RestSeconds + CountdownSeconds, 0));
-            UntilMatchEnds.After(RestSeconds * Random.NextDouble(), ChangeBots);
+            Broadcast("SET_TURN", message => WriteTurn(message, -2, (int)PauseSeconds + CountdownSeconds, 0));
+            MatchTimers.After(PauseSeconds * Random.NextDouble(), ReplaceBot);
         }
 
-        UntilMatchEnds.After(RestSeconds, Rise);
+        MatchTimers.After(PauseSeconds, EndPause);
     }
 
     /// <summary>Takes a stake, and refuses what the player cannot pay.</summary>
@@ -225,20 +225,20 @@ public abstract partial class CardTable
     protected void Pay(Seat seat, long gold) => ledger.Pay(seat.Player, gold);
 
     /// <summary>Shows all others at the table what a player has, if he sits here.</summary>
-    internal void TellGold(Account player)
+    internal void BroadcastBalance(Account player)
     {
         if (SeatOf(player) is { } seat)
         {
             foreach (Session session in Sessions.Where(session => session != seat.Session))
             {
-                PracticeServer.TellBalance(session, player, seat.Gold, seat.Slot);
+                PracticeServer.SendBalance(session, player, seat.Gold, seat.Slot);
             }
         }
     }
 
     // ---- faults
 
-    private void Guard(Action step)
+    private void RunSafely(Action step)
     {
         try
         {
@@ -246,43 +246,43 @@ public abstract partial class CardTable
         }
         catch (Exception fault)
         {
-            CallOff(fault);
+            CancelMatch(fault);
         }
     }
 
     /// <summary>A fault in the game's own code costs this match: all stakes go back, and the next one begins.</summary>
-    private void CallOff(Exception fault)
+    private void CancelMatch(Exception fault)
     {
-        Server.Log.Error($"Table {Order.Path} has stumbled.", fault);
+        Server.Log.Error($"Table {Settings.Path} has stumbled.", fault);
         if (phase == Phase.Match)
         {
-            ledger.GiveBack();
-            TellResults(); // if it had been decided they stand
-            foreach (Seat seat in Playing)
+            ledger.RefundAll();
+            ShowPendingGold(); // if it had been decided they stand
+            foreach (Seat seat in PlayingSeats)
             {
                 EndTurn(seat, TableState.Waiting.Name);
             }
 
-            TellEnd([]);
-            Everyone("ALERT", static note => note.WriteString("Ván này bị hủy do lỗi hệ thống. Gold của bạn được trả lại đủ."));
+            BroadcastMatchEnd([]);
+            Broadcast("ALERT", static message => message.WriteString("Ván này bị hủy do lỗi hệ thống. Gold của bạn được trả lại đủ."));
         }
 
-        Rest();
+        PauseAfterMatch();
     }
 
     // The results have been seen: who has gone or cannot pay any more leaves his seat, and now and then a bot has had enough.
-    private void Rise()
+    private void EndPause()
     {
         foreach (Seat seat in Seats.Where(seat => seat.IsAbsent || (seat.IsBot && Random.Next(9) == 0)).ToArray())
         {
             Vacate(seat);
         }
 
-        SendSleepersAway();
-        RemovePoor();
+        RemoveIdlePlayers();
+        RemovePlayersShortOfGold();
         if (Owner != null)
         {
-            ChooseOwner();
+            SelectOwner();
         }
 
         Reopen();
@@ -293,7 +293,7 @@ public abstract partial class CardTable
         phase = Phase.Waiting;
         if (Sessions.Any())
         {
-            Arrange();
+            PrepareNextMatch();
         }
         else
         {
@@ -301,14 +301,14 @@ public abstract partial class CardTable
         }
     }
 
-    private void RemovePoor()
+    private void RemovePlayersShortOfGold()
     {
-        phase = Phase.Rest; // nothing begins while they go
-        foreach (Seat seat in Seats.Where(seat => Server.Free(seat.Player) < Order.Bet && (seat.IsBot || Order.Game.LeastBets > 0)).ToArray())
+        phase = Phase.Pause; // nothing begins while they go
+        foreach (Seat seat in Seats.Where(seat => Server.GetFreeGold(seat.Player) < Settings.Bet && (seat.IsBot || Settings.Game.MinBalanceInBets > 0)).ToArray())
         {
             if (seat.Session != null)
             {
-                SendAway(seat.Session, "Bạn không đủ Gold để chơi tiếp ở bàn này.");
+                RemovePlayer(seat.Session, "Bạn không đủ Gold để chơi tiếp ở bàn này.");
             }
             else
             {

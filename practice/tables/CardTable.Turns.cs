@@ -4,33 +4,33 @@ namespace Korval.Practice;
 public abstract partial class CardTable
 {
     /// <summary>Starts the clock of a seat, or of all players (-1), and tells who may do what. Nobody is waited for.</summary>
-    protected void SetTurn(int slot, int seconds, Func<Seat, string> stateOf) => SetTurn(slot, seconds, stateOf, []);
+    protected void SetTurn(int slot, int seconds, Func<Seat, string> getState) => SetTurn(slot, seconds, getState, []);
 
-    private void SetTurn(int slot, int seconds, Func<Seat, string> stateOf, Seat[] acting)
+    private void SetTurn(int slot, int seconds, Func<Seat, string> getState, Seat[] actingSeats)
     {
         turn = (slot, seconds, Server.Clock.Now);
-        foreach (Seat seat in Playing)
+        foreach (Seat seat in PlayingSeats)
         {
             StopTurn(seat);
         }
 
-        Array.ForEach(acting, seat => GiveTime(seat, seconds));
-        TellTurn();
-        foreach (Seat seat in Playing)
+        Array.ForEach(actingSeats, seat => GiveTime(seat, seconds));
+        BroadcastTurn();
+        foreach (Seat seat in PlayingSeats)
         {
-            EnterState(seat, stateOf(seat));
+            EnterState(seat, getState(seat));
         }
     }
 
     /// <summary>
     /// Gives one seat the turn, or the next step of the turn that it has. If nothing comes from there in time,
-    /// <see cref="MoveFor"/> is asked for a move.
+    /// <see cref="MakeMoveFor"/> is asked for a move.
     /// </summary>
     protected void GiveTurn(Seat seat, string state, int seconds = 20)
     {
         if (turn.Slot != seat.Slot)
         {
-            CountMissed(seat);
+            UpdateMissedTurns(seat);
         }
 
         SetTurn(seat.Slot, seconds, other => other == seat ? state : "wait", [seat]);
@@ -43,17 +43,17 @@ public abstract partial class CardTable
     protected void GiveTurns(IEnumerable<Seat> seats, string state, int seconds = 20)
     {
         Seat[] acting = [.. seats];
-        Array.ForEach(acting, CountMissed);
+        Array.ForEach(acting, UpdateMissedTurns);
         SetTurn(-1, seconds, seat => acting.Contains(seat) ? state : "wait", acting);
     }
 
-    /// <summary>Gives a seat time of its own, from now on. <see cref="MoveFor"/> is asked when it is over.</summary>
+    /// <summary>Gives a seat time of its own, from now on. <see cref="MakeMoveFor"/> is asked when it is over.</summary>
     protected void GiveTime(Seat seat, double seconds)
     {
         seat.HasTurn = true;
-        seat.TurnEnd = Server.Clock.Now + seconds;
-        seat.WaitEnd = Server.Clock.Now + (seat.IsAbsent || IsAsleep(seat) ? Math.Min(seconds, SleeperSeconds) : seconds);
-        AwaitMove(seat);
+        seat.TurnEndTime = Server.Clock.Now + seconds;
+        seat.WaitEndTime = Server.Clock.Now + (seat.IsAbsent || IsIdle(seat) ? Math.Min(seconds, IdleTurnSeconds) : seconds);
+        WaitForMove(seat);
     }
 
     /// <summary>A seat has done its part; the others go on.</summary>
@@ -65,27 +65,27 @@ public abstract partial class CardTable
 
     private static void StopTurn(Seat seat)
     {
-        seat.Move?.Stop();
+        seat.MoveTimer?.Stop();
         seat.HasTurn = false;
     }
 
     /// <summary>Waits for what a seat does next in the turn that it has.</summary>
-    protected void AwaitMove(Seat seat)
+    protected void WaitForMove(Seat seat)
     {
         const double Grace = 0.7; // a move sent in the last moment is still under way
-        seat.Move?.Stop();
+        seat.MoveTimer?.Stop();
         if (seat.HasTurn)
         {
-            bool isAwaited = (seat.Session != null || seat.IsCut) && HasChoice(seat);
-            double left = Math.Max(0, seat.WaitEnd + Grace - Server.Clock.Now); // however often he presses, or comes and goes
-            seat.Move = UntilMatchEnds.After(isAwaited ? left : seat.IsBot ? ThinkSeconds(seat) : Math.Min(left, ThinkSeconds(seat)), () =>
+            bool isAwaited = (seat.Session != null || seat.IsDisconnected) && HasChoice(seat);
+            double left = Math.Max(0, seat.WaitEndTime + Grace - Server.Clock.Now); // however often he presses, or comes and goes
+            seat.MoveTimer = MatchTimers.After(isAwaited ? left : seat.IsBot ? ThinkSeconds(seat) : Math.Min(left, ThinkSeconds(seat)), () =>
             {
                 if (isAwaited)
                 {
-                    Oversleep(seat);
+                    RecordTimeout(seat);
                 }
 
-                MoveFor(seat);
+                MakeMoveFor(seat);
             });
         }
     }
@@ -95,85 +95,85 @@ public abstract partial class CardTable
 
     // ---- who sleeps, and who wakes up
 
-    private const int MostMissed = 2, MostMatchesSlept = 3;
+    private const int MissedTurnsUntilIdle = 2, MaxIdleMatches = 3;
 
     /// <summary>How long the others wait for who sleeps.</summary>
-    protected virtual double SleeperSeconds => 5;
+    protected virtual double IdleTurnSeconds => 5;
 
     /// <summary>Clients send this by themselves, so shortly before the end of a turn, for who has forgotten it.</summary>
-    protected virtual bool SendsItself(string command, double secondsLeft) => false;
+    protected virtual bool IsSentAutomatically(string command, double secondsLeft) => false;
 
-    private static bool IsAsleep(Seat seat) => seat.Missed >= MostMissed;
+    private static bool IsIdle(Seat seat) => seat.MissedTurns >= MissedTurnsUntilIdle;
 
     /// <summary>
     /// His cards are played as a bot would: he is one, has gone or sleeps. Who is there and lets a single turn run out loses
     /// only that.
     /// </summary>
-    protected static bool IsPlayedFor(Seat seat) => seat.Session == null || IsAsleep(seat);
+    protected static bool IsPlayedByBot(Seat seat) => seat.Session == null || IsIdle(seat);
 
     /// <summary>Why a seat that has not the turn may not act.</summary>
-    protected static string TooLateOrEarly(Seat seat) => seat.HasSlept ? "Hết giờ." : "Chưa đến lượt của bạn.";
+    protected static string GetTurnError(Seat seat) => seat.HasTimedOut ? "Hết giờ." : "Chưa đến lượt của bạn.";
 
     // Whoever presses something on his turn is there, also if it is refused.
-    private void NoteSign(Seat seat, string command)
+    private void RecordActivity(Seat seat, string command)
     {
-        if (seat.HasTurn && SendsItself(command, seat.WaitEnd - Server.Clock.Now))
+        if (seat.HasTurn && IsSentAutomatically(command, seat.WaitEndTime - Server.Clock.Now))
         {
-            Oversleep(seat);
+            RecordTimeout(seat);
         }
         else if (seat.HasTurn)
         {
-            WakeUp(seat);
+            MarkActive(seat);
         }
     }
 
     // A turn of several steps counts once, and not at all if he has done the last of them himself.
-    private void CountMissed(Seat seat)
+    private void UpdateMissedTurns(Seat seat)
     {
-        (seat.Missed, seat.HasSlept) = (seat.Missed + (seat.HasSlept ? 1 : 0), false);
-        if (seat.Missed == MostMissed || (IsAsleep(seat) && ledger.Risk(seat.Player) > 0)) // who only looks on reads it once
+        (seat.MissedTurns, seat.HasTimedOut) = (seat.MissedTurns + (seat.HasTimedOut ? 1 : 0), false);
+        if (seat.MissedTurns == MissedTurnsUntilIdle || (IsIdle(seat) && ledger.GetMaxLoss(seat.Player) > 0)) // who only looks on reads it once
         {
-            seat.Session?.Push("ALERT", note => note.WriteString($"Bạn để hết giờ liên tiếp nên lượt này chỉ có {SleeperSeconds} giây."));
+            seat.Session?.Push("ALERT", message => message.WriteString($"Bạn để hết giờ liên tiếp nên lượt này chỉ có {IdleTurnSeconds} giây."));
         }
     }
 
-    private void Oversleep(Seat seat)
+    private void RecordTimeout(Seat seat)
     {
-        seat.HasSlept = seat.Session != null;
-        seat.HasSleptAtStake |= seat.HasSlept && ledger.Risk(seat.Player) > 0;
+        seat.HasTimedOut = seat.Session != null;
+        seat.HasTimedOutAtRisk |= seat.HasTimedOut && ledger.GetMaxLoss(seat.Player) > 0;
     }
 
     /// <summary>He is there: what he has missed before is forgotten.</summary>
-    protected static void WakeUp(Seat seat) => (seat.Missed, seat.HasSlept, seat.MatchesSlept) = (0, false, 0);
+    protected static void MarkActive(Seat seat) => (seat.MissedTurns, seat.HasTimedOut, seat.IdleMatches) = (0, false, 0);
 
     // Who is there and awake has all the time of the turn that runs.
-    private void GiveWholeTime(Seat seat)
+    private void RestoreTurnTime(Seat seat)
     {
-        if (seat.HasTurn && seat.WaitEnd < seat.TurnEnd)
+        if (seat.HasTurn && seat.WaitEndTime < seat.TurnEndTime)
         {
-            seat.WaitEnd = seat.TurnEnd;
-            TellTurn();
+            seat.WaitEndTime = seat.TurnEndTime;
+            BroadcastTurn();
         }
 
-        AwaitMove(seat);
+        WaitForMove(seat);
     }
 
     // Who has gone is played for at once. Who was cut off has the rest of his turn to come back, and then little time.
-    private void WaitFor(Seat gone)
+    private void ShortenWait(Seat seat)
     {
         const double LongestWait = 30;
-        gone.WaitEnd = Math.Min(gone.WaitEnd, Server.Clock.Now + LongestWait);
-        AwaitMove(gone);
+        seat.WaitEndTime = Math.Min(seat.WaitEndTime, Server.Clock.Now + LongestWait);
+        WaitForMove(seat);
     }
 
     // Who has done nothing in some matches but let time run out is not there any more, whatever his client says.
-    private void SendSleepersAway()
+    private void RemoveIdlePlayers()
     {
-        foreach (Seat seat in Seats.Where(static seat => seat.HasSleptAtStake && !seat.HasActed).ToArray())
+        foreach (Seat seat in Seats.Where(static seat => seat.HasTimedOutAtRisk && !seat.HasActed).ToArray())
         {
-            if (++seat.MatchesSlept >= MostMatchesSlept)
+            if (++seat.IdleMatches >= MaxIdleMatches)
             {
-                SendAway(seat.Session!, "Bạn để hết giờ suốt ba ván liền nên bị mời ra khỏi bàn.");
+                RemovePlayer(seat.Session!, "Bạn để hết giờ suốt ba ván liền nên bị mời ra khỏi bàn.");
             }
         }
     }
@@ -182,11 +182,11 @@ public abstract partial class CardTable
     protected virtual double ThinkSeconds(Seat seat) => 0.9 + 2.4 * Math.Pow(Random.NextDouble(), 2);
 
     /// <summary>Moves for a bot, for a player who has gone or for one whose time is up.</summary>
-    protected abstract void MoveFor(Seat seat);
+    protected abstract void MakeMoveFor(Seat seat);
 
     protected void EnterState(Seat seat, string state)
     {
         seat.State = state;
-        seat.Session?.Push("ENTER_STATE", note => note.WriteByte(StateOf(seat).Id));
+        seat.Session?.Push("ENTER_STATE", message => message.WriteByte(StateOf(seat).Id));
     }
 }

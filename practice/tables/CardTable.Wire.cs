@@ -20,14 +20,14 @@ public abstract partial class CardTable
     protected virtual TableState FirstState => TableState.Waiting;
 
     /// <summary>Whoever comes in the middle of a turn hears how much of it is left, in place of its length and what is over.</summary>
-    protected virtual bool TellsTimeLeft => false;
+    protected virtual bool SendsRemainingTime => false;
 
     private TableState StateOf(Seat? seat) => seat == null
         ? TableState.Watching
         : States.FirstOrDefault(state => state.Name == seat.State) ?? TableState.Waiting;
 
     /// <summary>Tells an event to all who are at the table.</summary>
-    public void Everyone(string command, Action<OutgoingRequest>? write = null)
+    public void Broadcast(string command, Action<OutgoingRequest>? write = null)
     {
         foreach (Session session in Sessions.ToArray())
         {
@@ -36,57 +36,57 @@ public abstract partial class CardTable
     }
 
     /// <summary>The match begins; each sees his own cards.</summary>
-    protected void TellStart()
+    protected void BroadcastMatchStart()
     {
         foreach (Session session in Sessions.ToArray())
         {
-            session.Push("START_MATCH", note =>
+            session.Push("START_MATCH", message =>
             {
-                note.WriteByte(0);
-                WriteBoard(note, SeatOf(session));
+                message.WriteByte(0);
+                WriteBoard(message, SeatOf(session));
             });
         }
     }
 
     /// <summary>A bot has something to say about it, now and then.</summary>
-    protected void Remark(Seat seat, params string[] lines)
+    protected void ChatAsBot(Seat seat, params string[] lines)
     {
         if (seat.IsBot && Random.Next(3) == 0)
         {
             string line = lines[Random.Next(lines.Length)];
-            untilClosed.After(0.6 + Random.NextDouble(), () => Server.Chat.SayAtTable(Order.Path, seat.Player, line));
+            tableTimers.After(0.6 + Random.NextDouble(), () => Server.Chat.SayAtTable(Settings.Path, seat.Player, line));
         }
     }
 
-    private void TellTurn()
+    private void BroadcastTurn()
     {
         foreach (Session session in Sessions.ToArray())
         {
-            session.Push("SET_TURN", note => WriteTurn(note, SeatOf(session)));
+            session.Push("SET_TURN", message => WriteTurn(message, SeatOf(session)));
         }
     }
 
     // The clock as it runs: that of the seat on turn or, where all act at once (-1), the viewer's own.
-    private void WriteTurn(OutgoingRequest note, Seat? viewer)
+    private void WriteTurn(OutgoingRequest message, Seat? viewer)
     {
         Seat? seat = turn.Slot < 0 ? viewer : seats[turn.Slot];
-        double end = seat is { HasTurn: true } ? seat.WaitEnd : turn.Since + turn.Seconds;
-        int left = SecondsUntil(end), seconds = TellsTimeLeft ? left : Math.Max(turn.Seconds, left);
-        WriteTurn(note, turn.Slot, seconds, seconds - left);
+        double end = seat is { HasTurn: true } ? seat.WaitEndTime : turn.StartTime + turn.Seconds;
+        int left = SecondsUntil(end), seconds = SendsRemainingTime ? left : Math.Max(turn.Seconds, left);
+        WriteTurn(message, turn.Slot, seconds, seconds - left);
     }
 
     // The time until a match is told as a turn of nobody.
-    private void WriteCountdown(OutgoingRequest note) => WriteTurn(note, -2, phase == Phase.Countdown ? Math.Max(1, SecondsUntil(begins)) : 0, 0);
+    private void WriteCountdown(OutgoingRequest message) => WriteTurn(message, -2, phase == Phase.Countdown ? Math.Max(1, SecondsUntil(nextMatchTime)) : 0, 0);
 
-    private static void WriteTurn(OutgoingRequest note, int slot, int seconds, int gone) => note.WriteByte(slot).WriteShort(seconds).WriteShort(gone);
+    private static void WriteTurn(OutgoingRequest message, int slot, int seconds, int elapsedSeconds) => message.WriteByte(slot).WriteShort(seconds).WriteShort(elapsedSeconds);
 
     private int SecondsUntil(double time) => (int)Math.Max(0, Math.Round(time - Server.Clock.Now));
 
     /// <summary>Who sits there now; for a free seat the name is empty.</summary>
-    private void TellSeat(int slot)
+    private void BroadcastSeat(int slot)
     {
         Seat? seat = seats[slot];
-        Everyone("SLOT_IN_TABLE_CHANGED", note => note
+        Broadcast("SLOT_IN_TABLE_CHANGED", message => message
             .WriteAsciiString(seat?.Player.Name ?? "").WriteByte(slot).WriteLong(seat?.Gold ?? 0).WriteLong(0).WriteByte(0)
             .WriteShort(seat?.Player.Avatar ?? 0).WriteAsciiString("").WriteBool(false).WriteBool(seat != null && seat == Owner)
             .WriteLong(seat?.Player.Id ?? 0).WriteLong(seat?.Player.Man ?? 0));
@@ -94,32 +94,32 @@ public abstract partial class CardTable
 
     /// <summary>Tells something of a player that only this game knows.</summary>
     /// <param name="to">Those who may hear it; without them all at the table do.</param>
-    protected void TellAttribute(Seat seat, string name, string content = "", int number = 0, IEnumerable<Session>? to = null)
+    protected void BroadcastAttribute(Seat seat, string name, string content = "", int number = 0, IEnumerable<Session>? to = null)
     {
         foreach (Session session in (to ?? Sessions).ToArray())
         {
-            session.Push("SET_PLAYER_ATTR", note => note.WriteByte(seat.Slot).WriteAsciiString(name).WriteAsciiString(content).WriteByte(number));
+            session.Push("SET_PLAYER_ATTR", message => message.WriteByte(seat.Slot).WriteAsciiString(name).WriteAsciiString(content).WriteByte(number));
         }
     }
 
     /// <summary>Cards go from one line of a seat, or of the table, to another.</summary>
-    /// <param name="place">In the new line.</param>
-    protected static OutgoingRequest WriteMove(OutgoingRequest note, int[] cards, int from, int fromLine = 0, int to = 0, int toLine = 0, int place = 0) =>
-        note.WriteByteList(cards).WriteByte(from).WriteByte(fromLine).WriteByte(to).WriteByte(toLine).WriteByte(place);
+    /// <param name="index">In the new line.</param>
+    protected static OutgoingRequest WriteMove(OutgoingRequest message, int[] cards, int from, int fromLine = 0, int to = 0, int toLine = 0, int index = 0) =>
+        message.WriteByteList(cards).WriteByte(from).WriteByte(fromLine).WriteByte(to).WriteByte(toLine).WriteByte(index);
 
     /// <summary>The match is over for all clients.</summary>
-    protected void TellEnd(IReadOnlyCollection<(Result Result, long Change)> results, string text = "") => Everyone("GAMEOVER", note => note
-        .WriteList(results, static (row, result) => row.WriteByte(result.Result.Seat.Slot).WriteByte(result.Result.Place).WriteLong(result.Change))
+    protected void BroadcastMatchEnd(IReadOnlyCollection<(Result Result, long Change)> results, string text = "") => Broadcast("GAMEOVER", message => message
+        .WriteList(results, static (row, result) => row.WriteByte(result.Result.Seat.Slot).WriteByte(result.Result.Grade).WriteLong(result.Change))
         .WriteString(text));
 
     /// <summary>Whoever still shows a table hears that he is no longer there.</summary>
-    internal static void TellAway(Session session, string text) => session.Push("KICK_PLAYER", note => note.WriteByte(2).WriteString(text));
+    internal static void SendRemoval(Session session, string text) => session.Push("KICK_PLAYER", message => message.WriteByte(2).WriteString(text));
 
     /// <summary>Tells who comes in the middle of a match what the table's data have no place for.</summary>
-    protected virtual void Explain(Session session) { }
+    protected virtual void SendMatchDetails(Session session) { }
 
     /// <summary>Answers with the whole table; the client opens it now.</summary>
-    internal void Describe(Session session)
+    internal void SendTableData(Session session)
     {
         Seat? viewer = SeatOf(session);
         session.Reply("GET_TABLE_DATA_EX", reply =>
@@ -146,14 +146,14 @@ public abstract partial class CardTable
             }
         });
 
-        Explain(session);
+        SendMatchDetails(session);
         isWatched = true;
         if (phase == Phase.Countdown)
         {
             session.Push("SET_TURN", WriteCountdown);
         }
 
-        Arrange();
+        PrepareNextMatch();
     }
 
     /// <summary>As the wire names them.</summary>

@@ -11,20 +11,20 @@ public abstract partial class CardTable
     private readonly Seat?[] seats;
     private readonly List<Session> watchers = [];
     private readonly Dictionary<string, Action<Seat, IncomingMessage>> actions = [];
-    private readonly Alarms untilClosed;
+    private readonly Timers tableTimers;
 
-    protected CardTable(TableOrder order, int seatCount)
+    protected CardTable(TableSettings settings, int seatCount)
     {
-        Order = order;
+        Settings = settings;
         seats = new Seat?[seatCount];
-        untilClosed = new(Server.Clock);
-        UntilMatchEnds = new(Server.Clock, Guard);
+        tableTimers = new(Server.Clock);
+        MatchTimers = new(Server.Clock, RunSafely);
         ledger = new(Server);
-        welcome = order.Founder == null ? null : untilClosed.After(TimeToAsk, Arrange);
+        inviteTimer = settings.Creator == null ? null : tableTimers.After(InviteSeconds, PrepareNextMatch);
     }
 
-    public TableOrder Order { get; }
-    public PracticeServer Server => Order.Server;
+    public TableSettings Settings { get; }
+    public PracticeServer Server => Settings.Server;
     public Random Random => Server.Random;
     public int SeatCount => seats.Length;
 
@@ -32,7 +32,7 @@ public abstract partial class CardTable
     public IEnumerable<Seat> Seats => seats.OfType<Seat>();
 
     /// <summary>Those who are in the match that runs.</summary>
-    protected IEnumerable<Seat> Playing => Seats.Where(seat => seat.Plays);
+    protected IEnumerable<Seat> PlayingSeats => Seats.Where(seat => seat.IsPlaying);
 
     /// <summary>Who founded the table or has sat there longest; in some games he deals. None at an empty table.</summary>
     protected Seat? Owner { get; private set; }
@@ -41,13 +41,13 @@ public abstract partial class CardTable
     public IEnumerable<Session> Sessions => Seats.Select(seat => seat.Session).OfType<Session>().Concat(watchers);
 
     /// <summary>People count, bots do not: they make room.</summary>
-    public bool HasRoom => Seats.Count(seat => !seat.IsBot) + watchers.Count < SeatCount;
+    public bool CanSeatPlayer => Seats.Count(seat => !seat.IsBot) + watchers.Count < SeatCount;
 
     /// <summary>Refuses who would find no seat here.</summary>
     /// <param name="guest">None for a bot, for whom no other one stands up.</param>
-    internal void CheckRoom(Session? guest)
+    internal void CheckSeatFor(Session? guest)
     {
-        if (guest == null ? !HasRoom || !HasFreeSeat : !HasRoom && !Sessions.Contains(guest))
+        if (guest == null ? !CanSeatPlayer || !HasFreeSeat : !CanSeatPlayer && !Sessions.Contains(guest))
         {
             throw new RefusedException("Bàn đã đủ người.");
         }
@@ -57,7 +57,7 @@ public abstract partial class CardTable
     private Seat? SeatOf(Session session) => Seats.FirstOrDefault(seat => seat.Session == session);
 
     /// <summary>His link was cut, and the match that is played without him can still cost him Gold.</summary>
-    internal bool PlaysWithout(Account player) => SeatOf(player) is { Plays: true, IsCut: true } seat && ledger.Risk(player) > 0 && !HasFolded(seat);
+    internal bool HasUnfinishedMatch(Account player) => SeatOf(player) is { IsPlaying: true, IsDisconnected: true } seat && ledger.GetMaxLoss(player) > 0 && !HasFolded(seat);
 
     /// <summary>What he has staked is lost already.</summary>
     protected virtual bool HasFolded(Seat seat) => false;
@@ -78,14 +78,14 @@ public abstract partial class CardTable
             return;
         }
 
-        invited.Remove(session.Player);
+        invitedPlayers.Remove(session.Player);
         if (SeatOf(session.Account!) is { } own)
         {
-            (own.Session, own.IsCut) = (session, false);
-            WakeUp(own);
-            GiveWholeTime(own);
+            (own.Session, own.IsDisconnected) = (session, false);
+            MarkActive(own);
+            RestoreTurnTime(own);
         }
-        else if ((phase == Phase.Match && !(Server.Options.IsCurt && HasFreeSeat)) || !SitDown(session))
+        else if ((phase == Phase.Match && !(Server.Options.UsesUnusualTableBehaviour && HasFreeSeat)) || !TrySitDown(session))
         {
             watchers.Add(session);
         }
@@ -93,11 +93,11 @@ public abstract partial class CardTable
 
     private bool HasFreeSeat => Array.IndexOf(seats, null) >= 0;
 
-    private bool SitDown(Session session)
+    private bool TrySitDown(Session session)
     {
         if (!HasFreeSeat && Seats.LastOrDefault(seat => seat.IsBot) is { } polite)
         {
-            Vacate(polite, isTold: !Server.Options.IsCurt);
+            Vacate(polite, isAnnounced: !Server.Options.UsesUnusualTableBehaviour);
         }
 
         if (!HasFreeSeat)
@@ -105,50 +105,50 @@ public abstract partial class CardTable
             return false;
         }
 
-        Seat seat = Take(session.Account!, isBot: false);
+        Seat seat = TakeSeat(session.Account!, isBot: false);
         seat.Session = session;
-        Admit(seat);
+        JoinRunningMatch(seat);
         return true;
     }
 
-    private Seat Take(Account player, bool isBot)
+    private Seat TakeSeat(Account player, bool isBot)
     {
         Seat seat = new(Array.IndexOf(seats, null), player, isBot);
         seats[seat.Slot] = seat;
         seat.HasActed = Owner == null; // he founds the table
         Owner ??= seat;
-        TellSeat(seat.Slot);
+        BroadcastSeat(seat.Slot);
         return seat;
     }
 
-    private void Admit(Seat seat)
+    private void JoinRunningMatch(Seat seat)
     {
         if (phase == Phase.Match)
         {
-            LetIn(seat);
+            OnJoinedLate(seat);
         }
     }
 
     /// <summary>Somebody has sat down in the middle of a match, which only tests allow: he plays in it if the game can still take him.</summary>
-    protected virtual void LetIn(Seat late) { }
+    protected virtual void OnJoinedLate(Seat seat) { }
 
     // ---- going
 
     /// <summary>A player goes, or his link is cut. In the middle of a match his hand is played out for him.</summary>
-    /// <param name="isReplaced">Where the next match would not begin without him a bot takes his place at once.</param>
-    internal void Leave(Session session, bool isCut = false, bool isReplaced = true)
+    /// <param name="isReplacedByBot">Where the next match would not begin without him a bot takes his place at once.</param>
+    internal void Leave(Session session, bool isDisconnected = false, bool isReplacedByBot = true)
     {
         watchers.Remove(session);
         if (SeatOf(session) is { } seat)
         {
-            (seat.Session, seat.IsCut) = (null, isCut);
-            if (!seat.Plays)
+            (seat.Session, seat.IsDisconnected) = (null, isDisconnected);
+            if (!seat.IsPlaying)
             {
                 Vacate(seat);
             }
             else
             {
-                WaitFor(seat);
+                ShortenWait(seat);
             }
         }
 
@@ -158,16 +158,16 @@ public abstract partial class CardTable
         }
         else
         {
-            if (isReplaced && phase == Phase.Countdown && Seats.Count() < LeastPlayers)
+            if (isReplacedByBot && phase == Phase.Countdown && Seats.Count() < MinPlayers)
             {
                 SeatBot();
             }
 
-            Arrange();
+            PrepareNextMatch();
         }
     }
 
-    private void Vacate(Seat seat, bool isTold = true)
+    private void Vacate(Seat seat, bool isAnnounced = true)
     {
         if (seats[seat.Slot] != seat)
         {
@@ -177,18 +177,18 @@ public abstract partial class CardTable
         seats[seat.Slot] = null;
         if (seat.IsBot)
         {
-            Server.Bots.Dismiss(seat.Player);
-            gone.AddLast(seat.Player, MostGone);
+            Server.Bots.Release(seat.Player);
+            recentBots.AddLast(seat.Player, MaxRecentBots);
         }
 
-        if (isTold)
+        if (isAnnounced)
         {
-            TellSeat(seat.Slot);
+            BroadcastSeat(seat.Slot);
         }
 
         if (Owner == seat)
         {
-            MakeOwner(NextOwner);
+            SetOwner(NextOwner);
         }
     }
 
@@ -196,40 +196,40 @@ public abstract partial class CardTable
     protected virtual Seat? NextOwner => Seats.FirstOrDefault(static seat => !seat.IsBot) ?? Seats.FirstOrDefault();
 
     /// <summary>Hands the table over, for games whose dealer changes.</summary>
-    protected void MakeOwner(Seat? seat)
+    protected void SetOwner(Seat? seat)
     {
         Owner = seat;
         if (seat != null)
         {
-            Everyone("OWNER_CHANGED", note => note.WriteByte(seat.Slot));
+            Broadcast("OWNER_CHANGED", message => message.WriteByte(seat.Slot));
         }
     }
 
     private void Close()
     {
-        untilClosed.Stop();
-        UntilMatchEnds.Stop();
+        tableTimers.Stop();
+        MatchTimers.Stop();
         ledger.Close();
         foreach (Seat seat in Seats.ToArray())
         {
             Vacate(seat);
         }
 
-        Server.Places.Close(this);
+        Server.TableManager.Close(this);
     }
 
     /// <summary>Puts a player out, with a word for him: of the room too, back to where he chose the game.</summary>
-    private void SendAway(Session session, string text)
+    private void RemovePlayer(Session session, string text)
     {
-        TellAway(session, text);
-        session.Path = Order.GamePath;
-        Leave(session, isReplaced: false);
+        SendRemoval(session, text);
+        session.Path = Settings.GamePath;
+        Leave(session, isReplacedByBot: false);
     }
 
-    private readonly HashSet<(Account Owner, Account Player)> sentAway = [];
+    private readonly HashSet<(Account Owner, Account Player)> kickedPlayers = [];
 
     /// <summary>Who has the table now has sent him away, and has not invited him since.</summary>
-    internal bool IsClosedTo(Account player) => Owner != null && sentAway.Contains((Owner.Player, player));
+    internal bool HasKicked(Account player) => Owner != null && kickedPlayers.Contains((Owner.Player, player));
 
     private void Kick(Session session, IncomingMessage request)
     {
@@ -241,7 +241,7 @@ public abstract partial class CardTable
 
         Seat? seat = Seats.FirstOrDefault(seat => seat.Player.Name == name && seat != Owner);
         Session? other = seat?.Session ?? watchers.Find(watcher => watcher.Account!.Name == name);
-        if (seat is { Plays: true })
+        if (seat is { IsPlaying: true })
         {
             throw new RefusedException("Ván đang diễn ra, chưa thể mời ai ra khỏi bàn.");
         }
@@ -249,20 +249,20 @@ public abstract partial class CardTable
         session.Reply("KICK_PLAYER");
         if (other != null)
         {
-            sentAway.Add((session.Player, other.Player));
-            SendAway(other, "Bạn đã bị chủ bàn mời ra khỏi bàn.");
+            kickedPlayers.Add((session.Player, other.Player));
+            RemovePlayer(other, "Bạn đã bị chủ bàn mời ra khỏi bàn.");
         }
         else if (seat != null)
         {
             Vacate(seat);
-            Arrange();
+            PrepareNextMatch();
         }
     }
 
     // ---- requests
 
     /// <summary>What a seated player may ask for. The act answers him itself, or refuses.</summary>
-    protected void On(string command, Action<Seat, IncomingMessage> act) => actions[command] = act;
+    protected void On(string command, Action<Seat, IncomingMessage> action) => actions[command] = action;
 
     internal IEnumerable<string> Commands => actions.Keys;
 
@@ -276,33 +276,33 @@ public abstract partial class CardTable
             case var _ when !actions.ContainsKey(command):
                 throw new RefusedException("Bàn này không có lệnh đó.");
             default:
-                Act(command, SeatOf(session) is { Plays: true } seat ? seat : throw new RefusedException("Bạn chưa tham gia ván này."), request);
+                RunAction(command, SeatOf(session) is { IsPlaying: true } seat ? seat : throw new RefusedException("Bạn chưa tham gia ván này."), request);
                 break;
         }
     }
 
-    private void Act(string command, Seat seat, IncomingMessage request)
+    private void RunAction(string command, Seat seat, IncomingMessage request)
     {
         Session session = seat.Session!;
-        NoteSign(seat, command);
+        RecordActivity(seat, command);
         try
         {
             actions[command](seat, request);
-            seat.HasActed |= !seat.HasSlept;
+            seat.HasActed |= !seat.HasTimedOut;
         }
-        catch (Exception fault) when (fault is not (RefusedException or ShortFrameException))
+        catch (Exception fault) when (fault is not (RefusedException or InvalidFrameException))
         {
-            CallOff(fault);
-            if (!session.HasAnswer)
+            CancelMatch(fault);
+            if (!session.HasReplied)
             {
-                session.Refuse(command, PracticeServer.Sorry);
+                session.Refuse(command, PracticeServer.ServerErrorText);
             }
         }
         finally
         {
-            if (!seat.HasSlept && HasChoice(seat)) // else the house moves soon, however often he presses
+            if (!seat.HasTimedOut && HasChoice(seat)) // else the house moves soon, however often he presses
             {
-                GiveWholeTime(seat);
+                RestoreTurnTime(seat);
             }
         }
     }

@@ -4,28 +4,28 @@ namespace Korval.Practice;
 /// A table whose owner deals and pays all others. That stakes his Gold, so a person gets the crown only when he has bet or
 /// acted in the last match; to found the table is to ask for it. After some matches it goes on to the next.
 /// </summary>
-public abstract class DealerTable(TableOrder order) : CardTable(order, order.Game.Seats)
+public abstract class DealerTable(TableSettings settings) : CardTable(settings, settings.Game.MaxSeats)
 {
-    private const int MatchesADealer = 4;
+    private const int MatchesPerDealer = 4;
 
     /// <summary>So many times the table's bet, in a match; the rules tell the players.</summary>
-    private const long MostBetsPaid = 100;
+    private const long MaxPayoutInBets = 100;
     private int dealt;
 
     /// <summary>Who deals the match that runs, or has dealt the last one.</summary>
     protected Seat Dealer { get; private set; } = null!; // from the first match on
 
     /// <summary>How many bets a dealer has to hold.</summary>
-    protected abstract int BetsOfADealer { get; }
+    protected abstract int MinDealerGoldInBets { get; }
 
     /// <summary>His time has run out: if he is a person, the next one deals.</summary>
-    protected bool HasDealerSlept { get; set; }
+    protected bool HasDealerTimedOut { get; set; }
 
     protected sealed override void Deal()
     {
         dealt = Dealer == Owner ? dealt + 1 : 1;
-        (Dealer, HasDealerSlept) = (Owner!, false);
-        Cover(0);
+        (Dealer, HasDealerTimedOut) = (Owner!, false);
+        ReservePayout(0);
         OpenMatch();
     }
 
@@ -33,33 +33,33 @@ public abstract class DealerTable(TableOrder order) : CardTable(order, order.Gam
     /// Holds what the dealer owes if all others win. As long as they can bet on it is no less than a dealer has to have:
     /// otherwise he could spend it elsewhere, and nobody could bet.
     /// </summary>
-    protected void Cover(long owed, bool isFinal = false) => Hold(Dealer, isFinal ? owed : Math.Max(owed, LeastOfADealer));
+    protected void ReservePayout(long owed, bool isFinal = false) => SetReserved(Dealer, isFinal ? owed : Math.Max(owed, MinDealerGold));
 
-    protected long LeastOfADealer => (long)BetsOfADealer * Order.Bet;
+    protected long MinDealerGold => (long)MinDealerGoldInBets * Settings.Bet;
 
     /// <summary>What the dealer answers for: all that he has only if he has asked for it by founding the table, or is a bot.</summary>
-    protected long Bank => Dealer.IsBot || Dealer.Player == Order.Founder ? PurseOf(Dealer) : Math.Min(PurseOf(Dealer), MostBetsPaid * Order.Bet);
+    protected long BankGold => Dealer.IsBot || Dealer.Player == Settings.Creator ? GetAvailableGold(Dealer) : Math.Min(GetAvailableGold(Dealer), MaxPayoutInBets * Settings.Bet);
 
     /// <summary>What <see cref="Deal"/> does at other tables.</summary>
     protected abstract void OpenMatch();
 
-    protected sealed override void ChooseOwner()
+    protected sealed override void SelectOwner()
     {
-        bool wantsTo = Owner == Dealer ? dealt < MatchesADealer && (Dealer.IsBot || !HasDealerSlept) : WantsToDeal(Owner!);
+        bool wantsTo = Owner == Dealer ? dealt < MatchesPerDealer && (Dealer.IsBot || !HasDealerTimedOut) : WantsToDeal(Owner!);
         if (!(wantsTo && CanDeal(Owner!)) && NextOwner is { } next && next != Owner)
         {
             if (wantsTo)
             {
-                Owner!.Session?.Push("ALERT", note => note.WriteString($"Bạn cần {BetsOfADealer} lần mức cược để làm cái."));
+                Owner!.Session?.Push("ALERT", message => message.WriteString($"Bạn cần {MinDealerGoldInBets} lần mức cược để làm cái."));
             }
 
-            MakeOwner(next);
+            SetOwner(next);
         }
     }
 
     private static bool WantsToDeal(Seat seat) => seat.IsBot || seat.HasActed;
 
-    private bool CanDeal(Seat seat) => !seat.IsAbsent && PurseOf(seat) >= LeastOfADealer;
+    private bool CanDeal(Seat seat) => !seat.IsAbsent && GetAvailableGold(seat) >= MinDealerGold;
 
     // Everybody in his turn; if nobody wants to or can, the richest bot.
     protected sealed override Seat? NextOwner => Seats

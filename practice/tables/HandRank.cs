@@ -21,13 +21,13 @@ public readonly record struct HandRank(int Value) : IComparable<HandRank>
     private static readonly string[] names = ["Mậu thầu", "Đôi", "Thú", "Sám cô", "Sảnh", "Thùng", "Cù lũ", "Tứ quý", "Thùng phá sảnh"];
 
     public const int Ace = 14;
-    private const int AceToFive = Ace << 16 | 5 << 12 | 4 << 8 | 3 << 4 | 2;
+    private const int AceToFiveRanks = Ace << 16 | 5 << 12 | 4 << 8 | 3 << 4 | 2;
 
     public HandKind Kind => (HandKind)(Value >> 20);
     public string Name => names[(int)Kind];
 
     /// <summary>The rank that decides first, up to 14 for an ace.</summary>
-    public int Top => Value >> 16 & 15;
+    public int DecidingRank => Value >> 16 & 15;
 
     public int CompareTo(HandRank other) => Value.CompareTo(other.Value);
     public static bool operator >(HandRank one, HandRank other) => one.Value > other.Value;
@@ -35,17 +35,17 @@ public readonly record struct HandRank(int Value) : IComparable<HandRank>
 
     /// <summary>Ranks up to five cards; straights and flushes need all five.</summary>
     /// <param name="cards">In any order.</param>
-    /// <param name="lowestCounts">False: A to 5 of one suit is a flush and nothing more.</param>
-    public static HandRank Of(ReadOnlySpan<Card> cards, bool lowestCounts = true) => Of(cards, onlySets: cards.Length < 5, lowestCounts);
+    /// <param name="countsLowStraightFlush">False: A to 5 of one suit is a flush and nothing more.</param>
+    public static HandRank Of(ReadOnlySpan<Card> cards, bool countsLowStraightFlush = true) => Of(cards, ignoresStraightsAndFlushes: cards.Length < 5, countsLowStraightFlush);
 
     /// <summary>Ranks up to five cards.</summary>
     /// <param name="cards">In any order.</param>
-    /// <param name="onlySets">Neither a flush nor a straight counts.</param>
-    /// <param name="lowestCounts">False: A to 5 of one suit is a flush and nothing more.</param>
-    public static HandRank Of(ReadOnlySpan<Card> cards, bool onlySets, bool lowestCounts)
+    /// <param name="ignoresStraightsAndFlushes">Neither a flush nor a straight counts.</param>
+    /// <param name="countsLowStraightFlush">False: A to 5 of one suit is a flush and nothing more.</param>
+    public static HandRank Of(ReadOnlySpan<Card> cards, bool ignoresStraightsAndFlushes, bool countsLowStraightFlush)
     {
         Span<int> counts = stackalloc int[Ace + 1];
-        bool flush = !onlySets;
+        bool flush = !ignoresStraightsAndFlushes;
         foreach (Card card in cards)
         {
             counts[card.Rank == 0 ? Ace : card.Rank + 1]++;
@@ -66,24 +66,24 @@ public readonly record struct HandRank(int Value) : IComparable<HandRank>
             }
         }
 
-        if (!onlySets && groups == cards.Length)
+        if (!ignoresStraightsAndFlushes && groups == cards.Length)
         {
             int last = order >> (20 - 4 * groups) & 15;
-            int top = order == AceToFive ? 5 : (order >> 16) - last == groups - 1 ? order >> 16 : 0;
+            int top = order == AceToFiveRanks ? 5 : (order >> 16) - last == groups - 1 ? order >> 16 : 0;
             HandKind kind = (flush, top) switch
             {
-                (true, 5) when !lowestCounts && order == AceToFive => HandKind.Flush,
+                (true, 5) when !countsLowStraightFlush && order == AceToFiveRanks => HandKind.Flush,
                 (true, > 0) when groups == 5 => HandKind.StraightFlush,
                 (true, _) => HandKind.Flush,
                 (_, > 0) => HandKind.Straight,
                 _ => HandKind.HighCard,
             };
             int height = kind is HandKind.Straight or HandKind.StraightFlush ? top << 16 : order;
-            return Make(kind, groups < 5 && kind > HandKind.HighCard ? height >> 8 : height); // fewer cards lose to all that five make of the same kind
+            return Create(kind, groups < 5 && kind > HandKind.HighCard ? height >> 8 : height); // fewer cards lose to all that five make of the same kind
         }
 
         int rest = cards.Length - groups; // cards beyond the first of their rank
-        return Make((most, rest) switch
+        return Create((most, rest) switch
         {
             (4, _) => HandKind.FourOfAKind,
             (3, 3) => HandKind.FullHouse,
@@ -94,10 +94,10 @@ public readonly record struct HandRank(int Value) : IComparable<HandRank>
         }, order);
     }
 
-    private static HandRank Make(HandKind kind, int order) => new((int)kind << 20 | order);
+    private static HandRank Create(HandKind kind, int ranks) => new((int)kind << 20 | ranks);
 
     /// <summary>The best five of five to seven cards.</summary>
-    public static HandRank BestOf(ReadOnlySpan<Card> cards, Span<Card> best)
+    public static HandRank BestOf(ReadOnlySpan<Card> cards, Span<Card> bestCards)
     {
         Span<Card> five = stackalloc Card[5];
         HandRank top = new(-1);
@@ -120,7 +120,7 @@ public readonly record struct HandRank(int Value) : IComparable<HandRank>
             if (rank.Value > top.Value)
             {
                 top = rank;
-                five.CopyTo(best);
+                five.CopyTo(bestCards);
             }
         }
 

@@ -7,21 +7,21 @@ internal static class Invitations
 {
     public static void Add(PracticeServer server)
     {
-        server.OnPlayer("LIST_ZONE_PLAYER", ListPlayers);
-        server.OnPlayer("INVITE", Invite);
-        server.Clock.Every(1, () => AskSeekers(server));
+        server.OnPlayerCommand("LIST_ZONE_PLAYER", ListPlayers);
+        server.OnPlayerCommand("INVITE", Invite);
+        server.Clock.Every(1, () => InviteSearchingPlayers(server));
     }
 
     /// <summary>Who looks for a table of the same game. Only there a client knows what the invitation speaks of.</summary>
-    private static IEnumerable<Session> Seekers(Session host) => host.Server.Sessions.Where(session =>
-        session.Account != null && session != host && host.Path.StartsWith(RoomsOf(session), StringComparison.Ordinal) && IsInRoom(session));
+    private static IEnumerable<Session> FindPlayersToInvite(Session host) => host.Server.Sessions.Where(session =>
+        session.Account != null && session != host && host.Path.StartsWith(GamePathPrefixOf(session), StringComparison.Ordinal) && IsInRoom(session));
 
     private static bool IsInRoom(Session session) => session.Path.Count(letter => letter == '.') == 2;
-    private static string RoomsOf(Session session) => string.Join('.', session.Path.Split('.').Take(2)) + ".";
+    private static string GamePathPrefixOf(Session session) => string.Join('.', session.Path.Split('.').Take(2)) + ".";
 
     private static void ListPlayers(Session session, IncomingMessage request)
     {
-        Account[] found = [.. Seekers(session).Select(other => other.Account!), .. session.Server.Bots.Idle.Take(10)];
+        Account[] found = [.. FindPlayersToInvite(session).Select(other => other.Account!), .. session.Server.Bots.Idle.Take(10)];
         session.Reply("LIST_ZONE_PLAYER", reply =>
         {
             reply.WriteShort(found.Length);
@@ -36,73 +36,73 @@ internal static class Invitations
     private static void Invite(Session session, IncomingMessage request)
     {
         string name = request.ReadAsciiString();
-        CardTable table = session.Server.Places.TableOf(session) ?? throw new RefusedException("Bạn không ở bàn chơi nào.");
-        Session? guest = Seekers(session).FirstOrDefault(other => other.Account!.Name == name);
-        table.CheckRoom(guest);
-        if (guest != null && !table.Order.Game.Admits(guest.Server.Free(guest.Player), table.Order.Bet))
+        CardTable table = session.Server.TableManager.TableOf(session) ?? throw new RefusedException("Bạn không ở bàn chơi nào.");
+        Session? guest = FindPlayersToInvite(session).FirstOrDefault(other => other.Account!.Name == name);
+        table.CheckSeatFor(guest);
+        if (guest != null && !table.Settings.Game.IsEnoughGold(guest.Server.GetFreeGold(guest.Player), table.Settings.Bet))
         {
             throw new RefusedException("Người chơi này không đủ chip để vào bàn.");
         }
 
-        session.Server.Pace.Check(session.Player, "mời");
+        session.Server.RateLimiter.Check(session.Player, "mời");
         session.Reply("INVITE");
         if (guest != null)
         {
-            Ask(guest, session.Account!, table);
-            guest.Note<Search>().Since = guest.Server.Clock.Now; // the house does not ask over it
-            table.Expect(guest.Player, session.Player);
+            SendInvitation(guest, session.Account!, table);
+            guest.GetState<TableSearch>().StartTime = guest.Server.Clock.Now; // the house does not ask over it
+            table.WaitForGuest(guest.Player, session.Player);
         }
         else
         {
-            table.CallBot(); // those of the house answer by coming
+            table.InviteBot(); // those of the house answer by coming
         }
     }
 
-    private static void Ask(Session guest, Account host, CardTable table) => guest.Push("INVITE", note => note
-        .WriteAsciiString(host.Name).WriteByte(table.Order.Room).WriteShort(table.Order.Id).WriteString(table.Order.Password)
-        .WriteByte(0).WriteByte(table.Order.BetIndex));
+    private static void SendInvitation(Session guest, Account host, CardTable table) => guest.Push("INVITE", message => message
+        .WriteAsciiString(host.Name).WriteByte(table.Settings.RoomIndex).WriteShort(table.Settings.Id).WriteString(table.Settings.Password)
+        .WriteByte(0).WriteByte(table.Settings.BetIndex));
 
     // ---- those of the house
 
     /// <summary>Since when a player has been looking for a table.</summary>
-    private sealed class Search
+    private sealed class TableSearch
     {
-        public string Room { get; set; } = "";
-        public double Since { get; set; }
-        public bool IsAsked { get; set; }
+        public string RoomPath { get; set; } = "";
+        public double StartTime { get; set; }
+        public bool IsInvitedByBot { get; set; }
     }
 
     // Who still looks around after a while is asked to a table.
-    private static void AskSeekers(PracticeServer server)
+    private static void InviteSearchingPlayers(PracticeServer server)
     {
         const double Patience = 45;
         foreach (Session guest in server.Sessions.Where(static session => session.Account != null).ToArray())
         {
-            Search search = guest.Note<Search>();
+            TableSearch search = guest.GetState<TableSearch>();
             string room = IsInRoom(guest) ? guest.Path : "";
-            if (search.Room != room)
+            if (search.RoomPath != room)
             {
-                (search.Room, search.Since, search.IsAsked) = (room, server.Clock.Now, false);
+                (search.RoomPath, search.StartTime, search.IsInvitedByBot) = (room, server.Clock.Now, false);
             }
-            else if (room.Length > 0 && !search.IsAsked && server.Clock.Now - search.Since >= Patience)
+            else if (room.Length > 0 && !search.IsInvitedByBot && server.Clock.Now - search.StartTime >= Patience)
             {
-                search.IsAsked = true;
-                AskByHouse(guest, Places.GameOf(guest)!);
+                search.IsInvitedByBot = true;
+                InviteByBot(guest, TableManager.GameOf(guest)!);
             }
         }
     }
 
     // To play for what he has played for the last time, or for the least in this room.
-    private static void AskByHouse(Session guest, CardGame game)
+    private static void InviteByBot(Session guest, CardGame game)
     {
         PracticeServer server = guest.Server;
-        long? last = server.History.Of(guest.Player).LastOrDefault(play => play.Code == game.Code)?.Bet;
+        long? last = server.History.GetPlays(guest.Player).LastOrDefault(play => play.Code == game.Code)?.Bet;
         int least = int.Parse(guest.Path.Split('.')[2]) * CardGame.BetsPerRoom;
         int bet = Enumerable.Range(0, CardGame.Bets.Count).FirstOrDefault(level => CardGame.Bets[level] == last, least);
-        if (game.Admits(server.Free(guest.Player), CardGame.Bets[bet])
-            && server.Places.Propose(game, bet, guest.Player) is { } table && table.Seats.FirstOrDefault(static seat => seat.IsBot) is { } host)
+        if (game.IsEnoughGold(server.GetFreeGold(guest.Player), CardGame.Bets[bet])
+            && server.TableManager.FindOrOpenTable(game, bet, guest.Player) is { } table && table.Seats.FirstOrDefault(static seat => seat.IsBot) is { } host)
         {
-            Ask(guest, host.Player, table);
+            SendInvitation(guest, host.Player, table);
         }
     }
 }

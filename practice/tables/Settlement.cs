@@ -7,19 +7,19 @@ public static class Settlement
     /// The change of each purse. Nobody pays more than he holds; what is missing is missing to the winners in proportion
     /// to their wins. The changes always add up to zero when the wins and losses do.
     /// </summary>
-    public static long[] Pay(IReadOnlyList<long> owed, IReadOnlyList<long> purses)
+    public static long[] CalculateChanges(IReadOnlyList<long> netWins, IReadOnlyList<long> balances)
     {
-        long[] changes = [.. owed.Select((sum, i) => sum < 0 ? -Math.Min(-sum, Math.Max(0, purses[i])) : 0)];
-        long won = owed.Where(sum => sum > 0).Sum();
+        long[] changes = [.. netWins.Select((sum, i) => sum < 0 ? -Math.Min(-sum, Math.Max(0, balances[i])) : 0)];
+        long won = netWins.Where(sum => sum > 0).Sum();
         long left = -changes.Sum();
-        for (int i = 0; i < owed.Count; i++)
+        for (int i = 0; i < netWins.Count; i++)
         {
-            if (owed[i] > 0)
+            if (netWins[i] > 0)
             {
                 // Shared out from what is left, so that rounding loses nothing.
-                changes[i] = (long)((Int128)left * owed[i] / won);
+                changes[i] = (long)((Int128)left * netWins[i] / won);
                 left -= changes[i];
-                won -= owed[i];
+                won -= netWins[i];
             }
         }
 

@@ -11,19 +11,19 @@ namespace Korval.Practice;
 /// </summary>
 internal sealed class BauCuaGame : WindowGame
 {
-    private const int Faces = 6, DiceThrown = 3, MostShown = 20, MostReported = 100, MostPlays = 50;
-    private const int PrepareSeconds = 5, BetSeconds = 30, ShakeSeconds = 6, UncoverSeconds = 1, PaidSeconds = 7;
+    private const int FaceCount = 6, DiceCount = 3, MaxShownRounds = 20, MaxReportedRounds = 100, MaxSavedPlays = 50;
+    private const int PrepareSeconds = 5, BetSeconds = 30, ShakeSeconds = 6, UncoverSeconds = 1, ShowPayoutSeconds = 7;
 
     /// <summary>From 1 to 6 on the wire.</summary>
-    private static readonly string[] names = ["Bầu", "Tôm", "Cua", "Cá", "Gà", "Hươu"];
+    private static readonly string[] faceNames = ["Bầu", "Tôm", "Cua", "Cá", "Gà", "Hươu"];
 
     private sealed record PastRound(int Number, int[] Dice) : IJsonOnDeserialized
     {
-        public string Names => string.Join('-', Dice.Select(static die => names[die]));
+        public string Names => string.Join('-', Dice.Select(static die => faceNames[die]));
 
         public void OnDeserialized()
         {
-            if (Dice.Length != DiceThrown || Dice.Any(static die => die is < 0 or >= Faces))
+            if (Dice.Length != DiceCount || Dice.Any(static die => die is < 0 or >= FaceCount))
             {
                 throw new JsonException("A die shows nothing.");
             }
@@ -50,17 +50,17 @@ internal sealed class BauCuaGame : WindowGame
     private readonly Dictionary<Account, long[]> bets = [];
 
     // What the many others in the house have bet on each face, and how many they are.
-    private readonly long[] othersGold = new long[Faces];
-    private readonly int[] others = new int[Faces];
+    private readonly long[] simulatedGold = new long[FaceCount];
+    private readonly int[] simulatedPlayers = new int[FaceCount];
 
-    private string stage = "prepare";
-    private double stageEnds;
+    private string phase = "prepare";
+    private double phaseEndTime;
 
-    public BauCuaGame(PracticeServer server) : base(server, new("baucua", "Bầu Cua") { HistoryPlace = 2 })
+    public BauCuaGame(PracticeServer server) : base(server, new("baucua", "Bầu Cua") { HistoryPosition = 2 })
     {
-        while (Kept.Past.Count < MostReported)
+        while (SavedRounds.Past.Count < MaxReportedRounds)
         {
-            Kept.Past.Add(new(++Kept.Number, Throw())); // the house is older than this evening
+            SavedRounds.Past.Add(new(++SavedRounds.Number, ThrowDice())); // the house is older than this evening
         }
 
         On("BAUCUA.ENTER", OnEnter);
@@ -71,91 +71,91 @@ internal sealed class BauCuaGame : WindowGame
         });
         On("BAUCUA.BET", OnBet);
         On("BAUCUA.GET_INFO", (player, _) => player.Reply("BAUCUA.GET_INFO", reply => reply
-            .WriteList(Server.Accounts.Keep<Plays>(player.Player).All, static (row, play) => row
+            .WriteList(Server.Accounts.GetData<Plays>(player.Player).All, static (row, play) => row
                 .WriteString(play.Round).WriteString(play.Time).WriteString(play.Result).WriteString(play.Bets).WriteString($"{play.Change}"))));
         On("BAUCUA.REPORT", (player, _) => player.Reply("BAUCUA.REPORT", WriteReport));
-        PlayRounds(Round);
+        PlayRounds(PlayRound);
     }
 
-    private Rounds Kept => Server.Accounts.Keep<Rounds>();
+    private Rounds SavedRounds => Server.Accounts.GetData<Rounds>();
 
-    private int[] Throw() => [.. Enumerable.Range(0, DiceThrown).Select(_ => Random.Next(Faces))];
+    private int[] ThrowDice() => [.. Enumerable.Range(0, DiceCount).Select(_ => Random.Next(FaceCount))];
 
     // ---- the round
 
-    private IEnumerator<double> Round()
+    private IEnumerator<double> PlayRound()
     {
         bets.Clear();
-        Array.Clear(others);
-        Array.Clear(othersGold);
-        Begin("prepare", PrepareSeconds);
-        Everyone("BAUCUA.PREPARE", static note => note.WriteByte(0).WriteByte(PrepareSeconds));
+        Array.Clear(simulatedPlayers);
+        Array.Clear(simulatedGold);
+        BeginPhase("prepare", PrepareSeconds);
+        Broadcast("BAUCUA.PREPARE", static message => message.WriteByte(0).WriteByte(PrepareSeconds));
         yield return PrepareSeconds;
 
-        Kept.Number++;
-        Begin("bet", BetSeconds);
-        Everyone("BAUCUA.START", note => note.WriteByte(0).WriteByte(BetSeconds).WriteInt(Kept.Number));
+        SavedRounds.Number++;
+        BeginPhase("bet", BetSeconds);
+        Broadcast("BAUCUA.START", message => message.WriteByte(0).WriteByte(BetSeconds).WriteInt(SavedRounds.Number));
         for (int second = 0; second < BetSeconds; second++)
         {
             yield return 1;
-            OthersBet(second);
-            TellPots();
+            AddSimulatedBets(second);
+            BroadcastPots();
         }
 
-        yield return Grace;
-        Begin("shake", ShakeSeconds);
-        Everyone("BAUCUA.COMPLETED", static note => note.WriteByte(0).WriteByte(ShakeSeconds));
+        yield return GraceSeconds;
+        BeginPhase("shake", ShakeSeconds);
+        Broadcast("BAUCUA.COMPLETED", static message => message.WriteByte(0).WriteByte(ShakeSeconds));
         yield return ShakeSeconds;
 
-        PastRound result = new(Kept.Number, Throw());
-        Kept.Past.AddLast(result, MostReported);
-        Begin("result", UncoverSeconds + PaidSeconds);
-        Everyone("BAUCUA.SHOW_RESULT", note =>
+        PastRound result = new(SavedRounds.Number, ThrowDice());
+        SavedRounds.Past.AddLast(result, MaxReportedRounds);
+        BeginPhase("result", UncoverSeconds + ShowPayoutSeconds);
+        Broadcast("BAUCUA.SHOW_RESULT", message =>
         {
-            note.WriteByte(0);
-            Array.ForEach(result.Dice, die => note.WriteByte(die + 1));
-            note.WriteString(string.Join('-', result.Dice.Select(static die => die + 1)));
+            message.WriteByte(0);
+            Array.ForEach(result.Dice, die => message.WriteByte(die + 1));
+            message.WriteString(string.Join('-', result.Dice.Select(static die => die + 1)));
         });
         (Account Player, string Prizes)[] paid = [.. bets.Select(bet => (bet.Key, PayOut(bet.Key, bet.Value, result)))];
-        CloseBooks();
+        CloseLedger();
         yield return UncoverSeconds;
 
         foreach ((Account player, string prizes) in paid)
         {
-            Server.SessionOf(player)?.Push("BAUCUA.DIVIDE_CHIP", note => note.WriteByte(0).WriteString(prizes));
+            Server.SessionOf(player)?.Push("BAUCUA.DIVIDE_CHIP", message => message.WriteByte(0).WriteString(prizes));
         }
 
-        yield return PaidSeconds;
-        Everyone("BAUCUA.GAMEOVER", static note => note.WriteByte(0).WriteByte(0));
+        yield return ShowPayoutSeconds;
+        Broadcast("BAUCUA.GAMEOVER", static message => message.WriteByte(0).WriteByte(0));
         yield return 1;
     }
 
-    private void Begin(string next, int seconds) => (stage, stageEnds) = (next, Clock.Now + seconds);
+    private void BeginPhase(string newPhase, int seconds) => (phase, phaseEndTime) = (newPhase, Clock.Now + seconds);
 
     // They come slowly, most of them shortly before the end, and each has his favourite.
-    private void OthersBet(int second)
+    private void AddSimulatedBets(int second)
     {
         double crowd = second < 2 ? 0.3 : second > BetSeconds - 8 ? 2 : 1;
-        for (int face = 0; face < Faces; face++)
+        for (int face = 0; face < FaceCount; face++)
         {
             int more = (int)(Random.Next(1, 7) * crowd);
-            others[face] += more;
-            othersGold[face] += more * Random.Next(2, 40) * 1000L;
+            simulatedPlayers[face] += more;
+            simulatedGold[face] += more * Random.Next(2, 40) * 1000L;
         }
     }
 
     /// <returns>What each face has won, as the window reads it.</returns>
-    private string PayOut(Account player, long[] staked, PastRound result)
+    private string PayOut(Account player, long[] betsByFace, PastRound result)
     {
-        long total = staked.Sum(), back = 0;
+        long total = betsByFace.Sum(), back = 0;
         string prizes = "";
-        for (int face = 0; face < Faces; face++)
+        for (int face = 0; face < FaceCount; face++)
         {
             int times = result.Dice.Count(die => die == face);
-            if (times > 0 && staked[face] > 0)
+            if (times > 0 && betsByFace[face] > 0)
             {
-                back += staked[face] * (times + 1);
-                prizes += $"{face + 1}-{staked[face] * times};";
+                back += betsByFace[face] * (times + 1);
+                prizes += $"{face + 1}-{betsByFace[face] * times};";
             }
         }
 
@@ -164,10 +164,10 @@ internal sealed class BauCuaGame : WindowGame
             Pay(player, back);
         }
 
-        Remember(player, total, back - total);
-        List<Played> plays = Server.Accounts.Keep<Plays>(player).All;
-        string stakes = string.Join(", ", Enumerable.Range(0, Faces).Where(face => staked[face] > 0).Select(face => $"{names[face]} {staked[face] / 1000d:#,0.###}K"));
-        plays.AddFirst(new($"#{result.Number}", Server.Options.Time.GetLocalNow().ToString("dd-MM HH:mm", CultureInfo.InvariantCulture), result.Names, stakes, back - total), MostPlays);
+        AddToHistory(player, total, back - total);
+        List<Played> plays = Server.Accounts.GetData<Plays>(player).All;
+        string stakes = string.Join(", ", Enumerable.Range(0, FaceCount).Where(face => betsByFace[face] > 0).Select(face => $"{faceNames[face]} {betsByFace[face] / 1000d:#,0.###}K"));
+        plays.AddFirst(new($"#{result.Number}", Server.Options.Time.GetLocalNow().ToString("dd-MM HH:mm", CultureInfo.InvariantCulture), result.Names, stakes, back - total), MaxSavedPlays);
         return prizes;
     }
 
@@ -178,10 +178,10 @@ internal sealed class BauCuaGame : WindowGame
         Enter(player);
         player.Reply("BAUCUA.ENTER", reply =>
         {
-            reply.WriteString(stage).WriteByte((int)Math.Ceiling(stageEnds - Clock.Now));
+            reply.WriteString(phase).WriteByte((int)Math.Ceiling(phaseEndTime - Clock.Now));
             WritePots(reply);
-            Array.ForEach(bets.GetValueOrDefault(player.Player) ?? new long[Faces], own => reply.WriteLong(own));
-            reply.WriteList([.. Kept.Past.TakeLast(MostShown)], static (row, round) => row.WriteString(round.Names)).WriteInt(Kept.Number);
+            Array.ForEach(bets.GetValueOrDefault(player.Player) ?? new long[FaceCount], own => reply.WriteLong(own));
+            reply.WriteList([.. SavedRounds.Past.TakeLast(MaxShownRounds)], static (row, round) => row.WriteString(round.Names)).WriteInt(SavedRounds.Number);
         });
     }
 
@@ -190,12 +190,12 @@ internal sealed class BauCuaGame : WindowGame
     {
         int total = request.ReadInt();
         string[] stakes = request.ReadString().Split('-');
-        if (stage != "bet")
+        if (phase != "bet")
         {
             throw new RefusedException("Đã hết thời gian đặt cược.");
         }
 
-        if (stakes.Length != Faces || !stakes.All(static stake => int.TryParse(stake, NumberStyles.None, CultureInfo.InvariantCulture, out _)) || stakes.Sum(long.Parse) != total)
+        if (stakes.Length != FaceCount || !stakes.All(static stake => int.TryParse(stake, NumberStyles.None, CultureInfo.InvariantCulture, out _)) || stakes.Sum(long.Parse) != total)
         {
             throw new RefusedException("Tiền cược không hợp lệ.");
         }
@@ -203,42 +203,42 @@ internal sealed class BauCuaGame : WindowGame
         Take(player.Player, total);
         if (!bets.TryGetValue(player.Player, out long[]? staked))
         {
-            bets[player.Player] = staked = new long[Faces];
+            bets[player.Player] = staked = new long[FaceCount];
         }
 
-        for (int face = 0; face < Faces; face++)
+        for (int face = 0; face < FaceCount; face++)
         {
             staked[face] += long.Parse(stakes[face], CultureInfo.InvariantCulture);
         }
 
         player.Reply("BAUCUA.BET");
-        player.Push("BAUCUA.UPDATE_POT", note => WritePots(note.WriteByte(0))); // the others hear of it with the next second
+        player.Push("BAUCUA.UPDATE_POT", message => WritePots(message.WriteByte(0))); // the others hear of it with the next second
     }
 
     // ---- writing
 
-    private void TellPots() => Everyone("BAUCUA.UPDATE_POT", note => WritePots(note.WriteByte(0)));
+    private void BroadcastPots() => Broadcast("BAUCUA.UPDATE_POT", message => WritePots(message.WriteByte(0)));
 
-    private void WritePots(OutgoingRequest note)
+    private void WritePots(OutgoingRequest message)
     {
-        for (int face = 0; face < Faces; face++)
+        for (int face = 0; face < FaceCount; face++)
         {
-            note.WriteInt(others[face] + bets.Values.Count(staked => staked[face] > 0));
+            message.WriteInt(simulatedPlayers[face] + bets.Values.Count(staked => staked[face] > 0));
         }
 
-        for (int face = 0; face < Faces; face++)
+        for (int face = 0; face < FaceCount; face++)
         {
-            note.WriteLong(othersGold[face] + bets.Values.Sum(staked => staked[face]));
+            message.WriteLong(simulatedGold[face] + bets.Values.Sum(staked => staked[face]));
         }
     }
 
     /// <summary>How often each face has come in the last hundred rounds.</summary>
     private void WriteReport(OutgoingRequest reply)
     {
-        reply.WriteInt(Faces);
-        for (int face = 0; face < Faces; face++)
+        reply.WriteInt(FaceCount);
+        for (int face = 0; face < FaceCount; face++)
         {
-            reply.WriteInt(Kept.Past.Sum(round => round.Dice.Count(die => die == face)));
+            reply.WriteInt(SavedRounds.Past.Sum(round => round.Dice.Count(die => die == face)));
         }
     }
 }

@@ -7,27 +7,27 @@ namespace Korval.Practice;
 public abstract class BonusGame : WindowGame
 {
     private readonly string code;
-    private readonly Find[] finds;
-    private readonly WeightedReel first, further;
+    private readonly BonusPrize[] prizes;
+    private readonly WeightedReel first, laterPrizeReel;
 
     /// <param name="server">It runs there.</param>
-    /// <param name="finds">All that there is.</param>
-    protected BonusGame(PracticeServer server, HouseGame game, Find[] finds) : base(server, game)
+    /// <param name="prizes">All that there is.</param>
+    protected BonusGame(PracticeServer server, HouseGame game, BonusPrize[] prizes) : base(server, game)
     {
-        (code, this.finds) = (game.Code, finds);
-        (first, further) = (new([.. finds.Select(static find => find.Ends ? 0 : find.Chance)]), new([.. finds.Select(static find => find.Chance)]));
-        server.LoggedOut += session => OpenRest(session.Player);
-        server.LoggedIn += session => OpenRest(session.Player); // a server that was killed could not do it
-        server.StillRuns.Add(player => AwardOf(player) is { Times: > 0, IsTrial: false } ? 0 : null);
+        (code, this.prizes) = (game.Code, prizes);
+        (first, laterPrizeReel) = (new([.. prizes.Select(static find => find.EndsGame ? 0 : find.Chance)]), new([.. prizes.Select(static find => find.Chance)]));
+        server.LoggedOut += session => OpenRemainingPrizes(session.Player);
+        server.LoggedIn += session => OpenRemainingPrizes(session.Player); // a server that was killed could not do it
+        server.OpenStakes.Add(player => AwardOf(player) is { Times: > 0, IsTrial: false } ? 0 : null);
     }
 
     /// <summary>How many there are: the last one ends the game, whatever it holds.</summary>
-    protected virtual int MostFinds => int.MaxValue;
+    protected virtual int MaxOpenedPrizes => int.MaxValue;
 
     /// <param name="Chance">How often it comes among all finds.</param>
-    /// <param name="Tenths">It pays so many tenths of the stake of a line times what the spin has won.</param>
-    /// <param name="Ends">The last one.</param>
-    protected sealed record Find(int Chance, int Tenths, bool Ends = false);
+    /// <param name="TenthsOfBet">It pays so many tenths of the stake of a line times what the spin has won.</param>
+    /// <param name="EndsGame">The last one.</param>
+    protected sealed record BonusPrize(int Chance, int TenthsOfBet, bool EndsGame = false);
 
     private sealed class Award
     {
@@ -45,71 +45,71 @@ public abstract class BonusGame : WindowGame
 
     private Award AwardOf(Account player)
     {
-        Awards awards = Server.Accounts.Keep<Awards>(player);
+        Awards awards = Server.Accounts.GetData<Awards>(player);
         return awards.TryGetValue(code, out Award? award) ? award : awards[code] = new();
     }
 
     /// <summary>What a whole game pays on average, as a share of the stake of a line times what the spin has won.</summary>
-    public double Worth => Mean(finds.Where(static find => !find.Ends)) + Mean(finds) * finds.Sum(static find => find.Chance) / finds.Sum(static find => find.Ends ? find.Chance : 0);
+    public double AveragePayoutInBets => GetAveragePrize(prizes.Where(static find => !find.EndsGame)) + GetAveragePrize(prizes) * prizes.Sum(static find => find.Chance) / prizes.Sum(static find => find.EndsGame ? find.Chance : 0);
 
-    private static double Mean(IEnumerable<Find> some) => some.Sum(static find => find.Chance * find.Tenths / 10.0) / some.Sum(static find => find.Chance);
+    private static double GetAveragePrize(IEnumerable<BonusPrize> prizes) => prizes.Sum(static find => find.Chance * find.TenthsOfBet / 10.0) / prizes.Sum(static find => find.Chance);
 
     /// <summary>A spin has won it.</summary>
-    public void Give(Session player, int bet, int times, bool trial)
+    public void AwardBonus(Session player, int bet, int multiplier, bool isTrial)
     {
-        OpenRest(player.Player);
+        OpenRemainingPrizes(player.Player);
         Award award = AwardOf(player.Player);
-        (award.Bet, award.Times, award.IsTrial, award.Opened, award.Won) = (bet, times, trial, 0, 0);
+        (award.Bet, award.Times, award.IsTrial, award.Opened, award.Won) = (bet, multiplier, isTrial, 0, 0);
     }
 
     /// <summary>One find of the game that the player has won.</summary>
-    protected (int Gold, bool Ends) Open(Session player, int bet, int times, bool trial)
+    protected (int Gold, bool EndsGame) OpenPrize(Session player, int bet, int multiplier, bool isTrial)
     {
         Award award = AwardOf(player.Player);
-        if (award.Times == 0 || award.Bet != bet || award.Times != times || award.IsTrial != trial)
+        if (award.Times == 0 || award.Bet != bet || award.Times != multiplier || award.IsTrial != isTrial)
         {
             throw new RefusedException("Bạn không có lượt thưởng này.");
         }
 
-        return Open(player.Player, award);
+        return OpenPrize(player.Player, award);
     }
 
     /// <summary>All at once.</summary>
-    protected int OpenAll(Session player, int bet, int times, bool trial)
+    protected int OpenAllPrizes(Session player, int bet, int multiplier, bool isTrial)
     {
         int sum = 0;
         for (bool ends = false; !ends;)
         {
-            (int gold, ends) = Open(player, bet, times, trial);
+            (int gold, ends) = OpenPrize(player, bet, multiplier, isTrial);
             sum += gold;
         }
 
         return sum;
     }
 
-    private void OpenRest(Account player)
+    private void OpenRemainingPrizes(Account player)
     {
         Award award = AwardOf(player);
         while (award.Times > 0)
         {
-            Open(player, award);
+            OpenPrize(player, award);
         }
     }
 
-    private (int Gold, bool Ends) Open(Account player, Award award)
+    private (int Gold, bool EndsGame) OpenPrize(Account player, Award award)
     {
-        Find find = finds[(award.Opened++ > 0 ? further : first).Draw(Random)];
-        int gold = (int)((long)award.Bet * award.Times * find.Tenths / 10);
+        BonusPrize find = prizes[(award.Opened++ > 0 ? laterPrizeReel : first).Draw(Random)];
+        int gold = (int)((long)award.Bet * award.Times * find.TenthsOfBet / 10);
         award.Won += gold;
-        Server.Accounts.Decide();
-        bool ends = find.Ends || award.Opened == MostFinds;
+        Server.Accounts.RequireSave();
+        bool ends = find.EndsGame || award.Opened == MaxOpenedPrizes;
         if (ends)
         {
             award.Times = 0;
             if (!award.IsTrial)
             {
                 Pay(player, award.Won);
-                Remember(player, 0, award.Won);
+                AddToHistory(player, 0, award.Won);
             }
         }
 

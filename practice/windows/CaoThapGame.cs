@@ -11,13 +11,13 @@ internal sealed class CaoThapGame : WindowGame
     /// <summary>What a request asks for: a guess, or a new round.</summary>
     private const int Higher = 0, Lower = 1, NewRound = 2;
 
-    private const int Ranks = 13, Deck = 52, AcesForJackpot = 3, SecondsToGuess = 120, ShuffledCards = 20, BigWin = 20;
+    private const int RankCount = 13, DeckSize = 52, AcesForJackpot = 3, SecondsToGuess = 120, ShuffledCardCount = 20, BigWinMultiplier = 20;
 
     /// <summary>How much of a fair price is paid for a guess.</summary>
-    private const double Paid = 0.95;
+    private const double PayoutRate = 0.95;
 
     /// <summary>The last card has been seen when the server ends a round by itself.</summary>
-    private const double EndsAfter = 2.5;
+    private const double EndDelaySeconds = 2.5;
 
     private static readonly int[] bets = [1_000, 10_000, 50_000];
 
@@ -35,18 +35,18 @@ internal sealed class CaoThapGame : WindowGame
         public bool IsForgotten { get; set; }
     }
 
-    private sealed record Outcome(long Won, bool IsJackpot, long Number, bool IsBig);
+    private sealed record RoundOutcome(long WinAmount, bool IsJackpot, long RoundNumber, bool IsBigWin);
 
-    public CaoThapGame(PracticeServer server) : base(server, new("caothap", "Cao Thấp") { Ranking = "caothap", Bets = bets, Prizes = [0.9, 1.85, 2.8, 4.7], JackpotTimes = 25 })
+    public CaoThapGame(PracticeServer server) : base(server, new("caothap", "Cao Thấp") { RankingKey = "caothap", Bets = bets, PrizeMultipliers = [0.9, 1.85, 2.8, 4.7], JackpotMultiplier = 25 })
     {
-        server.StillRuns.Add(player => PlayOf(player) is { Cards.Count: > 0 } play ? play.Bet : null);
+        server.OpenStakes.Add(player => PlayOf(player) is { Cards.Count: > 0 } play ? play.Bet : null);
         server.LoggedIn += session =>
         {
-            AwaitEnd(session.Player); // a server that was killed could not do it
+            ScheduleEndIfOver(session.Player); // a server that was killed could not do it
             PlayOf(session.Player).IsForgotten = true;
-            server.Clock.After(PracticeServer.SecondsToLobby - 0.01, () => Remind(session)); // a match that goes on is more urgent, and the later word is seen
+            server.Clock.After(PracticeServer.SecondsToLobby - 0.01, () => RemindOfRound(session)); // a match that goes on is more urgent, and the later word is seen
         };
-        On("CAOTHAP.GET_INFO", TellInfo);
+        On("CAOTHAP.GET_INFO", SendInfo);
         On("CAOTHAP.START", Start);
         On("CAOTHAP.END_GAME", (player, _) =>
         {
@@ -56,51 +56,51 @@ internal sealed class CaoThapGame : WindowGame
                 throw new RefusedException(play.Cards.Count == 0 ? "Không có phiên nào đang chơi." : "Đoán ít nhất một lần rồi mới nhận thưởng.");
             }
 
-            Outcome outcome = End(player.Player);
-            player.Reply("CAOTHAP.END_GAME", reply => Write(reply, outcome));
+            RoundOutcome outcome = EndRound(player.Player);
+            player.Reply("CAOTHAP.END_GAME", reply => WriteOutcome(reply, outcome));
         });
     }
 
-    private Play PlayOf(Account player) => Server.Accounts.Keep<Play>(player);
+    private Play PlayOf(Account player) => Server.Accounts.GetData<Play>(player);
 
-    private void Remind(Session session)
+    private void RemindOfRound(Session session)
     {
         if (session.Account is { } player && PlayOf(player) is { Cards.Count: > 0, IsForgotten: true } play && !IsOver(play))
         {
-            session.Push("ALERT", note => note.WriteString($"Phiên Cao Thấp {play.Bet:N0} Gold của bạn chưa xong. Mở Cao Thấp để chơi tiếp."));
+            session.Push("ALERT", message => message.WriteString($"Phiên Cao Thấp {play.Bet:N0} Gold của bạn chưa xong. Mở Cao Thấp để chơi tiếp."));
         }
     }
 
     // ---- the cards: thirteen for each suit, the ace first
 
-    private static int Height(int card) => card % Ranks == 0 ? Ranks : card % Ranks;
+    private static int RankValue(int card) => card % RankCount == 0 ? RankCount : card % RankCount;
 
-    private static int[] Aces(Play play) => [.. play.Cards.Where(static card => card % Ranks == 0)];
+    private static int[] Aces(Play play) => [.. play.Cards.Where(static card => card % RankCount == 0)];
 
     /// <summary>What can follow, and lies on one side of the present card.</summary>
-    private static int[] Following(Play play, int guess) =>
-        [.. Enumerable.Range(0, Deck).Where(card => !play.Cards.Contains(card) && Math.Sign(Height(card) - Height(play.Cards[^1])) == (guess == Higher ? 1 : -1))];
+    private static int[] WinningNextCards(Play play, int guess) =>
+        [.. Enumerable.Range(0, DeckSize).Where(card => !play.Cards.Contains(card) && Math.Sign(RankValue(card) - RankValue(play.Cards[^1])) == (guess == Higher ? 1 : -1))];
 
     /// <summary>The prize after a right guess: the rarer, the more. Nothing where no card can make it right.</summary>
     private static long PrizeFor(Play play, int guess)
     {
-        int right = Following(play, guess).Length, all = right + Following(play, 1 - guess).Length;
-        return right == 0 ? 0 : Math.Clamp((long)(play.Prize * Paid * all / right), play.Prize, int.MaxValue);
+        int right = WinningNextCards(play, guess).Length, all = right + WinningNextCards(play, 1 - guess).Length;
+        return right == 0 ? 0 : Math.Clamp((long)(play.Prize * PayoutRate * all / right), play.Prize, int.MaxValue);
     }
 
     /// <summary>Nothing is left to guess: the round ends by itself.</summary>
-    private static bool IsOver(Play play) => Aces(play).Length == AcesForJackpot || Following(play, Higher).Length + Following(play, Lower).Length == 0;
+    private static bool IsOver(Play play) => Aces(play).Length == AcesForJackpot || WinningNextCards(play, Higher).Length + WinningNextCards(play, Lower).Length == 0;
 
     // ---- what players ask
 
-    private void TellInfo(Session player, IncomingMessage request)
+    private void SendInfo(Session player, IncomingMessage request)
     {
         int bet = request.ReadInt();
         Play play = PlayOf(player.Player);
         play.IsForgotten = false;
         player.Reply("CAOTHAP.GET_INFO", reply =>
         {
-            reply.WriteList(bets, static (row, level) => row.WriteInt(level)).WriteInt((int)Jackpot(bet)).WriteBool(play.Cards.Count > 0);
+            reply.WriteList(bets, static (row, level) => row.WriteInt(level)).WriteInt((int)GetJackpot(bet)).WriteBool(play.Cards.Count > 0);
             if (play.Cards.Count > 0)
             {
                 reply.WriteByte(play.Cards[^1]);
@@ -122,8 +122,8 @@ internal sealed class CaoThapGame : WindowGame
             case NewRound when play.Cards.Count > 0:
                 throw new RefusedException("Phiên trước chưa kết thúc.");
             case NewRound:
-                Begin(player.Player, play, bet);
-                Deal(player, play, Random.Next(Deck));
+                BeginRound(player.Player, play, bet);
+                DealCard(player, play, Random.Next(DeckSize));
                 break;
             case Higher or Lower when play.Cards.Count > 0 && !IsOver(play):
                 Guess(player, play, choice);
@@ -133,7 +133,7 @@ internal sealed class CaoThapGame : WindowGame
         }
     }
 
-    private void Begin(Account player, Play play, int bet)
+    private void BeginRound(Account player, Play play, int bet)
     {
         if (!bets.Contains(bet))
         {
@@ -141,87 +141,87 @@ internal sealed class CaoThapGame : WindowGame
         }
 
         Take(player, bet);
-        FeedJackpot(bet, bet / 50);
+        ContributeToJackpot(bet, bet / 50);
         (play.Bet, play.Prize) = (bet, bet);
     }
 
     private void Guess(Session player, Play play, int guess)
     {
         long prize = PrizeFor(play, guess);
-        int[] right = Following(play, guess), cards = [.. right, .. Following(play, 1 - guess)];
+        int[] right = WinningNextCards(play, guess), cards = [.. right, .. WinningNextCards(play, 1 - guess)];
         int card = cards[Random.Next(cards.Length)];
         if (right.Contains(card))
         {
             play.Prize = prize;
-            Deal(player, play, card);
+            DealCard(player, play, card);
             return;
         }
 
         int[] aces = Aces(play);
-        Remember(player.Player, play.Bet, -play.Bet);
+        AddToHistory(player.Player, play.Bet, -play.Bet);
         play.Cards.Clear();
-        player.Reply("CAOTHAP.START", reply => WriteTurn(reply, card, static prizes => prizes.WriteInt(0).WriteInt(0).WriteInt(0), aces, lost: true, seconds: 0));
+        player.Reply("CAOTHAP.START", reply => WriteTurn(reply, card, static prizes => prizes.WriteInt(0).WriteInt(0).WriteInt(0), aces, isLost: true, seconds: 0));
     }
 
-    private void Deal(Session player, Play play, int card)
+    private void DealCard(Session player, Play play, int card)
     {
         play.Cards.Add(card);
         play.Ends = Clock.Now + SecondsToGuess;
-        Server.Accounts.Decide(); // nobody gets another card for this one
-        player.Reply("CAOTHAP.START", reply => WriteTurn(reply, card, prizes => WritePrizes(prizes, play), Aces(play), lost: false, SecondsLeft(play)));
-        AwaitEnd(player.Player);
+        Server.Accounts.RequireSave(); // nobody gets another card for this one
+        player.Reply("CAOTHAP.START", reply => WriteTurn(reply, card, prizes => WritePrizes(prizes, play), Aces(play), isLost: false, SecondsLeft(play)));
+        ScheduleEndIfOver(player.Player);
     }
 
-    private void AwaitEnd(Account player)
+    private void ScheduleEndIfOver(Account player)
     {
         if (IsOver(player))
         {
-            Clock.After(EndsAfter, () => EndByItself(player));
+            Clock.After(EndDelaySeconds, () => EndFinishedRound(player));
         }
     }
 
-    private void EndByItself(Account player)
+    private void EndFinishedRound(Account player)
     {
         if (IsOver(player))
         {
-            Outcome outcome = End(player);
-            Server.SessionOf(player)?.Push("CAOTHAP.END_GAME", note => Write(note.WriteByte(0), outcome));
+            RoundOutcome outcome = EndRound(player);
+            Server.SessionOf(player)?.Push("CAOTHAP.END_GAME", message => WriteOutcome(message.WriteByte(0), outcome));
         }
     }
 
     private bool IsOver(Account player) => PlayOf(player) is { Cards.Count: > 0 } play && IsOver(play);
 
     /// <summary>Pays out a round.</summary>
-    private Outcome End(Account player)
+    private RoundOutcome EndRound(Account player)
     {
         Play play = PlayOf(player);
-        bool jackpot = Aces(play).Length == AcesForJackpot, big = !jackpot && play.Prize >= BigWin * play.Bet;
+        bool jackpot = Aces(play).Length == AcesForJackpot, big = !jackpot && play.Prize >= BigWinMultiplier * play.Bet;
         Pay(player, play.Prize);
         long won = play.Prize + (jackpot ? PayJackpot(play.Bet, player) : 0);
         if (big)
         {
-            Praise(player, play.Bet, won);
+            AddToGloryBoard(player, play.Bet, won);
         }
 
-        long number = Remember(player, play.Bet, won - play.Bet);
+        long number = AddToHistory(player, play.Bet, won - play.Bet);
         play.Cards.Clear();
         return new(won, jackpot, number, big);
     }
 
     // ---- writing
 
-    private static void WritePrizes(OutgoingRequest note, Play play) =>
-        note.WriteInt((int)play.Prize).WriteInt((int)PrizeFor(play, Higher)).WriteInt((int)PrizeFor(play, Lower));
+    private static void WritePrizes(OutgoingRequest message, Play play) =>
+        message.WriteInt((int)play.Prize).WriteInt((int)PrizeFor(play, Higher)).WriteInt((int)PrizeFor(play, Lower));
 
-    private void WriteTurn(OutgoingRequest reply, int card, Action<OutgoingRequest> writePrizes, int[] aces, bool lost, int seconds)
+    private void WriteTurn(OutgoingRequest reply, int card, Action<OutgoingRequest> writePrizes, int[] aces, bool isLost, int seconds)
     {
         reply.WriteByte(card);
         writePrizes(reply);
         reply.WriteList(aces, static (row, ace) => row.WriteInt(ace))
-            .WriteByteList([.. Enumerable.Range(0, ShuffledCards).Select(_ => Random.Next(Deck))])
-            .WriteBool(lost).WriteInt(seconds);
+            .WriteByteList([.. Enumerable.Range(0, ShuffledCardCount).Select(_ => Random.Next(DeckSize))])
+            .WriteBool(isLost).WriteInt(seconds);
     }
 
-    private static void Write(OutgoingRequest note, Outcome outcome) =>
-        note.WriteInt((int)Math.Min(outcome.Won, int.MaxValue)).WriteBool(outcome.IsJackpot).WriteLong(outcome.Number).WriteBool(outcome.IsBig);
+    private static void WriteOutcome(OutgoingRequest message, RoundOutcome outcome) =>
+        message.WriteInt((int)Math.Min(outcome.WinAmount, int.MaxValue)).WriteBool(outcome.IsJackpot).WriteLong(outcome.RoundNumber).WriteBool(outcome.IsBigWin);
 }

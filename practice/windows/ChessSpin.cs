@@ -5,10 +5,10 @@ public sealed record ChessSpin(IReadOnlyList<int> Cells)
 {
     private const int Rows = 3;
 
-    public const int BigTimes = 150;
+    public const int BigWinMultiplier = 150;
 
     /// <summary>Three of a kind on a line pay so many times its bet; three of the last take the jackpot.</summary>
-    public static readonly int[] Times = [10, 15, 25, 60, 150, 500, 0];
+    public static readonly int[] Multipliers = [10, 15, 25, 60, 150, 500, 0];
 
     /// <summary>How often each piece comes: nine tenths of the stakes come back, and a little from the jackpot.</summary>
     public static readonly WeightedReel Reel = new(9, 7, 6, 4, 3, 2, 1);
@@ -20,8 +20,8 @@ public sealed record ChessSpin(IReadOnlyList<int> Cells)
         "212", "001", "112", "110", "221", "100", "211", "011", "122", "021",
     ];
 
-    public static int Lines => lines.Length;
-    public static int King => Times.Length - 1;
+    public static int LineCount => lines.Length;
+    public static int King => Multipliers.Length - 1;
 
     /// <summary>The piece that lies three times on a line; none when they differ.</summary>
     public int? On(int line)
@@ -30,7 +30,7 @@ public sealed record ChessSpin(IReadOnlyList<int> Cells)
         return Array.TrueForAll(three, piece => piece == three[0]) ? three[0] : null;
     }
 
-    public static bool IsBig(int piece) => Times[piece] >= BigTimes;
+    public static bool IsBigWin(int piece) => Multipliers[piece] >= BigWinMultiplier;
 
     public static ChessSpin Draw(Random random) => new([.. Enumerable.Range(0, Rows * Rows).Select(_ => Reel.Draw(random))]);
 }

@@ -5,7 +5,7 @@ namespace Korval.Practice;
 /// <summary>The fruit slot: five reels, and five lines over the first three of them.</summary>
 internal sealed class FruitGame : SmallSlot
 {
-    public FruitGame(PracticeServer server) : base(server, new("hoaqua", "Đại chiến hoa quả") { Ranking = "xengfull", Prizes = [20, 20, 20, 50, 100], JackpotTimes = 1_000 })
+    public FruitGame(PracticeServer server) : base(server, new("hoaqua", "Đại chiến hoa quả") { RankingKey = "xengfull", PrizeMultipliers = [20, 20, 20, 50, 100], JackpotMultiplier = 1_000 })
     {
         On("KEOHOLO.GET_INFO", static (player, _) => player.Reply("KEOHOLO.GET_INFO", static reply => reply.WriteList(Bets, static (row, bet) => row.WriteInt(bet))));
         On("KEOHOLO.START", Spin);
@@ -17,7 +17,7 @@ internal sealed class FruitGame : SmallSlot
         int bet = request.ReadInt();
         int stake = TakeStake(player.Player, bet);
         FruitSpin spin = FruitSpin.Draw(Random);
-        long won = Settle(player.Player, bet, stake, (long)spin.Times * bet, spin.IsJackpot, spin.IsBig);
+        long won = SettleSpin(player.Player, bet, stake, (long)spin.Multiplier * bet, spin.IsJackpot, spin.IsBigWin);
         player.Reply("KEOHOLO.START", reply =>
         {
             reply.WriteInt(spin.Cells.Count);
@@ -26,13 +26,13 @@ internal sealed class FruitGame : SmallSlot
                 reply.WriteString(FruitSpin.Fruits[fruit].Name);
             }
 
-            reply.WriteInt(0).WriteInt((int)won).WriteInt(spin.Won.Count);
-            foreach (int[] line in spin.Won)
+            reply.WriteInt(0).WriteInt((int)won).WriteInt(spin.WinningLines.Count);
+            foreach (int[] line in spin.WinningLines)
             {
                 reply.WriteString(string.Join('-', line));
             }
 
-            reply.WriteBool(spin.IsBig).WriteBool(spin.IsJackpot);
+            reply.WriteBool(spin.IsBigWin).WriteBool(spin.IsJackpot);
         });
     }
 }

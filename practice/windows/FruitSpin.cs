@@ -3,10 +3,10 @@ namespace Korval.Practice;
 /// <summary>Fifteen fruits, and what those on the three large reels are worth.</summary>
 public sealed record FruitSpin(IReadOnlyList<int> Cells)
 {
-    private const int Columns = 5, Rows = 3, BigTimes = 20;
+    private const int Columns = 5, Rows = 3, BigWinMultiplier = 20;
 
     /// <summary>Three of a kind on a line pay so many times the bet; three of the first take the jackpot.</summary>
-    public static readonly (string Name, int Times)[] Fruits =
+    public static readonly (string Name, int Multiplier)[] Fruits =
     [
         ("watermelon", 0), ("durian", 100), ("dragon-fruit", 50), ("pineapple", 20), ("mangosteen", 10), ("coconut", 5), ("orange", 3), ("banana", 2),
     ];
@@ -17,11 +17,11 @@ public sealed record FruitSpin(IReadOnlyList<int> Cells)
     /// <summary>Places from 1 on, down the first reel, then down the second.</summary>
     public static readonly int[][] Lines = [[1, 4, 7], [2, 5, 8], [3, 6, 9], [1, 5, 9], [3, 5, 7]];
 
-    public IReadOnlyList<int[]> Won { get; } = [.. Lines.Where(line => line.All(place => Cells[place - 1] == Cells[line[0] - 1]))];
+    public IReadOnlyList<int[]> WinningLines { get; } = [.. Lines.Where(line => line.All(place => Cells[place - 1] == Cells[line[0] - 1]))];
 
-    public int Times => Won.Sum(line => Fruits[Cells[line[0] - 1]].Times);
-    public bool IsJackpot => Won.Any(line => Cells[line[0] - 1] == 0);
-    public bool IsBig => Times >= BigTimes;
+    public int Multiplier => WinningLines.Sum(line => Fruits[Cells[line[0] - 1]].Multiplier);
+    public bool IsJackpot => WinningLines.Any(line => Cells[line[0] - 1] == 0);
+    public bool IsBigWin => Multiplier >= BigWinMultiplier;
 
     public static FruitSpin Draw(Random random) => new([.. Enumerable.Range(0, Columns * Rows).Select(_ => Reel.Draw(random))]);
 }

@@ -1,23 +1,23 @@
 namespace Korval.Practice;
 
 /// <summary>What a symbol of a large slot brings.</summary>
-public enum SlotGain { Gold, FreeSpins, Bonus }
+public enum SlotPrizeType { Gold, FreeSpins, Bonus }
 
 /// <param name="Weight">How often it comes among all symbols.</param>
-/// <param name="Gain">What it brings.</param>
-/// <param name="Three">For three of it on a line: so many times the bet, or so many spins or plays.</param>
-/// <param name="Four">For four.</param>
-/// <param name="Five">For five; <see cref="Jackpot"/> takes the jackpot.</param>
-public sealed record SlotSymbol(int Weight, SlotGain Gain, int Three, int Four, int Five)
+/// <param name="PrizeType">What it brings.</param>
+/// <param name="PrizeForThree">For three of it on a line: so many times the bet, or so many spins or plays.</param>
+/// <param name="PrizeForFour">For four.</param>
+/// <param name="PrizeForFive">For five; <see cref="JackpotPrize"/> takes the jackpot.</param>
+public sealed record SlotSymbol(int Weight, SlotPrizeType PrizeType, int PrizeForThree, int PrizeForFour, int PrizeForFive)
 {
-    public const int Jackpot = -1;
+    public const int JackpotPrize = -1;
 
     /// <summary>For so many of it on a line.</summary>
-    public int this[int count] => count switch { 3 => Three, 4 => Four, 5 => Five, _ => 0 };
+    public int this[int count] => count switch { 3 => PrizeForThree, 4 => PrizeForFour, 5 => PrizeForFive, _ => 0 };
 }
 
 /// <summary>A line that has won; line and symbol count from 0.</summary>
-public readonly record struct SlotLine(int Line, int Symbol, int Count);
+public readonly record struct WinningLine(int Line, int Symbol, int Count);
 
 /// <summary>
 /// The rules of a large slot: five reels with three rows, and up to twenty lines over them. A line wins with three equal
@@ -43,16 +43,16 @@ public sealed class SlotRules(params SlotSymbol[] symbols)
 
     /// <param name="cells">Down the first reel, then down the second.</param>
     /// <param name="lines">Those with a bet, from 0.</param>
-    public SlotLine[] Won(IReadOnlyList<int> cells, IEnumerable<int> lines) =>
+    public WinningLine[] FindWinningLines(IReadOnlyList<int> cells, IEnumerable<int> lines) =>
     [
         .. from line in lines
            let crossed = Lines[line].Select((row, reel) => cells[reel * Rows + row - '1']).ToArray()
            where crossed[0] == crossed[1] && crossed[1] == crossed[2]
-           select new SlotLine(line, crossed[0], crossed.Count(symbol => symbol == crossed[0])),
+           select new WinningLine(line, crossed[0], crossed.Count(symbol => symbol == crossed[0])),
     ];
 
     /// <summary>What lines bring of one kind: bets of a line, or a number. The jackpot is not among it.</summary>
-    public int Sum(SlotGain gain, IEnumerable<SlotLine> won) => won.Sum(line => symbols[line.Symbol].Gain == gain ? Math.Max(0, symbols[line.Symbol][line.Count]) : 0);
+    public int GetTotalPrize(SlotPrizeType prizeType, IEnumerable<WinningLine> winningLines) => winningLines.Sum(line => symbols[line.Symbol].PrizeType == prizeType ? Math.Max(0, symbols[line.Symbol][line.Count]) : 0);
 
-    public bool HasJackpot(IEnumerable<SlotLine> won) => won.Any(line => symbols[line.Symbol][line.Count] == SlotSymbol.Jackpot);
+    public bool HasJackpot(IEnumerable<WinningLine> winningLines) => winningLines.Any(line => symbols[line.Symbol][line.Count] == SlotSymbol.JackpotPrize);
 }

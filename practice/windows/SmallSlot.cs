@@ -3,7 +3,7 @@ namespace Korval.Practice;
 /// <summary>A small slot: each turn takes its stake and is settled at once.</summary>
 internal abstract class SmallSlot(PracticeServer server, HouseGame game) : WindowGame(server, game with { Bets = Bets })
 {
-    private const int ToJackpot = 100;
+    private const int ContributionDivisor = 100;
 
     protected static IReadOnlyList<int> Bets { get; } = [100, 1_000, 10_000];
 
@@ -18,31 +18,31 @@ internal abstract class SmallSlot(PracticeServer server, HouseGame game) : Windo
 
         int stake = bet * lines;
         Take(player, stake);
-        FeedJackpot(bet, stake / ToJackpot);
+        ContributeToJackpot(bet, stake / ContributionDivisor);
         return stake;
     }
 
     /// <summary>Pays a turn and writes it down.</summary>
-    /// <param name="won">Without the jackpot.</param>
+    /// <param name="winAmount">Without the jackpot.</param>
     /// <returns>All that it has brought.</returns>
-    protected long Settle(Account player, int bet, int stake, long won, bool isJackpot, bool isBig)
+    protected long SettleSpin(Account player, int bet, int stake, long winAmount, bool isJackpot, bool isBigWin)
     {
-        if (won > 0)
+        if (winAmount > 0)
         {
-            Pay(player, won);
+            Pay(player, winAmount);
         }
 
-        if (isBig)
+        if (isBigWin)
         {
-            Praise(player, bet, won);
+            AddToGloryBoard(player, bet, winAmount);
         }
 
         if (isJackpot)
         {
-            won += PayJackpot(bet, player);
+            winAmount += PayJackpot(bet, player);
         }
 
-        Remember(player, stake, won - stake);
-        return won;
+        AddToHistory(player, stake, winAmount - stake);
+        return winAmount;
     }
 }

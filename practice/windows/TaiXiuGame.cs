@@ -10,8 +10,8 @@ namespace Korval.Practice;
 /// </summary>
 internal sealed class TaiXiuGame : WindowGame
 {
-    private const int Tai = 0, Xiu = 1, DiceThrown = 3, MostResults = 20, MostReported = 60, MostPlays = 50;
-    private const int PrepareSeconds = 5, BetSeconds = 50, GateSeconds = 5, ResultSeconds = 15;
+    private const int Tai = 0, Xiu = 1, DiceCount = 3, MaxShownRounds = 20, MaxReportedRounds = 60, MaxSavedPlays = 50;
+    private const int PrepareSeconds = 5, BetSeconds = 50, BalanceSeconds = 5, ResultSeconds = 15;
 
     private sealed record PastRound(int Session, int[] Dice) : IJsonOnDeserialized
     {
@@ -20,7 +20,7 @@ internal sealed class TaiXiuGame : WindowGame
 
         public void OnDeserialized()
         {
-            if (Dice.Length != DiceThrown)
+            if (Dice.Length != DiceCount)
             {
                 throw new JsonException("A round has lost a die.");
             }
@@ -51,17 +51,17 @@ internal sealed class TaiXiuGame : WindowGame
     private readonly Dictionary<(Account Player, int Side), long> refunds = [];
 
     // The many others in the house: how many bet on each side, and how much.
-    private readonly int[] others = [0, 0];
-    private readonly long[] othersGold = [0, 0];
+    private readonly int[] simulatedPlayers = [0, 0];
+    private readonly long[] simulatedGold = [0, 0];
 
     private string phase = "prepare";
-    private double phaseEnds;
+    private double phaseEndTime;
 
-    public TaiXiuGame(PracticeServer server) : base(server, new("taixiu", "Tài Xỉu") { Ranking = "diduv", Bets = [10_000, 50_000, 100_000, 500_000], Prizes = [1], HistoryPlace = 3 })
+    public TaiXiuGame(PracticeServer server) : base(server, new("taixiu", "Tài Xỉu") { RankingKey = "diduv", Bets = [10_000, 50_000, 100_000, 500_000], PrizeMultipliers = [1], HistoryPosition = 3 })
     {
-        while (Kept.Past.Count < MostReported)
+        while (SavedRounds.Past.Count < MaxReportedRounds)
         {
-            Kept.Past.Add(new(++Kept.Session, Throw())); // the house is older than this evening
+            SavedRounds.Past.Add(new(++SavedRounds.Session, ThrowDice())); // the house is older than this evening
         }
 
         On("TAIXIU.ENTER", OnEnter);
@@ -74,89 +74,89 @@ internal sealed class TaiXiuGame : WindowGame
         On("TAIXIU.REPORT", (player, _) => player.Reply("TAIXIU.REPORT", WriteReport));
         On("TAIXIU.MATCH_INFO", OnMatchInfo);
         On("TAIXIU.GET_INFO", OnHistory);
-        PlayRounds(Round);
+        PlayRounds(PlayRound);
     }
 
-    private Rounds Kept => Server.Accounts.Keep<Rounds>();
+    private Rounds SavedRounds => Server.Accounts.GetData<Rounds>();
 
-    private int[] Throw() => [Random.Next(1, 7), Random.Next(1, 7), Random.Next(1, 7)];
+    private int[] ThrowDice() => [Random.Next(1, 7), Random.Next(1, 7), Random.Next(1, 7)];
 
     // ---- the round
 
-    private IEnumerator<double> Round()
+    private IEnumerator<double> PlayRound()
     {
         bets.Clear();
         refunds.Clear();
-        Array.Clear(others);
-        Array.Clear(othersGold);
-        Begin("prepare", PrepareSeconds);
-        Everyone("TAIXIU.PREPARE", static note => note.WriteByte(0).WriteByte(PrepareSeconds));
+        Array.Clear(simulatedPlayers);
+        Array.Clear(simulatedGold);
+        BeginPhase("prepare", PrepareSeconds);
+        Broadcast("TAIXIU.PREPARE", static message => message.WriteByte(0).WriteByte(PrepareSeconds));
         yield return PrepareSeconds;
 
-        Kept.Session++;
-        Begin("bet", BetSeconds);
-        Everyone("TAIXIU.START", note => note.WriteByte(0).WriteByte(BetSeconds).WriteInt(Kept.Session));
+        SavedRounds.Session++;
+        BeginPhase("bet", BetSeconds);
+        Broadcast("TAIXIU.START", message => message.WriteByte(0).WriteByte(BetSeconds).WriteInt(SavedRounds.Session));
         for (int second = 0; second < BetSeconds; second++)
         {
             yield return 1;
-            OthersBet(second);
-            TellPots();
+            AddSimulatedBets(second);
+            BroadcastPots();
         }
 
-        yield return Grace;
-        Begin("sellGate", GateSeconds);
-        Everyone("TAIXIU.SELL_GATE", static note => note.WriteByte(0).WriteByte(GateSeconds));
-        Balance();
-        TellPots();
-        yield return GateSeconds;
+        yield return GraceSeconds;
+        BeginPhase("sellGate", BalanceSeconds);
+        Broadcast("TAIXIU.SELL_GATE", static message => message.WriteByte(0).WriteByte(BalanceSeconds));
+        BalanceSides();
+        BroadcastPots();
+        yield return BalanceSeconds;
 
-        PastRound result = new(Kept.Session, Throw());
-        Begin("showResult", ResultSeconds);
-        Everyone("TAIXIU.SHOW_RESULT", note =>
+        PastRound result = new(SavedRounds.Session, ThrowDice());
+        BeginPhase("showResult", ResultSeconds);
+        Broadcast("TAIXIU.SHOW_RESULT", message =>
         {
-            WriteDice(note.WriteByte(0), result);
-            note.WriteInt(ResultSeconds);
+            WriteDice(message.WriteByte(0), result);
+            message.WriteInt(ResultSeconds);
         });
-        PayOut(result, TellChanges(result));
-        CloseBooks();
+        PayOut(result, SendGoldChanges(result));
+        CloseLedger();
         yield return ResultSeconds;
 
         // Strip and report tell of it together, and not while the player still holds the bowl.
-        Kept.Past.AddLast(result, MostReported);
-        Everyone("TAIXIU.GAMEOVER", note => WriteResults(note.WriteByte(0)));
+        SavedRounds.Past.AddLast(result, MaxReportedRounds);
+        Broadcast("TAIXIU.GAMEOVER", message => WriteResults(message.WriteByte(0)));
     }
 
-    private void Begin(string next, int seconds) => (phase, phaseEnds) = (next, Clock.Now + seconds);
+    private void BeginPhase(string newPhase, int seconds) => (phase, phaseEndTime) = (newPhase, Clock.Now + seconds);
 
     // They come slowly, most of them shortly before the end; both sides are about equally loved.
-    private void OthersBet(int second)
+    private void AddSimulatedBets(int second)
     {
         double crowd = second < 3 ? 0.2 : second > BetSeconds - 12 ? 2 : 1;
         for (int side = Tai; side <= Xiu; side++)
         {
             int more = (int)(Random.Next(8, 32) * crowd);
-            others[side] += more;
-            othersGold[side] += more * Random.Next(20, 140) * 1000L;
+            simulatedPlayers[side] += more;
+            simulatedGold[side] += more * Random.Next(20, 140) * 1000L;
         }
     }
 
-    private long OwnPot(int side) => bets.Where(bet => bet.Side == side).Sum(static bet => bet.Gold);
+    private long RealPot(int side) => bets.Where(bet => bet.Side == side).Sum(static bet => bet.Gold);
 
-    private long OwnOf(Account player, int side) => bets.Where(bet => bet.Player == player && bet.Side == side).Sum(static bet => bet.Gold);
+    private long BetOf(Account player, int side) => bets.Where(bet => bet.Player == player && bet.Side == side).Sum(static bet => bet.Gold);
 
     /// <summary>Both sides come to the same sum. What is too much on one goes back.</summary>
-    private void Balance()
+    private void BalanceSides()
     {
-        long tai = othersGold[Tai] + OwnPot(Tai), xiu = othersGold[Xiu] + OwnPot(Xiu);
+        long tai = simulatedGold[Tai] + RealPot(Tai), xiu = simulatedGold[Xiu] + RealPot(Xiu);
         int larger = tai >= xiu ? Tai : Xiu;
         long tooMuch = Math.Abs(tai - xiu);
 
         // The crowd bears most of it; a player gets back a tenth, and more only if there is no other way: first who has staked most.
-        long fromOthers = Math.Min(othersGold[larger], tooMuch);
-        Account[] players = [.. bets.Where(bet => bet.Side == larger).Select(static bet => bet.Player).Reverse().Distinct().OrderByDescending(player => OwnOf(player, larger))];
+        long fromOthers = Math.Min(simulatedGold[larger], tooMuch);
+        Account[] players = [.. bets.Where(bet => bet.Side == larger).Select(static bet => bet.Player).Reverse().Distinct().OrderByDescending(player => BetOf(player, larger))];
         foreach (Account player in players)
         {
-            long own = OwnOf(player, larger), back = Math.Min(own, Math.Max(own / 10 / 1000 * 1000, tooMuch - fromOthers));
+            long own = BetOf(player, larger), back = Math.Min(own, Math.Max(own / 10 / 1000 * 1000, tooMuch - fromOthers));
             if (back > 0 && back <= tooMuch)
             {
                 tooMuch -= back;
@@ -168,15 +168,15 @@ internal sealed class TaiXiuGame : WindowGame
 
                 refunds[(player, larger)] = back;
                 Pay(player, back);
-                Server.SessionOf(player)?.Push("TAIXIU.REFUND", note => note.WriteByte(0).WriteLong(own - back).WriteByte(larger));
+                Server.SessionOf(player)?.Push("TAIXIU.REFUND", message => message.WriteByte(0).WriteLong(own - back).WriteByte(larger));
             }
         }
 
-        othersGold[larger] -= Math.Min(othersGold[larger], tooMuch);
+        simulatedGold[larger] -= Math.Min(simulatedGold[larger], tooMuch);
     }
 
     /// <summary>Players hear what they have won or lost.</summary>
-    private Dictionary<Account, long> TellChanges(PastRound result)
+    private Dictionary<Account, long> SendGoldChanges(PastRound result)
     {
         Dictionary<Account, long> changes = [];
         foreach (Bet bet in bets)
@@ -186,7 +186,7 @@ internal sealed class TaiXiuGame : WindowGame
 
         foreach ((Account player, long change) in changes)
         {
-            Server.SessionOf(player)?.Push("TAIXIU.DIVIDE_CHIP", note => note.WriteByte(0).WriteInt((int)Math.Clamp(change, int.MinValue, int.MaxValue)));
+            Server.SessionOf(player)?.Push("TAIXIU.DIVIDE_CHIP", message => message.WriteByte(0).WriteInt((int)Math.Clamp(change, int.MinValue, int.MaxValue)));
         }
 
         return changes;
@@ -197,19 +197,19 @@ internal sealed class TaiXiuGame : WindowGame
         string time = Server.Options.Time.GetLocalNow().ToString("dd-MM HH:mm");
         foreach ((Account player, long change) in changes)
         {
-            long staked = OwnOf(player, Tai) + OwnOf(player, Xiu), won = 2 * OwnOf(player, result.Winner);
+            long staked = BetOf(player, Tai) + BetOf(player, Xiu), won = 2 * BetOf(player, result.Winner);
             if (won > 0)
             {
                 Pay(player, won);
             }
 
-            Server.History.Cover(Remember(player, staked, change), ResultSeconds);
-            List<Played> plays = Server.Accounts.Keep<Plays>(player).All;
+            Server.History.HidePlay(AddToHistory(player, staked, change), ResultSeconds);
+            List<Played> plays = Server.Accounts.GetData<Plays>(player).All;
             for (int side = Tai; side <= Xiu; side++)
             {
-                if (OwnOf(player, side) is > 0 and long gold)
+                if (BetOf(player, side) is > 0 and long gold)
                 {
-                    plays.AddFirst(new($"#{result.Session}", time, gold, side, result.Dice, side == result.Winner ? 2 * gold : 0, refunds.GetValueOrDefault((player, side))), MostPlays);
+                    plays.AddFirst(new($"#{result.Session}", time, gold, side, result.Dice, side == result.Winner ? 2 * gold : 0, refunds.GetValueOrDefault((player, side))), MaxSavedPlays);
                 }
             }
         }
@@ -222,11 +222,11 @@ internal sealed class TaiXiuGame : WindowGame
         Enter(player);
         player.Reply("TAIXIU.ENTER", reply =>
         {
-            reply.WriteString(phase).WriteByte((int)Math.Ceiling(phaseEnds - Clock.Now));
+            reply.WriteString(phase).WriteByte((int)Math.Ceiling(phaseEndTime - Clock.Now));
             WritePots(reply);
-            reply.WriteLong(OwnOf(player.Player, Tai)).WriteLong(OwnOf(player.Player, Xiu));
+            reply.WriteLong(BetOf(player.Player, Tai)).WriteLong(BetOf(player.Player, Xiu));
             WriteResults(reply);
-            reply.WriteInt(Kept.Session);
+            reply.WriteInt(SavedRounds.Session);
         });
     }
 
@@ -246,46 +246,46 @@ internal sealed class TaiXiuGame : WindowGame
         Take(player.Player, gold);
         bets.Add(new(player.Player, side, gold));
         player.Reply("TAIXIU.BET");
-        player.Push("TAIXIU.UPDATE_POT", note => WritePots(note.WriteByte(0))); // the others hear of it with the next second
+        player.Push("TAIXIU.UPDATE_POT", message => WritePots(message.WriteByte(0))); // the others hear of it with the next second
     }
 
     private void OnMatchInfo(Session player, IncomingMessage request)
     {
         int asked = request.ReadInt();
-        PastRound round = Kept.Past.Find(round => round.Session == asked) ?? throw new RefusedException("Phiên này đã qua lâu, không còn xem lại được.");
+        PastRound round = SavedRounds.Past.Find(round => round.Session == asked) ?? throw new RefusedException("Phiên này đã qua lâu, không còn xem lại được.");
         player.Reply("TAIXIU.MATCH_INFO", reply => WriteDice(reply, round));
     }
 
     // A bet is kept as soon as it is decided, but told of with its round.
     private void OnHistory(Session player, IncomingMessage request)
     {
-        string running = Kept.Past[^1].Session == Kept.Session ? "" : $"#{Kept.Session}";
+        string running = SavedRounds.Past[^1].Session == SavedRounds.Session ? "" : $"#{SavedRounds.Session}";
         player.Reply("TAIXIU.GET_INFO", reply => reply
-            .WriteList([.. Server.Accounts.Keep<Plays>(player.Player).All.Where(play => play.Session != running)], static (row, play) => row
+            .WriteList([.. Server.Accounts.GetData<Plays>(player.Player).All.Where(play => play.Session != running)], static (row, play) => row
                 .WriteString(play.Session).WriteString(play.Time).WriteString($"{play.Gold:N0}").WriteString(play.Side == Tai ? "Tài" : "Xỉu")
                 .WriteString(string.Join('-', play.Dice)).WriteString($"{play.Dice.Sum()}").WriteString($"{play.Won:N0}").WriteString($"{play.Back:N0}")));
     }
 
     // ---- writing
 
-    private void TellPots() => Everyone("TAIXIU.UPDATE_POT", note => WritePots(note.WriteByte(0)));
+    private void BroadcastPots() => Broadcast("TAIXIU.UPDATE_POT", message => WritePots(message.WriteByte(0)));
 
-    private void WritePots(OutgoingRequest note) => note
-        .WriteInt(others[Tai] + PlayersOn(Tai)).WriteInt(others[Xiu] + PlayersOn(Xiu))
-        .WriteLong(othersGold[Tai] + OwnPot(Tai)).WriteLong(othersGold[Xiu] + OwnPot(Xiu));
+    private void WritePots(OutgoingRequest message) => message
+        .WriteInt(simulatedPlayers[Tai] + CountRealPlayers(Tai)).WriteInt(simulatedPlayers[Xiu] + CountRealPlayers(Xiu))
+        .WriteLong(simulatedGold[Tai] + RealPot(Tai)).WriteLong(simulatedGold[Xiu] + RealPot(Xiu));
 
-    private int PlayersOn(int side) => bets.Where(bet => bet.Side == side).Select(static bet => bet.Player).Distinct().Count();
+    private int CountRealPlayers(int side) => bets.Where(bet => bet.Side == side).Select(static bet => bet.Player).Distinct().Count();
 
-    private static void WriteDice(OutgoingRequest note, PastRound round) =>
-        note.WriteByte(round.Dice[0]).WriteByte(round.Dice[1]).WriteByte(round.Dice[2]).WriteByte(round.Winner);
+    private static void WriteDice(OutgoingRequest message, PastRound round) =>
+        message.WriteByte(round.Dice[0]).WriteByte(round.Dice[1]).WriteByte(round.Dice[2]).WriteByte(round.Winner);
 
-    private void WriteResults(OutgoingRequest note) =>
-        note.WriteList([.. Kept.Past.TakeLast(MostResults)], static (row, round) => row.WriteByte(round.Winner));
+    private void WriteResults(OutgoingRequest message) =>
+        message.WriteList([.. SavedRounds.Past.TakeLast(MaxShownRounds)], static (row, round) => row.WriteByte(round.Winner));
 
     private void WriteReport(OutgoingRequest reply)
     {
-        reply.WriteInt(Kept.Past.Count);
-        foreach (PastRound round in Kept.Past)
+        reply.WriteInt(SavedRounds.Past.Count);
+        foreach (PastRound round in SavedRounds.Past)
         {
             reply.WriteInt(round.Session).WriteInt(round.Dice[0]).WriteInt(round.Dice[1]).WriteInt(round.Dice[2]).WriteInt(round.Sum);
         }

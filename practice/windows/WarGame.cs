@@ -5,7 +5,7 @@ namespace Korval.Practice;
 /// <summary>The one-line slot: three reels, one line.</summary>
 internal sealed class WarGame : SmallSlot
 {
-    public WarGame(PracticeServer server) : base(server, new("war", "War") { Prizes = [20, 30, 50, 100], JackpotTimes = 430 })
+    public WarGame(PracticeServer server) : base(server, new("war", "War") { PrizeMultipliers = [20, 30, 50, 100], JackpotMultiplier = 430 })
     {
         On("GUMMY.GET_INFO", static (player, _) => player.Reply("GUMMY.GET_INFO", static reply => reply.WriteList(Bets, static (row, bet) => row.WriteInt(bet))));
         On("GUMMY.START", Spin);
@@ -17,9 +17,9 @@ internal sealed class WarGame : SmallSlot
         int bet = request.ReadInt();
         int stake = TakeStake(player.Player, bet);
         WarSpin spin = WarSpin.Draw(Random);
-        long won = Settle(player.Player, bet, stake, (long)spin.Times * bet, spin.IsJackpot, spin.IsBig);
+        long won = SettleSpin(player.Player, bet, stake, (long)spin.Multiplier * bet, spin.IsJackpot, spin.IsBigWin);
         player.Reply("GUMMY.START", reply => reply
             .WriteString(string.Join('-', spin.Symbols.Select(static symbol => (char)('a' + symbol)))).WriteInt((int)won)
-            .WriteString(string.Join('-', spin.Won)).WriteBool(spin.IsBig).WriteBool(spin.IsJackpot));
+            .WriteString(string.Join('-', spin.WinningPositions)).WriteBool(spin.IsBigWin).WriteBool(spin.IsJackpot));
     }
 }

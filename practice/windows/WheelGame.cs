@@ -8,8 +8,8 @@ namespace Korval.Practice;
 /// </summary>
 internal sealed class WheelGame : WindowGame
 {
-    private const string Item = "WOODEN_WHEEL";
-    private const int FreeTurns = 3, PotBet = 10_000, ToJackpot = 100;
+    private const string ItemCode = "WOODEN_WHEEL";
+    private const int FreeTurnsPerDay = 3, JackpotBet = 10_000, ContributionDivisor = 100;
 
     /// <summary>The prizes round the wheel, clockwise, and how many of 100,000 turns end on each. The first one is the jackpot.</summary>
     private static readonly (int Gold, int Chance)[] prizes =
@@ -34,49 +34,49 @@ internal sealed class WheelGame : WindowGame
         public int All => Free + Left;
     }
 
-    public WheelGame(PracticeServer server) : base(server, new("vongquay", "Vòng quay") { Ranking = "vongquay", Bets = [PotBet], Prizes = [1, 2, 5, 10], JackpotTimes = 500 })
+    public WheelGame(PracticeServer server) : base(server, new("vongquay", "Vòng quay") { RankingKey = "vongquay", Bets = [JackpotBet], PrizeMultipliers = [1, 2, 5, 10], JackpotMultiplier = 500 })
     {
-        server.StillRuns.Add(player => server.Accounts.Keep<Turns>(player).Left > 0 ? 0 : null); // paid for, and not played yet
+        server.OpenStakes.Add(player => server.Accounts.GetData<Turns>(player).Left > 0 ? 0 : null); // paid for, and not played yet
         On("MINIGAME.LUCKY_STATUS", (player, _) => player.Reply("MINIGAME.LUCKY_STATUS", reply => reply
-            .WriteByte(1).WriteInt(Of(player).All).WriteString("Vòng quay may mắn").WriteString("Mỗi ngày ba lượt quay miễn phí.").WriteInt(0)));
+            .WriteByte(1).WriteInt(GetTurns(player).All).WriteString("Vòng quay may mắn").WriteString("Mỗi ngày ba lượt quay miễn phí.").WriteInt(0)));
         On("GET_REMAIN_SPIN", (player, _) => player.Reply("GET_REMAIN_SPIN", reply => reply
-            .WriteInt(Of(player).All).WriteInt((int)Jackpot(PotBet))));
+            .WriteInt(GetTurns(player).All).WriteInt((int)GetJackpot(JackpotBet))));
         On("ROULETTE.GET_DATA", static (player, _) => player.Reply("ROULETTE.GET_DATA", static reply => reply
             .WriteList(packages, static (row, package) => row.WriteByte(package.Turns).WriteInt(package.Price))));
-        On("BUY_ITEM", Buy);
+        On("BUY_ITEM", BuyTurns);
         On("SPIN_LUCKY_WHEEL", Spin);
     }
 
-    private Turns Of(Session player)
+    private Turns GetTurns(Session player)
     {
-        Turns turns = Server.Accounts.Keep<Turns>(player.Player);
+        Turns turns = Server.Accounts.GetData<Turns>(player.Player);
         if (turns.Day != Server.Today)
         {
-            (turns.Day, turns.Free) = (Server.Today, FreeTurns);
+            (turns.Day, turns.Free) = (Server.Today, FreeTurnsPerDay);
         }
 
         return turns;
     }
 
-    private void Buy(Session player, IncomingMessage request)
+    private void BuyTurns(Session player, IncomingMessage request)
     {
         (string item, int count) = (request.ReadAsciiString(), request.ReadByte() & 0xFF);
         (_, int price) = Array.Find(packages, package => package.Turns == count);
-        if (item != Item || price == 0)
+        if (item != ItemCode || price == 0)
         {
             throw new RefusedException("Gói này không còn bán.");
         }
 
         Take(player.Player, price);
-        Remember(player.Player, price, -price);
-        FeedJackpot(PotBet, price / ToJackpot);
-        Of(player).Left += count;
+        AddToHistory(player.Player, price, -price);
+        ContributeToJackpot(JackpotBet, price / ContributionDivisor);
+        GetTurns(player).Left += count;
         player.Reply("BUY_ITEM");
     }
 
     private void Spin(Session player, IncomingMessage request)
     {
-        Turns turns = Of(player);
+        Turns turns = GetTurns(player);
         if (turns.All == 0)
         {
             throw new RefusedException("Bạn đã hết lượt quay hôm nay. Hãy mua thêm lượt.");
@@ -86,14 +86,14 @@ internal sealed class WheelGame : WindowGame
         long won = prizes[prize].Gold;
         if (prize == 0)
         {
-            won = PayJackpot(PotBet, player.Player);
+            won = PayJackpot(JackpotBet, player.Player);
         }
         else
         {
             Pay(player.Player, won);
         }
 
-        long number = Remember(player.Player, 0, won);
+        long number = AddToHistory(player.Player, 0, won);
         (turns.Free, turns.Left) = turns.Free > 0 ? (turns.Free - 1, turns.Left) : (0, turns.Left - 1);
         player.Reply("SPIN_LUCKY_WHEEL", reply => reply
             .WriteByte(prize).WriteString($"{won:N0} Gold").WriteInt((int)won).WriteByte(prize == 0 ? 1 : 0).WriteLong(number));

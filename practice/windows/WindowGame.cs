@@ -8,10 +8,10 @@ namespace Korval.Practice;
 /// </summary>
 public abstract class WindowGame
 {
-    private const double ShortestStep = 0.05, RestAfterFault = 5;
+    private const double MinStepSeconds = 0.05, FaultPauseSeconds = 5;
 
     /// <summary>A bet sent in the last moment is still under way.</summary>
-    protected const double Grace = 0.5;
+    protected const double GraceSeconds = 0.5;
 
     private readonly PracticeServer server;
     private readonly HouseGame game;
@@ -23,7 +23,7 @@ public abstract class WindowGame
     protected WindowGame(PracticeServer server, HouseGame game)
     {
         (this.server, this.game) = (server, game);
-        Random = server.Options.Luck ?? (server.Options.Seed is { } seed ? new(seed * 997 + game.Code.Sum(static letter => letter)) : new());
+        Random = server.Options.GameRandom ?? (server.Options.RandomSeed is { } seed ? new(seed * 997 + game.Code.Sum(static letter => letter)) : new());
         server.Add(game);
     }
 
@@ -34,7 +34,7 @@ public abstract class WindowGame
     protected Random Random { get; }
 
     /// <summary>What a command of the game does, for players who are logged in.</summary>
-    protected void On(string command, PracticeServer.Handler act) => server.OnPlayer(command, act);
+    protected void On(string command, PracticeServer.CommandHandler action) => server.OnPlayerCommand(command, action);
 
     // ---- the players who have the window open
 
@@ -48,7 +48,7 @@ public abstract class WindowGame
     protected void Leave(Session player) => players.Remove(player);
 
     /// <summary>Tells an event to all who have the window open.</summary>
-    protected void Everyone(string command, Action<OutgoingRequest>? write = null)
+    protected void Broadcast(string command, Action<OutgoingRequest>? write = null)
     {
         foreach (Session player in players.ToArray())
         {
@@ -67,9 +67,9 @@ public abstract class WindowGame
         }
         else
         {
-            if (gold > server.Free(player))
+            if (gold > server.GetFreeGold(player))
             {
-                Clock.After(0, () => server.SessionOf(player)?.Push("GAME.EXIT", note => note.WriteByte(0).WriteLong(player.Gold).WriteString(game.Code)));
+                Clock.After(0, () => server.SessionOf(player)?.Push("GAME.EXIT", message => message.WriteByte(0).WriteLong(player.Gold).WriteString(game.Code)));
             }
 
             server.Take(player, gold);
@@ -81,53 +81,53 @@ public abstract class WindowGame
     {
         if (ledger != null)
         {
-            ledger.Pay(player, gold, tell: false);
+            ledger.Pay(player, gold, notify: false);
         }
         else
         {
-            server.Pay(player, gold, tell: false);
+            server.Pay(player, gold, notify: false);
         }
 
-        Clock.After(0, () => server.TellBalance(player));
+        Clock.After(0, () => server.SendBalance(player));
     }
 
     /// <summary>The draw has decided the round: from now on it cannot be called off, however long its result is shown.</summary>
-    protected void CloseBooks() => ledger!.Close();
+    protected void CloseLedger() => ledger!.Close();
 
     /// <summary>The jackpot of a bet; 0 where there is none.</summary>
-    protected long Jackpot(int bet) => server.Jackpots[game.Code, bet];
+    protected long GetJackpot(int bet) => server.Jackpots[game.Code, bet];
 
-    protected void FeedJackpot(int bet, long gold) => server.Jackpots.Feed(game.Code, bet, gold);
+    protected void ContributeToJackpot(int bet, long gold) => server.Jackpots.AddToPot(game.Code, bet, gold);
 
     /// <summary>Pays out the jackpot of a bet, and tells how much it was.</summary>
     protected long PayJackpot(int bet, Account winner)
     {
-        long won = server.Jackpots.Break(game.Code, bet, winner);
+        long won = server.Jackpots.ClaimPot(game.Code, bet, winner);
         Pay(winner, won);
         return won;
     }
 
     /// <summary>Answers a command with those who won much in this game. Jackpots come onto the board by themselves.</summary>
-    protected void ShowGlory(string command) => On(command, (player, _) => server.Glory.Reply(player, command, game.Code));
+    protected void ShowGlory(string command) => On(command, (player, _) => server.BigWinBoards.ListWins(player, command, game.Code));
 
     /// <summary>Puts a big win onto the board.</summary>
-    protected void Praise(Account winner, long bet, long won) => server.Glory.Add(game.Code, winner.Name, bet, won, isJackpot: false);
+    protected void AddToGloryBoard(Account winner, long bet, long winAmount) => server.BigWinBoards.AddWin(game.Code, winner.Name, bet, winAmount, isJackpot: false);
 
     /// <summary>Writes a finished play into the player's history.</summary>
     /// <param name="change">What it brought him in all: a lost stake of 100 is -100.</param>
     /// <returns>Its number there.</returns>
-    protected long Remember(Account player, long bet, long change) => server.History.Add(player, game.Code, game.Title, bet, change);
+    protected long AddToHistory(Account player, long bet, long change) => server.History.AddPlay(player, game.Code, game.Title, bet, change);
 
     // ---- rounds
 
     /// <summary>Plays rounds for all, one after the other: steps that say how many seconds to wait between them.</summary>
-    protected void PlayRounds(Func<IEnumerator<double>> round)
+    protected void PlayRounds(Func<IEnumerator<double>> playRound)
     {
         ledger = new(server);
-        IEnumerator<double> steps = round();
-        Next();
+        IEnumerator<double> steps = playRound();
+        RunNextStep();
 
-        void Next()
+        void RunNextStep()
         {
             double rest = 0;
             try
@@ -139,18 +139,18 @@ public abstract class WindowGame
                 else
                 {
                     ledger.Close();
-                    steps = round();
+                    steps = playRound();
                 }
             }
             catch (Exception fault)
             {
                 server.Log.Error($"A round of {game.Title} has been called off.", fault);
-                ledger.GiveBack();
-                steps = round();
-                rest = RestAfterFault;
+                ledger.RefundAll();
+                steps = playRound();
+                rest = FaultPauseSeconds;
             }
 
-            Clock.After(Math.Max(ShortestStep, rest), Next); // a round that never waits must not stop the clock
+            Clock.After(Math.Max(MinStepSeconds, rest), RunNextStep); // a round that never waits must not stop the clock
         }
     }
 }

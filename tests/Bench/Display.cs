@@ -16,7 +16,7 @@ internal sealed unsafe class Display : IDisposable
     {
         this.window = window;
         this.card = card;
-        Kept = card?.Picture(size.Width, size.Height) ?? SKSurface.Create(size);
+        Kept = card?.GetSurface(size.Width, size.Height) ?? SKSurface.Create(size);
         Whole = card?.MakeSurface(size) ?? SKSurface.Create(size);
     }
 
@@ -33,7 +33,7 @@ internal sealed unsafe class Display : IDisposable
         }
 
         SDL_Window* window = SDL_CreateWindow("Bench", size.Width, size.Height, SDL_WindowFlags.SDL_WINDOW_OPENGL);
-        OpenGlSurface? card = window == null ? null : OpenGlSurface.Create(window, evenSlow: true);
+        OpenGlSurface? card = window == null ? null : OpenGlSurface.Create(window, allowSlowDriver: true);
         if (card == null)
         {
             return null;

@@ -78,7 +78,7 @@ internal static class LinkBench
         using TestClient client = new(options: new() { Log = new() });
         client.LogIn();
         Listener listener = new();
-        client.Host.Show(new("listener", Box.All, listener));
+        client.Host.Show(new("listener", Box.FillParent, listener));
         Session server = client.Link!.Session!;
         Send(1_000);
 

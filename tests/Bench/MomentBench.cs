@@ -26,7 +26,7 @@ internal static class MomentBench
     /// <param name="names">Parts of the names of those that are measured and told each; none measures all, and tells the dearest.</param>
     public static void Run(params string[] names)
     {
-        Slices.Share = Share;
+        SliceRenderer.DrawInParallel = Share;
         List<Moment> all = [];
         foreach (Entry entry in Gallery.All.Where(entry => names.Length == 0 || names.Any(name => entry.Name.Contains(name, StringComparison.OrdinalIgnoreCase))))
         {
@@ -68,9 +68,9 @@ internal static class MomentBench
         entry.Arrange(client);
         Host host = client.Host.Engine;
         using SKSurface surface = SKSurface.Create(new SKImageInfo(Width, Height, SKImageInfo.PlatformColorType, SKAlphaType.Opaque));
-        (float scale, SKPoint corner) = Window.Fit(Width, Height);
+        (float scale, SKPoint corner) = Window.FitCanvas(Width, Height);
         host.DrawChanges(surface, scale, corner);
-        host.Options.PicturesAtOnce = false; // from now on they are made beside the frames, as in a window
+        host.Options.RenderPicturesSynchronously = false; // from now on they are made beside the frames, as in a window
         double began = 0;
         client.Host.FrameBegins += _ => began = Worked(); // behind the server, which shares the thread
         double[] times = new double[Frames], alone = new double[Frames];
@@ -81,7 +81,7 @@ internal static class MomentBench
             host.DrawChanges(surface, scale, corner);
             alone[i] = Worked() - began;
             times[i] = alone[i] - shared;
-            while (host.Pictures.Pending > 0)
+            while (host.Pictures.PendingCount > 0)
             {
                 Thread.Sleep(1);
                 host.Step(0);

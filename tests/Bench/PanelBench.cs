@@ -25,7 +25,7 @@ internal static class PanelBench
         StartBench.InLobby(scale, host =>
         {
             using SKNoDrawCanvas canvas = new((int)(Host.CanvasWidth * scale), (int)(Host.CanvasHeight * scale));
-            host.Get<Doors>().Open(Door.Events);
+            host.Get<ScreenOpener>().Open(Door.Events);
             for (int i = 0; i < Frames; i++)
             {
                 long start = Stopwatch.GetTimestamp();

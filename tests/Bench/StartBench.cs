@@ -45,12 +45,12 @@ internal static class StartBench
         Task<WebServer> starting = Task.Run(() => WebServer.StartAsync(server));
         using (Host host = new())
         {
-            KorvalClient client = new(host, new() { MakeLink = () => new WebSocketLink(Address()) });
-            client.Prepare();
+            KorvalClient client = new(host, new() { CreateConnection = () => new WebSocketConnection(Address()) });
+            client.PrepareStartScreen();
             client.Start();
-            double gate = Until(host, () => host.Root.Find("play now")?.TryGet<Button>() is { IsUsable: true, IsOn: true }, scale);
+            double gate = Until(host, () => host.Root.Find("play now")?.TryGet<Button>() is { AcceptsInput: true, IsActive: true }, scale);
             host.Root.Find("play now")!.Get<Button>().Click();
-            double lobby = Until(host, () => host.Get<SessionData>().loggedIn && host.Pictures.Pending == 0 && !host.Root.Find("curtain")!.Active, scale);
+            double lobby = Until(host, () => host.Get<SessionData>().loggedIn && host.Pictures.PendingCount == 0 && !host.Root.Find("curtain")!.Active, scale);
             if (there == null)
             {
                 Console.WriteLine($"{lobby:0} {gate:0}");

@@ -12,7 +12,7 @@ public static class BlankGames
         [.. typeof(KorvalClient).Assembly.GetTypes().Select(static type => type.GetField("Info")?.GetValue(null)).OfType<GameInfo>()];
 
     /// <summary>The card game of a zone.</summary>
-    public static CardGameInfo Of(string zone) => All.OfType<CardGameInfo>().Single(game => game.Key == zone);
+    public static CardGameInfo Of(string zone) => All.OfType<CardGameInfo>().Single(game => game.ServerKey == zone);
 
     public static void Add(Host host)
     {
@@ -21,7 +21,7 @@ public static class BlankGames
         {
             if (game.Scene.Length > 0)
             {
-                games.AddScreen(game, () => new(game.Id, Box.All));
+                games.AddScreen(game, () => new(game.Id, Box.FillParent));
             }
             else
             {

@@ -17,9 +17,9 @@ public sealed class BonusSlot : Component
     {
         (this.client, this.key) = (client, key);
         client.LogIn();
-        client.Host.Engine.Add(new Bonuses());
+        client.Host.Engine.Add(new BonusGameRegistry());
         add(client.Host.Engine);
-        client.Host.Show(new("slot", Box.All, this, new Picture("places/river-night"))).ToBack(); // windows lie over it
+        client.Host.Show(new("slot", Box.FillParent, this, new Picture("places/river-night"))).SendToBack(); // windows lie over it
     }
 
     /// <summary>The bonus game is over.</summary>
@@ -29,9 +29,9 @@ public sealed class BonusSlot : Component
     public List<string> Heard { get; } = [];
 
     /// <summary>Answers a command, or throws a refusal.</summary>
-    public void Answer(string command, Action<Session> answer) => client.Server.OnPlayer(command, (player, request) =>
+    public void Answer(string command, Action<Session> answer) => client.Server.OnPlayerCommand(command, (player, request) =>
     {
-        Heard.Add($"{command} {string.Concat(Enumerable.Range(0, request.Left).Select(_ => $"{(byte)request.ReadByte():X2}"))}");
+        Heard.Add($"{command} {string.Concat(Enumerable.Range(0, request.RemainingBytes).Select(_ => $"{(byte)request.ReadByte():X2}"))}");
         answer(player);
     });
 
@@ -42,7 +42,7 @@ public sealed class BonusSlot : Component
 
         IEnumerator<Wait> Play()
         {
-            yield return UntilDisabled.Run(Host.Get<Bonuses>().Play(Node, key, new(bet, times, trial)));
+            yield return UntilDisabled.Run(Host.Get<BonusGameRegistry>().Play(Node, key, new(bet, times, trial)));
             HasControls = true;
         }
     }

@@ -24,15 +24,15 @@ public sealed class Books
 
         foreach (Account player in server.Accounts.All)
         {
-            (long last, long gold) = players.GetValueOrDefault(player.Name, (0, Accounts.FirstGold));
-            foreach (History.Play play in server.History.Of(player).Where(play => play.Number > last))
+            (long last, long gold) = players.GetValueOrDefault(player.Name, (0, Accounts.InitialGold));
+            foreach (History.Play play in server.History.GetPlays(player).Where(play => play.Number > last))
             {
                 (last, gold) = (play.Number, gold + play.Change);
                 Plays++;
             }
 
             players[player.Name] = (last, gold);
-            long staked = server.StillRuns.Sum(stake => stake(player) ?? 0) - server.OpenLedgers.Sum(match => match[player]);
+            long staked = server.OpenStakes.Sum(stake => stake(player) ?? 0) - server.OpenLedgers.Sum(match => match[player]);
             if (player.Gold + staked != gold)
             {
                 throw new InvalidOperationException($"{player.Name} owns {player.Gold} Gold and has staked {staked}; by his history it should be {gold}.");
@@ -44,7 +44,7 @@ public sealed class Books
     public void Read(PracticeServer server, byte[] frame)
     {
         IncomingMessage message = new(frame);
-        if (server.Commands.NameOf(message.CommandNumber) == "GAMEOVER")
+        if (server.Commands.GetName(message.CommandNumber) == "GAMEOVER")
         {
             long[] changes = [.. message.ReadList(static row => (row.ReadByte(), row.ReadByte(), Gold: row.ReadLong()).Gold)];
             unevenMatch ??= changes.Sum() == 0 ? null : $"A match has brought {string.Join(", ", changes)}.";

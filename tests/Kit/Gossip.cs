@@ -13,7 +13,7 @@ public static class Gossip
     public static IEnumerable<Component> All(long gold, Node root)
     {
         string[] names = [AppUtil.FormatThousands(gold), $"{gold}", AppUtil.FormatShortThousands(gold), AppUtil.FormatShortMoneyFineM(gold)];
-        return root.All<Label>().Where(label => Array.Exists(names, name => label.PlainText.Contains(name, StringComparison.Ordinal)))
-            .Concat<Component>(root.All<CountUp>().Where(sum => sum.Amount == gold));
+        return root.FindAll<Label>().Where(label => Array.Exists(names, name => label.PlainText.Contains(name, StringComparison.Ordinal)))
+            .Concat<Component>(root.FindAll<CountUp>().Where(sum => sum.Amount == gold));
     }
 }

@@ -37,10 +37,10 @@ public sealed class RandomPlayer(TestHost host, int seed)
         }
     }
 
-    private Node? Unseen() => host.Root.All<IHitTarget>().Select(static target => ((Component)target).Node)
+    private Node? Unseen() => host.Root.FindAll<IHitTarget>().Select(static target => ((Component)target).Node)
         .FirstOrDefault(node => (node.Visibility < 0.02f || IsSeenElsewhere(node)) && host.Engine.Input.CanReach(node));
 
-    private static bool IsSeenElsewhere(Node? node) => node != null && (node.Lift.Length() > 100 || IsSeenElsewhere(node.Parent));
+    private static bool IsSeenElsewhere(Node? node) => node != null && (node.DrawOffset.Length() > 100 || IsSeenElsewhere(node.Parent));
 
     /// <summary>One action and the time that a quick player takes for it.</summary>
     public void Act()
@@ -86,7 +86,7 @@ public sealed class RandomPlayer(TestHost host, int seed)
     // Any of those that he can reach. To look whether he can reach all of them would take longer than his whole evening.
     private Control? Choose()
     {
-        Control[] usable = [.. host.Root.All<Control>().Where(control => control.IsUsable && !Avoids(control))];
+        Control[] usable = [.. host.Root.FindAll<Control>().Where(control => control.AcceptsInput && !Avoids(control))];
         random.Shuffle(usable);
         return Array.Find(usable, control => host.Engine.Input.CanReach(control.Node));
     }

@@ -10,7 +10,7 @@ namespace Korval.Kit;
 /// <param name="inner">The good link.</param>
 /// <param name="clock">Measures the delays.</param>
 /// <param name="weather">What it does at present.</param>
-public sealed class RoughLink(ILink inner, Clock clock, Weather weather) : TappedLink(inner)
+public sealed class RoughLink(IConnection inner, Clock clock, Weather weather) : TappedLink(inner)
 {
     private readonly Way there = new(clock), back = new(clock);
 

@@ -23,7 +23,7 @@ public sealed class SampleGame : MiniGame
         public static Drawn Read(IncomingMessage answer) => new(answer.ReadInt(), answer.ReadInt(), answer.ReadBool(), answer.ReadBool());
     }
 
-    private readonly Turns<Drawn> turns;
+    private readonly TurnRunner<Drawn> turns;
     private BetTabs bets = null!;
     private PotLabel pot = null!;
     private WinBanner banner = null!;
@@ -36,17 +36,17 @@ public sealed class SampleGame : MiniGame
     {
         Request = () => bets.Bet == 0 ? null : new OutgoingRequest("GUMMY.START").WriteInt(bets.Bet).WriteString(Code),
         Read = Drawn.Read,
-        Begin = Begin,
+        BeginTurn = Begin,
         Show = Show,
-        End = End,
-        AskAfter = 0.5,
-        Pause = static drawn => drawn.IsBig ? 3 : 1,
-        Stops = static drawn => drawn.IsJackpot,
-        AutomaticChanged = on => automatic.Node.Get<ButtonLook>().Colour = on ? ButtonColour.Jade : ButtonColour.Blue,
+        EndTurn = End,
+        RequestDelaySeconds = 0.5,
+        PauseSeconds = static drawn => drawn.IsBig ? 3 : 1,
+        StopsAutoplay = static drawn => drawn.IsJackpot,
+        AutoplayChanged = on => automatic.Node.Get<ButtonLook>().Colour = on ? ButtonColour.Jade : ButtonColour.Blue,
     };
 
     public override string Key => Code;
-    public override string StaysFor => turns.Busy ? "Chờ có kết quả đã." : "";
+    public override string CannotLeaveReason => turns.IsBusy ? "Chờ có kết quả đã." : "";
 
     // ---- the look
 
@@ -60,18 +60,18 @@ public sealed class SampleGame : MiniGame
             Picture = "war/window",
             Panels =
             [
-                GameLists.Guide("# Cách chơi", "Ba chữ số giống nhau là nổ hũ."),
-                GameLists.History(Code),
-                GameLists.BestWins("GUMMY.GLORY_BOARD"),
+                GamePanels.Guide("# Cách chơi", "Ba chữ số giống nhau là nổ hũ."),
+                GamePanels.History(Code),
+                GamePanels.BestWins("GUMMY.GLORY_BOARD"),
             ],
             Parts =
             [
-                PotLabel.Make(In(220, 42, 320, 48), Code, 29, out game.pot),
-                Ui.Text("number", TextPlace.Mid(380, 240).Inside, "000", Texts.Jackpot.Sized(120)).As(out game.number),
-                Ui.Text("won", TextPlace.Mid(380, 352).Inside, "", Texts.Money.Sized(28)).With(new CountUp()).As(out game.won),
-                BetTabs.Make(In(34, 383, 230, 52), 3, game.ChangeBet, out game.bets),
-                Ui.Button("automatic", In(280, 382, 186, 54), "Tự quay", ButtonColour.Blue, () => game.turns.Automatic = !game.turns.Automatic).As(out game.automatic),
-                Ui.Button("spin", In(482, 382, 244, 54), "Quay", clicked: game.turns.Start).As(out game.spin),
+                PotLabel.Make(InParent(220, 42, 320, 48), Code, 29, out game.pot),
+                Ui.Text("number", TextPosition.Centre(380, 240).InParent, "000", TextStyles.Jackpot.WithSize(120)).AssignTo(out game.number),
+                Ui.Text("won", TextPosition.Centre(380, 352).InParent, "", TextStyles.Money.WithSize(28)).With(new CountUp()).AssignTo(out game.won),
+                BetTabs.Make(InParent(34, 383, 230, 52), 3, game.ChangeBet, out game.bets),
+                Ui.Button("automatic", InParent(280, 382, 186, 54), "Tự quay", ButtonColour.Blue, () => game.turns.IsAutoplayOn = !game.turns.IsAutoplayOn).AssignTo(out game.automatic),
+                Ui.Button("spin", InParent(482, 382, 244, 54), "Quay", clicked: game.turns.Start).AssignTo(out game.spin),
                 WinBanner.Make(760, 470, out game.banner),
             ],
         }).With(game.turns);
@@ -79,17 +79,17 @@ public sealed class SampleGame : MiniGame
 
     // ---- the behaviour
 
-    protected override void Join() => this.Ask(new("GUMMY.GET_INFO"), answer => bets.Show(answer.ReadList(static bet => bet.ReadInt())));
+    protected override void Join() => this.SendAndWait(new("GUMMY.GET_INFO"), answer => bets.Show(answer.ReadList(static bet => bet.ReadInt())));
 
     private void ChangeBet(int bet)
     {
-        turns.Automatic = false; // he has said yes to another stake
+        turns.IsAutoplayOn = false; // he has said yes to another stake
         pot.Bet = bet;
     }
 
     private void Begin()
     {
-        spin.Waiting = bets.Locked = true;
+        spin.Waiting = bets.IsLocked = true;
         rolling = UntilDisabled.Every(0.05, () => number.Text = $"{Host.Random.Next(1000):000}");
     }
 
@@ -98,18 +98,18 @@ public sealed class SampleGame : MiniGame
         yield return 1;
         rolling?.Stop();
         number.Text = $"{drawn.Number:000}";
-        won.Show(0, atOnce: true);
+        won.Show(0, immediately: true);
         won.Show(drawn.Won);
         if (drawn.IsJackpot || drawn.IsBig)
         {
-            yield return UntilDisabled.Run(banner.Show(drawn.IsJackpot ? WinBanner.Jackpot : WinBanner.BigWin, drawn.Won));
+            yield return UntilDisabled.Run(banner.Show(drawn.IsJackpot ? WinBanner.JackpotTitle : WinBanner.BigWinTitle, drawn.Won));
         }
     }
 
     private void End(Drawn? drawn)
     {
         rolling?.Stop();
-        spin.Waiting = bets.Locked = false;
+        spin.Waiting = bets.IsLocked = false;
     }
 
     // ---- its server
@@ -119,10 +119,10 @@ public sealed class SampleGame : MiniGame
     public static void Serve(PracticeServer server, Func<int, int> draw)
     {
         int turn = 0;
-        server.OnPlayer("GUMMY.GET_INFO", static (player, _) => player.Reply("GUMMY.GET_INFO", reply => reply.WriteList([100, 1_000, 10_000], static (row, bet) => row.WriteInt(bet))));
-        server.OnPlayer("GUMMY.GLORY_BOARD", static (player, _) => player.Reply("GUMMY.GLORY_BOARD", reply => reply
+        server.OnPlayerCommand("GUMMY.GET_INFO", static (player, _) => player.Reply("GUMMY.GET_INFO", reply => reply.WriteList([100, 1_000, 10_000], static (row, bet) => row.WriteInt(bet))));
+        server.OnPlayerCommand("GUMMY.GLORY_BOARD", static (player, _) => player.Reply("GUMMY.GLORY_BOARD", reply => reply
             .WriteList(["15-08 20:12|haiau_vungtau|10000|98206844|true|false", "14-08 23:40|banhbao|1000|9845120|true|true"], static (row, win) => row.WriteString(win))));
-        server.OnPlayer("GUMMY.START", (player, request) =>
+        server.OnPlayerCommand("GUMMY.START", (player, request) =>
         {
             int bet = request.ReadInt(), number = draw(++turn);
             if (number < 0)

@@ -14,7 +14,7 @@ namespace Korval.Kit;
 public sealed class SampleTable : TableController
 {
     public const string Scene = "Sample";
-    public static readonly CardGameInfo Info = new("sample", "Xì Tố", "tiles/xi-to", "#C48BFF #6A36B8 #2C1260") { Scene = Scene, Seats = 6, QuickWords = ["Rút nào"] };
+    public static readonly CardGameInfo Info = new("sample", "Xì Tố", "tiles/xi-to", "#C48BFF #6A36B8 #2C1260") { Scene = Scene, Seats = 6, QuickChatTexts = ["Rút nào"] };
 
     private const long Unit = 100_000;
     private readonly HashSet<int> done = [];
@@ -33,35 +33,35 @@ public sealed class SampleTable : TableController
 
     private static Node Look(SampleTable table) => TableLook.Make(table, new()
     {
-        Seats = [SeatPlace.Own, new(1566, 430), new(1470, 190), new(853, 140) { WordsBeside = true }, new(236, 190), new(140, 430)],
+        Seats = [SeatLayout.Own, new(1566, 430), new(1470, 190), new(853, 140) { HasTagAtSide = true }, new(236, 190), new(140, 430)],
         Cards =
         [
-            CardDeck.Playing.Pile("deck", 808, 450, 90),
-            CardRow.Make("cards1", new() { Places = CardTable.Rows.From(1370, 362, 90, -60), Behind = true }),
-            CardRow.Make("cards2", new() { Places = CardTable.Rows.From(1296, 172, 90, -60), Behind = true }),
-            CardRow.Make("cards3", new() { Places = CardTable.Rows.From(723, 262, 90, 60) }),
-            CardRow.Make("cards4", new() { Places = CardTable.Rows.From(320, 172, 90, 60) }),
-            CardRow.Make("cards5", new() { Places = CardTable.Rows.From(246, 362, 90, 60) }),
-            Bet.Make("bet1", BetPlace.Small(1246, 514, Align.Right)),
-            Bet.Make("bet2", BetPlace.Small(1172, 324, Align.Right)),
-            Bet.Make("bet3", BetPlace.Small(937, 414)),
-            Bet.Make("bet4", BetPlace.Small(534, 324)),
-            Bet.Make("bet5", BetPlace.Small(460, 514)),
-            MomentLight.Make(),
+            CardDeck.Standard.MakePile("deck", 808, 450, 90),
+            CardRow.Make("cards1", new() { Layout = CardTable.CardLayouts.StartingAt(1370, 362, 90, -60), IsFirstInFront = true }),
+            CardRow.Make("cards2", new() { Layout = CardTable.CardLayouts.StartingAt(1296, 172, 90, -60), IsFirstInFront = true }),
+            CardRow.Make("cards3", new() { Layout = CardTable.CardLayouts.StartingAt(723, 262, 90, 60) }),
+            CardRow.Make("cards4", new() { Layout = CardTable.CardLayouts.StartingAt(320, 172, 90, 60) }),
+            CardRow.Make("cards5", new() { Layout = CardTable.CardLayouts.StartingAt(246, 362, 90, 60) }),
+            Bet.Make("bet1", BetLayout.Small(1246, 514, Align.Right)),
+            Bet.Make("bet2", BetLayout.Small(1172, 324, Align.Right)),
+            Bet.Make("bet3", BetLayout.Small(937, 414)),
+            Bet.Make("bet4", BetLayout.Small(534, 324)),
+            Bet.Make("bet5", BetLayout.Small(460, 514)),
+            Spotlight.Make(),
             Pot.Make("pot", 853, 640),
         ],
         Hand =
         [
-            Bet.Make("bet0", new(1010, 702, Align.Middle)),
-            new Node("hand", All, new OwnHand { Places = CardTable.Rows.From(590, 740, 146, 120), DealtFrom = CardPlace.At(808, 450, 90), CanChoose = false, CanMove = false }),
+            Bet.Make("bet0", new(1010, 702, Align.Centre)),
+            new Node("hand", FillParent, new OwnHand { Layout = CardTable.CardLayouts.StartingAt(590, 740, 146, 120), DeckPosition = CardPosition.At(808, 450, 90), CanSelect = false, CanMove = false }),
         ],
         Buttons =
         [
-            Ui.Button("bet", On(1456, 578, 220, 66), "Cược", clicked: table.OpenPanel).With(new ShownIn("bet") { When = () => table.MayAct && !table.Panel.IsOpen }).Hidden(),
-            Ui.Button("stay", On(1250, 578, 190, 66), "Dừng", ButtonColour.Blue).With(new ShownIn("prepare") { When = () => table.MayAct }).Hidden(),
+            Ui.Button("bet", On(1456, 578, 220, 66), "Cược", clicked: table.OpenPanel).With(new VisibleInStates("bet") { Condition = () => table.MayAct && !table.Panel.IsOpen }).Hidden(),
+            Ui.Button("stay", On(1250, 578, 190, 66), "Dừng", ButtonColour.Blue).With(new VisibleInStates("prepare") { Condition = () => table.MayAct }).Hidden(),
         ],
         Panels = [BetPanel.Make("bet panel", "Đặt cược")],
-        Help = Ui.Dialog("rules", Ui.Window("window", On(303, 176, 1100, 620), "", null), close: true),
+        HelpWindow = Ui.Dialog("rules", Ui.Window("window", On(303, 176, 1100, 620), "", null), close: true),
     });
 
     private bool MayAct => MySlot != OwnerSlot && !done.Contains(MySlot);
@@ -70,9 +70,9 @@ public sealed class SampleTable : TableController
 
     protected override bool HasClock(int slot) => SlotOnTurn < 0 ? slot != OwnerSlot : slot == SlotOnTurn;
 
-    protected override void ListenToGame()
+    protected override void ListenToGameEvents()
     {
-        Panel.Toggled = ShowActs;
+        Panel.Toggled = ShowActions;
         Panel.Sent = amount => this.Send(new OutgoingRequest("BET").WriteShort((int)(amount / Unit)));
         this.Listen("SET_PLAYER_ATTR", onAttribute);
         this.Listen("MOVE", onMove);
@@ -84,7 +84,7 @@ public sealed class SampleTable : TableController
     }
 
     // In a board the second kind of group tells a bet in units.
-    protected override Action ReadBoard(IncomingMessage message, bool playing, bool atOnce)
+    protected override Action ReadBoard(IncomingMessage message, bool playing, bool immediately)
     {
         IReadOnlyList<CardGroup> board = playing ? CardGroup.ReadBoard(message) : [];
         return () =>
@@ -98,11 +98,11 @@ public sealed class SampleTable : TableController
                 }
                 else if (group.Slot == MySlot)
                 {
-                    Hand.Deal(group.Cards ?? [], atOnce);
+                    Hand.Deal(group.Cards ?? [], immediately);
                 }
                 else if (seat > 0)
                 {
-                    Rows[seat - 1].Add(group.Cards ?? [], _ => CardPlace.At(808, 450, 90), turnOver: true);
+                    Rows[seat - 1].Add(group.Cards ?? [], _ => CardPosition.At(808, 450, 90), turnOver: true);
                 }
             }
         };
@@ -116,11 +116,11 @@ public sealed class SampleTable : TableController
         int units = message.ReadByte();
         if (what == "bet" && SeatOf(slot) is { } seat)
         {
-            Bets[Seating.SeatOfSlot(slot)].Show(units * Unit, seat.Middle);
+            Bets[Seating.SeatOfSlot(slot)].Show(units * Unit, seat.Centre);
         }
 
         done.Add(slot);
-        ShowActs();
+        ShowActions();
     }
 
     private void onMove(IncomingMessage message)
@@ -134,20 +134,20 @@ public sealed class SampleTable : TableController
             {
                 if (slot == MySlot)
                 {
-                    Hand.Add(card, CardPlace.At(808, 450, 90), turnOver: true);
+                    Hand.Add(card, CardPosition.At(808, 450, 90), turnOver: true);
                 }
                 else if (seat > 0)
                 {
-                    Rows[seat - 1].Add(card, CardPlace.At(808, 450, 90), turnOver: true);
+                    Rows[seat - 1].Add(card, CardPosition.At(808, 450, 90), turnOver: true);
                 }
             }
         });
     }
 
-    protected override void StateEntered(TableState state)
+    protected override void OnStateEntered(TableState state)
     {
         done.Clear();
-        ShowActs();
+        ShowActions();
     }
 
     protected override void ClearMatch()

@@ -21,14 +21,14 @@ public sealed record SlotPlay(params int[] Symbols)
     /// <param name="pot">What the jackpot holds, should they win it.</param>
     public SlotPlay Paid(SlotRules rules, int bet, long pot)
     {
-        SlotLine[] won = rules.Won([.. Symbols.Select(static symbol => symbol - 1)], Enumerable.Range(0, SlotRules.Lines.Length));
-        int times = rules.Sum(SlotGain.Gold, won), free = rules.Sum(SlotGain.FreeSpins, won);
+        WinningLine[] won = rules.FindWinningLines([.. Symbols.Select(static symbol => symbol - 1)], Enumerable.Range(0, SlotRules.Lines.Length));
+        int times = rules.GetTotalPrize(SlotPrizeType.Gold, won), free = rules.GetTotalPrize(SlotPrizeType.FreeSpins, won);
         bool takesPot = rules.HasJackpot(won);
         return this with
         {
             Lines = [.. won.Select(static line => (line.Line + 1, line.Symbol + 1, line.Count))],
             Won = (int)(times * bet + (takesPot ? pot : 0)),
-            Bonus = rules.Sum(SlotGain.Bonus, won),
+            Bonus = rules.GetTotalPrize(SlotPrizeType.Bonus, won),
             Big = !takesPot && times >= 10 * SlotRules.Lines.Length,
             Jackpot = takesPot,
             Free = Free + free,

@@ -11,6 +11,6 @@ public sealed class SpokenTable : Component, ICardTable
     protected override void OnEnable() => Host.Get<GameRegistry>().Show(this, UntilDisabled);
 
     public void balanceChanged(int slot, long chip, long man) => Said.Add($"{slot}: {chip} {man}");
-    public void LackGold() => Said.Add("lacks Gold");
+    public void HandleNotEnoughGold() => Said.Add("lacks Gold");
     public void showChatPanels(string sender, string text, string emoticon) => Said.Add($"{sender}: {text}{(emoticon.Length > 0 ? $"[{emoticon}]" : "")}");
 }

@@ -23,10 +23,10 @@ public sealed class TableScript
     public TableScript(TestClient client, int mySlot = 0, params Guest[] guests)
     {
         (this.client, MySlot, Guests) = (client, mySlot, [.. guests]);
-        client.Server.OnPlayer("GET_TABLE_DATA_EX", (session, _) => session.Reply("GET_TABLE_DATA_EX", WriteTable));
-        client.Server.OnPlayer("ENTER_PARENT_PLACE", (session, _) => session.Reply("ENTER_PARENT_PLACE"));
-        client.Host.Engine.Scenes.Add("TableList", static () => new Node("TableList", Box.All));
-        client.Session.table = new(BlankGames.Of("1")) { PlacesAhead = 0, Bet = 1_000 };
+        client.Server.OnPlayerCommand("GET_TABLE_DATA_EX", (session, _) => session.Reply("GET_TABLE_DATA_EX", WriteTable));
+        client.Server.OnPlayerCommand("ENTER_PARENT_PLACE", (session, _) => session.Reply("ENTER_PARENT_PLACE"));
+        client.Host.Engine.Scenes.Add("TableList", static () => new Node("TableList", Box.FillParent));
+        client.Session.table = new(BlankGames.Of("1")) { PlacesToEnter = 0, Bet = 1_000 };
     }
 
     public int MySlot { get; set; }

@@ -4,7 +4,7 @@ namespace Korval.Kit;
 
 /// <summary>A link with somebody on the line, who can hear, hold or change what goes through it.</summary>
 /// <param name="inner">The link behind him.</param>
-public abstract class TappedLink(ILink inner) : ILink
+public abstract class TappedLink(IConnection inner) : IConnection
 {
     public event Action? Opened
     {

@@ -24,13 +24,13 @@ public sealed class TestClient : IDisposable
         Host.Engine.Add(new SessionData());
         Host.Engine.Add(new AppUtil(Host.Engine, Settings())).InitRequestSender();
         Host.Engine.Add(new GameRegistry(Host.Engine));
-        Doors doors = Host.Engine.Add(new Doors(Host.Engine));
+        ScreenOpener doors = Host.Engine.Add(new ScreenOpener(Host.Engine));
         doors.Add(Door.Settings, () => Panels.Said.Add("settings"));
         doors.Add(Door.Events, () => Panels.Said.Add("events"));
         doors.Add(Door.Chat, () => Panels.openChatBox(ChatChannel.General));
         Host.Engine.Add<IAppPanels>(Panels);
         Host.Engine.Add<ILogin>(Panels);
-        Host.Engine.Add<IPlayerCards>(Panels);
+        Host.Engine.Add<IPlayerInfoPanel>(Panels);
         Host.Engine.Add<IReports>(Panels);
         Host.Engine.Add<ICoins>(Panels);
         Host.Engine.Add<IInvites>(Panels);
@@ -45,13 +45,13 @@ public sealed class TestClient : IDisposable
         Host = new(options);
         this.whole = whole;
         ownsServer = server == null;
-        Server = server ?? new(new() { Seed = 1, Log = Host.Log, HashRounds = 1 });
+        Server = server ?? new(new() { RandomSeed = 1, Log = Host.Log, HashRounds = 1 });
         if (!ownsServer)
         {
             Host.Hear(Server.Log);
         }
 
-        Host.WebPage = address => Server.Page(address) is { } page ? Encoding.UTF8.GetBytes(page) : null;
+        Host.WebPage = address => Server.GetPageText(address) is { } page ? Encoding.UTF8.GetBytes(page) : null;
         if (ownsServer)
         {
             Host.FrameBegins += seconds => Server.Advance(seconds);
@@ -78,15 +78,15 @@ public sealed class TestClient : IDisposable
 
     private ServerSettings Settings() => new()
     {
-        MakeLink = () =>
+        CreateConnection = () =>
         {
-            ILink link = Road(Link = new PipeLink(Server));
+            IConnection link = Road(Link = new PipeConnection(Server));
             link.Received += _ => (heard, Silence) = (Host.Now, Host.Now - heard);
             return link;
         },
         Commands = Server.Commands,
-        GameData = Server.Options.WebAddress,
-        CountryPage = "http://127.0.0.1/country-by-address",
+        GameDataUrl = Server.Options.WebAddress,
+        CountryPageUrl = "http://127.0.0.1/country-by-address",
     };
 
     public TestHost Host { get; }
@@ -101,28 +101,28 @@ public sealed class TestClient : IDisposable
     public SpokenPanels Panels { get; } = new();
 
     /// <summary>What each new link goes through, such as a <see cref="RoughLink"/>.</summary>
-    public Func<ILink, ILink> Road { get; set; } = static link => link;
+    public Func<IConnection, IConnection> Road { get; set; } = static link => link;
 
     /// <summary>From the next link on the server does all that it may: see <see cref="UnkindLink"/>.</summary>
     public void MeetAnUnkindServer(int seed)
     {
-        Server.Options.IsCurt = true;
-        Func<ILink, ILink> road = Road;
-        Road = link => road(new UnkindLink(link, Server.Clock, seed, () => Host.Engine.Scenes.Name));
+        Server.Options.UsesUnusualTableBehaviour = true;
+        Func<IConnection, IConnection> road = Road;
+        Road = link => road(new UnkindLink(link, Server.Clock, seed, () => Host.Engine.Scenes.CurrentName));
         Server.Options.PageLength = seed % 2 == 0 ? 3 : 30;
-        Server.Options.Unsaid = (seed % 3) switch { 0 => "CHAT.MSG", 1 => "BROADCAST", _ => null };
+        Server.Options.SuppressedChatEvent = (seed % 3) switch { 0 => "CHAT.MSG", 1 => "BROADCAST", _ => null };
     }
 
     /// <summary>From the next link on the server is as far away as the real one: see <see cref="Weather.Far"/>.</summary>
     public void MoveAway(int seed)
     {
-        Func<ILink, ILink> road = Road;
+        Func<IConnection, IConnection> road = Road;
         Weather weather = Weather.Far(seed);
         Road = link => new RoughLink(road(link), Server.Clock, weather);
     }
 
     /// <summary>The latest link; cut it with <see cref="Cut"/>.</summary>
-    public PipeLink? Link { get; private set; }
+    public PipeConnection? Link { get; private set; }
 
     /// <summary>How long nothing had come from the server before its latest frame.</summary>
     public double Silence { get; private set; }
@@ -146,7 +146,7 @@ public sealed class TestClient : IDisposable
         Account account = Server.Accounts.Find(name) ?? Server.Accounts.Create(name, "matkhau1");
         if (whole)
         {
-            Host.Until(() => Host.Root.Find("Panels/login") is { Active: true } || Host.Engine.Scenes.Name == "Lobby", what: "the gate");
+            Host.Until(() => Host.Root.Find("Panels/login") is { Active: true } || Host.Engine.Scenes.CurrentName == "Lobby", what: "the gate");
             Host.Engine.Get<PlayerLogin>().DoLogin(name, "matkhau1", remember: false);
             Host.Until(() => Session.loggedIn, what: "the lobby");
             if (!withWindow)
@@ -184,16 +184,16 @@ public sealed class TestClient : IDisposable
 
     private void CloseWindows()
     {
-        foreach (GameWindow window in Host.Root.All<GameWindow>().ToArray())
+        foreach (GameWindow window in Host.Root.FindAll<GameWindow>().ToArray())
         {
             window.Close();
         }
 
-        Host.Until(() => !Host.Root.All<GameWindow>().Any() && Host.Find("game windows/scrim") is { Active: false }, what: "the free lobby");
+        Host.Until(() => !Host.Root.FindAll<GameWindow>().Any() && Host.Find("game windows/scrim") is { Active: false }, what: "the free lobby");
     }
 
     /// <summary>The server's end breaks.</summary>
-    public void Cut() => Link?.Session?.Cut();
+    public void Cut() => Link?.Session?.Disconnect();
 
     public void Dispose()
     {
@@ -206,13 +206,13 @@ public sealed class TestClient : IDisposable
 }
 
 /// <summary>Writes down what the player would have been told.</summary>
-public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerCards, IReports, ICoins, IInvites, IBanners, IWebPages, IChat
+public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerInfoPanel, IReports, ICoins, IInvites, IBanners, IWebPages, IChat
 {
     public bool IsOpen { get; set; }
     public IReadOnlyList<string> ChatTicker { get; set; } = [];
     public Signal<IReadOnlyList<string>> ChatTickerChanged { get; } = new();
-    public Signal<ChatMessage> GeneralMessage { get; } = new();
-    public Signal<ChatMessage> PrivateMessage { get; } = new();
+    public Signal<ChatMessage> GeneralMessageReceived { get; } = new();
+    public Signal<ChatMessage> PrivateMessageReceived { get; } = new();
 
     /// <summary>The act of the question that is open.</summary>
     public Action? Act { get; private set; }
@@ -269,7 +269,7 @@ public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerCards, IReports, I
     public void Invite(string name) => Said.Add("invite " + name);
     public void openReportPanel(long playerId, bool report, bool feedback = false, string player = "") => Said.Add($"{(report ? "report" : feedback ? "feedback" : "message")} {playerId}");
     public void showNotifyAll(string player, string game, string bet, string prize) => Said.Add($"jackpot: {player} {game} {bet} {prize}");
-    public void KeepAway(Lifetime until) { }
+    public void Suppress(Lifetime until) { }
     public void openWebview(string address, bool recovery = false) => Said.Add("page " + address);
     public void closeWebview() => Said.Add("page closed");
     public void loadChatData(int channel, bool fresh) { }

@@ -21,11 +21,11 @@ public sealed class TestHost : IDisposable
 
     public TestHost(HostOptions? options = null)
     {
-        Log = options?.Log ?? new Log { Least = LogLevel.Debug };
+        Log = options?.Log ?? new Log { MinLevel = LogLevel.Debug };
         Hear(Log);
-        Engine = new((options ?? new()) with { Log = Log, Seed = options?.Seed ?? 1, PicturesAtOnce = true, Ground = Palette.Ink });
-        Engine.Add(new Outside());
-        Engine.Add<Web>(new Pages(this));
+        Engine = new((options ?? new()) with { Log = Log, RandomSeed = options?.RandomSeed ?? 1, RenderPicturesSynchronously = true, BackgroundColour = Palette.Ink });
+        Engine.Add(new Browser());
+        Engine.Add<Downloader>(new Pages(this));
     }
 
     public Host Engine { get; }
@@ -37,14 +37,14 @@ public sealed class TestHost : IDisposable
     public double Now => Engine.Now;
 
     /// <summary>Live tweens, routines, subscriptions and owned things.</summary>
-    public int StillHeld => Engine.StillHeld;
+    public int StillHeld => Engine.ActiveItemCount;
 
     /// <summary>What the web answers to an address; nothing means that the page is not there.</summary>
     public Func<string, byte[]?> WebPage { get; set; } = static _ => null;
 
-    private sealed class Pages(TestHost host) : Web
+    private sealed class Pages(TestHost host) : Downloader
     {
-        public override Download Get(string address, double limit = 20, long mostBytes = 64 << 20, string? file = null, long leastBytes = 0) => new(host.WebPage(address), file);
+        public override Download Get(string address, double timeoutSeconds = 20, long maxBytes = 64 << 20, string? file = null, long minBytes = 0) => new(host.WebPage(address), file);
     }
 
     /// <summary>False keeps errors in <see cref="Faults"/> instead of throwing them.</summary>
@@ -55,15 +55,15 @@ public sealed class TestHost : IDisposable
     public bool OddFrames { get; set; }
 
     /// <summary>The program has noticed something about itself that should not be.</summary>
-    public static bool IsFault(LogLine line) => line.Level == LogLevel.Error || line.Fault is ShortFrameException;
+    public static bool IsFault(LogLine line) => line.Level == LogLevel.Error || line.Exception is InvalidFrameException;
 
     /// <summary>What a server on the same thread notices about itself counts as well.</summary>
-    public void Hear(Log log) => log.Written += Read;
+    public void Hear(Log log) => log.LineWritten += Read;
 
     private void Read(LogLine line)
     {
         Lines.Add(line);
-        if (OddFrames && line.Fault is ShortFrameException)
+        if (OddFrames && line.Exception is InvalidFrameException)
         {
             return;
         }
@@ -75,7 +75,7 @@ public sealed class TestHost : IDisposable
 
         if (IsFault(line))
         {
-            faults.Enqueue(line.Fault ?? new InvalidOperationException(line.Text));
+            faults.Enqueue(line.Exception ?? new InvalidOperationException(line.Text));
         }
     }
 
@@ -159,7 +159,7 @@ public sealed class TestHost : IDisposable
     }
 
     /// <summary>Drags from one point of the canvas to another (y upward) in so many steps.</summary>
-    public void Drag(Vector2 from, Vector2 to, int steps = 6, bool release = true, int pointer = Pointer.Mouse)
+    public void Drag(Vector2 from, Vector2 to, int steps = 6, bool release = true, int pointer = Pointer.MouseId)
     {
         Engine.Input.Press(from, pointer);
         Frame();

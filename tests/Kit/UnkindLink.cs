@@ -15,7 +15,7 @@ namespace Korval.Kit;
 /// <param name="clock">Of that server.</param>
 /// <param name="seed">Of its whims.</param>
 /// <param name="scene">What its player sees: some of it belongs to single games.</param>
-public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> scene) : TappedLink(inner)
+public sealed class UnkindLink(IConnection inner, Clock clock, int seed, Func<string> scene) : TappedLink(inner)
 {
     private const double Together = 0.03, Deal = 8;
 
@@ -69,7 +69,7 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
 
     private bool TakesTurnsAtOnce => scene() is "XiTo" or "Poker" or "XiDach";
 
-    private static string CommandOf(byte[] frame) => frame.Length < 2 ? "" : CommandTable.Standard.NameOf(BinaryPrimitives.ReadUInt16BigEndian(frame));
+    private static string CommandOf(byte[] frame) => frame.Length < 2 ? "" : CommandTable.Standard.GetName(BinaryPrimitives.ReadUInt16BigEndian(frame));
 
     private bool Happens(double chance) => random.NextDouble() < chance;
 
@@ -169,13 +169,13 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
             case "GET_TABLE_DATA_EX" when isAnswer && frame is [_, _, 0, ..] && ReadTable(frame) is { Table: { } table, Length: var length }:
                 ownSlot = table.MySlot;
                 wait = table.States.Values.FirstOrDefault(static state => state.name == "wait")?.id ?? -1;
-                if (tellsStatesOnce && table.Playing && table.CurrentState == wait && state >= 0)
+                if (tellsStatesOnce && table.IsPlaying && table.CurrentStateId == wait && state >= 0)
                 {
                     frame[length - 2] = (byte)state; // it says the same whenever it is asked
                 }
                 else
                 {
-                    state = table.CurrentState;
+                    state = table.CurrentStateId;
                 }
 
                 break;
@@ -201,9 +201,9 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
         try
         {
             answer.ReadByte();
-            return (TableSnapshot.Read(answer), frame.Length - answer.Left);
+            return (TableSnapshot.Read(answer), frame.Length - answer.RemainingBytes);
         }
-        catch (ShortFrameException)
+        catch (InvalidFrameException)
         {
             return default;
         }
@@ -225,7 +225,7 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
             note.ReadByte();
             return note.ReadString().Split(';', StringSplitOptions.RemoveEmptyEntries).Select(static prize => new OutgoingRequest("BAUCUA.DIVIDE_CHIP").WriteByte(0).WriteString(prize + ";").ToBytes(CommandTable.Standard));
         }
-        catch (ShortFrameException)
+        catch (InvalidFrameException)
         {
             return [frame]; // a spoilt one tells nobody anything
         }
@@ -253,7 +253,7 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
         {
             return ChangeFields(command, frame, isAnswer);
         }
-        catch (ShortFrameException)
+        catch (InvalidFrameException)
         {
             return frame; // a spoilt one tells nobody anything
         }
@@ -271,12 +271,12 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
                     "idle"u8.CopyTo(changed.AsSpan(name + 1));
                 }
 
-                if (table.Playing && table.CurrentState == wait)
+                if (table.IsPlaying && table.CurrentStateId == wait)
                 {
                     changed[length - 2] = (byte)random.Next(2); // those that every client knows by itself say as much
                 }
 
-                return table.Playing || scene() is "XocDia" or "Chan" ? changed : changed[..length]; // there it always follows
+                return table.IsPlaying || scene() is "XocDia" or "Chan" ? changed : changed[..length]; // there it always follows
             case "START_MATCH" when scene() is "TLMN" or "Phom" or "MauBinh":
                 return WithoutBacks(frame);
             case "SET_TURN" when scene() == "XocDia" && frame.Length == Times + 2:
@@ -316,7 +316,7 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
         answer.ReadList(static cell => cell.ReadByte());
         answer.ReadList(static line => (line.ReadByte(), line.ReadByte(), line.ReadByte()));
         answer.ReadInt();
-        int at = frame.Length - answer.Left;
+        int at = frame.Length - answer.RemainingBytes;
         answer.ReadByte();
         return at;
     }

@@ -18,7 +18,7 @@ internal sealed class Faults
     public Faults(TestClient client, int seed)
     {
         (this.client, random) = (client, new(seed));
-        Func<ILink, ILink> road = client.Road;
+        Func<IConnection, IConnection> road = client.Road;
         client.Road = link => new RoughLink(road(link), client.Server.Clock, weather);
         client.Host.FrameBegins += seconds =>
         {
@@ -42,8 +42,8 @@ internal sealed class Faults
     public void Begin()
     {
         Raging = true;
-        client.Server.Options.Refuses = Refuses;
-        client.Server.Options.Spoils = frame =>
+        client.Server.Options.ShouldRefuse = Refuses;
+        client.Server.Options.AlterFrame = frame =>
         {
             Sent(frame);
             return !Honest && Happens(Spoiled) ? Spoil(frame) : null;
@@ -69,7 +69,7 @@ internal sealed class Faults
     public void End()
     {
         Raging = false;
-        (client.Server.Options.Refuses, client.Server.Options.Spoils) = (null, null);
+        (client.Server.Options.ShouldRefuse, client.Server.Options.AlterFrame) = (null, null);
         weather.Clear();
     }
 

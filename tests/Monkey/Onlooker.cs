@@ -59,7 +59,7 @@ internal sealed class Onlooker
         this.client = client;
         client.Road = link => new Ear(link, Hear, Learn);
         client.Host.FrameBegins += _ => Look();
-        Host.Input.Taken = component =>
+        Host.Input.InputReceived = component =>
         {
             taken.Add(component);
             lastTaken = Host.Now;
@@ -90,7 +90,7 @@ internal sealed class Onlooker
         CheckLeft();
         CheckGossip();
         open.RemoveAll(static pane => !pane.IsLive || !pane.IsOpen);
-        foreach (Pane pane in Host.Panes.All.Except(open).ToArray())
+        foreach (Pane pane in Host.Panes.OpenPanes.Except(open).ToArray())
         {
             open.Add(pane);
             opened = Host.Now;
@@ -123,14 +123,14 @@ internal sealed class Onlooker
         Look(); // what the last press has opened was touched before this one
         Begin();
         Node? under = Host.Input.NodeAt(at);
-        if (under != null && (Panes.Of(under) != null || under.IsIn(Host.Scenes.Current!)))
+        if (under != null && (PaneManager.GetPane(under) != null || under.IsIn(Host.Scenes.Current!)))
         {
             int place = touched.Count;
-            Pane? pane = Panes.Of(under);
+            Pane? pane = PaneManager.GetPane(under);
             do
             {
                 touched.Insert(place, pane);
-                pane = Panes.Of(pane?.Node.Parent); // what it lies in, too
+                pane = PaneManager.GetPane(pane?.Node.Parent); // what it lies in, too
             }
             while (pane != null);
         }
@@ -144,7 +144,7 @@ internal sealed class Onlooker
     {
         Host.Input.Release(at);
         client.Host.Frame();
-        Pane[] takers = [.. taken.Select(static part => Panes.Of(part.Node)).OfType<Pane>().Distinct()];
+        Pane[] takers = [.. taken.Select(static part => PaneManager.GetPane(part.Node)).OfType<Pane>().Distinct()];
         if (takers.Length > 1)
         {
             Complain($"One press is taken by {string.Join(" and ", takers.Select(static pane => pane.Node.Path))}.");
@@ -173,11 +173,11 @@ internal sealed class Onlooker
     {
         Pane? last = TouchedLast();
         Begin();
-        TextField[] begun = [.. Host.Root.All<TextField>().Where(static field => field is { KeepsKeys: true, Text.Length: > 0 })];
+        TextField[] begun = [.. Host.Root.FindAll<TextField>().Where(static field => field is { CapturesTyping: true, Text.Length: > 0 })];
         client.Host.PressKey(Key.Enter);
         if (Array.Find(begun, taken.Contains) is { } line)
         {
-            touched.Add(last = Panes.Of(line.Node)); // what he has begun to say goes out first
+            touched.Add(last = PaneManager.GetPane(line.Node)); // what he has begun to say goes out first
         }
 
         CheckKeys("Enter", last);
@@ -191,26 +191,26 @@ internal sealed class Onlooker
 
     private void CheckKeys(string key, Pane? last)
     {
-        if (taken.Find(part => !Belongs(part.Node, last) && Panes.Of(part.Node) is not { IsOnlyWay: true } && !doubtful.Contains(Panes.Of(part.Node))) is { } other)
+        if (taken.Find(part => !Belongs(part.Node, last) && PaneManager.GetPane(part.Node) is not { HasEnterPriority: true } && !doubtful.Contains(PaneManager.GetPane(part.Node))) is { } other)
         {
             Complain($"{key} reaches '{other.Node.Path}', but '{last?.Node.Path ?? "the screen"}' was touched last.");
         }
     }
 
     // An open keypad keeps the keys of its window.
-    private static bool Belongs(Node node, Pane? window) => !node.IsLive || (window == null ? Panes.Of(node) == null : node.IsIn(window.Node));
+    private static bool Belongs(Node node, Pane? window) => !node.IsLive || (window == null ? PaneManager.GetPane(node) == null : node.IsIn(window.Node));
 
     public void PressEscape()
     {
         Begin();
-        (Pane Pane, string Path)[] before = [.. Host.Panes.All.Where(IsInReach).Select(static pane => (pane, pane.Node.Path))];
+        (Pane Pane, string Path)[] before = [.. Host.Panes.OpenPanes.Where(IsInReach).Select(static pane => (pane, pane.Node.Path))];
         client.Host.PressKey(Key.Escape);
         if (before is not [.., var latest])
         {
             return;
         }
 
-        if (taken.Exists(static part => Panes.Of(part.Node) == null))
+        if (taken.Exists(static part => PaneManager.GetPane(part.Node) == null))
         {
             Complain($"Escape reaches the screen while '{latest.Path}' is open.");
         }
@@ -224,7 +224,7 @@ internal sealed class Onlooker
         }
     }
 
-    private bool IsInReach(Pane pane) => pane.Node.All<IHitTarget>().Any(target => Host.Input.CanReach(((Component)target).Node));
+    private bool IsInReach(Pane pane) => pane.Node.FindAll<IHitTarget>().Any(target => Host.Input.CanReach(((Component)target).Node));
 
     private static bool IsOpen(Pane? pane) => pane is { IsLive: true, IsOpen: true };
 
@@ -233,12 +233,12 @@ internal sealed class Onlooker
     private void Leave(string scene)
     {
         bool isSentBack = Host.Get<GameRegistry>().Table != null;
-        left = (scene, Host.Now + Goes, [.. Host.Panes.All.Where(pane => !Outlives(pane.Node, isSentBack))]);
+        left = (scene, Host.Now + Goes, [.. Host.Panes.OpenPanes.Where(pane => !Outlives(pane.Node, isSentBack))]);
     }
 
     // Small games, the chat, and what has to be read; who comes back from a table finds the page that he had open.
     private static bool Outlives(Node node, bool isSentBack) =>
-        node.Above<GameWindow>() != null || IsIn(node, "chat") || IsWord(node) || isSentBack && !IsIn(node, questions);
+        node.FindUpwards<GameWindow>() != null || IsIn(node, "chat") || IsWord(node) || isSentBack && !IsIn(node, questions);
 
     private static bool IsWord(Node node) => IsIn(node, words);
     private static bool IsIn(Node node, params string[] names) => node.Path.Split('/').Intersect(names).Any();
@@ -262,11 +262,11 @@ internal sealed class Onlooker
     {
         long gold = client.Session.chipBalance;
         byChance.IntersectWith(Gossip.All(gold, Host.Root));
-        if (Host.TryGet<MoneyManager>() is not { } money || money.Untold(Host.Now) == 0)
+        if (Host.TryGet<MoneyManager>() is not { } money || money.GetPendingGold(Host.Now) == 0)
         {
             known = gold;
         }
-        else if (gold > known && money.Untold(Host.Now - MoneyManager.Behind) != 0 && Gossip.All(gold, Host.Root).FirstOrDefault(place => !byChance.Contains(place)) is { } place)
+        else if (gold > known && money.GetPendingGold(Host.Now - MoneyManager.ResultDelaySeconds) != 0 && Gossip.All(gold, Host.Root).FirstOrDefault(place => !byChance.Contains(place)) is { } place)
         {
             Complain($"'{place.Node.Path}' tells of {gold} Gold, but a game has yet to show what it has brought.");
         }
@@ -276,7 +276,7 @@ internal sealed class Onlooker
     private void Learn(byte[] frame)
     {
         IncomingMessage message = new(frame);
-        if (CommandTable.Standard.NameOf(message.CommandNumber) == "BALANCE_CHANGED" && message.ReadByte() < 0)
+        if (CommandTable.Standard.GetName(message.CommandNumber) == "BALANCE_CHANGED" && message.ReadByte() < 0)
         {
             long gold = message.ReadLong();
             Host.Post(() => byChance = gold == client.Session.chipBalance ? byChance : [.. Gossip.All(gold, Host.Root)]);
@@ -285,7 +285,7 @@ internal sealed class Onlooker
 
     private void Hear(byte[] frame)
     {
-        string command = CommandTable.Standard.NameOf(new IncomingMessage(frame).CommandNumber);
+        string command = CommandTable.Standard.GetName(new IncomingMessage(frame).CommandNumber);
         if (GameOf(command) is { } game && Host.Now - Math.Max(lastTaken, Math.Max(arrived, opened)) > Prompt && !IsSeen(game))
         {
             Complain($"'{command}' stakes Gold, but '{game.Path}' is not seen.");
@@ -294,7 +294,7 @@ internal sealed class Onlooker
 
     private Node? GameOf(string command) =>
         screens.Contains(command) ? Host.Scenes.Current
-        : windows.TryGetValue(command, out string? key) ? Host.Root.All<GameWindow>().First(window => window.Game.Key == key).Window
+        : windows.TryGetValue(command, out string? key) ? Host.Root.FindAll<GameWindow>().First(window => window.Game.Key == key).Window
         : null;
 
     // At least a fifth of it lies before him.
@@ -302,16 +302,16 @@ internal sealed class Onlooker
     {
         const int Across = 5;
         int seen = 0;
-        for (int i = 0; i < Across * Across && !Host.Panes.Minimised; i++)
+        for (int i = 0; i < Across * Across && !Host.Panes.IsWindowMinimised; i++)
         {
             Vector2 at = game.ToCanvasPoint(game.Size * new Vector2(i % Across + 0.5f, i / Across + 0.5f) / Across);
-            seen += Host.Input.NodeAt(at) is { } hit && hit.IsIn(game) && Panes.Of(hit) == Panes.Of(game) ? 1 : 0;
+            seen += Host.Input.NodeAt(at) is { } hit && hit.IsIn(game) && PaneManager.GetPane(hit) == PaneManager.GetPane(game) ? 1 : 0;
         }
 
         return seen >= Across;
     }
 
-    private sealed class Ear(ILink inner, Action<byte[]> hear, Action<byte[]> learn) : TappedLink(inner)
+    private sealed class Ear(IConnection inner, Action<byte[]> hear, Action<byte[]> learn) : TappedLink(inner)
     {
         protected override void Arrive(byte[] frame)
         {

@@ -61,7 +61,7 @@ internal sealed class Pairs : IDisposable
                 Wait(random.NextDouble() * 0.6);
             }
 
-            Host.Panes.Minimised = false;
+            Host.Panes.IsWindowMinimised = false;
             Wait(2);
         }
 
@@ -93,13 +93,13 @@ internal sealed class Pairs : IDisposable
         Place place = Place.All.First(place => place.Name == game.Id);
         bool staysInList = random.Next(2) == 0;
         Note($"go to {place.Name}{(staysInList ? " or its list" : "")}");
-        for (int i = 0; i < 20 && !place.IsThere(Host) && !(staysInList && Host.Scenes.Name == "TableList"); i++)
+        for (int i = 0; i < 20 && !place.IsThere(Host) && !(staysInList && Host.Scenes.CurrentName == "TableList"); i++)
         {
             place.Enter(Host);
             Wait(3);
         }
 
-        if (Host.Scenes.Name == "TableList" && client.Host.Find("TableList/quick").Get<Button>() is { IsUsable: true } quick && random.Next(2) == 0)
+        if (Host.Scenes.CurrentName == "TableList" && client.Host.Find("TableList/quick").Get<Button>() is { AcceptsInput: true } quick && random.Next(2) == 0)
         {
             Press(quick); // and his table opens while he is busy with something else
             return;
@@ -112,10 +112,10 @@ internal sealed class Pairs : IDisposable
 
     private void OpenSomething()
     {
-        Pane[] before = [.. Host.Panes.All];
-        string scene = Host.Scenes.Name;
+        Pane[] before = [.. Host.Panes.OpenPanes];
+        string scene = Host.Scenes.CurrentName;
         Node wheel = client.Host.Find("Floating/mini games");
-        if (random.Next(3) == 0 && wheel.Get<Button>("floating/button") is { IsUsable: true } opens && Host.Input.CanReach(opens.Node))
+        if (random.Next(3) == 0 && wheel.Get<Button>("floating/button") is { AcceptsInput: true } opens && Host.Input.CanReach(opens.Node))
         {
             Press(opens);
             Wait(0.5);
@@ -132,11 +132,11 @@ internal sealed class Pairs : IDisposable
             Door door = Enum.GetValues<Door>()[random.Next(Enum.GetValues<Door>().Length)];
             Note($"open {door}");
             onlooker.Opens();
-            Host.Get<Doors>().Open(door);
+            Host.Get<ScreenOpener>().Open(door);
             return;
         }
 
-        for (int i = 0; i < 8 && Host.Scenes.Name == scene && !Host.Panes.All.Except(before).Any(); i++)
+        for (int i = 0; i < 8 && Host.Scenes.CurrentName == scene && !Host.Panes.OpenPanes.Except(before).Any(); i++)
         {
             if (Choose() is { } control)
             {
@@ -149,11 +149,11 @@ internal sealed class Pairs : IDisposable
 
     // Half of the time something in what lies in front, else anything.
     private Control? Choose() =>
-        random.Next(2) == 0 && Host.Panes.All.LastOrDefault() is { } latest && Choose<Control>(latest.Node) is { } inside ? inside : Choose<Control>(Host.Root);
+        random.Next(2) == 0 && Host.Panes.OpenPanes.LastOrDefault() is { } latest && Choose<Control>(latest.Node) is { } inside ? inside : Choose<Control>(Host.Root);
 
     private T? Choose<T>(Node from) where T : Control
     {
-        T[] choices = [.. from.All<T>().Where(control => control.IsUsable && !leads.Contains(control.Node.Name) && Host.Input.CanReach(control.Node))];
+        T[] choices = [.. from.FindAll<T>().Where(control => control.AcceptsInput && !leads.Contains(control.Node.Name) && Host.Input.CanReach(control.Node))];
         return choices.Length == 0 ? null : choices[random.Next(choices.Length)];
     }
 
@@ -227,7 +227,7 @@ internal sealed class Pairs : IDisposable
         ArriveUnasked();
         Wait(random.NextDouble());
         Type(Rest);
-        if (field.IsUsable && field.Text == half && half.Length > 0 && (field.Limit == 0 || half.Length < field.Limit))
+        if (field.AcceptsInput && field.Text == half && half.Length > 0 && (field.MaxLength == 0 || half.Length < field.MaxLength))
         {
             throw new InvalidOperationException($"'{field.Node.Path}' has lost who was typing there.");
         }
@@ -237,15 +237,15 @@ internal sealed class Pairs : IDisposable
     private void PlayOn()
     {
         const string Automatic = "automatic";
-        GameInfo[] games = [.. Host.Get<GameRegistry>().Windows];
+        GameInfo[] games = [.. Host.Get<GameRegistry>().WindowGames];
         random.Shuffle(games);
         foreach (GameInfo game in games)
         {
             Note($"open {game.Id}");
             onlooker.Opens();
-            Host.Get<GameRegistry>().Open(game.Id);
+            Host.Get<GameRegistry>().OpenWindow(game.Id);
             Wait(1);
-            if (Host.Root.All<Button>().FirstOrDefault(button => button.Node.Name == Automatic && button.IsUsable && Host.Input.CanReach(button.Node)) is { } automatic)
+            if (Host.Root.FindAll<Button>().FirstOrDefault(button => button.Node.Name == Automatic && button.AcceptsInput && Host.Input.CanReach(button.Node)) is { } automatic)
             {
                 Press(automatic);
                 break;
@@ -287,7 +287,7 @@ internal sealed class Pairs : IDisposable
         }
 
         onlooker.Arrives();
-        Practice.CardTable? table = client.Server.Places.TableOf(session);
+        Practice.CardTable? table = client.Server.TableManager.TableOf(session);
         switch (random.Next(table != null ? 6 : 5))
         {
             case 0:
@@ -304,18 +304,18 @@ internal sealed class Pairs : IDisposable
                 break;
             case 3:
                 Note("the window is minimised");
-                Host.Panes.Minimised = true;
+                Host.Panes.IsWindowMinimised = true;
                 Wait(20);
-                Host.Panes.Minimised = false;
+                Host.Panes.IsWindowMinimised = false;
                 break;
             case 4:
                 Note("the link is cut");
-                session.Cut();
+                session.Disconnect();
                 break;
             default:
                 Note("he is sent away");
                 table!.Leave(session);
-                session.Path = table.Order.GamePath;
+                session.Path = table.Settings.GamePath;
                 session.Push("KICK_PLAYER", static note => note.WriteByte(2).WriteString("Bạn đã bị chủ bàn mời ra khỏi bàn."));
                 break;
         }
@@ -351,7 +351,7 @@ internal sealed class Pairs : IDisposable
             return;
         }
 
-        List<string> scenes = [Host.Scenes.Name];
+        List<string> scenes = [Host.Scenes.CurrentName];
         Vector2 at = TestHost.MiddleOf(back);
         for (int i = 0; i < 2; i++)
         {
@@ -360,9 +360,9 @@ internal sealed class Pairs : IDisposable
             for (int frame = 0; frame < 18; frame++)
             {
                 client.Host.Frame();
-                if (Host.Scenes.Name != scenes[^1])
+                if (Host.Scenes.CurrentName != scenes[^1])
                 {
-                    scenes.Add(Host.Scenes.Name);
+                    scenes.Add(Host.Scenes.CurrentName);
                 }
             }
         }

@@ -34,8 +34,8 @@ internal sealed class Tour : IDisposable
     {
         (this.seed, this.minutes, random) = (seed, minutes, new(seed));
         Log log = new();
-        log.Written += line => serverErrors.AddRange(TestHost.IsFault(line) ? [line.Text] : []);
-        server = new(new() { Seed = seed, DataFolder = folder, Log = log });
+        log.LineWritten += line => serverErrors.AddRange(TestHost.IsFault(line) ? [line.Text] : []);
+        server = new(new() { RandomSeed = seed, DataFolder = folder, Log = log });
         clients = [.. Enumerable.Range(0, windows).Select(i => TestClient.Whole(server, otherLayouts: (seed + i) % 2 == 0))];
         foreach ((int number, TestClient client) in unkind ? clients.Index() : [])
         {
@@ -151,7 +151,7 @@ internal sealed class Tour : IDisposable
     {
         if (kill)
         {
-            Array.ForEach(clients, static client => client.Link?.Break());
+            Array.ForEach(clients, static client => client.Link?.Abort());
         }
         else
         {
@@ -159,8 +159,8 @@ internal sealed class Tour : IDisposable
         }
 
         PracticeServer before = server;
-        server = new(server.Options) { IsUp = false };
-        server.Clock.After(Away, () => server.IsUp = true);
+        server = new(server.Options) { AcceptsClients = false };
+        server.Clock.After(Away, () => server.AcceptsClients = true);
         Books.Compare(before, server);
         Array.ForEach(clients, client => client.Server = server);
     }
@@ -168,7 +168,7 @@ internal sealed class Tour : IDisposable
     // What is on its way arrives; reels and coins come to rest. Automatic play ends with its window.
     private void Settle(TestClient client, bool honest)
     {
-        foreach (GameWindow window in client.Host.Root.All<GameWindow>().ToArray())
+        foreach (GameWindow window in client.Host.Root.FindAll<GameWindow>().ToArray())
         {
             window.Close();
         }
@@ -189,7 +189,7 @@ internal sealed class Tour : IDisposable
 
     private static string Trouble(TestClient client, bool honest)
     {
-        if (client.Host.Root.All<Control>().FirstOrDefault(static control => control.Waiting) is { } waiting)
+        if (client.Host.Root.FindAll<Control>().FirstOrDefault(static control => control.Waiting) is { } waiting)
         {
             return $"'{waiting.Node.Path}' still waits.";
         }
@@ -199,7 +199,7 @@ internal sealed class Tour : IDisposable
             return "";
         }
 
-        long shown = client.Host.Engine.Get<MoneyManager>().ShownCoin;
+        long shown = client.Host.Engine.Get<MoneyManager>().ShownBalance;
         return client.Session.chipBalance != account.Gold || shown != account.Gold
             ? $"the server knows of {account.Gold} Gold, the client of {client.Session.chipBalance}, and it shows {shown}."
             : "";

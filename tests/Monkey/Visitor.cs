@@ -59,7 +59,7 @@ internal sealed class Visitor
     {
         if (!Client.Session.loggedIn)
         {
-            if (Host.Scenes.Name == "Lobby" || Host.Root.Find("Panels/login") is { Active: true })
+            if (Host.Scenes.CurrentName == "Lobby" || Host.Root.Find("Panels/login") is { Active: true })
             {
                 Host.Get<PlayerLogin>().DoLogin(Name, "matkhau1", remember: false);
             }
@@ -78,20 +78,20 @@ internal sealed record Place(string Name, Func<Host, bool> IsThere, Action<Host>
     public static IReadOnlyList<Place> All { get; } = [.. BlankGames.All.Select(Of), .. Enum.GetValues<Door>().Select(Behind)];
 
     private static Place Of(GameInfo game) => new(game.Id,
-        host => game.Scene.Length > 0 ? host.Scenes.Name == game.Scene : host.Root.All<GameWindow>().Any(window => window.Game.Key == game.Key),
+        host => game.Scene.Length > 0 ? host.Scenes.CurrentName == game.Scene : host.Root.FindAll<GameWindow>().Any(window => window.Game.Key == game.ServerKey),
         host =>
         {
-            foreach (GameWindow window in host.Root.All<GameWindow>().ToArray())
+            foreach (GameWindow window in host.Root.FindAll<GameWindow>().ToArray())
             {
                 window.Close(); // he opens so many of them that nothing else is to be seen
             }
 
-            if (host.Scenes.Name == "TableList")
+            if (host.Scenes.CurrentName == "TableList")
             {
                 host.Root.Find("TableList/waiting/again")?.Get<Button>().Click();
                 host.Root.Find("TableList/quick")?.Get<Button>().Click();
             }
-            else if (host.Root.All<GameLauncher>().FirstOrDefault() is { } lobby)
+            else if (host.Root.FindAll<GameLauncher>().FirstOrDefault() is { } lobby)
             {
                 lobby.Open(game);
             }
@@ -103,9 +103,9 @@ internal sealed record Place(string Name, Func<Host, bool> IsThere, Action<Host>
 
     private static Place Behind(Door door) => new(door.ToString(), static host => IsCovered(host), host =>
     {
-        if (host.Scenes.Name == "Lobby")
+        if (host.Scenes.CurrentName == "Lobby")
         {
-            host.Get<Doors>().Open(door);
+            host.Get<ScreenOpener>().Open(door);
         }
         else
         {
@@ -116,5 +116,5 @@ internal sealed record Place(string Name, Func<Host, bool> IsThere, Action<Host>
     // Something other than a game has been opened.
     private static bool IsCovered(Host host) =>
         host.Get<Layers>()[Layer.Windows].Children.Any(static screen => screen is { Active: true, Name: not "game windows" } && screen.TryGet<GameWindow>() == null)
-        || host.Get<Layers>()[Layer.Panels].All<Popup>().Any(static popup => popup.IsOpen);
+        || host.Get<Layers>()[Layer.Panels].FindAll<Popup>().Any(static popup => popup.IsOpen);
 }

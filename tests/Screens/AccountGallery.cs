@@ -89,14 +89,14 @@ internal static class AccountGallery
         Of("account-recharge-card", Door.Recharge, host =>
         {
             host.Advance(1);
-            host.Root.All<Label>().First(label => label.Text == "50K").Node.Above<Button>()!.Click();
+            host.Root.FindAll<Label>().First(label => label.Text == "50K").Node.FindUpwards<Button>()!.Click();
             host.Type("CARD/serial", "10004783120956");
             host.Type("CARD/code", "91320984");
         }),
-        Film("film-recharge", static host => host.Engine.Get<Doors>().Open(Door.Recharge), 0.95),
+        Film("film-recharge", static host => host.Engine.Get<ScreenOpener>().Open(Door.Recharge), 0.95),
         Film("film-account-closes", static host =>
         {
-            host.Engine.Get<Doors>().Open(Door.Inbox);
+            host.Engine.Get<ScreenOpener>().Open(Door.Inbox);
             host.Advance(1);
             host.PressKey(Key.Escape);
         }, 0.75),
@@ -128,7 +128,7 @@ internal static class AccountGallery
         Of("account-exchange-shop", Door.Exchange, host => Tab(host, 4)),
         Of("chat-beside-game", Door.Settings, host =>
         {
-            host.Engine.Get<GameRegistry>().Open(TaiXiuGame.Info.Id);
+            host.Engine.Get<GameRegistry>().OpenWindow(TaiXiuGame.Info.Id);
             host.Advance(1);
             host.Click(host.Engine.Get<Layers>()[Layer.Windows].Find("taixiu")!.Find("chat")!);
         }),
@@ -145,12 +145,12 @@ internal static class AccountGallery
     {
         if (unanswered != null)
         {
-            client.Server.OnPlayer(unanswered, static (_, _) => { });
+            client.Server.OnPlayerCommand(unanswered, static (_, _) => { });
         }
 
         if (empty != null)
         {
-            client.Server.OnPlayer(empty, (session, _) => session.Reply(empty, static reply => reply.WriteByte(0)));
+            client.Server.OnPlayerCommand(empty, (session, _) => session.Reply(empty, static reply => reply.WriteByte(0)));
         }
 
         Account player = client.Server.Accounts.Create("maytrang", "matkhau1");
@@ -164,7 +164,7 @@ internal static class AccountGallery
 
         if (door != Door.Settings)
         {
-            client.Host.Engine.Get<Doors>().Open(door);
+            client.Host.Engine.Get<ScreenOpener>().Open(door);
             client.Host.Advance(1.5);
         }
 
@@ -186,7 +186,7 @@ internal static class AccountGallery
             ("1", "Tiến Lên", -50_000), ("transfer", "Chuyển Gold", 125_000), ("taixiu", "Tài Xỉu", -10_000), ("1", "Tiến Lên", 98_000), ("taixiu", "Tài Xỉu", 9_800),
         ])
         {
-            server.History.Add(player, code, title, 10_000, change);
+            server.History.AddPlay(player, code, title, 10_000, change);
         }
 
         foreach ((string partner, string text) in ((string, string)[])
@@ -199,7 +199,7 @@ internal static class AccountGallery
         ])
         {
             bool own = partner.StartsWith("> ", StringComparison.Ordinal);
-            Account other = Regulars.Find(partner.TrimStart('>', ' '))!;
+            Account other = BotAccounts.Find(partner.TrimStart('>', ' '))!;
             server.PrivateMessages.Write(own ? player : other, own ? other : player, text);
         }
 

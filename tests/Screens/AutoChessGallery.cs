@@ -41,17 +41,17 @@ internal static class AutoChessGallery
     private static Entry Open(string name, int[] board, double seconds, int[]? lines = null, bool chooses = false, int bet = 0, string press = "spin", bool atTable = false) => new(name, client =>
     {
         client.LogIn();
-        client.Server.OnPlayer("PIGS.START", (player, request) =>
+        client.Server.OnPlayerCommand("PIGS.START", (player, request) =>
         {
             int stake = request.ReadInt();
             ChessSpin spin = new([.. board.Select(static piece => piece - 1)]);
             (int Line, int Piece)[] won = [.. request.ReadList(static line => line.ReadByte()).Select(line => (line, spin.On(line) ?? -1)).Where(static line => line.Item2 >= 0)];
             bool jackpot = won.Any(static line => line.Piece == ChessSpin.King);
-            long gold = won.Sum(line => (long)ChessSpin.Times[line.Piece] * stake) + (jackpot ? client.Server.Jackpots["autochess", stake] : 0);
+            long gold = won.Sum(line => (long)ChessSpin.Multipliers[line.Piece] * stake) + (jackpot ? client.Server.Jackpots["autochess", stake] : 0);
             player.Reply("PIGS.START", reply => reply
                 .WriteList(board, static (row, piece) => row.WriteByte(piece))
                 .WriteList(won, static (row, line) => row.WriteByte(line.Line).WriteByte(line.Piece + 1).WriteByte(3))
-                .WriteInt((int)gold).WriteByte(0).WriteBool(!jackpot && won.Any(static line => ChessSpin.IsBig(line.Piece))).WriteBool(jackpot));
+                .WriteInt((int)gold).WriteByte(0).WriteBool(!jackpot && won.Any(static line => ChessSpin.IsBigWin(line.Piece))).WriteBool(jackpot));
         });
         if (atTable)
         {
@@ -61,7 +61,7 @@ internal static class AutoChessGallery
             client.Host.Advance(9);
         }
 
-        client.Games.Open(AutoChessGame.Info.Id);
+        client.Games.OpenWindow(AutoChessGame.Info.Id);
         client.Host.Advance(0.6);
         client.Host.Click(Window + "bets/tab" + bet);
         if (chooses)

@@ -24,7 +24,7 @@ internal static class BootGallery
         }),
         new("between-screens", client =>
         {
-            client.Host.Show(ScreenChange.LoadingPicture()).Get<LoadingBar>("loading").Show("Đang tải", -1);
+            client.Host.Show(ScreenTransition.LoadingPicture()).Get<LoadingBar>("loading").Show("Đang tải", -1);
             client.Host.Advance(0.7);
         }),
         Gate("gate-login", client =>
@@ -115,7 +115,7 @@ internal static class BootGallery
 
     private static void News(TestClient client, string maintenance = "0", string version = "0")
     {
-        (client.Server.Options.Maintenance, client.Server.Options.NewVersion) = (maintenance, version);
+        (client.Server.Options.MaintenanceMode, client.Server.Options.NewVersionMode) = (maintenance, version);
         client.Host.Advance(1.5);
     }
 }

@@ -45,7 +45,7 @@ internal static class CaoThapGallery
     private static Entry Open(string name, Action<TestHost> then, Action<TestClient>? last = null) => new(name, client =>
     {
         client.LogIn();
-        client.Games.Open(CaoThapGame.Info.Id);
+        client.Games.OpenWindow(CaoThapGame.Info.Id);
         client.Host.Advance(0.6);
         then(client.Host);
         last?.Invoke(client);
@@ -54,7 +54,7 @@ internal static class CaoThapGallery
     private static void WinJackpot(TestClient client)
     {
         int dealt = 0;
-        client.Server.OnPlayer("CAOTHAP.START", (player, _) =>
+        client.Server.OnPlayerCommand("CAOTHAP.START", (player, _) =>
         {
             (int card, int prize, int higher, int lower) = threeAces[dealt++];
             int[] aces = [.. threeAces.Take(dealt).Select(static turn => turn.Card).Where(static card => card % 13 == 0)];

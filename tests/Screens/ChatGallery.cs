@@ -22,7 +22,7 @@ internal static class ChatGallery
         {
             EnterTable(client);
             Talk(client);
-            client.Server.Chat.SayAtTable(TablePath, Regulars.Find("havy")!, ":in-love:", ":in-love:");
+            client.Server.Chat.SayAtTable(TablePath, BotAccounts.Find("havy")!, ":in-love:", ":in-love:");
             Open(client, ChatChannel.Table);
         }),
         new("chat-emoticons", client =>
@@ -73,12 +73,12 @@ internal static class ChatGallery
         ])
         {
             bool own = partner.StartsWith("> ", StringComparison.Ordinal);
-            Account other = Regulars.Find(partner.TrimStart('>', ' '))!;
+            Account other = BotAccounts.Find(partner.TrimStart('>', ' '))!;
             client.Server.PrivateMessages.Write(own ? client.Account! : other, own ? other : client.Account!, text);
         }
 
         Open(client, ChatChannel.Private);
-        client.Host.Click(client.Host.Root.All<Label>().First(label => label.Text == "havy").Node.Above<Button>()!.Node);
+        client.Host.Click(client.Host.Root.FindAll<Label>().First(label => label.Text == "havy").Node.FindUpwards<Button>()!.Node);
         client.Host.Advance(0.5);
     }
 
@@ -87,14 +87,14 @@ internal static class ChatGallery
         client.LogIn();
         client.Session.table = new(BlankGames.Of("1"));
         client.Link!.Session!.Path = TablePath;
-        client.Host.Show(new("table", Box.All, new Picture("places/table-jade"), new SpokenTable()));
-        client.Host.Root.Find("table")!.ToBack();
+        client.Host.Show(new("table", Box.FillParent, new Picture("places/table-jade"), new SpokenTable()));
+        client.Host.Root.Find("table")!.SendToBack();
         ChatScreens.Add(client.Host.Engine);
     }
 
     private static void Talk(TestClient client)
     {
-        client.Server.Chat.SayAtTable(TablePath, Regulars.Find("tuankiet")!, "ván này chắc mình về nhất");
+        client.Server.Chat.SayAtTable(TablePath, BotAccounts.Find("tuankiet")!, "ván này chắc mình về nhất");
         client.Server.Chat.SayAtTable(TablePath, client.Account!, "Cứ từ từ");
     }
 

@@ -22,7 +22,7 @@ internal static class EggGallery
     private static Entry Open(string name, double seconds, int won = 500_000, bool hovers = false, string press = "egg2/shell", bool atTable = false) => new(name, client =>
     {
         client.LogIn();
-        client.Server.OnPlayer("EGGY.START", (player, _) =>
+        client.Server.OnPlayerCommand("EGGY.START", (player, _) =>
         {
             client.Server.Pay(player.Player, won);
             player.Reply("EGGY.START", reply => reply.WriteInt(won).WriteBool(won > 1_000_000)
@@ -36,7 +36,7 @@ internal static class EggGallery
             client.Host.Advance(9);
         }
 
-        client.Games.Open(EggGame.Info.Id);
+        client.Games.OpenWindow(EggGame.Info.Id);
         client.Host.Advance(0.6);
         if (hovers)
         {

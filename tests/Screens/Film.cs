@@ -21,7 +21,7 @@ internal sealed record Film(double Seconds, Box? Area = null)
         SKBitmap sheet = new(Across * (Width + Gap) - Gap, (count + Across - 1) / Across * (height + Gap) - Gap);
         using SKCanvas canvas = new(sheet);
         canvas.Clear(Palette.Ink);
-        using SKFont font = host.Engine.Pictures.Fonts.Make(Weight.Bold, 16);
+        using SKFont font = host.Engine.Pictures.Fonts.Make(FontWeight.Bold, 16);
         using SKPaint paint = new() { IsAntialias = true, Color = SKColors.White };
         for (int i = 0; i < count; i++)
         {

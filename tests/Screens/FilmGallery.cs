@@ -22,9 +22,9 @@ internal static class FilmGallery
         }, Film: new(0.35, On(453, 180, 800, 500))),
         new("film-toast-again", client =>
         {
-            Toasts.Show(client.Host.Engine, Toast.Good, "Đã sao chép");
+            Toasts.Show(client.Host.Engine, ToastKind.Success, "Đã sao chép");
             client.Host.Advance(1);
-            Toasts.Show(client.Host.Engine, Toast.Good, "Đã sao chép");
+            Toasts.Show(client.Host.Engine, ToastKind.Success, "Đã sao chép");
         }, Film: new(0.35, On(653, 110, 400, 140))),
         new("film-button", client =>
         {
@@ -37,9 +37,9 @@ internal static class FilmGallery
 
     private static Popup Window(TestHost host)
     {
-        host.Show(Ui.Picture("river", All, "places/river-night"));
+        host.Show(Ui.Picture("river", FillParent, "places/river-night"));
         return host.Show(Ui.Dialog("box", Ui.Window("window", On(618, 330, 470, 236), "Thông báo", null,
-            Ui.Paragraph("text", In(34, 47, 402, 64), "Nạp thành công 500,000 Gold.", Texts.Body, Align.Middle),
-            Ui.Button("ok", In(135, 136, 200, 60), "Đồng ý")), close: true)).Get<Popup>();
+            Ui.Paragraph("text", InParent(34, 47, 402, 64), "Nạp thành công 500,000 Gold.", TextStyles.Body, Align.Centre),
+            Ui.Button("ok", InParent(135, 136, 200, 60), "Đồng ý")), close: true)).Get<Popup>();
     }
 }

@@ -49,10 +49,10 @@ internal static class HeroesGallery
         Account player = client.LogIn();
         foreach (int won in (int[])[0, 0, 34_000, 0, 0, 61_000, 28_000, 0, 0, 0, 33_000, 0, 46_000, 0])
         {
-            client.Server.History.Add(player, HeroesGame.Info.Key, HeroesGame.Info.Name, 20_000, won - 20_000);
+            client.Server.History.AddPlay(player, HeroesGame.Info.ServerKey, HeroesGame.Info.Name, 20_000, won - 20_000);
         }
 
-        client.Server.OnPlayer("RIDERIR.START", (player, _) => play.Paid(HeroesSlot.Rules, 10_000, client.Server.Jackpots[HeroesSlot.Key, 10_000]).Answer(player, "RIDERIR.START"));
+        client.Server.OnPlayerCommand("RIDERIR.START", (player, _) => play.Paid(HeroesSlot.Rules, 10_000, client.Server.Jackpots[HeroesSlot.Code, 10_000]).Answer(player, "RIDERIR.START"));
         client.Host.Engine.Preferences.Set("needGuide", 2);
         client.Host.Engine.Scenes.Load("Chest");
         client.Host.Advance(3);

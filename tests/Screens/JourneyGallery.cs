@@ -129,13 +129,13 @@ internal static class JourneyGallery
             {
                 int[] prizes = [50_000, 20_000, 500_000];
                 int ball = 0;
-                client.Server.OnPlayer("DROPBALL.START", (player, _) =>
+                client.Server.OnPlayerCommand("DROPBALL.START", (player, _) =>
                 {
                     int prize = prizes[ball++ % 3];
                     client.Server.Pay(player.Player, prize);
                     player.Reply("DROPBALL.START", reply => reply.WriteInt(prize).WriteInt(0).WriteByte(0));
                 });
-                client.Server.OnPlayer("DROPBALL.SHOWUP", static (player, _) => player.Reply("DROPBALL.SHOWUP", static reply => reply.WriteInt(1_910_000)));
+                client.Server.OnPlayerCommand("DROPBALL.SHOWUP", static (player, _) => player.Reply("DROPBALL.SHOWUP", static reply => reply.WriteInt(1_910_000)));
                 entry.Arrange(client);
                 then?.Invoke(client);
             },
@@ -145,7 +145,7 @@ internal static class JourneyGallery
     private static Entry Open(string name, SlotPlay? play, double seconds, string press = "spin") => new(name, client =>
     {
         client.LogIn();
-        client.Server.OnPlayer("69C.START", (player, _) => play!.Paid(JourneySlot.Rules, 10_000, client.Server.Jackpots[JourneySlot.Key, 10_000]).Answer(player, "69C.START"));
+        client.Server.OnPlayerCommand("69C.START", (player, _) => play!.Paid(JourneySlot.Rules, 10_000, client.Server.Jackpots[JourneySlot.Code, 10_000]).Answer(player, "69C.START"));
         client.Host.Engine.Preferences.Set("needGuide", name.StartsWith("journey-first", StringComparison.Ordinal) ? 0 : 2);
         client.Host.Engine.Scenes.Load("Fish");
         client.Host.Advance(name == "journey-first" ? 6 : 4); // what a newcomer is told is typed

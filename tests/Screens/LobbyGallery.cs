@@ -28,9 +28,9 @@ internal static class LobbyGallery
         {
             TestHost host = Enter(client);
             host.Advance(1);
-            host.Find("shelf/fish").Get<Tile>().Progress = 0.64f;
-            host.Find("shelf/bird").Get<Tile>().Progress = 0.2f;
-            host.Find("shelf/chest").Get<Tile>().Progress = -1;
+            host.Find("shelf/fish").Get<GameTile>().Progress = 0.64f;
+            host.Find("shelf/bird").Get<GameTile>().Progress = 0.2f;
+            host.Find("shelf/chest").Get<GameTile>().Progress = -1;
             host.Advance(0.7);
         }),
         new("lobby-jackpots", client =>
@@ -58,7 +58,7 @@ internal static class LobbyGallery
         }),
         new("top-players-own", client =>
         {
-            client.Server.OnPlayer("UTIL.TOP_GAME_PLAYER", static (session, _) => session.Reply("UTIL.TOP_GAME_PLAYER", reply => reply
+            client.Server.OnPlayerCommand("UTIL.TOP_GAME_PLAYER", static (session, _) => session.Reply("UTIL.TOP_GAME_PLAYER", reply => reply
                 .WriteList([.. Enumerable.Range(1, 14)], (row, place) => row
                     .WriteLong(place == 5 ? session.Account!.Id : 30_000 + place * 37)
                     .WriteString(place == 5 ? "Mây Trắng" : "Người chơi tên dài thứ " + place).WriteString("").WriteLong(place == 1 ? 999_999_999_999 : 90_000_000 / place))));
@@ -66,7 +66,7 @@ internal static class LobbyGallery
         }),
         new("top-players-empty", client =>
         {
-            client.Server.OnPlayer("UTIL.TOP_GAME_PLAYER", static (session, _) => session.Reply("UTIL.TOP_GAME_PLAYER", reply => reply.WriteByte(0)));
+            client.Server.OnPlayerCommand("UTIL.TOP_GAME_PLAYER", static (session, _) => session.Reply("UTIL.TOP_GAME_PLAYER", reply => reply.WriteByte(0)));
             TopPlayers(client).Advance(2);
         }),
         new("game-entry", client =>

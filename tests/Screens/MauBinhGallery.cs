@@ -42,7 +42,7 @@ internal static class MauBinhGallery
         new("maubinh-done", client =>
         {
             Arranging(client);
-            client.Server.OnPlayer("SUBMIT", static (_, _) => throw new RefusedException("Hệ thống đang bận."));
+            client.Server.OnPlayerCommand("SUBMIT", static (_, _) => throw new RefusedException("Hệ thống đang bận."));
             client.Host.Click("send");
             client.Host.Advance(0.6);
         }),
@@ -133,8 +133,8 @@ internal static class MauBinhGallery
     /// <summary>The others get what is left of the deck, and arrange it as well as bots do.</summary>
     private static Hand[] Deal(Hand held, int seed)
     {
-        Card[] rest = [.. Practice.Card.Shuffled(new(seed)).Except(held.Cards)];
-        return [held, .. rest.Chunk(13).Select(static cards => BestHand.Of(cards))];
+        Card[] rest = [.. Practice.Card.CreateShuffledDeck(new(seed)).Except(held.Cards)];
+        return [held, .. rest.Chunk(13).Select(static cards => HandArranger.Arrange(cards))];
     }
 
     private static int[] Codes(Hand hand) => [.. hand.Cards.Select(static card => card.Code)];
@@ -169,17 +169,17 @@ internal static class MauBinhGallery
         table.Drop([.. Duels(hands).SelectMany(pair => (Side[])[Side(pair.One, hands[pair.One], pair.Duel), Side(pair.Other, hands[pair.Other], pair.Duel.Reversed)])]);
     }
 
-    private static IEnumerable<(int One, int Other, Duel Duel)> Duels(Hand[] hands) =>
-        from one in Enumerable.Range(0, 4) from other in Enumerable.Range(one + 1, 3 - one) select (one, other, new Duel(hands[one], hands[other]));
+    private static IEnumerable<(int One, int Other, HandComparison Duel)> Duels(Hand[] hands) =>
+        from one in Enumerable.Range(0, 4) from other in Enumerable.Range(one + 1, 3 - one) select (one, other, new HandComparison(hands[one], hands[other]));
 
-    private static Side Side(int slot, Hand hand, Duel duel) =>
-        new(slot, duel.Extra switch { > 0 => "win3band", < 0 => "lost3band", _ => "" }, [.. hand.Rows.Zip(duel.Rows, static (row, point) => (row.Name, point))]) { Extra = duel.Extra };
+    private static Side Side(int slot, Hand hand, HandComparison duel) =>
+        new(slot, duel.SweepBonus switch { > 0 => "win3band", < 0 => "lost3band", _ => "" }, [.. hand.RowRanks.Zip(duel.RowPoints, static (row, point) => (row.Name, point))]) { Extra = duel.SweepBonus };
 
     private static void Pay(TableScript table, Hand[] hands)
     {
         (int Slot, long Gold)[] results =
         [
-            .. Enumerable.Range(0, 4).Select(slot => (slot, Duels(hands).Sum(pair => pair.One == slot ? pair.Duel.Total : pair.Other == slot ? -pair.Duel.Total : 0) * 10_000L))
+            .. Enumerable.Range(0, 4).Select(slot => (slot, Duels(hands).Sum(pair => pair.One == slot ? pair.Duel.TotalPoints : pair.Other == slot ? -pair.Duel.TotalPoints : 0) * 10_000L))
                 .OrderByDescending(static result => result.Item2),
         ];
         table.GameOver([.. results.Select(static (result, place) => (result.Slot, place + 1, result.Gold))]);

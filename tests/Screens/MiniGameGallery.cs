@@ -15,7 +15,7 @@ internal static class MiniGameGallery
         OverLobby("launcher-won", static host =>
         {
             host.Click("mini games/button");
-            host.Engine.Get<HouseRound>().End(0);
+            host.Engine.Get<DiceRound>().End(0);
         }),
         OverLobby("mini-button-list", static host => host.Click("shelf/tlmn")),
         OverLobby("mini-button-chart", static host => host.Click("entries/TopPlayers")),
@@ -28,8 +28,8 @@ internal static class MiniGameGallery
         OverLobby("minis-over-table", static host =>
         {
             SitDown(host);
-            host.Engine.Get<GameRegistry>().Open(FeastGame.Info.Id);
-            host.Engine.Get<GameRegistry>().Open(CaoThapGame.Info.Id);
+            host.Engine.Get<GameRegistry>().OpenWindow(FeastGame.Info.Id);
+            host.Engine.Get<GameRegistry>().OpenWindow(CaoThapGame.Info.Id);
             host.Advance(0.5);
             host.Click("Windows/caothap/start");
             host.Advance(2);
@@ -48,7 +48,7 @@ internal static class MiniGameGallery
         client.LogIn();
         SampleGame.Serve(client.Server, _ => draws);
         client.Host.Engine.AddGame(SampleGame.Info, SampleGame.Make);
-        client.Games.Open(SampleGame.Code);
+        client.Games.OpenWindow(SampleGame.Code);
         client.Host.Advance(0.5);
         press(client.Host);
         client.Host.Advance(seconds);
@@ -57,7 +57,7 @@ internal static class MiniGameGallery
     private static Entry Compact(string name, System.Numerics.Vector2 button) => new(name, client =>
     {
         client.LogIn();
-        client.Host.Show(new("table", Box.All, new Picture("places/table-jade"))).ToBack();
+        client.Host.Show(new("table", Box.FillParent, new Picture("places/table-jade"))).SendToBack();
         client.Host.Engine.Add(new SoundManager(client.Host.Engine));
         BlankGames.Add(client.Host.Engine);
         MiniGameScreens.Add(client.Host.Engine, compact: true);

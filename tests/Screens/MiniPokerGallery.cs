@@ -32,7 +32,7 @@ internal static class MiniPokerGallery
     private static Entry Open(string name, int[] cards, string text, int won, double seconds, int bet = 0, string press = "spin", bool quick = false, bool atTable = false) => new(name, client =>
     {
         client.LogIn();
-        client.Server.OnPlayer("MINIPOKER.START", (player, _) => player.Reply("MINIPOKER.START", reply => reply
+        client.Server.OnPlayerCommand("MINIPOKER.START", (player, _) => player.Reply("MINIPOKER.START", reply => reply
             .WriteByteList(cards).WriteInt(0).WriteString(text).WriteBool(won > 1_000_000).WriteBool(won is > 100_000 and < 1_000_000).WriteInt(won).WriteLong(0)));
         if (atTable)
         {
@@ -42,7 +42,7 @@ internal static class MiniPokerGallery
             client.Host.Advance(9);
         }
 
-        client.Games.Open(MiniPokerGame.Info.Id);
+        client.Games.OpenWindow(MiniPokerGame.Info.Id);
         client.Host.Advance(0.6);
         client.Host.Click(Window + "bets/tab" + bet);
         if (quick)

@@ -12,18 +12,18 @@ internal static class OverlayGallery
 
     public static readonly Entry[] Entries =
     [
-        OverTable("player-card", client => client.Host.Engine.Get<IPlayerCards>().showPlayerInfo(havy)),
-        OverTable("player-card-kick", client => client.Host.Engine.Get<IPlayerCards>().showPlayerInfo(havy with { Mode = "kick" })),
-        OverTable("player-card-own", client => client.Host.Engine.Get<IPlayerCards>().showPlayerInfo(
+        OverTable("player-card", client => client.Host.Engine.Get<IPlayerInfoPanel>().showPlayerInfo(havy)),
+        OverTable("player-card-kick", client => client.Host.Engine.Get<IPlayerInfoPanel>().showPlayerInfo(havy with { Mode = "kick" })),
+        OverTable("player-card-own", client => client.Host.Engine.Get<IPlayerInfoPanel>().showPlayerInfo(
             new("Ổ Bánh Mì Thịt Nướng Đầy Đặn", 999_999_999_999, 0, client.Session.userId, Mode: "me"))),
         OverTable("player-report", client =>
         {
-            client.Host.Engine.Get<IPlayerCards>().showPlayerInfo(havy);
+            client.Host.Engine.Get<IPlayerInfoPanel>().showPlayerInfo(havy);
             client.Host.Advance(0.5);
             client.Host.Click("player card/report");
             client.Host.Engine.Input.Type("Cố tình bỏ lượt để bạn cùng bàn thắng, đã ba ván liền");
         }),
-        OverTable("settings-table", client => client.Host.Engine.Get<Doors>().Open(Door.Settings)),
+        OverTable("settings-table", client => client.Host.Engine.Get<ScreenOpener>().Open(Door.Settings)),
         OverTable("banner-table", Jackpot),
         OverTable("coins", client =>
         {
@@ -74,7 +74,7 @@ internal static class OverlayGallery
     private static Entry OverTable(string name, Action<TestClient> open) => new(name, client =>
     {
         client.LogIn();
-        client.Host.Show(new("table", Box.All, new Picture("places/table-jade"))).ToBack();
+        client.Host.Show(new("table", Box.FillParent, new Picture("places/table-jade"))).SendToBack();
         OverlayScreens.Add(client.Host.Engine);
         open(client);
         client.Host.Advance(0.5);

@@ -55,14 +55,14 @@ internal static class PearlsGallery
     private static Entry Open(string name, SlotPlay? play, double seconds, string press = "spin", int waiting = 0, bool blind = false, string? then = null) => new(name, client =>
     {
         client.LogIn();
-        client.Server.OnPlayer("EGYPT.GET_INFO_DETAIL", (player, request) => player.Reply("EGYPT.GET_INFO_DETAIL", reply => reply
+        client.Server.OnPlayerCommand("EGYPT.GET_INFO_DETAIL", (player, request) => player.Reply("EGYPT.GET_INFO_DETAIL", reply => reply
             .WriteInt(waiting).WriteInt(0).WriteString("0-1-2-3-4-5-6-7-8-9-10-11-12-13-14-15-16-17-18-19").WriteInt(1_000)));
-        client.Server.OnPlayer("EGYPT.START", (player, _) => (play! with { Free = waiting > 0 ? waiting - 1 : play.Free })
-            .Paid(PearlsSlot.Rules, 1_000, client.Server.Jackpots[PearlsSlot.Key, 1_000]).Answer(player, "EGYPT.START"));
-        client.Server.OnPlayer("MATCH.HISTORY", (player, request) => player.Reply("MATCH.HISTORY", reply => reply
+        client.Server.OnPlayerCommand("EGYPT.START", (player, _) => (play! with { Free = waiting > 0 ? waiting - 1 : play.Free })
+            .Paid(PearlsSlot.Rules, 1_000, client.Server.Jackpots[PearlsSlot.Code, 1_000]).Answer(player, "EGYPT.START"));
+        client.Server.OnPlayerCommand("MATCH.HISTORY", (player, request) => player.Reply("MATCH.HISTORY", reply => reply
             .WriteList(played, static (row, play) => row.WriteLong(play.Id).WriteString(play.Time).WriteString("Ngọc rồng").WriteString(play.Bet).WriteString(play.Change).WriteString(play.Balance))
             .WriteString("").WriteString("")));
-        client.Server.OnPlayer("EGYPT.GLORY_BOARD", (player, _) => player.Reply("EGYPT.GLORY_BOARD", reply => reply
+        client.Server.OnPlayerCommand("EGYPT.GLORY_BOARD", (player, _) => player.Reply("EGYPT.GLORY_BOARD", reply => reply
             .WriteList(wins, static (row, win) => row.WriteString(win))));
         PearlsGame.Add(client.Host.Engine, blind);
         client.Host.Engine.Preferences.Set("needGuide", name.Contains("first") ? 0 : 2);

@@ -97,7 +97,7 @@ internal static class PokerGallery
     {
         const int Gathered = 2_900_000;
         TableScript table = InMatch(client, 5);
-        client.Session.PrivateNewsChanged.Raise(2);
+        client.Session.UnreadPrivateMessagesChanged.Raise(2);
         table.Call(0, Gathered + 1_000_000, Gathered);
         table.Raise(3, Gathered + 2_000_000, Gathered);
         table.Fold(4);

@@ -40,8 +40,8 @@ return failed == 0 && wanted.Count > 0 ? 0 : 1;
 static TestClient WithCoins()
 {
     TestClient client = new();
-    Node coins = new("coins", Box.All, new Coins());
+    Node coins = new("coins", Box.FillParent, new FlyingCoins());
     client.Host.Engine.Get<Layers>()[Layer.Notices].Add(coins);
-    client.Host.Engine.Add<ICoins>(coins.Get<Coins>());
+    client.Host.Engine.Add<ICoins>(coins.Get<FlyingCoins>());
     return client;
 }

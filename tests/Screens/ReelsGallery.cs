@@ -19,30 +19,30 @@ internal static class ReelsGallery
 
     private static void Spin(TestHost host, double seconds)
     {
-        ReelPlan plan = new()
+        ReelSettings plan = new()
         {
             Reels =
             [
-                .. Enumerable.Range(0, 3).Select(static reel => new Reel(In(244 + 176 * reel, 136, 160, 396), Size: 114, Rows: 3)),
-                new(In(84, 196, 110, 276), Size: 80, Rows: 3),
-                new(In(806, 196, 110, 276), Size: 80, Rows: 3),
+                .. Enumerable.Range(0, 3).Select(static reel => new Reel(InParent(244 + 176 * reel, 136, 160, 396), SymbolWidth: 114, RowCount: 3)),
+                new(InParent(84, 196, 110, 276), SymbolWidth: 80, RowCount: 3),
+                new(InParent(806, 196, 110, 276), SymbolWidth: 80, RowCount: 3),
             ],
-            Symbols = fruits.Length,
-            Face = static fruit => new ArtDrawing("fruits/" + fruits[fruit]),
-            Winner = static fruit => new ArtDrawing($"fruits/{fruits[fruit]}-win"),
-            Gold = new GoldCell(),
-            Rests = [1, 1.2, 1.4, 1.6, 1.8],
+            SymbolKindCount = fruits.Length,
+            SymbolDrawing = static fruit => new ArtDrawing("fruits/" + fruits[fruit]),
+            WinningSymbolDrawing = static fruit => new ArtDrawing($"fruits/{fruits[fruit]}-win"),
+            WinningCellBackground = new GoldCellBackground(),
+            StopSeconds = [1, 1.2, 1.4, 1.6, 1.8],
         };
-        host.Show(new Node("window", On(353, 114, 1000, 600), new Skin(new Surface("#5E1230 #2A0818", 34)),
-            new Node("paper", All, [.. plan.Reels.Select(static reel => Ui.Surface("reel", reel.Window, new Surface("#C9A56A #FFFBEF@30 #FFFBEF@70 #C9A56A", 10)))]),
-            ReelSet.Make(All, plan, out ReelSet reels)));
-        reels.Turn();
+        host.Show(new Node("window", On(353, 114, 1000, 600), new DrawingView(new Surface("#5E1230 #2A0818", 34)),
+            new Node("paper", FillParent, [.. plan.Reels.Select(static reel => Ui.Surface("reel", reel.Window, new Surface("#C9A56A #FFFBEF@30 #FFFBEF@70 #C9A56A", 10)))]),
+            ReelSet.Make(FillParent, plan, out ReelSet reels)));
+        reels.Spin();
         host.Advance(0.3);
-        reels.Rest([0, 7, 3, 1, 7, 5, 2, 7, 4, 0, 1, 2, 3, 4, 5]);
-        host.Until(() => reels.AtRest || host.Now > seconds, limit: 5);
-        if (reels.AtRest)
+        reels.Stop([0, 7, 3, 1, 7, 5, 2, 7, 4, 0, 1, 2, 3, 4, 5]);
+        host.Until(() => reels.IsStopped || host.Now > seconds, limit: 5);
+        if (reels.IsStopped)
         {
-            reels.ShowLines([new([1, 4, 7], WinLine.Colours[0]), new([0, 4, 8], WinLine.Colours[1]) { From = new(220, 100), Won = [0, 4] }]);
+            reels.ShowLines([new([1, 4, 7], WinLine.DefaultColours[0]), new([0, 4, 8], WinLine.DefaultColours[1]) { StartPoint = new(220, 100), WinningCells = [0, 4] }]);
             host.Advance(0.5);
         }
     }

@@ -30,7 +30,7 @@ internal static class SharedTableGallery
             script.SetTurn(-1, 20, 5);
             script.Attribute(1, "bet", 4);
             script.Attribute(2, "bet", 12);
-            table.Seats[4].AllIn = true;
+            table.Seats[4].IsAllIn = true;
             table.Pot.Show(14_500_000);
             client.Host.Click("bet");
             client.Host.Advance(0.6);
@@ -42,11 +42,11 @@ internal static class SharedTableGallery
             table.Pot.IsFull = true;
             table.Rows[0].Light([10, 23]);
             table.Rows[4].Light([]);
-            table.Node.Get<MomentLight>("moment light").Show(1300, 420, 160, 900, 0.66f);
-            table.Pot.Gather(table.Bets);
+            table.Node.Get<Spotlight>("moment light").Show(1300, 420, 160, 900, 0.66f);
+            table.Pot.CollectBets(table.Bets);
             client.Host.Advance(1);
-            table.Pot.Pay(10_000_000, table.Bets[1].Middle);
-            table.Pot.Pay(24_500_000, new(390, 160), roundCards: true);
+            table.Pot.PayWinner(10_000_000, table.Bets[1].Centre);
+            table.Pot.PayWinner(24_500_000, new(390, 160), avoidOwnCards: true);
             client.Host.Advance(0.35);
         }),
         new("waiting-tienlen", static client => Wait(client, host => TienLenGame.Add(host), "TLMN", static script => script.Board = [new(1, 1) { Count = 9 }, new(2, 1) { Count = 5 }, new(-1, 1, 12, 25)])),
@@ -73,34 +73,34 @@ internal static class SharedTableGallery
     private static void ShowPieces(TestClient client)
     {
         CardDeck longCards = new(60, 200, 8, "longcards/back", [.. Enumerable.Range(1, 10).Select(value => "longcards/coin-" + value)]);
-        SeatPlace[] places =
+        SeatLayout[] places =
         [
-            SeatPlace.Own, SeatPlace.Small(1352, 664), SeatPlace.Small(1490, 470), SeatPlace.Small(1424, 254), SeatPlace.Small(1110, 136),
-            SeatPlace.Small(596, 136), SeatPlace.Small(282, 254), SeatPlace.Small(216, 470), SeatPlace.Small(354, 664),
+            SeatLayout.Own, SeatLayout.Small(1352, 664), SeatLayout.Small(1490, 470), SeatLayout.Small(1424, 254), SeatLayout.Small(1110, 136),
+            SeatLayout.Small(596, 136), SeatLayout.Small(282, 254), SeatLayout.Small(216, 470), SeatLayout.Small(354, 664),
         ];
-        OwnHand hand = new() { Places = static (index, _) => index < 3 ? CardPlace.At(698 + index * 97.5f, 604, 114) : CardPlace.At(601 + (index - 3) % 5 * 97.5f, index < 8 ? 694 : 784, 114), CanChoose = false };
+        OwnHand hand = new() { Layout = static (index, _) => index < 3 ? CardPosition.At(698 + index * 97.5f, 604, 114) : CardPosition.At(601 + (index - 3) % 5 * 97.5f, index < 8 ? 694 : 784, 114), CanSelect = false };
         client.LogIn();
-        client.Host.Show(new("pieces", Box.All, new Picture("places/table-round"),
-            longCards.Pile("deck", 826, 160, 54),
-            CardRow.Make("line", new() { Places = CardTable.Rows.From(560, 300, 54, 60, deck: longCards), Deck = longCards }),
-            Ui.Group("seats", Box.All, [.. places.Select((place, seat) => SeatLook.Make(seat, place))]),
-            new Node("hand", Box.All, hand),
-            BetPanel.MakeLow("panel", "Tố thêm")));
+        client.Host.Show(new("pieces", Box.FillParent, new Picture("places/table-round"),
+            longCards.MakePile("deck", 826, 160, 54),
+            CardRow.Make("line", new() { Layout = CardTable.CardLayouts.StartingAt(560, 300, 54, 60, deck: longCards), Deck = longCards }),
+            Ui.Group("seats", Box.FillParent, [.. places.Select((place, seat) => SeatLook.Make(seat, place))]),
+            new Node("hand", Box.FillParent, hand),
+            BetPanel.MakeCompact("panel", "Tố thêm")));
         client.Host.Frame();
         for (int i = 0; i < places.Length; i++)
         {
             Seat seat = client.Host.Find("seat" + i).Get<Seat>();
             seat.Show(new() { slotId = i, userId = i + 3, userName = guests[i % 6].Name, chips = guests[i % 6].Gold }, isOwn: i == 0);
-            seat.Word.Show(i % 3 == 0 ? "THEO" : "ÚP", i % 3 == 0 ? TagColour.Jade : TagColour.Red);
+            seat.StatusTag.Show(i % 3 == 0 ? "THEO" : "ÚP", i % 3 == 0 ? TagColour.Jade : TagColour.Red);
         }
 
         client.Host.Find("seat2").Get<Seat>().StartTurn(20, 5);
-        client.Host.Find("seat3").Get<Seat>().ShowChange(-1_250_000);
-        client.Host.Find("seat5").Get<Seat>().Say("Nhanh lên nào");
-        client.Host.Find("seat7").Get<Seat>().Emote("emoticons/laughing");
-        client.Host.Find("line").Get<CardRow>().Lay([0, 3, 6, 9, 1, 4, 7]);
+        client.Host.Find("seat3").Get<Seat>().ShowGoldChange(-1_250_000);
+        client.Host.Find("seat5").Get<Seat>().ShowChatMessage("Nhanh lên nào");
+        client.Host.Find("seat7").Get<Seat>().ShowEmoticon("emoticons/laughing");
+        client.Host.Find("line").Get<CardRow>().PlaceCards([0, 3, 6, 9, 1, 4, 7]);
         client.Host.Find("line").Get<CardRow>().Light([3, 9]);
-        hand.Deal([25, 38, 49, 19, 5, 43, 29, 2, 9, 22, 35, 11, 37], atOnce: true);
+        hand.Deal([25, 38, 49, 19, 5, 43, 29, 2, 9, 22, 35, 11, 37], immediately: true);
         client.Host.Find("panel").Get<BetPanel>().Open(200_000, 9_000_000, 100_000, 1_200_000);
         client.Host.Advance(1.2);
     }

@@ -53,8 +53,8 @@ internal static class SmallSlotsGallery
         new("fruits-no-stakes", static client =>
         {
             client.LogIn();
-            client.Server.OnPlayer("KEOHOLO.GET_INFO", static (player, _) => player.Reply("KEOHOLO.GET_INFO", static reply => reply.WriteByte(0)));
-            client.Games.Open(fruits.Key);
+            client.Server.OnPlayerCommand("KEOHOLO.GET_INFO", static (player, _) => player.Reply("KEOHOLO.GET_INFO", static reply => reply.WriteByte(0)));
+            client.Games.OpenWindow(fruits.Key);
             client.Host.Advance(1);
         }, Whole: true),
         Open(fruits, "-film-wins", twoLines, 1.75) with { Film = new(1.15, fruits.Area) },
@@ -74,7 +74,7 @@ internal static class SmallSlotsGallery
     private static Entry Open(Slot slot, string state, Action<OutgoingRequest> turn, double seconds, int bet = 0, string press = "spin", bool atTable = false) => new(slot.Name + state, client =>
     {
         client.LogIn();
-        client.Server.OnPlayer(slot.Start, (player, _) => player.Reply(slot.Start, turn));
+        client.Server.OnPlayerCommand(slot.Start, (player, _) => player.Reply(slot.Start, turn));
         if (atTable)
         {
             client.Host.Click("shelf/tlmn");
@@ -83,7 +83,7 @@ internal static class SmallSlotsGallery
             client.Host.Advance(9);
         }
 
-        client.Games.Open(slot.Key);
+        client.Games.OpenWindow(slot.Key);
         client.Host.Advance(0.6);
         client.Host.Click($"{slot.Window}bets/tab{bet}");
         client.Host.Advance(0.3);

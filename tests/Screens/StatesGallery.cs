@@ -3,7 +3,7 @@ using Korval.Engine;
 using Korval.Kit;
 using Korval.Look;
 using static Korval.Engine.Box;
-using static Korval.Look.TextPlace;
+using static Korval.Look.TextPosition;
 
 namespace Korval.Screens;
 
@@ -20,12 +20,12 @@ internal static class StatesGallery
         ("Nút đỏ", box => Ui.Button("control", box, "Rời bàn", ButtonColour.Red), 176, 50),
         ("Nút ngọc", box => Ui.Button("control", box, "Nhận", ButtonColour.Jade), 176, 44),
         ("Nút tròn", box => Ui.RoundButton("control", box, "gear"), 60, 60),
-        ("Liên kết", box => Ui.TextButton("control", Left(box.X, box.Y + 22), "Quên mật khẩu?", Texts.Link), 150, 28),
+        ("Liên kết", box => Ui.TextButton("control", Left(box.X, box.Y + 22), "Quên mật khẩu?", TextStyles.Link), 150, 28),
         ("Ô nhập", box => Ui.Field("control", box, "Nhập mã", "ticket"), 190, 58),
         ("Danh sách", box => Ui.Dropdown("control", box, 0, null, "500 Gold"), 190, 58),
-        ("Công tắc", box => Ui.Switch("control", box, on: true), 84, 44),
+        ("Công tắc", box => Ui.Switch("control", box, isOn: true), 84, 44),
         ("Thanh trượt", box => Ui.Slider("control", box, 0, 1, 0.6f), 180, 36),
-        ("Hàng", box => Ui.Pressable("control", box, null, new() { Light = 0.08f, Rise = 0 }, new Skin(new Surface("#13FFFFFF", 12)), new Node("text", Box.All, new Label("Hải Âu", Texts.Name))), 190, 50),
+        ("Hàng", box => Ui.Pressable("control", box, null, new() { Light = 0.08f, HoverRise = 0 }, new DrawingView(new Surface("#13FFFFFF", 12)), new Node("text", Box.FillParent, new Label("Hải Âu", TextStyles.Name))), 190, 50),
     ];
 
     public static IEnumerable<Entry> Entries =>
@@ -36,7 +36,7 @@ internal static class StatesGallery
         {
             TestHost host = client.Host;
             Backdrop(host);
-            DateOnly today = DateOnly.FromDateTime(host.Engine.Today.DateTime);
+            DateOnly today = DateOnly.FromDateTime(host.Engine.LocalTime.DateTime);
             host.Show(Ui.DayField("day", On(300, 200, 300, 58), today.AddDays(-2))).Get<DayField>().Latest = today;
             host.Show(Ui.Calendar("open", 900, 262));
             host.Click("day");
@@ -49,11 +49,11 @@ internal static class StatesGallery
             for (int i = 0; i < 3; i++)
             {
                 Node history = host.Show(Ui.Window("history", On(40 + i * 556, 200, 516, 420), "Lịch sử", static () => { },
-                    Ui.Rows("rows", In(30, 46, 456, 290), 8, static () => Ui.Surface("row", In(0, 0, 456, 48), new Surface("#13FFFFFF", 12), Ui.Text("text", Left(20, 31).Inside, "", Texts.Body)), out RowList<int> rows,
-                        Ui.Empty(456, 290, "Chưa có ván nào trong ngày này.", i == 0 ? null : "menu/history")),
+                    Ui.Rows("rows", InParent(30, 46, 456, 290), 8, static () => Ui.Surface("row", InParent(0, 0, 456, 48), new Surface("#13FFFFFF", 12), Ui.Text("text", Left(20, 31).InParent, "", TextStyles.Body)), out RowList<int> rows,
+                        Ui.EmptyListHint(456, 290, "Chưa có ván nào trong ngày này.", i == 0 ? null : "menu/history")),
                     Ui.Pager("pager", 258, 376)));
                 rows.Show([.. Enumerable.Range(1, i == 2 ? 5 : 0)], static number => number, static (row, number) => row.SetText($"Ván {number}"));
-                history.Get<Pager>("pager").Show(i + 1, more: i > 0);
+                history.Get<Pager>("pager").Show(i + 1, hasNext: i > 0);
             }
 
             host.Click(host.Root.Children[^1].Find("pager/next")!);
@@ -63,54 +63,54 @@ internal static class StatesGallery
         {
             TestHost host = client.Host;
             Backdrop(host);
-            host.Show(Ui.PhoneMessage("message")).Get<PhoneMessage>().Open("8098", "KVL 20 maytrang");
+            host.Show(Ui.PhoneMessageDialog("message")).Get<PhoneMessageDialog>().Open("8098", "KVL 20 maytrang");
             host.Click("copy text");
             host.Advance(0.5);
         }),
-        new("web-page", client => ShowPage(client.Host, new Outside())),
+        new("web-page", client => ShowPage(client.Host, new Browser())),
         new("web-page-no-browser", client => ShowPage(client.Host, new NoBrowser())),
         new("tooltip", client =>
         {
             TestHost host = client.Host;
             Backdrop(host);
-            Node button = host.Show(Ui.RoundButton("help", OnDisc(1650, 60, 30), "help").With(new Tooltip("Mức cược tối thiểu của bàn này là 1,000 Gold. Cần 20 lần mức cược để vào bàn.")));
+            Node button = host.Show(Ui.RoundButton("help", AroundPointOnCanvas(1650, 60, 30), "help").With(new Tooltip("Mức cược tối thiểu của bàn này là 1,000 Gold. Cần 20 lần mức cược để vào bàn.")));
             host.Engine.Input.Move(TestHost.MiddleOf(button));
             host.Advance(1);
         }),
     ];
 
-    private sealed class NoBrowser : Outside
+    private sealed class NoBrowser : Browser
     {
         protected override bool OpenAddress(string address) => false;
     }
 
-    private static void ShowPage(TestHost host, Outside outside)
+    private static void ShowPage(TestHost host, Browser outside)
     {
         Backdrop(host);
         host.Engine.Add(outside);
-        host.Show(Ui.WebPage("page", "Xác thực")).Get<WebPage>().Open("https://id.korval.example/verify?token=1");
+        host.Show(Ui.WebPageDialog("page", "Xác thực")).Get<WebPageDialog>().Open("https://id.korval.example/verify?token=1");
         host.Advance(0.5);
     }
 
-    private static void Backdrop(TestHost host) => host.Show(new("backdrop", Box.All,
-        Ui.Picture("river", Box.All, "places/river-night"),
-        Ui.Group("dusk", Box.All, new Shade(Palette.Dusk))));
+    private static void Backdrop(TestHost host) => host.Show(new("backdrop", Box.FillParent,
+        Ui.Picture("river", Box.FillParent, "places/river-night"),
+        Ui.Group("dusk", Box.FillParent, new ColourFill(Palette.Dusk))));
 
     private static void Table(TestHost host, int focused)
     {
-        host.Show(new("backdrop", Box.All, new Shade(Palette.Night)));
+        host.Show(new("backdrop", Box.FillParent, new ColourFill(Palette.Night)));
         float top = 60;
         int pointer = 10;
         Control? keyboard = null;
         for (int c = 0; c < columns.Length; c++)
         {
-            host.Show(Ui.Text("column", Mid(300 + c * 208, 40), columns[c], Texts.Label));
+            host.Show(Ui.Text("column", Centre(300 + c * 208, 40), columns[c], TextStyles.Label));
         }
 
         for (int r = 0; r < controls.Length; r++)
         {
             (string name, Func<Box, Node> make, float width, float height) = controls[r];
-            host.Show(Ui.Text("row", Left(30, top + height / 2 + 6), name, Texts.Label));
+            host.Show(Ui.Text("row", Left(30, top + height / 2 + 6), name, TextStyles.Label));
             for (int c = 0; c < columns.Length; c++)
             {
                 Node node = host.Show(make(On(300 + c * 208 - width / 2, top, width, height)));
@@ -134,7 +134,7 @@ internal static class StatesGallery
                         control.Waiting = true;
                         break;
                     case 6 when node.TryGet<FieldLook>() is { } field:
-                        field.Error = true;
+                        field.HasError = true;
                         break;
                 }
             }

@@ -14,20 +14,20 @@ internal static class TableListGallery
         new("table-list-broke", client => Open(client, "1", gold: 90)),
         new("table-list-searching", client =>
         {
-            client.Server.OnPlayer("LIST_ZONE_TABLE", static (_, _) => { }); // it goes on looking
+            client.Server.OnPlayerCommand("LIST_ZONE_TABLE", static (_, _) => { }); // it goes on looking
             Open(client, "1");
             client.Host.Click("bet5");
             client.Host.Advance(0.3);
         }),
         new("table-list-failed", client =>
         {
-            client.Server.Options.Refuses = static command => command == "LIST_BET_AMT";
+            client.Server.Options.ShouldRefuse = static command => command == "LIST_BET_AMT";
             Open(client, "1");
         }),
         new("create-table", client => Create(client, "1")),
         new("create-table-maximum", client => Create(client, "poker")),
         new("create-table-bet", client => Create(client, "0", gold: 2_900)),
-        new("invite", client => Ask(client, () => client.Session.Invited.Raise(new("haiau", 1, 17, "", 4))), Whole: true),
+        new("invite", client => Ask(client, () => client.Session.InvitationReceived.Raise(new("haiau", 1, 17, "", 4))), Whole: true),
         new("table-list-no-gold", client => Ask(client, () => client.Host.Engine.Get<IAppPanels>().OfferRecharge()), Whole: true),
     ];
 

@@ -34,13 +34,13 @@ internal static class TienLenGallery
             table.EnterState("turn");
             client.Host.Engine.Get<GameRegistry>().Table!.showChatPanels("Tuan Kiet", "Chặt nè!", "");
             client.Host.Advance(0.5);
-            client.Session.PrivateNewsChanged.Raise(2);
+            client.Session.UnreadPrivateMessagesChanged.Raise(2);
             Choose(client, 49, 11);
         }),
         new("tienlen-turn-best-hand", client =>
         {
             // Only a server that has the event gives its commands their numbers.
-            client.Host.Engine.Add(new AppUtil(client.Host.Engine, client.Util.Settings with { Commands = new(BestHands.Commands) })).InitRequestSender();
+            client.Host.Engine.Add(new AppUtil(client.Host.Engine, client.Util.Settings with { Commands = new(BestHands.CommandNumbers) })).InitRequestSender();
             TableListScreens.Add(client.Host.Engine);
             TableScript table = InMatch(client);
             client.Session.table = client.Session.table! with { Game = TienLenGame.Info };
@@ -207,7 +207,7 @@ internal static class TienLenGallery
         new("tienlen-board-sort", client =>
         {
             TableScript table = InMatch(client, secondBoard: true);
-            client.Server.OnPlayer("SORT_CARD", (session, _) => session.Reply("SORT_CARD"));
+            client.Server.OnPlayerCommand("SORT_CARD", (session, _) => session.Reply("SORT_CARD"));
             client.Host.Click("sort");
             client.Host.Advance(0.1);
             table.Push("SET_CARDS", note => note.WriteByte(0).WriteByte(1).WriteByte(-1).WriteByteList([.. hand.Reverse()]));

@@ -26,7 +26,7 @@ internal static class WheelGallery
     private static Entry Open(string name, int prize, double seconds, string press = "spin", bool atTable = false) => new(name, client =>
     {
         client.LogIn();
-        client.Server.OnPlayer("SPIN_LUCKY_WHEEL", (player, _) =>
+        client.Server.OnPlayerCommand("SPIN_LUCKY_WHEEL", (player, _) =>
         {
             int won = prize == 0 ? 35_208_400 : 200_000;
             client.Server.Pay(player.Player, won);
@@ -40,7 +40,7 @@ internal static class WheelGallery
             client.Host.Advance(9);
         }
 
-        client.Games.Open(WheelGame.Info.Id);
+        client.Games.OpenWindow(WheelGame.Info.Id);
         client.Host.Advance(0.6);
         if (press.Length > 0)
         {

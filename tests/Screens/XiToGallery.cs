@@ -100,7 +100,7 @@ internal static class XiToGallery
         {
             States = [("checkTurn", 0), ("callTurn", 0), ("lastTurn", 0), ("limitedTurn", 0), ("wait", 0)],
         };
-        client.Session.table = client.Session.table! with { Bet = 100_000, Level = 7 };
+        client.Session.table = client.Session.table! with { Bet = 100_000, BetIndex = 7 };
         before?.Invoke(table);
         table.Open("XiTo");
         return table;
@@ -121,7 +121,7 @@ internal static class XiToGallery
     private static TableScript Turn(TestClient client, string state, bool bets = true)
     {
         TableScript table = InMatch(client, 5);
-        client.Session.PrivateNewsChanged.Raise(2);
+        client.Session.UnreadPrivateMessagesChanged.Raise(2);
         if (bets)
         {
             Bet(table);

@@ -27,12 +27,12 @@ internal static class XocDiaGallery
             client.Host.Click("ask4");
             client.Host.Advance(0.5);
             client.Host.Drag(TestHost.MiddleOf(client.Host.Find("side bet/slider")) - new System.Numerics.Vector2(150, 0), new(1170, 632));
-            client.Session.PrivateNewsChanged.Raise(2);
+            client.Session.UnreadPrivateMessagesChanged.Raise(2);
             client.Host.Advance(0.5);
         }),
         new("xocdia-bet-sent", client =>
         {
-            client.Server.OnPlayer("BET", static (_, _) => { });
+            client.Server.OnPlayerCommand("BET", static (_, _) => { });
             Bet(client);
             client.Host.Click("gate1");
             client.Host.Click("gate5");
@@ -213,11 +213,11 @@ internal static class XocDiaGallery
 
         if (buyer >= 0)
         {
-            match.Sell(Match.Even);
-            match.Buy(buyer);
+            match.SellGate(Match.EvenGate);
+            match.BuyGate(buyer);
         }
 
-        IReadOnlyDictionary<int, long> changes = match.Results(reds);
+        IReadOnlyDictionary<int, long> changes = match.CalculateNetWins(reds);
         table.Divide(reds, [.. changes.Select(static change => (change.Key, (int)change.Value))]);
         TellGold(table, slot => changes.GetValueOrDefault(slot));
     }

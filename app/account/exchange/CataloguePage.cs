@@ -2,7 +2,7 @@ using System.Globalization;
 using Korval.AccountUi.Frame;
 using SkiaSharp;
 using static Korval.Engine.Box;
-using static Korval.Look.TextPlace;
+using static Korval.Look.TextPosition;
 
 namespace Korval.AccountUi.Exchange;
 
@@ -11,9 +11,9 @@ internal sealed record CatalogueItem(int FaceValue, int GoldPrice);
 
 internal sealed class CataloguePage : TabPage
 {
-    private const float Top = 236, Bottom = 848;
+    private const float ListTop = 236, ListBottom = 848;
 
-    private static readonly Surface plate = new("#33429C #1C2566", 20) { Line = "#7F93E0 #3A4C94", Shadow = (5, 5, 0.42f) };
+    private static readonly Surface tileSurface = new("#33429C #1C2566", 20) { Line = "#7F93E0 #3A4C94", Shadow = (5, 5, 0.42f) };
 
     private NetworkList networks = null!;
     private RowList<CatalogueItem> items = null!;
@@ -22,31 +22,31 @@ internal sealed class CataloguePage : TabPage
     public static Node Make()
     {
         CataloguePage page = new();
-        Node list = Ui.Rows("rewards", On(475, Top, 1036, Bottom - Top), 0, Item, out page.items, Ui.Empty(1036, Bottom - Top, "Hiện chưa có thẻ nào để đổi.", "menu/exchange"));
-        page.items.Node.Get<Row>().Enabled = false;
-        page.items.Node.Add(new Grid { Columns = 4, Cell = new(244, 286), Step = new(260, 302), Padding = 6, Fit = true });
-        return Ui.Group("CARD", All,
-            NetworkList.Make(page.networks = new() { Changed = _ => page.SelectTelco() }),
-            FrameLook.Content(tabs: true),
+        Node list = Ui.Rows("rewards", On(475, ListTop, 1036, ListBottom - ListTop), 0, Item, out page.items, Ui.EmptyListHint(1036, ListBottom - ListTop, "Hiện chưa có thẻ nào để đổi.", "menu/exchange"));
+        page.items.Node.Get<StackLayout>().Enabled = false;
+        page.items.Node.Add(new GridLayout { Columns = 4, CellSize = new(244, 286), CellStep = new(260, 302), Padding = 6, AutoSize = true });
+        return Ui.Group("CARD", FillParent,
+            NetworkList.Make(page.networks = new() { SelectionChanged = _ => page.SelectTelco() }),
+            FrameLook.Content(hasTabs: true),
             list,
             page).Hidden();
     }
 
-    private static Node Item() => Ui.Pressable("reward", In(0, 0, 244, 286), null, new PressLook { Rise = 3, Radius = 20 },
-        new Skin(plate),
-        Ui.Picture("picture", InDisc(122, 88, 80), "shop/phone-card-blue"),
-        Ui.Text("face value", Mid(122, 200, 220).Inside, "", new(27, Weight.ExtraBold, SKColors.White)),
-        new Node("price", In(16, 220, 212, 48), new Button(), new ButtonLook(ButtonColour.Blue),
-            new Node("content", All, new Row { Gap = 8, Align = 0.5f },
-                Ui.Coin(In(0, 0, 27, 27)),
-                Ui.Text("label", Left(0, 0, 150).Inside, "", Texts.SeatMoney.Outlined(4, Palette.Navy)))).PastTab());
+    private static Node Item() => Ui.Pressable("reward", InParent(0, 0, 244, 286), null, new PressLook { HoverRise = 3, Radius = 20 },
+        new DrawingView(tileSurface),
+        Ui.Picture("picture", AroundPointInParent(122, 88, 80), "shop/phone-card-blue"),
+        Ui.Text("face value", Centre(122, 200, 220).InParent, "", new(27, FontWeight.ExtraBold, SKColors.White)),
+        new Node("price", InParent(16, 220, 212, 48), new Button(), new ButtonLook(ButtonColour.Blue),
+            new Node("content", FillParent, new StackLayout { Gap = 8, Align = 0.5f },
+                Ui.Coin(InParent(0, 0, 27, 27)),
+                Ui.Text("label", Left(0, 0, 150).InParent, "", TextStyles.SeatMoney.WithOutline(4, Palette.Navy)))).WithoutTabStop());
 
     public override void RequestTabData() => Load(new("CASH_OUT.GET_DATA"), reply =>
     {
-        List<Network> read = reply.ReadList(static row => new Network(row.ReadAsciiString(), row.ReadString()));
+        List<MobileNetwork> read = reply.ReadList(static row => new MobileNetwork(row.ReadAsciiString(), row.ReadString()));
         List<CatalogueItem> cards = reply.ReadList(static row => new CatalogueItem(row.ReadInt(), row.ReadInt()));
         catalogue = [.. cards.Where(_ => read.Count > 0).DistinctBy(static item => item.FaceValue)]; // without a network nothing can be asked for
-        items.Node.Above<ScrollView>()!.Offset = 0;
+        items.Node.FindUpwards<ScrollView>()!.Offset = 0;
         networks.Show(read);
         if (read.Count == 0)
         {
@@ -56,7 +56,7 @@ internal sealed class CataloguePage : TabPage
 
     private void SelectTelco() => items.Show(catalogue, static item => item, (tile, item) =>
     {
-        tile.Get<Picture>("picture").Name = networks.Chosen!.Picture;
+        tile.Get<Picture>("picture").Name = networks.Selected!.Picture;
         tile.Get<Label>("face value").Text = $"{AppUtil.FormatThousands(item.FaceValue)} Đ";
         tile.Get<Label>("price/label").Text = $"{AppUtil.FormatThousands(item.GoldPrice)} Gold";
         tile.Get<Button>().Clicked = tile.Get<Button>("price").Clicked = () => ConfirmExchange(item, tile.Get<Button>("price"));
@@ -65,20 +65,20 @@ internal sealed class CataloguePage : TabPage
 
     private void ConfirmExchange(CatalogueItem item, Button price)
     {
-        if (networks.Chosen is { } network)
+        if (networks.Selected is { } network)
         {
             Host.Get<AppUtil>().ShowConfirm(
                 $"Bạn có chắc chắn muốn dùng {AppUtil.FormatGrouped(item.GoldPrice, plainBelowTen: false)} Gold đổi thẻ {network.Name}\nmệnh giá {item.FaceValue.ToString(CultureInfo.InvariantCulture)}Đ?",
                 () => SendExchange(network, item, price),
-                below: Bottom);
+                minButtonTop: ListBottom);
         }
     }
 
-    private void SendExchange(Network network, CatalogueItem item, Button price)
+    private void SendExchange(MobileNetwork network, CatalogueItem item, Button price)
     {
-        if (IsOn)
+        if (IsActive)
         {
-            Host.Get<Orders>().Send(
+            Host.Get<OrderSender>().Send(
                 new OutgoingRequest("CASH_OUT.EXCHANGE_ITEM").WriteAsciiString(network.Code).WriteInt(item.FaceValue),
                 static reply => reply.ReadString(),
                 price);

@@ -1,7 +1,7 @@
 using Korval.AccountUi.Frame;
 using SkiaSharp;
 using static Korval.Engine.Box;
-using static Korval.Look.TextPlace;
+using static Korval.Look.TextPosition;
 
 namespace Korval.AccountUi.Exchange;
 
@@ -19,54 +19,54 @@ internal sealed class HistoryPage : TabPage
         public bool IsCancelled => Status.Contains("ã hủy", StringComparison.Ordinal);
 
         // The server has words of its own for it.
-        private bool IsRefused => Array.Exists(refusals, word => Status.Contains(word, StringComparison.OrdinalIgnoreCase));
+        private bool IsRefused => Array.Exists(refusalWords, word => Status.Contains(word, StringComparison.OrdinalIgnoreCase));
         public SKColor Colour => IsCancelled ? Palette.Caption : IsRefused ? Palette.Red1 : Detail.Length == 0 ? Palette.Gold2 : Palette.Jade1;
     }
 
-    private static readonly string[] refusals = ["từ chối", "thất bại", "không", "lỗi"];
+    private static readonly string[] refusalWords = ["từ chối", "thất bại", "không", "lỗi"];
     private RowList<HistoryRow> rows = null!;
-    private Node heads = null!;
+    private Node headers = null!;
 
     public static Node Make()
     {
         HistoryPage page = new();
-        return Ui.Group("HIS", All,
-            FrameLook.Content(column: false, tabs: true),
-            Ui.Group("heads", All, Head("#", 235), Head("Phần thưởng", 291), Head("Trạng thái", 721), Head("Thời gian", 1051)).Hidden().As(out page.heads),
-            Ui.Rows("rows", On(201, 286, 1304, 554), 9, Row, out page.rows, Ui.Empty(1304, 500, "Bạn chưa đổi thưởng lần nào.", "menu/exchange")),
+        return Ui.Group("HIS", FillParent,
+            FrameLook.Content(hasColumn: false, hasTabs: true),
+            Ui.Group("heads", FillParent, Header("#", 235), Header("Phần thưởng", 291), Header("Trạng thái", 721), Header("Thời gian", 1051)).Hidden().AssignTo(out page.headers),
+            Ui.Rows("rows", On(201, 286, 1304, 554), 9, Row, out page.rows, Ui.EmptyListHint(1304, 500, "Bạn chưa đổi thưởng lần nào.", "menu/exchange")),
             page).Hidden();
     }
 
-    public static Node Head(string text, float x, float y = 270) => Ui.Text("head", Left(x, y), text, new(18, Weight.Bold, Palette.Caption));
+    public static Node Header(string text, float x, float y = 270) => Ui.Text("head", Left(x, y), text, new(18, FontWeight.Bold, Palette.Caption));
 
     private static Node Row()
     {
-        TextStyle plain = Texts.Name.Sized(20);
-        return new("row", In(0, 0, 1304, 60), new Skin(),
-            Ui.Text("number", Left(34, 37).Inside, "", plain.In(Palette.Soft)),
-            Ui.Text("title", Left(90, 37, 410).Inside, "", plain.In(SKColors.White)),
-            Ui.Surface("dot", InDisc(527, 30, 6.5f), new Surface(SKColors.White, 7)),
-            Ui.Text("status", Left(546, 37, 290).Inside, "", plain),
-            Ui.Text("time", Left(850, 37, 270).Inside, "", plain.In(Palette.Soft)),
-            Ui.Button("cancel", In(1136, 7, 150, 42), "HỦY", ButtonColour.Red, size: 18),
-            Ui.Button("details", In(1136, 7, 150, 42), "Chi tiết", ButtonColour.Blue, size: 18));
+        TextStyle plain = TextStyles.Name.WithSize(20);
+        return new("row", InParent(0, 0, 1304, 60), new DrawingView(),
+            Ui.Text("number", Left(34, 37).InParent, "", plain.WithFill(Palette.SoftBlue)),
+            Ui.Text("title", Left(90, 37, 410).InParent, "", plain.WithFill(SKColors.White)),
+            Ui.Surface("dot", AroundPointInParent(527, 30, 6.5f), new Surface(SKColors.White, 7)),
+            Ui.Text("status", Left(546, 37, 290).InParent, "", plain),
+            Ui.Text("time", Left(850, 37, 270).InParent, "", plain.WithFill(Palette.SoftBlue)),
+            Ui.Button("cancel", InParent(1136, 7, 150, 42), "HỦY", ButtonColour.Red, fontSize: 18),
+            Ui.Button("details", InParent(1136, 7, 150, 42), "Chi tiết", ButtonColour.Blue, fontSize: 18));
     }
 
     public override void RequestTabData() => Load(new OutgoingRequest("CASH_OUT.GET_HISTORY").WriteByte(1), reply =>
     {
         List<HistoryRow> read = reply.ReadList(HistoryRow.Read);
-        heads.Active = read.Count > 0;
+        headers.Active = read.Count > 0;
         int place = 0;
         rows.Show(read, row => (row.RequestId, place), (row, entry) => Fill(row, entry, place++));
     });
 
-    private void Fill(Node row, HistoryRow entry, int place)
+    private void Fill(Node row, HistoryRow entry, int index)
     {
-        row.Get<Skin>().Drawing = RowSurface.Of(place);
-        row.Get<Label>("number").Text = $"{place + 1}";
+        row.Get<DrawingView>().Drawing = RowSurface.ForRow(index);
+        row.Get<Label>("number").Text = $"{index + 1}";
         (row.Get<Label>("title").Text, row.Get<Label>("status").Text, row.Get<Label>("time").Text) = (entry.Title, entry.Status, entry.Time);
         row.Get<Label>("status").Colour = entry.Colour;
-        row.Find("dot")!.Get<Skin>().Drawing = new Surface(entry.Colour, 7);
+        row.Find("dot")!.Get<DrawingView>().Drawing = new Surface(entry.Colour, 7);
         Node cancel = row.Find("cancel")!, details = row.Find("details")!;
         cancel.Active = !entry.IsCancelled && entry.Detail.Length == 0;
         details.Active = !entry.IsCancelled && entry.Detail.Length > 0;
@@ -80,11 +80,11 @@ internal sealed class HistoryPage : TabPage
     // Whether it has been called off, only the next answer tells.
     private void SendCancel(HistoryRow entry, Button cancel)
     {
-        if (!IsOn || !cancel.IsLive || cancel.Waiting)
+        if (!IsActive || !cancel.IsLive || cancel.Waiting)
         {
             return;
         }
 
-        Host.Get<Orders>().Send(new OutgoingRequest("CASH_OUT.CANCEL").WriteInt(entry.RequestId), static reply => reply.ReadString(), cancel, RequestTabData);
+        Host.Get<OrderSender>().Send(new OutgoingRequest("CASH_OUT.CANCEL").WriteInt(entry.RequestId), static reply => reply.ReadString(), cancel, RequestTabData);
     }
 }

@@ -1,6 +1,6 @@
 using Korval.AccountUi.Frame;
 using static Korval.Engine.Box;
-using static Korval.Look.TextPlace;
+using static Korval.Look.TextPosition;
 
 namespace Korval.AccountUi.Exchange;
 
@@ -8,21 +8,21 @@ namespace Korval.AccountUi.Exchange;
 internal sealed class PolicyPage : TabPage
 {
     /// <summary>Stands for what a player of that kind cannot do.</summary>
-    public const string None = "N/A";
+    public const string NotAvailable = "N/A";
 
-    private static readonly (string Head, float X)[] columns = [("Phần thưởng", 34), ("Mệnh giá", 284), ("Được hủy", 534), ("Trả thưởng", 784), ("Phí", 1034)];
+    private static readonly (string Header, float X)[] columns = [("Phần thưởng", 34), ("Mệnh giá", 284), ("Được hủy", 534), ("Trả thưởng", 784), ("Phí", 1034)];
 
     private Label heading = null!;
-    private Node heads = null!;
+    private Node headers = null!;
     private TextTable table = null!;
 
     public static Node Make()
     {
         PolicyPage page = new();
-        return Ui.Group("RULE", All,
-            FrameLook.Content(column: false, tabs: true),
-            Ui.Text("heading", Left(235, 270, 1240), "", new(24, Weight.ExtraBold, Palette.Gold2)).As(out page.heading),
-            Ui.Group("heads", All, [.. columns.Select(static column => HistoryPage.Head(column.Head, 201 + column.X, 312))]).Hidden().As(out page.heads),
+        return Ui.Group("RULE", FillParent,
+            FrameLook.Content(hasColumn: false, hasTabs: true),
+            Ui.Text("heading", Left(235, 270, 1240), "", new(24, FontWeight.ExtraBold, Palette.Gold2)).AssignTo(out page.heading),
+            Ui.Group("heads", FillParent, [.. columns.Select(static column => HistoryPage.Header(column.Header, 201 + column.X, 312))]).Hidden().AssignTo(out page.headers),
             TextTable.Make(328, [.. columns.Select(static column => column.X)], "Chưa có quy định nào.", out page.table),
             page).Hidden();
     }
@@ -32,13 +32,13 @@ internal sealed class PolicyPage : TabPage
         string title = reply.ReadString();
         List<string[]> rows = reply.ReadList(static row => new[]
         {
-            row.ReadString(), row.ReadString(), Allowed(row.ReadString()), Allowed(row.ReadString()), Share(row.ReadString()),
+            row.ReadString(), row.ReadString(), FormatTerm(row.ReadString()), FormatTerm(row.ReadString()), FormatFee(row.ReadString()),
         });
         heading.Text = title;
-        heads.Active = rows.Count > 0;
+        headers.Active = rows.Count > 0;
         table.Show(rows);
     });
 
-    private static string Allowed(string text) => text == "Không thể đổi thưởng" ? None : text;
-    private static string Share(string text) => text == "-1" ? None : text + "%";
+    private static string FormatTerm(string text) => text == "Không thể đổi thưởng" ? NotAvailable : text;
+    private static string FormatFee(string text) => text == "-1" ? NotAvailable : text + "%";
 }

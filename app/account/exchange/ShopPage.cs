@@ -13,25 +13,25 @@ internal sealed class ShopPage : TabPage
     public static Node Make()
     {
         ShopPage page = new();
-        return Ui.Group("SHOP", All,
-            FrameLook.Content(column: false, tabs: true),
-            GiftForm.Make(519, 450, page.form = new() { Thanks = "Mã quà tặng {0} đã nạp thành công. Tài khoản của bạn được tặng {1} Gold" }),
+        return Ui.Group("SHOP", FillParent,
+            FrameLook.Content(hasColumn: false, hasTabs: true),
+            GiftForm.Make(519, 450, page.form = new() { SuccessText = "Mã quà tặng {0} đã nạp thành công. Tài khoản của bạn được tặng {1} Gold" }),
             Ui.Surface("line", On(866, 246, 2, 582), new Surface("#33B9C4F2", 1)),
-            CardForm.Make(921, page.card = new(), ButtonColour.Blue, picksNetwork: true),
+            CardForm.Make(921, page.card = new(), ButtonColour.Blue, hasNetworkList: true),
             page).Hidden();
     }
 
-    protected override string Awaited => "card form/network";
+    protected override string LoadingPartName => "card form/network";
 
-    public override void Enter()
+    public override void OnSelected()
     {
-        card.Enter();
+        card.Reset();
         form.Clear();
     }
 
     public override void RequestTabData()
     {
-        Load(PhoneCards.Question, answer => card.Offer(PhoneCards.Read(answer)));
-        this.Ask(ListPage.Question, Node.Parent!.Get<ListPage>("LIST").Show); // whoever comes here mostly goes on to see what others have got
+        Load(PhoneCards.Request, answer => card.SetCards(PhoneCards.Read(answer)));
+        this.SendAndWait(AllExchangesPage.Request, Node.Parent!.Get<AllExchangesPage>("LIST").Show); // whoever comes here mostly goes on to see what others have got
     }
 }

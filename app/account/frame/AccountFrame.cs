@@ -8,65 +8,65 @@ namespace Korval.AccountUi.Frame;
 /// </summary>
 internal sealed class AccountFrame : Pane
 {
-    public const double ComesIn = 0.35, GoesOut = 0.3;
+    public const double OpenSeconds = 0.35, CloseSeconds = 0.3;
 
-    private SlidesAway? behind;
-    private bool closing;
+    private ScreenSlideOut? coveredScreen;
+    private bool isClosing;
 
     // Its parts, filled in by the look.
-    internal Node sky = null!;
+    internal Node background = null!;
     internal Label name = null!;
-    internal Picture face = null!;
+    internal Picture avatar = null!;
 
     /// <summary>The panel that grows into its place, where there is one.</summary>
     internal Node? panel;
 
     /// <summary>What comes from beyond the edges, and from where.</summary>
-    internal (Node Part, Vector2 From)[] sliding = [];
+    internal (Node Part, Vector2 HiddenOffset)[] slidingParts = [];
 
     /// <summary>A way back inside the screen; false when there is none left and the screen closes.</summary>
-    public Func<bool>? StepBack { get; set; }
+    public Func<bool>? TryStepBack { get; set; }
 
     /// <summary>
     /// Opens a screen. It lies among the windows of the small games, as whatever is opened last is in front. One that is open
     /// already comes there, too.
     /// </summary>
-    public static void Open(Host host, string name, Func<Node> make)
+    public static void Open(Host host, string name, Func<Node> makeScreen)
     {
         Node windows = host.Get<Layers>()[Layer.Windows];
-        if (windows.Children.FirstOrDefault(screen => screen.Name == name && !screen.Get<AccountFrame>().closing) is { } open)
+        if (windows.Children.FirstOrDefault(screen => screen.Name == name && !screen.Get<AccountFrame>().isClosing) is { } open)
         {
-            open.ToFront();
+            open.BringToFront();
         }
-        else if (ScreenOf(host) is { } behind)
+        else if (FindScreenToCover(host) is { } behind)
         {
-            behind.MakeWay(() => Show(behind));
+            behind.SlideOut(() => Show(behind));
         }
         else
         {
             Show(null);
         }
 
-        void Show(SlidesAway? from)
+        void Show(ScreenSlideOut? from)
         {
-            Node screen = make();
-            screen.Get<AccountFrame>().behind = from;
+            Node screen = makeScreen();
+            screen.Get<AccountFrame>().coveredScreen = from;
             windows.Add(screen);
         }
     }
 
     /// <summary>The lobby and the large slots make way.</summary>
-    private static SlidesAway? ScreenOf(Host host) => host.Scenes.Current is { IsLive: true } screen ? screen.TryGet<SlidesAway>() : null;
+    private static ScreenSlideOut? FindScreenToCover(Host host) => host.Scenes.Current is { IsLive: true } screen ? screen.TryGet<ScreenSlideOut>() : null;
 
     protected override void OnCreated()
     {
-        (Stays, Closes) = (Stays.WithPlayer, Close);
-        sky.Veil = 1;
-        panel?.Veil = 1;
+        (AutoClose, CloseRequested) = (AutoClose.WhenPlayerLeaves, Close);
+        background.Transparency = 1;
+        panel?.Transparency = 1;
         panel?.Zoom = 0.9f;
-        foreach ((Node part, Vector2 from) in sliding)
+        foreach ((Node part, Vector2 from) in slidingParts)
         {
-            part.Lift = from;
+            part.DrawOffset = from;
         }
     }
 
@@ -74,26 +74,26 @@ internal sealed class AccountFrame : Pane
     {
         base.OnEnable();
         SessionData session = Host.Get<SessionData>();
-        (name.Tags, name.Text) = (false, session.ShownName);
-        face.Name = session.avatarSprite;
-        session.AvatarChanged.Listen(UntilDestroyed, picture => face.Name = picture);
-        Move(ComesIn, away: 0, Ease.CubicOut);
+        (name.UsesMarkup, name.Text) = (false, session.ShownName);
+        avatar.Name = session.avatarSprite;
+        session.AvatarChanged.Listen(UntilDestroyed, picture => avatar.Name = picture);
+        AnimateParts(OpenSeconds, hiddenFraction: 0, Ease.CubicOut);
     }
 
-    private void Move(double seconds, float away, Ease ease)
+    private void AnimateParts(double seconds, float hiddenFraction, Ease ease)
     {
-        sky.VeilTo(away, seconds);
-        panel?.VeilTo(away, seconds * 0.6);
-        panel?.ZoomTo(1 - 0.1f * away, seconds).With(ease);
-        foreach ((Node part, Vector2 from) in sliding)
+        background.TransparencyTo(hiddenFraction, seconds);
+        panel?.TransparencyTo(hiddenFraction, seconds * 0.6);
+        panel?.ZoomTo(1 - 0.1f * hiddenFraction, seconds).With(ease);
+        foreach ((Node part, Vector2 from) in slidingParts)
         {
-            part.LiftTo(from * away, seconds).With(ease);
+            part.OffsetTo(from * hiddenFraction, seconds).With(ease);
         }
     }
 
     public void GoBack()
     {
-        if (StepBack?.Invoke() != true)
+        if (TryStepBack?.Invoke() != true)
         {
             Close();
         }
@@ -101,30 +101,30 @@ internal sealed class AccountFrame : Pane
 
     public void Close()
     {
-        if (!closing)
+        if (!isClosing)
         {
-            closing = Node.Locked = true;
-            GiveBack();
-            Move(GoesOut, away: 1, Ease.CubicIn);
-            Node.Animate("closing", 0, 1, GoesOut, static _ => { }).Then(Node.Destroy);
+            isClosing = Node.InputLocked = true;
+            RestoreCoveredScreen();
+            AnimateParts(CloseSeconds, hiddenFraction: 1, Ease.CubicIn);
+            Node.Animate("closing", 0, 1, CloseSeconds, static _ => { }).Then(Node.Destroy);
         }
     }
 
     /// <summary>Leads on to another screen, behind which this one ends.</summary>
-    public void LeadTo(Action open)
+    public void ReplaceWith(Action open)
     {
-        Node.Locked = closing = true;
+        Node.InputLocked = isClosing = true;
         open();
-        GiveBack();
-        Node.Animate("closing", 0, 1, ComesIn, static _ => { }).Then(Node.Destroy);
+        RestoreCoveredScreen();
+        Node.Animate("closing", 0, 1, OpenSeconds, static _ => { }).Then(Node.Destroy);
     }
 
     // What it has covered comes back while it goes.
-    private void GiveBack()
+    private void RestoreCoveredScreen()
     {
-        if (behind is { IsLive: true }) // else the player has been taken elsewhere meanwhile
+        if (coveredScreen is { IsLive: true }) // else the player has been taken elsewhere meanwhile
         {
-            behind.ComeBack();
+            coveredScreen.SlideBack();
         }
     }
 }

@@ -7,14 +7,14 @@ public interface ISocialNetwork
     string? UserId { get; }
 
     /// <summary>Asks the player to log in there, and answers in either case.</summary>
-    void LogIn(Action answered);
+    void LogIn(Action onFinished);
 
     /// <summary>Lets the player share a link.</summary>
-    void Share(SharedLink link, Action<ShareResult> answered);
+    void Share(SharedLink link, Action<ShareResult> onResult);
 }
 
 public sealed record SharedLink(string Address, string Title, string Image, string Description);
 
-/// <param name="Shared">Neither declined nor failed.</param>
-/// <param name="Post">The number of what was published, where the network tells it.</param>
-public readonly record struct ShareResult(bool Shared, string Post = "");
+/// <param name="IsShared">Neither declined nor failed.</param>
+/// <param name="PostId">The number of what was published, where the network tells it.</param>
+public readonly record struct ShareResult(bool IsShared, string PostId = "");

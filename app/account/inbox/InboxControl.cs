@@ -6,83 +6,83 @@ namespace Korval.AccountUi.Inbox;
 /// <summary>The player's letters: four lists, a search for somebody to write to, and the conversation with one player.</summary>
 internal sealed class InboxControl : Component
 {
-    public const string Screen = "inbox";
-    private const string HousePicture = "title/app-icon";
+    public const string ScreenName = "inbox";
+    private const string PortalPicture = "title/app-icon";
 
     private SideMenu menu = null!;
-    private LetterLists lists = null!;
+    private InboxLists lists = null!;
     private Conversation conversation = null!;
     private PlayerSearch search = null!;
-    private int unread;
+    private int unreadCount;
 
-    /// <param name="begun">Letters that he has begun to write, by the other player's number.</param>
-    public static Node Make(Dictionary<long, string> begun)
+    /// <param name="drafts">Letters that he has begun to write, by the other player's number.</param>
+    public static Node Make(Dictionary<long, string> drafts)
     {
         InboxControl inbox = new();
-        return FrameLook.Make(Screen, "Hòm thư",
+        return FrameLook.Make(ScreenName, "Hòm thư",
             SideMenu.Make(
-                (LetterLists.General, "chat", "Chung"), (LetterLists.System, "speaker", "Hệ thống"),
-                (LetterLists.Subscriptions, "star", "Theo dõi"), (LetterLists.Personal, "user", "Cá nhân")).As(out inbox.menu),
-            Ui.Button("new message", Box.On(177, 792, 258, 60), "Tin nhắn mới", ButtonColour.Blue, inbox.NewMess, "plus", 22),
+                (InboxLists.General, "chat", "Chung"), (InboxLists.System, "speaker", "Hệ thống"),
+                (InboxLists.Subscriptions, "star", "Theo dõi"), (InboxLists.Personal, "user", "Cá nhân")).AssignTo(out inbox.menu),
+            Ui.Button("new message", Box.On(177, 792, 258, 60), "Tin nhắn mới", ButtonColour.Blue, inbox.StartNewMessage, "plus", 22),
             FrameLook.Content(),
-            LetterLists.Make(inbox.lists = new() { Opened = inbox.Open }),
-            PlayerSearch.Make("search", inbox.search = new() { Chosen = inbox.Open }).Hidden(),
-            Conversation.Make(inbox.conversation = new() { Back = () => inbox.ChangeType(inbox.menu.Open), Begun = begun }).Hidden())
+            InboxLists.Make(inbox.lists = new() { ConversationClicked = inbox.OpenConversation }),
+            PlayerSearch.Make("search", inbox.search = new() { PlayerSelected = inbox.OpenConversation }).Hidden(),
+            Conversation.Make(inbox.conversation = new() { Back = () => inbox.ChangeType(inbox.menu.CurrentEntry), Drafts = drafts }).Hidden())
             .With(inbox);
     }
 
     protected override void OnEnable()
     {
-        menu.Wanted = ChangeType;
-        Node.Get<AccountFrame>().StepBack = GoBack;
+        menu.EntryRequested = ChangeType;
+        Node.Get<AccountFrame>().TryStepBack = GoBack;
         this.Send(new("PM.SUBS"), waitMode: 0);
         SessionData session = Host.Get<SessionData>();
         session.UnreadChanged.Raise(session.unreadMessages = 0);
-        session.PrivateNewsChanged.Listen(UntilDisabled, ShowNews);
-        ShowNews(session.privateNews);
+        session.UnreadPrivateMessagesChanged.Listen(UntilDisabled, ShowPrivateUnreadCount);
+        ShowPrivateUnreadCount(session.unreadPrivateMessages);
     }
 
     protected override void OnStart()
     {
-        ChangeType(LetterLists.System);
-        this.Ask(LetterLists.Latest(LetterLists.Personal), OnPersonal, quiet: true, wanted: () => lists.Kind == LetterLists.System);
-        Host.Get<SessionData>().UnreadChanged.Listen(UntilDestroyed, OnUnread);
+        ChangeType(InboxLists.System);
+        this.SendAndWait(InboxLists.CreateConversationsRequest(InboxLists.Personal), OnPersonalListLoaded, hidesErrors: true, isStillWanted: () => lists.Kind == InboxLists.System);
+        Host.Get<SessionData>().UnreadChanged.Listen(UntilDestroyed, OnUnreadChanged);
     }
 
     // Nobody has told of those that came while he was away.
-    private void OnPersonal(IncomingMessage answer)
+    private void OnPersonalListLoaded(IncomingMessage reply)
     {
         SessionData session = Host.Get<SessionData>();
-        int unread = answer.ReadList(Letter.Read).Count(static letter => !letter.IsRead);
-        if (unread > session.privateNews && menu.Open != LetterLists.Personal)
+        int unread = reply.ReadList(ConversationPreview.Read).Count(static letter => !letter.IsRead);
+        if (unread > session.unreadPrivateMessages && menu.CurrentEntry != InboxLists.Personal)
         {
-            session.PrivateNewsChanged.Raise(session.privateNews = unread);
+            session.UnreadPrivateMessagesChanged.Raise(session.unreadPrivateMessages = unread);
         }
     }
 
     // Something new has come while the lists are being read.
-    private void OnUnread(int now)
+    private void OnUnreadChanged(int count)
     {
-        if (now > unread && lists.Node.Active)
+        if (count > unreadCount && lists.Node.Active)
         {
             lists.Refresh();
         }
 
-        unread = now;
+        unreadCount = count;
     }
 
     // They are marked until he has opened the list of his own letters.
-    private void ShowNews(int letters) => menu.Mark(LetterLists.Personal, letters);
+    private void ShowPrivateUnreadCount(int count) => menu.ShowCount(InboxLists.Personal, count);
 
     private void ChangeType(string list)
     {
-        if (list == LetterLists.Personal)
+        if (list == InboxLists.Personal)
         {
             SessionData session = Host.Get<SessionData>();
-            session.PrivateNewsChanged.Raise(session.privateNews = 0);
+            session.UnreadPrivateMessagesChanged.Raise(session.unreadPrivateMessages = 0);
         }
 
-        menu.Open = list;
+        menu.CurrentEntry = list;
         Show(lists.Node);
         lists.Show(list);
     }
@@ -101,31 +101,31 @@ internal sealed class InboxControl : Component
         bool inside = !lists.Node.Active;
         if (inside)
         {
-            ChangeType(LetterLists.System);
+            ChangeType(InboxLists.System);
         }
 
         return inside;
     }
 
-    private void NewMess()
+    private void StartNewMessage()
     {
-        menu.Open = "";
+        menu.CurrentEntry = "";
         Show(search.Node);
     }
 
-    private void Open(Letter letter) =>
-        Open(letter.Peer, letter.Nick, letter.IsFromPortal && lists.Kind == LetterLists.General ? HousePicture : Avatars.Picture(letter.Avatar));
+    private void OpenConversation(ConversationPreview preview) =>
+        OpenConversation(preview.PlayerId, preview.Nick, preview.IsFromPortal && lists.Kind == InboxLists.General ? PortalPicture : Avatars.GetPictureName(preview.Avatar));
 
-    private void Open(FoundPlayer player)
+    private void OpenConversation(FoundPlayer player)
     {
-        menu.Open = LetterLists.Personal;
-        Open(player.Id, player.Nick, Avatars.Picture(player.Avatar));
+        menu.CurrentEntry = InboxLists.Personal;
+        OpenConversation(player.Id, player.Nick, Avatars.GetPictureName(player.Avatar));
     }
 
-    private void Open(long peer, string nick, string picture)
+    private void OpenConversation(long playerId, string nick, string picture)
     {
-        menu.GoOn();
+        menu.EnableAllEntries();
         Show(conversation.Node);
-        conversation.OpenConversation(peer, nick, picture);
+        conversation.OpenConversation(playerId, nick, picture);
     }
 }

@@ -7,37 +7,37 @@ namespace Korval.AccountUi.Info;
 /// <summary>The player with his avatar, which he can change here, beside what he has played in the last days.</summary>
 internal sealed class PlayerInfoControl : Component
 {
-    private const int DaysAtFirst = 3;
+    private const int DefaultDaysBack = 3;
 
     private SessionData session = null!;
-    private (DateOnly From, DateOnly To) days;
+    private (DateOnly From, DateOnly To) period;
     private GameFilter game = GameFilter.All;
 
     // Its parts, filled in by the look.
-    internal Node ways = null!, account = null!;
-    internal Picture face = null!;
-    internal Label nick = null!, phone = null!, vip = null!, from = null!, to = null!, played = null!;
-    internal Button changePassword = null!, verify = null!, recharge = null!;
+    internal Node actionsPanel = null!, account = null!;
+    internal Picture avatar = null!;
+    internal Label nick = null!, phoneLabel = null!, vipLabel = null!, from = null!, to = null!, gameLabel = null!;
+    internal Button changePasswordButton = null!, verifyButton = null!, rechargeButton = null!;
     internal HistoryTable history = null!;
     internal Popup passwordPopup = null!, avatarPopup = null!;
     internal DatePopup datePopup = null!;
-    internal GamePopup gamePopup = null!;
+    internal GameFilterPopup gamePopup = null!;
 
-    public HistoryQuestion Question => new(game.Code, Text(days.From), Text(days.To));
+    public HistoryQuery Query => new(game.Code, FormatDay(period.From), FormatDay(period.To));
 
-    private static string Text(DateOnly day) => day.ToString(HistoryTable.Day, CultureInfo.InvariantCulture);
+    private static string FormatDay(DateOnly day) => day.ToString(HistoryTable.DayFormat, CultureInfo.InvariantCulture);
 
     protected override void OnEnable()
     {
         session = Host.Get<SessionData>();
-        DateOnly today = DateOnly.FromDateTime(Host.Today.DateTime);
-        days = (today.AddDays(-DaysAtFirst), today);
-        session.AvatarChanged.Listen(UntilDestroyed, picture => face.Name = picture);
+        DateOnly today = DateOnly.FromDateTime(Host.LocalTime.DateTime);
+        period = (today.AddDays(-DefaultDaysBack), today);
+        session.AvatarChanged.Listen(UntilDestroyed, picture => avatar.Name = picture);
         session.BalanceChanged.Listen(UntilDestroyed, _ => ShowPlayer());
 
         ShowPlayer();
-        ShowQuestion();
-        this.AskProfile(OnProfile);
+        ShowQuery();
+        this.RequestProfile(OnProfile);
     }
 
     private void OnProfile()
@@ -45,7 +45,7 @@ internal sealed class PlayerInfoControl : Component
         ShowPlayer();
         if (session.phoneNumber.Length > 0)
         {
-            this.AskVipPoints(points => vip.Text = $"Điểm VIP: {points}");
+            this.RequestVipPoints(points => vipLabel.Text = $"Điểm VIP: {points}");
         }
     }
 
@@ -53,27 +53,27 @@ internal sealed class PlayerInfoControl : Component
     {
         bool hasPhone = session.phoneNumber.Length > 0;
         nick.Text = session.loginType == "fb" ? session.nickname : AppUtil.TruncateText(session.nickname, 12);
-        face.Name = session.avatarSprite;
-        phone.Text = hasPhone ? "SĐT: " + session.phoneNumber : "";
-        changePassword.Node.Active = session.HasPassword;
-        verify.Node.Active = !hasPhone && !session.storeReviewMode;
-        recharge.Node.Active = !session.storeReviewMode;
+        avatar.Name = session.avatarSprite;
+        phoneLabel.Text = hasPhone ? "SĐT: " + session.phoneNumber : "";
+        changePasswordButton.Node.Active = session.HasPassword;
+        verifyButton.Node.Active = !hasPhone && !session.storeReviewMode;
+        rechargeButton.Node.Active = !session.storeReviewMode;
         (float room, int open) = (account.Width, account.Children.Count(static way => way.Active));
         (account.Active, bool both) = (open > 0, open == 2);
-        ways.Active = open > 0 || !session.storeReviewMode; // an empty window says nothing
+        actionsPanel.Active = open > 0 || !session.storeReviewMode; // an empty window says nothing
         foreach (Node way in account.Children)
         {
             way.Width = both ? (room - 14) / 2 : room;
-            (way.Get<Label>("label").FontSize, way.Get<Label>("label").Maximum) = (both ? 20 : 24, way.Width - 42);
+            (way.Get<Label>("label").FontSize, way.Get<Label>("label").MaxWidth) = (both ? 20 : 24, way.Width - 42);
         }
     }
 
-    public void Verify() => Host.Get<ILogin>().DoAuthen(this, verify);
-    public void Recharge() => Node.Get<AccountFrame>().LeadTo(() => Host.Get<Doors>().Open(Door.Recharge));
+    public void VerifyPhone() => Host.Get<ILogin>().DoAuthen(this, verifyButton);
+    public void OpenRecharge() => Node.Get<AccountFrame>().ReplaceWith(() => Host.Get<ScreenOpener>().Open(Door.Recharge));
 
     // ---- the avatar
 
-    public void OpenChangeAva()
+    public void OpenAvatarPopup()
     {
         if (session.loginType != "fb") // there he has a picture of his own
         {
@@ -85,32 +85,32 @@ internal sealed class PlayerInfoControl : Component
     public void SelectAvatar(int index)
     {
         avatarPopup.Close();
-        session.avatarSprite = Avatars.Picture(index);
+        session.avatarSprite = Avatars.GetPictureName(index);
     }
 
     // ---- the history
 
-    public void ChooseFirstDay() => datePopup.Open(day => ChangeDays((day, days.To)));
-    public void ChooseLastDay() => datePopup.Open(day => ChangeDays((days.From, day)));
-    public void ChooseGame() => gamePopup.Open(game, DoGameSelect);
+    public void OpenFirstDayPopup() => datePopup.Open(day => SetPeriod((day, period.To)));
+    public void OpenLastDayPopup() => datePopup.Open(day => SetPeriod((period.From, day)));
+    public void OpenGamePopup() => gamePopup.Open(game, DoGameSelect);
 
-    private void ChangeDays((DateOnly, DateOnly) chosen)
+    private void SetPeriod((DateOnly, DateOnly) newPeriod)
     {
-        days = chosen;
-        ShowQuestion();
+        period = newPeriod;
+        ShowQuery();
     }
 
     private void DoGameSelect(GameFilter chosen)
     {
         game = chosen;
-        ShowQuestion();
+        ShowQuery();
         history.Search();
     }
 
-    private void ShowQuestion()
+    private void ShowQuery()
     {
-        from.Text = Text(days.From);
-        to.Text = Text(days.To);
-        played.Text = game.Title;
+        from.Text = FormatDay(period.From);
+        to.Text = FormatDay(period.To);
+        gameLabel.Text = game.Title;
     }
 }

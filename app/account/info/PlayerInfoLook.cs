@@ -2,77 +2,77 @@ using Korval.AccountUi.Frame;
 using Korval.AccountUi.Profile;
 using SkiaSharp;
 using static Korval.Engine.Box;
-using static Korval.Look.TextPlace;
+using static Korval.Look.TextPosition;
 
 namespace Korval.AccountUi.Info;
 
 internal static class PlayerInfoLook
 {
-    public const string Screen = "player info";
+    public const string ScreenName = "player info";
 
     public static Node Make()
     {
         PlayerInfoControl info = new();
         info.history = new()
         {
-            Question = () => info.Question,
-            GamesRead = read => info.gamePopup.Games = read.Count > 0 ? read : info.gamePopup.Games,
-            Nothing = "Chưa có ván nào trong những ngày này.",
+            GetQuery = () => info.Query,
+            GamesReceived = read => info.gamePopup.Games = read.Count > 0 ? read : info.gamePopup.Games,
+            EmptyText = "Chưa có ván nào trong những ngày này.",
         };
-        return FrameLook.Make(Screen, "Tài khoản",
-            (Player(info), new(-560, 0)),
-            (Ways(info).As(out info.ways), new(0, -280)),
-            (Matches(info), new(1200, 0)))
+        return FrameLook.Make(ScreenName, "Tài khoản",
+            (PlayerPanel(info), new(-560, 0)),
+            (ActionsPanel(info).AssignTo(out info.actionsPanel), new(0, -280)),
+            (HistoryPanel(info), new(1200, 0)))
             .With(
                 Ui.Dialog("password popup", Ui.Window("window", On(539, 220, 628, 520), "Đổi mật khẩu", null,
-                    PasswordForm.Make(In(34, 52, 0, 0), new() { Changed = () => info.passwordPopup.Close() })), close: true).As(out info.passwordPopup),
+                    PasswordForm.Make(InParent(34, 52, 0, 0), new() { PasswordChanged = () => info.passwordPopup.Close() })), close: true).AssignTo(out info.passwordPopup),
                 Ui.Dialog("avatar popup", Ui.Window("window", On(501, 170, 704, 620), "Chọn avatar", null,
-                    AvatarGrid(info.SelectAvatar)), close: true, pressBeside: true).As(out info.avatarPopup),
+                    AvatarGrid(info.SelectAvatar)), close: true, closesOnOutsidePress: true).AssignTo(out info.avatarPopup),
                 DatePopup.Make(out info.datePopup),
-                GamePopup.Make(out info.gamePopup),
+                GameFilterPopup.Make(out info.gamePopup),
                 info);
     }
 
-    private static Node Player(PlayerInfoControl info) => Ui.Window("player", On(24, 112, 430, 544), "", null,
-        FrameLook.OwnFace(215, 144, info.OpenChangeAva).As(out info.face).With(
-            Ui.Surface("change", InDisc(152, 152, 24), new Surface("#6F86E8 #2F3F9C", 24) { Line = SKColors.White, LineWidth = 2.5f, Shadow = (4, 4, 0.45f) },
-                Ui.Icon("swap", In(10, 10, 28, 28), SKColors.White))),
-        Ui.Text("nick", Mid(215, 298, 370).Inside, "", new TextStyle(36, Weight.ExtraBold, SKColors.White).Outlined(6, Palette.Navy)).As(out info.nick),
-        Ui.Balance("balance", In(60, 330, 310, 54), coinRadius: 28).WithOwnGold(),
-        Ui.Text("phone", Mid(215, 434, 370).Inside, "", Texts.Body).As(out info.phone),
-        Ui.Text("vip", Mid(215, 476, 370).Inside, "", Texts.Body.In(Palette.Gold2)).As(out info.vip));
+    private static Node PlayerPanel(PlayerInfoControl info) => Ui.Window("player", On(24, 112, 430, 544), "", null,
+        FrameLook.OwnAvatar(215, 144, info.OpenAvatarPopup).AssignTo(out info.avatar).With(
+            Ui.Surface("change", AroundPointInParent(152, 152, 24), new Surface("#6F86E8 #2F3F9C", 24) { Line = SKColors.White, LineWidth = 2.5f, Shadow = (4, 4, 0.45f) },
+                Ui.Icon("swap", InParent(10, 10, 28, 28), SKColors.White))),
+        Ui.Text("nick", Centre(215, 298, 370).InParent, "", new TextStyle(36, FontWeight.ExtraBold, SKColors.White).WithOutline(6, Palette.Navy)).AssignTo(out info.nick),
+        Ui.Balance("balance", InParent(60, 330, 310, 54), coinRadius: 28).WithOwnGold(),
+        Ui.Text("phone", Centre(215, 434, 370).InParent, "", TextStyles.Body).AssignTo(out info.phoneLabel),
+        Ui.Text("vip", Centre(215, 476, 370).InParent, "", TextStyles.Body.WithFill(Palette.Gold2)).AssignTo(out info.vipLabel));
 
-    private static Node Ways(PlayerInfoControl info) => Ui.Window("ways", On(24, 676, 430, 216), "", null,
-        new Node("buttons", In(34, 26, 362, 164), new Row { Downwards = true, Gap = 18, Align = 0.5f },
-            new Node("account", In(0, 0, 362, 60), new Row { Gap = 14, Align = 0.5f },
-                Ui.Button("change password", In(0, 0, 174, 60), "Đổi mật khẩu", ButtonColour.Blue, () => info.passwordPopup.Open(), size: 20).As(out info.changePassword),
-                Ui.Button("verify", In(0, 0, 174, 60), "Xác thực SĐT", ButtonColour.Blue, info.Verify, size: 20).As(out info.verify)).As(out info.account),
-            Ui.Button("recharge", In(0, 0, 362, 64), "Nạp Gold", clicked: info.Recharge, icon: "plus").As(out info.recharge)));
+    private static Node ActionsPanel(PlayerInfoControl info) => Ui.Window("ways", On(24, 676, 430, 216), "", null,
+        new Node("buttons", InParent(34, 26, 362, 164), new StackLayout { IsVertical = true, Gap = 18, Align = 0.5f },
+            new Node("account", InParent(0, 0, 362, 60), new StackLayout { Gap = 14, Align = 0.5f },
+                Ui.Button("change password", InParent(0, 0, 174, 60), "Đổi mật khẩu", ButtonColour.Blue, () => info.passwordPopup.Open(), fontSize: 20).AssignTo(out info.changePasswordButton),
+                Ui.Button("verify", InParent(0, 0, 174, 60), "Xác thực SĐT", ButtonColour.Blue, info.VerifyPhone, fontSize: 20).AssignTo(out info.verifyButton)).AssignTo(out info.account),
+            Ui.Button("recharge", InParent(0, 0, 362, 64), "Nạp Gold", clicked: info.OpenRecharge, icon: "plus").AssignTo(out info.rechargeButton)));
 
-    private static Node Matches(PlayerInfoControl info) => Ui.Window("matches", On(474, 112, 1140, 780), "", null,
-        Ui.Well("content", On(508, 146, 1072, 712), 20),
-        Ui.Text("caption", Left(536, 180), "Từ ngày", Texts.Label),
-        Opener("from", On(532, 190, 200, 58), "calendar", info.ChooseFirstDay).As(out info.from),
-        Ui.Text("caption", Left(752, 180), "Đến ngày", Texts.Label),
-        Opener("to", On(748, 190, 200, 58), "calendar", info.ChooseLastDay).As(out info.to),
-        Ui.Text("caption", Left(968, 180), "Trò chơi", Texts.Label),
-        Opener("game", On(964, 190, 280, 58), "down", info.ChooseGame).As(out info.played),
+    private static Node HistoryPanel(PlayerInfoControl info) => Ui.Window("matches", On(474, 112, 1140, 780), "", null,
+        Ui.SunkenArea("content", On(508, 146, 1072, 712), 20),
+        Ui.Text("caption", Left(536, 180), "Từ ngày", TextStyles.Label),
+        PopupField("from", On(532, 190, 200, 58), "calendar", info.OpenFirstDayPopup).AssignTo(out info.from),
+        Ui.Text("caption", Left(752, 180), "Đến ngày", TextStyles.Label),
+        PopupField("to", On(748, 190, 200, 58), "calendar", info.OpenLastDayPopup).AssignTo(out info.to),
+        Ui.Text("caption", Left(968, 180), "Trò chơi", TextStyles.Label),
+        PopupField("game", On(964, 190, 280, 58), "down", info.OpenGamePopup).AssignTo(out info.gameLabel),
         Ui.Button("search", On(1260, 190, 180, 58), "Tìm", ButtonColour.Blue, info.history.Search, icon: "search"),
         HistoryTable.Make(532, 270, info.history));
 
     /// <summary>Looks like an input, and opens a window of its own.</summary>
-    private static Node Opener(string name, Box box, string icon, Action clicked) => new(name, box, new FieldLook(), new Button { Clicked = clicked },
-        new Node("label", In(18, 0, box.Width - 66, 58), new Label("", Texts.Body, Align.Left)),
-        Ui.Icon(icon, In(box.Width - 44, 16, 26, 26), Palette.Quiet));
+    private static Node PopupField(string name, Box box, string icon, Action clicked) => new(name, box, new FieldLook(), new Button { Clicked = clicked },
+        new Node("label", InParent(18, 0, box.Width - 66, 58), new Label("", TextStyles.Body, Align.Left)),
+        Ui.Icon(icon, InParent(box.Width - 44, 16, 26, 26), Palette.MutedBlue));
 
-    private static Node AvatarGrid(Action<int> chosen)
+    private static Node AvatarGrid(Action<int> onSelected)
     {
-        Node grid = new("avatars", In(44, 60, 616, 530), new Grid { Columns = 6, Cell = new(88, 88), Step = new(105.6f, 104) });
+        Node grid = new("avatars", InParent(44, 60, 616, 530), new GridLayout { Columns = 6, CellSize = new(88, 88), CellStep = new(105.6f, 104) });
         for (int i = 0; i < Avatars.Count; i++)
         {
             int index = i;
-            grid.Add(Ui.Pressable("avatar" + i, In(0, 0, 88, 88), () => chosen(index), new PressLook { Radius = 44, Rise = 3, PressedScale = 0.94f },
-                Ui.Face("face", InDisc(44, 44, 42), Avatars.Picture(i))));
+            grid.Add(Ui.Pressable("avatar" + i, InParent(0, 0, 88, 88), () => onSelected(index), new PressLook { Radius = 44, HoverRise = 3, PressedScale = 0.94f },
+                Ui.Avatar("face", AroundPointInParent(44, 44, 42), Avatars.GetPictureName(i))));
         }
 
         return grid;

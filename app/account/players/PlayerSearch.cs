@@ -1,6 +1,6 @@
 using SkiaSharp;
 using static Korval.Engine.Box;
-using static Korval.Look.TextPlace;
+using static Korval.Look.TextPosition;
 
 namespace Korval.AccountUi.Players;
 
@@ -21,114 +21,114 @@ internal sealed record FoundPlayer(long Id, string Nick, int Avatar, bool IsOnli
 /// <summary>Finds players by a part of their names, page by page.</summary>
 internal sealed class PlayerSearch : Component
 {
-    private const int LongestName = 15;
-    private const float Height = 582, AbovePager = 484;
+    private const int MaxShownNameLength = 15;
+    private const float ListHeight = 582, ListHeightWithPager = 484;
 
-    private TextField field = null!;
+    private TextField nameField = null!;
     private RowList<FoundPlayer> rows = null!;
-    private Label nobody = null!;
+    private Label emptyText = null!;
     private Pager pager = null!;
-    private Waiting waiting = null!;
-    private string found = ""; // by what name
-    private (int Previous, int Next) around;
+    private LoadingIndicator loadingIndicator = null!;
+    private string searchedName = ""; // by what name
+    private (int Previous, int Next) adjacentPages;
 
-    public required Action<FoundPlayer> Chosen { get; init; }
+    public required Action<FoundPlayer> PlayerSelected { get; init; }
 
-    public static Node Make(string name, PlayerSearch search) => Ui.Group(name, All,
-        Ui.Field("name", On(481, 170, 812, 58), "Tên người chơi", "search", limit: 30).As(out search.field),
+    public static Node Make(string name, PlayerSearch search) => Ui.Group(name, FillParent,
+        Ui.Field("name", On(481, 170, 812, 58), "Tên người chơi", "search", maxLength: 30).AssignTo(out search.nameField),
         Ui.Button("search", On(1309, 170, 196, 58), "Tìm", clicked: search.Search),
-        Ui.Rows("players", On(481, 252, 1024, Height), 8, Row, out search.rows, Empty(out search.nobody)),
-        Waiting.Make(OnDisc(993, 470, 30)).As(out search.waiting),
-        Ui.Pager("pager", 850, 688, page => search.Ask(search.found, page > search.pager.Page ? search.around.Next : search.around.Previous)).Hidden().As(out search.pager),
+        Ui.Rows("players", On(481, 252, 1024, ListHeight), 8, Row, out search.rows, EmptyMessage(out search.emptyText)),
+        LoadingIndicator.Make(AroundPointOnCanvas(993, 470, 30)).AssignTo(out search.loadingIndicator),
+        Ui.Pager("pager", 850, 688, page => search.RequestPage(search.searchedName, page > search.pager.Page ? search.adjacentPages.Next : search.adjacentPages.Previous)).Hidden().AssignTo(out search.pager),
         search);
 
-    private static Node Empty(out Label text) => Ui.Group("empty", All,
+    private static Node EmptyMessage(out Label text) => Ui.Group("empty", FillParent,
         SoftLight.In(512, 218, 130),
-        Ui.Picture("picture", InDisc(512, 218, 70), "avatars/unknown"),
-        Ui.Text("text", Mid(512, 340).Inside, "", new(21, Weight.SemiBold, Palette.Soft)).As(out text));
+        Ui.Picture("picture", AroundPointInParent(512, 218, 70), "avatars/unknown"),
+        Ui.Text("text", Centre(512, 340).InParent, "", new(21, FontWeight.SemiBold, Palette.SoftBlue)).AssignTo(out text));
 
-    private static Node Row() => Ui.Pressable("player", In(0, 0, 1024, 74), null, new PressLook { Light = 0.06f, Radius = 14, PressedScale = 0.99f },
-        new Skin(),
-        Ui.Face("face", InDisc(48, 37, 27)),
-        Ui.Text("name", Left(94, 45, 420).Inside, "", Texts.Name.In(SKColors.White)),
-        Ui.Picture("mark", InDisc(560, 37, 17), "badges/offline"),
-        Ui.Text("state", Left(586, 44).Inside, "", Texts.Secondary),
-        Ui.Button("choose", In(870, 13, 130, 46), "Chọn", ButtonColour.Blue, size: 19).PastTab());
+    private static Node Row() => Ui.Pressable("player", InParent(0, 0, 1024, 74), null, new PressLook { Light = 0.06f, Radius = 14, PressedScale = 0.99f },
+        new DrawingView(),
+        Ui.Avatar("face", AroundPointInParent(48, 37, 27)),
+        Ui.Text("name", Left(94, 45, 420).InParent, "", TextStyles.Name.WithFill(SKColors.White)),
+        Ui.Picture("mark", AroundPointInParent(560, 37, 17), "badges/offline"),
+        Ui.Text("state", Left(586, 44).InParent, "", TextStyles.Secondary),
+        Ui.Button("choose", InParent(870, 13, 130, 46), "Chọn", ButtonColour.Blue, fontSize: 19).WithoutTabStop());
 
-    protected override void OnCreated() => field.Submitted = _ => Search();
+    protected override void OnCreated() => nameField.Submitted = _ => Search();
 
     protected override void OnEnable()
     {
-        field.Text = "";
+        nameField.Text = "";
         Show([]);
-        nobody.Text = "Nhập tên hoặc một phần tên của người chơi.";
-        waiting.Show(false);
+        emptyText.Text = "Nhập tên hoặc một phần tên của người chơi.";
+        loadingIndicator.Show(false);
         pager.Node.Active = false;
-        Host.Input.SetFocus(field);
+        Host.Input.SetFocus(nameField);
     }
 
     private void Search()
     {
-        if (field.Text.Length > 0)
+        if (nameField.Text.Length > 0)
         {
-            Ask(field.Text, 1);
+            RequestPage(nameField.Text, 1);
         }
         else
         {
-            Host.Input.SetFocus(field);
+            Host.Input.SetFocus(nameField);
         }
     }
 
-    private void Ask(string name, int page)
+    private void RequestPage(string name, int page)
     {
         if (page < 1)
         {
-            pager.Stay();
+            pager.KeepCurrentPage();
             return;
         }
 
-        rows.Empty!.Active = false; // that was said of another name
-        pager.Node.Locked = true;
-        this.Load(
-            waiting,
+        rows.EmptyMessage!.Active = false; // that was said of another name
+        pager.Node.InputLocked = true;
+        this.LoadList(
+            loadingIndicator,
             new OutgoingRequest("FRIEND.LIST").WriteByte(0).WriteString(name).WriteShort(page),
             answer =>
             {
                 List<FoundPlayer> players = answer.ReadList(FoundPlayer.Read);
-                around = (answer.ReadShort(), answer.ReadShort());
-                found = name;
+                adjacentPages = (answer.ReadShort(), answer.ReadShort());
+                searchedName = name;
                 Show(players, page);
             },
-            pager.Stay,
-            stays: rows.Rows.Count > 0,
-            again: Search);
+            pager.KeepCurrentPage,
+            hasContent: rows.Rows.Count > 0,
+            onRetry: Search);
     }
 
     private void Show(List<FoundPlayer> players, int page)
     {
         Show(players);
-        pager.Node.Active = around.Previous > 0 || around.Next > 0;
-        Node list = rows.Node.Above<ScrollView>()!.Node;
-        list.Box = list.Box with { Height = pager.Node.Active ? AbovePager : Height };
-        pager.Show(page, more: around.Next > 0);
+        pager.Node.Active = adjacentPages.Previous > 0 || adjacentPages.Next > 0;
+        Node list = rows.Node.FindUpwards<ScrollView>()!.Node;
+        list.Box = list.Box with { Height = pager.Node.Active ? ListHeightWithPager : ListHeight };
+        pager.Show(page, hasNext: adjacentPages.Next > 0);
     }
 
     private void Show(List<FoundPlayer> players)
     {
         int place = 0;
-        nobody.Text = "Không tìm thấy người chơi nào.";
+        emptyText.Text = "Không tìm thấy người chơi nào.";
         rows.Show([.. players.Distinct()], static player => player, (row, player) => Fill(row, player, place++));
-        rows.Node.Above<ScrollView>()!.Offset = 0;
+        rows.Node.FindUpwards<ScrollView>()!.Offset = 0;
     }
 
-    private void Fill(Node row, FoundPlayer player, int place)
+    private void Fill(Node row, FoundPlayer player, int index)
     {
-        row.Get<Skin>().Drawing = RowSurface.Of(place, 14);
-        row.Get<Picture>("face/face").Name = Avatars.Picture(player.Avatar);
+        row.Get<DrawingView>().Drawing = RowSurface.ForRow(index, 14);
+        row.Get<Picture>("face/face").Name = Avatars.GetPictureName(player.Avatar);
         Label name = row.Get<Label>("name"), state = row.Get<Label>("state");
-        (name.Tags, name.Text) = (false, AppUtil.TruncateText(player.Nick, LongestName));
+        (name.UsesMarkup, name.Text) = (false, AppUtil.TruncateText(player.Nick, MaxShownNameLength));
         (state.Text, state.Colour) = player.IsOnline ? ("Online", Palette.Jade1) : ("Offline", Palette.Caption);
         row.Get<Picture>("mark").Name = player.IsOnline ? "badges/online" : "badges/offline";
-        row.Get<Button>().Clicked = row.Get<Button>("choose").Clicked = () => Chosen(player);
+        row.Get<Button>().Clicked = row.Get<Button>("choose").Clicked = () => PlayerSelected(player);
     }
 }

@@ -19,14 +19,14 @@ internal sealed class GameFilters(GameRegistry registry)
 {
     public IReadOnlyList<GameFilter> Games
     {
-        get => field ??= [GameFilter.All, .. registry.Games.Where(static game => game.HistoryPlace > 0).OrderBy(static game => game.HistoryPlace).Select(static game => new GameFilter(game.Key, game.Name))];
+        get => field ??= [GameFilter.All, .. registry.Games.Where(static game => game.HistoryPosition > 0).OrderBy(static game => game.HistoryPosition).Select(static game => new GameFilter(game.ServerKey, game.Name))];
         private set;
     }
 
-    public GameFilter Chosen { get; set; } = GameFilter.All;
+    public GameFilter Selected { get; set; } = GameFilter.All;
 
     /// <summary>Only a longer list takes the place of the one before.</summary>
-    public void Learn(IReadOnlyList<GameFilter> games)
+    public void ReplaceIfLonger(IReadOnlyList<GameFilter> games)
     {
         if (games.Count > Games.Count)
         {

@@ -1,71 +1,71 @@
 using System.Globalization;
 using static Korval.Engine.Box;
-using static Korval.Look.TextPlace;
+using static Korval.Look.TextPosition;
 
 namespace Korval.AccountUi.Profile;
 
 /// <summary>What the history is asked for: a game, and the first and the last day as the server reads them.</summary>
-internal readonly record struct HistoryQuestion(string Game, string From, string To);
+internal readonly record struct HistoryQuery(string Game, string From, string To);
 
 /// <summary>The player's finished matches, page by page.</summary>
 internal sealed class HistoryTable : Component
 {
-    public const string Day = "dd-MM-yyyy";
+    public const string DayFormat = "dd-MM-yyyy";
 
-    private Node heads = null!;
+    private Node headers = null!;
     private RowList<HistoryLineData> rows = null!;
     private ScrollView scroll = null!;
     private Pager pager = null!;
-    private Waiting waiting = null!;
+    private LoadingIndicator loadingIndicator = null!;
 
     /// <summary>What the player has searched for last, and what the rows that show were asked for.</summary>
-    private HistoryQuestion asked, answered;
+    private HistoryQuery requestedQuery, shownQuery;
 
     /// <summary>What the player wants to see now. A new question begins with its first page.</summary>
-    public required Func<HistoryQuestion> Question { get; init; }
+    public required Func<HistoryQuery> GetQuery { get; init; }
 
     /// <summary>Told of the games in each answer.</summary>
-    public Action<IReadOnlyList<GameFilter>>? GamesRead { get; init; }
+    public Action<IReadOnlyList<GameFilter>>? GamesReceived { get; init; }
 
     /// <summary>What stands there when no match of any game has been found.</summary>
-    public string Nothing { get; init; } = "Chưa có ván nào trong ngày này.";
+    public string EmptyText { get; init; } = "Chưa có ván nào trong ngày này.";
 
     /// <summary>1024 wide from this place on, with all its rows 564 high.</summary>
     public static Node Make(float x, float y, HistoryTable table) => Ui.Group("history table", On(x, y, 1024, 564),
-        Ui.Group("heads", All,
-            Head("Phiên", Left(28, 22)), Head("Thời gian", Left(186, 22)), Head("Trò chơi", Left(408, 22)),
-            Head("Thay đổi", Right(776, 22)), Head("Số dư", Right(996, 22))).Hidden().As(out table.heads),
-        Ui.Rows("rows", In(0, 36, 1024, 456), 8, Row, out table.rows, Ui.Empty(1024, 430, "", "menu/history")).As(out table.scroll),
-        Waiting.Make(InDisc(512, 264, 30)).As(out table.waiting),
-        Ui.Pager("pager", 512, 542, table.Turn).Hidden().As(out table.pager))
+        Ui.Group("heads", FillParent,
+            Header("Phiên", Left(28, 22)), Header("Thời gian", Left(186, 22)), Header("Trò chơi", Left(408, 22)),
+            Header("Thay đổi", Right(776, 22)), Header("Số dư", Right(996, 22))).Hidden().AssignTo(out table.headers),
+        Ui.Rows("rows", InParent(0, 36, 1024, 456), 8, Row, out table.rows, Ui.EmptyListHint(1024, 430, "", "menu/history")).AssignTo(out table.scroll),
+        LoadingIndicator.Make(AroundPointInParent(512, 264, 30)).AssignTo(out table.loadingIndicator),
+        Ui.Pager("pager", 512, 542, table.OnPageRequested).Hidden().AssignTo(out table.pager))
         .With(table);
 
-    private static Node Head(string text, TextPlace at) => Ui.Text("head", at.Inside, text, new(18, Weight.Bold, Palette.Caption));
+    private static Node Header(string text, TextPosition position) => Ui.Text("head", position.InParent, text, new(18, FontWeight.Bold, Palette.Caption));
 
     private static Node Row()
     {
-        TextStyle plain = Texts.Name.Sized(20), money = new(20, Weight.ExtraBold, Palette.Gold2);
-        return new("row", In(0, 0, 1024, 50), new Skin(),
-            Ui.Text("round", Left(28, 32, 150).Inside, "", plain.In(Palette.Soft)),
-            Ui.Text("time", Left(186, 32, 210).Inside, "", plain),
-            Ui.Text("game", Left(408, 32, 200).Inside, "", plain),
-            Ui.Text("change", Right(776, 32, 150).Inside, "", money),
-            Ui.Text("balance", Right(996, 32, 200).Inside, "", money));
+        TextStyle plain = TextStyles.Name.WithSize(20), money = new(20, FontWeight.ExtraBold, Palette.Gold2);
+        return new("row", InParent(0, 0, 1024, 50), new DrawingView(),
+            Ui.Text("round", Left(28, 32, 150).InParent, "", plain.WithFill(Palette.SoftBlue)),
+            Ui.Text("time", Left(186, 32, 210).InParent, "", plain),
+            Ui.Text("game", Left(408, 32, 200).InParent, "", plain),
+            Ui.Text("change", Right(776, 32, 150).InParent, "", money),
+            Ui.Text("balance", Right(996, 32, 200).InParent, "", money));
     }
 
     protected override void OnEnable() => Search();
 
     /// <summary>Starts with the first page of a new question.</summary>
-    public void Search() => Ask(asked = Question(), 1);
+    public void Search() => RequestPage(requestedQuery = GetQuery(), 1);
 
     // With a refused search the rows before it stay, and go on.
-    private void Turn(int page)
+    private void OnPageRequested(int page)
     {
-        HistoryQuestion now = Question();
-        asked = now == answered ? now : asked; // he has gone back to what he sees
-        if (now == asked)
+        HistoryQuery now = GetQuery();
+        requestedQuery = now == shownQuery ? now : requestedQuery; // he has gone back to what he sees
+        if (now == requestedQuery)
         {
-            Ask(answered, page);
+            RequestPage(shownQuery, page);
         }
         else
         {
@@ -73,53 +73,53 @@ internal sealed class HistoryTable : Component
         }
     }
 
-    private void Ask(HistoryQuestion question, int page)
+    private void RequestPage(HistoryQuery query, int page)
     {
-        rows.Empty!.Active = false; // that was said of another day
-        pager.Node.Locked = true;
-        this.Load(
-            waiting,
-            HistoryLineData.Question(question.Game, page, question.From, question.To),
+        rows.EmptyMessage!.Active = false; // that was said of another day
+        pager.Node.InputLocked = true;
+        this.LoadList(
+            loadingIndicator,
+            HistoryLineData.CreateRequest(query.Game, page, query.From, query.To),
             answer =>
             {
                 List<HistoryLineData> matches = answer.ReadList(HistoryLineData.Read);
-                List<GameFilter> games = answer.Left > 0 ? GameFilter.ReadList(answer) : [];
-                answered = question;
+                List<GameFilter> games = answer.RemainingBytes > 0 ? GameFilter.ReadList(answer) : [];
+                shownQuery = query;
                 Show(matches, page);
-                GamesRead?.Invoke(games);
+                GamesReceived?.Invoke(games);
             },
-            pager.Stay,
-            stays: rows.Rows.Count > 0,
-            again: Search);
+            pager.KeepCurrentPage,
+            hasContent: rows.Rows.Count > 0,
+            onRetry: Search);
     }
 
     private void Show(List<HistoryLineData> matches, int page)
     {
         if (matches.Count == 0 && page > 1)
         {
-            pager.Show(pager.Page, more: false); // the page before was the last one, and stays
+            pager.Show(pager.Page, hasNext: false); // the page before was the last one, and stays
             return;
         }
 
-        heads.Active = pager.Node.Active = matches.Count > 0;
-        rows.Empty!.SetText(answered.Game == GameFilter.All.Code ? Nothing : "Không tìm thấy ván nào.");
+        headers.Active = pager.Node.Active = matches.Count > 0;
+        rows.EmptyMessage!.SetText(shownQuery.Game == GameFilter.All.Code ? EmptyText : "Không tìm thấy ván nào.");
         int place = 0;
         rows.Show(matches, match => (match.TurnId, place), (row, match) => Fill(row, match, place++));
         scroll.Offset = 0;
-        pager.Show(page, more: matches.Count > 0);
+        pager.Show(page, hasNext: matches.Count > 0);
     }
 
-    private static void Fill(Node row, HistoryLineData match, int place)
+    private static void Fill(Node row, HistoryLineData match, int index)
     {
-        row.Get<Skin>().Drawing = RowSurface.Of(place);
+        row.Get<DrawingView>().Drawing = RowSurface.ForRow(index);
         (row.Get<Label>("round").Text, row.Get<Label>("time").Text) = (match.TurnId, match.TimeStamp);
         row.Get<Label>("game").Text = match.Game;
         Label change = row.Get<Label>("change");
-        bool isNumber = TryRead(match.AmountChange, out long amount);
+        bool isNumber = TryParseAmount(match.AmountChange, out long amount);
         change.Text = isNumber ? amount.ToString("+#,0;-#,0;0", CultureInfo.InvariantCulture) : match.AmountChange;
         change.Colour = amount < 0 || !isNumber && match.AmountChange.StartsWith('-') ? Palette.Red1 : Palette.Jade1;
-        row.Get<Label>("balance").Text = TryRead(match.Balance, out long balance) ? balance.ToString("N0", CultureInfo.InvariantCulture) : match.Balance;
+        row.Get<Label>("balance").Text = TryParseAmount(match.Balance, out long balance) ? balance.ToString("N0", CultureInfo.InvariantCulture) : match.Balance;
     }
 
-    private static bool TryRead(string text, out long amount) => long.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out amount);
+    private static bool TryParseAmount(string text, out long amount) => long.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out amount);
 }

@@ -1,5 +1,5 @@
 using static Korval.Engine.Box;
-using static Korval.Look.TextPlace;
+using static Korval.Look.TextPosition;
 
 namespace Korval.AccountUi.Profile;
 
@@ -7,28 +7,28 @@ namespace Korval.AccountUi.Profile;
 internal sealed class PasswordForm : Component
 {
     public const float Width = 560, Height = 418;
-    private const float Step = 102;
+    private const float FieldSpacing = 102;
 
     private TextField input_passOld = null!, input_passNew1 = null!, input_passNew2 = null!;
     private Label message = null!;
-    private Button confirm = null!;
+    private Button confirmButton = null!;
 
     /// <summary>The password has been changed.</summary>
-    public required Action Changed { get; init; }
+    public required Action PasswordChanged { get; init; }
 
     private TextField[] Fields => field ??= [input_passOld, input_passNew1, input_passNew2];
 
     /// <param name="box">Its place; the size is fixed.</param>
     public static Node Make(Box box, PasswordForm form) => Ui.Group("password form", box with { Width = Width, Height = Height },
-        Input("old", 0, "Mật khẩu cũ").As(out form.input_passOld),
-        Input("new", 1, "Mật khẩu mới").As(out form.input_passNew1),
-        Input("again", 2, "Nhập lại mật khẩu mới").As(out form.input_passNew2),
-        Ui.Text("error", Left(4, 318, Width - 8).Inside, "", Texts.Error).As(out form.message),
-        Ui.Button("confirm", In(0, 346, Width, 66), "Xác nhận", clicked: form.button_OKChangePass, size: 27).As(out form.confirm),
+        PasswordField("old", 0, "Mật khẩu cũ").AssignTo(out form.input_passOld),
+        PasswordField("new", 1, "Mật khẩu mới").AssignTo(out form.input_passNew1),
+        PasswordField("again", 2, "Nhập lại mật khẩu mới").AssignTo(out form.input_passNew2),
+        Ui.Text("error", Left(4, 318, Width - 8).InParent, "", TextStyles.Error).AssignTo(out form.message),
+        Ui.Button("confirm", InParent(0, 346, Width, 66), "Xác nhận", clicked: form.button_OKChangePass, fontSize: 27).AssignTo(out form.confirmButton),
         form);
 
-    private static Node Input(string name, int place, string text) => Ui.Field(name, In(0, 30 + place * Step, Width, 58), text, "lock", TextFieldKind.Password, Credentials.LongestPassword)
-        .With(Ui.Text("label", Left(4, -10).Inside, text, Texts.Label));
+    private static Node PasswordField(string name, int index, string text) => Ui.Field(name, InParent(0, 30 + index * FieldSpacing, Width, 58), text, "lock", TextFieldKind.Password, Credentials.MaxPasswordLength)
+        .With(Ui.Text("label", Left(4, -10).InParent, text, TextStyles.Label));
 
     protected override void OnCreated()
     {
@@ -55,18 +55,18 @@ internal sealed class PasswordForm : Component
         ShowError("", null);
     }
 
-    private void ShowError(string text, TextField? where)
+    private void ShowError(string text, TextField? invalidField)
     {
         message.Text = text;
         foreach (TextField input in Fields)
         {
-            input.Node.Get<FieldLook>().Error = input == where;
+            input.Node.Get<FieldLook>().HasError = input == invalidField;
         }
 
-        confirm.Usable = Array.TrueForAll(Fields, static input => input.Text.Length > 0);
-        if (where != null)
+        confirmButton.Usable = Array.TrueForAll(Fields, static input => input.Text.Length > 0);
+        if (invalidField != null)
         {
-            Host.Input.SetFocus(where);
+            Host.Input.SetFocus(invalidField);
         }
     }
 
@@ -85,15 +85,15 @@ internal sealed class PasswordForm : Component
         {
             ShowError("Hai mật khẩu không khớp", input_passNew2);
         }
-        else if (!confirm.Waiting)
+        else if (!confirmButton.Waiting)
         {
-            this.ChangePassword(old, next, confirm, OnChangePassword);
+            this.ChangePassword(old, next, confirmButton, OnChangePassword);
         }
     }
 
     private void OnChangePassword()
     {
         Clear();
-        Changed();
+        PasswordChanged();
     }
 }

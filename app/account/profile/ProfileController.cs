@@ -11,21 +11,21 @@ internal sealed class ProfileController : Component
     // Its parts, filled in by the look.
     internal SideMenu menu = null!;
     internal Label name = null!, number = null!, txtPointVip = null!, txtSDT = null!;
-    internal Picture face = null!;
+    internal Picture avatar = null!;
 
     private SessionData session = null!;
-    private bool known, askedPoints;
+    private bool isLoaded, hasRequestedPoints;
 
     protected override void OnEnable()
     {
         session = Host.Get<SessionData>();
-        menu.Wanted = Open;
+        menu.EntryRequested = Open;
         session.AvatarChanged.Listen(UntilDestroyed, _ => ShowPlayer());
         session.BalanceChanged.Listen(UntilDestroyed, _ => ShowPhone()); // a number that has just been proven has brought Gold
         ShowPlayer();
         ShowPhone();
         Open(Profile);
-        this.AskProfile(OnProfile);
+        this.RequestProfile(OnProfile);
     }
 
     /// <summary>Opens one of the pages in the frame.</summary>
@@ -37,7 +37,7 @@ internal sealed class ProfileController : Component
             return;
         }
 
-        menu.Open = entry;
+        menu.CurrentEntry = entry;
         foreach (string page in (ReadOnlySpan<string>)[Profile, History, Password])
         {
             Node.Find(page + " page")!.Active = page == entry;
@@ -46,34 +46,34 @@ internal sealed class ProfileController : Component
 
     private void OnProfile()
     {
-        known = true;
+        isLoaded = true;
         ShowPlayer();
         ShowPhone();
     }
 
     private void ShowPlayer()
     {
-        (name.Text, number.Text, face.Name) = (session.nickname, $"ID {session.userId}", session.avatarSprite);
+        (name.Text, number.Text, avatar.Name) = (session.nickname, $"ID {session.userId}", session.avatarSprite);
     }
 
     // Who has no phone number cannot change his password, but prove a number. A guest has no password.
     private void ShowPhone()
     {
         bool has = session.HasPhone();
-        txtSDT.Text = !known ? "" : has ? session.phoneNumber : "Chưa xác thực";
+        txtSDT.Text = !isLoaded ? "" : has ? session.phoneNumber : "Chưa xác thực";
         menu.Node.Find(Password)!.Active = has && session.HasPassword;
         menu.Node.Find(Verify)!.Active = !has;
-        if (known && has && !askedPoints)
+        if (isLoaded && has && !hasRequestedPoints)
         {
-            askedPoints = true;
+            hasRequestedPoints = true;
             txtPointVip.Text = "";
-            this.AskVipPoints(points => txtPointVip.Text = points.ToString(CultureInfo.InvariantCulture));
+            this.RequestVipPoints(points => txtPointVip.Text = points.ToString(CultureInfo.InvariantCulture));
         }
-        else if (known && !has)
+        else if (isLoaded && !has)
         {
             txtPointVip.Text = "Chưa có";
         }
     }
 
-    public void buttonAddMoney() => Node.Get<AccountFrame>().LeadTo(() => Host.Get<Doors>().Open(Door.Recharge));
+    public void buttonAddMoney() => Node.Get<AccountFrame>().ReplaceWith(() => Host.Get<ScreenOpener>().Open(Door.Recharge));
 }

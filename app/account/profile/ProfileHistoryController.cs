@@ -1,6 +1,6 @@
 using System.Globalization;
 using static Korval.Engine.Box;
-using static Korval.Look.TextPlace;
+using static Korval.Look.TextPosition;
 
 namespace Korval.AccountUi.Profile;
 
@@ -11,7 +11,7 @@ internal sealed class ProfileHistoryController : Component
 
     private Dropdown dropdownGame = null!;
     private DayField inputDate = null!;
-    private Button search = null!;
+    private Button searchButton = null!;
     private HistoryTable table = null!;
 
     private GameFilters Filters => Host.Get<GameFilters>();
@@ -19,48 +19,48 @@ internal sealed class ProfileHistoryController : Component
     public static Node Make()
     {
         ProfileHistoryController history = new();
-        return Ui.Group("history page", All,
-            Ui.Text("label", Left(485, 180), "Trò chơi", Texts.Label),
-            Ui.Dropdown("game", On(481, 190, 300, 58), 0, chosen => history.Filters.Chosen = history.Filters.Games[chosen]).As(out history.dropdownGame),
-            Ui.Text("label", Left(801, 180), "Ngày", Texts.Label),
-            Ui.DayField("day", On(797, 190, 300, 58)).As(out history.inputDate),
-            Ui.Button("search", On(1113, 190, 180, 58), "Tìm", ButtonColour.Blue, history.buttonSearch, "search").As(out history.search),
+        return Ui.Group("history page", FillParent,
+            Ui.Text("label", Left(485, 180), "Trò chơi", TextStyles.Label),
+            Ui.Dropdown("game", On(481, 190, 300, 58), 0, chosen => history.Filters.Selected = history.Filters.Games[chosen]).AssignTo(out history.dropdownGame),
+            Ui.Text("label", Left(801, 180), "Ngày", TextStyles.Label),
+            Ui.DayField("day", On(797, 190, 300, 58)).AssignTo(out history.inputDate),
+            Ui.Button("search", On(1113, 190, 180, 58), "Tìm", ButtonColour.Blue, history.buttonSearch, "search").AssignTo(out history.searchButton),
             HistoryTable.Make(481, 270, history.table = new()
             {
-                Question = () => new(history.Filters.Chosen.Code, history.DayText, history.DayText),
-                GamesRead = games =>
+                GetQuery = () => new(history.Filters.Selected.Code, history.SelectedDayText, history.SelectedDayText),
+                GamesReceived = games =>
                 {
-                    history.Filters.Learn(games);
+                    history.Filters.ReplaceIfLonger(games);
                     history.ShowGames();
                 },
             }),
             history);
     }
 
-    private string DayText => (inputDate.Day ?? Today).ToString(HistoryTable.Day, CultureInfo.InvariantCulture);
-    private DateOnly Today => DateOnly.FromDateTime(Host.Today.DateTime);
+    private string SelectedDayText => (inputDate.Day ?? Today).ToString(HistoryTable.DayFormat, CultureInfo.InvariantCulture);
+    private DateOnly Today => DateOnly.FromDateTime(Host.LocalTime.DateTime);
 
     // The server counts its days in Vietnam, where it can be tomorrow already.
-    private DateOnly ServersToday => DateOnly.FromDateTime(Host.Options.Clock.GetUtcNow().UtcDateTime.AddHours(7));
+    private DateOnly ServerToday => DateOnly.FromDateTime(Host.Options.Clock.GetUtcNow().UtcDateTime.AddHours(7));
 
     protected override void OnEnable()
     {
-        inputDate.Latest = Today > ServersToday ? Today : ServersToday;
+        inputDate.Latest = Today > ServerToday ? Today : ServerToday;
         inputDate.Show(Today);
-        search.Usable = true;
+        searchButton.Usable = true;
         ShowGames();
     }
 
     private void ShowGames()
     {
-        string chosen = Filters.Chosen.Code;
-        dropdownGame.Offer([.. Filters.Games.Select(static game => game.Title)], Math.Max(0, Filters.Games.ToList().FindIndex(game => game.Code == chosen)));
+        string chosen = Filters.Selected.Code;
+        dropdownGame.SetOptions([.. Filters.Games.Select(static game => game.Title)], Math.Max(0, Filters.Games.ToList().FindIndex(game => game.Code == chosen)));
     }
 
     private void buttonSearch()
     {
-        search.Usable = false;
-        UntilDisabled.After(SearchCooldown, () => search.Usable = true);
+        searchButton.Usable = false;
+        UntilDisabled.After(SearchCooldown, () => searchButton.Usable = true);
         table.Search();
     }
 }

@@ -1,27 +1,27 @@
 using System.Globalization;
 using Korval.AccountUi.Frame;
 using static Korval.Engine.Box;
-using static Korval.Look.TextPlace;
+using static Korval.Look.TextPosition;
 
 namespace Korval.AccountUi.Recharge;
 
 /// <summary>A prepaid card of a mobile network that brings Gold: the server checks it and writes to the player's inbox.</summary>
 internal sealed class CardForm : Component
 {
-    private const string Prompt = "Chọn mệnh giá thẻ nạp", FaceValueMissing = "Vui lòng chọn mệnh giá thẻ nạp";
+    private const string FaceValuePrompt = "Chọn mệnh giá thẻ nạp", FaceValueMissing = "Vui lòng chọn mệnh giá thẻ nạp";
     private const string Processing = "Hệ thống đang xử lý. Thông tin sẽ được gửi vào hòm thư của bạn.";
-    private const float First = 264, Step = 106, Width = 584;
+    private const float FirstRowY = 264, RowSpacing = 106, Width = 584;
 
-    private Dropdown? networks;
+    private Dropdown? networkDropdown;
     private Dropdown dropListCardType = null!;
     private TextField serial = null!, code = null!;
     private Label message = null!;
     private Button send = null!;
     private PhoneCards data = new([], [], "");
-    private string? typedFor; // a network; what is typed before one has been chosen on this visit is meant for the first
+    private string? lastNetworkCode; // a network; what is typed before one has been chosen on this visit is meant for the first
 
     /// <summary>Another value has been chosen: its place among the cards, from 1; 0 is none yet.</summary>
-    public Action<int> ValueChosen { get; init; } = static _ => { };
+    public Action<int> ValueSelected { get; init; } = static _ => { };
 
     public CardNetwork? Network
     {
@@ -30,40 +30,40 @@ internal sealed class CardForm : Component
         {
             field = value;
             send.Usable = value != null;
-            if (value != null && typedFor is { } before && before != value.Code)
+            if (value != null && lastNetworkCode is { } before && before != value.Code)
             {
                 Clear();
             }
 
-            typedFor = value?.Code ?? typedFor;
+            lastNetworkCode = value?.Code ?? lastNetworkCode;
         }
     }
 
     /// <param name="x">Its left edge on the canvas.</param>
-    /// <param name="picksNetwork">It has a list of its own for the networks.</param>
-    public static Node Make(float x, CardForm form, ButtonColour colour = ButtonColour.Gold, bool picksNetwork = false)
+    /// <param name="hasNetworkList">It has a list of its own for the networks.</param>
+    public static Node Make(float x, CardForm form, ButtonColour colour = ButtonColour.Gold, bool hasNetworkList = false)
     {
-        Node group = Ui.Group("card form", All, form);
-        float y = First;
-        if (picksNetwork)
+        Node group = Ui.Group("card form", FillParent, form);
+        float y = FirstRowY;
+        if (hasNetworkList)
         {
-            Add("Nhà mạng", Ui.Dropdown("network", Field(), 0, chosen => form.Network = form.data.Networks.ElementAtOrDefault(chosen), "").Hidden().As(out Dropdown networks));
-            form.networks = networks;
+            AddRow("Nhà mạng", Ui.Dropdown("network", FieldBox(), 0, chosen => form.Network = form.data.Networks.ElementAtOrDefault(chosen), "").Hidden().AssignTo(out Dropdown networks));
+            form.networkDropdown = networks;
         }
 
-        Add("Mệnh giá thẻ", Ui.Dropdown("value", Field(), 0, form.Choose, Prompt).As(out form.dropListCardType));
-        Add("Số seri", Ui.Field("serial", Field(), "Số in trên thẻ", "card", limit: 40).As(out form.serial));
-        Add("Mã thẻ", Ui.Field("code", Field(), "Số dưới lớp cào", "lock", limit: 40).As(out form.code));
+        AddRow("Mệnh giá thẻ", Ui.Dropdown("value", FieldBox(), 0, form.OnValueSelected, FaceValuePrompt).AssignTo(out form.dropListCardType));
+        AddRow("Số seri", Ui.Field("serial", FieldBox(), "Số in trên thẻ", "card", maxLength: 40).AssignTo(out form.serial));
+        AddRow("Mã thẻ", Ui.Field("code", FieldBox(), "Số dưới lớp cào", "lock", maxLength: 40).AssignTo(out form.code));
         return group.With(
-            Ui.Text("error", Left(x + 4, 738, Width - 8), "", Texts.Error).As(out form.message),
-            Ui.Button("send", On(x, 762, Width, 66), "Nạp thẻ", colour, form.Send, size: 27).As(out form.send));
+            Ui.Text("error", Left(x + 4, 738, Width - 8), "", TextStyles.Error).AssignTo(out form.message),
+            Ui.Button("send", On(x, 762, Width, 66), "Nạp thẻ", colour, form.Send, fontSize: 27).AssignTo(out form.send));
 
-        Box Field() => On(x, y + 14, Width, 58);
+        Box FieldBox() => On(x, y + 14, Width, 58);
 
-        void Add(string label, Node field)
+        void AddRow(string label, Node field)
         {
-            group.Add(Ui.Text("label", Left(x + 4, y), label, Texts.Label), field);
-            y += Step;
+            group.Add(Ui.Text("label", Left(x + 4, y), label, TextStyles.Label), field);
+            y += RowSpacing;
         }
     }
 
@@ -76,42 +76,42 @@ internal sealed class CardForm : Component
     }
 
     /// <summary>The player comes to the page.</summary>
-    public void Enter()
+    public void Reset()
     {
-        typedFor = null;
+        lastNetworkCode = null;
         Clear();
     }
 
     private void Clear() => serial.Text = code.Text = "";
 
     /// <summary>What can be chosen from now on.</summary>
-    public void Offer(PhoneCards read)
+    public void SetCards(PhoneCards newCards)
     {
-        data = read;
-        dropListCardType.Offer([Prompt, .. data.Cards.Select(static card => card.Label)], 0);
-        Choose(0);
-        networks?.Offer([.. data.Networks.Select(static network => network.Name)], 0);
-        networks?.Node.Active = true;
-        Network = networks == null ? null : data.Networks.FirstOrDefault(); // else the page says which
+        data = newCards;
+        dropListCardType.SetOptions([FaceValuePrompt, .. data.Cards.Select(static card => card.Label)], 0);
+        OnValueSelected(0);
+        networkDropdown?.SetOptions([.. data.Networks.Select(static network => network.Name)], 0);
+        networkDropdown?.Node.Active = true;
+        Network = networkDropdown == null ? null : data.Networks.FirstOrDefault(); // else the page says which
     }
 
     /// <summary>A value by its place among the cards, from 1.</summary>
-    public void ChooseValue(int place) => dropListCardType.Choose(place);
+    public void SelectValue(int index) => dropListCardType.Select(index);
 
-    private void Choose(int value)
+    private void OnValueSelected(int value)
     {
         ShowError("", null);
-        ValueChosen(value);
+        ValueSelected(value);
     }
 
-    private void ShowError(string text, TextField? where)
+    private void ShowError(string text, TextField? invalidField)
     {
         message.Text = text;
-        serial.Node.Get<FieldLook>().Error = where == serial;
-        code.Node.Get<FieldLook>().Error = where == code;
-        if (where != null)
+        serial.Node.Get<FieldLook>().HasError = invalidField == serial;
+        code.Node.Get<FieldLook>().HasError = invalidField == code;
+        if (invalidField != null)
         {
-            Host.Input.SetFocus(where);
+            Host.Input.SetFocus(invalidField);
         }
     }
 
@@ -122,15 +122,15 @@ internal sealed class CardForm : Component
             return;
         }
 
-        if (serial.Text.Length < network.LeastSerial || serial.Text.Length > network.MostSerial)
+        if (serial.Text.Length < network.MinSerialLength || serial.Text.Length > network.MaxSerialLength)
         {
-            ShowError($"Seri có độ dài trong khoảng {network.LeastSerial} - {network.MostSerial}", serial);
+            ShowError($"Seri có độ dài trong khoảng {network.MinSerialLength} - {network.MaxSerialLength}", serial);
         }
-        else if (code.Text.Length < network.LeastCode || code.Text.Length > network.MostCode)
+        else if (code.Text.Length < network.MinCodeLength || code.Text.Length > network.MaxCodeLength)
         {
-            ShowError($"Mã thẻ có độ dài trong khoảng {network.LeastCode} - {network.MostCode}", code);
+            ShowError($"Mã thẻ có độ dài trong khoảng {network.MinCodeLength} - {network.MaxCodeLength}", code);
         }
-        else if (dropListCardType.Chosen == 0)
+        else if (dropListCardType.SelectedIndex == 0)
         {
             ShowError(FaceValueMissing, null);
         }
@@ -141,11 +141,11 @@ internal sealed class CardForm : Component
                 .WriteAsciiString(network.Code)
                 .WriteAsciiString(sentCode)
                 .WriteAsciiString(sentSerial)
-                .WriteAsciiString(data.Cards[dropListCardType.Chosen - 1].FaceValue.ToString(CultureInfo.InvariantCulture));
+                .WriteAsciiString(data.Cards[dropListCardType.SelectedIndex - 1].FaceValue.ToString(CultureInfo.InvariantCulture));
             Clear();
-            Host.Get<Orders>().Begin(order, Processing, refused: () =>
+            Host.Get<OrderSender>().SendWithoutWaiting(order, Processing, onRefused: () =>
             {
-                if (IsOn && Network == network && serial.Text.Length + code.Text.Length == 0)
+                if (IsActive && Network == network && serial.Text.Length + code.Text.Length == 0)
                 {
                     (serial.Text, code.Text) = (sentSerial, sentCode); // to be corrected
                 }

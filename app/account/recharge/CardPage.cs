@@ -1,7 +1,7 @@
 using Korval.AccountUi.Frame;
 using SkiaSharp;
 using static Korval.Engine.Box;
-using static Korval.Look.TextPlace;
+using static Korval.Look.TextPosition;
 
 namespace Korval.AccountUi.Recharge;
 
@@ -10,7 +10,7 @@ internal sealed class CardPage : TabPage
 {
     private IReadOnlyList<PhoneCard> cards = [];
     private NetworkList networks = null!;
-    private RowList<PhoneCard> values = null!;
+    private RowList<PhoneCard> valueRows = null!;
     private CardForm form = null!;
     private Node noteBox = null!;
     private Label note = null!;
@@ -18,50 +18,50 @@ internal sealed class CardPage : TabPage
     public static Node Make(string name)
     {
         CardPage page = new();
-        return Ui.Group(name, All,
-            NetworkList.Make(page.networks = new() { Changed = network => page.form.Network = (CardNetwork)network }),
-            FrameLook.Content(tabs: true),
-            Ui.Text("label", Left(485, 264), "Mệnh giá và số Gold nhận được", Texts.Label),
-            Ui.Rows("values", On(481, 278, 404, 556), 10, ValueRow, out page.values),
-            CardForm.Make(921, page.form = new() { ValueChosen = page.ShowValues }),
+        return Ui.Group(name, FillParent,
+            NetworkList.Make(page.networks = new() { SelectionChanged = network => page.form.Network = (CardNetwork)network }),
+            FrameLook.Content(hasTabs: true),
+            Ui.Text("label", Left(485, 264), "Mệnh giá và số Gold nhận được", TextStyles.Label),
+            Ui.Rows("values", On(481, 278, 404, 556), 10, ValueRow, out page.valueRows),
+            CardForm.Make(921, page.form = new() { ValueSelected = page.ShowValues }),
             Ui.Surface("note", On(921, 578, 584, 116), new Surface(new SKColor(0x06, 0x0A, 0x24, 115), 14),
-                Ui.Icon("speaker", InDisc(34, 58, 14), Palette.Gold2),
-                Ui.Scroll("scroll", In(68, 14, 500, 88), 0, new Node("text", In(0, 0, 486, 84), new Label("", Texts.Secondary, Align.Left) { Wrap = true, Upright = 0 }).As(out page.note))).Hidden().As(out page.noteBox),
+                Ui.Icon("speaker", AroundPointInParent(34, 58, 14), Palette.Gold2),
+                Ui.Scroll("scroll", InParent(68, 14, 500, 88), 0, new Node("text", InParent(0, 0, 486, 84), new Label("", TextStyles.Secondary, Align.Left) { Wrap = true, VerticalAlign = 0 }).AssignTo(out page.note))).Hidden().AssignTo(out page.noteBox),
             page).Hidden();
     }
 
-    private static Node ValueRow() => Ui.Pressable("value", In(0, 0, 404, 60), null, new PressLook { Light = 0.06f, PressedScale = 0.99f },
-        new Skin(),
-        Ui.Text("face value", Left(26, 38, 96).Inside, "", new(23, Weight.ExtraBold, SKColors.White)),
-        Ui.Coin(InDisc(139, 30, 15.5f)),
-        Ui.Text("gold", Left(165, 38, 225).Inside, "", Texts.Name.In(Palette.Gold2)));
+    private static Node ValueRow() => Ui.Pressable("value", InParent(0, 0, 404, 60), null, new PressLook { Light = 0.06f, PressedScale = 0.99f },
+        new DrawingView(),
+        Ui.Text("face value", Left(26, 38, 96).InParent, "", new(23, FontWeight.ExtraBold, SKColors.White)),
+        Ui.Coin(AroundPointInParent(139, 30, 15.5f)),
+        Ui.Text("gold", Left(165, 38, 225).InParent, "", TextStyles.Name.WithFill(Palette.Gold2)));
 
-    protected override string Awaited => "values"; // beside it there is a form
+    protected override string LoadingPartName => "values"; // beside it there is a form
 
-    public override void Enter() => form.Enter();
+    public override void OnSelected() => form.Reset();
 
-    public override void RequestTabData() => Load(PhoneCards.Question, reply =>
+    public override void RequestTabData() => Load(PhoneCards.Request, reply =>
     {
         PhoneCards read = PhoneCards.Read(reply);
         cards = read.Cards;
-        values.Node.Above<ScrollView>()!.Offset = 0;
-        form.Offer(read);
+        valueRows.Node.FindUpwards<ScrollView>()!.Offset = 0;
+        form.SetCards(read);
         networks.Show(read.Networks);
         noteBox.Active = read.Note.Length > 0;
         note.Text = read.Note;
-        note.Node.Box = In(0, 0, 486, note.PreferredHeight);
+        note.Node.Box = InParent(0, 0, 486, note.PreferredHeight);
     });
 
-    private void ShowValues(int chosen)
+    private void ShowValues(int selectedIndex)
     {
         int place = 0;
-        values.Show(cards, static card => card.FaceValue, (row, card) =>
+        valueRows.Show(cards, static card => card.FaceValue, (row, card) =>
         {
             int option = ++place;
-            row.Get<Skin>().Drawing = option == chosen ? RowSurface.Own : RowSurface.Of(option - 1);
+            row.Get<DrawingView>().Drawing = option == selectedIndex ? RowSurface.Highlighted : RowSurface.ForRow(option - 1);
             row.Get<Label>("face value").Text = card.Label;
             row.Get<Label>("gold").Text = $"= {AppUtil.FormatThousands(card.Gold)} Gold";
-            row.Get<Button>().Clicked = () => form.ChooseValue(option);
+            row.Get<Button>().Clicked = () => form.SelectValue(option);
         });
     }
 }

@@ -10,11 +10,11 @@ internal sealed class GiftPage : TabPage
     public static Node Make(string name)
     {
         GiftPage page = new();
-        return Ui.Group(name, All,
-            FrameLook.Content(column: false, tabs: true),
-            GiftForm.Make(853, 360, page.form = new() { Thanks = "Mã quà tặng {0} được nạp thành công. Tài khoản của bạn được tặng {1} Gold" }),
+        return Ui.Group(name, FillParent,
+            FrameLook.Content(hasColumn: false, hasTabs: true),
+            GiftForm.Make(853, 360, page.form = new() { SuccessText = "Mã quà tặng {0} được nạp thành công. Tài khoản của bạn được tặng {1} Gold" }),
             page).Hidden();
     }
 
-    public override void Enter() => form.Clear();
+    public override void OnSelected() => form.Clear();
 }

@@ -6,23 +6,23 @@ namespace Korval.AccountUi.Recharge;
 /// <summary>Gold from the store of the player's platform.</summary>
 internal sealed class IapPage : TabPage
 {
-    private const string Package = "com.korval.client";
+    private const string PackageName = "com.korval.client";
 
     private sealed record Product(string Id, string Gold, string Price, long Amount) : Offer(Gold, Price, Amount);
 
-    private Offers offers = null!;
+    private OfferList offers = null!;
 
     public static Node Make(string name)
     {
         IapPage page = new();
-        return Ui.Group(name, All,
-            FrameLook.Content(column: false, tabs: true),
-            Offers.Make("products", On(201, 246, 1304, 0), 204, page.offers = new() { Pressed = offer => page.Host.Get<IPurchases>().BuyChipIAP(((Product)offer).Id) }),
-            Ui.Picture("picture", OnDisc(853, 690, 110), "shop/store-purchase"),
+        return Ui.Group(name, FillParent,
+            FrameLook.Content(hasColumn: false, hasTabs: true),
+            OfferList.Make("products", On(201, 246, 1304, 0), 204, page.offers = new() { OfferClicked = offer => page.Host.Get<IPurchases>().BuyChipIAP(((Product)offer).Id) }),
+            Ui.Picture("picture", AroundPointOnCanvas(853, 690, 110), "shop/store-purchase"),
             page).Hidden();
     }
 
-    public override void RequestTabData() => Load(new OutgoingRequest("RECHARGE_BY_IAP_ANDROID_LIST").WriteString(Package), reply =>
+    public override void RequestTabData() => Load(new OutgoingRequest("RECHARGE_BY_IAP_ANDROID_LIST").WriteString(PackageName), reply =>
     {
         List<Product> products = reply.ReadList(static row =>
         {
@@ -30,6 +30,6 @@ internal sealed class IapPage : TabPage
             return new Product(id, AppUtil.FormatThousands(gold) + " Gold", AppUtil.FormatThousands(price) + " VND", gold);
         });
         offers.Show(products);
-        Host.Get<IPurchases>().Offer([.. products.Select(static product => product.Id)]);
+        Host.Get<IPurchases>().LoadProducts([.. products.Select(static product => product.Id)]);
     });
 }

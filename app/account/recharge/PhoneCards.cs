@@ -9,7 +9,7 @@ internal sealed record PhoneCard(int FaceValue, int Gold)
 }
 
 /// <summary>A network, and how long the numbers on its cards are.</summary>
-internal sealed record CardNetwork(string Code, string Name, int LeastCode, int MostCode, int LeastSerial, int MostSerial) : Network(Code, Name)
+internal sealed record CardNetwork(string Code, string Name, int MinCodeLength, int MaxCodeLength, int MinSerialLength, int MaxSerialLength) : MobileNetwork(Code, Name)
 {
     public static CardNetwork Read(IncomingMessage row)
     {
@@ -23,10 +23,10 @@ internal sealed record CardNetwork(string Code, string Name, int LeastCode, int 
 /// <param name="Note">What the player should know before he sends one.</param>
 internal sealed record PhoneCards(IReadOnlyList<PhoneCard> Cards, IReadOnlyList<CardNetwork> Networks, string Note)
 {
-    public static OutgoingRequest Question => new OutgoingRequest("GET_SC_RECHARGE_DATA").WriteAsciiString(AppUtil.PlatformTag);
+    public static OutgoingRequest Request => new OutgoingRequest("GET_SC_RECHARGE_DATA").WriteAsciiString(AppUtil.PlatformTag);
 
-    public static PhoneCards Read(IncomingMessage answer) => new(
-        [.. answer.ReadList(static row => new PhoneCard(row.ReadInt(), row.ReadInt())).DistinctBy(static card => card.FaceValue)],
-        [.. answer.ReadList(CardNetwork.Read).DistinctBy(static network => network.Code)],
-        answer.ReadString());
+    public static PhoneCards Read(IncomingMessage reply) => new(
+        [.. reply.ReadList(static row => new PhoneCard(row.ReadInt(), row.ReadInt())).DistinctBy(static card => card.FaceValue)],
+        [.. reply.ReadList(CardNetwork.Read).DistinctBy(static network => network.Code)],
+        reply.ReadString());
 }

@@ -6,31 +6,31 @@ namespace Korval.AccountUi.Recharge;
 /// <summary>Ways to get Gold for money or for a code. The server says which there are.</summary>
 internal sealed class ReChargeControl : Component
 {
-    public const string Screen = "recharge";
-    private const string Gift = "GIFT";
+    public const string ScreenName = "recharge";
+    private const string GiftKey = "GIFT";
 
-    private readonly List<string> keys = [];
-    private Pages pages = null!;
+    private readonly List<string> tabKeys = [];
+    private PageSlider pages = null!;
     private Tabs tabs = null!;
-    private Waiting waiting = null!;
-    private Node tabPlace = null!, nothing = null!;
+    private LoadingIndicator loadingIndicator = null!;
+    private Node tabsContainer = null!, emptyMessage = null!;
     private string currentTab = "";
-    private bool wantsGift;
+    private bool shouldOpenGift;
 
-    /// <param name="withGift">Begins with gift codes.</param>
-    public static Node Make(bool withGift = false)
+    /// <param name="startWithGift">Begins with gift codes.</param>
+    public static Node Make(bool startWithGift = false)
     {
-        ReChargeControl recharge = new() { wantsGift = withGift };
-        return FrameLook.Make(Screen, "Nạp Gold",
-            FrameLook.Pages(CardPage.Make("CARD"), SmsPage.Make("SMS"), SmsPlusPage.Make("SMS+"), GiftPage.Make(Gift), IapPage.Make("IAP")).As(out recharge.pages),
-            Ui.Group("tabs", On(177, 146, 1352, 52)).As(out recharge.tabPlace),
-            Waiting.Make(OnDisc(853, 500, 30)).As(out recharge.waiting),
-            Ui.Group("nothing", On(177, 146, 1352, 712), Ui.Empty(1352, 712, "Hiện chưa có cách nạp Gold nào.", "menu/recharge")).Hidden().As(out recharge.nothing))
+        ReChargeControl recharge = new() { shouldOpenGift = startWithGift };
+        return FrameLook.Make(ScreenName, "Nạp Gold",
+            FrameLook.Pages(CardPage.Make("CARD"), SmsPage.Make("SMS"), SmsPlusPage.Make("SMS+"), GiftPage.Make(GiftKey), IapPage.Make("IAP")).AssignTo(out recharge.pages),
+            Ui.Group("tabs", On(177, 146, 1352, 52)).AssignTo(out recharge.tabsContainer),
+            LoadingIndicator.Make(AroundPointOnCanvas(853, 500, 30)).AssignTo(out recharge.loadingIndicator),
+            Ui.Group("nothing", On(177, 146, 1352, 712), Ui.EmptyListHint(1352, 712, "Hiện chưa có cách nạp Gold nào.", "menu/recharge")).Hidden().AssignTo(out recharge.emptyMessage))
             .With(recharge);
     }
 
-    protected override void OnEnable() => this.Load(
-        waiting,
+    protected override void OnEnable() => this.LoadList(
+        loadingIndicator,
         new OutgoingRequest("PAYMENT.LIST_EX")
             .WriteAsciiString(AppUtil.PlatformName)
             .WriteAsciiString(AppUtil.AppVersion)
@@ -41,45 +41,45 @@ internal sealed class ReChargeControl : Component
     private void OnTabList(IncomingMessage reply)
     {
         List<(string Key, string Title)> read = reply.ReadList(static tab => (tab.ReadAsciiString(), tab.ReadString()));
-        OnTabs([.. read.Where(tab => PageOf(tab.Key) != null).DistinctBy(static tab => tab.Key)]);
+        ShowTabs([.. read.Where(tab => FindPage(tab.Key) != null).DistinctBy(static tab => tab.Key)]);
     }
 
-    private void OnTabs((string Key, string Title)[] known)
+    private void ShowTabs((string Key, string Title)[] newTabs)
     {
-        nothing.Active = known.Length == 0;
-        if (known.Length == 0)
+        emptyMessage.Active = newTabs.Length == 0;
+        if (newTabs.Length == 0)
         {
             return;
         }
 
-        keys.AddRange(known.Select(static tab => tab.Key));
-        tabPlace.Add(Ui.Tabs("ways", In(0, 0, 1352, 52), chosen => changeContent(keys[chosen]), [.. known.Select(static tab => tab.Title)]).As(out tabs));
-        changeContent(wantsGift && keys.Contains(Gift) ? Gift : keys[0]);
+        tabKeys.AddRange(newTabs.Select(static tab => tab.Key));
+        tabsContainer.Add(Ui.Tabs("ways", InParent(0, 0, 1352, 52), chosen => changeContent(tabKeys[chosen]), [.. newTabs.Select(static tab => tab.Title)]).AssignTo(out tabs));
+        changeContent(shouldOpenGift && tabKeys.Contains(GiftKey) ? GiftKey : tabKeys[0]);
     }
 
-    private Node? PageOf(string key) => pages.Node.Children.FirstOrDefault(page => page.Name == key);
+    private Node? FindPage(string key) => pages.Node.Children.FirstOrDefault(page => page.Name == key);
 
     /// <summary>Opens the tab of that key, if the server has named it.</summary>
     public void changeContent(string tab)
     {
-        int place = keys.IndexOf(tab);
+        int place = tabKeys.IndexOf(tab);
         if (tab == currentTab || place < 0)
         {
             return;
         }
 
         currentTab = tab;
-        tabs.Chosen = place;
-        Node page = PageOf(tab)!;
+        tabs.SelectedIndex = place;
+        Node page = FindPage(tab)!;
         TabPage content = page.Get<TabPage>();
-        pages.Show(page, arrived: content.RequestTabData);
-        content.Enter();
+        pages.Show(page, onArrived: content.RequestTabData);
+        content.OnSelected();
     }
 
     /// <summary>For a screen that is open already; one that still waits for its tabs begins with it.</summary>
-    public void ShowGift()
+    public void OpenGiftTab()
     {
-        wantsGift = true;
-        changeContent(Gift);
+        shouldOpenGift = true;
+        changeContent(GiftKey);
     }
 }

@@ -6,7 +6,7 @@ namespace Korval.AccountUi.Recharge;
 /// <summary>As <see cref="SmsPage"/>, with the offers of each network.</summary>
 internal sealed class SmsPlusPage : TabPage
 {
-    private sealed record SmsNetwork(string Code, string Name, IReadOnlyList<SmsOffer> Offers) : Network(Code, Name)
+    private sealed record SmsNetwork(string Code, string Name, IReadOnlyList<SmsOffer> Offers) : MobileNetwork(Code, Name)
     {
         public static SmsNetwork Read(IncomingMessage row)
         {
@@ -22,15 +22,15 @@ internal sealed class SmsPlusPage : TabPage
     }
 
     private NetworkList networks = null!;
-    private SmsOffers offers = null!;
+    private SmsOfferPanel offers = null!;
 
     public static Node Make(string name)
     {
         SmsPlusPage page = new();
-        return Ui.Group(name, All,
-            NetworkList.Make(page.networks = new() { Changed = network => page.ShowSmsPlusOptions((SmsNetwork)network) }),
-            FrameLook.Content(tabs: true),
-            SmsOffers.Make(457, 1072, 244, page.offers = new()),
+        return Ui.Group(name, FillParent,
+            NetworkList.Make(page.networks = new() { SelectionChanged = network => page.ShowSmsPlusOptions((SmsNetwork)network) }),
+            FrameLook.Content(hasTabs: true),
+            SmsOfferPanel.Make(457, 1072, 244, page.offers = new()),
             page).Hidden();
     }
 

@@ -7,15 +7,15 @@ namespace Korval.AccountUi.Transfer;
 /// <summary>Gives Gold to another player. What may be given, and to whom, is the server's affair.</summary>
 internal sealed class MoneyTransferControl : Component
 {
-    private const string Form = "form", Search = "search";
+    private const string FormEntry = "form", SearchEntry = "search";
 
     /// <summary>Who was found last, with his face.</summary>
-    private FoundPlayer? found;
+    private FoundPlayer? foundPlayer;
 
     public required SideMenu Menu { get; init; }
     public required Node FormPage { get; init; }
     public required Node SearchPage { get; init; }
-    public required Picture Face { get; init; }
+    public required Picture Avatar { get; init; }
     public required TextField Recipient { get; init; }
     public required AmountField Amount { get; init; }
     public required Label Message { get; init; }
@@ -23,48 +23,48 @@ internal sealed class MoneyTransferControl : Component
 
     protected override void OnEnable()
     {
-        Menu.Wanted = Open;
+        Menu.EntryRequested = Open;
         Recipient.Changed = _ => Refresh();
         Amount.Changed = Refresh;
         Recipient.Submitted = Amount.Node.Get<TextField>().Submitted = _ => Transfer();
         SendButton.Clicked = Transfer;
-        Open(Form);
+        Open(FormEntry);
         Refresh();
     }
 
-    public void Find() => Open(Search);
+    public void OpenSearch() => Open(SearchEntry);
 
     private void Open(string page)
     {
-        Menu.Open = page;
-        (FormPage.Active, SearchPage.Active) = (page == Form, page == Search);
-        if (page == Form)
+        Menu.CurrentEntry = page;
+        (FormPage.Active, SearchPage.Active) = (page == FormEntry, page == SearchEntry);
+        if (page == FormEntry)
         {
-            AskForMissing();
+            FocusMissingField();
         }
     }
 
-    private void AskForMissing() => Host.Input.SetFocus(Recipient.Text.Trim().Length == 0 ? Recipient : Amount.Node.Get<TextField>());
+    private void FocusMissingField() => Host.Input.SetFocus(Recipient.Text.Trim().Length == 0 ? Recipient : Amount.Node.Get<TextField>());
 
     /// <summary>Takes a player from the search into the form.</summary>
-    public void Choose(FoundPlayer player)
+    public void SelectPlayer(FoundPlayer player)
     {
-        found = player;
+        foundPlayer = player;
         Recipient.Text = player.Nick;
-        Open(Form);
+        Open(FormEntry);
         Refresh();
     }
 
     private void Refresh()
     {
-        Face.Name = found != null && Recipient.Text == found.Nick ? Avatars.Picture(found.Avatar) : Avatars.Placeholder;
+        Avatar.Name = foundPlayer != null && Recipient.Text == foundPlayer.Nick ? Avatars.GetPictureName(foundPlayer.Avatar) : Avatars.Placeholder;
         ShowError("");
     }
 
     private void ShowError(string text)
     {
         Message.Text = text;
-        Amount.Node.Get<FieldLook>().Error = text.Length > 0;
+        Amount.Node.Get<FieldLook>().HasError = text.Length > 0;
     }
 
     private void Transfer()
@@ -77,7 +77,7 @@ internal sealed class MoneyTransferControl : Component
 
         if (recipient.Length == 0 || Amount.Node.Get<TextField>().Text.Length == 0)
         {
-            AskForMissing();
+            FocusMissingField();
             return;
         }
 
@@ -88,22 +88,22 @@ internal sealed class MoneyTransferControl : Component
         }
 
         Host.Get<IAppPanels>().showConfirmDialog(
-            $"Chuyển {Written(amount)} Gold cho {Markup.Literal(recipient)}?\nGold đã chuyển không lấy lại được.", "Chuyển",
+            $"Chuyển {FormatAmount(amount)} Gold cho {Markup.Escape(recipient)}?\nGold đã chuyển không lấy lại được.", "Chuyển",
             () => Send(recipient, amount), "Chuyển Gold", back: "Hủy");
     }
 
-    private static string Written(long amount) => amount.ToString("N0", CultureInfo.InvariantCulture);
+    private static string FormatAmount(long amount) => amount.ToString("N0", CultureInfo.InvariantCulture);
 
     private void Send(string recipient, long amount)
     {
-        if (!IsOn || SendButton.Waiting)
+        if (!IsActive || SendButton.Waiting)
         {
             return;
         }
 
-        Host.Get<Orders>().Send(
+        Host.Get<OrderSender>().Send(
             new OutgoingRequest("TRANSFER").WriteAsciiString(recipient).WriteLong(amount),
-            _ => $"Bạn đã chuyển thành công {Written(amount)} Gold cho tài khoản {Markup.Literal(recipient)}",
+            _ => $"Bạn đã chuyển thành công {FormatAmount(amount)} Gold cho tài khoản {Markup.Escape(recipient)}",
             SendButton,
             () =>
             {

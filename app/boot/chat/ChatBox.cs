@@ -6,29 +6,29 @@ namespace Korval.Boot.Chat;
 internal sealed class ChatBox(ChatService chat) : Component
 {
     /// <summary>As long as a line may get.</summary>
-    public const int LongestLine = 255;
+    public const int MaxLineLength = 255;
 
     // The channels in the order of the tabs.
     private static readonly int[] channels = [ChatChannel.General, ChatChannel.Private, ChatChannel.Table];
-    private const int PrivateTab = 1, TableTab = 2;
+    private const int PrivateTabIndex = 1, TableTabIndex = 2;
 
     /// <summary>So small it leaves the cards in the middle of a table in sight.</summary>
-    private const float AtTable = 0.81f;
+    private const float ScaleAtTable = 0.81f;
 
-    private const long Nobody = -1;
+    private const long NoRecipientId = -1;
 
     /// <summary>What he has begun elsewhere: in another tab, or to another friend.</summary>
-    private readonly Dictionary<(int Tab, long Friend), string> drafts = [];
+    private readonly Dictionary<(int Tab, long RecipientId), string> drafts = [];
     private int tab = -1;
     private ICardTable? table;
-    private long addressee = Nobody;
+    private long recipientId = NoRecipientId;
 
     // It was begun for the table alone.
-    private bool isNewToAll;
+    private bool isDraftFromTable;
 
     public required Popup Popup { get; init; }
     public required Tabs Tabs { get; init; }
-    public required Badge News { get; init; }
+    public required Badge UnreadBadge { get; init; }
 
     /// <summary>What stands between tabs and input, for each tab.</summary>
     public required Node[] Pages { get; init; }
@@ -37,46 +37,46 @@ internal sealed class ChatBox(ChatService chat) : Component
 
     private ICardTable? CardTable => Host.Get<GameRegistry>().Table;
     private int Channel => channels[tab];
-    private (int Tab, long Friend) Place => (tab, tab == PrivateTab ? addressee : Nobody);
+    private (int Tab, long RecipientId) DraftKey => (tab, tab == PrivateTabIndex ? recipientId : NoRecipientId);
 
     /// <summary>What others write to the player is on the screen.</summary>
-    public bool ShowsPrivate => Popup.IsOpen && tab == PrivateTab;
+    public bool IsPrivateTabOpen => Popup.IsOpen && tab == PrivateTabIndex;
 
     protected override void OnCreated()
     {
-        Popup.ComesToFront = Node.Parent;
+        Popup.NodeToBringToFront = Node.Parent;
         Tabs.Changed = to =>
         {
             ChangeTab(to);
-            AwaitText();
+            FocusInput();
         };
         Input.Changed = text =>
         {
-            isNewToAll &= text.Length > 0;
+            isDraftFromTable &= text.Length > 0;
             RefreshSendButton();
         };
-        Input.Submitted = _ => SendByKey();
+        Input.Submitted = _ => OnInputSubmitted();
         SendButton.Clicked = Send;
-        chat.Private.Changed.Listen(UntilDestroyed, ChangeAddressee);
-        Host.Get<SessionData>().PrivateNewsChanged.Listen(UntilDestroyed, ShowNews);
+        chat.PrivateChat.Changed.Listen(UntilDestroyed, ChangeRecipient);
+        Host.Get<SessionData>().UnreadPrivateMessagesChanged.Listen(UntilDestroyed, ShowUnreadCount);
     }
 
     public void Open(int channel)
     {
-        ShowTable();
+        RefreshTableTab();
         int wanted = Math.Max(0, Array.IndexOf(channels, channel));
-        wanted = wanted == TableTab && table == null ? 0 : wanted;
-        KeepDraft();
+        wanted = wanted == TableTabIndex && table == null ? 0 : wanted;
+        SaveDraft();
         tab = -1;
-        Tabs.Chosen = wanted;
+        Tabs.SelectedIndex = wanted;
         ChangeTab(wanted);
-        ShowNews(Host.Get<SessionData>().privateNews);
+        ShowUnreadCount(Host.Get<SessionData>().unreadPrivateMessages);
         Popup.Open();
-        AwaitText();
+        FocusInput();
     }
 
     /// <summary>What is typed now is meant for the chat.</summary>
-    public void AwaitText() => Host.Input.SetFocus(Input);
+    public void FocusInput() => Host.Input.SetFocus(Input);
 
     public void Close() => Popup.Close();
 
@@ -87,31 +87,31 @@ internal sealed class ChatBox(ChatService chat) : Component
             return;
         }
 
-        if (CardTable == null && tab == TableTab && Input.IsFocused && Input.Text.Length > 0)
+        if (CardTable == null && tab == TableTabIndex && Input.IsFocused && Input.Text.Length > 0)
         {
             // Whoever is sent away in the midst of a line ends it where he can still be heard.
             string line = Input.Text;
-            Input.Text = drafts.GetValueOrDefault((0, Nobody), "");
-            drafts[(0, Nobody)] = line;
-            Tabs.Chosen = 0;
-            isNewToAll = true;
+            Input.Text = drafts.GetValueOrDefault((0, NoRecipientId), "");
+            drafts[(0, NoRecipientId)] = line;
+            Tabs.SelectedIndex = 0;
+            isDraftFromTable = true;
         }
-        else if (CardTable != null || tab == TableTab)
+        else if (CardTable != null || tab == TableTabIndex)
         {
             Close(); // the player has gone to another place
         }
 
-        ShowTable();
+        RefreshTableTab();
     }
 
-    private void ShowTable()
+    private void RefreshTableTab()
     {
         table = CardTable;
-        Tabs.SetUsable(TableTab, table != null);
-        Popup.Window.Scale = new(table != null ? AtTable : 1);
+        Tabs.SetUsable(TableTabIndex, table != null);
+        Popup.Window.Scale = new(table != null ? ScaleAtTable : 1);
     }
 
-    private void ShowNews(int messages) => News.Text = messages.ToString(CultureInfo.InvariantCulture);
+    private void ShowUnreadCount(int count) => UnreadBadge.Text = count.ToString(CultureInfo.InvariantCulture);
 
     private void ChangeTab(int to)
     {
@@ -120,20 +120,20 @@ internal sealed class ChatBox(ChatService chat) : Component
             return;
         }
 
-        KeepDraft();
+        SaveDraft();
         tab = to;
-        if (tab == PrivateTab && !drafts.ContainsKey(Place))
+        if (tab == PrivateTabIndex && !drafts.ContainsKey(DraftKey))
         {
-            addressee = Nobody;
-            chat.Private.Close();
+            recipientId = NoRecipientId;
+            chat.PrivateChat.Close();
         }
 
-        TakeDraft();
+        RestoreDraft();
         chat.Enter(Channel);
-        if (tab == PrivateTab)
+        if (tab == PrivateTabIndex)
         {
             SessionData session = Host.Get<SessionData>();
-            session.PrivateNewsChanged.Raise(session.privateNews = 0);
+            session.UnreadPrivateMessagesChanged.Raise(session.unreadPrivateMessages = 0);
         }
 
         RefreshSendButton();
@@ -143,34 +143,34 @@ internal sealed class ChatBox(ChatService chat) : Component
         }
     }
 
-    private void KeepDraft()
+    private void SaveDraft()
     {
         if (tab >= 0 && Input.Text.Length > 0)
         {
-            drafts[Place] = Input.Text;
+            drafts[DraftKey] = Input.Text;
         }
     }
 
-    private void TakeDraft()
+    private void RestoreDraft()
     {
-        drafts.Remove(Place, out string? begun);
+        drafts.Remove(DraftKey, out string? begun);
         Input.Text = begun ?? "";
     }
 
     // What is meant for one must not go to another.
-    private void ChangeAddressee(PrivateChat conversations)
+    private void ChangeRecipient(PrivateChat privateChat)
     {
-        if (conversations.Open is { } partner && partner.Id != addressee)
+        if (privateChat.CurrentPartner is { } partner && partner.Id != recipientId)
         {
-            if (addressee == Nobody && Input.Text.Length > 0)
+            if (recipientId == NoRecipientId && Input.Text.Length > 0)
             {
-                addressee = partner.Id; // what he has typed while the list came is for him
+                recipientId = partner.Id; // what he has typed while the list came is for him
             }
             else
             {
-                KeepDraft();
-                addressee = partner.Id;
-                TakeDraft();
+                SaveDraft();
+                recipientId = partner.Id;
+                RestoreDraft();
             }
         }
 
@@ -179,16 +179,16 @@ internal sealed class ChatBox(ChatService chat) : Component
 
     private void RefreshSendButton()
     {
-        Input.Node.Active = SendButton.Node.Active = tab != PrivateTab || chat.Private.Partners.Count > 0; // else it would write to nobody
-        SendButton.Usable = !string.IsNullOrWhiteSpace(Input.Text) && (tab != PrivateTab || chat.Private.Open != null);
+        Input.Node.Active = SendButton.Node.Active = tab != PrivateTabIndex || chat.PrivateChat.Partners.Count > 0; // else it would write to nobody
+        SendButton.Usable = !string.IsNullOrWhiteSpace(Input.Text) && (tab != PrivateTabIndex || chat.PrivateChat.CurrentPartner != null);
     }
 
     // ---- speaking
 
     // What was meant for the table goes to all only when he has seen that it does.
-    private void SendByKey()
+    private void OnInputSubmitted()
     {
-        if (isNewToAll && tab == 0)
+        if (isDraftFromTable && tab == 0)
         {
             Input.Select(0, Input.Text.Length);
         }
@@ -197,7 +197,7 @@ internal sealed class ChatBox(ChatService chat) : Component
             Send();
         }
 
-        isNewToAll = false;
+        isDraftFromTable = false;
     }
 
     private void Send()
@@ -207,18 +207,18 @@ internal sealed class ChatBox(ChatService chat) : Component
             return;
         }
 
-        ((int, long) place, string text) = (Place, Input.Text);
+        ((int, long) place, string text) = (DraftKey, Input.Text);
         Input.Text = "";
         Host.Input.SetFocus(Input);
-        chat.Say(Channel, text, lost: () => GiveBack(place, text));
+        chat.SendMessage(Channel, text, onFailed: () => RestoreUnsentText(place, text));
     }
 
     // Unless the player has begun another line there.
-    private void GiveBack((int Tab, long Friend) place, string text)
+    private void RestoreUnsentText((int Tab, long RecipientId) draftKey, string text)
     {
-        if (place != Place)
+        if (draftKey != DraftKey)
         {
-            drafts.TryAdd(place, text);
+            drafts.TryAdd(draftKey, text);
         }
         else if (Input.Text.Length == 0)
         {
@@ -229,7 +229,7 @@ internal sealed class ChatBox(ChatService chat) : Component
     public void SendQuickMessage(string text)
     {
         Close();
-        chat.Say(ChatChannel.Table, text, lost: static () => { });
+        chat.SendMessage(ChatChannel.Table, text, onFailed: static () => { });
     }
 
     public void SendEmoticon(string code)

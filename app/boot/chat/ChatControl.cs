@@ -8,94 +8,94 @@ internal sealed class ChatControl : Component
     private const int PageLength = 80;
 
     /// <summary>How far it can be put down, so that the game behind it is seen.</summary>
-    private const float Down = 300;
+    private const float MaxLoweredDistance = 300;
 
     /// <summary>What is said most while the dice are shaken.</summary>
-    private static readonly string[] phrases = ["Xin chào", "Chúc may mắn", "Theo tôi đi nào", "Tất tay đê", "Hôm nay hên quá", "Đời quá đen", "Về bờ rồi", "Mở bát đi"];
+    private static readonly string[] quickChatPhrases = ["Xin chào", "Chúc may mắn", "Theo tôi đi nào", "Tất tay đê", "Hôm nay hên quá", "Đời quá đen", "Về bờ rồi", "Mở bát đi"];
 
     private readonly ChatRoom room = new();
     private TextField ipf = null!;
     private Button send = null!;
-    private Node quick = null!, handle = null!, coin = null!;
+    private Node quickChatPanel = null!, loweringButton = null!, coin = null!;
     private Picture arrow = null!;
-    private bool isDown, isDragged, isPutOverTable;
-    private Action<double> put = static _ => { };
+    private bool isLowered, wasDragged, wasAtTable;
+    private Action<double> moveToGame = static _ => { };
 
     public static Node Make(string name)
     {
         ChatControl chat = new();
         Node window = Ui.Window(name, On(8, 226, 322, 560), "Chat", null,
-            LineList.Make("lines", In(20, 50, 282, 420), "Chưa có ai nói gì.", new() { Room = () => chat.room, IsSlim = true }),
-            Ui.Field("input", In(20, 482, 166, 54), "Tin nhắn", limit: ChatBox.LongestLine).As(out chat.ipf),
-            Ui.RoundButton("send", InDisc(275, 509, 27), "send", clicked: chat.Send, shortcut: Key.Enter).As(out chat.send),
-            Ui.Surface("quick", In(16, 48, 294, 424), new Surface("#121A52", 16) { Line = Palette.Leaf }, new Cover(), new Pane { Closes = () => chat.OpenQuickChat(false) }).With(
-                [.. phrases.Select((phrase, i) => Ui.Button("phrase" + i, In(18, 16 + 50 * i, 258, 42), phrase, ButtonColour.Blue, () => chat.SendQuickChat(phrase), size: 18))]).Hidden().As(out chat.quick),
-            Ui.RoundButton("phrases", InDisc(217, 509, 25), "fast", clicked: () => chat.OpenQuickChat(!chat.quick.Active)),
-            Ui.RoundButton("handle", InDisc(18, 18, 27), "down", clicked: () => chat.PutDown(!chat.isDown)).As(out chat.handle).As(out chat.arrow),
-            Ui.RoundButton("close", InDisc(304, 18, 27), "x", ButtonColour.Red, chat.Close, Key.Escape));
-        chat.handle.Add(new Node("coin", InDisc(27, 27, 21), new Picture("effects/coin-1"), new Spinning()).Hidden().As(out chat.coin));
-        return window.With(new DragHandle { Began = chat.StayHere }, new Pane { ComesToFront = window }, chat);
+            ChatLineList.Make("lines", InParent(20, 50, 282, 420), "Chưa có ai nói gì.", new() { GetRoom = () => chat.room, IsCompact = true }),
+            Ui.Field("input", InParent(20, 482, 166, 54), "Tin nhắn", maxLength: ChatBox.MaxLineLength).AssignTo(out chat.ipf),
+            Ui.RoundButton("send", AroundPointInParent(275, 509, 27), "send", clicked: chat.Send, shortcut: Key.Enter).AssignTo(out chat.send),
+            Ui.Surface("quick", InParent(16, 48, 294, 424), new Surface("#121A52", 16) { Line = Palette.GoldLeaf }, new InputBlocker(), new Pane { CloseRequested = () => chat.OpenQuickChat(false) }).With(
+                [.. quickChatPhrases.Select((phrase, i) => Ui.Button("phrase" + i, InParent(18, 16 + 50 * i, 258, 42), phrase, ButtonColour.Blue, () => chat.SendQuickChat(phrase), fontSize: 18))]).Hidden().AssignTo(out chat.quickChatPanel),
+            Ui.RoundButton("phrases", AroundPointInParent(217, 509, 25), "fast", clicked: () => chat.OpenQuickChat(!chat.quickChatPanel.Active)),
+            Ui.RoundButton("handle", AroundPointInParent(18, 18, 27), "down", clicked: () => chat.SetLowered(!chat.isLowered)).AssignTo(out chat.loweringButton).AssignTo(out chat.arrow),
+            Ui.RoundButton("close", AroundPointInParent(304, 18, 27), "x", ButtonColour.Red, chat.Close, Key.Escape));
+        chat.loweringButton.Add(new Node("coin", AroundPointInParent(27, 27, 21), new Picture("effects/coin-1"), new SpinAnimation()).Hidden().AssignTo(out chat.coin));
+        return window.With(new DragHandle { DragStarted = chat.OnDragStarted }, new Pane { NodeToBringToFront = window }, chat);
     }
 
     protected override void OnCreated()
     {
         ipf.Changed = _ => send.Usable = !string.IsNullOrWhiteSpace(ipf.Text);
         ipf.Submitted = _ => Send();
-        ipf.KeepsKeys = true;
+        ipf.CapturesTyping = true;
         send.Usable = false;
     }
 
     /// <summary>How far it has been put down.</summary>
-    public float Lowered { get; private set; }
+    public float LoweredDistance { get; private set; }
 
-    private bool IsTableThere => Host.Get<GameRegistry>().Table != null;
+    private bool IsAtTable => Host.Get<GameRegistry>().Table != null;
 
     /// <summary>Where it stands depends on its game: it is put there now, and again when that gets another place.</summary>
-    /// <param name="put">Told how long it may take.</param>
-    /// <param name="moves">Told when the game will be there.</param>
-    public void PutAt(Action<double> put, Signal<double>? moves)
+    /// <param name="moveToGame">Told how long it may take.</param>
+    /// <param name="gameMoved">Told when the game will be there.</param>
+    public void FollowGame(Action<double> moveToGame, Signal<double>? gameMoved)
     {
-        this.put = put;
-        Put(0);
-        moves?.Listen(UntilDestroyed, seconds => UntilDestroyed.Run(Follow(seconds)));
+        this.moveToGame = moveToGame;
+        ResetPosition(0);
+        gameMoved?.Listen(UntilDestroyed, seconds => UntilDestroyed.Run(FollowMovedGame(seconds)));
     }
 
-    private void Put(double seconds)
+    private void ResetPosition(double seconds)
     {
-        (isDragged, isPutOverTable) = (false, IsTableThere);
-        put(seconds);
+        (wasDragged, wasAtTable) = (false, IsAtTable);
+        moveToGame(seconds);
     }
 
-    private IEnumerator<Wait> Follow(double seconds)
+    private IEnumerator<Wait> FollowMovedGame(double seconds)
     {
         yield return seconds + 0.05;
-        if (!isDragged || isPutOverTable != IsTableThere)
+        if (!wasDragged || wasAtTable != IsAtTable)
         {
-            Put(Motion.ScreenChange);
+            ResetPosition(AnimationSeconds.ScreenChange);
         }
     }
 
     protected override void OnEnable()
     {
-        Host.Get<IChat>().GeneralMessage.Listen(UntilDisabled, message =>
+        Host.Get<IChat>().GeneralMessageReceived.Listen(UntilDisabled, message =>
         {
             room.Add(new(message.Sender, message.Text));
-            ShowCoin(coin.Active || isDown);
+            ShowCoin(coin.Active || isLowered);
         });
         LoadHistory();
     }
 
     private void LoadHistory()
     {
-        room.Await();
-        this.Ask(
+        room.MarkLoading();
+        this.SendAndWait(
             ChatService.History(ChatChannel.General, 0, PageLength),
             page => room.Replace(page.ReadList(static row => // what came while it was on its way is in it
             {
                 ChatMessage said = ChatMessage.Read(row);
                 return new ChatLine(said.Sender, said.Text);
             })),
-            () => room.GiveUp(LoadHistory));
+            () => room.MarkLoadingFailed(LoadHistory));
     }
 
     protected override void OnUpdate(double seconds)
@@ -105,45 +105,45 @@ internal sealed class ChatControl : Component
             Close(); // the large chat has the same lines, and more
         }
 
-        handle.Active = !IsTableThere; // there it would lie on the player's cards
-        if (isDown && !handle.Active)
+        loweringButton.Active = !IsAtTable; // there it would lie on the player's cards
+        if (isLowered && !loweringButton.Active)
         {
-            PutDown(false);
+            SetLowered(false);
         }
     }
 
     /// <summary>Out of the way of the game, or back to where it was; its title stays in sight.</summary>
-    private void PutDown(bool down)
+    private void SetLowered(bool lowered)
     {
-        ShowDown(down);
-        float room = Node.ToCanvasPoint(default).Y - DragHandle.Stays;
-        Node.Animate("put down", () => Lowered, down ? Math.Clamp(Lowered + room, 0, Down) : 0, 0.2, to =>
+        ShowAsLowered(lowered);
+        float room = Node.ToCanvasPoint(default).Y - DragHandle.MinVisibleSize;
+        Node.Animate("put down", () => LoweredDistance, lowered ? Math.Clamp(LoweredDistance + room, 0, MaxLoweredDistance) : 0, 0.2, to =>
         {
-            Node.Y += Lowered - to;
-            Lowered = to;
+            Node.Y += LoweredDistance - to;
+            LoweredDistance = to;
         });
     }
 
     // Where the player drags it is its place from then on.
-    private void StayHere()
+    private void OnDragStarted()
     {
         Node.StopTweens("put down");
-        (Lowered, isDragged) = (0, true);
-        ShowDown(false);
+        (LoweredDistance, wasDragged) = (0, true);
+        ShowAsLowered(false);
     }
 
-    private void ShowDown(bool down)
+    private void ShowAsLowered(bool lowered)
     {
-        isDown = down;
+        isLowered = lowered;
         ShowCoin(false);
-        arrow.Name = down ? "icons/up" : "icons/down";
+        arrow.Name = lowered ? "icons/up" : "icons/down";
     }
 
     // In place of the arrow: turned on edge it would not hide it.
-    private void ShowCoin(bool shows)
+    private void ShowCoin(bool show)
     {
-        coin.Active = shows;
-        arrow.Node.Active = !shows;
+        coin.Active = show;
+        arrow.Node.Active = !show;
     }
 
     public void Close() => Node.DestroyLater();
@@ -159,12 +159,12 @@ internal sealed class ChatControl : Component
         }
     }
 
-    private void Send(string text) => this.Send(ChatService.Words(ChatChannel.General, text), waitMode: 0,
-        lost: () => ipf.Text = ipf.Text.Length == 0 ? text : ipf.Text);
+    private void Send(string text) => this.Send(ChatService.CreateSendRequest(ChatChannel.General, text), waitMode: 0,
+        onFailed: () => ipf.Text = ipf.Text.Length == 0 ? text : ipf.Text);
 
     // ---- what is quickly said
 
-    private void OpenQuickChat(bool open) => quick.Active = open;
+    private void OpenQuickChat(bool open) => quickChatPanel.Active = open;
 
     /// <summary>What he is typing stays where it is.</summary>
     private void SendQuickChat(string phrase)

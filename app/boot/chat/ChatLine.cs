@@ -4,14 +4,14 @@ namespace Korval.Boot.Chat;
 internal sealed class ChatLine(string sender, string text, string emoticon = "")
 {
     public string Sender { get; } = sender;
-    public string Text { get; } = AppUtil.OneLine(text);
+    public string Text { get; } = AppUtil.RemoveLineBreaks(text);
 
     /// <summary>Shown in place of the text when it is one of <see cref="Emoticons"/>.</summary>
     public string Emoticon { get; } = Emoticons.Has(emoticon) ? emoticon : "";
 
     /// <summary>The portal itself speaks.</summary>
-    public bool IsOfPortal => Sender.Equals("admin", StringComparison.OrdinalIgnoreCase);
+    public bool IsFromPortal => Sender.Equals("admin", StringComparison.OrdinalIgnoreCase);
 
-    public bool SaysTheSame(ChatLine other) => Sender == other.Sender && Text == other.Text;
+    public bool HasSameContent(ChatLine other) => Sender == other.Sender && Text == other.Text;
     public override string ToString() => $"{Sender}: {Text}";
 }

@@ -7,24 +7,24 @@ namespace Korval.Boot.Chat;
 internal sealed class ChatService : Component, IChat
 {
     private const int PageLength = 80;
-    private const int TickerLength = 3;
+    private const int TickerLineCount = 3;
 
-    private enum Kind { Plain, Emoticon, QuickMessage }
+    private enum BroadcastKind { Plain, Emoticon, QuickMessage }
 
-    private readonly ChatRoom general = new();
-    private readonly Echoes echoes = new();
+    private readonly ChatRoom generalRoom = new();
+    private readonly DuplicateFilter duplicateFilter = new();
     private ChatRoom table = new();
     private ICardTable? tableOfRoom;
 
     /// <summary>The channel that the server was last asked for.</summary>
     private int chatChannel = -1;
 
-    public ChatService() => Private = new(this);
+    public ChatService() => PrivateChat = new(this);
 
-    public PrivateChat Private { get; }
-    public Signal<ChatMessage> GeneralMessage { get; } = new();
-    public Signal<ChatMessage> PrivateMessage { get; } = new();
-    public IReadOnlyList<string> ChatTicker => [.. general.Lines.TakeLast(TickerLength).Select(line => line.ToString())];
+    public PrivateChat PrivateChat { get; }
+    public Signal<ChatMessage> GeneralMessageReceived { get; } = new();
+    public Signal<ChatMessage> PrivateMessageReceived { get; } = new();
+    public IReadOnlyList<string> ChatTicker => [.. generalRoom.Lines.TakeLast(TickerLineCount).Select(line => line.ToString())];
     public Signal<IReadOnlyList<string>> ChatTickerChanged { get; } = new();
 
     /// <summary>Filled in by the look.</summary>
@@ -37,87 +37,87 @@ internal sealed class ChatService : Component, IChat
 
     protected override void OnCreated()
     {
-        general.Changed.Listen(UntilDestroyed, _ => ChatTickerChanged.Raise(ChatTicker));
+        generalRoom.Changed.Listen(UntilDestroyed, _ => ChatTickerChanged.Raise(ChatTicker));
         this.Listen("CHAT.MSG", chatMSGRecv);
         this.Listen("BROADCAST", OnBroadcast);
         this.Listen("PM.CREATE", OnPrivateMessage);
-        Host.Get<ILogin>().LoggedIn.Listen(UntilDestroyed, _ => Subscribe(pause: 3));
+        Host.Get<ILogin>().LoggedIn.Listen(UntilDestroyed, _ => SubscribeToPrivateMessages(pause: 3));
     }
 
     // Else nobody hears of letters.
-    private void Subscribe(double pause) => this.Send(new("PM.SUBS"), waitMode: 0, quiet: true, lost: () =>
+    private void SubscribeToPrivateMessages(double pause) => this.Send(new("PM.SUBS"), waitMode: 0, hidesErrors: true, onFailed: () =>
     {
         if (Host.Get<RequestSender>().Socket.IsConnected)
         {
-            UntilDestroyed.After(pause, () => Subscribe(2 * pause));
+            UntilDestroyed.After(pause, () => SubscribeToPrivateMessages(2 * pause));
         }
     });
 
     // ---- what is heard
 
-    private void chatMSGRecv(IncomingMessage note)
+    private void chatMSGRecv(IncomingMessage message)
     {
-        note.ReadByte();
-        Hear(new(note.ReadAsciiString(), note.ReadString()), echoes.First);
+        message.ReadByte();
+        OnGeneralMessage(new(message.ReadAsciiString(), message.ReadString()), duplicateFilter.AcceptFromFirstSource);
     }
 
     // What is said to all comes in two ways, and a server can leave out either.
-    private void Hear(ChatMessage message, Predicate<string> isNew)
+    private void OnGeneralMessage(ChatMessage message, Predicate<string> isNew)
     {
         ChatLine line = new(message.Sender, message.Text);
         if (isNew(line.ToString()))
         {
-            general.Add(line);
-            GeneralMessage.Raise(message);
+            generalRoom.Add(line);
+            GeneralMessageReceived.Raise(message);
         }
     }
 
-    private void OnBroadcast(IncomingMessage note)
+    private void OnBroadcast(IncomingMessage message)
     {
-        string sender = note.ReadAsciiString(), text = note.ReadString(), emoticon = note.ReadAsciiString();
-        switch ((Kind)note.ReadByte())
+        string sender = message.ReadAsciiString(), text = message.ReadString(), emoticon = message.ReadAsciiString();
+        switch ((BroadcastKind)message.ReadByte())
         {
-            case Kind.Plain:
-                Hear(new(sender, text), echoes.Second);
+            case BroadcastKind.Plain:
+                OnGeneralMessage(new(sender, text), duplicateFilter.AcceptFromSecondSource);
                 break;
-            case Kind.Emoticon:
+            case BroadcastKind.Emoticon:
                 ChatLine line = new(sender, text, emoticon);
                 TableRoom.Add(line);
                 if (line.Emoticon.Length > 0)
                 {
-                    CardTable?.showChatPanels(sender, "", Emoticons.Picture(emoticon));
+                    CardTable?.showChatPanels(sender, "", Emoticons.GetPictureName(emoticon));
                 }
 
                 break;
-            case Kind.QuickMessage:
+            case BroadcastKind.QuickMessage:
                 TableRoom.Add(new(sender, text));
                 CardTable?.showChatPanels(sender, text, "");
                 break;
         }
     }
 
-    private void OnPrivateMessage(IncomingMessage note)
+    private void OnPrivateMessage(IncomingMessage incoming)
     {
-        long conversation = note.ReadLong();
-        ChatMessage message = new(note.ReadAsciiString(), note.ReadString(), conversation);
+        long conversation = incoming.ReadLong();
+        ChatMessage message = new(incoming.ReadAsciiString(), incoming.ReadString(), conversation);
         SessionData session = Host.Get<SessionData>();
-        if (!box.ShowsPrivate && message.Sender != session.nickname)
+        if (!box.IsPrivateTabOpen && message.Sender != session.nickname)
         {
-            session.PrivateNewsChanged.Raise(++session.privateNews);
+            session.UnreadPrivateMessagesChanged.Raise(++session.unreadPrivateMessages);
         }
 
-        PrivateMessage.Raise(message);
+        PrivateMessageReceived.Raise(message);
     }
 
     // ---- rooms
 
     public void openChatBox(int channel) => box.Open(channel);
 
-    public ChatRoom RoomOf(int channel) => channel switch
+    public ChatRoom GetRoom(int channel) => channel switch
     {
         ChatChannel.Table => TableRoom,
-        ChatChannel.Private => Private.Room,
-        _ => general,
+        ChatChannel.Private => PrivateChat.Room,
+        _ => generalRoom,
     };
 
     private ChatRoom TableRoom
@@ -138,7 +138,7 @@ internal sealed class ChatService : Component, IChat
     /// <summary>Brings a channel up to date, unless it is the one that has been followed all the time.</summary>
     public ChatRoom Enter(int channel)
     {
-        ChatRoom room = RoomOf(channel);
+        ChatRoom room = GetRoom(channel);
         if (channel == ChatChannel.Private || channel != chatChannel)
         {
             loadChatData(channel, fresh: true);
@@ -152,11 +152,11 @@ internal sealed class ChatService : Component, IChat
         if (channel == ChatChannel.Private)
         {
             chatChannel = channel;
-            Private.Load();
+            PrivateChat.Load();
             return;
         }
 
-        ChatRoom room = RoomOf(channel);
+        ChatRoom room = GetRoom(channel);
         if (channel == chatChannel)
         {
             LoadHistory(channel, fresh ? 0 : Math.Max(0, room.Lines.Count - 1));
@@ -164,19 +164,19 @@ internal sealed class ChatService : Component, IChat
         }
 
         chatChannel = channel;
-        room.Await();
-        this.Ask(new OutgoingRequest("CHAT.SUBS").WriteByte(channel).WriteLong(0), _ => LoadHistory(channel, 0), () => GiveUp(channel));
+        room.MarkLoading();
+        this.SendAndWait(new OutgoingRequest("CHAT.SUBS").WriteByte(channel).WriteLong(0), _ => LoadHistory(channel, 0), () => OnLoadingFailed(channel));
     }
 
     /// <summary>The player has gone up to the oldest line.</summary>
-    public void LoadOlder(int channel)
+    public void LoadOlderLines(int channel)
     {
-        ChatRoom room = RoomOf(channel);
+        ChatRoom room = GetRoom(channel);
         if (channel == ChatChannel.Private)
         {
-            Private.LoadOlder();
+            PrivateChat.LoadOlderLines();
         }
-        else if (!room.Loading && room.Lines.Count < ChatRoom.MostLines)
+        else if (!room.IsLoading && room.Lines.Count < ChatRoom.MaxLines)
         {
             loadChatData(channel, fresh: false);
         }
@@ -184,9 +184,9 @@ internal sealed class ChatService : Component, IChat
 
     private void LoadHistory(int channel, int offset)
     {
-        ChatRoom room = RoomOf(channel);
-        room.Await();
-        this.Ask(
+        ChatRoom room = GetRoom(channel);
+        room.MarkLoading();
+        this.SendAndWait(
             History(channel, offset, PageLength),
             answer =>
             {
@@ -201,7 +201,7 @@ internal sealed class ChatService : Component, IChat
                     room.AddOlder(page);
                 }
             },
-            () => GiveUp(channel));
+            () => OnLoadingFailed(channel));
     }
 
     private static ChatLine ReadLine(IncomingMessage row, int channel)
@@ -213,37 +213,37 @@ internal sealed class ChatService : Component, IChat
     internal static OutgoingRequest History(int channel, int offset, int count) =>
         new OutgoingRequest("CHAT.LOAD").WriteByte(channel).WriteByte(offset).WriteByte(count).WriteLong(0);
 
-    internal static OutgoingRequest Words(int channel, string text) => new OutgoingRequest("CHAT.SEND").WriteString(text).WriteByte(channel).WriteLong(0);
+    internal static OutgoingRequest CreateSendRequest(int channel, string text) => new OutgoingRequest("CHAT.SEND").WriteString(text).WriteByte(channel).WriteLong(0);
 
     // The next look at the channel asks again.
-    private void GiveUp(int channel)
+    private void OnLoadingFailed(int channel)
     {
         chatChannel = chatChannel == channel ? -1 : chatChannel;
-        RoomOf(channel).GiveUp(() => loadChatData(channel, fresh: true));
+        GetRoom(channel).MarkLoadingFailed(() => loadChatData(channel, fresh: true));
     }
 
     // ---- what the player says
 
     /// <param name="text">As typed.</param>
-    /// <param name="lost">Called when it does not get there.</param>
-    public void Say(int channel, string text, Action lost)
+    /// <param name="onFailed">Called when it does not get there.</param>
+    public void SendMessage(int channel, string text, Action onFailed)
     {
         switch (channel)
         {
             case ChatChannel.Private:
-                Private.Send(text, lost);
+                PrivateChat.Send(text, onFailed);
                 break;
             case ChatChannel.Table:
-                Broadcast(text, "", Kind.QuickMessage, lost);
+                Broadcast(text, "", BroadcastKind.QuickMessage, onFailed);
                 break;
             default:
-                this.Send(Words(channel, text), lost: lost, waitMode: 0);
+                this.Send(CreateSendRequest(channel, text), onFailed: onFailed, waitMode: 0);
                 break;
         }
     }
 
-    public void SendEmoticon(string code) => Broadcast(code, code, Kind.Emoticon, null);
+    public void SendEmoticon(string code) => Broadcast(code, code, BroadcastKind.Emoticon, null);
 
-    private void Broadcast(string text, string emoticon, Kind kind, Action? lost) =>
-        this.Send(new OutgoingRequest("BROADCAST").WriteString(text).WriteAsciiString(emoticon).WriteByte((int)kind), lost: lost, waitMode: 0);
+    private void Broadcast(string text, string emoticon, BroadcastKind kind, Action? onFailed) =>
+        this.Send(new OutgoingRequest("BROADCAST").WriteString(text).WriteAsciiString(emoticon).WriteByte((int)kind), onFailed: onFailed, waitMode: 0);
 }

@@ -15,5 +15,5 @@ internal static class Emoticons
     public static IReadOnlyList<string> All { get; } = [.. names.Select(static name => $":{name}:")];
 
     public static bool Has(string code) => All.Contains(code);
-    public static string Picture(string code) => "emoticons/" + code.Trim(':');
+    public static string GetPictureName(string code) => "emoticons/" + code.Trim(':');
 }

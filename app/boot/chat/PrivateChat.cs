@@ -1,7 +1,7 @@
 namespace Korval.Boot.Chat;
 
 /// <summary>Somebody with whom the player has exchanged private messages.</summary>
-internal sealed class Partner(long id, string name, long avatar, bool isOnline)
+internal sealed class ChatPartner(long id, string name, long avatar, bool isOnline)
 {
     public long Id { get; } = id;
     public string Name { get; } = name;
@@ -9,59 +9,59 @@ internal sealed class Partner(long id, string name, long avatar, bool isOnline)
     public bool IsOnline { get; } = isOnline;
 
     /// <summary>He has written something that the player has not seen.</summary>
-    public bool HasNews { get; set; }
+    public bool HasUnread { get; set; }
 }
 
 /// <summary>The private conversations: who is there, and what has been said with the one that is open.</summary>
 internal sealed class PrivateChat(Component owner)
 {
-    private const int Conversations = 2;
+    private const int ConversationListKind = 2;
     private const int PageLength = 15;
 
     /// <summary>With more lines than this no older ones are asked for.</summary>
-    private const int EnoughLines = 90;
+    private const int MaxLinesForLoadingOlder = 90;
 
-    public IReadOnlyList<Partner> Partners { get; private set; } = [];
-    public Partner? Open { get; private set; }
+    public IReadOnlyList<ChatPartner> Partners { get; private set; } = [];
+    public ChatPartner? CurrentPartner { get; private set; }
     public ChatRoom Room { get; } = new();
 
-    private readonly Echoes echoes = new();
-    private string Self => owner.Host.Get<SessionData>().nickname;
+    private readonly DuplicateFilter duplicateFilter = new();
+    private string OwnName => owner.Host.Get<SessionData>().nickname;
 
     /// <summary>The list of partners, or who of them is open.</summary>
     public Signal<PrivateChat> Changed { get; } = new();
 
     /// <summary>The next time the latest conversation opens.</summary>
-    public void Close() => Open = null;
+    public void Close() => CurrentPartner = null;
 
     /// <summary>Loads the latest conversations, and opens the first if none is open.</summary>
     public void Load()
     {
-        Room.Forget(); // or he would answer the lines of one friend, and another opens
-        Room.Await();
+        Room.Clear(); // or he would answer the lines of one friend, and another opens
+        Room.MarkLoading();
         owner.Send(new("PM.SUBS"), waitMode: 0);
         ListConversations();
-        if (Open != null)
+        if (CurrentPartner != null)
         {
             LoadMessages(0);
         }
     }
 
-    private void ListConversations() => owner.Ask(
-        Letter.Latest(Conversations, PageLength),
+    private void ListConversations() => owner.SendAndWait(
+        ConversationPreview.CreateListRequest(ConversationListKind, PageLength),
         answer =>
         {
-            List<Partner> listed = answer.ReadList(ReadPartner);
-            if (Open != null)
+            List<ChatPartner> listed = answer.ReadList(ReadPartner);
+            if (CurrentPartner != null)
             {
-                listed.Add(Open); // he stays, though others have written since
+                listed.Add(CurrentPartner); // he stays, though others have written since
             }
 
             Partners = [.. listed.DistinctBy(partner => partner.Id)];
-            Open = Partners.FirstOrDefault(partner => partner.Id == Open?.Id);
-            if (Open != null)
+            CurrentPartner = Partners.FirstOrDefault(partner => partner.Id == CurrentPartner?.Id);
+            if (CurrentPartner != null)
             {
-                Open.HasNews = false;
+                CurrentPartner.HasUnread = false;
             }
             else if (Partners.Count > 0)
             {
@@ -74,29 +74,29 @@ internal sealed class PrivateChat(Component owner)
 
             Changed.Raise(this);
         },
-        () => Room.GiveUp(Load));
+        () => Room.MarkLoadingFailed(Load));
 
-    private static Partner ReadPartner(IncomingMessage row)
+    private static ChatPartner ReadPartner(IncomingMessage row)
     {
-        Letter latest = Letter.Read(row);
-        return new(latest.Peer, latest.Nick, latest.Avatar, latest.IsOnline) { HasNews = !latest.IsRead };
+        ConversationPreview latest = ConversationPreview.Read(row);
+        return new(latest.PlayerId, latest.Nick, latest.Avatar, latest.IsOnline) { HasUnread = !latest.IsRead };
     }
 
-    public void Select(Partner partner)
+    public void Select(ChatPartner partner)
     {
-        if (partner != Open)
+        if (partner != CurrentPartner)
         {
-            Open = partner;
-            partner.HasNews = false;
-            Room.Forget();
+            CurrentPartner = partner;
+            partner.HasUnread = false;
+            Room.Clear();
             LoadMessages(0);
             Changed.Raise(this);
         }
     }
 
-    public void LoadOlder()
+    public void LoadOlderLines()
     {
-        if (Open != null && !Room.Loading && Room.Lines.Count <= EnoughLines)
+        if (CurrentPartner != null && !Room.IsLoading && Room.Lines.Count <= MaxLinesForLoadingOlder)
         {
             LoadMessages(Room.Lines.Count);
         }
@@ -104,14 +104,14 @@ internal sealed class PrivateChat(Component owner)
 
     private void LoadMessages(int offset)
     {
-        long partner = Open!.Id;
-        Room.Await();
-        owner.Ask(
-            Letter.Conversation(partner, offset, PageLength),
+        long partner = CurrentPartner!.Id;
+        Room.MarkLoading();
+        owner.SendAndWait(
+            ConversationPreview.CreateMessagesRequest(partner, offset, PageLength),
             answer =>
             {
                 List<ChatLine> page = answer.ReadList(ReadMessage);
-                if (partner != Open?.Id || offset > Room.Lines.Count)
+                if (partner != CurrentPartner?.Id || offset > Room.Lines.Count)
                 {
                     return; // another conversation has been opened meanwhile, or this one anew; it loads its own
                 }
@@ -122,14 +122,14 @@ internal sealed class PrivateChat(Component owner)
                 }
                 else
                 {
-                    Room.AddOlder(page, known: Room.Lines.Count - offset); // what has been said since then has moved the page
+                    Room.AddOlder(page, knownCount: Room.Lines.Count - offset); // what has been said since then has moved the page
                 }
             },
             () =>
             {
-                if (partner == Open?.Id)
+                if (partner == CurrentPartner?.Id)
                 {
-                    Room.GiveUp(() => LoadMessages(offset));
+                    Room.MarkLoadingFailed(() => LoadMessages(offset));
                 }
             });
     }
@@ -141,42 +141,42 @@ internal sealed class PrivateChat(Component owner)
     }
 
     /// <summary>Writes to the partner whose conversation is open.</summary>
-    public void Send(string text, Action lost)
+    public void Send(string text, Action onFailed)
     {
-        if (Open is not { } partner)
+        if (CurrentPartner is not { } partner)
         {
-            lost();
+            onFailed();
             return;
         }
 
-        owner.Ask(
-            Letter.To(partner.Name, text),
+        owner.SendAndWait(
+            ConversationPreview.CreateSendRequest(partner.Name, text),
             _ =>
             {
-                if (partner.Id == Open?.Id && echoes.First(text))
+                if (partner.Id == CurrentPartner?.Id && duplicateFilter.AcceptFromFirstSource(text))
                 {
-                    Room.Add(new(Self, Markup.Strip(text)));
+                    Room.Add(new(OwnName, Markup.Strip(text)));
                 }
             },
-            lost);
+            onFailed);
     }
 
     /// <summary>Somebody has written while the conversations are on the screen.</summary>
     public void Receive(ChatMessage message)
     {
-        if (message.Sender == Self && !echoes.Second(message.Text))
+        if (message.Sender == OwnName && !duplicateFilter.AcceptFromSecondSource(message.Text))
         {
             return;
         }
 
-        if (message.Conversation == Open?.Id)
+        if (message.ConversationId == CurrentPartner?.Id)
         {
             Room.Add(new(message.Sender, Markup.Strip(message.Text)));
-            owner.Ask(Letter.Conversation(Open.Id, 0, PageLength), static _ => { }, quiet: true); // tells the server that it has been read
+            owner.SendAndWait(ConversationPreview.CreateMessagesRequest(CurrentPartner.Id, 0, PageLength), static _ => { }, hidesErrors: true); // tells the server that it has been read
         }
-        else if (Partners.FirstOrDefault(partner => partner.Id == message.Conversation) is { } partner)
+        else if (Partners.FirstOrDefault(partner => partner.Id == message.ConversationId) is { } partner)
         {
-            partner.HasNews = true;
+            partner.HasUnread = true;
             Changed.Raise(this);
         }
         else

@@ -3,45 +3,45 @@ namespace Korval.Boot.Login;
 /// <summary>Finds out the player's country, which every login tells the server: from the page that the server names, or from a second one.</summary>
 internal sealed class CountryLookup : Component
 {
-    private const double Limit = 4;
-    private readonly List<Action> waiting = [];
-    private bool running;
+    private const double TimeoutSeconds = 4;
+    private readonly List<Action> pendingCallbacks = [];
+    private bool isRunning;
 
     /// <summary>Calls as soon as the country is known, or when nobody knows it.</summary>
-    public void WhenKnown(Action then)
+    public void FindCountry(Action onCompleted)
     {
         if (Host.Get<SessionData>().countryCode.Length > 0)
         {
-            then();
+            onCompleted();
             return;
         }
 
-        waiting.Add(then);
-        if (!running)
+        pendingCallbacks.Add(onCompleted);
+        if (!isRunning)
         {
-            running = true;
+            isRunning = true;
             getCountryCodeURL();
         }
     }
 
-    private void getCountryCodeURL() => this.Ask(
+    private void getCountryCodeURL() => this.SendAndWait(
         new OutgoingRequest("IP_LOOKUP.URL").WriteString(AppUtil.PlatformTag),
-        reply => Look(reply.ReadString()),
-        refused: () => Look(""),
-        quiet: true,
-        within: Limit);
+        reply => FetchCountry(reply.ReadString()),
+        onRefused: () => FetchCountry(""),
+        hidesErrors: true,
+        timeoutSeconds: TimeoutSeconds);
 
-    private void Look(string address) => UntilDestroyed.Run(Look(address, Host.Get<AppUtil>().Settings.CountryPage));
+    private void FetchCountry(string address) => UntilDestroyed.Run(FetchCountry(address, Host.Get<AppUtil>().Settings.CountryPageUrl));
 
-    private IEnumerator<Wait> Look(params string[] addresses)
+    private IEnumerator<Wait> FetchCountry(params string[] addresses)
     {
         foreach (string address in addresses)
         {
             if (address.Length > 0)
             {
-                Download page = UntilDestroyed.Own(Host.Get<Web>().Get(address, Limit, mostBytes: 1024));
+                Download page = UntilDestroyed.Own(Host.Get<Downloader>().Get(address, TimeoutSeconds, maxBytes: 1024));
                 yield return page;
-                if (CodeIn(page.Text) is { } code)
+                if (ParseCode(page.Text) is { } code)
                 {
                     Host.Get<SessionData>().countryCode = code;
                     break;
@@ -54,9 +54,9 @@ internal sealed class CountryLookup : Component
 
     private void Finish()
     {
-        running = false;
-        Action[] told = [.. waiting];
-        waiting.Clear();
+        isRunning = false;
+        Action[] told = [.. pendingCallbacks];
+        pendingCallbacks.Clear();
         foreach (Action then in told)
         {
             then();
@@ -64,6 +64,6 @@ internal sealed class CountryLookup : Component
     }
 
     /// <summary>None for what is no code, such as an error page.</summary>
-    private static string? CodeIn(string? page) =>
+    private static string? ParseCode(string? page) =>
         page?.Trim().TrimStart('\uFEFF') is { Length: <= 8 } code && code.All(char.IsAsciiLetterOrDigit) ? code : null;
 }

@@ -3,7 +3,7 @@ namespace Korval.Boot.Login;
 /// <summary>Says what is wrong with a field; the message fades by itself, or ends with the next letter.</summary>
 internal sealed class FieldError(Node message) : Component
 {
-    private const double Stays = 2;
+    private const double FadeSeconds = 2;
     private string placeholder = "";
 
     private TextField Field => Node.Get<TextField>();
@@ -11,27 +11,27 @@ internal sealed class FieldError(Node message) : Component
     protected override void OnCreated()
     {
         placeholder = Field.Placeholder;
-        Field.Changed += _ => End();
+        Field.Changed += _ => Hide();
     }
 
-    protected override void OnDisable() => End();
+    protected override void OnDisable() => Hide();
 
     public void Show(string text)
     {
         message.SetText(text);
         message.Active = true;
         message.Alpha = 1;
-        Node.Get<FieldLook>().Error = true;
+        Node.Get<FieldLook>().HasError = true;
         Field.Placeholder = ""; // an empty field shows the message instead
-        message.FadeTo(0, Stays).With(Ease.QuadIn).Then(End);
+        message.FadeTo(0, FadeSeconds).With(Ease.QuadIn).Then(Hide);
         Host.Input.SetFocus(Field);
     }
 
-    private void End()
+    private void Hide()
     {
         message.StopTweens("alpha");
         message.Active = false;
-        Node.Get<FieldLook>().Error = false;
+        Node.Get<FieldLook>().HasError = false;
         Field.Placeholder = placeholder;
     }
 }

@@ -4,5 +4,5 @@ namespace Korval.Boot.Login;
 public interface ISocialLogin
 {
     /// <summary>Asks the player there and answers with his token, or with none when he declined.</summary>
-    void Ask(Action<string?> answer);
+    void RequestToken(Action<string?> onReply);
 }

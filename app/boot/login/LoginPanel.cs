@@ -3,25 +3,25 @@ namespace Korval.Boot.Login;
 /// <summary>The panel on which a player logs in or makes an account: in the gate, or over the lobby.</summary>
 internal sealed class LoginPanel : Component
 {
-    private const int ShortestText = 6;
+    private const int MinTextLength = 6;
 
     // Its parts, filled in by the look: those of the login, then those of the new account.
     internal Popup popup = null!;
     internal Label title = null!;
-    internal Node log = null!, reg = null!;
+    internal Node log = null!, registrationPage = null!;
     internal TextField name = null!, password = null!;
-    internal Toggle remember = null!;
-    internal Button enter = null!, playNow = null!, social = null!, forgotten = null!;
-    internal TextField newName = null!, newPassword = null!, repeated = null!;
+    internal Toggle rememberPassword = null!;
+    internal Button loginButton = null!, playNow = null!, socialLogin = null!, forgotPasswordButton = null!;
+    internal TextField newName = null!, newPassword = null!, repeatedPassword = null!;
     internal Button register = null!;
 
     private PlayerLogin Login => Host.Get<PlayerLogin>();
 
-    public void Open(bool register)
+    public void Open(bool openRegistration)
     {
-        bool atGate = Host.Scenes.Name == BootScreens.Main;
-        popup.Scrim.Get<Shade>().Colour = Palette.Ink.Fade(atGate ? 0 : 0.72f);
-        if (register)
+        bool atGate = Host.Scenes.CurrentName == BootScreens.StartSceneName;
+        popup.Scrim.Get<ColourFill>().Colour = Palette.Ink.Fade(atGate ? 0 : 0.72f);
+        if (openRegistration)
         {
             ShowRegistration();
         }
@@ -36,12 +36,12 @@ internal sealed class LoginPanel : Component
     /// <summary>At the gate it leads on into the lobby, as a guest.</summary>
     public void Close()
     {
-        popup.Closed = Host.Scenes.Name == BootScreens.Main ? () => UntilDestroyed.After(0, () => Host.Scenes.Load(SceneNames.Lobby)) : null; // not before it has been seen to be gone
+        popup.Closed = Host.Scenes.CurrentName == BootScreens.StartSceneName ? () => UntilDestroyed.After(0, () => Host.Scenes.Load(SceneNames.Lobby)) : null; // not before it has been seen to be gone
         popup.Close();
     }
 
     /// <summary>The player is logged in.</summary>
-    public void Done()
+    public void CloseAfterLogin()
     {
         popup.Closed = null;
         popup.Close();
@@ -51,8 +51,8 @@ internal sealed class LoginPanel : Component
     /// <param name="loginType">The way in that he has taken; none when the answer has come.</param>
     public void ShowWaiting(string? loginType)
     {
-        log.Locked = reg.Locked = loginType != null;
-        foreach ((Button button, string type) in ((Button, string)[])[(enter, "log"), (register, "log"), (playNow, ""), (social, "fb")])
+        log.InputLocked = registrationPage.InputLocked = loginType != null;
+        foreach ((Button button, string type) in ((Button, string)[])[(loginButton, "log"), (register, "log"), (playNow, ""), (socialLogin, "fb")])
         {
             (button.Waiting, button.Usable) = (type == loginType, loginType == null || type == loginType);
         }
@@ -65,67 +65,67 @@ internal sealed class LoginPanel : Component
     public void ShowLogin()
     {
         Credentials known = new(Host.Preferences);
-        (name.Text, password.Text, remember.Checked) = (known.Name, known.Password, known.Remembers);
-        Turn(log, name, "Đăng nhập");
+        (name.Text, password.Text, rememberPassword.Checked) = (known.Name, known.Password, known.RemembersPassword);
+        ShowPage(log, name, "Đăng nhập");
     }
 
-    public void SwitchRemember() => remember.Click();
+    public void ToggleRememberPassword() => rememberPassword.Click();
 
     public void LogIn()
     {
         if (name.Text.Length == 0)
         {
-            Refuse(name, "Vui lòng nhập tên tài khoản");
+            ShowError(name, "Vui lòng nhập tên tài khoản");
         }
         else if (password.Text.Length == 0)
         {
-            Refuse(password, "Vui lòng nhập mật khẩu");
+            ShowError(password, "Vui lòng nhập mật khẩu");
         }
         else
         {
             Host.Input.SetFocus(password); // the likeliest to need another try
-            Login.DoLogin(name.Text, password.Text, remember.Checked);
+            Login.DoLogin(name.Text, password.Text, rememberPassword.Checked);
         }
     }
 
-    private static void Refuse(TextField field, string reason) => field.Node.Get<FieldError>().Show(reason);
+    private static void ShowError(TextField field, string reason) => field.Node.Get<FieldError>().Show(reason);
 
     public void PlayNow() => Login.PlayNow();
     public void LogInSocially() => Login.loginFacebook();
-    public void RecoverPassword() => Login.DoPassLost(name.Text, forgotten);
+    public void RecoverPassword() => Login.DoPassLost(name.Text, forgotPasswordButton);
 
     // ---- the new account
 
     public void ShowRegistration()
     {
-        repeated.Text = newPassword.Text = newName.Text = "";
-        Turn(reg, newName, "Đăng ký");
+        repeatedPassword.Text = newPassword.Text = newName.Text = "";
+        ShowPage(registrationPage, newName, "Đăng ký");
     }
 
-    private void Turn(Node page, TextField first, string heading)
+    private void ShowPage(Node page, TextField first, string heading)
     {
-        (log.Active, reg.Active) = (page == log, page == reg);
+        (log.Active, registrationPage.Active) = (page == log, page == registrationPage);
         title.Text = heading;
         Host.Input.SetFocus(first);
     }
 
     public void Register()
     {
-        if (WrongWith(newName.Text, "Tên tài khoản") is { } wrongName)
+        if (FindError(newName.Text, "Tên tài khoản") is { } wrongName)
         {
-            Refuse(newName, wrongName);
+            ShowError(newName, wrongName);
         }
-        else if (WrongWith(newPassword.Text, "Mật khẩu") is { } wrongPassword)
+        else if (FindError(newPassword.Text, "Mật khẩu") is { } wrongPassword)
         {
-            Refuse(newPassword, wrongPassword);
+            ShowError(newPassword, wrongPassword);
         }
-        else if (WrongWith(repeated.Text, "Mật khẩu") is { } wrongRepeated)
+        else if (FindError(repeatedPassword.Text, "Mật khẩu") is { } wrongRepeated)
         {
-            Refuse(repeated, wrongRepeated);
+            ShowError(repeatedPassword, wrongRepeated);
         }
-        else if (repeated.Text != newPassword.Text)
+        else if (repeatedPassword.Text != newPassword.Text)
         {
-            Refuse(repeated, "Hai mật khẩu không khớp");
+            ShowError(repeatedPassword, "Hai mật khẩu không khớp");
         }
         else
         {
@@ -135,9 +135,9 @@ internal sealed class LoginPanel : Component
     }
 
     // Names and passwords travel without accents: others would never work again.
-    private static string? WrongWith(string text, string what) =>
-        text.Length == 0 ? what + " không được để trống"
-        : text.Length < ShortestText ? $"{what} phải dài tối thiểu {ShortestText} ký tự"
-        : !text.All(char.IsAscii) ? what + " không được có dấu tiếng Việt"
+    private static string? FindError(string text, string fieldName) =>
+        text.Length == 0 ? fieldName + " không được để trống"
+        : text.Length < MinTextLength ? $"{fieldName} phải dài tối thiểu {MinTextLength} ký tự"
+        : !text.All(char.IsAscii) ? fieldName + " không được có dấu tiếng Việt"
         : null;
 }

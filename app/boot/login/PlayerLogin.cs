@@ -4,9 +4,9 @@ namespace Korval.Boot.Login;
 public sealed class PlayerLogin : Component, ILogin
 {
     private const string Language = "vi-VN";
-    private CountryLookup country = null!;
+    private CountryLookup countryLookup = null!;
     private Credentials credentials = null!;
-    private bool working, solvesCaptcha;
+    private bool isLoggingIn, isSolvingCaptcha;
 
     /// <summary>The page on which a lost password is won back; empty until the server has named it.</summary>
     public string forgetPassURL { get; private set; } = "";
@@ -20,7 +20,7 @@ public sealed class PlayerLogin : Component, ILogin
 
     protected override void OnCreated()
     {
-        country = Node.Get<CountryLookup>();
+        countryLookup = Node.Get<CountryLookup>();
         credentials = new(Host.Preferences);
         this.Listen("LOGIN_CAPTCHA.SUCCESS", OnWebPageSuccess);
     }
@@ -29,29 +29,29 @@ public sealed class PlayerLogin : Component, ILogin
     {
         if (mode is "log" or "reg")
         {
-            AskAddresses();
-            Panel.Open(register: mode == "reg");
+            RequestLoginData();
+            Panel.Open(openRegistration: mode == "reg");
         }
     }
 
     /// <summary>Asks for what a login or a lost password will need, unless it is known.</summary>
-    public void AskAddresses()
+    public void RequestLoginData()
     {
         if (Socket.IsConnected)
         {
-            country.WhenKnown(static () => { });
+            countryLookup.FindCountry(static () => { });
         }
 
         if (Socket.IsConnected && forgetPassURL.Length == 0)
         {
-            this.Ask(ForgetPassQuestion, reply => forgetPassURL = reply.ReadString(), quiet: true); // who needs it asks again
+            this.SendAndWait(ForgetPassRequest, reply => forgetPassURL = reply.ReadString(), hidesErrors: true); // who needs it asks again
         }
     }
 
     // ---- the ways in
 
-    public void DoLogin(string name, string password, bool remember) => Begin("log", () => this.Send(
-        NewLogin("LOGIN_EX")
+    public void DoLogin(string name, string password, bool remember) => StartLogin("log", () => this.Send(
+        CreateLoginRequest("LOGIN_EX")
             .WriteAsciiString(name.ToLowerInvariant())
             .WriteString(password)
             .WriteString(AppUtil.PlatformTag)
@@ -60,63 +60,63 @@ public sealed class PlayerLogin : Component, ILogin
         reply =>
         {
             long id = reply.ReadLong();
-            credentials.Keep(name, password, remember);
+            credentials.Save(name, password, remember);
             Session.loginName = name.Trim();
             OnAccepted(id);
         },
-        End));
+        EndLogin));
 
     /// <summary>The new account is logged in at once.</summary>
-    public void DoReg(string name, string password) => Begin("log", () => this.Send(
+    public void DoReg(string name, string password) => StartLogin("log", () => this.Send(
         new OutgoingRequest("REGISTER_ACCOUNT_EX")
             .WriteAsciiString(AppUtil.PlatformTag)
             .WriteAsciiString(name.ToLowerInvariant())
             .WriteAsciiString(password)
             .WriteAsciiString("0")
-            .WriteString(credentials.Device),
+            .WriteString(credentials.DeviceId),
         _ =>
         {
-            credentials.Keep(name, password, remember: true);
+            credentials.Save(name, password, remember: true);
             Panel.ShowLogin(); // the account is there: should its login fail, that is what to try again
-            working = false;
+            isLoggingIn = false;
             DoLogin(name, password, remember: true);
         },
-        End));
+        EndLogin));
 
-    public void PlayNow() => Begin("", () => this.Send(
-        new OutgoingRequest("LOGIN_NOW.CAPTCHA").WriteAsciiString(VersionTag).WriteAsciiString(Language).WriteString(credentials.Device),
+    public void PlayNow() => StartLogin("", () => this.Send(
+        new OutgoingRequest("LOGIN_NOW.CAPTCHA").WriteAsciiString(VersionTag).WriteAsciiString(Language).WriteString(credentials.DeviceId),
         reply =>
         {
             int code = reply.ReadInt();
             string page = reply.ReadString();
             if (code == 0)
             {
-                country.WhenKnown(EnterAsGuest);
+                countryLookup.FindCountry(LogInAsGuest);
                 return;
             }
 
-            End(); // goes on when the server says that the page has been solved
-            solvesCaptcha = true;
+            EndLogin(); // goes on when the server says that the page has been solved
+            isSolvingCaptcha = true;
             Host.TryGet<IWebPages>()?.openWebview(page);
         },
-        End));
+        EndLogin));
 
-    private void EnterAsGuest() => this.Send(
-        NewLogin("LOGIN_NOW")
-            .WriteString(credentials.Device)
+    private void LogInAsGuest() => this.Send(
+        CreateLoginRequest("LOGIN_NOW")
+            .WriteString(credentials.DeviceId)
             .WriteAsciiString("")
             .WriteString("")
             .WriteString(AppUtil.PlatformTag)
             .WriteString(Session.countryCode)
             .WriteByte(1),
         reply => OnAccepted(reply.ReadLong()),
-        End);
+        EndLogin);
 
     /// <summary>Logs in with the player's account on a social network.</summary>
     public void loginFacebook()
     {
         Host.Preferences.Set("clickFB", "true");
-        Host.TryGet<ISocialLogin>()?.Ask(token =>
+        Host.TryGet<ISocialLogin>()?.RequestToken(token =>
         {
             if (token == null)
             {
@@ -124,35 +124,35 @@ public sealed class PlayerLogin : Component, ILogin
                 return;
             }
 
-            Begin("fb", () => this.Send(
-                NewLogin("LOGIN_NEW")
-                    .WriteString(credentials.Device)
+            StartLogin("fb", () => this.Send(
+                CreateLoginRequest("LOGIN_NEW")
+                    .WriteString(credentials.DeviceId)
                     .WriteAsciiString("")
                     .WriteString(token)
                     .WriteString(AppUtil.PlatformTag)
                     .WriteString(Session.countryCode)
                     .WriteByte(1),
                 reply => OnAccepted(reply.ReadLong()),
-                End));
+                EndLogin));
         });
     }
 
-    private OutgoingRequest NewLogin(string command) =>
+    private OutgoingRequest CreateLoginRequest(string command) =>
         new OutgoingRequest(command).WriteAsciiString(VersionTag).WriteAsciiString(Language).WriteByte(0);
 
     // One at a time; the link may still have to open.
-    private void Begin(string type, Action send)
+    private void StartLogin(string type, Action send)
     {
-        if (working || Session.loggedIn)
+        if (isLoggingIn || Session.loggedIn)
         {
             return;
         }
 
         Session.loginType = type;
-        SetWorking(true);
-        UntilDestroyed.Run(Steps());
+        SetLoggingIn(true);
+        UntilDestroyed.Run(ConnectAndSend());
 
-        IEnumerator<Wait> Steps()
+        IEnumerator<Wait> ConnectAndSend()
         {
             yield return UntilDestroyed.Run(Socket.Connect());
             if (Socket.IsConnected)
@@ -161,17 +161,17 @@ public sealed class PlayerLogin : Component, ILogin
             }
             else
             {
-                End();
+                EndLogin();
             }
         }
     }
 
-    private void End() => SetWorking(false);
+    private void EndLogin() => SetLoggingIn(false);
 
-    private void SetWorking(bool now)
+    private void SetLoggingIn(bool loggingIn)
     {
-        working = now;
-        Panel.ShowWaiting(now ? Session.loginType : null);
+        isLoggingIn = loggingIn;
+        Panel.ShowWaiting(loggingIn ? Session.loginType : null);
     }
 
     // ---- the player is known
@@ -179,45 +179,45 @@ public sealed class PlayerLogin : Component, ILogin
     private void OnAccepted(long id)
     {
         Session.userId = id;
-        this.AskOwnProfile(() => UntilDestroyed.Run(Enter(id)), End);
+        this.RequestOwnProfile(() => UntilDestroyed.Run(CompleteLogin(id)), EndLogin);
     }
 
-    private IEnumerator<Wait> Enter(long id)
+    private IEnumerator<Wait> CompleteLogin(long id)
     {
-        Panel.Done();
-        if (Host.Scenes.Name == BootScreens.Main)
+        Panel.CloseAfterLogin();
+        if (Host.Scenes.CurrentName == BootScreens.StartSceneName)
         {
             yield return Wait.Until(() => !Panel.Node.Active); // its last picture stays while the lobby is built
             Host.Scenes.Load(SceneNames.Lobby);
-            yield return Wait.Until(() => Host.Scenes.Name != BootScreens.Main); // so that the lobby hears of the player too
+            yield return Wait.Until(() => Host.Scenes.CurrentName != BootScreens.StartSceneName); // so that the lobby hears of the player too
         }
 
         if (!Socket.IsConnected)
         {
-            End(); // lost meanwhile: nobody is there, and the next login tells what there is to tell
+            EndLogin(); // lost meanwhile: nobody is there, and the next login tells what there is to tell
             yield break;
         }
 
         Session.loggedIn = true;
-        End();
+        EndLogin();
         LoggedIn.Raise(id);
     }
 
     // ---- pages of the web
 
     public void DoAuthen(Component screen, Control pressed) =>
-        screen.Ask(new("PHONE.ACTIVE"), reply => Host.TryGet<IWebPages>()?.openWebview(reply.ReadString()), pressed: pressed);
+        screen.SendAndWait(new("PHONE.ACTIVE"), reply => Host.TryGet<IWebPages>()?.openWebview(reply.ReadString()), pressed: pressed);
 
     /// <summary>Offers both ways back to an account: a message from the phone, and a page.</summary>
     public void DoPassLost(string name, Control pressed) => Host.Get<Panels.AppPanels>().ShowChoice(
         "Quên mật khẩu",
         "Bạn muốn lấy lại bằng cách nào?",
         "Tin nhắn",
-        () => Host.Get<IAppPanels>().showPhoneMessage(Host.Get<AppUtil>().Settings.AccountPhone, "NE MK " + (name.Length > 0 ? name : "<tên tài khoản>")),
+        () => Host.Get<IAppPanels>().showPhoneMessage(Host.Get<AppUtil>().Settings.AccountSmsNumber, "NE MK " + (name.Length > 0 ? name : "<tên tài khoản>")),
         "Trang web",
         () => showPassLostPanel(pressed));
 
-    private static OutgoingRequest ForgetPassQuestion => new OutgoingRequest("LOST_PWD.URL").WriteString(AppUtil.PlatformTag);
+    private static OutgoingRequest ForgetPassRequest => new OutgoingRequest("LOST_PWD.URL").WriteString(AppUtil.PlatformTag);
 
     private void showPassLostPanel(Control pressed)
     {
@@ -227,7 +227,7 @@ public sealed class PlayerLogin : Component, ILogin
             return;
         }
 
-        pressed.Ask(ForgetPassQuestion, reply =>
+        pressed.SendAndWait(ForgetPassRequest, reply =>
         {
             forgetPassURL = reply.ReadString();
             OpenPage();
@@ -235,7 +235,7 @@ public sealed class PlayerLogin : Component, ILogin
 
         void OpenPage()
         {
-            solvesCaptcha = false;
+            isSolvingCaptcha = false;
             Host.TryGet<IWebPages>()?.openWebview(forgetPassURL, recovery: true);
         }
     }
@@ -245,10 +245,10 @@ public sealed class PlayerLogin : Component, ILogin
         if (message.ReadByte() == 0)
         {
             Host.TryGet<IWebPages>()?.closeWebview();
-            if (solvesCaptcha) // not a page on which he has won back his password
+            if (isSolvingCaptcha) // not a page on which he has won back his password
             {
-                solvesCaptcha = false;
-                Begin("", () => country.WhenKnown(EnterAsGuest)); // not for one who is logged in already
+                isSolvingCaptcha = false;
+                StartLogin("", () => countryLookup.FindCountry(LogInAsGuest)); // not for one who is logged in already
             }
         }
     }

@@ -3,9 +3,9 @@ namespace Korval.Boot.Overlays;
 /// <summary>Tells of jackpots on a board that hangs from above, over whatever screen there is.</summary>
 internal sealed class Banners : Component, IBanners
 {
-    private const double Slides = 0.5, TextRuns = 8;
+    private const double SlideSeconds = 0.5, TextSeconds = 8;
     private Node? banner;
-    private int quiet;
+    private int hideRequests;
 
     protected override void OnCreated() => this.Listen("NOTIFY_ALL", OnNotifyAll);
 
@@ -15,7 +15,7 @@ internal sealed class Banners : Component, IBanners
         (string player, string bet, string prize, string game) = (message.ReadString(), message.ReadString(), message.ReadString(), message.ReadString());
         if (IsOwn(player))
         {
-            this.AfterResults(() => showNotifyAll(player, game, bet, prize)); // all may hear of it before his reels have stopped
+            this.RunAfterResults(() => showNotifyAll(player, game, bet, prize)); // all may hear of it before his reels have stopped
         }
         else
         {
@@ -25,27 +25,27 @@ internal sealed class Banners : Component, IBanners
 
     private bool IsOwn(string player) => Host.Get<SessionData>() is var session && (player == session.ShownName || player == session.nickname);
 
-    public void KeepAway(Lifetime until)
+    public void Suppress(Lifetime until)
     {
-        quiet++;
+        hideRequests++;
         if (banner is { IsLive: true } shown)
         {
-            shown.FadeTo(0, Motion.ToastOut).Then(shown.Destroy);
+            shown.FadeTo(0, AnimationSeconds.ToastOut).Then(shown.Destroy);
             banner = null;
         }
 
-        until.AtEnd(() => quiet--);
+        until.AtEnd(() => hideRequests--);
     }
 
     public void showNotifyAll(string player, string game, string bet, string prize)
     {
         const float Afar = 0.3f; // his own game is louder than the luck of strangers, of whom there is one every other minute
-        if (!Host.Panes.Minimised)
+        if (!Host.Panes.IsWindowMinimised)
         {
             PlaySound("congratulations", SoundChannel.Interface, IsOwn(player) ? 1 : Afar);
         }
 
-        if (quiet > 0)
+        if (hideRequests > 0)
         {
             return;
         }
@@ -53,22 +53,22 @@ internal sealed class Banners : Component, IBanners
         if (banner is not { IsLive: true })
         {
             // In the lobby it hangs behind the strips, elsewhere from the screen's edge. It ends with its screen.
-            Node? lobby = Host.Lobby()?.BannerPlace;
+            Node? lobby = Host.GetLobby()?.BannerContainer;
             banner = BannerLook.Make(inLobby: lobby != null);
             (lobby ?? Node).Add(banner);
             if (lobby == null)
             {
                 // The player's Gold and buttons stand beside it, or somebody sits there.
-                banner.KeepPlace(() => banner.Pivot = new(0.5f, 1));
+                banner.ChangePivotInPlace(() => banner.Pivot = new(0.5f, 1));
                 banner.Scale = new(0.72f);
             }
         }
 
         Node shown = banner; // by the end it can have made way
-        BannerLook.Write(shown, player, game, bet, prize);
+        BannerLook.SetTexts(shown, player, game, bet, prize);
         Node board = shown.Find("board")!, text = shown.Find("text")!;
-        board.MoveYTo(0, Slides);
-        text.X = BannerLook.TextEnters;
-        text.MoveXTo(0, TextRuns).With(Ease.CubicOut).Then(() => board.MoveYTo(BannerLook.Above, Slides).Then(shown.Destroy));
+        board.MoveYTo(0, SlideSeconds);
+        text.X = BannerLook.TextStartX;
+        text.MoveXTo(0, TextSeconds).With(Ease.CubicOut).Then(() => board.MoveYTo(BannerLook.HiddenOffset, SlideSeconds).Then(shown.Destroy));
     }
 }

@@ -1,99 +1,99 @@
 using SkiaSharp;
 using static Korval.Engine.Box;
-using static Korval.Look.TextPlace;
+using static Korval.Look.TextPosition;
 
 namespace Korval.Boot.Overlays;
 
 internal static class EventNoticesLook
 {
     /// <summary>Where the two parts wait: outside the screen at their own sides.</summary>
-    public const float LeftAway = -540, RightAway = 1291;
+    public const float LeftHiddenX = -540, RightHiddenX = 1291;
 
     // With a button below it the text has less room.
-    private const float TextHeight = 426, WholeHeight = 528, TextEdge = 20;
+    private const float TextHeight = 426, TextHeightWithoutLink = 528, TextMargin = 20;
 
     private static readonly Surface row = new("#0FFFFFFF", 14);
     private static readonly Surface openRow = new(Palette.GoldFace, 14) { Line = "#BFFFFFFF #1FFFFFFF@50 #0DFFFFFF", LineWidth = 3, Shadow = (4, 4, 0.45f) };
 
     public static Node Make()
     {
-        EventNotices notices = new();
-        return new Node("events", All,
-            new Node("scrim", All, new Shade(Palette.Ink.Fade(0.92f)), new Cover()).Faded(0).As(out notices.scrim),
-            Ui.Group("left", All, Ui.Window("list", On(40, 40, 394, 880), "Sự kiện", null,
-                Ui.Rows("rows", On(66, 96, 342, 790), 12, Row, out notices.rows)).As(out notices.list)).As(out notices.left),
-            Ui.Group("right", All, Ui.Window("detail", On(458, 40, 1208, 880), "", () => notices.OpenNoti(false),
-                Ui.Group("event", All,
-                    Head().As(out notices.title),
-                    Ui.Well("well", On(492, 358, 1140, TextHeight), 20, 0.5f).As(out notices.well),
-                    Ui.Scroll("scroll", On(520, 358 + TextEdge, 1084, TextHeight - 2 * TextEdge), 0,
-                        new Node("text", In(0, 0, 1084, 0), new Label("", Texts.Body, Align.Left) { Wrap = true, Fit = true, Maximum = 1084 }).As(out notices.text)).As(out notices.scroll),
-                    Ui.Button("link", On(912, 818, 300, 62), "Xem thêm", clicked: notices.OpenUrlNotiData, icon: "open-outside", size: 26).As(out notices.link)).As(out notices.about),
-                Ui.Group("empty", All,
+        EventNoticesPanel notices = new();
+        return new Node("events", FillParent,
+            new Node("scrim", FillParent, new ColourFill(Palette.Ink.Fade(0.92f)), new InputBlocker()).Faded(0).AssignTo(out notices.scrim),
+            Ui.Group("left", FillParent, Ui.Window("list", On(40, 40, 394, 880), "Sự kiện", null,
+                Ui.Rows("rows", On(66, 96, 342, 790), 12, Row, out notices.rows)).AssignTo(out notices.list)).AssignTo(out notices.leftPart),
+            Ui.Group("right", FillParent, Ui.Window("detail", On(458, 40, 1208, 880), "", () => notices.OpenNoti(false),
+                Ui.Group("event", FillParent,
+                    Header().AssignTo(out notices.title),
+                    Ui.SunkenArea("well", On(492, 358, 1140, TextHeight), 20, 0.5f).AssignTo(out notices.textBackground),
+                    Ui.Scroll("scroll", On(520, 358 + TextMargin, 1084, TextHeight - 2 * TextMargin), 0,
+                        new Node("text", InParent(0, 0, 1084, 0), new Label("", TextStyles.Body, Align.Left) { Wrap = true, AutoSize = true, MaxWidth = 1084 }).AssignTo(out notices.text)).AssignTo(out notices.scroll),
+                    Ui.Button("link", On(912, 818, 300, 62), "Xem thêm", clicked: notices.OpenUrlNotiData, icon: "open-outside", fontSize: 26).AssignTo(out notices.link)).AssignTo(out notices.details),
+                Ui.Group("empty", FillParent,
                     SoftLight.On(1062, 440, 136),
-                    Ui.Picture("picture", OnDisc(1062, 440, 80), "menu/events"),
-                    Ui.Text("text", Mid(1062, 566), "Hiện chưa có sự kiện nào", Texts.Secondary)).As(out notices.empty),
-                Waiting.Make(OnDisc(1062, 480, 30)).As(out notices.waiting),
-                Ui.Plaque("Sự kiện", 1208).As(out notices.plaque)).As(out notices.page)).As(out notices.right))
+                    Ui.Picture("picture", AroundPointOnCanvas(1062, 440, 80), "menu/events"),
+                    Ui.Text("text", Centre(1062, 566), "Hiện chưa có sự kiện nào", TextStyles.Secondary)).AssignTo(out notices.emptyMessage),
+                LoadingIndicator.Make(AroundPointOnCanvas(1062, 480, 30)).AssignTo(out notices.loadingIndicator),
+                Ui.TitlePlaque("Sự kiện", 1208).AssignTo(out notices.titlePlaque)).AssignTo(out notices.page)).AssignTo(out notices.rightPart))
             .Hidden().With(notices);
     }
 
-    private static Node Row() => Ui.Pressable("row", In(0, 0, 342, 118), null, new PressLook { Light = 0.07f, Radius = 14, PressedScale = 0.98f },
-        new Skin(row),
-        Ui.Text("title", Left(20, 37, 302).Inside, "", new(24, Weight.Bold, Palette.Cream)),
-        new Node("summary", In(20, 46, 302, 56), new Label("", Texts.Secondary, Align.Left) { Wrap = true, MaximumLines = 2, Upright = 0 }));
+    private static Node Row() => Ui.Pressable("row", InParent(0, 0, 342, 118), null, new PressLook { Light = 0.07f, Radius = 14, PressedScale = 0.98f },
+        new DrawingView(row),
+        Ui.Text("title", Left(20, 37, 302).InParent, "", new(24, FontWeight.Bold, Palette.Cream)),
+        new Node("summary", InParent(20, 46, 302, 56), new Label("", TextStyles.Secondary, Align.Left) { Wrap = true, MaxLines = 2, VerticalAlign = 0 }));
 
     // The same picture for all of them, dark enough below for the title.
-    private static Node Head() => Ui.Group("head", On(492, 74, 1140, 260),
-        Ui.Group("window", All, new Clip(18),
+    private static Node Header() => Ui.Group("head", On(492, 74, 1140, 260),
+        Ui.Group("window", FillParent, new ClipMask(18),
             Ui.Picture("picture", On(492, -170, 1640, 923), "places/loading"),
-            Ui.Surface("dusk", All, new Surface("#000A0F38 #000A0F38@50 #D90A0F38", 0))),
-        Ui.Surface("edge", All, new Surface(SKColors.Transparent, 18) { Line = Palette.Leaf.Fade(0.8f) }),
-        Ui.Text("title", Left(524, 302, 1070), "", new TextStyle(36, Weight.ExtraBold, SKColors.White).Outlined(7, "#0A0F38")));
+            Ui.Surface("dusk", FillParent, new Surface("#000A0F38 #000A0F38@50 #D90A0F38", 0))),
+        Ui.Surface("edge", FillParent, new Surface(SKColors.Transparent, 18) { Line = Palette.GoldLeaf.Fade(0.8f) }),
+        Ui.Text("title", Left(524, 302, 1070), "", new TextStyle(36, FontWeight.ExtraBold, SKColors.White).WithOutline(7, "#0A0F38")));
 
-    public static void WriteRow(Node row, Notice notice, bool isOpen)
+    public static void FillRow(Node row, EventNotice notice, bool isOpen)
     {
         Label title = row.Get<Label>("title"), summary = row.Get<Label>("summary");
         title.Text = AppUtil.TruncateText(AppUtil.StripRichText(notice.Title), 20);
         summary.Text = AppUtil.TruncateText(AppUtil.StripRichText(notice.Summary), 45);
-        title.Node.Lift = summary.Node.Lift = new(0, summary.LineCount < 2 ? -14 : 0); // the room of a second line lies above and below
-        (title.Colour, summary.Colour) = isOpen ? (Palette.Brown, Palette.Brown) : (Palette.Cream, Palette.Soft);
-        row.Get<Skin>().Drawing = isOpen ? openRow : EventNoticesLook.row;
+        title.Node.DrawOffset = summary.Node.DrawOffset = new(0, summary.LineCount < 2 ? -14 : 0); // the room of a second line lies above and below
+        (title.Colour, summary.Colour) = isOpen ? (Palette.Brown, Palette.Brown) : (Palette.Cream, Palette.SoftBlue);
+        row.Get<DrawingView>().Drawing = isOpen ? openRow : EventNoticesLook.row;
     }
 
     /// <summary>Nobody knows yet whether there are any.</summary>
-    public static void ShowNothing(EventNotices events) => Arrange(events, isEvent: false, isEmpty: false);
+    public static void ShowLoading(EventNoticesPanel events) => Arrange(events, isEventSelected: false, isListEmpty: false);
 
-    public static void ShowEmpty(EventNotices events) => Arrange(events, isEvent: false, isEmpty: true);
+    public static void ShowEmpty(EventNoticesPanel events) => Arrange(events, isEventSelected: false, isListEmpty: true);
 
     /// <summary>An event whose text is still on its way.</summary>
-    public static void Show(EventNotices events, Notice notice)
+    public static void Show(EventNoticesPanel events, EventNotice notice)
     {
-        Arrange(events, isEvent: true, isEmpty: false);
+        Arrange(events, isEventSelected: true, isListEmpty: false);
         events.title.Text = AppUtil.StripRichText(notice.Title);
         events.text.Text = "";
 
-        bool hasLink = Addresses.IsWeb(LinkedText.Whole(notice.Link));
+        bool hasLink = WebAddress.IsValid(LinkedText.CompleteAddress(notice.Link));
         events.link.Node.Active = hasLink;
-        float height = hasLink ? TextHeight : WholeHeight;
-        events.well.Box = In(34, 318, 1140, height);
-        events.scroll.Node.Box = In(62, 318 + TextEdge, 1084, height - 2 * TextEdge);
+        float height = hasLink ? TextHeight : TextHeightWithoutLink;
+        events.textBackground.Box = InParent(34, 318, 1140, height);
+        events.scroll.Node.Box = InParent(62, 318 + TextMargin, 1084, height - 2 * TextMargin);
     }
 
-    public static void ShowDetail(EventNotices events, string detail)
+    public static void ShowDetail(EventNoticesPanel events, string detail)
     {
-        events.text.ShowLinked(detail);
+        events.text.ShowTextWithLinks(detail);
         events.scroll.Offset = 0;
     }
 
     // Without a list the page stands in the middle and bears the title.
-    private static void Arrange(EventNotices events, bool isEvent, bool isEmpty)
+    private static void Arrange(EventNoticesPanel events, bool isEventSelected, bool isListEmpty)
     {
         Node page = events.page;
-        page.Box = In(isEmpty ? (Host.CanvasWidth - page.Width) / 2 : 458, 40, page.Width, page.Height);
-        events.list.Active = !isEmpty;
-        events.plaque.Active = isEmpty;
-        events.about.Active = isEvent;
-        events.empty.Active = isEmpty;
+        page.Box = InParent(isListEmpty ? (Host.CanvasWidth - page.Width) / 2 : 458, 40, page.Width, page.Height);
+        events.list.Active = !isListEmpty;
+        events.titlePlaque.Active = isListEmpty;
+        events.details.Active = isEventSelected;
+        events.emptyMessage.Active = isListEmpty;
     }
 }

@@ -7,18 +7,18 @@ public static class OverlayScreens
     {
         host.Add(new SoundManager(host));
         Layers layers = host.Get<Layers>();
-        EventNotices events = Put<EventNotices>(Layer.Panels, EventNoticesLook.Make());
-        host.Add<IPlayerCards>(Put<PlayerCard>(Layer.Panels, PlayerCardLook.Make()));
-        host.Add<IReports>(Put<ReportPanel>(Layer.Panels, ReportPanelLook.Make()));
-        Settings settings = Put<Settings>(Layer.Panels, SettingsLook.Make());
-        host.Add<IWebPages>(Put<WebPages>(Layer.Panels, Ui.WebPage("web page").With(new WebPages())));
-        host.Add<ICoins>(Put<Coins>(Layer.Notices, new("coins", Box.All, new Coins())));
-        host.Add<IBanners>(Put<Banners>(Layer.Notices, new("banners", Box.All, new Banners())));
-        host.Add<IInvites>(Put<Invites>(Layer.Notices, new("invites", Box.All, new Invites(), new LobbyMusic())));
-        host.Get<Doors>().Add(Door.Events, () => events.OpenNoti(true));
-        host.Get<Doors>().Add(Door.Settings, settings.openSettingPanel);
+        EventNoticesPanel events = AddToLayer<EventNoticesPanel>(Layer.Panels, EventNoticesLook.Make());
+        host.Add<IPlayerInfoPanel>(AddToLayer<PlayerInfoPanel>(Layer.Panels, PlayerInfoPanelLook.Make()));
+        host.Add<IReports>(AddToLayer<ReportPanel>(Layer.Panels, ReportPanelLook.Make()));
+        SettingsPanel settings = AddToLayer<SettingsPanel>(Layer.Panels, SettingsLook.Make());
+        host.Add<IWebPages>(AddToLayer<WebPages>(Layer.Panels, Ui.WebPageDialog("web page").With(new WebPages())));
+        host.Add<ICoins>(AddToLayer<FlyingCoins>(Layer.Notices, new("coins", Box.FillParent, new FlyingCoins())));
+        host.Add<IBanners>(AddToLayer<Banners>(Layer.Notices, new("banners", Box.FillParent, new Banners())));
+        host.Add<IInvites>(AddToLayer<InviteSender>(Layer.Notices, new("invites", Box.FillParent, new InviteSender(), new LobbyMusic())));
+        host.Get<ScreenOpener>().Add(Door.Events, () => events.OpenNoti(true));
+        host.Get<ScreenOpener>().Add(Door.Settings, settings.openSettingPanel);
 
-        T Put<T>(Layer layer, Node node) where T : Component
+        T AddToLayer<T>(Layer layer, Node node) where T : Component
         {
             layers[layer].Add(node);
             return node.Get<T>();

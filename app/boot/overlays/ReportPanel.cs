@@ -4,16 +4,16 @@ namespace Korval.Boot.Overlays;
 internal sealed class ReportPanel : Component, IReports
 {
     /// <summary>What one kind of writing is called, asks for and sends.</summary>
-    private sealed record Kind(string Title, string Recipient, string Placeholder, string Send, string Empty);
+    private sealed record MessageKind(string Title, string NameLabel, string Placeholder, string Send, string EmptyTextError);
 
-    private static readonly Kind
-        aboutPlayer = new("Tố cáo", "Tên tài khoản:", "Lý do", "Gửi tố cáo", "Vui lòng nhập lý do"),
-        toPlayer = new("Tin nhắn", "Người nhận", "Tin nhắn", "Gửi tin nhắn", "Vui lòng nhập tin nhắn"),
-        toPortal = new("Phản hồi, góp ý", "Người nhận", "Góp ý", "Gửi góp ý", "Vui lòng nhập góp ý của bạn.");
+    private static readonly MessageKind
+        playerReport = new("Tố cáo", "Tên tài khoản:", "Lý do", "Gửi tố cáo", "Vui lòng nhập lý do"),
+        playerMessage = new("Tin nhắn", "Người nhận", "Tin nhắn", "Gửi tin nhắn", "Vui lòng nhập tin nhắn"),
+        portalFeedback = new("Phản hồi, góp ý", "Người nhận", "Góp ý", "Gửi góp ý", "Vui lòng nhập góp ý của bạn.");
 
-    private const string Thanks = "Góp ý của bạn đã được gửi đến BQT. Cảm ơn bạn rất nhiều, chúc bạn có những phút giây vui vẻ!";
+    private const string ThanksMessage = "Góp ý của bạn đã được gửi đến BQT. Cảm ơn bạn rất nhiều, chúc bạn có những phút giây vui vẻ!";
 
-    private (Kind Kind, long Id, string Name) open;
+    private (MessageKind Kind, long Id, string Name) open;
 
     // Its parts, filled in by the look.
     internal Popup popup = null!;
@@ -23,16 +23,16 @@ internal sealed class ReportPanel : Component, IReports
 
     public void openReportPanel(long playerId, bool report, bool feedback = false, string player = "")
     {
-        Kind kind = report ? aboutPlayer : feedback ? toPortal : toPlayer;
-        (Kind, long, string) next = kind == toPortal ? (kind, 0, "ADMIN") : (kind, playerId, player);
-        if (next != open || kind == toPortal)
+        MessageKind kind = report ? playerReport : feedback ? portalFeedback : playerMessage;
+        (MessageKind, long, string) next = kind == portalFeedback ? (kind, 0, "ADMIN") : (kind, playerId, player);
+        if (next != open || kind == portalFeedback)
         {
             // What was written to one player is not offered for the next, and every thought begins on an empty sheet.
             open = next;
             field.Text = "";
         }
 
-        ReportPanelLook.Write(this, kind.Title, kind.Recipient, AppUtil.TruncateText(open.Name, 15), kind.Send);
+        ReportPanelLook.SetTexts(this, kind.Title, kind.NameLabel, AppUtil.TruncateText(open.Name, 15), kind.Send);
         field.Placeholder = kind.Placeholder;
         send.Clicked = Send;
         send.Waiting = false;
@@ -42,24 +42,24 @@ internal sealed class ReportPanel : Component, IReports
 
     private void Send()
     {
-        (Kind kind, long id, string name) = open;
+        (MessageKind kind, long id, string name) = open;
         string text = field.Text;
         if (text.Length == 0)
         {
             Host.Input.SetFocus(field); // there he goes on
-            Host.Get<AppUtil>().ShowMessage(kind.Empty);
+            Host.Get<AppUtil>().ShowMessage(kind.EmptyTextError);
             return;
         }
 
         send.Waiting = true;
         OutgoingRequest request =
-            kind == aboutPlayer ? new OutgoingRequest("REPORT_ABUSE").WriteLong(id).WriteAsciiString(name).WriteString(text)
-            : kind == toPortal ? new OutgoingRequest("FEEDBACK").WriteString(text)
-            : Letter.To(name, text);
-        this.Send(request, _ => Sent(kind), lost: () => send.Waiting = false);
+            kind == playerReport ? new OutgoingRequest("REPORT_ABUSE").WriteLong(id).WriteAsciiString(name).WriteString(text)
+            : kind == portalFeedback ? new OutgoingRequest("FEEDBACK").WriteString(text)
+            : ConversationPreview.CreateSendRequest(name, text);
+        this.Send(request, _ => OnSent(kind), onFailed: () => send.Waiting = false);
     }
 
-    private void Sent(Kind kind)
+    private void OnSent(MessageKind kind)
     {
         if (send.Waiting) // else another sheet lies there by now
         {
@@ -67,9 +67,9 @@ internal sealed class ReportPanel : Component, IReports
             popup.Close();
         }
 
-        if (kind == toPortal)
+        if (kind == portalFeedback)
         {
-            Host.Get<AppUtil>().ShowMessage(Thanks);
+            Host.Get<AppUtil>().ShowMessage(ThanksMessage);
         }
     }
 }

@@ -1,35 +1,35 @@
 using static Korval.Engine.Box;
-using static Korval.Look.TextPlace;
+using static Korval.Look.TextPosition;
 
 namespace Korval.Boot.Overlays;
 
 internal static class SettingsLook
 {
-    private const float Width = 480, Height = 434, HeightElsewhere = 358;
+    private const float Width = 480, Height = 434, HeightOutsideLobby = 358;
 
     public static Node Make()
     {
-        Settings settings = new();
+        SettingsPanel settings = new();
         Node window = Ui.Window("window", On(1210, 84, Width, Height), "Cài đặt", null,
-            Row("sound", 50, "sound", "Âm thanh").As(out settings.sound),
-            Row("music", 116, "music", "Nhạc nền").As(out settings.music),
-            Row("invitations", 182, "invitation", "Nhận lời mời").As(out settings.invitations),
-            Ui.Button("top", In(34, 262, 198, 56), "Xếp hạng", ButtonColour.Blue, icon: "trophy").As(out settings.top),
-            Ui.Button("reply", In(248, 262, 198, 56), "Góp ý", ButtonColour.Blue, icon: "mail").As(out settings.reply),
-            Ui.Button("logout", In(34, 338, 412, 56), "Đăng xuất", ButtonColour.Red, size: 23).As(out settings.logout));
+            Row("sound", 50, "sound", "Âm thanh").AssignTo(out settings.sound),
+            Row("music", 116, "music", "Nhạc nền").AssignTo(out settings.music),
+            Row("invitations", 182, "invitation", "Nhận lời mời").AssignTo(out settings.invitations),
+            Ui.Button("top", InParent(34, 262, 198, 56), "Xếp hạng", ButtonColour.Blue, icon: "trophy").AssignTo(out settings.topPlayers),
+            Ui.Button("reply", InParent(248, 262, 198, 56), "Góp ý", ButtonColour.Blue, icon: "mail").AssignTo(out settings.reply),
+            Ui.Button("logout", InParent(34, 338, 412, 56), "Đăng xuất", ButtonColour.Red, fontSize: 23).AssignTo(out settings.logout));
         window.Pivot = new(0.5f, 1); // its height changes downwards
-        return Ui.Dialog("settings panel", window, close: true, pressBeside: true, from: new(520, 0)).CloseAs(out settings.close).As(out settings.popup).With(settings);
+        return Ui.Dialog("settings panel", window, close: true, closesOnOutsidePress: true, from: new(520, 0)).AssignCloseButtonTo(out settings.close).AssignTo(out settings.popup).With(settings);
     }
 
     private static Node Row(string name, float y, string icon, string text)
     {
-        Node row = Ui.Group(name, In(34, y, 412, 54),
-            Ui.Picture("icon", InDisc(20, 27, 17.5f), "icons/" + icon + "-on"),
-            Ui.Text("label", Left(56, 35).Inside, text, Texts.Name),
-            Ui.Switch("switch", In(304, 0, 108, 54)));
+        Node row = Ui.Group(name, InParent(34, y, 412, 54),
+            Ui.Picture("icon", AroundPointInParent(20, 27, 17.5f), "icons/" + icon + "-on"),
+            Ui.Text("label", Left(56, 35).InParent, text, TextStyles.Name),
+            Ui.Switch("switch", InParent(304, 0, 108, 54)));
         Toggle toggle = row.Get<Toggle>("switch");
-        row.Get<SwitchLook>("switch").Arrived = () => ShowIcon(toggle);
-        return row.With(new Touch { Clicked = toggle.Click });
+        row.Get<SwitchLook>("switch").SwitchFinished = () => ShowIcon(toggle);
+        return row.With(new PointerListener { Clicked = toggle.Click });
     }
 
     /// <summary>Gold with sound waves, or pale and crossed out.</summary>
@@ -42,10 +42,10 @@ internal static class SettingsLook
     }
 
     /// <summary>The ranking and the way out belong to the lobby.</summary>
-    public static void Arrange(Settings settings, bool inLobby)
+    public static void Arrange(SettingsPanel settings, bool inLobby)
     {
-        settings.popup.Window.Height = inLobby ? Height : HeightElsewhere;
-        settings.top.Node.Active = settings.logout.Node.Active = inLobby;
-        settings.reply.Node.Box = inLobby ? In(248, 262, 198, 56) : In(34, 262, 412, 56);
+        settings.popup.Window.Height = inLobby ? Height : HeightOutsideLobby;
+        settings.topPlayers.Node.Active = settings.logout.Node.Active = inLobby;
+        settings.reply.Node.Box = inLobby ? InParent(248, 262, 198, 56) : InParent(34, 262, 412, 56);
     }
 }

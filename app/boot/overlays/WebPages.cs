@@ -3,20 +3,20 @@ namespace Korval.Boot.Overlays;
 /// <summary>Pages of the web that belong to an account: its phone is verified there, or a lost password won back.</summary>
 internal sealed class WebPages : Component, IWebPages
 {
-    private bool recovery;
+    private bool isPasswordRecovery;
 
-    private WebPage Page => Node.Get<WebPage>();
+    private WebPageDialog Page => Node.Get<WebPageDialog>();
 
     protected override void OnCreated() => Page.Closed = OnClosed;
 
     // Nothing moves over a page that is being read.
-    protected override void OnEnable() => Host.Get<IBanners>().KeepAway(UntilDisabled);
+    protected override void OnEnable() => Host.Get<IBanners>().Suppress(UntilDisabled);
 
     public void openWebview(string address, bool recovery = false)
     {
         if (Page.Open(address))
         {
-            this.recovery = recovery;
+            this.isPasswordRecovery = recovery;
         }
     }
 
@@ -24,15 +24,15 @@ internal sealed class WebPages : Component, IWebPages
 
     private void OnClosed()
     {
-        if (!recovery && Host.Get<SessionData>().loggedIn)
+        if (!isPasswordRecovery && Host.Get<SessionData>().loggedIn)
         {
-            Host.Lobby()?.CheckButtons();
+            Host.GetLobby()?.RefreshMenuEntries();
             ReloadInfoPlayerAfterCloseWebView();
         }
     }
 
     /// <summary>On the page the player may have verified his phone, and been given Gold for it. By now this panel is off.</summary>
-    private void ReloadInfoPlayerAfterCloseWebView() => Host.Get<RequestSender>().Socket.AskOwnProfile(() =>
+    private void ReloadInfoPlayerAfterCloseWebView() => Host.Get<RequestSender>().Socket.RequestOwnProfile(() =>
     {
         SessionData session = Host.Get<SessionData>();
         session.BalanceChanged.Raise("chip");

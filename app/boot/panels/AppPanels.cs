@@ -3,67 +3,67 @@ namespace Korval.Boot.Panels;
 /// <summary>The boxes through which the whole client talks to its player.</summary>
 internal sealed class AppPanels : Component, IAppPanels
 {
-    private const int LongestToast = 70;
+    private const int MaxToastLength = 70;
 
     /// <summary>A server that says something and then closes the link has told why. With more time between them a gift would be the reason.</summary>
-    private const double TellsWhy = 1.5;
+    private const double MaxReasonAgeSeconds = 1.5;
 
-    private readonly NoticeBox message, question, dialog, disconnected;
-    private readonly PhoneMessage phone;
-    private readonly Node processing = ProcessingOverlay.Make("processing");
+    private readonly NoticeBox message, confirmBox, confirmDialog, disconnectedBox;
+    private readonly PhoneMessageDialog phoneMessage;
+    private readonly Node processingOverlay = ProcessingOverlay.Make("processing");
 
     private SessionData Session => Host.Get<SessionData>();
 
     public AppPanels(Layers layers)
     {
         layers[Layer.Panels].Add(
-            NoticeBox.Make("confirm dialog", out dialog, Stays.WithScreen),
-            NoticeBox.Make("small confirm", out question, Stays.WithScreen),
-            Ui.PhoneMessage("phone message").As(out phone),
+            NoticeBox.Make("confirm dialog", out confirmDialog, AutoClose.OnScreenChange),
+            NoticeBox.Make("small confirm", out confirmBox, AutoClose.OnScreenChange),
+            Ui.PhoneMessageDialog("phone message").AssignTo(out phoneMessage),
             NoticeBox.Make("version", out NoticeBox version),
             NoticeBox.Make("message", out message));
-        layers[Layer.Top].Add(processing, NoticeBox.Make("disconnected", out disconnected));
-        Version = version;
+        layers[Layer.Top].Add(processingOverlay, NoticeBox.Make("disconnected", out disconnectedBox));
+        VersionBox = version;
     }
 
     // Who is sent away from a table keeps the page that he has open.
-    protected override void OnCreated() => Host.Scenes.Leaving.Listen(UntilDestroyed, _ => Host.Panes.LeaveScreen(isSentBack: Host.Get<GameRegistry>().Table != null));
+    protected override void OnCreated() => Host.Scenes.Leaving.Listen(UntilDestroyed, _ => Host.Panes.CloseScreenPanes(isPlayerSentBack: Host.Get<GameRegistry>().Table != null));
 
     /// <summary>News of maintenance and of new versions.</summary>
-    public NoticeBox Version { get; }
+    public NoticeBox VersionBox { get; }
 
-    public void showProcessing(bool show) => processing.Active = show;
+    public void showProcessing(bool show) => processingOverlay.Active = show;
 
     /// <summary>At a table the clock runs: a short word there goes by itself and covers nothing.</summary>
-    public void showError(string text, bool hasToBeRead = false, bool isGood = false, Action? read = null)
+    public void showError(string text, bool hasToBeRead = false, bool isSuccess = false, Action? onClosed = null)
     {
         if (!Session.loggedIn)
         {
-            Session.LastNews = (text, Host.Now); // whom the server does not let in it sends away
+            Session.LastServerMessage = (text, Host.Now); // whom the server does not let in it sends away
         }
 
-        if (Host.Get<GameRegistry>().Table is { } table && text.Length <= LongestToast && !text.Contains('\n'))
+        if (Host.Get<GameRegistry>().Table is { } table && text.Length <= MaxToastLength && !text.Contains('\n'))
         {
-            ShowHint(text, isGood ? Toast.Good : Toast.Hint, table.HintTop);
+            ShowHint(text, isSuccess ? ToastKind.Success : ToastKind.Hint, table.HintTop);
         }
         else
         {
-            message.Show(new("Thông báo", text) { HasToBeRead = hasToBeRead, Read = read });
+            message.Show(new("Thông báo", text) { HasToBeRead = hasToBeRead, Closed = onClosed });
         }
     }
 
-    private void ShowHint(string text, Toast sign, float tableTop)
+    private void ShowHint(string text, ToastKind kind, float topAtTable)
     {
-        if (Host.Panes.All.OfType<Popup>().LastOrDefault() is { } open)
+        if (Host.Panes.OpenPanes.OfType<Popup>().LastOrDefault() is { } open)
         {
             const float AboveTheWindow = 102; // and its title
             float top = Host.CanvasHeight - open.Window.ToCanvasPoint(default).Y;
-            Toasts.Show(Host, sign, text, Math.Max(8, top - AboveTheWindow));
+            Toasts.Show(Host, kind, text, Math.Max(8, top - AboveTheWindow));
         }
         else
         {
             const float ButtonsBegin = 1028;
-            Toasts.Show(Host, sign, text, tableTop, ButtonsBegin);
+            Toasts.Show(Host, kind, text, topAtTable, ButtonsBegin);
         }
     }
 
@@ -74,16 +74,16 @@ internal sealed class AppPanels : Component, IAppPanels
         {
             Host.Get<IAppReset>().ResetApp();
         }
-        else if (!disconnected.IsOpen)
+        else if (!disconnectedBox.IsOpen)
         {
-            string reason = Version.Text.Length > 0 ? Version.Text : Host.Now - Session.LastNews.At <= TellsWhy ? Session.LastNews.Text : "";
-            disconnected.Show(new("Mất kết nối", reason.Length > 0 ? reason : "Mất kết nối với máy chủ.\nVui lòng kết nối lại và đăng nhập.")
+            string reason = VersionBox.Text.Length > 0 ? VersionBox.Text : Host.Now - Session.LastServerMessage.ReceivedTime <= MaxReasonAgeSeconds ? Session.LastServerMessage.Text : "";
+            disconnectedBox.Show(new("Mất kết nối", reason.Length > 0 ? reason : "Mất kết nối với máy chủ.\nVui lòng kết nối lại và đăng nhập.")
             {
-                Act = "Kết nối lại",
-                Acted = () => showDisconnectPanel(false),
-                Closable = false,
+                AcceptText = "Kết nối lại",
+                Accepted = () => showDisconnectPanel(false),
+                IsClosable = false,
             });
-            foreach (NoticeBox box in (NoticeBox[])[Version, message])
+            foreach (NoticeBox box in (NoticeBox[])[VersionBox, message])
             {
                 if (box.IsOpen && box.Text == reason)
                 {
@@ -93,22 +93,22 @@ internal sealed class AppPanels : Component, IAppPanels
         }
     }
 
-    public void ShowConfirm(string text, Action onConfirm, float below = 0) =>
-        question.Show(new("Xác nhận", Question(text)) { Acted = onConfirm, Back = "Bỏ qua", Below = below });
+    public void ShowConfirm(string text, Action onConfirm, float minButtonTop = 0) =>
+        confirmBox.Show(new("Xác nhận", FormatQuestion(text)) { Accepted = onConfirm, Back = "Bỏ qua", MinButtonTop = minButtonTop });
 
-    public void showConfirmDialog(string text, string act, Action onConfirm, string title = "Xác nhận", Action? onDecline = null, string back = "Để sau") =>
-        dialog.Show(new(title, Question(text)) { Act = act, Acted = onConfirm, Back = back, Declined = onDecline });
+    public void showConfirmDialog(string text, string confirmText, Action onConfirm, string title = "Xác nhận", Action? onDecline = null, string back = "Để sau") =>
+        confirmDialog.Show(new(title, FormatQuestion(text)) { AcceptText = confirmText, Accepted = onConfirm, Back = back, Declined = onDecline });
 
     // The question itself stands out from the line that explains it.
-    private static string Question(string text) => text.Split('\n') is [var question, var more] && question.EndsWith('?')
+    private static string FormatQuestion(string text) => text.Split('\n') is [var question, var more] && question.EndsWith('?')
         ? $"<b>{question}</b>\n<#B9C4F2>{more}</color>"
         : text;
 
-    public void showPhoneMessage(string number, string text) => phone.Open(number, text);
+    public void showPhoneMessage(string number, string text) => phoneMessage.Open(number, text);
 
     /// <summary>Two ways to the same end; the player may also take neither.</summary>
-    public void ShowChoice(string title, string text, string first, Action takeFirst, string other, Action takeOther) =>
-        dialog.Show(new(title, text) { Act = first, Acted = takeFirst, Back = other, Instead = takeOther });
+    public void ShowChoice(string title, string text, string first, Action onFirst, string other, Action onOther) =>
+        confirmDialog.Show(new(title, text) { AcceptText = first, Accepted = onFirst, Back = other, BackClicked = onOther });
 
     // ---- not enough Gold
 
@@ -120,7 +120,7 @@ internal sealed class AppPanels : Component, IAppPanels
     {
         if (Host.Get<GameRegistry>().Table is { } table)
         {
-            table.LackGold();
+            table.HandleNotEnoughGold();
         }
         else
         {
@@ -132,7 +132,7 @@ internal sealed class AppPanels : Component, IAppPanels
     {
         if (Host.Get<SessionData>().loggedIn)
         {
-            Host.Get<Doors>().Open(Door.Recharge);
+            Host.Get<ScreenOpener>().Open(Door.Recharge);
         }
         else
         {

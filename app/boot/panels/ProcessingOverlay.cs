@@ -5,27 +5,27 @@ namespace Korval.Boot.Panels;
 /// <summary>Keeps presses away while something is being done; it is seen only when that takes longer.</summary>
 internal sealed class ProcessingOverlay : Component
 {
-    private const double Unseen = 0.35;
+    private const double ShowDelaySeconds = 0.35;
 
-    private Node sign = null!;
+    private Node indicator = null!;
 
     public static Node Make(string name)
     {
         ProcessingOverlay overlay = new();
-        return Ui.Group(name, All,
-            new Cover(),
+        return Ui.Group(name, FillParent,
+            new InputBlocker(),
             overlay,
-            Ui.Group("sign", All,
-                new Shade(Palette.Ink.Fade(0.45f)),
-                Ui.Surface("box", In(748, 390, 210, 180), new Surface(Palette.Panel, 24) { Line = Palette.LeafFrame, LineWidth = 3, Shadow = (10, 12, 0.5f) },
-                    Ui.Group("ring", InDisc(105, 72, 36), new Ring { Turning = true }),
-                    Ui.Text("text", TextPlace.Mid(105, 148).Inside, "Đang xử lý", Texts.Secondary))).As(out overlay.sign))
+            Ui.Group("sign", FillParent,
+                new ColourFill(Palette.Ink.Fade(0.45f)),
+                Ui.Surface("box", InParent(748, 390, 210, 180), new Surface(Palette.Panel, 24) { Line = Palette.GoldLeafFrame, LineWidth = 3, Shadow = (10, 12, 0.5f) },
+                    Ui.Group("ring", AroundPointInParent(105, 72, 36), new ProgressRing { IsSpinner = true }),
+                    Ui.Text("text", TextPosition.Centre(105, 148).InParent, "Đang xử lý", TextStyles.Secondary))).AssignTo(out overlay.indicator))
             .Hidden();
     }
 
     protected override void OnEnable()
     {
-        sign.Alpha = 0;
-        sign.FadeTo(1, 0.15).With(delay: Unseen);
+        indicator.Alpha = 0;
+        indicator.FadeTo(1, 0.15).With(delay: ShowDelaySeconds);
     }
 }

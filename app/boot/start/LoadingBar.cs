@@ -1,5 +1,5 @@
 using static Korval.Engine.Box;
-using static Korval.Look.TextPlace;
+using static Korval.Look.TextPosition;
 
 namespace Korval.Boot.Start;
 
@@ -8,13 +8,13 @@ internal sealed class LoadingBar : Component
 {
     private Label step = null!, percent = null!;
     private ProgressBar bar = null!;
-    private float share;
+    private float fraction;
 
-    public static Node Make(out LoadingBar loading) => Ui.Group("loading", All,
-        loading = new(),
-        Ui.Text("step", Mid(853, 830, 900), "", Texts.Body.Outlined(5, "#0A0F38")).As(out loading.step),
-        Ui.Group("bar", On(553, 850, 600, 28), new ProgressBar().Out(out loading.bar)),
-        Ui.Text("per cent", Mid(853, 870), "", Texts.Badge.Outlined(4, Palette.Jade4)).As(out loading.percent));
+    public static Node Make(out LoadingBar loadingBar) => Ui.Group("loading", FillParent,
+        loadingBar = new(),
+        Ui.Text("step", Centre(853, 830, 900), "", TextStyles.Body.WithOutline(5, "#0A0F38")).AssignTo(out loadingBar.step),
+        Ui.Group("bar", On(553, 850, 600, 28), new ProgressBar().AssignTo(out loadingBar.bar)),
+        Ui.Text("per cent", Centre(853, 870), "", TextStyles.Badge.WithOutline(4, Palette.Jade4)).AssignTo(out loadingBar.percent));
 
     /// <param name="step">One line.</param>
     /// <param name="to">From 0 to 1; it never runs back. Below 0 nobody knows how long it takes.</param>
@@ -28,10 +28,10 @@ internal sealed class LoadingBar : Component
             return;
         }
 
-        Node.Animate("progress", () => share, Math.Max(share, to), 0.25, now =>
+        Node.Animate("progress", () => fraction, Math.Max(fraction, to), 0.25, now =>
         {
-            bar.Value = share = now;
-            percent.Text = $"{share * 100:0} %";
+            bar.Value = fraction = now;
+            percent.Text = $"{fraction * 100:0} %";
         });
     }
 }

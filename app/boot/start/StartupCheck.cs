@@ -9,74 +9,74 @@ namespace Korval.Boot.Start;
 internal sealed class StartupCheck(NoticeBox box) : Component
 {
     private const string PackageId = "korval.desktop";
-    private string scene = "";
-    private Routine? again;
+    private string previousScene = "";
+    private Routine? nextCheckRoutine;
 
-    protected override void OnCreated() => Host.Scenes.Loaded.Listen(UntilDestroyed, OnScene);
+    protected override void OnCreated() => Host.Scenes.Loaded.Listen(UntilDestroyed, OnSceneLoaded);
 
-    private void OnScene(string name)
+    private void OnSceneLoaded(string name)
     {
-        again?.Stop(); // nobody is stopped on his way to a table
-        if (name == SceneNames.Lobby && scene is not ("" or BootScreens.Main))
+        nextCheckRoutine?.Stop(); // nobody is stopped on his way to a table
+        if (name == SceneNames.Lobby && previousScene is not ("" or BootScreens.StartSceneName))
         {
-            again = UntilDestroyed.After(1, () => Run());
+            nextCheckRoutine = UntilDestroyed.After(1, () => Run());
         }
 
-        scene = name;
+        previousScene = name;
     }
 
     /// <summary>The player has news to read before he goes on.</summary>
-    public bool HasNews => box.IsOpen;
+    public bool IsNoticeOpen => box.IsOpen;
 
-    /// <param name="passed">Told when the player may go on; never while the server demands something first.</param>
-    public void Run(Action? passed = null)
+    /// <param name="onPassed">Told when the player may go on; never while the server demands something first.</param>
+    public void Run(Action? onPassed = null)
     {
         if (!Host.Get<RequestSender>().Socket.IsConnected)
         {
             return;
         }
 
-        this.SendAside(new OutgoingRequest("APP.MAINTAIN").WriteString(AppUtil.PlatformName).WriteString(AppUtil.PlatformTag), reply =>
+        this.SendInBackground(new OutgoingRequest("APP.MAINTAIN").WriteString(AppUtil.PlatformName).WriteString(AppUtil.PlatformTag), reply =>
         {
             (string flag, string kind, string message) = (reply.ReadString(), reply.ReadString(), reply.ReadString());
             if (flag == "1")
             {
-                ShowMaintenance(message, required: kind != "0", passed);
+                ShowMaintenance(message, isRequired: kind != "0", onPassed);
             }
             else
             {
-                AskForNewVersion(passed);
+                CheckForNewVersion(onPassed);
             }
-        }, passed);
+        }, onPassed);
     }
 
-    private void AskForNewVersion(Action? passed) => this.SendAside(
+    private void CheckForNewVersion(Action? onPassed) => this.SendInBackground(
         new OutgoingRequest("APP.NEW_VERSION").WriteString(AppUtil.PlatformName).WriteString(AppUtil.PlatformTag).WriteString(PackageId).WriteString(AppUtil.AppVersion),
         reply =>
         {
             (string flag, string kind, string message, string address) = (reply.ReadString(), reply.ReadString(), reply.ReadString(), reply.ReadString());
             if (flag == "1")
             {
-                ShowUpdate(message, address, required: kind != "0", passed);
+                ShowUpdate(message, address, isRequired: kind != "0", onPassed);
             }
             else
             {
-                passed?.Invoke();
+                onPassed?.Invoke();
             }
         },
-        passed);
+        onPassed);
 
-    private void ShowMaintenance(string message, bool required, Action? passed) => box.Show(required
-        ? new("Bảo trì", message) { Act = "Thử lại", Acted = Host.Get<IAppReset>().ResetApp, Closable = false }
-        : new("Bảo trì", message) { Act = "Đã hiểu", Acted = passed, Declined = passed });
+    private void ShowMaintenance(string message, bool isRequired, Action? onPassed) => box.Show(isRequired
+        ? new("Bảo trì", message) { AcceptText = "Thử lại", Accepted = Host.Get<IAppReset>().ResetApp, IsClosable = false }
+        : new("Bảo trì", message) { AcceptText = "Đã hiểu", Accepted = onPassed, Declined = onPassed });
 
-    private void ShowUpdate(string message, string address, bool required, Action? passed) => box.Show(new("Cập nhật", message)
+    private void ShowUpdate(string message, string address, bool isRequired, Action? onPassed) => box.Show(new("Cập nhật", message)
     {
-        Act = "Cập nhật",
-        Acted = () => Host.Browse(address),
+        AcceptText = "Cập nhật",
+        Accepted = () => Host.OpenInBrowser(address),
         StaysOpen = true,
-        Back = required ? "" : "Để sau",
-        Declined = passed,
-        Closable = !required,
+        Back = isRequired ? "" : "Để sau",
+        Declined = onPassed,
+        IsClosable = !isRequired,
     });
 }

@@ -11,7 +11,7 @@ public interface IStore
     bool IsReady { get; }
 
     /// <summary>Makes products ready to be bought, again and again.</summary>
-    void Open(IReadOnlyList<string> products);
+    void LoadProducts(IReadOnlyList<string> products);
 
     /// <summary>False when the store does not have the product, or does not sell it now.</summary>
     bool Buy(string product);
@@ -20,7 +20,7 @@ public interface IStore
     Action<Purchase>? Bought { get; set; }
 
     /// <summary>Paid, but not confirmed yet: from earlier runs too.</summary>
-    IReadOnlyList<Purchase> Pending { get; }
+    IReadOnlyList<Purchase> PendingPurchases { get; }
 
     /// <summary>The Gold is on the player's account; the store may forget the purchase.</summary>
     void Confirm(Purchase purchase);

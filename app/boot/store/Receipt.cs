@@ -3,7 +3,7 @@ using System.Text.Json;
 namespace Korval.Boot.Store;
 
 /// <summary>What a store's receipt says of a purchase.</summary>
-internal sealed record Receipt(string Package, string Product, string Token, string Transaction)
+internal sealed record Receipt(string PackageName, string ProductId, string PurchaseToken, string TransactionId)
 {
     /// <summary>None for a receipt that cannot be read. Its inner parts are JSON texts of their own.</summary>
     public static Receipt? Read(string text)
@@ -11,9 +11,9 @@ internal sealed record Receipt(string Package, string Product, string Token, str
         try
         {
             using JsonDocument receipt = JsonDocument.Parse(text);
-            using JsonDocument payload = JsonDocument.Parse(TextOf(receipt, "Payload"));
-            using JsonDocument purchase = JsonDocument.Parse(TextOf(payload, "json"));
-            return new(TextOf(purchase, "packageName"), TextOf(purchase, "productId"), TextOf(purchase, "purchaseToken"), TextOf(receipt, "TransactionID"));
+            using JsonDocument payload = JsonDocument.Parse(GetText(receipt, "Payload"));
+            using JsonDocument purchase = JsonDocument.Parse(GetText(payload, "json"));
+            return new(GetText(purchase, "packageName"), GetText(purchase, "productId"), GetText(purchase, "purchaseToken"), GetText(receipt, "TransactionID"));
         }
         catch (Exception fault) when (fault is JsonException or KeyNotFoundException or InvalidOperationException)
         {
@@ -21,6 +21,6 @@ internal sealed record Receipt(string Package, string Product, string Token, str
         }
     }
 
-    private static string TextOf(JsonDocument from, string name) =>
+    private static string GetText(JsonDocument from, string name) =>
         from.RootElement.GetProperty(name).GetString() ?? throw new JsonException($"'{name}' is empty.");
 }

@@ -6,8 +6,8 @@ namespace Korval.Boot.Store;
 /// </summary>
 public sealed class StorePurchases : Component, IPurchases
 {
-    private readonly Queue<(Purchase Bought, Receipt Receipt)> unreported = [];
-    private bool reporting;
+    private readonly Queue<(Purchase Purchase, Receipt Receipt)> unreportedPurchases = [];
+    private bool isReporting;
 
     /// <summary>The store's names of what the server credits, as it listed them last.</summary>
     public string[] productIdBundle = [];
@@ -29,11 +29,11 @@ public sealed class StorePurchases : Component, IPurchases
     {
         if (Store is { IsReady: false } store)
         {
-            store.Open(productIdBundle);
+            store.LoadProducts(productIdBundle);
         }
     }
 
-    public void Offer(IReadOnlyList<string> products)
+    public void LoadProducts(IReadOnlyList<string> products)
     {
         productIdBundle = [.. products];
         InitializePurchasing();
@@ -54,7 +54,7 @@ public sealed class StorePurchases : Component, IPurchases
 
     private void ReportPending()
     {
-        foreach (Purchase purchase in Store?.Pending ?? [])
+        foreach (Purchase purchase in Store?.PendingPurchases ?? [])
         {
             if (Receipt.Read(purchase.Receipt) != null) // the player has been told of the others when he bought
             {
@@ -72,9 +72,9 @@ public sealed class StorePurchases : Component, IPurchases
             Host.Log.Warning($"The receipt of '{purchase.Product}' cannot be read; the purchase stays pending.");
             Host.Get<AppUtil>().ShowMessage("Giao dịch không thành công");
         }
-        else if (!unreported.Contains((purchase, receipt)))
+        else if (!unreportedPurchases.Contains((purchase, receipt)))
         {
-            unreported.Enqueue((purchase, receipt));
+            unreportedPurchases.Enqueue((purchase, receipt));
             ReportNext();
         }
     }
@@ -82,38 +82,38 @@ public sealed class StorePurchases : Component, IPurchases
     // One at a time: each is settled with the store before the next.
     private void ReportNext()
     {
-        if (reporting || !Host.Get<SessionData>().loggedIn || !Host.Get<RequestSender>().Socket.IsConnected || !unreported.TryDequeue(out (Purchase Bought, Receipt Receipt) next))
+        if (isReporting || !Host.Get<SessionData>().loggedIn || !Host.Get<RequestSender>().Socket.IsConnected || !unreportedPurchases.TryDequeue(out (Purchase Purchase, Receipt Receipt) next))
         {
             return;
         }
 
-        reporting = true;
+        isReporting = true;
         this.Send(
             new OutgoingRequest("RECHARGE_BY_IAP_ANDROID")
-                .WriteString(next.Receipt.Package)
-                .WriteString(next.Receipt.Product)
-                .WriteString(next.Receipt.Token)
-                .WriteString(next.Receipt.Transaction),
+                .WriteString(next.Receipt.PackageName)
+                .WriteString(next.Receipt.ProductId)
+                .WriteString(next.Receipt.PurchaseToken)
+                .WriteString(next.Receipt.TransactionId),
             reply =>
             {
                 long gold = reply.ReadLong();
-                Store?.Confirm(next.Bought);
-                Host.Get<AppUtil>().ShowMessage($"Giao dịch thành công. Tài khoản của bạn được cộng {AppUtil.FormatThousands(gold)} Gold. Mã giao dịch {next.Receipt.Transaction}");
-                GoOn();
+                Store?.Confirm(next.Purchase);
+                Host.Get<AppUtil>().ShowMessage($"Giao dịch thành công. Tài khoản của bạn được cộng {AppUtil.FormatThousands(gold)} Gold. Mã giao dịch {next.Receipt.TransactionId}");
+                ContinueReporting();
             },
             () =>
             {
                 if (Host.Get<RequestSender>().Socket.LastRefusal.Length > 0)
                 {
-                    Store?.Confirm(next.Bought); // the server has decided; to ask again changes nothing
+                    Store?.Confirm(next.Purchase); // the server has decided; to ask again changes nothing
                 }
 
-                GoOn();
+                ContinueReporting();
             });
 
-        void GoOn()
+        void ContinueReporting()
         {
-            reporting = false;
+            isReporting = false;
             ReportNext();
         }
     }

@@ -3,31 +3,31 @@ namespace Korval.CardTable;
 /// <summary>What players do on their turns: asked for by this one, and shown when the server says so.</summary>
 public abstract partial class BettingTable
 {
-    private const string Folded = "ÚP", Checked = "Xem";
+    private const string FoldedText = "ÚP", CheckedText = "Xem";
     internal Button fold = null!, call = null!, check = null!, open = null!, raise = null!;
     internal Label callText = null!, openText = null!;
-    private readonly HashSet<int> spoken = []; // slots whose players have said something in the match
-    private Button? lastAct; // his own, in whatever match
+    private readonly HashSet<int> actedSlots = []; // slots whose players have said something in the match
+    private Button? lastActionButton; // his own, in whatever match
 
-    private void SetUpActs()
+    private void SetUpActions()
     {
-        panel.Toggled = ShowPanelOpen;
-        panel.Price = amount => ToCall > 0 ? "Tố" + PriceOf(ToCall + amount) : null;
+        panel.Toggled = OnPanelToggled;
+        panel.ButtonText = amount => AmountToCall > 0 ? "Tố" + FormatBetCost(AmountToCall + amount) : null;
         panel.Sent = amount =>
         {
             LastRaise = amount;
-            Ask(raise, new OutgoingRequest("RAISE").WriteInt((int)Math.Min(amount, int.MaxValue)));
+            SendBettingAction(raise, new OutgoingRequest("RAISE").WriteInt((int)Math.Min(amount, int.MaxValue)));
         };
     }
 
     /// <summary>"fold", "call", "check" or "open".</summary>
-    public void stateBtnAct(string act) => Ask(act switch { "fold" => fold, "call" => call, "check" => check, _ => open }, new(act.ToUpperInvariant()));
+    public void stateBtnAct(string action) => SendBettingAction(action switch { "fold" => fold, "call" => call, "check" => check, _ => open }, new(action.ToUpperInvariant()));
 
     /// <summary>What the player raised by the last time, at this table.</summary>
     protected long LastRaise { get; private set; }
 
     /// <summary>By so much he can go over the highest bet.</summary>
-    protected abstract long MostRaise { get; }
+    protected abstract long MaxRaise { get; }
 
     /// <summary>Where the panel begins, in whole steps; below one it begins there.</summary>
     protected virtual long ProposedRaise => 0;
@@ -37,11 +37,11 @@ public abstract partial class BettingTable
     {
         if (show)
         {
-            long unit = Math.Max(1, RaiseUnit), most = RaiseUnit > 0 ? Math.Max(0, MostRaise) : 0;
-            most = risksAll ? most : WholeSteps(most);
-            panel.Open(Math.Min(unit, most), most, unit, WholeSteps(Math.Min(ProposedRaise, most)));
+            long unit = Math.Max(1, RaiseUnit), most = RaiseUnit > 0 ? Math.Max(0, MaxRaise) : 0;
+            most = canLoseAllGold ? most : RoundDownToUnit(most);
+            panel.Open(Math.Min(unit, most), most, unit, RoundDownToUnit(Math.Min(ProposedRaise, most)));
 
-            long WholeSteps(long sum) => sum - sum % unit;
+            long RoundDownToUnit(long amount) => amount - amount % unit;
         }
         else
         {
@@ -50,12 +50,12 @@ public abstract partial class BettingTable
     }
 
     // One gold button at a time: that of the panel while it is open.
-    private void ShowPanelOpen()
+    private void OnPanelToggled()
     {
-        raise.StaysDown = panel.IsOpen;
+        raise.LooksPressed = panel.IsOpen;
         if (panel.IsOpen)
         {
-            Host.Input.HoldOff(raise.Node, pale: false); // a double press does not close it again
+            Host.Input.BlockPresses(raise.Node, looksDisabled: false); // a double press does not close it again
         }
 
         foreach (Button answer in (Button[])[call, check, open])
@@ -65,27 +65,27 @@ public abstract partial class BettingTable
     }
 
     // Whatever is pressed meanwhile sends nothing: one turn, one act.
-    private void Ask(Button pressed, OutgoingRequest request)
+    private void SendBettingAction(Button pressed, OutgoingRequest request)
     {
         panel.Close();
-        if (buttons.Locked)
+        if (buttons.InputLocked)
         {
             return;
         }
 
-        lastAct = pressed;
-        buttons.Locked = pressed.Waiting = true;
-        this.Send(request, _ => ShowOwnAct(request.Command), lost: () =>
+        lastActionButton = pressed;
+        buttons.InputLocked = pressed.Waiting = true;
+        this.Send(request, _ => ShowOwnAction(request.Command), onFailed: () =>
         {
             if (pressed.Waiting) // else it was the act of an earlier turn
             {
-                EndWait();
+                UnlockButtons();
             }
         }, waitMode: 0);
     }
 
     // What the first player at the table does reads like the answer to it, which the server may leave out: whichever comes is shown.
-    private void ShowOwnAct(string command)
+    private void ShowOwnAction(string command)
     {
         switch (command)
         {
@@ -98,54 +98,54 @@ public abstract partial class BettingTable
         }
     }
 
-    private void EndWait()
+    private void UnlockButtons()
     {
-        buttons.Locked = false;
-        foreach (Button button in buttons.All<Button>(hiddenToo: true))
+        buttons.InputLocked = false;
+        foreach (Button button in buttons.FindAll<Button>(includeHidden: true))
         {
             button.Waiting = false;
         }
     }
 
     // What it costs to stay in stands on the buttons, whatever the turn is told before.
-    private void ShowPrice()
+    private void ShowCallAmount()
     {
-        string price = PriceOf(ToCall);
+        string price = FormatBetCost(AmountToCall);
         callText.Text = "Theo" + price;
         openText.Text = "Mở" + price;
     }
 
     // Who has less puts in all that he has.
-    private string PriceOf(long bet)
+    private string FormatBetCost(long bet)
     {
-        long price = Math.Min(bet, Seating.InSlot(MySlot)?.chips ?? 0);
+        long price = Math.Min(bet, Seating.FindBySlot(MySlot)?.chips ?? 0);
         return price <= 0 ? "" : " " + AppUtil.FormatExactMoney(price);
     }
 
-    protected override void StateEntered(TableState state)
+    protected override void OnStateEntered(TableState state)
     {
-        EndWait();
-        ShowPrice();
+        UnlockButtons();
+        ShowCallAmount();
         if (state.name.EndsWith("Turn", StringComparison.Ordinal))
         {
             PlaySound("set_turn", SoundChannel.Interface);
-            HoldOffPrice();
+            PreventAccidentalCall();
         }
         else
         {
             panel.Close();
-            Array.ForEach((string[])["FOLD", "CHECK"], Host.Get<RequestSender>().MarkSeen);
+            Array.ForEach((string[])["FOLD", "CHECK"], Host.Get<RequestSender>().PresumeGranted);
         }
     }
 
     // "Xem" was free. Pressed once more, at the same place, it would be a call.
-    private void HoldOffPrice()
+    private void PreventAccidentalCall()
     {
         const double IsRead = 0.8;
-        if (lastAct == check && Host.Input.RestsOn(check))
+        if (lastActionButton == check && Host.Input.IsLastPressedOrFocused(check))
         {
-            Host.Input.HoldOff(call.Node, IsRead);
-            Host.Input.HoldOff(open.Node, IsRead);
+            Host.Input.BlockPresses(call.Node, IsRead);
+            Host.Input.BlockPresses(open.Node, IsRead);
         }
     }
 
@@ -163,30 +163,30 @@ public abstract partial class BettingTable
         }
 
         Bet bet = BetOf(slot);
-        long back = paid[slot] - total;
-        paid[slot] = total;
+        long back = totalBets[slot] - total;
+        totalBets[slot] = total;
         if (back > 0)
         {
-            ExpectStake(slot, back);
+            ExpectStakeReturn(slot, back);
             Queue.Add(() =>
             {
-                bet.Fly(back, bet.Middle, seat.Middle); // nobody has matched it
+                bet.Fly(back, bet.Centre, seat.Centre); // nobody has matched it
                 bet.Show(lies);
             });
             return;
         }
 
         // A blind is no word about the hand, but whoever has said something before takes it back with any bet.
-        if (HasAnte ? total > baseBet : type is "call" or "raise" || spoken.Contains(slot))
+        if (HasAnte ? total > baseBet : type is "call" or "raise" || actedSlots.Contains(slot))
         {
-            spoken.Add(slot);
-            seat.Word.Show(total > HighestBet ? "TỐ" : "THEO", total > HighestBet ? TagColour.Gold : TagColour.Jade);
+            actedSlots.Add(slot);
+            seat.StatusTag.Show(total > HighestBet ? "TỐ" : "THEO", total > HighestBet ? TagColour.Gold : TagColour.Jade);
         }
 
         HighestBet = Math.Max(HighestBet, total);
-        ShowPrice();
+        ShowCallAmount();
         PlaySound("raise", SoundChannel.Interface);
-        Queue.Add(() => bet.Show(lies, from: seat.Middle)); // the bets of the last round may still have to go to the pot
+        Queue.Add(() => bet.Show(lies, from: seat.Centre)); // the bets of the last round may still have to go to the pot
     }
 
     private void onCheck(IncomingMessage message) => ShowCheck(message.ReadByte());
@@ -194,10 +194,10 @@ public abstract partial class BettingTable
     private void ShowCheck(int slot)
     {
         panel.Close();
-        spoken.Add(slot);
-        if (SeatOf(slot)?.Word is { Text: not Checked } word)
+        actedSlots.Add(slot);
+        if (SeatOf(slot)?.StatusTag is { Text: not CheckedText } word)
         {
-            word.Show(Checked, TagColour.Soft);
+            word.Show(CheckedText, TagColour.Soft);
         }
     }
 
@@ -206,20 +206,20 @@ public abstract partial class BettingTable
     private void ShowFold(int slot)
     {
         panel.Close();
-        stillIn.Remove(slot);
-        if (SeatOf(slot) is { Word.Text: not Folded } seat)
+        activeSlots.Remove(slot);
+        if (SeatOf(slot) is { StatusTag.Text: not FoldedText } seat)
         {
-            seat.Word.Show(Folded, TagColour.Red);
+            seat.StatusTag.Show(FoldedText, TagColour.Red);
             Queue.Add(() => Fold(slot));
         }
     }
 
     /// <summary>A new round: nobody has said anything in it, and who has folded is out.</summary>
-    protected void HideWords()
+    protected void HideTagsExceptFolded()
     {
-        foreach (Seat seat in Seats.Where(static seat => seat.Word.Text != Folded))
+        foreach (Seat seat in Seats.Where(static seat => seat.StatusTag.Text != FoldedText))
         {
-            seat.Word.Hide();
+            seat.StatusTag.Hide();
         }
     }
 }

@@ -4,28 +4,28 @@ namespace Korval.CardTable;
 public abstract partial class BettingTable
 {
     /// <summary>The pile from which all cards come.</summary>
-    protected abstract CardPlace Deck { get; }
+    protected abstract CardPosition DeckPosition { get; }
 
     /// <summary>Where the hand at the own seat lies: the player's, or that of another whom he watches.</summary>
-    protected abstract CardPlaces OwnPlaces(bool watched);
+    protected abstract CardLayout GetOwnHandLayout(bool isWatching);
 
     /// <summary>What lies at the seat of a slot that this table has.</summary>
     protected CardRow RowOf(int slot) => rows[Seating.SeatOfSlot(slot)];
 
-    private void LayOut(IReadOnlyList<Holding> holdings, bool atOnce)
+    private void LayOutHands(IReadOnlyList<PlayerHolding> holdings, bool immediately)
     {
-        rows[0].Places = OwnPlaces(Seating.Watching);
+        rows[0].Layout = GetOwnHandLayout(Seating.IsWatching);
         (int Slot, int[] Cards)[] hands =
         [
             .. holdings.Where(holding => SeatOf(holding.Slot) != null)
                 .Select(holding => (holding.Slot, holding.Groups.Where(group => group.Kind == 1 || holding.Slot != MySlot).SelectMany(static group => group.Cards ?? []).ToArray())),
         ];
-        if (atOnce)
+        if (immediately)
         {
             foreach ((int slot, int[] cards) in hands.Where(static hand => hand.Cards.Length > 0))
             {
-                RowOf(slot).Lay(cards);
-                HandGrown(slot);
+                RowOf(slot).PlaceCards(cards);
+                OnCardsAdded(slot);
             }
 
             return;
@@ -46,24 +46,24 @@ public abstract partial class BettingTable
     protected void Deal(int slot, int card, string sound)
     {
         const double NextPlayer = 0.09, Flies = 0.32;
-        RowOf(slot).Add([card], _ => Deck, turnOver: true, Flies);
+        RowOf(slot).Add([card], _ => DeckPosition, turnOver: true, Flies);
         PlaySound(sound, SoundChannel.Interface);
-        Queue.Hold(NextPlayer);
-        HandGrown(slot);
+        Queue.Delay(NextPlayer);
+        OnCardsAdded(slot);
     }
 
     /// <summary>A player has got cards.</summary>
-    protected virtual void HandGrown(int slot) { }
+    protected virtual void OnCardsAdded(int slot) { }
 
     /// <summary>His cards leave the match.</summary>
-    protected virtual void Fold(int slot) => RowOf(slot).GiveTo(folded);
+    protected virtual void Fold(int slot) => RowOf(slot).MoveCardsTo(foldedCards);
 
     /// <summary>Nothing on the table counts, for now.</summary>
-    protected void ShadeAll()
+    protected void ShadeAllCards()
     {
-        foreach (CardRow row in (CardRow[])[.. rows, folded])
+        foreach (CardRow row in (CardRow[])[.. rows, foldedCards])
         {
-            row.Unlight(shaded: true);
+            row.RemoveHighlight(isShaded: true);
         }
     }
 }

@@ -2,14 +2,14 @@ namespace Korval.CardTable;
 
 /// <summary>What a player holds in the match that runs.</summary>
 /// <param name="Slot">Below 0 these are the table's own cards.</param>
-/// <param name="Available">All that he can lose in the match.</param>
+/// <param name="MaxLoss">All that he can lose in the match.</param>
 /// <param name="Bet">All that he has put in.</param>
-/// <param name="Gathered">The part of it that lies in the pot.</param>
-public sealed record Holding(int Slot, IReadOnlyList<CardGroup> Groups, long Available, long Bet, long Gathered)
+/// <param name="AmountInPot">The part of it that lies in the pot.</param>
+public sealed record PlayerHolding(int Slot, IReadOnlyList<CardGroup> Groups, long MaxLoss, long Bet, long AmountInPot)
 {
     /// <param name="message">From the slot on.</param>
     /// <param name="hasBoard">At this table some cards belong to all, and no money with them.</param>
-    public static Holding Read(IncomingMessage message, bool hasBoard)
+    public static PlayerHolding Read(IncomingMessage message, bool hasBoard)
     {
         int slot = message.ReadByte();
         List<CardGroup> groups = CardGroup.ReadGroups(message, slot);
@@ -21,41 +21,41 @@ public sealed record Holding(int Slot, IReadOnlyList<CardGroup> Groups, long Ava
 /// A table at which players bet in rounds, one after the other. The server decides: what the player does is seen when it is
 /// told to all. A game adds its cards.
 /// </summary>
-public abstract partial class BettingTable(TableKind kind) : TableController(kind with { HasOneActATurn = true })
+public abstract partial class BettingTable(TableKind kind) : TableController(kind with { HasOneActionPerTurn = true })
 {
     // Its parts, filled in by the look of the game: bets and rows of cards by seats.
     public readonly Bet[] bets = new Bet[kind.Game.Seats];
     public readonly CardRow[] rows = new CardRow[kind.Game.Seats];
-    public CardRow folded = null!;
+    public CardRow foldedCards = null!;
     public Pot pot = null!;
     public BetPanel panel = null!;
-    public MomentLight light = null!;
+    public Spotlight spotlight = null!;
     public Node rays = null!;
-    public HandRibbon ribbon = null!;
+    public HandNameRibbon ribbon = null!;
 
-    private readonly long[] paid = new long[kind.Game.Seats]; // by slots
-    private readonly HashSet<int> stillIn = [];
-    private bool inMatch, risksAll;
+    private readonly long[] totalBets = new long[kind.Game.Seats]; // by slots
+    private readonly HashSet<int> activeSlots = [];
+    private bool inMatch, canLoseAllGold;
     private long baseBet;
 
     /// <summary>The table's bet, which is one step of the panel.</summary>
-    protected long RaiseUnit => Place.Bet;
+    protected long RaiseUnit => Table.Bet;
 
     /// <summary>What whoever stays in has to match.</summary>
     protected long HighestBet { get; private set; }
 
     /// <summary>All that the player can lose in the match.</summary>
-    protected long Available { get; private set; }
+    protected long MaxLoss { get; private set; }
 
     /// <summary>What he lacks of the highest bet.</summary>
-    protected long ToCall => HighestBet - paid.ElementAtOrDefault(MySlot);
+    protected long AmountToCall => HighestBet - totalBets.ElementAtOrDefault(MySlot);
 
     protected override bool HoldsCards => inMatch;
 
     // Who has paid has been dealt in, though he may have folded.
-    protected override bool IsDealtIn => inMatch || paid.ElementAtOrDefault(MySlot) > 0;
+    protected override bool IsDealtIn => inMatch || totalBets.ElementAtOrDefault(MySlot) > 0;
 
-    protected override bool IsAtStake => stillIn.Contains(MySlot);
+    protected override bool CanWinOrLose => activeSlots.Contains(MySlot);
 
     /// <summary>All pay something before the first card: a bet of that size is no word about the hand.</summary>
     protected virtual bool HasAnte => false;
@@ -64,27 +64,27 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
     protected virtual bool HasBoard => false;
 
     /// <summary>Those who have neither folded nor left, by slots.</summary>
-    protected IEnumerable<int> StillIn => stillIn;
+    protected IEnumerable<int> ActiveSlots => activeSlots;
 
     /// <summary>All but one of those still in have no money left.</summary>
-    protected bool IsBettingOver => stillIn.Count > 1 && stillIn.Count(slot => Seating.InSlot(slot)?.chips > 0) < 2;
+    protected bool IsBettingOver => activeSlots.Count > 1 && activeSlots.Count(slot => Seating.FindBySlot(slot)?.chips > 0) < 2;
 
     /// <summary>What lies before the seat of a slot that this table has.</summary>
     protected Bet BetOf(int slot) => bets[Seating.SeatOfSlot(slot)];
 
-    protected override void ListenToGame()
+    protected override void ListenToGameEvents()
     {
         this.Listen("RAISE", onRaise);
         this.Listen("CHECK", onCheck);
         this.Listen("FOLD", onFold);
         this.Listen("DIVIDE_CHIP", onDivideChip);
         this.Listen("GAMEOVER", onGameOver);
-        SetUpActs();
+        SetUpActions();
     }
 
     // ---- the whole match, at its start or in its middle
 
-    protected sealed override Action ReadBoard(IncomingMessage message, bool playing, bool atOnce)
+    protected sealed override Action ReadBoard(IncomingMessage message, bool playing, bool immediately)
     {
         if (!playing)
         {
@@ -92,34 +92,34 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
         }
 
         long least = message.ReadInt();
-        List<Holding> holdings = message.ReadList(row => Holding.Read(row, HasBoard));
-        Action showRest = ReadMore(message, holdings);
+        List<PlayerHolding> holdings = message.ReadList(row => PlayerHolding.Read(row, HasBoard));
+        Action showRest = ReadGameData(message, holdings);
         return () =>
         {
-            if (!atOnce)
+            if (!immediately)
             {
                 PlaySound("card_start", SoundChannel.Interface);
             }
 
             HighestBet = baseBet = HasAnte ? least : 0;
-            foreach (Holding holding in holdings)
+            foreach (PlayerHolding holding in holdings)
             {
-                Enter(holding, atOnce);
+                ApplyHolding(holding, immediately);
             }
 
             pot.IsFull = IsBettingOver;
-            pot.Show(holdings.Sum(static holding => holding.Gathered));
+            pot.Show(holdings.Sum(static holding => holding.AmountInPot));
             ShowAllIn();
-            ShowPrice();
-            LayOut(holdings, atOnce);
+            ShowCallAmount();
+            LayOutHands(holdings, immediately);
             showRest();
         };
     }
 
     /// <summary>What follows the players' cards and bets; the result shows it.</summary>
-    protected virtual Action ReadMore(IncomingMessage message, IReadOnlyList<Holding> holdings) => static () => { };
+    protected virtual Action ReadGameData(IncomingMessage message, IReadOnlyList<PlayerHolding> holdings) => static () => { };
 
-    private void Enter(Holding holding, bool isUnderWay)
+    private void ApplyHolding(PlayerHolding holding, bool isMatchRunning)
     {
         HighestBet = Math.Max(HighestBet, holding.Bet);
         if (SeatOf(holding.Slot) == null)
@@ -127,40 +127,40 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
             return;
         }
 
-        paid[holding.Slot] = holding.Bet;
-        BetOf(holding.Slot).Show(holding.Bet - holding.Gathered);
+        totalBets[holding.Slot] = holding.Bet;
+        BetOf(holding.Slot).Show(holding.Bet - holding.AmountInPot);
         if (holding.Groups.Any(static group => group.Count > 0))
         {
-            stillIn.Add(holding.Slot);
+            activeSlots.Add(holding.Slot);
         }
-        else if (isUnderWay && holding.Bet > 0)
+        else if (isMatchRunning && holding.Bet > 0)
         {
-            SeatOf(holding.Slot)!.Word.Show(Folded, TagColour.Red);
+            SeatOf(holding.Slot)!.StatusTag.Show(FoldedText, TagColour.Red);
         }
 
         if (holding.Slot == MySlot)
         {
-            Available = holding.Available;
-            risksAll = !(Seating.InSlot(MySlot)?.chips > Available); // who is rich may lose only a part of it here
-            inMatch = stillIn.Contains(MySlot);
+            MaxLoss = holding.MaxLoss;
+            canLoseAllGold = !(Seating.FindBySlot(MySlot)?.chips > MaxLoss); // who is rich may lose only a part of it here
+            inMatch = activeSlots.Contains(MySlot);
         }
     }
 
     protected override void ClearMatch()
     {
-        celebrating?.Stop();
-        ForgetShares();
-        LightSeats();
+        celebrationRoutine?.Stop();
+        ClearPotShares();
+        HighlightSeats();
         inMatch = false;
-        stillIn.Clear();
-        spoken.Clear();
-        Array.Clear(paid);
+        activeSlots.Clear();
+        actedSlots.Clear();
+        Array.Clear(totalBets);
         panel.Close();
-        light.Hide();
-        rays.FadeTo(0, Motion.TableCleared);
+        spotlight.Hide();
+        rays.FadeTo(0, AnimationSeconds.TableCleared);
         ribbon.Hide();
         pot.Clear();
-        folded.Clear();
+        foldedCards.Clear();
         foreach (CardRow row in rows)
         {
             row.Clear();
@@ -173,10 +173,10 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
     }
 
     // His cards go with him; his bets stay.
-    protected override void SeatLeft(int slot)
+    protected override void OnPlayerLeft(int slot)
     {
         inMatch &= slot != MySlot;
-        if (stillIn.Remove(slot))
+        if (activeSlots.Remove(slot))
         {
             Queue.Add(() => Fold(slot));
         }
@@ -188,14 +188,14 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
     {
         base.balanceChanged(slot, chip, man);
         Queue.Add(ShowAllIn); // who has Gold again has won
-        ShowPrice();
+        ShowCallAmount();
     }
 
     private void ShowAllIn()
     {
         foreach (SeatPlayer player in Seating.Players)
         {
-            SeatOf(player.slotId)!.AllIn = player.chips == 0 && stillIn.Contains(player.slotId);
+            SeatOf(player.slotId)!.IsAllIn = player.chips == 0 && activeSlots.Contains(player.slotId);
         }
     }
 
@@ -205,8 +205,8 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
     {
         Queue.Add(() =>
         {
-            Queue.Hold(bets.Any(static bet => bet.Amount > 0) ? Bet.Flies : 0);
-            pot.Gather(bets, total);
+            Queue.Delay(bets.Any(static bet => bet.Amount > 0) ? Bet.FlySeconds : 0);
+            pot.CollectBets(bets, total);
         });
         Queue.Add(() => pot.IsFull |= IsBettingOver);
     }

@@ -6,11 +6,11 @@ namespace Korval.CardTable;
 /// <summary>A band of light behind money that flies: pointed where it set out, and gone soon after it has landed.</summary>
 internal sealed class LightTrail : Component
 {
-    private const double Stays = 0.2;
-    private readonly List<Vector2> way = [];
-    private double restsSince;
+    private const double FadeSeconds = 0.2;
+    private readonly List<Vector2> points = [];
+    private double lastMoveTime;
 
-    public required Node Follows { get; init; }
+    public required Node Target { get; init; }
 
     /// <summary>At the money's end.</summary>
     public required float Width { get; init; }
@@ -21,34 +21,34 @@ internal sealed class LightTrail : Component
     /// <param name="layer">Behind all that is in it.</param>
     /// <param name="from">On the canvas.</param>
     /// <param name="to">The same.</param>
-    public static void Lead(Node layer, Vector2 from, Vector2 to)
+    public static void FollowCoins(Node layer, Vector2 from, Vector2 to)
     {
         const double CoinFlies = 0.5;
         Node first = new("first coin");
-        Node trail = new("trail", Box.All, new LightTrail { Follows = first, Width = 30, Strength = 0.35f }, first);
+        Node trail = new("trail", Box.FillParent, new LightTrail { Target = first, Width = 30, Strength = 0.35f }, first);
         layer.Add(trail);
-        trail.ToBack();
+        trail.SendToBack();
         first.CanvasPosition = from;
         first.MoveOnCanvasTo(to, CoinFlies).With(Ease.CubicOut);
     }
 
     protected override void OnUpdate(double seconds)
     {
-        if (!Follows.IsLive)
+        if (!Target.IsLive)
         {
             Node.DestroyLater();
             return;
         }
 
-        Vector2 at = Follows.CanvasPosition;
+        Vector2 at = Target.CanvasPosition;
         at = new(at.X, Host.CanvasHeight - at.Y);
-        if (way.Count == 0 || Vector2.Distance(way[^1], at) > 1)
+        if (points.Count == 0 || Vector2.Distance(points[^1], at) > 1)
         {
-            way.Add(at);
-            restsSince = Host.Now;
+            points.Add(at);
+            lastMoveTime = Host.Now;
         }
 
-        Node.Alpha = Strength * (1 - (float)((Host.Now - restsSince) / Stays));
+        Node.Alpha = Strength * (1 - (float)((Host.Now - lastMoveTime) / FadeSeconds));
         if (Node.Alpha <= 0)
         {
             Node.DestroyLater();
@@ -57,26 +57,26 @@ internal sealed class LightTrail : Component
 
     protected override void Draw(Painter painter, SKRect box, float alpha)
     {
-        if (way.Count > 1)
+        if (points.Count > 1)
         {
-            Band(painter, Width, Palette.Gold1.Fade(0.62f * alpha));
-            Band(painter, Width / 2, Palette.Gold1.Fade(0.8f * alpha));
-            Band(painter, Width / 5, SKColors.White.Fade(alpha));
+            DrawBand(painter, Width, Palette.Gold1.Fade(0.62f * alpha));
+            DrawBand(painter, Width / 2, Palette.Gold1.Fade(0.8f * alpha));
+            DrawBand(painter, Width / 5, SKColors.White.Fade(alpha));
         }
     }
 
-    private void Band(Painter painter, float width, SKColor colour)
+    private void DrawBand(Painter painter, float width, SKColor colour)
     {
         using SKPathBuilder builder = new();
-        builder.MoveTo(way[0].X, way[0].Y);
-        for (int i = 1; i < way.Count; i++)
+        builder.MoveTo(points[0].X, points[0].Y);
+        for (int i = 1; i < points.Count; i++)
         {
-            Edge(i, 1);
+            AddEdgePoint(i, 1);
         }
 
-        for (int i = way.Count - 1; i > 0; i--)
+        for (int i = points.Count - 1; i > 0; i--)
         {
-            Edge(i, -1);
+            AddEdgePoint(i, -1);
         }
 
         builder.Close();
@@ -85,10 +85,10 @@ internal sealed class LightTrail : Component
         paint.Color = colour;
         painter.Canvas.DrawPath(path, paint);
 
-        void Edge(int point, int side)
+        void AddEdgePoint(int point, int side)
         {
-            Vector2 along = Vector2.Normalize(way[point] - way[point - 1]);
-            Vector2 at = way[point] + new Vector2(-along.Y, along.X) * side * width / 2 * point / (way.Count - 1);
+            Vector2 along = Vector2.Normalize(points[point] - points[point - 1]);
+            Vector2 at = points[point] + new Vector2(-along.Y, along.X) * side * width / 2 * point / (points.Count - 1);
             builder.LineTo(at.X, at.Y);
         }
     }

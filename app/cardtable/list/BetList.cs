@@ -3,66 +3,66 @@ namespace Korval.CardTable.List;
 /// <summary>Brings the bets of the game from the server and shows each as a small table.</summary>
 internal sealed class BetList : Component
 {
-    private bool loading, entering;
+    private bool isLoading, isEntering;
 
-    public required IReadOnlyList<BetTable> Tables { get; init; }
-    public required Waiting Waiting { get; init; }
+    public required IReadOnlyList<BetTableTile> Tables { get; init; }
+    public required LoadingIndicator LoadingIndicator { get; init; }
 
     /// <summary>The bets in the server's order; none until they have arrived.</summary>
     public IReadOnlyList<BetLevel> betAmounts { get; private set; } = [];
 
     /// <summary>The open bet at which the player's Gold lasts for an evening.</summary>
-    public BetLevel? Proposed { get; private set; }
+    public BetLevel? ProposedBet { get; private set; }
 
     /// <summary>The bets have come, or the proposed one has changed.</summary>
     public Action? Changed { get; set; }
 
     /// <summary>How many places lie between the player and the lobby; one that he has asked to enter counts.</summary>
-    public int PlacesBehind => TablePlace.FromLobby - Place.PlacesAhead + (entering ? 1 : 0);
+    public int StepsToLobby => TableLocation.PlacesFromLobby - Table.PlacesToEnter + (isEntering ? 1 : 0);
 
     private SessionData Session => Host.Get<SessionData>();
-    private TablePlace Place => Session.table!;
+    private TableLocation Table => Session.table!;
 
     public void getBetAmtList()
     {
         Session.BalanceChanged.Listen(UntilDestroyed, onBalanceChanged);
-        if (Place.PlacesAhead > 0)
+        if (Table.PlacesToEnter > 0)
         {
-            FindWay();
+            FindRouteToBets();
         }
         else
         {
-            GoOn();
+            ContinueToBets();
         }
     }
 
-    private void FindWay()
+    private void FindRouteToBets()
     {
-        ShowWaiting();
-        UntilDestroyed.Run(AskWhere());
+        ShowLoading();
+        UntilDestroyed.Run(LeaveOtherPlaces());
     }
 
-    private void ShowWaiting()
+    private void ShowLoading()
     {
-        loading = true;
-        Waiting.Show(betAmounts.Count == 0);
+        isLoading = true;
+        LoadingIndicator.Show(betAmounts.Count == 0);
     }
 
     // Only the server knows where he is. A way back that was refused has left him in the game before, from which none leads to
     // this one; who was sent away from a table stands in its room, or outside. A match that runs is never left.
-    private IEnumerator<Wait> AskWhere()
+    private IEnumerator<Wait> LeaveOtherPlaces()
     {
         const double IsToldSoon = 2; // if at all
         const int Room = 2; // of its game; a table lies deeper
         List<GameInfo?>? places = null;
-        yield return this.Ask(new("GET_CURRENT_PATH"), reply => places = ServerPlace.ReadAll(reply).ConvertAll(GameOf), quiet: true, within: IsToldSoon);
+        yield return this.SendAndWait(new("GET_CURRENT_PATH"), reply => places = ServerPlace.ReadAll(reply).ConvertAll(GameOf), hidesErrors: true, timeoutSeconds: IsToldSoon);
         if (places != null)
         {
             int outside = places.FindIndex(static place => place != null), depth = outside < 0 ? 0 : places.Count - outside;
-            bool isHere = depth > 0 && places[outside]!.Key == Place.Game.Key, plays = false;
+            bool isHere = depth > 0 && places[outside]!.ServerKey == Table.Game.ServerKey, plays = false;
             if (depth > Room)
             {
-                yield return this.Ask(TableSnapshot.Question, table => plays = TableSnapshot.Read(table) is { Playing: true, MySlot: >= 0 }, quiet: true);
+                yield return this.SendAndWait(TableSnapshot.Request, table => plays = TableSnapshot.Read(table) is { IsPlaying: true, MySlot: >= 0 }, hidesErrors: true);
             }
 
             if (plays && !isHere)
@@ -75,41 +75,41 @@ internal sealed class BetList : Component
             int stays = plays ? depth : isHere ? Math.Min(depth, Room) : 0;
             for (int left = depth - stays; left > 0; left--)
             {
-                this.Send(ServerPlace.WayOut);
+                this.Send(ServerPlace.LeaveRequest);
             }
 
-            Session.table = Place with { PlacesAhead = Math.Max(0, TablePlace.FromLobby - stays) };
+            Session.table = Table with { PlacesToEnter = Math.Max(0, TableLocation.PlacesFromLobby - stays) };
         }
 
-        GoOn();
+        ContinueToBets();
     }
 
-    private GameInfo? GameOf(ServerPlace place) => Host.Get<GameRegistry>().Games.FirstOrDefault(game => game.Key == place.Id);
+    private GameInfo? GameOf(ServerPlace place) => Host.Get<GameRegistry>().Games.FirstOrDefault(game => game.ServerKey == place.Id);
 
-    private void GoOn()
+    private void ContinueToBets()
     {
-        ShowWaiting();
-        if (Place.PlacesAhead > 0)
+        ShowLoading();
+        if (Table.PlacesToEnter > 0)
         {
-            string next = Place.PlacesAhead == TablePlace.FromLobby ? Place.Game.Key : "0";
-            entering = true;
+            string next = Table.PlacesToEnter == TableLocation.PlacesFromLobby ? Table.Game.ServerKey : "0";
+            isEntering = true;
             this.Send(new OutgoingRequest("ENTER_CHILD_PLACE").WriteAsciiString(next).WriteString("").WriteByte(0), _ =>
             {
-                entering = false;
-                Session.table = Place with { PlacesAhead = Place.PlacesAhead - 1 };
-                GoOn();
-            }, lost: Stop);
+                isEntering = false;
+                Session.table = Table with { PlacesToEnter = Table.PlacesToEnter - 1 };
+                ContinueToBets();
+            }, onFailed: Stop);
         }
         else
         {
-            this.Send(new("LIST_BET_AMT"), onBetList, lost: Stop);
+            this.Send(new("LIST_BET_AMT"), onBetList, onFailed: Stop);
         }
     }
 
     private void Stop()
     {
-        loading = entering = false;
-        Waiting.Offer(betAmounts.Count == 0 ? FindWay : null); // he may have been refused because he is elsewhere
+        isLoading = isEntering = false;
+        LoadingIndicator.ShowRetry(betAmounts.Count == 0 ? FindRouteToBets : null); // he may have been refused because he is elsewhere
     }
 
     private void onBetList(IncomingMessage reply)
@@ -132,7 +132,7 @@ internal sealed class BetList : Component
             }
         }
 
-        Propose();
+        ProposeBet();
     }
 
     private void onBalanceChanged(string currency)
@@ -142,39 +142,39 @@ internal sealed class BetList : Component
             return;
         }
 
-        Propose();
-        if (!loading && betAmounts.Any(static bet => !bet.IsOpen))
+        ProposeBet();
+        if (!isLoading && betAmounts.Any(static bet => !bet.IsOpen))
         {
-            GoOn(); // more Gold may open a bet
+            ContinueToBets(); // more Gold may open a bet
         }
     }
 
     // Where cards are still played for him he can go back to them, though his Gold may lie in the pot. Later they are not.
-    private int? LevelOfCut()
+    private int? FindDisconnectedTableLevel()
     {
         const double LongestMatch = 5; // minutes
-        return Session.CutFrom is { } cut && (Host.Today - cut.At).TotalMinutes < LongestMatch && Session.TableOfCut(Place.Game, cut.Level) != null && cut.Level < Math.Min(betAmounts.Count, Tables.Count)
-            ? cut.Level
+        return Session.LastDisconnectedTable is { } cut && (Host.LocalTime - cut.DisconnectTime).TotalMinutes < LongestMatch && Session.FindDisconnectedTable(Table.Game, cut.BetIndex) != null && cut.BetIndex < Math.Min(betAmounts.Count, Tables.Count)
+            ? cut.BetIndex
             : null;
     }
 
     // The server may have closed the best one for other reasons than his Gold, and all but the one where his cards still lie.
-    private int OpenLevel()
+    private int FindOpenLevel()
     {
-        int best = BetChoice.EveningLevel(Session.chipBalance, betAmounts);
+        int best = BetChoice.FindComfortableLevel(Session.chipBalance, betAmounts);
         BetLevel[] open = [.. betAmounts.Take(Tables.Count).Where(static bet => bet.IsOpen)];
         return open
-            .Where(bet => bet.Amount <= Session.chipBalance || open.Length == 1 || Place.Game.Reserve == 0)
+            .Where(bet => bet.Amount <= Session.chipBalance || open.Length == 1 || Table.Game.SuitableBalanceInBets == 0)
             .OrderBy(bet => Math.Abs(bet.Index - best))
             .Select(static bet => bet.Index)
             .FirstOrDefault(-1);
     }
 
     /// <summary>Picks the bet that the gold button leads to.</summary>
-    public void Propose()
+    public void ProposeBet()
     {
-        int level = LevelOfCut() ?? OpenLevel();
-        Proposed = level < 0 ? null : betAmounts[level];
+        int level = FindDisconnectedTableLevel() ?? FindOpenLevel();
+        ProposedBet = level < 0 ? null : betAmounts[level];
         for (int i = 0; i < Tables.Count; i++)
         {
             Tables[i].IsProposed = i == level;

@@ -5,41 +5,41 @@ namespace Korval.CardTable.List;
 /// <summary>One of several amounts, chosen with a slider; a bubble at its knob tells which.</summary>
 internal sealed class Choice : Component
 {
-    private const float ToTheSide = 122;
-    private static readonly ValueBubble pointsLeft = new(PointsLeft: true), pointsRight = new(PointsLeft: false);
+    private const float BubbleOffset = 122;
+    private static readonly ValueBubble leftTailBubble = new(HasLeftTail: true), rightTailBubble = new(HasLeftTail: false);
     private IReadOnlyList<long> amounts = [];
 
     public required Slider Slider { get; init; }
-    public required Button Less { get; init; }
-    public required Button More { get; init; }
-    public required Label Lowest { get; init; }
-    public required Label Highest { get; init; }
-    public required Label Amount { get; init; }
+    public required Button DecreaseButton { get; init; }
+    public required Button IncreaseButton { get; init; }
+    public required Label MinLabel { get; init; }
+    public required Label MaxLabel { get; init; }
+    public required Label AmountLabel { get; init; }
     public required Node Bubble { get; init; }
-    public required Skin BubbleSkin { get; init; }
+    public required DrawingView BubbleSkin { get; init; }
 
     /// <summary>Beyond this place the bubble stands left of the knob.</summary>
-    public required int FlipsAfter { get; init; }
+    public required int LastUnflippedIndex { get; init; }
 
     /// <summary>Stands before each amount.</summary>
-    public required string Sign { get; init; }
+    public required string AmountPrefix { get; init; }
 
-    public int Index => (int)Slider.Value;
+    public int SelectedIndex => (int)Slider.Value;
 
     protected override void OnCreated()
     {
         Slider.Changed = _ => sliderChanged();
-        Less.Clicked = () => changeSliderValue(up: false);
-        More.Clicked = () => changeSliderValue(up: true);
+        DecreaseButton.Clicked = () => changeSliderValue(up: false);
+        IncreaseButton.Clicked = () => changeSliderValue(up: true);
     }
 
-    public void Show(IReadOnlyList<long> choices, int chosen)
+    public void Show(IReadOnlyList<long> choices, int selectedIndex)
     {
         amounts = choices;
         Slider.Maximum = choices.Count - 1;
-        Slider.Value = chosen;
-        Lowest.Text = Sign + AppUtil.FormatThousands(choices[0]);
-        Highest.Text = Sign + AppUtil.FormatThousands(choices[^1]);
+        Slider.Value = selectedIndex;
+        MinLabel.Text = AmountPrefix + AppUtil.FormatThousands(choices[0]);
+        MaxLabel.Text = AmountPrefix + AppUtil.FormatThousands(choices[^1]);
         sliderChanged();
     }
 
@@ -47,31 +47,31 @@ internal sealed class Choice : Component
 
     private void sliderChanged()
     {
-        Amount.Text = Sign + AppUtil.FormatThousands(amounts[Index]);
-        Less.Usable = Index > 0;
-        More.Usable = Index < amounts.Count - 1;
-        bool flipped = Index > FlipsAfter;
-        BubbleSkin.Drawing = flipped ? pointsRight : pointsLeft;
+        AmountLabel.Text = AmountPrefix + AppUtil.FormatThousands(amounts[SelectedIndex]);
+        DecreaseButton.Usable = SelectedIndex > 0;
+        IncreaseButton.Usable = SelectedIndex < amounts.Count - 1;
+        bool flipped = SelectedIndex > LastUnflippedIndex;
+        BubbleSkin.Drawing = flipped ? rightTailBubble : leftTailBubble;
         Box track = Slider.Node.Box;
-        float middle = track.X + track.Width * Slider.Share + (flipped ? -ToTheSide : ToTheSide);
+        float middle = track.X + track.Width * Slider.Fraction + (flipped ? -BubbleOffset : BubbleOffset);
         Bubble.Box = Bubble.Box with { X = middle - Bubble.Width / 2 };
     }
 }
 
 /// <summary>A dark note whose tail leads down to the knob at its left or right.</summary>
-internal sealed record ValueBubble(bool PointsLeft) : Drawing
+internal sealed record ValueBubble(bool HasLeftTail) : Drawing
 {
     public override float Margin => 26;
 
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
-        if (PointsLeft)
+        if (HasLeftTail)
         {
             canvas.Scale(-1, 1, width / 2, 0);
         }
 
         SKRect box = new(0, 0, width, height);
-        canvas.Shadow(box, 14, 4, 4, 0.45f);
+        canvas.DrawShadow(box, 14, 4, 4, 0.45f);
         using SKPathBuilder plate = new();
         plate.AddRoundRect(box, 14, 14, SKPathDirection.Clockwise);
         using SKPathBuilder tail = new();
@@ -82,7 +82,7 @@ internal sealed record ValueBubble(bool PointsLeft) : Drawing
         using SKPath body = plate.Detach();
         using SKPath point = tail.Detach();
         using SKPath whole = body.Op(point, SKPathOp.Union);
-        canvas.Shape(whole, SKColor.Parse("#0A0E2E"), 0, height);
-        canvas.Shape(whole, Palette.Leaf, 0, height, 1.8f);
+        canvas.DrawShape(whole, SKColor.Parse("#0A0E2E"), 0, height);
+        canvas.DrawShape(whole, Palette.GoldLeaf, 0, height, 1.8f);
     }
 }

@@ -13,96 +13,96 @@ internal sealed class TableEntrance : Component
     private const int clientMode = 1;
 
     /// <summary>After so many seconds without an answer the player may choose anew.</summary>
-    private const double LongestStep = 10;
+    private const double StepTimeoutSeconds = 10;
 
     /// <summary>How many tables are tried before a new one is opened.</summary>
-    private const int MostTables = 5;
+    private const int MaxTableAttempts = 5;
 
     // Replies to an earlier attempt lead nowhere once the player has chosen anew.
-    private int attempt;
-    private double heard;
-    private bool hasTriedBack; // to the table at which his link was cut
+    private int attemptNumber;
+    private double lastRequestTime;
+    private bool hasTriedToReturn; // to the table at which his link was cut
 
     /// <summary>The server is giving the player a seat: from here on nothing else may be chosen.</summary>
-    public bool SeatAwaited { get; private set; }
+    public bool IsSeatPending { get; private set; }
 
     /// <summary>A way to a seat is being gone, and the server still answers.</summary>
-    public bool IsUnderWay
+    public bool IsEntering
     {
-        get => field && (SeatAwaited || Host.Now - heard < LongestStep);
+        get => field && (IsSeatPending || Host.Now - lastRequestTime < StepTimeoutSeconds);
         private set;
     }
 
     /// <summary>The maximum that a new table gets when none has a free seat.</summary>
-    public required Func<int> Maximum { get; init; }
+    public required Func<int> DefaultMaxRaiseInBets { get; init; }
 
     private SessionData Session => Host.Get<SessionData>();
     private CardGameInfo Game => Session.table!.Game;
 
     /// <summary>While the player chooses a bet, the pictures of the table are made.</summary>
-    public void PrepareTable()
+    public void PreloadTable()
     {
-        Host.Scenes.Prepare(Game.Scene);
-        CardDeck.Playing.Prepare(Host);
-        Host.Pictures.Prepare(("places/table-blue", Host.CanvasWidth, Host.CanvasHeight), ("places/table-wine", Host.CanvasWidth, Host.CanvasHeight));
+        Host.Scenes.PreparePictures(Game.Scene);
+        CardDeck.Standard.PreparePictures(Host);
+        Host.Pictures.Preload(("places/table-blue", Host.CanvasWidth, Host.CanvasHeight), ("places/table-wine", Host.CanvasWidth, Host.CanvasHeight));
     }
 
     /// <summary>Any table of a bet that has a free seat, or a new one.</summary>
     public void enterTable(BetLevel bet) => EnterZone(bet.Zone, () =>
-        Ask(new OutgoingRequest("LIST_ZONE_TABLE").WriteByte(1).WriteAsciiString(Number(bet.Zone)), tables => onZoneTableList(tables, bet)));
+        SendStep(new OutgoingRequest("LIST_ZONE_TABLE").WriteByte(1).WriteAsciiString(FormatNumber(bet.Zone)), tables => onZoneTableList(tables, bet)));
 
     /// <summary>A new table, as wished.</summary>
-    public void createTalbe(BetLevel bet, int seats, int maximum) => EnterZone(bet.Zone, () => Create(bet, new(seats, maximum, Chosen: true)));
+    public void createTalbe(BetLevel bet, int seats, int maxBet) => EnterZone(bet.Zone, () => CreateTable(bet, new(seats, maxBet, IsRequestedByPlayer: true)));
 
     /// <summary>The table of a player who has asked the own one to it.</summary>
     public void acceptInvitation(BetLevel bet, Invitation invitation)
     {
-        Begin();
-        getTableData(TableOf(bet) with { Room = invitation.Zone, Number = Number(invitation.Table) }, seated: 0, invitation.Password);
+        BeginAttempt();
+        getTableData(GetTableLocation(bet) with { Room = invitation.Zone, Number = FormatNumber(invitation.Table) }, playerCount: 0, invitation.Password);
     }
 
-    private void Begin()
+    private void BeginAttempt()
     {
-        attempt++;
-        IsUnderWay = true;
+        attemptNumber++;
+        IsEntering = true;
     }
 
     /// <summary>The player leaves the list, which hears answers until the frame ends.</summary>
-    public void Abandon() => attempt++;
+    public void AbandonAttempt() => attemptNumber++;
 
-    private void End() => IsUnderWay = SeatAwaited = false;
+    private void EndAttempt() => IsEntering = IsSeatPending = false;
 
-    private TablePlace TableOf(BetLevel bet) => new(Game) { PlacesAhead = 0, Room = bet.Zone, Bet = bet.Amount, Level = bet.Index };
+    private TableLocation GetTableLocation(BetLevel bet) => new(Game) { PlacesToEnter = 0, Room = bet.Zone, Bet = bet.Amount, BetIndex = bet.Index };
 
-    private void EnterZone(int zone, Action then)
+    private void EnterZone(int zone, Action onEntered)
     {
-        Begin();
-        Ask(new OutgoingRequest("ENTER_SIBLING_PLACE").WriteAsciiString(Number(zone)).WriteString("").WriteByte(0), _ => then());
+        BeginAttempt();
+        SendStep(new OutgoingRequest("ENTER_SIBLING_PLACE").WriteAsciiString(FormatNumber(zone)).WriteString("").WriteByte(0), _ => onEntered());
     }
 
     /// <param name="request">The next step of the way.</param>
-    /// <param name="answer">Goes on from there.</param>
-    /// <param name="otherwise">There is another way; without one a refusal is told and ends the search.</param>
-    private void Ask(OutgoingRequest request, Action<IncomingMessage> answer, Action? otherwise = null)
+    /// <param name="onReply">Goes on from there.</param>
+    /// <param name="onFailed">There is another way; without one a refusal is told and ends the search.</param>
+    private void SendStep(OutgoingRequest request, Action<IncomingMessage> onReply, Action? onFailed = null)
     {
-        int mine = attempt;
-        heard = Host.Now;
-        this.Send(request, reply => IfMine(() => answer(reply)), lost: () => IfMine(() =>
+        int mine = attemptNumber;
+        lastRequestTime = Host.Now;
+        this.Send(request, reply => RunIfCurrent(() => onReply(reply)), onFailed: () => RunIfCurrent(() =>
         {
-            SeatAwaited = false;
-            if (otherwise != null && Host.Get<RequestSender>().Socket.IsConnected)
+            IsSeatPending = false;
+            if (onFailed != null && Host.Get<RequestSender>().Socket.IsConnected)
             {
-                otherwise();
+                onFailed();
             }
             else
             {
-                End();
+                EndAttempt();
             }
-        }), quiet: otherwise != null);
+        }), hidesErrors: onFailed != null);
 
-        void IfMine(Action step)
+        void RunIfCurrent(Action step)
         {
-            if (mine == attempt)
+            if (mine == attemptNumber)
             {
                 step();
             }
@@ -111,8 +111,8 @@ internal sealed class TableEntrance : Component
 
     private void onZoneTableList(IncomingMessage reply, BetLevel bet)
     {
-        List<(int Table, int Seated)> free = [];
-        string? his = Session.TableOfCut(Game, bet.Index);
+        List<(int Table, int PlayerCount)> free = [];
+        string? his = Session.FindDisconnectedTable(Game, bet.Index);
         for (int left = reply.ReadInt(); left > 0; left--)
         {
             int table = reply.ReadShort();
@@ -121,56 +121,56 @@ internal sealed class TableEntrance : Component
             int level = reply.ReadByte(), seated = reply.ReadByte();
             reply.ReadByte();
             bool isClosed = reply.ReadBool();
-            if (!isClosed && level == bet.Index && (seated < Game.Seats || Number(table) == his))
+            if (!isClosed && level == bet.Index && (seated < Game.Seats || FormatNumber(table) == his))
             {
                 free.Add((table, seated));
             }
         }
 
         Host.Random.Shuffle(CollectionsMarshal.AsSpan(free));
-        EnterFirst(bet, new(free.OrderByDescending(table => Number(table.Table) == his).Take(MostTables)));
+        TryNextTable(bet, new(free.OrderByDescending(table => FormatNumber(table.Table) == his).Take(MaxTableAttempts)));
     }
 
     // Somebody else may have been quicker: then the next one, and at last a new table. But no other has the cards of whoever was
     // cut off: he tries his own once more.
-    private void EnterFirst(BetLevel bet, Queue<(int Table, int Seated)> free)
+    private void TryNextTable(BetLevel bet, Queue<(int Table, int PlayerCount)> freeTables)
     {
-        string? his = Session.TableOfCut(Game, bet.Index);
-        if (free.TryDequeue(out (int Table, int Seated) next))
+        string? his = Session.FindDisconnectedTable(Game, bet.Index);
+        if (freeTables.TryDequeue(out (int Table, int PlayerCount) next))
         {
-            bool isHis = Number(next.Table) == his;
-            bool mayBeElsewhere = !isHis || hasTriedBack;
-            hasTriedBack |= isHis;
-            int seated = isHis ? 0 : next.Seated; // he can be one of them
-            getTableData(TableOf(bet) with { Number = Number(next.Table) }, seated, password: "", otherwise: mayBeElsewhere ? () => EnterFirst(bet, free) : null);
+            bool isHis = FormatNumber(next.Table) == his;
+            bool mayBeElsewhere = !isHis || hasTriedToReturn;
+            hasTriedToReturn |= isHis;
+            int seated = isHis ? 0 : next.PlayerCount; // he can be one of them
+            getTableData(GetTableLocation(bet) with { Number = FormatNumber(next.Table) }, seated, password: "", onFailed: mayBeElsewhere ? () => TryNextTable(bet, freeTables) : null);
         }
         else
         {
             if (his != null)
             {
-                Session.CutFrom = null; // it has gone, or does not take him back
+                Session.LastDisconnectedTable = null; // it has gone, or does not take him back
             }
 
-            Create(bet, new(Game.Seats, Maximum(), Chosen: false));
+            CreateTable(bet, new(Game.Seats, DefaultMaxRaiseInBets(), IsRequestedByPlayer: false));
         }
     }
 
-    private void getTableData(TablePlace table, int seated, string password, Action? otherwise = null) =>
-        Ask(new OutgoingRequest("GET_TABLE_DATA").WriteAsciiString(table.Path), reply =>
+    private void getTableData(TableLocation table, int playerCount, string password, Action? onFailed = null) =>
+        SendStep(new OutgoingRequest("GET_TABLE_DATA").WriteAsciiString(table.Path), reply =>
         {
-            TablePlace told = WithRules(table, reply);
-            if (otherwise != null && seated >= told.Seats)
+            TableLocation told = ReadTableRules(table, reply);
+            if (onFailed != null && playerCount >= told.Seats)
             {
-                otherwise();
+                onFailed();
             }
             else
             {
-                requestEnterPlace(told with { ClientMode = clientMode }, password, otherwise);
+                requestEnterPlace(told with { ClientMode = clientMode }, password, onFailed);
             }
-        }, otherwise);
+        }, onFailed);
 
     // What its founder has chosen stands behind its players.
-    private static TablePlace WithRules(TablePlace place, IncomingMessage table)
+    private static TableLocation ReadTableRules(TableLocation location, IncomingMessage table)
     {
         table.ReadAsciiString();
         for (int players = table.ReadByte(); players > 0; players--)
@@ -183,49 +183,49 @@ internal sealed class TableEntrance : Component
             string name = table.ReadAsciiString(), value = table.ReadString();
             if (int.TryParse(value, NumberStyles.Integer, CultureInfo.InvariantCulture, out int number))
             {
-                place = name switch
+                location = name switch
                 {
-                    "maxBet" => place with { Maximum = number },
-                    "maxNumberOfSlot" when number > 0 && number < place.Game.Seats => place with { Seats = number },
-                    _ => place,
+                    "maxBet" => location with { BetLimitInBets = number },
+                    "maxNumberOfSlot" when number > 0 && number < location.Game.Seats => location with { Seats = number },
+                    _ => location,
                 };
             }
         }
 
-        return place;
+        return location;
     }
 
-    private void requestEnterPlace(TablePlace table, string password, Action? otherwise)
+    private void requestEnterPlace(TableLocation table, string password, Action? onFailed)
     {
-        SeatAwaited = true;
-        Ask(new OutgoingRequest("ENTER_PLACE").WriteAsciiString(table.Path).WriteString(password).WriteByte(clientMode), _ => openGameScene(table), otherwise);
+        IsSeatPending = true;
+        SendStep(new OutgoingRequest("ENTER_PLACE").WriteAsciiString(table.Path).WriteString(password).WriteByte(clientMode), _ => openGameScene(table), onFailed);
     }
 
     // Whoever creates a table sits at it: nothing more needs to be entered.
-    private void Create(BetLevel bet, TableWish wish)
+    private void CreateTable(BetLevel bet, TableOptions options)
     {
-        SeatAwaited = true;
+        IsSeatPending = true;
         OutgoingRequest request = new OutgoingRequest("CREATE_RULE").WriteByte(bet.Index);
-        Game.WriteWish(request, wish);
-        Ask(request, reply =>
+        Game.WriteTableOptions(request, options);
+        SendStep(request, reply =>
         {
             string number = reply.ReadAsciiString();
             if (number.Length > 0)
             {
-                openGameScene(TableOf(bet) with { Number = number, Maximum = Game.HasMaximum ? wish.Maximum : 0, Seats = wish.Seats });
+                openGameScene(GetTableLocation(bet) with { Number = number, BetLimitInBets = Game.HasRaiseLimit ? options.BetLimitInBets : 0, Seats = options.Seats });
             }
             else
             {
-                End();
+                EndAttempt();
             }
         });
     }
 
-    private void openGameScene(TablePlace table)
+    private void openGameScene(TableLocation table)
     {
         Session.table = table;
         Host.Scenes.Load(Game.Scene);
     }
 
-    private static string Number(int value) => value.ToString(CultureInfo.InvariantCulture);
+    private static string FormatNumber(int value) => value.ToString(CultureInfo.InvariantCulture);
 }

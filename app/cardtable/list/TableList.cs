@@ -9,18 +9,18 @@ internal sealed class TableList : Component
     /// <summary>How long at least no second bet can be chosen.</summary>
     private const double enterLockSeconds = 2;
 
-    private bool leaving, isInvited;
+    private bool leaving, isInvitationOpen;
 
     public required BetList Bets { get; init; }
     public required TableEntrance Entrance { get; init; }
-    public required CreatePanel Panel { get; init; }
+    public required CreateTablePanel Panel { get; init; }
 
     /// <summary>Covers the bets while a table is looked for, with a ring that shows which.</summary>
     public required Node transPanel { get; init; }
-    public required Node Ring { get; init; }
+    public required Node SearchRing { get; init; }
     public required Label gameNameFull { get; init; }
-    public required Button Quick { get; init; }
-    public required Button Create { get; init; }
+    public required Button QuickPlayButton { get; init; }
+    public required Button CreateTableButton { get; init; }
     public required Button Back { get; init; }
     public required Button Recharge { get; init; }
 
@@ -30,7 +30,7 @@ internal sealed class TableList : Component
     protected override void OnCreated()
     {
         Back.Clicked = back;
-        Quick.Usable = Create.Usable = false; // until the bets have come
+        QuickPlayButton.Usable = CreateTableButton.Usable = false; // until the bets have come
     }
 
     protected override void OnStart()
@@ -46,34 +46,34 @@ internal sealed class TableList : Component
         for (int i = 0; i < Bets.Tables.Count; i++)
         {
             int level = i;
-            Bets.Tables[i].Node.Get<Button>().Clicked = () => Press(Bets.betAmounts[level]);
+            Bets.Tables[i].Node.Get<Button>().Clicked = () => OnBetPressed(Bets.betAmounts[level]);
         }
 
-        Quick.Clicked = () => WithOpenBet(enterTable);
-        Create.Clicked = () => WithOpenBet(_ => Panel.showCreateTablePanels(Bets.betAmounts));
-        Panel.Create.Clicked = createTalbe;
-        Bets.Changed = ShowUsable;
-        Session.Invited.Listen(UntilDestroyed, beInvited);
-        ShowNotices();
+        QuickPlayButton.Clicked = () => RunWithProposedBet(enterTable);
+        CreateTableButton.Clicked = () => RunWithProposedBet(_ => Panel.showCreateTablePanels(Bets.betAmounts));
+        Panel.CreateButton.Clicked = createTalbe;
+        Bets.Changed = UpdateButtons;
+        Session.InvitationReceived.Listen(UntilDestroyed, beInvited);
+        ShowPendingNotices();
         Bets.getBetAmtList();
-        UntilDestroyed.After(0.7, Entrance.PrepareTable); // when the eye has arrived here
+        UntilDestroyed.After(0.7, Entrance.PreloadTable); // when the eye has arrived here
     }
 
     /// <summary>What the table before has left to be told here.</summary>
-    private void ShowNotices()
+    private void ShowPendingNotices()
     {
-        TablePlace left = Session.table!;
-        Session.table = left with { LackedGold = false, Farewell = "" };
-        Host.Panes.OpenUnasked(() => // he may have been typing there
+        TableLocation left = Session.table!;
+        Session.table = left with { LeftForLackOfGold = false, LeavingMessage = "" };
+        Host.Panes.OpenWithoutFocus(() => // he may have been typing there
         {
-            if (left.LackedGold)
+            if (left.LeftForLackOfGold)
             {
                 Panels.OfferRecharge();
             }
 
-            if (left.Farewell.Length > 0)
+            if (left.LeavingMessage.Length > 0)
             {
-                Panels.showError(left.Farewell, hasToBeRead: true);
+                Panels.showError(left.LeavingMessage, hasToBeRead: true);
             }
         });
     }
@@ -83,40 +83,40 @@ internal sealed class TableList : Component
     private bool IsSearching => transPanel.Active;
 
     // The server closes a bet to whoever has little, and for reasons of its own.
-    private bool IsRichFor(BetLevel bet)
+    private bool HasAmpleGoldFor(BetLevel bet)
     {
         const int EnoughAnywhere = 100; // bets
         return Session.chipBalance >= bet.Amount * EnoughAnywhere;
     }
 
-    private void Press(BetLevel bet)
+    private void OnBetPressed(BetLevel bet)
     {
-        if (bet.IsOpen || bet == Bets.Proposed)
+        if (bet.IsOpen || bet == Bets.ProposedBet)
         {
             enterTable(bet);
         }
         else
         {
-            TellWhyClosed(bet);
+            ShowWhyBetIsClosed(bet);
         }
     }
 
-    private void WithOpenBet(Action<BetLevel> act)
+    private void RunWithProposedBet(Action<BetLevel> action)
     {
-        if (Bets.Proposed is { } bet)
+        if (Bets.ProposedBet is { } bet)
         {
-            act(bet);
+            action(bet);
         }
         else
         {
-            TellWhyClosed(Bets.betAmounts[0]);
+            ShowWhyBetIsClosed(Bets.betAmounts[0]);
         }
     }
 
-    private void TellWhyClosed(BetLevel bet)
+    private void ShowWhyBetIsClosed(BetLevel bet)
     {
-        bool isHisAlone = Bets.Proposed != null && !Bets.betAmounts[0].IsOpen; // for want of Gold the lowest would be the last to close
-        if (isHisAlone || IsRichFor(bet))
+        bool isHisAlone = Bets.ProposedBet != null && !Bets.betAmounts[0].IsOpen; // for want of Gold the lowest would be the last to close
+        if (isHisAlone || HasAmpleGoldFor(bet))
         {
             Panels.showError("Mức cược này đang tạm đóng.");
         }
@@ -131,7 +131,7 @@ internal sealed class TableList : Component
         if (!IsSearching && !leaving)
         {
             Entrance.enterTable(bet);
-            Search(bet);
+            ShowSearch(bet);
         }
     }
 
@@ -139,38 +139,38 @@ internal sealed class TableList : Component
     {
         if (!IsSearching && !leaving)
         {
-            Entrance.createTalbe(Panel.Chosen, Panel.Seats, Panel.Maximum);
-            Panel.Create.Waiting = true;
-            Search(Panel.Chosen);
+            Entrance.createTalbe(Panel.SelectedBet, Panel.SeatCount, Panel.SelectedMaxRaiseInBets);
+            Panel.CreateButton.Waiting = true;
+            ShowSearch(Panel.SelectedBet);
         }
     }
 
-    private void Search(BetLevel bet)
+    private void ShowSearch(BetLevel bet)
     {
-        UntilDestroyed.Run(Steps(bet.Index < Bets.Tables.Count ? Bets.Tables[bet.Index] : null));
+        UntilDestroyed.Run(ShowSearchProgress(bet.Index < Bets.Tables.Count ? Bets.Tables[bet.Index] : null));
 
-        IEnumerator<Wait> Steps(BetTable? table)
+        IEnumerator<Wait> ShowSearchProgress(BetTableTile? table)
         {
             transPanel.Active = true;
-            ShowUsable();
-            table?.PutRing(Ring);
+            UpdateButtons();
+            table?.ShowSearchRing(SearchRing);
             yield return enterLockSeconds;
-            yield return Wait.Until(() => !Entrance.IsUnderWay);
-            transPanel.Active = Panel.Create.Waiting = false;
-            Bets.Propose();
-            table?.PutRing(null);
+            yield return Wait.Until(() => !Entrance.IsEntering);
+            transPanel.Active = Panel.CreateButton.Waiting = false;
+            Bets.ProposeBet();
+            table?.ShowSearchRing(null);
         }
     }
 
-    private void ShowUsable()
+    private void UpdateButtons()
     {
-        foreach (Button way in (Button[])[Quick, Create])
+        foreach (Button way in (Button[])[QuickPlayButton, CreateTableButton])
         {
             way.Usable = Bets.betAmounts.Count > 0 && !IsSearching;
-            way.LooksOff = Bets.Proposed == null; // a press says why
+            way.LooksDisabled = Bets.ProposedBet == null; // a press says why
         }
 
-        Ui.Recolour(Recharge.Node, Bets.Proposed == null && Bets.betAmounts.Count > 0 && !Bets.betAmounts.Any(IsRichFor) ? ButtonColour.Gold : ButtonColour.Blue); // the only way on
+        Ui.Recolour(Recharge.Node, Bets.ProposedBet == null && Bets.betAmounts.Count > 0 && !Bets.betAmounts.Any(HasAmpleGoldFor) ? ButtonColour.Gold : ButtonColour.Blue); // the only way on
     }
 
     /// <summary>
@@ -180,7 +180,7 @@ internal sealed class TableList : Component
     private void beInvited(Invitation invitation)
     {
         // Something else: his answer is to that. And a word that he has yet to read would go with him to the table.
-        bool isAsked = Host.Panes.All.Count(static open => open.Stays == Stays.WithScreen || open.IsOnlyWay) > (isInvited ? 1 : 0);
+        bool isAsked = Host.Panes.OpenPanes.Count(static open => open.AutoClose == AutoClose.OnScreenChange || open.HasEnterPriority) > (isInvitationOpen ? 1 : 0);
         if (IsSearching || leaving || isAsked || Panel.Popup.Node.Active || invitation.BetIndex < 0 || invitation.BetIndex >= Bets.betAmounts.Count)
         {
             return;
@@ -192,17 +192,17 @@ internal sealed class TableList : Component
             "Tham gia",
             () =>
             {
-                isInvited = false;
+                isInvitationOpen = false;
                 if (IsLive && !IsSearching && !leaving)
                 {
                     Entrance.acceptInvitation(bet, invitation);
-                    Search(bet);
+                    ShowSearch(bet);
                 }
             },
             "Lời mời",
-            onDecline: () => isInvited = false,
+            onDecline: () => isInvitationOpen = false,
             back: "Từ chối");
-        isInvited = true; // the one before has been declined with that
+        isInvitationOpen = true; // the one before has been declined with that
     }
 
     // ---- back
@@ -215,12 +215,12 @@ internal sealed class TableList : Component
         }
 
         leaving = true;
-        for (int steps = Bets.PlacesBehind + (Entrance.SeatAwaited ? 1 : 0); steps > 0; steps--)
+        for (int steps = Bets.StepsToLobby + (Entrance.IsSeatPending ? 1 : 0); steps > 0; steps--)
         {
-            this.Send(ServerPlace.WayOut);
+            this.Send(ServerPlace.LeaveRequest);
         }
 
-        Entrance.Abandon();
+        Entrance.AbandonAttempt();
         Host.Scenes.Load(SceneNames.Lobby);
     }
 }

@@ -9,71 +9,71 @@ namespace Korval.CardTable;
 /// </summary>
 public sealed class Banner : Component
 {
-    private const double Stays = 3, Announces = 0.8;
-    private const float AwayFromCards = -190, AwayScale = 0.68f, GreatScale = 1.5f;
-    private Routine? moving, staying;
-    private Vector2 home;
+    private const double DisplaySeconds = 3, AnnounceSeconds = 0.8;
+    private const float LoweredOffsetY = -190, LoweredScale = 0.68f, MatchEndScale = 1.5f;
+    private Routine? moveRoutine, hideRoutine;
+    private Vector2 basePosition;
     private Node rays = null!;
     private Label title = null!;
-    private Tag more = null!;
+    private TextTag detailTag = null!;
 
     public static Node Make()
     {
         Banner banner = new();
         return new Node("banner", On(603, 420 - 51, 500, 500 * 140 / 600f), banner,
-            new Node("rays", InDisc(250, 56, 250), Rays.Bright()).As(out banner.rays),
-            new Node("ribbon", All, new Picture("effects/ribbon")),
-            Ui.Text("title", TextPlace.Mid(250, 0.44f * 116.7f + 17, 300).Inside, "", Texts.WindowTitle.Sized(47)).As(out banner.title),
-            new Node("detail", In(200, 112, 100, 48), new Tag { TextSize = 26 }, new Node("title", All, new Label("", Texts.Name))).Hidden().As(out banner.more)).Hidden();
+            new Node("rays", AroundPointInParent(250, 56, 250), LightRays.CreateGolden()).AssignTo(out banner.rays),
+            new Node("ribbon", FillParent, new Picture("effects/ribbon")),
+            Ui.Text("title", TextPosition.Centre(250, 0.44f * 116.7f + 17, 300).InParent, "", TextStyles.WindowTitle.WithSize(47)).AssignTo(out banner.title),
+            new Node("detail", InParent(200, 112, 100, 48), new TextTag { TextSize = 26 }, new Node("title", FillParent, new Label("", TextStyles.Name))).Hidden().AssignTo(out banner.detailTag)).Hidden();
     }
 
-    protected override void OnCreated() => home = Node.Position;
+    protected override void OnCreated() => basePosition = Node.Position;
 
     /// <summary>A hand that is called out while another one still stands there takes its place, and goes when that one would have gone.</summary>
-    public void Call(string text, bool endsMatch = false)
+    public void Announce(string text, bool endsMatch = false)
     {
-        moving?.Stop();
+        moveRoutine?.Stop();
         title.Text = text;
-        more.Node.Active = false;
+        detailTag.Node.Active = false;
         Node.Active = true;
-        moving = UntilDisabled.Run(Move(endsMatch));
-        if (staying is not { Done: false })
+        moveRoutine = UntilDisabled.Run(Move(endsMatch));
+        if (hideRoutine is not { Done: false })
         {
-            staying = UntilDisabled.After(Stays, Hide);
+            hideRoutine = UntilDisabled.After(DisplaySeconds, Hide);
         }
     }
 
     /// <summary>Says more of the hand, below the ribbon, as long as that stands there.</summary>
-    public void Explain(string detail)
+    public void ShowDetail(string detail)
     {
         if (Node.Active && detail.Length > 0)
         {
-            more.Show(detail, TagColour.Gold);
+            detailTag.Show(detail, TagColour.Gold);
         }
     }
 
     public void Hide()
     {
-        staying?.Stop();
+        hideRoutine?.Stop();
         Node.FadeFromTable();
     }
 
     private IEnumerator<Wait> Move(bool endsMatch)
     {
         Node.StopTweens();
-        Node.Position = home;
+        Node.Position = basePosition;
         (Node.Scale, Node.Alpha) = (new(0.3f), 1);
-        Node.ScaleTo(endsMatch ? GreatScale : 1, 0.35).With(Ease.BackOut);
+        Node.ScaleTo(endsMatch ? MatchEndScale : 1, 0.35).With(Ease.BackOut);
         rays.Alpha = 0.9f;
-        rays.RotateBy(60, Announces + 0.25).With(Ease.Linear);
-        rays.FadeTo(0, 0.35).With(Ease.QuadIn, delay: Announces - 0.1);
+        rays.RotateBy(60, AnnounceSeconds + 0.25).With(Ease.Linear);
+        rays.FadeTo(0, 0.35).With(Ease.QuadIn, delay: AnnounceSeconds - 0.1);
         if (endsMatch)
         {
             yield break;
         }
 
-        yield return Announces;
-        Node.MoveTo(home + new Vector2(0, AwayFromCards), 0.25).With(Ease.CubicOut);
-        Node.ScaleTo(AwayScale, 0.25).With(Ease.CubicOut);
+        yield return AnnounceSeconds;
+        Node.MoveTo(basePosition + new Vector2(0, LoweredOffsetY), 0.25).With(Ease.CubicOut);
+        Node.ScaleTo(LoweredScale, 0.25).With(Ease.CubicOut);
     }
 }

@@ -8,19 +8,19 @@ namespace Korval.CardTable;
 /// </summary>
 public sealed class CardRow : Component
 {
-    private const double Reveals = 0.2;
-    private const float CountsHigher = 14, CountsLarger = 1.04f;
-    private const int Most = 60; // longer than any row of any game
+    private const double RevealSeconds = 0.2;
+    private const float HighlightOffsetY = 14, HighlightScale = 1.04f;
+    private const int MaxCards = 60; // longer than any row of any game
     private readonly List<Node> cards = [];
-    private int raised = -1;
+    private int raisedIndex = -1;
 
-    public required CardPlaces Places { get; set; }
-    public CardDeck Deck { get; init; } = CardDeck.Playing;
+    public required CardLayout Layout { get; set; }
+    public CardDeck Deck { get; init; } = CardDeck.Standard;
 
     /// <summary>Each further card lies behind the one before it, as in rows that grow to the left.</summary>
-    public bool Behind { get; init; }
+    public bool IsFirstInFront { get; init; }
 
-    /// <summary>The cards in their order; <see cref="CardTable.Cards.Hidden"/> for a closed one.</summary>
+    /// <summary>The cards in their order; <see cref="CardTable.Cards.FaceDownCard"/> for a closed one.</summary>
     public IReadOnlyList<int> Codes => [.. cards.Select(static card => card.Get<CardView>().Code)];
 
     public int Count => cards.Count;
@@ -28,14 +28,14 @@ public sealed class CardRow : Component
     /// <summary>What is seen of them, in the same order.</summary>
     public IReadOnlyList<Node> Cards => cards;
 
-    public static Node Make(string name, CardRow row) => new(name, Box.All, row);
+    public static Node Make(string name, CardRow row) => new(name, Box.FillParent, row);
 
     /// <summary>Cards that lay there before the player came.</summary>
-    public void Lay(IReadOnlyList<int> codes)
+    public void PlaceCards(IReadOnlyList<int> codes)
     {
         foreach (int code in codes)
         {
-            Put(code, default);
+            CreateCard(code, default);
         }
 
         Arrange(0);
@@ -45,78 +45,78 @@ public sealed class CardRow : Component
     /// <param name="from">Where each was seen before.</param>
     /// <param name="turnOver">They show their faces on the way; closed ones stay closed.</param>
     /// <param name="seconds">For each flight.</param>
-    public void Add(IReadOnlyList<int> codes, Func<int, CardPlace> from, bool turnOver = false, double seconds = Motion.PlayCard)
+    public void Add(IReadOnlyList<int> codes, Func<int, CardPosition> from, bool turnOver = false, double seconds = AnimationSeconds.PlayCard)
     {
         for (int i = 0; i < codes.Count; i++)
         {
-            Node card = Put(codes[i], from(i));
-            if (turnOver && codes[i] != CardTable.Cards.Hidden)
+            Node card = CreateCard(codes[i], from(i));
+            if (turnOver && codes[i] != CardTable.Cards.FaceDownCard)
             {
-                card.TurnOver(i * Motion.NextCard);
+                card.TurnFaceUp(i * AnimationSeconds.BetweenCards);
             }
         }
 
         Arrange(seconds, codes.Count);
     }
 
-    public void Add(int code, CardPlace from, bool turnOver = false) => Add([code], _ => from, turnOver);
+    public void Add(int code, CardPosition from, bool turnOver = false) => Add([code], _ => from, turnOver);
 
     /// <summary>One comes between the others.</summary>
-    public void Insert(int index, int code, CardPlace from)
+    public void Insert(int index, int code, CardPosition from)
     {
-        Node card = Put(code, from);
+        Node card = CreateCard(code, from);
         cards.Remove(card);
         index = Math.Min(index, cards.Count);
         cards.Insert(index, card);
-        card.Index = Behind ? cards.Count - 1 - index : index;
-        Arrange(Motion.PlayCard);
+        card.Index = IsFirstInFront ? cards.Count - 1 - index : index;
+        Arrange(AnimationSeconds.PlayCard);
     }
 
-    private Node Put(int code, CardPlace from)
+    private Node CreateCard(int code, CardPosition from)
     {
-        if (cards.Count >= Most)
+        if (cards.Count >= MaxCards)
         {
             cards[0].Destroy();
             cards.RemoveAt(0);
         }
 
         Node card = CardView.Make(code, from, Deck);
-        card.TakesHits = false;
+        card.AcceptsPointer = false;
         cards.Add(card);
         Node.Add(card);
-        if (Behind)
+        if (IsFirstInFront)
         {
-            card.ToBack();
+            card.SendToBack();
         }
 
         return card;
     }
 
     // The newest ones set out one after the other, the others only make room.
-    private void Arrange(double seconds, int newest = 0)
+    private void Arrange(double seconds, int newCardCount = 0)
     {
         for (int i = 0; i < cards.Count; i++)
         {
-            CardPlace place = PlaceOf(i);
+            CardPosition place = PositionOf(i);
             if (seconds > 0)
             {
-                cards[i].FlyTo(place, seconds, Math.Max(0, i - (cards.Count - newest)) * Motion.NextCard);
+                cards[i].FlyTo(place, seconds, Math.Max(0, i - (cards.Count - newCardCount)) * AnimationSeconds.BetweenCards);
             }
             else
             {
-                cards[i].Put(place);
+                cards[i].SetCardPosition(place);
             }
         }
     }
 
-    private CardPlace PlaceOf(int index)
+    private CardPosition PositionOf(int index)
     {
-        CardPlace place = Places(index, cards.Count);
-        return index == raised ? place with { Middle = place.Middle + new Vector2(0, CountsHigher) } : place;
+        CardPosition place = Layout(index, cards.Count);
+        return index == raisedIndex ? place with { Centre = place.Centre + new Vector2(0, HighlightOffsetY) } : place;
     }
 
     /// <summary>Takes a card away and tells where it was; nothing if it is not there. The rest closes up.</summary>
-    public CardPlace? Take(int code)
+    public CardPosition? Take(int code)
     {
         int at = cards.FindLastIndex(card => card.Get<CardView>().Code == code);
         if (at < 0)
@@ -124,18 +124,18 @@ public sealed class CardRow : Component
             return null;
         }
 
-        CardPlace place = cards[at].Place();
+        CardPosition place = cards[at].GetCardPosition();
         cards[at].Destroy();
         cards.RemoveAt(at);
-        Arrange(Motion.PlayCard);
+        Arrange(AnimationSeconds.PlayCard);
         return place;
     }
 
     /// <summary>The same for the card that came last, whatever it is.</summary>
-    public CardPlace? TakeLast() => cards.Count == 0 ? null : Take(Codes[^1]);
+    public CardPosition? TakeLast() => cards.Count == 0 ? null : Take(Codes[^1]);
 
     /// <summary>All cards go over to another row, as they are.</summary>
-    public void GiveTo(CardRow other)
+    public void MoveCardsTo(CardRow other)
     {
         foreach (Node card in cards)
         {
@@ -143,38 +143,38 @@ public sealed class CardRow : Component
             other.cards.Add(card);
         }
 
-        other.Arrange(Motion.PlayCard, cards.Count);
+        other.Arrange(AnimationSeconds.PlayCard, cards.Count);
         cards.Clear();
-        raised = -1;
+        raisedIndex = -1;
     }
 
     /// <summary>All closed cards turn over and show these faces; what is missing comes along.</summary>
     /// <param name="codes">The whole row.</param>
-    /// <param name="rises">The card that was closed stands out from then on.</param>
-    public void Reveal(IReadOnlyList<int> codes, bool rises = false)
+    /// <param name="raiseRevealed">The card that was closed stands out from then on.</param>
+    public void Reveal(IReadOnlyList<int> codes, bool raiseRevealed = false)
     {
         for (int i = 0; i < codes.Count; i++)
         {
             if (i >= cards.Count)
             {
-                Put(codes[i], Places(i, codes.Count));
+                CreateCard(codes[i], Layout(i, codes.Count));
             }
             else if (cards[i].Get<CardView>() is { } view && view.Code != codes[i])
             {
                 view.Code = codes[i];
-                cards[i].Turn = 180;
-                cards[i].TurnTo(0, Reveals).With(Ease.QuadInOut);
-                if (rises)
+                cards[i].FlipAngle = 180;
+                cards[i].FlipTo(0, RevealSeconds).With(Ease.QuadInOut);
+                if (raiseRevealed)
                 {
-                    raised = i;
-                    cards[i].FlyTo(PlaceOf(i), Reveals);
+                    raisedIndex = i;
+                    cards[i].FlyTo(PositionOf(i), RevealSeconds);
                 }
             }
         }
     }
 
     /// <summary>Those that count rise with a gold edge, one after the other if wanted; all others step back.</summary>
-    public void Light(IReadOnlyCollection<int> codes, double delay = 0, double apart = 0)
+    public void Light(IReadOnlyCollection<int> codes, double delay = 0, double intervalSeconds = 0)
     {
         for (int i = 0, lit = 0; i < cards.Count; i++)
         {
@@ -185,58 +185,58 @@ public sealed class CardRow : Component
             {
                 view.ShadeTo(1);
                 view.GlowTo(0);
-                card.FlyTo(PlaceOf(i), Motion.ChooseCard);
+                card.FlyTo(PositionOf(i), AnimationSeconds.SelectCard);
                 continue;
             }
 
-            CardPlace place = Places(i, cards.Count);
-            double begins = delay + lit++ * apart;
+            CardPosition place = Layout(i, cards.Count);
+            double begins = delay + lit++ * intervalSeconds;
             bool isLast = lit == codes.Count(Codes.Contains);
             if (lit == 1 || isLast)
             {
-                Sparkle(card, isLast, begins);
+                AddSparkle(card, isLast, begins);
             }
 
             view.ShadeTo(0);
-            card.FlyTo(new(place.Middle + new Vector2(0, CountsHigher), place.Scale * CountsLarger, place.Tilt), Motion.ChooseCard, begins);
-            card.Animate("glow", () => view.Glow, 1, Motion.ChooseCard, to => view.Glow = to).With(Ease.CubicOut, begins);
+            card.FlyTo(new(place.Centre + new Vector2(0, HighlightOffsetY), place.Scale * HighlightScale, place.Tilt), AnimationSeconds.SelectCard, begins);
+            card.Animate("glow", () => view.GlowStrength, 1, AnimationSeconds.SelectCard, to => view.GlowStrength = to).With(Ease.CubicOut, begins);
         }
     }
 
     // On the outer corners of those that count.
-    private void Sparkle(Node card, bool isLast, double begins)
+    private void AddSparkle(Node card, bool isLast, double delay)
     {
         const float Size = 36;
-        Node sparkle = new("sparkle", Box.InDisc(isLast ? Deck.Width : 0, isLast ? Deck.Height : 0, Size / 2), new Picture("effects/sparkle")) { Scale = Vector2.Zero };
+        Node sparkle = new("sparkle", Box.AroundPointInParent(isLast ? Deck.CardWidth : 0, isLast ? Deck.CardHeight : 0, Size / 2), new Picture("effects/sparkle")) { Scale = Vector2.Zero };
         card.Add(sparkle);
-        sparkle.ScaleTo(1, 0.3).With(Ease.BackOut, begins + Motion.ChooseCard).Then(() => sparkle.ScaleTo(0.7f, 0.6).With(Ease.QuadInOut, loops: -1, backAndForth: true));
+        sparkle.ScaleTo(1, 0.3).With(Ease.BackOut, delay + AnimationSeconds.SelectCard).Then(() => sparkle.ScaleTo(0.7f, 0.6).With(Ease.QuadInOut, loops: -1, backAndForth: true));
     }
 
     /// <summary>Nothing counts more than the rest, or the whole row no longer does.</summary>
-    public void Unlight(bool shaded = false)
+    public void RemoveHighlight(bool isShaded = false)
     {
         for (int i = 0; i < cards.Count; i++)
         {
             CardView view = cards[i].Get<CardView>();
             cards[i].Find("sparkle")?.Destroy();
-            view.ShadeTo(shaded ? 1 : 0);
+            view.ShadeTo(isShaded ? 1 : 0);
             view.GlowTo(0);
-            cards[i].FlyTo(PlaceOf(i), Motion.ChooseCard);
+            cards[i].FlyTo(PositionOf(i), AnimationSeconds.SelectCard);
         }
     }
 
-    public void Clear(bool atOnce = false)
+    public void Clear(bool immediately = false)
     {
-        raised = -1;
+        raisedIndex = -1;
         foreach (Node card in cards)
         {
-            if (atOnce)
+            if (immediately)
             {
                 card.Destroy();
             }
             else
             {
-                card.Dissolve();
+                card.FadeAndDestroy();
             }
         }
 

@@ -9,11 +9,11 @@ namespace Korval.CardTable;
 /// </summary>
 public sealed class CardView : Component
 {
-    private Raster? face, litFace, back, litBack, marked, shaded;
+    private Raster? face, litFace, back, litBack, markRaster, shadeRaster;
 
-    public CardDeck Deck { get; private init; } = CardDeck.Playing;
+    public CardDeck Deck { get; private init; } = CardDeck.Standard;
 
-    /// <summary>Which card it is; <see cref="Cards.Hidden"/> shows its back on both sides.</summary>
+    /// <summary>Which card it is; <see cref="Cards.FaceDownCard"/> shows its back on both sides.</summary>
     public int Code
     {
         get;
@@ -22,50 +22,50 @@ public sealed class CardView : Component
             field = value;
             (face, litFace) = (null, null);
         }
-    } = Cards.Hidden;
+    } = Cards.FaceDownCard;
 
     /// <summary>Chosen or winning: a gold edge, lit from below. From 0 to 1, as the others.</summary>
-    public float Glow { get; set; }
+    public float GlowStrength { get; set; }
 
     /// <summary>The card on which another one would land.</summary>
-    public float Mark { get; set; }
+    public float MarkStrength { get; set; }
 
     /// <summary>Passed and no longer in play.</summary>
-    public float Shade { get; set; }
+    public float ShadeStrength { get; set; }
 
     /// <summary>It is seen so far above its place, while it can still be pressed there.</summary>
-    public float Lift { get; set; }
+    public float OffsetY { get; set; }
 
-    public static Node Make(int code, CardPlace place, CardDeck? deck = null, params ReadOnlySpan<Part> parts)
+    public static Node Make(int code, CardPosition position, CardDeck? deck = null, params ReadOnlySpan<Part> parts)
     {
-        deck ??= CardDeck.Playing;
-        Node node = new("card") { AnchorMin = Vector2.Zero, AnchorMax = Vector2.Zero, Size = new(deck.Width, deck.Height) };
+        deck ??= CardDeck.Standard;
+        Node node = new("card") { AnchorMin = Vector2.Zero, AnchorMax = Vector2.Zero, Size = new(deck.CardWidth, deck.CardHeight) };
         node.Add(new CardView { Code = code, Deck = deck });
         node.Add(parts);
-        node.Put(place);
+        node.SetCardPosition(position);
         return node;
     }
 
     /// <summary>Others count now, or none does any more.</summary>
-    public void ShadeTo(float strength, double seconds = 0.2) => Node.Animate("shade", () => Shade, strength, seconds, to => Shade = to);
+    public void ShadeTo(float strength, double seconds = 0.2) => Node.Animate("shade", () => ShadeStrength, strength, seconds, to => ShadeStrength = to);
 
-    public void GlowTo(float strength, double seconds = Motion.ChooseCard) => Node.Animate("glow", () => Glow, strength, seconds, to => Glow = to);
+    public void GlowTo(float strength, double seconds = AnimationSeconds.SelectCard) => Node.Animate("glow", () => GlowStrength, strength, seconds, to => GlowStrength = to);
 
     protected override void Draw(Painter painter, SKRect box, float alpha)
     {
         Canvas canvas = painter.Canvas;
-        int saved = Lift == 0 ? -1 : canvas.Save();
-        canvas.Translate(0, -Lift);
+        int saved = OffsetY == 0 ? -1 : canvas.Save();
+        canvas.Translate(0, -OffsetY);
         bool showsBack = Node.ShowsBack;
-        int seen = showsBack ? Cards.Hidden : Code;
-        if (Glow < 1)
+        int seen = showsBack ? Cards.FaceDownCard : Code;
+        if (GlowStrength < 1)
         {
-            Paint(ref showsBack ? ref back : ref face, Deck.Of(seen, lit: false), alpha);
+            Paint(ref showsBack ? ref back : ref face, Deck.GetDrawing(seen, lit: false), alpha);
         }
 
-        Paint(ref showsBack ? ref litBack : ref litFace, Deck.Of(seen, lit: true), alpha * Glow);
-        Paint(ref marked, Deck.Mark, alpha * Mark);
-        Paint(ref shaded, Deck.Shade, alpha * Shade);
+        Paint(ref showsBack ? ref litBack : ref litFace, Deck.GetDrawing(seen, lit: true), alpha * GlowStrength);
+        Paint(ref markRaster, Deck.MarkDrawing, alpha * MarkStrength);
+        Paint(ref shadeRaster, Deck.ShadeDrawing, alpha * ShadeStrength);
         if (saved >= 0)
         {
             canvas.RestoreToCount(saved);

@@ -3,99 +3,99 @@ namespace Korval.CardTable;
 /// <summary>A card of the own hand: a tap chooses it, a drag moves it.</summary>
 public sealed class HandCard(OwnHand hand) : Control
 {
-    private const float HoverLift = 6, MarkedLift = 26, AwaitingLift = 19;
+    private const float HoverOffsetY = 6, HighlightOffsetY = 26, HintOffsetY = 19;
     private CardView view = null!;
-    private bool marked, held, awaiting;
-    private double pressedAt;
+    private bool isHighlighted, isHeld, isHinted;
+    private double pressTime;
 
     public int Code => view.Code;
 
     /// <summary>Raised, to be played next.</summary>
-    public bool Chosen { get; private set; }
+    public bool IsSelected { get; private set; }
 
     /// <summary>Another card would change places with this one.</summary>
-    internal bool Marked
+    internal bool IsHighlighted
     {
         set
         {
-            marked = value;
-            ShowLift();
-            Node.Animate("mark", () => view.Mark, value ? 1 : 0, 0.08, to => view.Mark = to);
+            isHighlighted = value;
+            UpdateOffset();
+            Node.Animate("mark", () => view.MarkStrength, value ? 1 : 0, 0.08, to => view.MarkStrength = to);
         }
     }
 
     /// <summary>It would go well with a card that can be had.</summary>
-    internal bool Awaiting
+    internal bool IsHinted
     {
-        get => awaiting;
+        get => isHinted;
         set
         {
-            awaiting = value;
-            ShowGlow();
-            ShowLift();
+            isHinted = value;
+            UpdateGlow();
+            UpdateOffset();
         }
     }
 
     /// <summary>The finger has it.</summary>
-    internal bool Held
+    internal bool IsHeld
     {
         set
         {
-            held = value;
-            ShowGlow();
+            isHeld = value;
+            UpdateGlow();
         }
     }
 
     /// <summary>Pressed for so long that a drag is meant, not a tap.</summary>
-    internal bool IsHeldFirmly => Host.Now - pressedAt > 0.25;
+    internal bool IsLongPress => Host.Now - pressTime > 0.25;
 
     protected override void OnCreated() => view = Node.Get<CardView>();
 
-    internal void Choose(bool chosen)
+    internal void SetSelected(bool isSelected)
     {
-        Chosen = chosen;
-        ShowGlow();
+        IsSelected = isSelected;
+        UpdateGlow();
     }
 
-    private void ShowGlow() => view.GlowTo(Chosen || held || awaiting ? 1 : 0);
+    private void UpdateGlow() => view.GlowTo(IsSelected || isHeld || isHinted ? 1 : 0);
 
-    private void ShowLift()
+    private void UpdateOffset()
     {
-        float lift = marked ? MarkedLift : awaiting ? AwaitingLift : IsHovered && !held ? HoverLift : 0;
-        Node.Animate("lift", () => view.Lift, lift, 0.08, to => view.Lift = to);
+        float lift = isHighlighted ? HighlightOffsetY : isHinted ? HintOffsetY : IsHovered && !isHeld ? HoverOffsetY : 0;
+        Node.Animate("lift", () => view.OffsetY, lift, 0.08, to => view.OffsetY = to);
     }
 
-    protected override void OnState(ControlState state, bool atOnce) => ShowLift();
+    protected override void OnStateChanged(ControlState state, bool immediately) => UpdateOffset();
 
-    protected override bool Takes(PointerStep step) => step == PointerStep.DragBegin || base.Takes(step);
+    protected override bool Accepts(PointerEvent step) => step == PointerEvent.DragBegin || base.Accepts(step);
 
-    protected override void OnPointer(PointerStep step, Pointer pointer)
+    protected override void OnPointer(PointerEvent step, Pointer pointer)
     {
         base.OnPointer(step, pointer);
         switch (step)
         {
-            case PointerStep.Press:
-                pressedAt = Host.Now;
+            case PointerEvent.Press:
+                pressTime = Host.Now;
                 break;
-            case PointerStep.Click when IsUsable:
-                hand.Toggle(this);
+            case PointerEvent.Click when AcceptsInput:
+                hand.ToggleSelection(this);
                 break;
-            case PointerStep.DragBegin when IsUsable:
-                hand.Lift(this, pointer);
+            case PointerEvent.DragBegin when AcceptsInput:
+                hand.BeginDrag(this, pointer);
                 break;
-            case PointerStep.DragEnd:
+            case PointerEvent.DragEnd:
                 hand.Drop(this);
                 break;
         }
     }
 
-    protected override void OnFocus(bool focused) => Marked = focused && Host.Input.FocusVisible;
+    protected override void OnFocusChanged(bool focused) => IsHighlighted = focused && Host.Input.FocusVisible;
 
     protected override bool OnKey(Key key, KeyModifiers with)
     {
         if (key is Key.Enter or Key.Space)
         {
-            hand.Toggle(this);
+            hand.ToggleSelection(this);
             return true;
         }
 

@@ -6,8 +6,8 @@ namespace Korval.CardTable;
 /// <summary>Another player's hand: three backs and, where it matters, how many cards they stand for.</summary>
 public sealed class HandPile : Component
 {
-    private int count, landed;
-    private Routine? dealing;
+    private int count, landedCount;
+    private Routine? dealRoutine;
 
     /// <summary>Upper left corner of the first back.</summary>
     public required (float X, float Y) Corner { get; init; }
@@ -16,36 +16,36 @@ public sealed class HandPile : Component
     public bool ShowsCount { get; init; } = true;
 
     /// <summary>Where dealt cards come from.</summary>
-    public CardPlace DealtFrom { get; init; } = CardPlace.InRow(0, 1, 853, 444, 80, 0);
+    public CardPosition DeckPosition { get; init; } = CardPosition.InRow(0, 1, 853, 444, 80, 0);
 
     /// <summary>The front card: played ones leave from here.</summary>
-    public CardPlace Place => PlaceOf(2);
+    public CardPosition FrontCardPosition => PositionOf(2);
 
-    private CardPlace PlaceOf(int back) => CardPlace.At(Corner.X + 9 * back, Corner.Y - 1.5f * back, 62);
+    private CardPosition PositionOf(int back) => CardPosition.At(Corner.X + 9 * back, Corner.Y - 1.5f * back, 62);
 
     public static Node Make(int seat, float x, float y) => Make(seat, new() { Corner = (x, y) });
 
-    public static Node Make(int seat, HandPile pile) => new("pile" + seat, All, pile,
-        CardView.Make(Cards.Hidden, pile.PlaceOf(0)).Hidden(),
-        CardView.Make(Cards.Hidden, pile.PlaceOf(1)).Hidden(),
-        CardView.Make(Cards.Hidden, pile.PlaceOf(2)).Hidden(),
-        Ui.Surface("count", OnDisc(pile.Corner.X + 49, pile.Corner.Y + 43, 22), new Surface(SKColor.Parse("#0A0E2E"), 999) { Line = Palette.Gold2, LineWidth = 2.5f, Shadow = (2, 3, 0.45f) },
-            Ui.Text("number", TextPlace.Mid(22, 30).Inside, "", new(23, Weight.ExtraBold, SKColors.White))).Hidden());
+    public static Node Make(int seat, HandPile pile) => new("pile" + seat, FillParent, pile,
+        CardView.Make(Cards.FaceDownCard, pile.PositionOf(0)).Hidden(),
+        CardView.Make(Cards.FaceDownCard, pile.PositionOf(1)).Hidden(),
+        CardView.Make(Cards.FaceDownCard, pile.PositionOf(2)).Hidden(),
+        Ui.Surface("count", AroundPointOnCanvas(pile.Corner.X + 49, pile.Corner.Y + 43, 22), new Surface(SKColor.Parse("#0A0E2E"), 999) { Line = Palette.Gold2, LineWidth = 2.5f, Shadow = (2, 3, 0.45f) },
+            Ui.Text("number", TextPosition.Centre(22, 30).InParent, "", new(23, FontWeight.ExtraBold, SKColors.White))).Hidden());
 
     public int Count
     {
         get => count;
         set
         {
-            dealing?.Stop();
-            dealing = null;
-            (count, landed) = (Math.Max(0, value), Math.Max(0, value));
+            dealRoutine?.Stop();
+            dealRoutine = null;
+            (count, landedCount) = (Math.Max(0, value), Math.Max(0, value));
             Show();
         }
     }
 
     /// <summary>Their player is out of the round: they step back.</summary>
-    public bool Resting
+    public bool IsOutOfRound
     {
         set
         {
@@ -64,15 +64,15 @@ public sealed class HandPile : Component
     {
         Count = 0;
         count = cards;
-        dealing = UntilDestroyed.Run(DealCards(cards));
+        dealRoutine = UntilDestroyed.Run(DealCards(cards));
     }
 
     private IEnumerator<Wait> DealCards(int cards)
     {
         for (int i = 0; i < cards; i++)
         {
-            FlyIn(Motion.DealCard);
-            yield return Motion.NextCard;
+            FlyCardIn(AnimationSeconds.DealCard);
+            yield return AnimationSeconds.BetweenCards;
         }
     }
 
@@ -80,17 +80,17 @@ public sealed class HandPile : Component
     public void Draw()
     {
         count++;
-        FlyIn(Motion.PlayCard);
+        FlyCardIn(AnimationSeconds.PlayCard);
     }
 
-    private void FlyIn(double seconds)
+    private void FlyCardIn(double seconds)
     {
-        Node back = CardView.Make(Cards.Hidden, DealtFrom);
+        Node back = CardView.Make(Cards.FaceDownCard, DeckPosition);
         Node.Add(back);
-        back.FlyTo(Place, seconds).Then(() =>
+        back.FlyTo(FrontCardPosition, seconds).Then(() =>
         {
             back.Destroy();
-            landed = Math.Min(landed + 1, count);
+            landedCount = Math.Min(landedCount + 1, count);
             Show();
         });
     }
@@ -99,11 +99,11 @@ public sealed class HandPile : Component
     {
         for (int i = 0; i < 3; i++)
         {
-            Node.Children[2 - i].Active = landed > i;
+            Node.Children[2 - i].Active = landedCount > i;
         }
 
         Node number = Node.Children[3];
-        number.Active = ShowsCount && landed > 0;
-        number.Get<Label>("number").Text = landed.ToString(System.Globalization.CultureInfo.InvariantCulture);
+        number.Active = ShowsCount && landedCount > 0;
+        number.Get<Label>("number").Text = landedCount.ToString(System.Globalization.CultureInfo.InvariantCulture);
     }
 }

@@ -5,12 +5,12 @@ namespace Korval.CardTable;
 /// <summary>What the player does with his cards: he chooses them, and drags them to other places.</summary>
 public sealed partial class OwnHand
 {
-    private HandCard? dragged, under;
-    private Pointer? finger;
-    private Vector2 grip;
+    private HandCard? draggedCard, swapTarget;
+    private Pointer? dragPointer;
+    private Vector2 dragOffset;
 
     /// <summary>A tap chooses a card, or puts it back.</summary>
-    public bool CanChoose
+    public bool CanSelect
     {
         get;
         set
@@ -18,13 +18,13 @@ public sealed partial class OwnHand
             field = value;
             if (!value)
             {
-                Unselect();
+                ClearSelection();
             }
         }
     } = true;
 
     /// <summary>A dragged card goes between the others of a row, which make way for it, instead of changing places with one.</summary>
-    public bool Inserts { get; init; }
+    public bool InsertsDraggedCard { get; init; }
 
     /// <summary>A drag gives cards other places.</summary>
     public bool CanMove
@@ -41,97 +41,97 @@ public sealed partial class OwnHand
     } = true;
 
     /// <summary>The middle of a dragged card, seen from the finger: it holds it so that its index stays in sight.</summary>
-    public Vector2 Grip { get; init; } = new(-37, -48);
+    public Vector2 DragOffset { get; init; } = new(-37, -48);
 
-    public bool IsDragging => dragged != null;
+    public bool IsDragging => draggedCard != null;
 
-    internal void Toggle(HandCard card)
+    internal void ToggleSelection(HandCard card)
     {
-        if (dragged == null && CanChoose)
+        if (draggedCard == null && CanSelect)
         {
-            card.Choose(!card.Chosen);
+            card.SetSelected(!card.IsSelected);
             PlaySound("card_start", SoundChannel.Interface);
-            card.Node.FlyTo(PlaceOf(card), Motion.ChooseCard);
+            card.Node.FlyTo(PositionOf(card), AnimationSeconds.SelectCard);
             Changed?.Invoke();
         }
     }
 
     /// <summary>Proposes these in place of what is chosen; the player can still change it.</summary>
-    public void Choose(IReadOnlyCollection<int> codes)
+    public void Select(IReadOnlyCollection<int> codes)
     {
-        foreach (HandCard card in cards.Where(card => card != dragged))
+        foreach (HandCard card in cards.Where(card => card != draggedCard))
         {
-            card.Choose(codes.Contains(card.Code));
-            card.Node.FlyTo(PlaceOf(card), Motion.ChooseCard);
+            card.SetSelected(codes.Contains(card.Code));
+            card.Node.FlyTo(PositionOf(card), AnimationSeconds.SelectCard);
         }
 
         Changed?.Invoke();
     }
 
     /// <summary>These would go well with a card that can be had: they stand out a little. None ends it.</summary>
-    public void Await(IReadOnlyCollection<int> codes)
+    public void ShowHints(IReadOnlyCollection<int> codes)
     {
-        foreach (HandCard card in cards.Where(card => card.Awaiting != codes.Contains(card.Code)))
+        foreach (HandCard card in cards.Where(card => card.IsHinted != codes.Contains(card.Code)))
         {
-            card.Awaiting = !card.Awaiting;
+            card.IsHinted = !card.IsHinted;
         }
     }
 
-    public void Unselect()
+    public void ClearSelection()
     {
-        foreach (HandCard card in cards.Where(card => card.Chosen && card != dragged))
+        foreach (HandCard card in cards.Where(card => card.IsSelected && card != draggedCard))
         {
-            card.Choose(false);
-            card.Node.FlyTo(PlaceOf(card), Motion.ChooseCard);
+            card.SetSelected(false);
+            card.Node.FlyTo(PositionOf(card), AnimationSeconds.SelectCard);
         }
 
         Changed?.Invoke();
     }
 
     /// <summary>The chosen cards may not be played: they shake their heads and stay chosen.</summary>
-    public void Refuse()
+    public void ShakeSelected()
     {
         const float Swing = 4;
         const int Times = 3;
-        foreach (HandCard card in cards.Where(card => card.Chosen && card != dragged))
+        foreach (HandCard card in cards.Where(card => card.IsSelected && card != draggedCard))
         {
             card.Node.Animate("rotation", 0, 1, 0.36, t => card.Node.Rotation = Swing * (1 - t) * MathF.Sin(t * Times * MathF.Tau)).With(Ease.Linear);
         }
     }
 
     // One finger, one card: what others do meanwhile does not count.
-    internal void Lift(HandCard card, Pointer pointer)
+    internal void BeginDrag(HandCard card, Pointer pointer)
     {
-        if (dragged != null || !CanMove)
+        if (draggedCard != null || !CanMove)
         {
             return;
         }
 
-        (dragged, finger) = (card, pointer);
-        card.Held = true;
+        (draggedCard, dragPointer) = (card, pointer);
+        card.IsHeld = true;
         card.Node.StopTweens("position");
-        card.Node.ToFront();
-        grip = card.Node.Position - pointer.Position;
-        card.Node.Animate("grip", 0, 1, 0.12, t => grip = Vector2.Lerp(grip, Grip, t));
-        card.Node.ScaleTo(PlaceOf(card).Scale * 1.06f, 0.12);
+        card.Node.BringToFront();
+        dragOffset = card.Node.Position - pointer.Position;
+        card.Node.Animate("grip", 0, 1, 0.12, t => dragOffset = Vector2.Lerp(dragOffset, DragOffset, t));
+        card.Node.ScaleTo(PositionOf(card).Scale * 1.06f, 0.12);
     }
 
     /// <summary>The dragged card changes places with the one under the finger, or goes back. Let go at once, it was only tapped.</summary>
     internal void Drop(HandCard card)
     {
-        if (card != dragged)
+        if (card != draggedCard)
         {
             return;
         }
 
-        HandCard? other = under;
-        Mark(null);
-        (dragged, finger) = (null, null);
-        card.Held = false;
-        if (other == null && !card.IsHeldFirmly)
+        HandCard? other = swapTarget;
+        SetSwapTarget(null);
+        (draggedCard, dragPointer) = (null, null);
+        card.IsHeld = false;
+        if (other == null && !card.IsLongPress)
         {
-            Arrange(Swap);
-            Toggle(card);
+            Arrange(RearrangeSeconds);
+            ToggleSelection(card);
             return;
         }
 
@@ -139,58 +139,58 @@ public sealed partial class OwnHand
         {
             int from = cards.IndexOf(card), to = cards.IndexOf(other);
             (cards[from], cards[to]) = (other, card);
-            Hold(Swap);
+            DelayQueue(RearrangeSeconds);
         }
-        else if (Inserts)
+        else if (InsertsDraggedCard)
         {
-            card.Choose(false);
+            card.SetSelected(false);
         }
 
-        Arrange(Swap);
-        other?.Node.ToFront();
-        card.Node.ToFront();
-        Node.Animate("order", 0, 1, Swap, static _ => { }).Then(Order);
-        if (other != null || Inserts)
+        Arrange(RearrangeSeconds);
+        other?.Node.BringToFront();
+        card.Node.BringToFront();
+        Node.Animate("order", 0, 1, RearrangeSeconds, static _ => { }).Then(UpdateDrawOrder);
+        if (other != null || InsertsDraggedCard)
         {
             Changed?.Invoke();
         }
     }
 
     /// <summary>As if the finger had let go of the card now.</summary>
-    /// <param name="goesBack">Whatever lies below it stays where it is.</param>
-    public void EndDrag(bool goesBack = false)
+    /// <param name="isCancelled">Whatever lies below it stays where it is.</param>
+    public void EndDrag(bool isCancelled = false)
     {
-        if (goesBack)
+        if (isCancelled)
         {
-            Mark(null);
+            SetSwapTarget(null);
         }
 
-        if (dragged != null)
+        if (draggedCard != null)
         {
-            Drop(dragged);
+            Drop(draggedCard);
         }
     }
 
-    private void Hold(double seconds) => Node.Above<CardQueue>()?.Hold(seconds);
+    private void DelayQueue(double seconds) => Node.FindUpwards<CardActionQueue>()?.Delay(seconds);
 
     protected override void OnUpdate(double seconds)
     {
-        if (dragged is { } card && finger != null)
+        if (draggedCard is { } card && dragPointer != null)
         {
-            Vector2 to = finger.Position + grip;
+            Vector2 to = dragPointer.Position + dragOffset;
             float swing = Math.Clamp((card.Node.X - to.X) * 0.35f, -9, 9); // it hangs behind the finger's way
             card.Node.Rotation += (swing - card.Node.Rotation) * Math.Min(1, (float)seconds * 14);
             card.Node.Position = to;
-            if (!Inserts)
+            if (!InsertsDraggedCard)
             {
-                Mark(CardAt(finger.Position));
+                SetSwapTarget(CardAt(dragPointer.Position));
             }
-            else if (card.IsHeldFirmly)
+            else if (card.IsLongPress)
             {
-                MakeWay(card, finger.Position.X);
+                InsertAtPointer(card, dragPointer.Position.X);
             }
 
-            if (!finger.IsDown)
+            if (!dragPointer.IsDown)
             {
                 Drop(card);
             }
@@ -198,50 +198,50 @@ public sealed partial class OwnHand
     }
 
     // Its new place is the one that the finger is over, however far above the hand.
-    private void MakeWay(HandCard card, float x)
+    private void InsertAtPointer(HandCard card, float x)
     {
         int from = cards.IndexOf(card), to = Enumerable.Range(1, cards.Count - 1).Count(IsPassed);
         if (to != from)
         {
             cards.RemoveAt(from);
             cards.Insert(to, card);
-            Arrange(Motion.PlayCard);
+            Arrange(AnimationSeconds.PlayCard);
         }
 
         bool IsPassed(int index)
         {
-            CardPlace place = Places(index, cards.Count);
-            return place.Middle.X - CardDeck.Playing.Width * place.Scale / 2 <= x;
+            CardPosition place = Layout(index, cards.Count);
+            return place.Centre.X - CardDeck.Standard.CardWidth * place.Scale / 2 <= x;
         }
     }
 
-    private void Mark(HandCard? card)
+    private void SetSwapTarget(HandCard? card)
     {
-        if (card != under)
+        if (card != swapTarget)
         {
-            if (under is { IsLive: true })
+            if (swapTarget is { IsLive: true })
             {
-                under.Marked = false;
+                swapTarget.IsHighlighted = false;
             }
 
-            under = card;
+            swapTarget = card;
             if (card != null)
             {
-                card.Marked = true;
+                card.IsHighlighted = true;
             }
         }
     }
 
     // Cards overlap: each answers for the part of it that is seen, the dragged one for the gap that it left.
-    private HandCard? CardAt(Vector2 at)
+    private HandCard? CardAt(Vector2 point)
     {
         for (int i = cards.Count - 1; i >= 0; i--)
         {
-            CardPlace place = Places(i, cards.Count);
-            Vector2 reach = new Vector2(CardDeck.Playing.Width, CardDeck.Playing.Height) * place.Scale / 2, off = at - place.Middle;
-            if (Math.Abs(off.X) <= reach.X && off.Y >= -reach.Y && off.Y <= reach.Y + (CanChoose ? Raise : 0))
+            CardPosition place = Layout(i, cards.Count);
+            Vector2 reach = new Vector2(CardDeck.Standard.CardWidth, CardDeck.Standard.CardHeight) * place.Scale / 2, off = point - place.Centre;
+            if (Math.Abs(off.X) <= reach.X && off.Y >= -reach.Y && off.Y <= reach.Y + (CanSelect ? SelectedOffsetY : 0))
             {
-                return cards[i] == dragged ? null : cards[i];
+                return cards[i] == draggedCard ? null : cards[i];
             }
         }
 

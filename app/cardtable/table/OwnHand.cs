@@ -8,25 +8,25 @@ namespace Korval.CardTable;
 /// </summary>
 public sealed partial class OwnHand : Component
 {
-    public const double Swap = 0.25;
-    private const int Most = 60; // more than any hand of any game
-    private const float Raise = 65; // so far a chosen card stands out
+    public const double RearrangeSeconds = 0.25;
+    private const int MaxCards = 60; // more than any hand of any game
+    private const float SelectedOffsetY = 65; // so far a chosen card stands out
     private readonly List<HandCard> cards = [];
-    private Routine? dealing;
+    private Routine? dealRoutine;
 
     /// <summary>The cards go to new places when it changes: the later ones lie in front.</summary>
-    public CardPlaces Places
+    public CardLayout Layout
     {
         get;
         set
         {
             field = value;
-            Arrange(Swap);
+            Arrange(RearrangeSeconds);
         }
-    } = Rows.Round(903, 740, 146, 90);
+    } = CardLayouts.CentredAt(903, 740, 146, 90);
 
     /// <summary>Where dealt cards come from.</summary>
-    public CardPlace DealtFrom { get; init; } = CardPlace.InRow(0, 1, 853, 444, 80, 0);
+    public CardPosition DeckPosition { get; init; } = CardPosition.InRow(0, 1, 853, 444, 80, 0);
 
     /// <summary>The cards, their order or the choice among them is another one.</summary>
     public Action? Changed { get; set; }
@@ -34,33 +34,33 @@ public sealed partial class OwnHand : Component
     public IReadOnlyList<HandCard> Cards => cards;
 
     /// <summary>The chosen cards from left to right.</summary>
-    public IReadOnlyList<int> Chosen => [.. cards.Where(card => card.Chosen).Select(card => card.Code)];
+    public IReadOnlyList<int> SelectedCodes => [.. cards.Where(card => card.IsSelected).Select(card => card.Code)];
 
     // ---- dealing
 
     /// <summary>A new hand takes the place of the old one.</summary>
-    public void Deal(IReadOnlyList<int> codes, bool atOnce)
+    public void Deal(IReadOnlyList<int> codes, bool immediately)
     {
         Clear();
         for (int i = 0; i < codes.Count; i++)
         {
-            Make(i, codes[i], atOnce ? Places(i, codes.Count) : DealtFrom);
+            Make(i, codes[i], immediately ? Layout(i, codes.Count) : DeckPosition);
         }
 
-        if (!atOnce)
+        if (!immediately)
         {
-            Hold(codes.Count * Motion.NextCard + Motion.TurnCard);
-            dealing = UntilDestroyed.Run(DealCards([.. cards]));
+            DelayQueue(codes.Count * AnimationSeconds.BetweenCards + AnimationSeconds.FlipCard);
+            dealRoutine = UntilDestroyed.Run(DealCards([.. cards]));
         }
 
         Changed?.Invoke();
     }
 
-    private HandCard Make(int index, int code, CardPlace place)
+    private HandCard Make(int index, int code, CardPosition position)
     {
         HandCard card = new(this);
         cards.Insert(index, card);
-        Node.Add(CardView.Make(code, place, CardDeck.Playing, card));
+        Node.Add(CardView.Make(code, position, CardDeck.Standard, card));
         return card;
     }
 
@@ -68,7 +68,7 @@ public sealed partial class OwnHand : Component
     {
         foreach (HandCard card in hand)
         {
-            card.Node.Turn = 180;
+            card.Node.FlipAngle = 180;
             card.Node.Active = false;
         }
 
@@ -77,25 +77,25 @@ public sealed partial class OwnHand : Component
             if (hand[i] is { IsLive: true } card)
             {
                 card.Node.Active = true;
-                card.Node.FlyTo(PlaceOf(card), Motion.DealCard);
-                card.Node.TurnTo(0, Motion.TurnCard).With(Ease.QuadInOut, delay: Motion.NextCard);
+                card.Node.FlyTo(PositionOf(card), AnimationSeconds.DealCard);
+                card.Node.FlipTo(0, AnimationSeconds.FlipCard).With(Ease.QuadInOut, delay: AnimationSeconds.BetweenCards);
                 if (i % 2 == 0)
                 {
                     PlaySound("card_start", SoundChannel.Interface);
                 }
             }
 
-            yield return Motion.NextCard;
+            yield return AnimationSeconds.BetweenCards;
         }
     }
 
     public void Clear()
     {
-        dealing?.Stop();
-        (dragged, under, finger) = (null, null, null);
+        dealRoutine?.Stop();
+        (draggedCard, swapTarget, dragPointer) = (null, null, null);
         foreach (HandCard card in cards)
         {
-            card.Node.Dissolve();
+            card.Node.FadeAndDestroy();
         }
 
         cards.Clear();
@@ -108,9 +108,9 @@ public sealed partial class OwnHand : Component
     /// <param name="from">Where it was seen before.</param>
     /// <param name="index">Its new number in the hand.</param>
     /// <param name="turnOver">Nobody could see its face.</param>
-    public void Add(int code, CardPlace from, int index = int.MaxValue, bool turnOver = false)
+    public void Add(int code, CardPosition from, int index = int.MaxValue, bool turnOver = false)
     {
-        if (cards.Count >= Most)
+        if (cards.Count >= MaxCards)
         {
             return;
         }
@@ -119,23 +119,23 @@ public sealed partial class OwnHand : Component
         HandCard card = Make(Math.Clamp(index, 0, cards.Count), code, from);
         if (turnOver)
         {
-            card.Node.TurnOver();
+            card.Node.TurnFaceUp();
         }
 
-        Arrange(Motion.PlayCard);
+        Arrange(AnimationSeconds.PlayCard);
         Changed?.Invoke();
     }
 
     /// <summary>Takes cards out of the hand and tells where each was; nothing for one that is not there. The rest closes up.</summary>
-    public CardPlace?[] Take(IReadOnlyList<int> codes)
+    public CardPosition?[] Take(IReadOnlyList<int> codes)
     {
         EndDrag();
-        CardPlace?[] places = new CardPlace?[codes.Count];
+        CardPosition?[] places = new CardPosition?[codes.Count];
         for (int i = 0; i < codes.Count; i++)
         {
             if (cards.Find(card => card.Code == codes[i]) is { } card)
             {
-                places[i] = card.Node.Place();
+                places[i] = card.Node.GetCardPosition();
                 cards.Remove(card);
                 card.Node.Destroy();
             }
@@ -143,61 +143,61 @@ public sealed partial class OwnHand : Component
 
         foreach (HandCard card in cards)
         {
-            card.Choose(false);
+            card.SetSelected(false);
         }
 
-        Arrange(Motion.PlayCard);
+        Arrange(AnimationSeconds.PlayCard);
         Changed?.Invoke();
         return places;
     }
 
     /// <summary>Brings the cards into another order; those that it does not name come last.</summary>
-    public void Sort(IReadOnlyList<int> codes)
+    public void SetOrder(IReadOnlyList<int> codes)
     {
         EndDrag();
         int[] order = [.. codes];
         HandCard[] sorted = [.. cards.OrderBy(card => (uint)Array.IndexOf(order, card.Code))];
         cards.Clear();
         cards.AddRange(sorted);
-        Arrange(Swap);
+        Arrange(RearrangeSeconds);
         Changed?.Invoke();
     }
 
     /// <summary>The cards go to new places one after the other, the last one first.</summary>
-    public void Open(CardPlaces places)
+    public void SpreadOut(CardLayout layout)
     {
         const double Next = 0.1, Slides = 0.1;
-        Places = places;
+        Layout = layout;
         for (int i = 0; i < cards.Count; i++)
         {
-            cards[i].Node.FlyTo(PlaceOf(cards[i]), Slides, (cards.Count - 1 - i) * Next);
+            cards[i].Node.FlyTo(PositionOf(cards[i]), Slides, (cards.Count - 1 - i) * Next);
         }
     }
 
     // ---- places
 
-    private CardPlace PlaceOf(HandCard card)
+    private CardPosition PositionOf(HandCard card)
     {
-        CardPlace place = Places(cards.IndexOf(card), cards.Count);
-        return card.Chosen ? place with { Middle = place.Middle + new Vector2(0, Raise) } : place;
+        CardPosition place = Layout(cards.IndexOf(card), cards.Count);
+        return card.IsSelected ? place with { Centre = place.Centre + new Vector2(0, SelectedOffsetY) } : place;
     }
 
     private void Arrange(double seconds)
     {
-        Order();
-        foreach (HandCard card in cards.Where(card => card != dragged))
+        UpdateDrawOrder();
+        foreach (HandCard card in cards.Where(card => card != draggedCard))
         {
-            card.Node.FlyTo(PlaceOf(card), seconds);
+            card.Node.FlyTo(PositionOf(card), seconds);
         }
     }
 
-    private void Order()
+    private void UpdateDrawOrder()
     {
-        foreach (HandCard card in cards.Where(card => card != dragged))
+        foreach (HandCard card in cards.Where(card => card != draggedCard))
         {
-            card.Node.ToFront();
+            card.Node.BringToFront();
         }
 
-        dragged?.Node.ToFront();
+        draggedCard?.Node.BringToFront();
     }
 }

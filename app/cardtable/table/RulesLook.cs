@@ -15,17 +15,17 @@ public static class RulesLook
 
     public static Node Make(string game, CardDeck deck, params RulePage[] pages)
     {
-        Node[] rows = [.. pages.Select((page, i) => Ui.Group("page" + i, All, [.. page.Rules.Select((rule, line) => Row(rule, line, deck))]))];
+        Node[] rows = [.. pages.Select((page, i) => Ui.Group("page" + i, FillParent, [.. page.Rules.Select((rule, line) => Row(rule, line, deck))]))];
         ShowPage(0);
         return Ui.Dialog("rules", Ui.Window("window", On(303, 160, 1100, 640), game, null,
-            Ui.Tabs("pages", In(250, 48, 600, 52), ShowPage, [.. pages.Select(page => page.Title)]),
-            Ui.Group("rows", All, rows)), close: true, pressBeside: true);
+            Ui.Tabs("pages", InParent(250, 48, 600, 52), ShowPage, [.. pages.Select(page => page.Title)]),
+            Ui.Group("rows", FillParent, rows)), close: true, closesOnOutsidePress: true);
 
-        void ShowPage(int shown)
+        void ShowPage(int pageIndex)
         {
             for (int i = 0; i < rows.Length; i++)
             {
-                rows[i].Active = i == shown;
+                rows[i].Active = i == pageIndex;
             }
         }
     }
@@ -33,14 +33,14 @@ public static class RulesLook
     private static Node Row(Rule rule, int line, CardDeck deck)
     {
         const float Right = 1016, Seen = 31, Widest = 372;
-        float width = CardHeight * deck.Width / deck.Height;
+        float width = CardHeight * deck.CardWidth / deck.CardHeight;
         float step = Math.Max((rule.Cards.Length > 5 ? 0.69f : 0.79f) * width, Math.Min(Seen, Widest / rule.Cards.Length)); // narrow cards lie side by side
         float first = Right - width - (rule.Cards.Length - 1) * step;
         float room = (rule.Cards.Length > 0 ? first : Right) - 48;
-        return Ui.Surface("rule" + line, In(34, 116 + line * RowStep, 1032, RowHeight), RowSurface.Of(line),
-            Ui.Group("lines", In(24, 1, room, RowHeight), new Row { Downwards = true, Align = 0.5f },
-                new Node("name", In(0, 0, room, 26), new Label(rule.Name, Texts.Name.In(Palette.Gold2), Align.Left)),
-                new Node("text", In(0, 0, room, 0), new Label(rule.Text, Texts.Secondary.Sized(18), Align.Left) { Wrap = true, Fit = true })),
-            Ui.Group("cards", All, [.. rule.Cards.Select((card, i) => Ui.Picture("card", In(first + i * step, 5, width, CardHeight), deck.Picture(card)))]));
+        return Ui.Surface("rule" + line, InParent(34, 116 + line * RowStep, 1032, RowHeight), RowSurface.ForRow(line),
+            Ui.Group("lines", InParent(24, 1, room, RowHeight), new StackLayout { IsVertical = true, Align = 0.5f },
+                new Node("name", InParent(0, 0, room, 26), new Label(rule.Name, TextStyles.Name.WithFill(Palette.Gold2), Align.Left)),
+                new Node("text", InParent(0, 0, room, 0), new Label(rule.Text, TextStyles.Secondary.WithSize(18), Align.Left) { Wrap = true, AutoSize = true })),
+            Ui.Group("cards", FillParent, [.. rule.Cards.Select((card, i) => Ui.Picture("card", InParent(first + i * step, 5, width, CardHeight), deck.GetPictureName(card)))]));
     }
 }

@@ -5,37 +5,37 @@ namespace Korval.CardTable;
 /// <summary>What is seen of a place at the table. It knows no rules and no server: it shows what it is told.</summary>
 public sealed class Seat : Component
 {
-    private const double RaysTurn = 3.5, LastSeconds = 5;
+    private const double RaysSeconds = 3.5, PulseRemainingSeconds = 5;
 
     // Its parts, filled in by the look.
     internal Node plate = null!, rays = null!, glow = null!, shadow = null!, owner = null!;
-    internal Picture face = null!, frame = null!, emoticon = null!;
+    internal Picture avatarPicture = null!, frame = null!, emoticon = null!;
     internal Label name = null!, amount = null!, change = null!;
     internal CountUp money = null!;
-    internal Ring ring = null!;
-    internal Sparks confetti = null!;
+    internal ProgressRing ring = null!;
+    internal ParticleEffect confetti = null!;
     internal Button avatar = null!;
     internal ChatBubble bubble = null!;
 
-    private Vector2 plateHome, changeHome;
-    private Routine? loading;
-    private double coinsLand, told;
+    private Vector2 plateBasePosition, goldChangeBasePosition;
+    private Routine? avatarRoutine;
+    private double balanceUpdateTime, goldUpdateTime;
     private long gold;
-    private bool isOwn, glows, wins;
+    private bool isOwn, isGlowing, isWinner;
 
-    public required SeatPlace Place { get; init; }
+    public required SeatLayout Layout { get; init; }
 
     /// <summary>Who sits here, if anybody does.</summary>
     public SeatPlayer? Player { get; private set; }
 
-    public required Tag Word { get; init; }
+    public required TextTag StatusTag { get; init; }
 
     /// <summary>The middle of the avatar on the canvas, from the lower left corner upwards: coins fly from and to it.</summary>
-    public Vector2 Middle => new(Place.X, Host.CanvasHeight - Place.Y);
+    public Vector2 Centre => new(Layout.X, Host.CanvasHeight - Layout.Y);
 
     public Action? Pressed { set => avatar.Clicked = value; }
 
-    protected override void OnCreated() => (plateHome, changeHome) = (plate.Position, change.Node.Position);
+    protected override void OnCreated() => (plateBasePosition, goldChangeBasePosition) = (plate.Position, change.Node.Position);
 
     // ---- who sits here
 
@@ -45,19 +45,19 @@ public sealed class Seat : Component
         bool isNew = (Player?.userId, Player?.userName) != (player.userId, player.userName);
         (Player, this.isOwn) = (player, isOwn);
         plate.Active = true;
-        (name.Tags, name.Text) = (false, AppUtil.TruncateText(player.userName, 10));
+        (name.UsesMarkup, name.Text) = (false, AppUtil.TruncateText(player.userName, 10));
         if (isNew)
         {
-            (gold, told, coinsLand) = (player.chips, Host.Now, 0);
-            money.Show(Gold, atOnce: true);
+            (gold, goldUpdateTime, balanceUpdateTime) = (player.chips, Host.Now, 0);
+            money.Show(Gold, immediately: true);
         }
 
         frame.Node.Active = true;
         frame.Name = isOwn ? "avatars/frame-own" : "avatars/frame-seat";
         if (isNew)
         {
-            loading?.Stop();
-            loading = Host.Get<AppUtil>().LoadAvatar(this, face, AppUtil.AvatarImageName(player.userId), isOwn);
+            avatarRoutine?.Stop();
+            avatarRoutine = Host.Get<AppUtil>().LoadAvatar(this, avatarPicture, AppUtil.AvatarImageName(player.userId), isOwn);
         }
     }
 
@@ -66,72 +66,72 @@ public sealed class Seat : Component
     {
         Node.Active = isFree;
         (Player, isOwn, gold) = (null, false, 0);
-        loading?.Stop();
+        avatarRoutine?.Stop();
         StopTurn();
         plate.Active = emoticon.Node.Active = false;
         HideResult();
         bubble.Node.Active = frame.Node.Active = IsOwner = false;
-        face.Override = null;
+        avatarPicture.OverrideName = null;
     }
 
     public bool IsOwner { set => owner.Active = value; }
 
     /// <summary>He has put in all that he had.</summary>
-    public bool AllIn
+    public bool IsAllIn
     {
         get;
         set
         {
             field = value;
-            ShowPlate();
+            UpdatePlate();
         }
     }
 
-    private void ShowPlate()
+    private void UpdatePlate()
     {
-        plate.Get<Skin>().Drawing = glows || wins ? SeatLook.PlateOnTurn : AllIn ? SeatLook.PlateAllIn : SeatLook.Plate;
-        amount.Style = AllIn ? SeatLook.NoMoney : Texts.SeatMoney;
+        plate.Get<DrawingView>().Drawing = isGlowing || isWinner ? SeatLook.PlateOnTurn : IsAllIn ? SeatLook.PlateAllIn : SeatLook.Plate;
+        amount.Style = IsAllIn ? SeatLook.NoMoneyStyle : TextStyles.SeatMoney;
     }
 
     /// <summary>On his plate, or there when the coins have landed. What the player wins in a window beside the table he learns there.</summary>
-    public long Gold => isOwn ? gold - Host.Get<MoneyManager>().Untold(told) : gold;
+    public long Gold => isOwn ? gold - Host.Get<MoneyManager>().GetPendingGold(goldUpdateTime) : gold;
 
     /// <summary>His Gold has changed. It can be told just before the result that explains it.</summary>
-    /// <param name="at">When it was told: since then there may be more.</param>
-    public void ShowMoney(long gold, double at)
+    /// <param name="receivedTime">When it was told: since then there may be more.</param>
+    public void UpdateGold(long gold, double receivedTime)
     {
-        (this.gold, told) = (gold, at);
-        coinsLand = Math.Max(coinsLand, Host.Now + MoneyManager.Behind);
+        (this.gold, goldUpdateTime) = (gold, receivedTime);
+        balanceUpdateTime = Math.Max(balanceUpdateTime, Host.Now + MoneyManager.ResultDelaySeconds);
     }
 
     /// <summary>Coins are on their way: until they land the plate keeps its amount, whether the new one is known or not.</summary>
-    public void AwaitCoins(double seconds) => coinsLand = Host.Now + seconds;
+    public void DelayBalance(double seconds) => balanceUpdateTime = Host.Now + seconds;
 
     // ---- the turn
 
     /// <summary>The time that he has left runs round his avatar; the glow is for one who is on turn alone.</summary>
-    public void StartTurn(double seconds, double elapsed, bool glows = true)
+    public void StartTurn(double seconds, double elapsedSeconds, bool isGlowing = true)
     {
-        (HasClock, this.glows) = (true, glows);
-        ring.Start(seconds - elapsed, seconds);
+        (HasClock, this.isGlowing) = (true, isGlowing);
+        ring.Start(seconds - elapsedSeconds, seconds);
         ring.Node.FadeTo(1, 0.12);
-        glow.FadeTo(glows ? 1 : 0, 0.2);
+        glow.FadeTo(isGlowing ? 1 : 0, 0.2);
         glow.Scale = new(1.5f); // it closes in on him: so the eye finds who is next
         glow.ScaleTo(1, 0.35).With(Ease.CubicOut);
-        ShowPlate();
-        plate.MoveTo(plateHome - new Vector2(0, Place.RingRoom), 0.16).With(Ease.CubicOut);
+        UpdatePlate();
+        plate.MoveTo(plateBasePosition - new Vector2(0, Layout.PlateOffsetDownOnTurn), 0.16).With(Ease.CubicOut);
     }
 
     /// <summary>A clock runs round him.</summary>
     public bool HasClock { get; private set; }
 
-    public void HoldTurn() => ring.Hold();
+    public void PauseTurn() => ring.Freeze();
 
     public void StopTurn()
     {
-        HasClock = glows = false;
+        HasClock = isGlowing = false;
         glow.FadeTo(0, 0.2);
-        ShowPlate();
+        UpdatePlate();
         HideRing();
     }
 
@@ -139,72 +139,72 @@ public sealed class Seat : Component
     {
         ring.Stop();
         ring.Node.FadeTo(0, 0.12);
-        plate.MoveTo(plateHome, 0.16).With(Ease.CubicOut);
+        plate.MoveTo(plateBasePosition, 0.16).With(Ease.CubicOut);
     }
 
     protected override void OnUpdate(double seconds)
     {
-        if (money.Amount != Gold && Host.Now >= coinsLand)
+        if (money.Amount != Gold && Host.Now >= balanceUpdateTime)
         {
             money.Show(Gold);
         }
 
         // Time runs out: it beats once a second.
-        float left = (float)ring.Left;
-        if (left > 0 && left < Place.RingEnds)
+        float left = (float)ring.RemainingSeconds;
+        if (left > 0 && left < Layout.RingHideRemainingSeconds)
         {
             HideRing();
         }
 
-        ring.Node.Scale = new(left is > 0 and < (float)LastSeconds ? 1 + 0.08f * MathF.Pow(left % 1, 4) : 1);
+        ring.Node.Scale = new(left is > 0 and < (float)PulseRemainingSeconds ? 1 + 0.08f * MathF.Pow(left % 1, 4) : 1);
     }
 
     // ---- results
 
     /// <summary>What he has won or lost rises to its place over his avatar.</summary>
-    /// <param name="beats">It grows and shrinks as long as it is there.</param>
-    /// <param name="rises">For so many seconds.</param>
-    public void ShowChange(long gold, bool beats = false, double rises = 0.5)
+    /// <param name="isPulsing">It grows and shrinks as long as it is there.</param>
+    /// <param name="riseSeconds">For so many seconds.</param>
+    public void ShowGoldChange(long gold, bool isPulsing = false, double riseSeconds = 0.5)
     {
-        change.Style = SeatLook.Change(Place, gold);
+        change.Style = SeatLook.GoldChangeStyle(Layout, gold);
         change.Text = $"{gold:+#,0;-#,0}";
         Node sum = change.Node;
         sum.Active = true;
         sum.Alpha = 0;
-        sum.Position = changeHome - new Vector2(0, 100);
+        sum.Position = goldChangeBasePosition - new Vector2(0, 100);
         sum.FadeTo(1, 0.25);
-        sum.MoveTo(changeHome, rises).With(Ease.CubicOut);
+        sum.MoveTo(goldChangeBasePosition, riseSeconds).With(Ease.CubicOut);
         sum.StopTweens("scale");
         sum.Scale = new(1);
-        if (beats)
+        if (isPulsing)
         {
             sum.ScaleTo(1.2f, 1).With(Ease.QuadInOut, loops: -1, backAndForth: true);
         }
     }
 
-    public void HideChange() => change.Node.FadeFromTable();
+    public void HideGoldChange() => change.Node.FadeFromTable();
 
     /// <summary>Light and confetti round the winner.</summary>
     public void Celebrate()
     {
-        wins = true;
-        ShowPlate();
+        isWinner = true;
+        UpdatePlate();
         (rays.Active, rays.Alpha, rays.Scale) = (true, 0.9f, new(0.4f));
         rays.ScaleTo(1, 0.4).With(Ease.BackOut);
-        rays.RotateBy(-90, RaysTurn).With(Ease.Linear);
-        rays.FadeAway(0.6).With(Ease.QuadIn, delay: RaysTurn - 0.6);
+        rays.RotateBy(-90, RaysSeconds).With(Ease.Linear);
+        rays.FadeOut(0.6).With(Ease.QuadIn, delay: RaysSeconds - 0.6);
         confetti.Burst(14);
     }
 
     /// <summary>He only looks on at a great moment.</summary>
-    public bool InShadow
+    public bool IsShaded
     {
         set
         {
             shadow.FadeTo(value ? 1 : 0, 0.25);
-            foreach (Node? badge in (Node?[])[Word.Node, owner, Node.Find("mark")]) // some games add that one
+            foreach (Node? badge in (Node?[])[StatusTag.Node, owner, Node.Find("mark")]) // some games add that one
             {
-                badge?.VeilTo(value ? 0.55f : 0, 0.25);
+                badge?.TransparencyTo(value ? 0.55f : 0, 0.25);
             }
         }
     }
@@ -212,20 +212,20 @@ public sealed class Seat : Component
     /// <summary>Nothing of the match is to be seen any more.</summary>
     public void HideResult()
     {
-        coinsLand = 0;
-        wins = false;
-        AllIn = false; // shows the plate as it is now
-        HideChange();
+        balanceUpdateTime = 0;
+        isWinner = false;
+        IsAllIn = false; // shows the plate as it is now
+        HideGoldChange();
         rays.FadeFromTable();
-        Word.Hide();
+        StatusTag.Hide();
     }
 
     // ---- talk
 
-    public void Say(string text) => bubble.Say(text);
+    public void ShowChatMessage(string text) => bubble.ShowMessage(text);
 
     /// <summary>Shows a picture of his mood on his avatar; a newer one starts again.</summary>
-    public void Emote(string picture)
+    public void ShowEmoticon(string picture)
     {
         emoticon.Name = picture;
         Node mood = emoticon.Node;

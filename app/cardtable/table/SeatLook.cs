@@ -10,79 +10,79 @@ public static class SeatLook
     internal static readonly Surface PlateOnTurn = Plate with { Line = Palette.Gold2 }, PlateAllIn = Plate with { Line = Palette.Red1 };
 
     /// <summary>What flies round a winner.</summary>
-    public static readonly string[] Confetti =
+    public static readonly string[] ConfettiPictures =
     [
         "effects/confetti-curl-gold", "effects/confetti-curl-red", "effects/confetti-square-blue", "effects/confetti-star-pink",
         "effects/confetti-strip-jade", "effects/confetti-strip-violet", "effects/confetti-triangle-gold",
     ];
 
-    private static readonly TextStyle nameText = new(19, Weight.Bold, Palette.Cream), talk = new(20, Weight.SemiBold, Palette.Outline);
+    private static readonly TextStyle nameText = new(19, FontWeight.Bold, Palette.Cream), chatStyle = new(20, FontWeight.SemiBold, Palette.Outline);
 
-    private static readonly SKColor shadow = Palette.Ink.Fade(0.62f);
-    internal static readonly TextStyle NoMoney = Texts.SeatMoney.In("#FF9C86");
+    private static readonly SKColor shadowColour = Palette.Ink.Fade(0.62f);
+    internal static readonly TextStyle NoMoneyStyle = TextStyles.SeatMoney.WithFill("#FF9C86");
 
     /// <summary>How far the plate reaches behind the avatar.</summary>
-    private const float PlateRise = 4;
+    private const float PlateOverlap = 4;
 
-    public static Node Make(int seat, SeatPlace place)
+    public static Node Make(int seat, SeatLayout layout)
     {
-        float r = place.Radius, w = place.PlateWidth, h = place.PlateHeight, tight = 62 - h;
-        Node word = Word(place).As(out Tag tag);
-        Seat player = new() { Place = place, Word = tag };
-        return new Node("seat" + seat, OnDisc(place.X, place.Y, r), player,
-            new Node("rays", InDisc(r, r, place.Rays), Rays.Bright(), Ui.Picture("halo", InDisc(place.Rays, place.Rays, 0.85f * place.Rays), "effects/glow-disc").Faded(0.6f)).Hidden().As(out player.rays),
-            new Node("confetti", InDisc(r, r, r), new Sparks { Pictures = Confetti, Size = 30, Speed = 760, Drag = 4, Gravity = 160 }.Out(out player.confetti)), // from behind: no scrap hides name, word or sum
-            Ui.Surface("plate", In(r - w / 2, 2 * r - PlateRise, w, h), Plate,
-                Ui.Text("name", TextPlace.Mid(w / 2, 27 - tight / 2, w - 24).Inside, "", nameText).As(out player.name),
-                new Node("money", In(0, 30 - 0.7f * tight, w, 28), new Row { Gap = 5, Align = 0.5f },
-                    Ui.Coin(In(0, 0, 22, 22)),
-                    new Node("amount", In(0, 0, 0, 0), new Label("", Texts.SeatMoney) { Fit = true, Maximum = w - 44 }.Out(out player.amount), new CountUp().Out(out player.money)))).As(out player.plate),
-            Ui.Surface("glow", InDisc(r, r, r + 14), new Surface(SKColors.Transparent, 999) { Glow = (Palette.Gold2.Fade(0.42f), 9) }).Faded(0).As(out player.glow),
-            new Node("ring", InDisc(r, r, r + 12.5f), new Ring { DotRadius = 7 }.Out(out player.ring)).Faded(0),
-            new Node("avatar", InDisc(r, r, r), new Button { Sound = "", IsLastStop = true }.Out(out player.avatar), new PressLook { PressedScale = 0.95f, Radius = r }, new SeatLight(),
-                new Node("face", InDisc(r, r, 1.045f * r), new Picture("avatars/empty-seat", round: true).Out(out player.face)),
-                new Node("frame", InDisc(r, r, 1.045f * r), new Picture("avatars/frame-seat").Out(out player.frame)).Hidden(),
-                new Node("light", InDisc(r, r, r), new Skin(new Surface(SKColors.White.Fade(0.08f), 999))).Faded(0)),
-            new Node("shadow", All,
-                new Node("over plate", In(r - w / 2, 2 * r + 1, w, h - PlateRise - 1), new Skin(new Surface(shadow, 16))),
-                new Node("over avatar", InDisc(r, r, 1.045f * r), new Skin(new Surface(shadow, 999)))).Faded(0).As(out player.shadow),
-            Ui.Text("change", TextPlace.Mid(r, r + 0.36f * place.ChangeText, place.ChangeWidth).Inside, "", Change(place, 1)).Hidden().As(out player.change),
+        float r = layout.Radius, w = layout.PlateWidth, h = layout.PlateHeight, tight = 62 - h;
+        Node word = StatusTag(layout).AssignTo(out TextTag tag);
+        Seat player = new() { Layout = layout, StatusTag = tag };
+        return new Node("seat" + seat, AroundPointOnCanvas(layout.X, layout.Y, r), player,
+            new Node("rays", AroundPointInParent(r, r, layout.RaysRadius), LightRays.CreateGolden(), Ui.Picture("halo", AroundPointInParent(layout.RaysRadius, layout.RaysRadius, 0.85f * layout.RaysRadius), "effects/glow-disc").Faded(0.6f)).Hidden().AssignTo(out player.rays),
+            new Node("confetti", AroundPointInParent(r, r, r), new ParticleEffect { PictureNames = ConfettiPictures, Size = 30, StartSpeed = 760, Drag = 4, Gravity = 160 }.AssignTo(out player.confetti)), // from behind: no scrap hides name, word or sum
+            Ui.Surface("plate", InParent(r - w / 2, 2 * r - PlateOverlap, w, h), Plate,
+                Ui.Text("name", TextPosition.Centre(w / 2, 27 - tight / 2, w - 24).InParent, "", nameText).AssignTo(out player.name),
+                new Node("money", InParent(0, 30 - 0.7f * tight, w, 28), new StackLayout { Gap = 5, Align = 0.5f },
+                    Ui.Coin(InParent(0, 0, 22, 22)),
+                    new Node("amount", InParent(0, 0, 0, 0), new Label("", TextStyles.SeatMoney) { AutoSize = true, MaxWidth = w - 44 }.AssignTo(out player.amount), new CountUp().AssignTo(out player.money)))).AssignTo(out player.plate),
+            Ui.Surface("glow", AroundPointInParent(r, r, r + 14), new Surface(SKColors.Transparent, 999) { Glow = (Palette.Gold2.Fade(0.42f), 9) }).Faded(0).AssignTo(out player.glow),
+            new Node("ring", AroundPointInParent(r, r, r + 12.5f), new ProgressRing { DotRadius = 7 }.AssignTo(out player.ring)).Faded(0),
+            new Node("avatar", AroundPointInParent(r, r, r), new Button { ClickSound = "", IsLastTabStop = true }.AssignTo(out player.avatar), new PressLook { PressedScale = 0.95f, Radius = r }, new AvatarHoverEffect(),
+                new Node("face", AroundPointInParent(r, r, 1.045f * r), new Picture("avatars/empty-seat", isRound: true).AssignTo(out player.avatarPicture)),
+                new Node("frame", AroundPointInParent(r, r, 1.045f * r), new Picture("avatars/frame-seat").AssignTo(out player.frame)).Hidden(),
+                new Node("light", AroundPointInParent(r, r, r), new DrawingView(new Surface(SKColors.White.Fade(0.08f), 999))).Faded(0)),
+            new Node("shadow", FillParent,
+                new Node("over plate", InParent(r - w / 2, 2 * r + 1, w, h - PlateOverlap - 1), new DrawingView(new Surface(shadowColour, 16))),
+                new Node("over avatar", AroundPointInParent(r, r, 1.045f * r), new DrawingView(new Surface(shadowColour, 999)))).Faded(0).AssignTo(out player.shadow),
+            Ui.Text("change", TextPosition.Centre(r, r + 0.36f * layout.ChangeText, layout.GoldChangeWidth).InParent, "", GoldChangeStyle(layout, 1)).Hidden().AssignTo(out player.change),
             word,
-            new Node("emoticon", InDisc(r, r, place.Emoticon / 2), new Picture().Out(out player.emoticon)).Hidden(),
-            Ui.Picture("owner", InDisc(0.26f * r, 0.26f * r, 20), "badges/owner").Hidden().As(out player.owner),
-            new Node("bubble", In(0, 0, 46, 46), new Skin(), new ChatBubble { Place = place, Word = tag }.Out(out player.bubble),
-                new Node("text", All, new Label("", talk) { Tags = false })).Hidden());
+            new Node("emoticon", AroundPointInParent(r, r, layout.EmoticonSize / 2), new Picture().AssignTo(out player.emoticon)).Hidden(),
+            Ui.Picture("owner", AroundPointInParent(0.26f * r, 0.26f * r, 20), "badges/owner").Hidden().AssignTo(out player.owner),
+            new Node("bubble", InParent(0, 0, 46, 46), new DrawingView(), new ChatBubble { Layout = layout, StatusTag = tag }.AssignTo(out player.bubble),
+                new Node("text", FillParent, new Label("", chatStyle) { UsesMarkup = false })).Hidden());
     }
 
     /// <summary>Money that a match has brought or cost, whole however long it is.</summary>
-    public static TextStyle Change(SeatPlace place, long amount)
+    public static TextStyle GoldChangeStyle(SeatLayout layout, long amount)
     {
         const float Narrowest = 0.37f; // letters, as a share of their height
-        float room = place.ChangeWidth / (Narrowest * place.ChangeText), letters = AppUtil.FormatThousands(amount).Length + 1;
-        TextStyle text = new(place.ChangeText * Math.Min(1, room / letters), Weight.ExtraBold, SKColors.White);
+        float room = layout.GoldChangeWidth / (Narrowest * layout.ChangeText), letters = AppUtil.FormatThousands(amount).Length + 1;
+        TextStyle text = new(layout.ChangeText * Math.Min(1, room / letters), FontWeight.ExtraBold, SKColors.White);
         return amount switch
         {
-            > 0 => text.In("#FFFFFF #FFC63D").Outlined(8, Palette.Brown),
-            < 0 => text.In("#FFFFFF #FF7A5C").Outlined(8, Palette.Red4),
-            _ => text.In("#FFFFFF #B9C4F2").Outlined(8, "#0A0E2E"),
+            > 0 => text.WithFill("#FFFFFF #FFC63D").WithOutline(8, Palette.Brown),
+            < 0 => text.WithFill("#FFFFFF #FF7A5C").WithOutline(8, Palette.Red4),
+            _ => text.WithFill("#FFFFFF #B9C4F2").WithOutline(8, "#0A0E2E"),
         };
     }
 
     // "NHẤT", "CÓNG", "XONG": over the avatar, or beside it where there is no room above.
-    private static Node Word(SeatPlace place)
+    private static Node StatusTag(SeatLayout layout)
     {
-        float r = place.Radius, high = place.TagHeight;
-        Node word = place.WordsBeside
-            ? new("word") { Pivot = new(1, 0.5f), Box = In(-31 - 100, r - high / 2, 100, high) }
-            : new("word") { Box = In(r - 50, r - place.TagRise - high / 2, 100, high) };
-        return word.With(new Tag { TextSize = place.TagText }, new Node("title", All, new Label("", Texts.Name))).Hidden();
+        float r = layout.Radius, high = layout.TagHeight;
+        Node word = layout.HasTagAtSide
+            ? new("word") { Pivot = new(1, 0.5f), Box = InParent(-31 - 100, r - high / 2, 100, high) }
+            : new("word") { Box = InParent(r - 50, r - layout.TagOffsetY - high / 2, 100, high) };
+        return word.With(new TextTag { TextSize = layout.TagTextSize }, new Node("title", FillParent, new Label("", TextStyles.Name))).Hidden();
     }
 }
 
 /// <summary>An avatar that can be pressed is a little lighter under the mouse.</summary>
-internal sealed class SeatLight : ControlLook
+internal sealed class AvatarHoverEffect : ControlLook
 {
-    protected override void OnState(ControlState state, bool atOnce)
+    protected override void OnStateChanged(ControlState state, bool immediately)
     {
         if (Node.Find("light") is { IsLive: true } light)
         {

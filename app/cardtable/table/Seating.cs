@@ -13,7 +13,7 @@ public sealed class Seating(int count)
     /// <summary>Below 0 the player only watches and has no seat of his own; so he does with one that the table does not have.</summary>
     public int MySlot { get; set => field = value < count ? value : -1; } = -1;
     public int OwnerSlot { get; set; } = -1;
-    public bool Watching => MySlot < 0;
+    public bool IsWatching => MySlot < 0;
 
     /// <summary>Where the owner sits unless it is the player himself: he changes seats with whoever would sit there.</summary>
     public int? OwnerSeat { get; init; }
@@ -24,8 +24,8 @@ public sealed class Seating(int count)
     /// <summary>The seat on the screen that belongs to a slot; -1 when there is none.</summary>
     public int SeatOfSlot(int slot)
     {
-        int seat = InOrder(slot);
-        if (OwnerSeat is not { } fixedSeat || OwnerSlot == MySlot || InOrder(OwnerSlot) is not (>= 0 and int owners))
+        int seat = GetSeatInSlotOrder(slot);
+        if (OwnerSeat is not { } fixedSeat || OwnerSlot == MySlot || GetSeatInSlotOrder(OwnerSlot) is not (>= 0 and int owners))
         {
             return seat;
         }
@@ -33,25 +33,25 @@ public sealed class Seating(int count)
         return seat == owners ? fixedSeat : seat == fixedSeat ? owners : seat;
     }
 
-    private int InOrder(int slot) => slot < 0 || slot >= count ? -1 : Watching ? slot : (slot - MySlot + count) % count;
+    private int GetSeatInSlotOrder(int slot) => slot < 0 || slot >= count ? -1 : IsWatching ? slot : (slot - MySlot + count) % count;
 
     /// <summary>The slot whose player sits there.</summary>
     public int SlotAt(int seat) => Enumerable.Range(0, count).First(slot => SeatOfSlot(slot) == seat);
 
-    public SeatPlayer? InSlot(int slot) => players.GetValueOrDefault(slot);
-    public SeatPlayer? AtSeat(int seat) => Players.FirstOrDefault(player => SeatOfSlot(player.slotId) == seat);
-    public SeatPlayer? Named(string name) => Players.FirstOrDefault(player => player.userName == name);
+    public SeatPlayer? FindBySlot(int slot) => players.GetValueOrDefault(slot);
+    public SeatPlayer? FindBySeat(int seat) => Players.FirstOrDefault(player => SeatOfSlot(player.slotId) == seat);
+    public SeatPlayer? FindByName(string name) => Players.FirstOrDefault(player => player.userName == name);
 
     public void Clear() => players.Clear();
 
     /// <summary>Seats a player in his slot; one that the table does not have seats nobody.</summary>
-    public void Arrive(SeatPlayer player)
+    public void AddPlayer(SeatPlayer player)
     {
         if (player.isOwner)
         {
             OwnerSlot = player.slotId;
         }
-        else if (OwnerSlot == player.slotId && InSlot(player.slotId)?.userName != player.userName)
+        else if (OwnerSlot == player.slotId && FindBySlot(player.slotId)?.userName != player.userName)
         {
             OwnerSlot = -1; // the crown does not come with the seat of the last owner; who is told of again keeps his
         }
@@ -63,7 +63,7 @@ public sealed class Seating(int count)
     }
 
     /// <summary>Something about a player who sits here has changed.</summary>
-    public void Renew(SeatPlayer player) => players[player.slotId] = player;
+    public void UpdatePlayer(SeatPlayer player) => players[player.slotId] = player;
 
-    public bool Leave(int slot) => players.Remove(slot);
+    public bool RemovePlayer(int slot) => players.Remove(slot);
 }

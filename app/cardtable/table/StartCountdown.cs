@@ -5,9 +5,9 @@ namespace Korval.CardTable;
 /// <summary>The seconds before a match, in the middle of the table: each stands for half a second and is gone for another.</summary>
 public sealed class StartCountdown : Component
 {
-    private const double Half = 0.5, Fades = 0.12;
-    private const float Near = 250;
-    private Routine? counting;
+    private const double HalfSecond = 0.5, FadeSeconds = 0.12;
+    private const float MinDeckDistance = 250;
+    private Routine? countRoutine;
 
     /// <summary>The gong belongs to the deal.</summary>
     public bool IsSilent { get; set; }
@@ -15,39 +15,39 @@ public sealed class StartCountdown : Component
     /// <summary>A deck that lies in the middle steps aside until the match begins.</summary>
     public Node? Deck { get; set; }
 
-    public bool Runs => counting is { Done: false };
+    public bool IsRunning => countRoutine is { Done: false };
 
     /// <summary>Starts anew, whatever ran before.</summary>
     public void Start(int seconds)
     {
         Hide();
-        if (Deck is { } deck && Vector2.Distance(deck.CanvasPosition, Node.CanvasPosition) < Near)
+        if (Deck is { } deck && Vector2.Distance(deck.CanvasPosition, Node.CanvasPosition) < MinDeckDistance)
         {
-            deck.FadeTo(0, Fades);
+            deck.FadeTo(0, FadeSeconds);
         }
 
-        counting = UntilDestroyed.Run(Count(seconds - 2));
+        countRoutine = UntilDestroyed.Run(RunCountdown(seconds - 2));
     }
 
     public void Hide()
     {
-        counting?.Stop();
+        countRoutine?.Stop();
         Node.Active = false;
-        Deck?.FadeTo(1, Fades);
+        Deck?.FadeTo(1, FadeSeconds);
     }
 
-    private IEnumerator<Wait> Count(int left)
+    private IEnumerator<Wait> RunCountdown(int remainingSeconds)
     {
         Show("CHUẨN BỊ");
-        yield return Half;
-        Leave();
-        yield return Half;
-        for (; left > 0; left--)
+        yield return HalfSecond;
+        FadeOut();
+        yield return HalfSecond;
+        for (; remainingSeconds > 0; remainingSeconds--)
         {
-            Show(left.ToString(System.Globalization.CultureInfo.InvariantCulture));
-            yield return Half;
-            Leave();
-            yield return Half;
+            Show(remainingSeconds.ToString(System.Globalization.CultureInfo.InvariantCulture));
+            yield return HalfSecond;
+            FadeOut();
+            yield return HalfSecond;
         }
 
         Show("BẮT ĐẦU");
@@ -56,9 +56,9 @@ public sealed class StartCountdown : Component
             PlaySound("start_match", SoundChannel.Interface);
         }
 
-        yield return Half;
-        Leave();
-        Deck?.FadeTo(1, Fades);
+        yield return HalfSecond;
+        FadeOut();
+        Deck?.FadeTo(1, FadeSeconds);
     }
 
     private void Show(string text)
@@ -71,5 +71,5 @@ public sealed class StartCountdown : Component
         Node.ScaleTo(1, 0.22).With(Ease.BackOut);
     }
 
-    private void Leave() => Node.FadeAway(Fades);
+    private void FadeOut() => Node.FadeOut(FadeSeconds);
 }

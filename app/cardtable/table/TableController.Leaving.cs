@@ -3,29 +3,29 @@ namespace Korval.CardTable;
 /// <summary>The ways from a table: at once, when the match ends, or because the server says so.</summary>
 public abstract partial class TableController
 {
-    private const double NoticeStays = 2;
-    private bool registered, hasToLeave, isLeaving, lacksGold;
+    private const double NoticeSeconds = 2;
+    private bool isRegisteredToLeave, mustLeave, isLeaving, lacksGold;
     private Routine? noticeTimer;
-    private double? matchBegins; // the next one, while its seconds run
+    private double? nextMatchStartTime; // the next one, while its seconds run
 
     /// <summary>The player goes when the match ends; the arrow of the way back is turned round meanwhile.</summary>
     public bool regQuit
     {
-        get => registered;
+        get => isRegisteredToLeave;
         set
         {
-            registered = value;
-            hasToLeave &= value;
-            wayBack.Node.Scale = new(value ? -1 : 1, 1);
+            isRegisteredToLeave = value;
+            mustLeave &= value;
+            backArrow.Node.Scale = new(value ? -1 : 1, 1);
         }
     }
 
-    public void LackGold()
+    public void HandleNotEnoughGold()
     {
         lacksGold = true; // the list makes him an offer
-        if (!kind.LetsThePoorWatch)
+        if (!kind.CanWatchWithoutGold)
         {
-            regQuit = hasToLeave = true;
+            regQuit = mustLeave = true;
         }
     }
 
@@ -33,15 +33,15 @@ public abstract partial class TableController
     /// The player has lost his seat, and nothing more to wait for: he goes when all that runs has ended, or at once. Who is only
     /// moved to another seat hears of that in the same moment, and stays.
     /// </summary>
-    protected void LeaveWithSeat()
+    protected void LeaveAfterLosingSeat()
     {
         const double Together = 0.1;
         UntilDestroyed.After(Together, () =>
         {
-            if (Seating.Watching)
+            if (Seating.IsWatching)
             {
-                regQuit = hasToLeave = true;
-                if (!isPlaying && Unread.Count == 0)
+                regQuit = mustLeave = true;
+                if (!isPlaying && UnreadResults.Count == 0)
                 {
                     backToTableList();
                 }
@@ -53,7 +53,7 @@ public abstract partial class TableController
     protected virtual bool HasStaked => false;
 
     /// <summary>Whoever holds cards against others stays until the match is over.</summary>
-    protected bool IsBound => ((isPlaying && HoldsCards) || HasStaked) && Seating.Players.Count >= 2;
+    protected bool MustFinishMatch => ((isPlaying && HoldsCards) || HasStaked) && Seating.Players.Count >= 2;
 
     /// <summary>
     /// The way back: leaves at once, or signs the player up to leave and off again. He can still think better of it when his
@@ -61,16 +61,16 @@ public abstract partial class TableController
     /// </summary>
     public void showNoti()
     {
-        if (!IsBound && !(regQuit && !hasToLeave && (isPlaying || Unread.Count > 0)))
+        if (!MustFinishMatch && !(regQuit && !mustLeave && (isPlaying || UnreadResults.Count > 0)))
         {
             backToTableList();
             return;
         }
 
-        regQuit = hasToLeave || !regQuit;
-        Host.Input.HoldOff(back.Node, pale: false); // a double press does not take back what it has just said
+        regQuit = mustLeave || !regQuit;
+        Host.Input.BlockPresses(back.Node, looksDisabled: false); // a double press does not take back what it has just said
         ShowNotice(regQuit ? "Bạn đã đăng ký rời bàn." : "Bạn đã hủy đăng ký rời bàn.");
-        if (regQuit && Unread.Count > 0 && matchBegins != null && !HasStaked)
+        if (regQuit && UnreadResults.Count > 0 && nextMatchStartTime != null && !HasStaked)
         {
             LeaveBeforeMatch(); // its seconds run already, and can be over before all is shown
         }
@@ -86,16 +86,16 @@ public abstract partial class TableController
             notice.X = -20;
         }
 
-        notice.FadeTo(1, Motion.ToastIn);
-        notice.MoveXTo(0, Motion.ToastIn);
+        notice.FadeTo(1, AnimationSeconds.ToastIn);
+        notice.MoveXTo(0, AnimationSeconds.ToastIn);
         noticeTimer?.Stop();
         noticeTimer = UntilDestroyed.Run(HideNotice());
 
         IEnumerator<Wait> HideNotice()
         {
-            yield return NoticeStays;
-            notice.FadeTo(0, Motion.ToastOut);
-            yield return Motion.ToastOut;
+            yield return NoticeSeconds;
+            notice.FadeTo(0, AnimationSeconds.ToastOut);
+            yield return AnimationSeconds.ToastOut;
             notice.Active = false;
         }
     }
@@ -103,17 +103,17 @@ public abstract partial class TableController
     /// <summary>Asks to leave, unless a match binds the player who has not signed up. Until it is granted the table lives on.</summary>
     public void backToTableList()
     {
-        if (isLeaving || (IsBound && !regQuit))
+        if (isLeaving || (MustFinishMatch && !regQuit))
         {
             return;
         }
 
         isLeaving = back.Waiting = true;
-        int match = matches;
-        this.Send(ServerPlace.WayOut, _ => ShowTableList(match == matches || !IsInMatch ? Place : Place with
+        int match = matchCount;
+        this.Send(ServerPlace.LeaveRequest, _ => ShowTableList(match == matchCount || !IsInMatch ? Table : Table with
         {
-            Farewell = "Ván mới bắt đầu trước khi bạn kịp rời bàn.\nHệ thống sẽ chơi nốt ván này thay bạn, thắng thua vẫn tính vào Gold của bạn.",
-        }), lost: () => OnLeaveRefused(match));
+            LeavingMessage = "Ván mới bắt đầu trước khi bạn kịp rời bàn.\nHệ thống sẽ chơi nốt ván này thay bạn, thắng thua vẫn tính vào Gold của bạn.",
+        }), onFailed: () => OnLeaveRefused(match));
     }
 
     /// <summary>
@@ -123,19 +123,19 @@ public abstract partial class TableController
     protected void LeaveBeforeMatch()
     {
         const double InTime = 2;
-        if (Unread.Count == 0)
+        if (UnreadResults.Count == 0)
         {
             backToTableList();
             return;
         }
 
-        int match = matches;
+        int match = matchCount;
         UntilDestroyed.Run(Leave());
 
         IEnumerator<Wait> Leave()
         {
-            yield return Wait.Until(() => !regQuit || Unread.Count == 0 || Host.Now >= matchBegins - InTime);
-            if (match != matches)
+            yield return Wait.Until(() => !regQuit || UnreadResults.Count == 0 || Host.Now >= nextMatchStartTime - InTime);
+            if (match != matchCount)
             {
                 yield break;
             }
@@ -144,25 +144,25 @@ public abstract partial class TableController
             {
                 backToTableList();
             }
-            else if (matchBegins is { } begins && Seating.Players.Count >= 2 && !countdown.Runs)
+            else if (nextMatchStartTime is { } begins && Seating.Players.Count >= 2 && !countdown.IsRunning)
             {
                 ShowTurn(new(-2, (int)Math.Round(begins - Host.Now), 0));
             }
         }
     }
 
-    private void OnLeaveRefused(int match)
+    private void OnLeaveRefused(int matchNumber)
     {
         isLeaving = back.Waiting = false;
-        regQuit &= match != matches; // who has signed up in the next match leaves after that one
-        if (LeaveIfPutOut())
+        regQuit &= matchNumber != matchCount; // who has signed up in the next match leaves after that one
+        if (LeaveIfNotAtTable())
         {
             return;
         }
 
         if (states.Count == 0)
         {
-            ShowTableList(Outside); // there is no table that he could go on with
+            ShowTableList(LocationOutsideRoom); // there is no table that he could go on with
         }
         else if (Host.Get<RequestSender>().Socket is { IsConnected: true, LastRefusal: "" })
         {
@@ -171,13 +171,13 @@ public abstract partial class TableController
     }
 
     // The server says that the player is at no table: then this one is a ghost.
-    private bool LeaveIfPutOut()
+    private bool LeaveIfNotAtTable()
     {
         string reason = Host.Get<RequestSender>().Socket.LastRefusal;
         bool isOut = reason == "NotInRoom" || reason.Contains("không ở bàn chơi", StringComparison.Ordinal);
         if (isOut)
         {
-            ShowTableList(Outside);
+            ShowTableList(LocationOutsideRoom);
         }
 
         return isOut;
@@ -189,7 +189,7 @@ public abstract partial class TableController
         string text = message.ReadString();
         if (status == 2)
         {
-            ShowTableList(Outside with { Farewell = Place.Farewell.Length > 0 ? Place.Farewell : text }); // the first word says why
+            ShowTableList(LocationOutsideRoom with { LeavingMessage = Table.LeavingMessage.Length > 0 ? Table.LeavingMessage : text }); // the first word says why
         }
         else if (status == -1)
         {
@@ -198,13 +198,13 @@ public abstract partial class TableController
     }
 
     /// <summary>Who has not left by himself stands before the room with the tables, unless the server tells the list otherwise.</summary>
-    private TablePlace Outside => Place with { PlacesAhead = 1 };
+    private TableLocation LocationOutsideRoom => Table with { PlacesToEnter = 1 };
 
-    private void ShowTableList(TablePlace place)
+    private void ShowTableList(TableLocation location)
     {
         isLeaving = true;
         Host.Get<ICoins>().delCoins();
-        Session.table = place with { LackedGold = lacksGold };
+        Session.table = location with { LeftForLackOfGold = lacksGold };
         Host.Scenes.Load(SceneNames.TableList);
     }
 }

@@ -3,45 +3,45 @@ namespace Korval.CardTable;
 /// <summary>The end of a match: words, money, coins, and then a clear table or the way out.</summary>
 public abstract partial class TableController
 {
-    private Routine? ending, last, missed, untold;
-    private bool othersSitHere; // than when the match ended
+    private Routine? endRoutine, last, missedResultsRoutine, balanceDelayRoutine;
+    private bool havePlayersChanged; // than when the match ended
 
     /// <summary>A match is over whose results are still to be seen, or lie on the table.</summary>
     protected bool HasResults { get; private set; }
 
     /// <summary>Results that nobody can have read yet. Should the next match begin, they are shown in it.</summary>
-    protected IReadOnlyList<MatchResult> Unread { get; set; } = [];
+    protected IReadOnlyList<MatchResult> UnreadResults { get; set; } = [];
 
     /// <summary>How loud he hears what others have won.</summary>
-    protected const float OfOthers = 0.5f;
+    protected const float OtherPlayersVolume = 0.5f;
 
     /// <summary>What he hears of his own result; empty for nothing.</summary>
-    protected virtual string SoundOf(MatchResult result) => result.Money > 0 ? kind.WinSound : "lost";
+    protected virtual string GetResultSound(MatchResult result) => result.Money > 0 ? kind.WinSound : "lost";
 
     /// <summary>How many seconds it takes until what he has won or lost is in its place.</summary>
-    protected virtual double ChangeRises(MatchResult result) => 0.5;
+    protected virtual double GetGoldChangeSeconds(MatchResult result) => 0.5;
 
     /// <summary>The word at a player's seat; empty leaves the one that is there.</summary>
-    protected virtual (string Text, TagColour Colour) WordFor(MatchResult result) =>
+    protected virtual (string Text, TagColour Colour) GetResultStatus(MatchResult result) =>
         result.Money > 0 ? ("Thắng", TagColour.Gold) : result.Money < 0 ? ("Thua", TagColour.Red) : ("Hòa", TagColour.Soft);
 
     /// <summary>The results are shown behind all that is still to be seen. The server can tell them just before the last of it.</summary>
     protected void AddResults(IReadOnlyList<MatchResult> results, Action show)
     {
         const double Together = 0.1, Longest = 5;
-        (HasResults, othersSitHere) = (true, false);
-        Unread = results;
-        missed?.Stop();
+        (HasResults, havePlayersChanged) = (true, false);
+        UnreadResults = results;
+        missedResultsRoutine?.Stop();
         StopTurn(); // the next clock can run before they are seen
         HideOwnTurn();
         EndState();
         foreach (Seat seat in Seats)
         {
-            seat.AwaitCoins(Longest); // a plate would tell who has won
+            seat.DelayBalance(Longest); // a plate would tell who has won
         }
 
-        untold?.Stop();
-        untold = this.HoldGold(ofMatch: true);
+        balanceDelayRoutine?.Stop();
+        balanceDelayRoutine = this.DelayBalance(isMatchResult: true);
         ExpectPrize(results);
         last?.Stop();
         last = UntilDestroyed.After(Together, () => Queue.Add(show));
@@ -57,11 +57,11 @@ public abstract partial class TableController
     }
 
     /// <summary>What a player has laid at the table goes back to him.</summary>
-    protected void ExpectStake(int slot, long gold)
+    protected void ExpectStakeReturn(int slot, long gold)
     {
         if (slot == MySlot && gold > 0)
         {
-            Host.Get<MoneyManager>().ExpectPrize(gold, isStake: true);
+            Host.Get<MoneyManager>().ExpectPrize(gold, isReturnedStake: true);
         }
     }
 
@@ -70,23 +70,23 @@ public abstract partial class TableController
     /// seconds after the beginning, unless the next match has done so.
     /// </summary>
     /// <param name="results">Of all who have played.</param>
-    /// <param name="handsAreSeen">Where hands are compared first: so many seconds later come the words, together with the money.</param>
-    protected void EndMatch(IReadOnlyList<MatchResult> results, double handsAreSeen = 0)
+    /// <param name="handComparisonSeconds">Where hands are compared first: so many seconds later come the words, together with the money.</param>
+    protected void EndMatch(IReadOnlyList<MatchResult> results, double handComparisonSeconds = 0)
     {
-        ending?.Stop();
-        ending = UntilDestroyed.Run(ShowEnd([.. results.Where(result => HasBegun(result.Slot))], handsAreSeen));
+        endRoutine?.Stop();
+        endRoutine = UntilDestroyed.Run(ShowMatchEnd([.. results.Where(result => TakesPartInMatch(result.Slot))], handComparisonSeconds));
     }
 
-    private IEnumerator<Wait> ShowEnd(IReadOnlyList<MatchResult> results, double handsAreSeen)
+    private IEnumerator<Wait> ShowMatchEnd(IReadOnlyList<MatchResult> results, double handComparisonSeconds)
     {
         const double WordsAreRead = 0.4, CoinsFly = 0.5, GainIsSeen = 0.1, MindIsMadeUp = 1, HandsAreRead = 2.4, TableIsCleared = 5;
 
-        bool wordsComeFirst = handsAreSeen == 0;
-        double moneyComes = wordsComeFirst ? WordsAreRead : regQuit ? Math.Min(1, handsAreSeen) : handsAreSeen;
+        bool wordsComeFirst = handComparisonSeconds == 0;
+        double moneyComes = wordsComeFirst ? WordsAreRead : regQuit ? Math.Min(1, handComparisonSeconds) : handComparisonSeconds;
         foreach (MatchResult result in results)
         {
-            PlayResult(result);
-            SeatOf(result.Slot)?.AwaitCoins(result.Money > 0 ? moneyComes + CoinsFly : moneyComes);
+            PlayResultSound(result);
+            SeatOf(result.Slot)?.DelayBalance(result.Money > 0 ? moneyComes + CoinsFly : moneyComes);
             if (wordsComeFirst)
             {
                 ShowResult(result);
@@ -94,15 +94,15 @@ public abstract partial class TableController
         }
 
         yield return moneyComes;
-        ShowChanges(results.Where(result => result.Money <= 0));
+        ShowGoldChanges(results.Where(result => result.Money <= 0));
         if (!regQuit)
         {
             PayOut(results);
         }
 
         yield return CoinsFly;
-        untold?.Stop();
-        ShowChanges(results.Where(result => result.Money > 0));
+        balanceDelayRoutine?.Stop();
+        ShowGoldChanges(results.Where(result => result.Money > 0));
         yield return GainIsSeen;
         if (!regQuit)
         {
@@ -110,7 +110,7 @@ public abstract partial class TableController
         }
 
         // Who has signed up to leave can still think better of it. If the money came early for him, he has seen little of the hands.
-        double mindIsMadeUp = moneyComes < handsAreSeen ? HandsAreRead : MindIsMadeUp;
+        double mindIsMadeUp = moneyComes < handComparisonSeconds ? HandsAreRead : MindIsMadeUp;
         yield return mindIsMadeUp;
         isPlaying = false;
         if (regQuit)
@@ -118,20 +118,20 @@ public abstract partial class TableController
             backToTableList();
         }
 
-        ResultsAreRead();
+        EndResultReading();
 
         yield return TableIsCleared - moneyComes - CoinsFly - GainIsSeen - mindIsMadeUp;
-        ending = null;
-        if (!kind.KeepsResults || othersSitHere)
+        endRoutine = null;
+        if (!kind.KeepsResults || havePlayersChanged)
         {
             ClearTable();
         }
 
-        void ShowChanges(IEnumerable<MatchResult> some)
+        void ShowGoldChanges(IEnumerable<MatchResult> shownResults)
         {
-            foreach (MatchResult result in some)
+            foreach (MatchResult result in shownResults)
             {
-                SeatOf(result.Slot)?.ShowChange(result.Money, beats: kind.KeepsResults && result.Grade == 1, ChangeRises(result));
+                SeatOf(result.Slot)?.ShowGoldChange(result.Money, isPulsing: kind.KeepsResults && result.Grade == 1, GetGoldChangeSeconds(result));
                 if (!wordsComeFirst)
                 {
                     ShowResult(result);
@@ -141,28 +141,28 @@ public abstract partial class TableController
     }
 
     // The next match has begun at once: what the last one has brought is read meanwhile.
-    private IEnumerator<Wait> ShowMissed((string? Name, long Money)[] results)
+    private IEnumerator<Wait> ShowMissedResults((string? Name, long Money)[] results)
     {
         const double AreRead = 2.5;
         List<Seat> told = [];
         foreach ((string? name, long money) in results)
         {
-            if (name != null && Seating.Named(name) is { } player)
+            if (name != null && Seating.FindByName(name) is { } player)
             {
                 told.Add(SeatOf(player.slotId)!);
-                told[^1].ShowChange(money);
+                told[^1].ShowGoldChange(money);
             }
         }
 
         yield return AreRead;
-        told.ForEach(static seat => seat.HideChange());
+        told.ForEach(static seat => seat.HideGoldChange());
     }
 
-    private void PlayResult(MatchResult result)
+    private void PlayResultSound(MatchResult result)
     {
         if (result.Slot == MySlot)
         {
-            PlaySound(SoundOf(result));
+            PlaySound(GetResultSound(result));
         }
     }
 
@@ -170,11 +170,11 @@ public abstract partial class TableController
     {
         if (SeatOf(result.Slot) is { } seat)
         {
-            (string text, TagColour colour) = WordFor(result);
+            (string text, TagColour colour) = GetResultStatus(result);
             if (text.Length > 0)
             {
-                seat.Word.Show(text, colour);
-                seat.Word.Beat();
+                seat.StatusTag.Show(text, colour);
+                seat.StatusTag.Pulse();
             }
 
             if (result.Money > 0)
@@ -186,8 +186,8 @@ public abstract partial class TableController
 
     private void PayOut(IReadOnlyList<MatchResult> results)
     {
-        Seat[] winners = SeatsOf(result => result.Money > 0), losers = SeatsOf(result => result.Money < 0);
-        winners = kind.PaysTheFirst ? winners[..Math.Min(1, winners.Length)] : winners;
+        Seat[] winners = FindSeats(result => result.Money > 0), losers = FindSeats(result => result.Money < 0);
+        winners = kind.CoinsFlyToFirstWinner ? winners[..Math.Min(1, winners.Length)] : winners;
         if (winners.Length > 0)
         {
             PlaySound("bet", SoundChannel.Interface);
@@ -197,11 +197,11 @@ public abstract partial class TableController
         {
             foreach (Seat winner in winners)
             {
-                LightTrail.Lead(payment, loser.Middle, winner.Middle);
-                Host.Get<ICoins>().flyCoins("line", 10, loser.Middle, winner.Middle, holder: coins);
+                LightTrail.FollowCoins(paymentLayer, loser.Centre, winner.Centre);
+                Host.Get<ICoins>().flyCoins("line", 10, loser.Centre, winner.Centre, holder: coinLayer);
             }
         }
 
-        Seat[] SeatsOf(Predicate<MatchResult> which) => [.. results.Where(result => which(result)).Select(result => SeatOf(result.Slot)).OfType<Seat>()];
+        Seat[] FindSeats(Predicate<MatchResult> condition) => [.. results.Where(result => condition(result)).Select(result => SeatOf(result.Slot)).OfType<Seat>()];
     }
 }

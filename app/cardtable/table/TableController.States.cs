@@ -4,14 +4,14 @@ namespace Korval.CardTable;
 public abstract partial class TableController
 {
     private Dictionary<int, TableState> states = [];
-    private TableState? toldState;
+    private TableState? receivedState;
     private bool isOver; // what he could do: the told state waits for his next turn
-    private bool isEarly; // it was told before the turn to which it belongs
+    private bool isStateEarly; // it was told before the turn to which it belongs
 
-    public TableState? CurrentState => isOver ? states.GetValueOrDefault(0) : toldState;
+    public TableState? CurrentState => isOver ? states.GetValueOrDefault(0) : receivedState;
 
     /// <summary>The state with which the server lets a match begin.</summary>
-    protected int FirstState { get; private set; }
+    protected int FirstStateId { get; private set; }
 
     private void onEnterState(IncomingMessage message) => EnterState(message.ReadByte());
 
@@ -20,8 +20,8 @@ public abstract partial class TableController
     {
         if (states.TryGetValue(id, out TableState? state))
         {
-            (toldState, isOver, isEarly) = (state, false, !HasOwnClock);
-            if (HasActs(state) && newcomers.Remove(MySlot))
+            (receivedState, isOver, isStateEarly) = (state, false, !HasOwnClock);
+            if (HasActions(state) && newcomerSlots.Remove(MySlot))
             {
                 ShowSeats(); // he may play in this match after all
             }
@@ -33,14 +33,14 @@ public abstract partial class TableController
     // The player can do nothing any more until his next turn, whether the server says so or not.
     private void EndState()
     {
-        (isOver, isEarly) = (true, false);
+        (isOver, isStateEarly) = (true, false);
         ShowCurrentState();
     }
 
     // Where one acts after the other his time is over when somebody else's runs.
-    private void EndOldState()
+    private void EndStateOfPastTurn()
     {
-        if (kind.HasOneActATurn && SlotOnTurn >= 0 && SlotOnTurn != MySlot && CurrentState is { } state && HasActs(state))
+        if (kind.HasOneActionPerTurn && SlotOnTurn >= 0 && SlotOnTurn != MySlot && CurrentState is { } state && HasActions(state))
         {
             EndState();
         }
@@ -50,12 +50,12 @@ public abstract partial class TableController
     private void ResumeState()
     {
         isOver = false;
-        if (!isEarly && toldState != null && HasActs(toldState))
+        if (!isStateEarly && receivedState != null && HasActions(receivedState))
         {
             ShowCurrentState();
         }
 
-        isEarly = false;
+        isStateEarly = false;
     }
 
     private void ShowCurrentState()
@@ -65,29 +65,29 @@ public abstract partial class TableController
             return;
         }
 
-        EndActs();
-        ShowActs();
+        ReleaseButtons();
+        ShowActions();
         ShowState(state);
-        if (!Seating.Watching)
+        if (!Seating.IsWatching)
         {
-            StateEntered(state);
+            OnStateEntered(state);
         }
     }
 
     /// <summary>The player has something to do in it.</summary>
-    protected virtual bool HasActs(TableState state) => Node.All<ShownIn>(hiddenToo: true).Any(part => part.Names(state.name));
+    protected virtual bool HasActions(TableState state) => Node.FindAll<VisibleInStates>(includeHidden: true).Any(part => part.ListsState(state.name));
 
     /// <summary>
-    /// Offers what the player may do now; for a game that calls it when its own conditions (<see cref="ShownIn.When"/>) have
+    /// Offers what the player may do now; for a game that calls it when its own conditions (<see cref="VisibleInStates.Condition"/>) have
     /// changed. Who only watches has nothing to do.
     /// </summary>
-    protected void ShowActs()
+    protected void ShowActions()
     {
-        ShowWatching(); // never beside what he may press
-        string state = Seating.Watching ? "" : CurrentState?.name ?? "";
-        foreach (ShownIn part in Node.All<ShownIn>(hiddenToo: true).ToArray())
+        UpdateWatchingNotice(); // never beside what he may press
+        string state = Seating.IsWatching ? "" : CurrentState?.name ?? "";
+        foreach (VisibleInStates part in Node.FindAll<VisibleInStates>(includeHidden: true).ToArray())
         {
-            part.Enter(state);
+            part.ApplyState(state);
         }
     }
 
@@ -95,5 +95,5 @@ public abstract partial class TableController
     protected virtual void ShowState(TableState state) { }
 
     /// <summary>The player finds himself in a state of the table.</summary>
-    protected virtual void StateEntered(TableState state) { }
+    protected virtual void OnStateEntered(TableState state) { }
 }

@@ -11,37 +11,37 @@ public abstract partial class TableController
             seats[seat].Pressed = () => showPlayerInfo(seat);
         }
 
-        ShowNews(Session.privateNews);
-        Session.PrivateNewsChanged.Listen(UntilDestroyed, ShowNews);
+        ShowUnreadCount(Session.unreadPrivateMessages);
+        Session.UnreadPrivateMessagesChanged.Listen(UntilDestroyed, ShowUnreadCount);
     }
 
-    private void ShowNews(int messages) => news.Text = messages.ToString(System.Globalization.CultureInfo.InvariantCulture);
+    private void ShowUnreadCount(int messages) => unreadBadge.Text = messages.ToString(System.Globalization.CultureInfo.InvariantCulture);
 
     // ---- the bet on the sign
 
     private void ShowBet() =>
-        sign.Text = Place.Bet > 0 ? $"{Game.Sign} - {AppUtil.FormatThousands(Place.Bet)} Gold" : Game.Sign;
+        signLabel.Text = Table.Bet > 0 ? $"{Game.TableSignText} - {AppUtil.FormatThousands(Table.Bet)} Gold" : Game.TableSignText;
 
     // ---- talk
 
     /// <summary>Shows what a player says, or the mood that he picked, at his seat; who does not sit here is not heard.</summary>
     public void showChatPanels(string sender, string text, string emoticon)
     {
-        if (Seating.Named(sender) is { } player && SeatOf(player.slotId) is { } seat)
+        if (Seating.FindByName(sender) is { } player && SeatOf(player.slotId) is { } seat)
         {
             if (emoticon.Length > 0)
             {
-                seat.Emote(emoticon);
+                seat.ShowEmoticon(emoticon);
             }
             else
             {
-                seat.Say(text);
+                seat.ShowChatMessage(text);
             }
         }
     }
 
     public void showChatBox() => Host.Get<IChat>().openChatBox(ChatChannel.Table);
-    public void showSettingPanel() => Host.Get<Doors>().Open(Door.Settings);
+    public void showSettingPanel() => Host.Get<ScreenOpener>().Open(Door.Settings);
 
     public void showHelpPanel(bool show)
     {
@@ -60,25 +60,25 @@ public abstract partial class TableController
     /// <summary>Opens the card of whoever sits there; an empty seat invites.</summary>
     public void showPlayerInfo(int seat)
     {
-        if (Seating.AtSeat(seat) is not { } player)
+        if (Seating.FindBySeat(seat) is not { } player)
         {
             Host.Get<IInvites>().sendInvite(seats[seat].avatar);
         }
         else if (player.slotId == MySlot)
         {
-            Host.Get<IPlayerCards>().showPlayerInfo(new(Session.nickname, seats[seat].Gold, Session.manBalance, Session.userId, IsFriend: true, "me"));
+            Host.Get<IPlayerInfoPanel>().showPlayerInfo(new(Session.nickname, seats[seat].Gold, Session.manBalance, Session.userId, IsFriend: true, "me"));
         }
         else
         {
-            this.Ask(PlayerProfile.Question(player.userId), message =>
+            this.SendAndWait(PlayerProfile.CreateRequest(player.userId), message =>
             {
-                SeatPlayer now = Seating.Named(player.userName) ?? player;
+                SeatPlayer now = Seating.FindByName(player.userName) ?? player;
                 long gold = SeatOf(now.slotId)?.Gold ?? now.chips; // what his plate says by then
-                Host.Get<IPlayerCards>().showPlayerInfo(new(now.userName, gold, now.man, now.userId, PlayerProfile.ReadFriend(message), OtherCardMode));
+                Host.Get<IPlayerInfoPanel>().showPlayerInfo(new(now.userName, gold, now.man, now.userId, PlayerProfile.ReadIsFriend(message), OtherPlayerCardMode));
             }, pressed: seats[seat].avatar);
         }
     }
 
     /// <summary>"kick" where the table's owner may send players away.</summary>
-    protected virtual string OtherCardMode => "";
+    protected virtual string OtherPlayerCardMode => "";
 }

@@ -4,37 +4,37 @@ namespace Korval.CardTable;
 public sealed record TableKind(CardGameInfo Game)
 {
     /// <summary>Its cards; none at a table without any.</summary>
-    public CardDeck? Deck { get; init; } = CardDeck.Playing;
+    public CardDeck? Deck { get; init; } = CardDeck.Standard;
 
     /// <summary>The widths in which they are seen, where they are not those of a hand and a play.</summary>
     public float[] CardWidths { get; init; } = [];
 
     /// <summary>The gong sounds when the match begins, not at the end of the countdown.</summary>
-    public bool DealsWithGong { get; init; }
+    public bool PlaysGongOnMatchStart { get; init; }
 
     /// <summary>The table's data tell the seconds until the next match. Elsewhere only an event does, and these mean nothing.</summary>
     public bool HasCountdownInData { get; init; }
 
     /// <summary>The owner plays against all others, with his own Gold.</summary>
-    public bool OwnerDeals { get; init; }
+    public bool IsOwnerBanker { get; init; }
 
     /// <summary>A turn without any time means nothing: the clock that runs goes on. Elsewhere it ends all clocks.</summary>
-    public bool TurnsNeedTime { get; init; }
+    public bool IgnoresUntimedTurns { get; init; }
 
     /// <summary>Each clock of a player is that of another act. Elsewhere he can do several things on his turn, and it starts again for each.</summary>
-    public bool HasOneActATurn { get; init; }
+    public bool HasOneActionPerTurn { get; init; }
 
     /// <summary>What the player hears when the match has brought him money.</summary>
     public string WinSound { get; init; } = "phom_win";
 
     /// <summary>All coins fly to the first winner, whoever else has won.</summary>
-    public bool PaysTheFirst { get; init; }
+    public bool CoinsFlyToFirstWinner { get; init; }
 
     /// <summary>The results stay until the next match, or until other players sit at the table; else it is clear before.</summary>
     public bool KeepsResults { get; init; }
 
     /// <summary>Who cannot pay the next hand may stay and watch.</summary>
-    public bool LetsThePoorWatch { get; init; }
+    public bool CanWatchWithoutGold { get; init; }
 }
 
 /// <summary>
@@ -43,41 +43,41 @@ public sealed record TableKind(CardGameInfo Game)
 /// </summary>
 public abstract partial class TableController(TableKind kind) : Component, ICardTable
 {
-    internal const string OwnTurn = "Đến lượt bạn";
+    internal const string OwnTurnText = "Đến lượt bạn";
 
     // Its parts, filled in by the look that all tables share.
     internal readonly Seat[] seats = new Seat[kind.Game.Seats];
-    internal Picture room = null!, wayBack = null!;
-    internal Node watching = null!, notice = null!, payment = null!, coins = null!;
-    internal Label sign = null!, noticeText = null!;
-    internal Badge news = null!;
+    internal Picture room = null!, backArrow = null!;
+    internal Node watchingNotice = null!, notice = null!, paymentLayer = null!, coinLayer = null!;
+    internal Label signLabel = null!, noticeText = null!;
+    internal Badge unreadBadge = null!;
     internal Popup rules = null!;
     internal StartCountdown countdown = null!;
-    internal Waiting waiting = null!;
+    internal LoadingIndicator loadingIndicator = null!;
     protected internal Banner banner = null!;
     protected internal Button back = null!;
-    protected internal Node buttons = null!, air = null!;
+    protected internal Node buttons = null!, flyingCardLayer = null!;
 
     private Turn turn = new(-1, 0, 0);
-    private double turnBegan;
-    private Routine? askingAgain;
-    private int matches; // begun at this table: what was asked for in one means nothing in the next
+    private double turnStartTime;
+    private Routine? retryRoutine;
+    private int matchCount; // begun at this table: what was asked for in one means nothing in the next
 
     public CardGameInfo Game => kind.Game;
     protected SessionData Session => Host.Get<SessionData>();
-    protected TablePlace Place => Session.table!;
+    protected TableLocation Table => Session.table!;
     protected Seating Seating { get; init; } = new(kind.Game.Seats);
 
     /// <summary>Whatever the server tells of the cards goes through it, so that nothing overtakes anything.</summary>
-    protected CardQueue Queue { get; } = new();
+    protected CardActionQueue Queue { get; } = new();
 
     /// <summary>A match runs at the table, with or without this player.</summary>
     public bool isPlaying { get; protected set; }
 
-    public bool IsInMatch => (isPlaying && !HasResults && IsAtStake) || HasStaked;
+    public bool IsInMatch => (isPlaying && !HasResults && CanWinOrLose) || HasStaked;
 
     /// <summary>He has a part in the match that runs, which he can still win or lose by.</summary>
-    protected virtual bool IsAtStake => HasBegun(MySlot);
+    protected virtual bool CanWinOrLose => TakesPartInMatch(MySlot);
 
     /// <summary>Whose clock runs; below 0 that of nobody or of all.</summary>
     protected int SlotOnTurn => turn.Slot;
@@ -101,59 +101,59 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     internal bool HasHand => HoldsCards;
 
     /// <summary>Reads what the game adds to the table's data and to the start of a match; the result lays it out.</summary>
-    protected abstract Action ReadBoard(IncomingMessage message, bool playing, bool atOnce);
+    protected abstract Action ReadBoard(IncomingMessage message, bool playing, bool immediately);
 
     protected override void OnCreated()
     {
         Node.Add(Queue);
-        countdown.IsSilent = kind.DealsWithGong;
+        countdown.IsSilent = kind.PlaysGongOnMatchStart;
         countdown.Deck = Node.Find("deck");
         Host.Get<GameRegistry>().Show(this, UntilDestroyed);
-        Session.CutFrom = null; // he is back, or has gone on to another table
+        Session.LastDisconnectedTable = null; // he is back, or has gone on to another table
     }
 
     protected override void OnStart()
     {
-        room.Name = ChooseRoom();
-        kind.Deck?.Prepare(Host, kind.CardWidths);
+        room.Name = GetRoomPicture();
+        kind.Deck?.PreparePictures(Host, kind.CardWidths);
         SetUpButtons();
         ShowBet();
 
         this.Listen("SLOT_IN_TABLE_CHANGED", onSlotChanged);
         this.Listen("OWNER_CHANGED", onOwnerChanged);
-        this.Listen("SET_TURN", message => HearTurn(Turn.Read(message)));
+        this.Listen("SET_TURN", message => OnTurnReceived(Turn.Read(message)));
         this.Listen("ENTER_STATE", onEnterState);
         this.Listen("START_MATCH", onStartMatch);
         this.Listen("KICK_PLAYER", onKickPlayer);
-        ListenToGame();
-        this.AskWhenAwake(requestTableData);
+        ListenToGameEvents();
+        this.RefreshAfterResume(requestTableData);
         requestTableData();
     }
 
     /// <summary>The events that only this game has.</summary>
-    protected abstract void ListenToGame();
+    protected abstract void ListenToGameEvents();
 
     /// <summary>The picture behind the table: the player sits down at the colour that he chose in the list.</summary>
-    protected virtual string ChooseRoom() => Place.Level switch { < 4 => "places/table-jade", < 8 => "places/table-blue", _ => "places/table-wine" };
+    protected virtual string GetRoomPicture() => Table.BetIndex switch { < 4 => "places/table-jade", < 8 => "places/table-blue", _ => "places/table-wine" };
 
     // ---- the whole table
 
     /// <summary>Asks for all that is to be seen, and again after a refusal, which is told once: without it there is no table.</summary>
     protected void requestTableData()
     {
-        waiting.Show(states.Count == 0);
-        AskForTable(quiet: false);
+        loadingIndicator.Show(states.Count == 0);
+        RequestTable(quiet: false);
     }
 
-    private void AskForTable(bool quiet)
+    private void RequestTable(bool quiet)
     {
-        askingAgain?.Stop();
-        this.Send(TableSnapshot.Question, onTableData, quiet: quiet, lost: () =>
+        retryRoutine?.Stop();
+        this.Send(TableSnapshot.Request, onTableData, hidesErrors: quiet, onFailed: () =>
         {
-            if (!LeaveIfPutOut() && Host.Get<RequestSender>().Socket.IsConnected)
+            if (!LeaveIfNotAtTable() && Host.Get<RequestSender>().Socket.IsConnected)
             {
-                waiting.Offer(states.Count == 0 ? requestTableData : null);
-                askingAgain = UntilDestroyed.After(3, () => AskForTable(quiet: true));
+                loadingIndicator.ShowRetry(states.Count == 0 ? requestTableData : null);
+                retryRoutine = UntilDestroyed.After(3, () => RequestTable(quiet: true));
             }
         });
     }
@@ -161,40 +161,40 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     private void onTableData(IncomingMessage message)
     {
         TableSnapshot table = TableSnapshot.Read(message);
-        Action showBoard = ReadBoard(message, table.Playing, atOnce: true);
-        bool hasBegun = isPlaying && HasBegun(MySlot) && table.MySlot == MySlot; // a match of which he may have nothing left to show
+        Action showBoard = ReadBoard(message, table.IsPlaying, immediately: true);
+        bool hasBegun = isPlaying && TakesPartInMatch(MySlot) && table.MySlot == MySlot; // a match of which he may have nothing left to show
 
-        (states, FirstState) = (table.States, table.FirstState);
-        isPlaying = table.Playing;
-        waiting.Show(false);
+        (states, FirstStateId) = (table.States, table.FirstStateId);
+        isPlaying = table.IsPlaying;
+        loadingIndicator.Show(false);
         StopTurn();
         ClearTable();
-        seatNews.Clear(); // these are newer
+        pendingSeatChanges.Clear(); // these are newer
         Seating.Clear();
         Seating.MySlot = table.MySlot;
         foreach (SeatPlayer player in table.Players)
         {
-            Seating.Arrive(player);
+            Seating.AddPlayer(player);
         }
 
         ShowSeats();
         ShowGold();
-        if (ComesInTime(table))
+        if (ShouldShowBoard(table))
         {
             showBoard();
             if (!hasBegun)
             {
-                CheckOwnPart(table);
+                CheckIfNewcomer(table);
             }
 
             if (table.Turn.Slot != -2 || kind.HasCountdownInData)
             {
-                HearTurn(table.Turn);
+                OnTurnReceived(table.Turn);
             }
         }
 
-        EnterState(table.CurrentState);
-        EndOldState();
+        EnterState(table.CurrentStateId);
+        EndStateOfPastTurn();
         if (regQuit && !isPlaying)
         {
             backToTableList(); // the match has ended for him, whatever was still to be seen of it
@@ -202,23 +202,23 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     }
 
     /// <summary>Who comes when the cards no longer matter only sees what comes of them.</summary>
-    protected virtual bool ComesInTime(TableSnapshot table) => true;
+    protected virtual bool ShouldShowBoard(TableSnapshot table) => true;
 
     private void onStartMatch(IncomingMessage message)
     {
         TableSnapshot.SkipPoints(message);
-        BeginMatch(ReadBoard(message, playing: true, atOnce: false));
+        BeginMatch(ReadBoard(message, playing: true, immediately: false));
     }
 
     /// <summary>A match begins, whether the server says so or not.</summary>
     protected void BeginMatch(Action showBoard)
     {
-        bool isCalled = SeatOf(MySlot)?.Word.Text == OwnTurn; // the first turn can be told before the match
-        (string? Name, long Money)[] unread = [.. Unread.Where(result => HasBegun(result.Slot)).Select(result => (Seating.InSlot(result.Slot)?.userName, result.Money))];
+        bool isCalled = SeatOf(MySlot)?.StatusTag.Text == OwnTurnText; // the first turn can be told before the match
+        (string? Name, long Money)[] unread = [.. UnreadResults.Where(result => TakesPartInMatch(result.Slot)).Select(result => (Seating.FindBySlot(result.Slot)?.userName, result.Money))];
         isPlaying = false; // the last one: now the seats can turn
-        ResultsAreRead();
+        EndResultReading();
         isPlaying = true;
-        matches++;
+        matchCount++;
         back.Waiting = false; // the match may keep him: then he can sign up to leave
         countdown.Hide();
         Host.Get<ICoins>().delCoins();
@@ -229,23 +229,23 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         }
 
         showBoard();
-        missed = UntilDestroyed.Run(ShowMissed(unread));
+        missedResultsRoutine = UntilDestroyed.Run(ShowMissedResults(unread));
         ShowClocks();
-        ShowActs();
+        ShowActions();
     }
 
     /// <summary>Nothing is left of the match before, nor anything that was still to happen in it.</summary>
     private void ClearTable()
     {
-        ending?.Stop();
+        endRoutine?.Stop();
         last?.Stop();
-        missed?.Stop();
-        untold?.Stop();
-        (ending, matchBegins) = (null, null);
-        Unread = [];
+        missedResultsRoutine?.Stop();
+        balanceDelayRoutine?.Stop();
+        (endRoutine, nextMatchStartTime) = (null, null);
+        UnreadResults = [];
         HasResults = false;
-        newcomers.Clear();
-        ShowWatching();
+        newcomerSlots.Clear();
+        UpdateWatchingNotice();
         Queue.Clear();
         banner.Hide();
         foreach (Seat seat in seats)
@@ -262,17 +262,17 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
 
     // ---- turns
 
-    private void HearTurn(Turn next)
+    private void OnTurnReceived(Turn next)
     {
-        if (next.Slot == -2 || next.Seconds >= 1 || !kind.TurnsNeedTime)
+        if (next.Slot == -2 || next.Seconds >= 1 || !kind.IgnoresUntimedTurns)
         {
             bool ran = HasOwnClock;
-            matchBegins = next.Slot != -2 ? matchBegins : next.Seconds >= 1 ? Host.Now + next.Seconds : null;
+            nextMatchStartTime = next.Slot != -2 ? nextMatchStartTime : next.Seconds >= 1 ? Host.Now + next.Seconds : null;
             ShowTurn(next);
-            EndOldState();
-            if (HasOwnClock && (!ran || kind.HasOneActATurn))
+            EndStateOfPastTurn();
+            if (HasOwnClock && (!ran || kind.HasOneActionPerTurn))
             {
-                Host.Input.HoldOff(buttons); // what he still presses is meant for his last turn
+                Host.Input.BlockPresses(buttons); // what he still presses is meant for his last turn
                 ResumeState();
             }
         }
@@ -290,7 +290,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         {
             if (next.Seconds < 1)
             {
-                if (countdown.Runs)
+                if (countdown.IsRunning)
                 {
                     countdown.Hide(); // the match is called off
                 }
@@ -309,7 +309,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
             StopTurn();
             if (next.Seconds >= 1)
             {
-                (turn, turnBegan) = (next, Host.Now - next.Elapsed);
+                (turn, turnStartTime) = (next, Host.Now - next.ElapsedSeconds);
                 countdown.Hide(); // it was told late, or this turn early
                 ShowClocks();
             }
@@ -317,17 +317,17 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     }
 
     /// <summary>The player hears that it is his turn, and reads it at his seat until another one's begins or he has nothing more to do.</summary>
-    protected void CallOwnTurn()
+    protected void AnnounceOwnTurn()
     {
         PlaySound("set_turn", SoundChannel.Interface);
         ShowOwnTurn();
     }
 
-    private void ShowOwnTurn() => SeatOf(MySlot)?.Word.Show(OwnTurn, TagColour.Gold);
+    private void ShowOwnTurn() => SeatOf(MySlot)?.StatusTag.Show(OwnTurnText, TagColour.Gold);
 
     protected void HideOwnTurn()
     {
-        if (SeatOf(MySlot)?.Word is { Text: OwnTurn } word)
+        if (SeatOf(MySlot)?.StatusTag is { Text: OwnTurnText } word)
         {
             word.Hide();
         }
@@ -337,20 +337,20 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     protected virtual bool HasClock(int slot) => slot == SlotOnTurn;
 
     // Once there are results the clocks are those of the next match, and everybody is in that.
-    private bool ClockRuns(int slot) => turn.Seconds >= 1 && HasClock(slot) && (HasResults || HasBegun(slot));
+    private bool IsClockRunning(int slot) => turn.Seconds >= 1 && HasClock(slot) && (HasResults || TakesPartInMatch(slot));
 
-    private bool HasOwnClock => !Seating.Watching && ClockRuns(MySlot);
+    private bool HasOwnClock => !Seating.IsWatching && IsClockRunning(MySlot);
 
     // Who sits down while clocks run, or changes his seat, finds his own where it stands by then.
     protected void ShowClocks()
     {
-        Seat[] running = [.. Seating.Players.Where(player => ClockRuns(player.slotId)).Select(player => SeatOf(player.slotId)!)];
+        Seat[] running = [.. Seating.Players.Where(player => IsClockRunning(player.slotId)).Select(player => SeatOf(player.slotId)!)];
         foreach (Seat seat in seats)
         {
             bool runs = running.Contains(seat);
             if (runs && !seat.HasClock)
             {
-                seat.StartTurn(turn.Seconds, Host.Now - turnBegan, glows: running.Length == 1);
+                seat.StartTurn(turn.Seconds, Host.Now - turnStartTime, isGlowing: running.Length == 1);
             }
             else if (!runs && seat.HasClock)
             {
@@ -360,11 +360,11 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     }
 
     /// <summary>The time that is shown stands still until the next turn.</summary>
-    protected void HoldClocks()
+    protected void PauseClocks()
     {
         foreach (Seat seat in seats)
         {
-            seat.HoldTurn();
+            seat.PauseTurn();
         }
     }
 

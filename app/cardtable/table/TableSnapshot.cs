@@ -6,28 +6,28 @@ public sealed record TableSnapshot
     public required Dictionary<int, TableState> States { get; init; }
 
     /// <summary>The state in which each match begins.</summary>
-    public required int FirstState { get; init; }
+    public required int FirstStateId { get; init; }
 
     /// <summary>The own place; below 0 the player only watches.</summary>
     public required int MySlot { get; init; }
-    public required bool Playing { get; init; }
+    public required bool IsPlaying { get; init; }
     public required IReadOnlyList<SeatPlayer> Players { get; init; }
     public required Turn Turn { get; init; }
-    public required int CurrentState { get; init; }
+    public required int CurrentStateId { get; init; }
 
-    public static OutgoingRequest Question => new OutgoingRequest("GET_TABLE_DATA_EX").WriteAsciiString("");
+    public static OutgoingRequest Request => new OutgoingRequest("GET_TABLE_DATA_EX").WriteAsciiString("");
 
     public static TableSnapshot Read(IncomingMessage message)
     {
         TableSnapshot snapshot = new()
         {
             States = TableState.ReadAll(message),
-            FirstState = message.ReadByte(),
+            FirstStateId = message.ReadByte(),
             MySlot = message.ReadByte(),
-            Playing = message.ReadBool(),
+            IsPlaying = message.ReadBool(),
             Players = message.ReadList(SeatPlayer.Read),
             Turn = Turn.Read(message),
-            CurrentState = message.ReadByte(),
+            CurrentStateId = message.ReadByte(),
         };
         SkipPoints(message);
         return snapshot;
@@ -48,7 +48,7 @@ public sealed record CardGroup(int Slot, int Kind, int Count, IReadOnlyList<int>
     public static IReadOnlyList<CardGroup> ReadBoard(IncomingMessage message, bool playing = true)
     {
         List<CardGroup> board = [];
-        for (int blocks = playing || message.Left > 0 ? message.ReadByte() : 0; blocks > 0; blocks--)
+        for (int blocks = playing || message.RemainingBytes > 0 ? message.ReadByte() : 0; blocks > 0; blocks--)
         {
             board.AddRange(ReadGroups(message, message.ReadByte()));
         }
@@ -64,7 +64,7 @@ public sealed record CardGroup(int Slot, int Kind, int Count, IReadOnlyList<int>
     {
         int kind = message.ReadByte(), count = message.ReadByte();
         IReadOnlyList<int>? cards = count < 0 ? message.ReadByteList() : null;
-        message.CountCards(Math.Max(0, count)); // the closed ones
+        message.AddToCardCount(Math.Max(0, count)); // the closed ones
         return new(slot, kind, cards?.Count ?? count, cards);
     }
 }

@@ -9,7 +9,7 @@ namespace Korval.CardTable;
 /// </summary>
 internal sealed class VuaBaiDepController : Component
 {
-    private const string Rules = "BAIDEP.THELE", CanSend = "can send";
+    private const string RulesCommand = "BAIDEP.THELE", NewHandFlag = "can send";
 
     private bool hadHand;
 
@@ -19,39 +19,39 @@ internal sealed class VuaBaiDepController : Component
     public static Node Make()
     {
         VuaBaiDepController controller = null!;
-        return new Node("best hand", All,
-            Ui.Group("panel", On(16, 557, 116, 116), new DragHandle { Ended = () => controller.Snap() },
-                new Animations().Add("rests", Rest).Add("calls", Call, CanSend),
-                Ui.Pressable("send", All, () => controller.showBaiDep(), new PressLook { Radius = 58, Rise = 3 },
-                    Ui.Picture("picture", InDisc(58, 50, 50), "badges/place-1"),
+        return new Node("best hand", FillParent,
+            Ui.Group("panel", On(16, 557, 116, 116), new DragHandle { DragEnded = () => controller.SnapToSide() },
+                new AnimationPlayer().Add("rests", StopShaking).Add("calls", Shake, NewHandFlag),
+                Ui.Pressable("send", FillParent, () => controller.showBaiDep(), new PressLook { Radius = 58, HoverRise = 3 },
+                    Ui.Picture("picture", AroundPointInParent(58, 50, 50), "badges/place-1"),
                     Ui.NamePlate("name", 58, 81, "Vua bài đẹp")),
-                Ui.RoundButton("rules", InDisc(100, 14, 16), "help", clicked: () => controller.showRule())).Hidden().As(out Node panel),
+                Ui.RoundButton("rules", AroundPointInParent(100, 14, 16), "help", clicked: () => controller.showRule())).Hidden().AssignTo(out Node panel),
             Ui.Dialog("rules window", Ui.Window("window", On(503, 180, 700, 600), "Thể lệ", null,
-                Ui.Scroll("scroll", In(34, 56, 632, 510), 0, new Node("theleText", In(0, 0, 610, 500), new Label("", Texts.Body, Align.Left) { Wrap = true, Upright = 0 }))), close: true, pressBeside: true).As(out Popup rules))
+                Ui.Scroll("scroll", InParent(34, 56, 632, 510), 0, new Node("theleText", InParent(0, 0, 610, 500), new Label("", TextStyles.Body, Align.Left) { Wrap = true, VerticalAlign = 0 }))), close: true, closesOnOutsidePress: true).AssignTo(out Popup rules))
             .With(controller = new() { Panel = panel, RulesWindow = rules });
     }
 
-    private string Command => Host.Get<SessionData>().table?.Game.BestHand ?? "";
+    private string Command => Host.Get<SessionData>().table?.Game.BestHandCommand ?? "";
 
     protected override void OnUpdate(double seconds)
     {
         CommandTable known = Host.Get<AppUtil>().Settings.Commands;
         Panel.Active = Host.Get<GameRegistry>().Table != null && Command.Length > 0 && known.Has(Command);
-        Panel.Find("rules")!.Active = known.Has(Rules);
+        Panel.Find("rules")!.Active = known.Has(RulesCommand);
 
         bool hasHand = (Host.Get<GameRegistry>().Table as TableController)?.HasHand == true;
         if (hasHand != hadHand)
         {
-            Panel.Get<Animations>()[CanSend] = hadHand = hasHand; // once for each hand
+            Panel.Get<AnimationPlayer>()[NewHandFlag] = hadHand = hasHand; // once for each hand
         }
     }
 
-    private static IEnumerator<Wait> Rest(Node panel)
+    private static IEnumerator<Wait> StopShaking(Node panel)
     {
         yield return panel.Find("picture")!.RotateTo(0, 0.12);
     }
 
-    private static IEnumerator<Wait> Call(Node panel)
+    private static IEnumerator<Wait> Shake(Node panel)
     {
         while (true)
         {
@@ -66,24 +66,24 @@ internal sealed class VuaBaiDepController : Component
 
     private void showBaiDep()
     {
-        Panel.Get<Animations>()[CanSend] = false;
+        Panel.Get<AnimationPlayer>()[NewHandFlag] = false;
         this.Send(new(Command), reply => Host.Get<AppUtil>().ShowMessage(reply.ReadString()));
     }
 
     private void showRule()
     {
-        Panel.Get<Animations>()[CanSend] = false;
-        this.Send(new(Rules), reply =>
+        Panel.Get<AnimationPlayer>()[NewHandFlag] = false;
+        this.Send(new(RulesCommand), reply =>
         {
             Label text = RulesWindow.Node.Get<Label>("theleText");
             text.Text = string.Concat(reply.ReadList(reply.ReadInt(), static piece => piece.ReadString()));
-            text.Node.Box = In(0, 0, 610, text.PreferredHeight);
+            text.Node.Box = InParent(0, 0, 610, text.PreferredHeight);
             RulesWindow.Open();
         });
     }
 
     // Let go, it sticks to the nearer side.
-    private void Snap()
+    private void SnapToSide()
     {
         float half = Panel.Width / 2;
         Vector2 at = Panel.CanvasPosition;

@@ -8,32 +8,32 @@ internal static class LauncherLook
     /// <summary>The button is made at the size that it has in the lobby.</summary>
     public const float DockedScale = 84f / 98, OpenScale = 158f / 98;
 
-    private const float Docked = 42, PlateWidth = 60, PlateHeight = 120;
-    private const float Middle = 360, Radius = 238;
+    private const float DockedCentreInset = 42, PlateWidth = 60, PlateHeight = 120;
+    private const float WheelRadius = 360, GamesRadius = 238;
 
     /// <summary>Where the button lies while the wheel is open round it.</summary>
-    public static readonly Vector2 Centre = new(853, 480);
+    public static readonly Vector2 OpenPosition = new(853, 480);
 
     // ---- places of the button's middle, y upward
 
     /// <summary>Where it lies until the player moves it: in the way of nothing that is pressed there.</summary>
     /// <param name="isTable">At a card table players sit along the edge, the highest of them below this place.</param>
-    public static Vector2 RestOn(string screen, bool isTable) => screen switch
+    public static Vector2 GetBasePosition(string screen, bool isTable) => screen switch
     {
         SceneNames.Lobby => new(1639, Host.CanvasHeight - 438),
-        SceneNames.TableList => new(Host.CanvasWidth - Docked, Host.CanvasHeight - 564),
-        _ => new(Host.CanvasWidth - Docked, Host.CanvasHeight - (isTable ? 190 : 752)),
+        SceneNames.TableList => new(Host.CanvasWidth - DockedCentreInset, Host.CanvasHeight - 564),
+        _ => new(Host.CanvasWidth - DockedCentreInset, Host.CanvasHeight - (isTable ? 190 : 752)),
     };
 
     /// <summary>The place at the nearer edge, at the same height.</summary>
-    public static Vector2 DockNear(Vector2 at) => new(
-        at.X < Host.CanvasWidth / 2 ? Docked : Host.CanvasWidth - Docked,
-        Math.Clamp(at.Y, PlateHeight / 2, Host.CanvasHeight - PlateHeight / 2));
+    public static Vector2 FindNearestDock(Vector2 position) => new(
+        position.X < Host.CanvasWidth / 2 ? DockedCentreInset : Host.CanvasWidth - DockedCentreInset,
+        Math.Clamp(position.Y, PlateHeight / 2, Host.CanvasHeight - PlateHeight / 2));
 
-    public static bool IsDock(Vector2 rest) => rest == DockNear(rest);
+    public static bool IsDockPosition(Vector2 position) => position == FindNearestDock(position);
 
     /// <summary>The plate behind a docked button: outside the canvas while hidden, mirrored at the left edge.</summary>
-    public static (Vector2 Shown, Vector2 Hidden, float Side) PlateAt(Vector2 button)
+    public static (Vector2 ShownPosition, Vector2 HiddenPosition, float ScaleX) GetDockPlatePositions(Vector2 button)
     {
         (float edge, float side) = button.X < Host.CanvasWidth / 2 ? (0, -1) : (Host.CanvasWidth, 1);
         return (new(edge - side * PlateWidth / 2, button.Y), new(edge + side * PlateWidth, button.Y), side);
@@ -44,51 +44,51 @@ internal static class LauncherLook
     /// <param name="compact">Opens a small panel beside the button, in place of the wheel.</param>
     public static Node Make(bool compact)
     {
-        MiniGameControl control = new() { Compact = compact };
+        MiniGameControl control = new() { IsCompact = compact };
         Node? time = null;
-        Node games = (compact ? CompactLook.Make(out control.places) : Wheel(out control.places, out time)).As(out control.games);
-        Node button = Ui.Pressable("button", Box.All, control.show, new PressLook { Radius = 49 },
-            Ui.Picture("light", Box.InDisc(49, 49, 62), "launcher/ring").Hidden().As(out Node light),
-            Ui.Picture("picture", Box.All, "launcher/button").As(out control.graphics));
-        HousePulse pulse = new() { OnWheel = time, Light = light };
+        Node games = (compact ? CompactLauncherLook.Make(out control.gameButtons) : Wheel(out control.gameButtons, out time)).AssignTo(out control.games);
+        Node button = Ui.Pressable("button", Box.FillParent, control.show, new PressLook { Radius = 49 },
+            Ui.Picture("light", Box.AroundPointInParent(49, 49, 62), "launcher/ring").Hidden().AssignTo(out Node light),
+            Ui.Picture("picture", Box.FillParent, "launcher/button").AssignTo(out control.graphics));
+        DiceRoundBadge pulse = new() { WheelTimer = time, Light = light };
         button.Add(pulse.Make());
-        button.Add(pulse.Out(out control.pulse));
-        Node floating = Ui.Group("floating", Box.OnDisc(1639, 438, 49),
-            Ui.Surface("shadow", Box.InDisc(49, 61, 42), new Surface(SKColors.Transparent, 99) { Glow = (Palette.Ink.Fade(0.6f), 10) }).Hidden().As(out control.shadow),
+        button.Add(pulse.AssignTo(out control.diceRoundBadge));
+        Node floating = Ui.Group("floating", Box.AroundPointOnCanvas(1639, 438, 49),
+            Ui.Surface("shadow", Box.AroundPointInParent(49, 61, 42), new Surface(SKColors.Transparent, 99) { Glow = (Palette.Ink.Fade(0.6f), 10) }).Hidden().AssignTo(out control.shadow),
             button,
-            Ui.NamePlate("name", 49, 86, "Mini game").As(out control.name),
-            Ui.Picture("hand", Box.InDisc(82, 84, 38), "taixiu/hand-hold").Hidden().As(out control.hand)).As(out control.floating);
-        control.hand.Rotation = 34;
-        button.Add(new DragHandle { Moves = floating, StaysWhole = true }.Out(out control.handle));
-        return Ui.Group("mini games", Box.All,
+            Ui.NamePlate("name", 49, 86, "Mini game").AssignTo(out control.name),
+            Ui.Picture("hand", Box.AroundPointInParent(82, 84, 38), "taixiu/hand-hold").Hidden().AssignTo(out control.handIcon)).AssignTo(out control.floatingButton);
+        control.handIcon.Rotation = 34;
+        button.Add(new DragHandle { MovedNode = floating, StaysFullyVisible = true }.AssignTo(out control.handle));
+        return Ui.Group("mini games", Box.FillParent,
             Ui.Group("dock", Box.On(Host.CanvasWidth, 378, PlateWidth, PlateHeight),
-                Ui.Picture("light", Box.InDisc(18, 60, 88), "effects/glow-disc").Hidden().As(out control.dockLight),
-                Ui.Picture("plate", Box.All, "launcher/dock")).As(out control.dock),
-            Ui.Group("panel", Box.All,
-                new Node("scrim", Box.All, new Shade(compact ? Palette.Ink.Fade(0.58f) : Palette.Scrim), new Cover { Clicked = control.ClosePanel }).Faded(0).As(out control.scrim),
+                Ui.Picture("light", Box.AroundPointInParent(18, 60, 88), "effects/glow-disc").Hidden().AssignTo(out control.dockLight),
+                Ui.Picture("plate", Box.FillParent, "launcher/dock")).AssignTo(out control.dock),
+            Ui.Group("panel", Box.FillParent,
+                new Node("scrim", Box.FillParent, new ColourFill(compact ? Palette.Ink.Fade(0.58f) : Palette.Scrim), new InputBlocker { Clicked = control.ClosePanel }).Faded(0).AssignTo(out control.scrim),
                 games,
-                new Pane { Stays = Stays.WithPlayer, Closes = control.ClosePanel }).Hidden().As(out control.gamesPanel),
+                new Pane { AutoClose = AutoClose.WhenPlayerLeaves, CloseRequested = control.ClosePanel }).Hidden().AssignTo(out control.gamesPanel),
             floating.Hidden())
             .With(control);
     }
 
-    private static Node Wheel(out Node places, out Node time) => Ui.Picture("games", Box.OnDisc(853, 480, Middle), "launcher/games", null, false,
-        new Node("places", Box.All).As(out places),
-        HousePulse.Disc("time", Middle + 52, Middle - 300, 29, 28).Hidden().As(out time));
+    private static Node Wheel(out Node gameButtons, out Node time) => Ui.Picture("games", Box.AroundPointOnCanvas(853, 480, WheelRadius), "launcher/games", null, false,
+        new Node("places", Box.FillParent).AssignTo(out gameButtons),
+        DiceRoundBadge.MakeTimer("time", WheelRadius + 52, WheelRadius - 300, 29, 28).Hidden().AssignTo(out time));
 
     /// <summary>One of so many games on the wheel.</summary>
-    public static Node Game(GameInfo game, int place, int places)
+    public static Node Game(GameInfo game, int index, int count)
     {
-        (float sin, float cos) = MathF.SinCos(place * MathF.Tau / places);
-        return Ui.Pressable(game.Id, Box.InDisc(Middle + Radius * sin, Middle - Radius * cos - 8, 73), null, new PressLook { Rise = 4 },
-            Ui.Picture("picture", Box.All, game.Picture),
-            Ui.Surface("plate", Box.In(73 - 56, 73 + 8 + 45, 112, 34), new Surface(SKColor.Parse("#10174A"), 17) { Line = Palette.Leaf },
-                new Plate(),
-                new Node("name", Box.All, new Label(game.Name, new(19, Weight.ExtraBold, Palette.Cream)) { Maximum = 200 })));
+        (float sin, float cos) = MathF.SinCos(index * MathF.Tau / count);
+        return Ui.Pressable(game.Id, Box.AroundPointInParent(WheelRadius + GamesRadius * sin, WheelRadius - GamesRadius * cos - 8, 73), null, new PressLook { HoverRise = 4 },
+            Ui.Picture("picture", Box.FillParent, game.Picture),
+            Ui.Surface("plate", Box.InParent(73 - 56, 73 + 8 + 45, 112, 34), new Surface(SKColor.Parse("#10174A"), 17) { Line = Palette.GoldLeaf },
+                new NamePlateResizer(),
+                new Node("name", Box.FillParent, new Label(game.Name, new(19, FontWeight.ExtraBold, Palette.Cream)) { MaxWidth = 200 })));
     }
 
     /// <summary>A little wider than its name.</summary>
-    private sealed class Plate : Component
+    private sealed class NamePlateResizer : Component
     {
         protected override void OnStart() => Node.Width = Math.Max(112, Node.Get<Label>("name").PreferredWidth + 30);
     }

@@ -8,86 +8,86 @@ namespace Korval.MiniGames;
 /// </summary>
 internal sealed class MiniGameControl : Component
 {
-    private const double Grows = 0.5, Shrinks = 0.2, Moves = 0.2, Lands = 0.18, DockSlides = 0.12;
+    private const double GrowSeconds = 0.5, ShrinkSeconds = 0.2, MoveSeconds = 0.2, LandSeconds = 0.18, DockSlideSeconds = 0.12;
 
     // Its parts, filled in by the look: the button with all that moves with it, the dock, the panel with the games.
-    internal Node floating = null!, name = null!, shadow = null!, hand = null!;
+    internal Node floatingButton = null!, name = null!, shadow = null!, handIcon = null!;
     internal Picture graphics = null!;
     internal DragHandle handle = null!;
-    internal HousePulse pulse = null!;
+    internal DiceRoundBadge diceRoundBadge = null!;
     internal Node dock = null!, dockLight = null!;
-    internal Node gamesPanel = null!, scrim = null!, games = null!, places = null!;
+    internal Node gamesPanel = null!, scrim = null!, games = null!, gameButtons = null!;
 
-    private readonly Dictionary<string, Vector2> docks = [];
+    private readonly Dictionary<string, Vector2> savedPositions = [];
     private string screen = "";
     private bool isOpen, isDragging;
 
-    public bool Compact { get; init; }
+    public bool IsCompact { get; init; }
 
     private bool IsLoggedIn => Host.Get<SessionData>().loggedIn;
 
     protected override void OnCreated()
     {
-        (handle.Began, handle.Ended) = (BeginDrag, EndDrag);
-        pulse.WheelIsOpen = () => isOpen;
+        (handle.DragStarted, handle.DragEnded) = (BeginDrag, EndDrag);
+        diceRoundBadge.IsLauncherOpen = () => isOpen;
     }
 
     // By now all games have been added.
     protected override void OnStart()
     {
-        GameInfo[] all = [.. Host.Get<GameRegistry>().Windows];
+        GameInfo[] all = [.. Host.Get<GameRegistry>().WindowGames];
         for (int i = 0; i < all.Length; i++)
         {
             string id = all[i].Id;
-            Node game = Compact ? CompactLook.Game(all[i], i) : LauncherLook.Game(all[i], i, all.Length);
+            Node game = IsCompact ? CompactLauncherLook.Game(all[i], i) : LauncherLook.Game(all[i], i, all.Length);
             game.Get<Button>().Clicked = () =>
             {
                 ClosePanel();
-                Host.Get<GameRegistry>().Open(id);
+                Host.Get<GameRegistry>().OpenWindow(id);
             };
-            places.Add(game);
+            gameButtons.Add(game);
         }
     }
 
     // ---- where it rests
 
     // The lobby keeps a place for it among its own buttons, unless it has made way for another screen.
-    private string ScreenNow => Host.Lobby() is { BannerPlace: null } ? "over the lobby" : Host.Scenes.Name;
+    private string CurrentScreen => Host.GetLobby() is { BannerContainer: null } ? "over the lobby" : Host.Scenes.CurrentName;
 
-    private Vector2 Home => LauncherLook.RestOn(screen, Host.Get<GameRegistry>().IsTable(screen));
-    private Vector2 Rest => docks.GetValueOrDefault(screen, Home);
+    private Vector2 BasePosition => LauncherLook.GetBasePosition(screen, Host.Get<GameRegistry>().IsTable(screen));
+    private Vector2 SavedPosition => savedPositions.GetValueOrDefault(screen, BasePosition);
 
     protected override void OnUpdate(double seconds)
     {
         // Nobody needs it at the gate, nor over the keys of a window.
-        dock.Active = floating.Active = (IsLoggedIn || Host.Lobby() != null)
-            && (isOpen || isDragging || !Host.Get<GameWindows>().Need(floating.CanvasPosition, floating.Width / 2));
-        if (ScreenNow != screen)
+        dock.Active = floatingButton.Active = (IsLoggedIn || Host.GetLobby() != null)
+            && (isOpen || isDragging || !Host.Get<GameWindows>().IsReservedForSidePanel(floatingButton.CanvasPosition, floatingButton.Width / 2));
+        if (CurrentScreen != screen)
         {
-            screen = ScreenNow;
-            GoToRest(Moves);
+            screen = CurrentScreen;
+            MoveToSavedPosition(MoveSeconds);
         }
 
         if (isDragging)
         {
-            ShowDock(LauncherLook.DockNear(floating.CanvasPosition), 0);
+            ShowDock(LauncherLook.FindNearestDock(floatingButton.CanvasPosition), 0);
         }
     }
 
-    private void GoToRest(double seconds, Action? landed = null)
+    private void MoveToSavedPosition(double seconds, Action? onLanded = null)
     {
         if (isOpen || isDragging)
         {
             return;
         }
 
-        bool docked = LauncherLook.IsDock(Rest);
+        bool docked = LauncherLook.IsDockPosition(SavedPosition);
         name.Active = !docked;
-        floating.ScaleTo(docked ? LauncherLook.DockedScale : 1, seconds);
-        floating.MoveOnCanvasTo(Rest, seconds).With(Ease.CubicOut).Then(() => landed?.Invoke());
+        floatingButton.ScaleTo(docked ? LauncherLook.DockedScale : 1, seconds);
+        floatingButton.MoveOnCanvasTo(SavedPosition, seconds).With(Ease.CubicOut).Then(() => onLanded?.Invoke());
         if (docked)
         {
-            ShowDock(Rest, DockSlides);
+            ShowDock(SavedPosition, DockSlideSeconds);
         }
         else
         {
@@ -98,7 +98,7 @@ internal sealed class MiniGameControl : Component
     /// <summary>The plate slides out of the edge behind the button.</summary>
     private void ShowDock(Vector2 button, double seconds)
     {
-        (Vector2 shown, Vector2 hidden, float side) = LauncherLook.PlateAt(button);
+        (Vector2 shown, Vector2 hidden, float side) = LauncherLook.GetDockPlatePositions(button);
         if (dock.Scale.X != side || MathF.Abs(dock.CanvasPosition.Y - shown.Y) > 1)
         {
             (dock.Scale, dock.CanvasPosition) = (new(side, 1), hidden);
@@ -107,7 +107,7 @@ internal sealed class MiniGameControl : Component
         dock.MoveOnCanvasTo(shown, seconds);
     }
 
-    private void HideDock() => dock.MoveOnCanvasTo(LauncherLook.PlateAt(dock.CanvasPosition).Hidden, DockSlides);
+    private void HideDock() => dock.MoveOnCanvasTo(LauncherLook.GetDockPlatePositions(dock.CanvasPosition).HiddenPosition, DockSlideSeconds);
 
     // ---- dragging
 
@@ -115,22 +115,22 @@ internal sealed class MiniGameControl : Component
     {
         isDragging = true; // it does not fly back from the middle of the wheel
         ClosePanel();
-        floating.ScaleTo(1.1f, Moves);
+        floatingButton.ScaleTo(1.1f, MoveSeconds);
         name.Active = false;
-        Hold(true);
+        ShowDragEffects(true);
     }
 
     private void EndDrag()
     {
         isDragging = false;
-        bool isBack = !LauncherLook.IsDock(Home) && Vector2.Distance(floating.CanvasPosition, Home) < floating.Width; // among the lobby's buttons
-        docks[screen] = isBack ? Home : LauncherLook.DockNear(floating.CanvasPosition);
-        Hold(false);
-        GoToRest(Lands, () => Host.Get<SoundManager>().PlayUISound("button_click"));
+        bool isBack = !LauncherLook.IsDockPosition(BasePosition) && Vector2.Distance(floatingButton.CanvasPosition, BasePosition) < floatingButton.Width; // among the lobby's buttons
+        savedPositions[screen] = isBack ? BasePosition : LauncherLook.FindNearestDock(floatingButton.CanvasPosition);
+        ShowDragEffects(false);
+        MoveToSavedPosition(LandSeconds, () => Host.Get<SoundManager>().PlayUISound("button_click"));
     }
 
     /// <summary>A hand lifts it, and its next place shines.</summary>
-    private void Hold(bool holds) => shadow.Active = hand.Active = dockLight.Active = holds;
+    private void ShowDragEffects(bool visible) => shadow.Active = handIcon.Active = dockLight.Active = visible;
 
     // ---- the wheel of games
 
@@ -155,30 +155,30 @@ internal sealed class MiniGameControl : Component
         isOpen = true;
         name.Active = false;
         graphics.Name = "launcher/button-open";
-        if (Compact)
+        if (IsCompact)
         {
-            CompactLook.PutBeside(games, floating.CanvasPosition);
-            handle.Held = true; // the panel grows out of it
+            CompactLauncherLook.PlaceNextTo(games, floatingButton.CanvasPosition);
+            handle.IsLocked = true; // the panel grows out of it
         }
         else
         {
             HideDock();
-            floating.MoveOnCanvasTo(LauncherLook.Centre, Moves);
-            floating.ScaleTo(LauncherLook.OpenScale, Moves);
+            floatingButton.MoveOnCanvasTo(LauncherLook.OpenPosition, MoveSeconds);
+            floatingButton.ScaleTo(LauncherLook.OpenScale, MoveSeconds);
         }
 
-        (gamesPanel.Active, gamesPanel.Locked) = (true, false);
-        scrim.FadeTo(1, Compact ? 0 : Moves);
+        (gamesPanel.Active, gamesPanel.InputLocked) = (true, false);
+        scrim.FadeTo(1, IsCompact ? 0 : MoveSeconds);
         games.Scale = new(0.01f);
-        games.ScaleTo(1, Grows).With(Ease.BackOut);
+        games.ScaleTo(1, GrowSeconds).With(Ease.BackOut);
         UntilDisabled.Run(MakeWindows());
     }
 
     // While he chooses nothing moves.
     private IEnumerator<Wait> MakeWindows()
     {
-        yield return Grows;
-        while (isOpen && Host.Get<GameWindows>().ToMake.TryDequeue(out Action? make))
+        yield return GrowSeconds;
+        while (isOpen && Host.Get<GameWindows>().PendingWindows.TryDequeue(out Action? make))
         {
             make();
             yield return Wait.NextFrame;
@@ -192,13 +192,13 @@ internal sealed class MiniGameControl : Component
             return;
         }
 
-        isOpen = handle.Held = false;
+        isOpen = handle.IsLocked = false;
         graphics.Name = "launcher/button";
-        GoToRest(Moves);
+        MoveToSavedPosition(MoveSeconds);
 
-        gamesPanel.Locked = true;
-        scrim.FadeTo(0, Compact ? 0 : Shrinks);
-        games.ScaleTo(0.01f, Shrinks).With(Ease.QuadIn).Then(HidePanel);
+        gamesPanel.InputLocked = true;
+        scrim.FadeTo(0, IsCompact ? 0 : ShrinkSeconds);
+        games.ScaleTo(0.01f, ShrinkSeconds).With(Ease.QuadIn).Then(HidePanel);
     }
 
     private void HidePanel() => gamesPanel.Active = false;

@@ -4,39 +4,39 @@ using static Korval.Engine.Box;
 namespace Korval.MiniGames;
 
 /// <summary>A column of a list: where it stands in a panel, and what it shows of a record.</summary>
-/// <param name="Head">Over the column.</param>
+/// <param name="Header">Over the column.</param>
 /// <param name="X">From where on (left) or up to where (right).</param>
 /// <param name="Align">Numbers stand at the right.</param>
 /// <param name="Text">Shown as it is, without tags.</param>
-public sealed record Column<T>(string Head, float X, Align Align, Func<T, string> Text)
+public sealed record Column<T>(string Header, float X, Align Align, Func<T, string> Text)
 {
-    public Weight Weight { get; init; } = Weight.SemiBold;
+    public FontWeight Weight { get; init; } = FontWeight.SemiBold;
     public Func<T, SKColor> Colour { get; init; } = static _ => Palette.Cream;
 
     /// <summary>Longer texts shrink, as those do that would run into another column.</summary>
-    public float Most { get; init; }
+    public float MaxWidth { get; init; }
 
     /// <summary>What the player had then, in all: another game can still have to show what it has brought, and until then this is left out.</summary>
     public bool IsBalance { get; init; }
 
     /// <summary>Two can share a row's height: its size, and so far it stands below the middle.</summary>
-    public (float Size, float Down)? Line { get; init; }
+    public (float Size, float OffsetY)? Line { get; init; }
 }
 
 /// <summary>Asks the server for records whenever it is shown, and lists them.</summary>
 public sealed class ListTable<T> : Component where T : class
 {
-    private const float Side = 30, Gap = 8;
+    private const float SideMargin = 30, RowGap = 8;
 
     private readonly List<T> records = [];
     private RowList<T> rows = null!;
     private ScrollView scroll = null!;
-    private Waiting waiting = null!;
-    private Label nothing = null!;
-    private Node more = null!;
+    private LoadingIndicator loadingIndicator = null!;
+    private Label emptyMessage = null!;
+    private Node nextPageIndicator = null!;
     private Tabs tabs = null!;
     private int page;
-    private bool isKnown, isWhole, hidesBalance;
+    private bool isLoaded, isComplete, hidesBalance;
 
     public required Column<T>[] Columns { get; init; }
     public required Func<OutgoingRequest> Request { get; init; }
@@ -46,29 +46,29 @@ public sealed class ListTable<T> : Component where T : class
     public Func<int, OutgoingRequest>? RequestPage { get; init; }
 
     /// <summary>What stands there when there is nothing to list.</summary>
-    public Func<string> Empty { get; init; } = static () => "Bạn chưa chơi ván nào.";
+    public Func<string> EmptyText { get; init; } = static () => "Bạn chưa chơi ván nào.";
 
     public float RowHeight { get; set; } = 52;
     public float TextSize { get; set; } = 20;
 
     /// <summary>It leaves out by itself what the player has yet to see, and need not wait for that.</summary>
-    public bool KeepsSecrets { get; init; }
+    public bool LoadsBeforeResults { get; init; }
 
     /// <summary>A picture at the left of each row.</summary>
-    public Func<T, string>? Picture { get; set; }
+    public Func<T, string>? PictureName { get; set; }
 
     /// <summary>Each record belongs to one tab.</summary>
-    public (string[] Titles, Func<T, int> TabOf)? Tabs { get; init; }
+    public (string[] Titles, Func<T, int> GetTabIndex)? Tabs { get; init; }
 
     /// <summary>It opens with the tab that was open last, in place of the first.</summary>
     public bool RemembersTab { get; init; }
 
     /// <summary>The same with its columns at other places.</summary>
-    public ListTable<T> At(params ReadOnlySpan<float> places)
+    public ListTable<T> MoveColumns(params ReadOnlySpan<float> positions)
     {
-        for (int i = 0; i < places.Length; i++)
+        for (int i = 0; i < positions.Length; i++)
         {
-            Columns[i] = Columns[i] with { X = places[i] };
+            Columns[i] = Columns[i] with { X = positions[i] };
         }
 
         return this;
@@ -78,87 +78,87 @@ public sealed class ListTable<T> : Component where T : class
     public Node Make(float width = 788, float height = 620)
     {
         float top = Tabs == null ? 78 : 130;
-        Node node = new("table", In(0, 0, width, height), this);
+        Node node = new("table", InParent(0, 0, width, height), this);
         if (Tabs is { } pages)
         {
-            node.Add(Ui.Tabs("tabs", In(Side, 50, width - 2 * Side, 52), _ => ShowPage(), pages.Titles).As(out tabs));
+            node.Add(Ui.Tabs("tabs", InParent(SideMargin, 50, width - 2 * SideMargin, 52), _ => ShowTab(), pages.Titles).AssignTo(out tabs));
         }
 
         foreach (Column<T> column in Columns)
         {
-            node.Add(Ui.Text("head", new(column.X, top, column.Align, OnCanvas: false), column.Head, new(17, Weight.Bold, Palette.Caption)));
+            node.Add(Ui.Text("head", new(column.X, top, column.Align, IsOnCanvas: false), column.Header, new(17, FontWeight.Bold, Palette.Caption)));
         }
 
-        (float wide, float high) = (width - 2 * Side, height - top - 48);
-        Node empty = Ui.Empty(wide, high, "", "menu/history");
-        nothing = empty.Get<Label>("text");
+        (float wide, float high) = (width - 2 * SideMargin, height - top - 48);
+        Node empty = Ui.EmptyListHint(wide, high, "", "menu/history");
+        emptyMessage = empty.Get<Label>("text");
         node.Add(
-            Ui.Rows("rows", In(Side, top + 14, wide, high), Gap, () => Row(wide), out rows, empty).As(out scroll),
-            Waiting.Make(InDisc(width / 2, height / 2, 26)).As(out waiting),
-            new Node("more", InDisc(width / 2, height - 56, 16), new Ring { Turning = true }).Hidden().As(out more));
+            Ui.Rows("rows", InParent(SideMargin, top + 14, wide, high), RowGap, () => Row(wide), out rows, empty).AssignTo(out scroll),
+            LoadingIndicator.Make(AroundPointInParent(width / 2, height / 2, 26)).AssignTo(out loadingIndicator),
+            new Node("more", AroundPointInParent(width / 2, height - 56, 16), new ProgressRing { IsSpinner = true }).Hidden().AssignTo(out nextPageIndicator));
         return node;
     }
 
     private Node Row(float width)
     {
-        Node row = Ui.Surface("row", In(0, 0, width, RowHeight), RowSurface.Of(0));
+        Node row = Ui.Surface("row", InParent(0, 0, width, RowHeight), RowSurface.ForRow(0));
         for (int i = 0; i < Columns.Length; i++)
         {
             Column<T> column = Columns[i];
             (float size, float down) = column.Line ?? (TextSize, 0);
-            row.Add(Ui.Text("text", new(column.X - Side, RowHeight / 2 + down + 0.36f * size, column.Align, OnCanvas: false), "", new(size, column.Weight, Palette.Cream)));
+            row.Add(Ui.Text("text", new(column.X - SideMargin, RowHeight / 2 + down + 0.36f * size, column.Align, IsOnCanvas: false), "", new(size, column.Weight, Palette.Cream)));
         }
 
-        return Picture == null ? row : row.With(new Node("picture", InDisc(RowHeight / 2, RowHeight / 2, 0.35f * RowHeight), new Picture()));
+        return PictureName == null ? row : row.With(new Node("picture", AroundPointInParent(RowHeight / 2, RowHeight / 2, 0.35f * RowHeight), new Picture()));
     }
 
     protected override void OnEnable()
     {
         rows.Clear();
         records.Clear();
-        isKnown = more.Active = false;
-        waiting.Show(true);
+        isLoaded = nextPageIndicator.Active = false;
+        loadingIndicator.Show(true);
         if (Tabs != null && !RemembersTab)
         {
-            tabs.Chosen = 0;
+            tabs.SelectedIndex = 0;
         }
 
-        if (KeepsSecrets)
+        if (LoadsBeforeResults)
         {
-            Ask();
+            LoadFirstPage();
         }
         else
         {
-            this.AfterResults(Ask, Node.Above<MiniGame>()?.Node);
+            this.RunAfterResults(LoadFirstPage, Node.FindUpwards<MiniGame>()?.Node);
         }
     }
 
-    private void Ask()
+    private void LoadFirstPage()
     {
-        (page, isWhole) = (1, RequestPage == null);
-        this.Load(waiting, Request(), answer => Add(Read(answer)));
+        (page, isComplete) = (1, RequestPage == null);
+        this.LoadList(loadingIndicator, Request(), answer => AddRecords(Read(answer)));
     }
 
     protected override void OnUpdate(double seconds)
     {
-        if (isKnown && !isWhole && !more.Active && scroll.IsAtEnd)
+        if (isLoaded && !isComplete && !nextPageIndicator.Active && scroll.IsAtEnd)
         {
-            more.Active = true;
-            this.Ask(RequestPage!(++page), answer => Add(Read(answer)), () => (isWhole, more.Active) = (true, false));
+            nextPageIndicator.Active = true;
+            this.SendAndWait(RequestPage!(++page), answer => AddRecords(Read(answer)), () => (isComplete, nextPageIndicator.Active) = (true, false));
         }
     }
 
-    private void Add(IReadOnlyList<T> read)
+    private void AddRecords(IReadOnlyList<T> newRecords)
     {
-        T[] others = [.. read.Where(record => !records.Contains(record))];
-        isWhole |= others.Length == 0; // also where a server knows no pages
+        T[] others = [.. newRecords.Where(record => !records.Contains(record))];
+        isComplete |= others.Length == 0; // also where a server knows no pages
         records.AddRange(others);
-        (isKnown, more.Active) = (true, false);
-        hidesBalance = Array.Exists(Columns, static column => column.IsBalance) && Host.Get<MoneyManager>().IsAwaited(Host.Now);
+        (isLoaded, nextPageIndicator.Active) = (true, false);
+        hidesBalance = Array.Exists(Columns, static column => column.IsBalance) && Host.Get<MoneyManager>().HasPendingResult(Host.Now);
         Show();
         if (hidesBalance)
         {
-            this.AfterResults(ShowBalance);
+            this.RunAfterResults(ShowBalance);
         }
 
         rows.Node.ArrangeNow(); // whether its end is in sight decides about the next page
@@ -170,10 +170,10 @@ public sealed class ListTable<T> : Component where T : class
         Show();
     }
 
-    private void ShowPage()
+    private void ShowTab()
     {
         scroll.Offset = 0;
-        if (isKnown)
+        if (isLoaded)
         {
             Show();
         }
@@ -182,41 +182,41 @@ public sealed class ListTable<T> : Component where T : class
     private void Show()
     {
         int place = 0, number = 0;
-        nothing.Text = Empty();
-        rows.Show([.. records.Where(record => Tabs == null || Tabs.Value.TabOf(record) == tabs.Chosen)], _ => place++, (row, record) =>
+        emptyMessage.Text = EmptyText();
+        rows.Show([.. records.Where(record => Tabs == null || Tabs.Value.GetTabIndex(record) == tabs.SelectedIndex)], _ => place++, (row, record) =>
         {
-            row.Get<Skin>().Drawing = RowSurface.Of(number++);
+            row.Get<DrawingView>().Drawing = RowSurface.ForRow(number++);
             for (int i = 0; i < Columns.Length; i++)
             {
                 Label label = row.Children[i].Get<Label>();
-                (label.Tags, label.Text, label.Colour) = (false, hidesBalance && Columns[i].IsBalance ? "" : Columns[i].Text(record), Columns[i].Colour(record));
+                (label.UsesMarkup, label.Text, label.Colour) = (false, hidesBalance && Columns[i].IsBalance ? "" : Columns[i].Text(record), Columns[i].Colour(record));
             }
 
-            if (Picture != null)
+            if (PictureName != null)
             {
-                row.Get<Picture>("picture").Name = Picture(record);
+                row.Get<Picture>("picture").Name = PictureName(record);
             }
 
-            Node.Above<GameWindow>()?.FitTexts(row);
-            ShareRoom(row);
+            Node.FindUpwards<GameWindow>()?.AdjustFontSizes(row);
+            LimitTextWidths(row);
         });
     }
 
     // Two texts that grow towards each other get what lies between them, each as much as it needs.
-    private void ShareRoom(Node row)
+    private void LimitTextWidths(Node row)
     {
         const float Between = 12;
         Label[] labels = [.. Columns.Select((_, i) => row.Children[i].Get<Label>())];
-        Array.ForEach(labels, static label => label.Maximum = 0);
-        float[] limits = [.. Columns.Select(static column => column.Most > 0 ? column.Most : float.MaxValue)];
+        Array.ForEach(labels, static label => label.MaxWidth = 0);
+        float[] limits = [.. Columns.Select(static column => column.MaxWidth > 0 ? column.MaxWidth : float.MaxValue)];
         float[] widths = [.. labels.Select((label, i) => Math.Min(label.PreferredWidth, limits[i]))];
         for (int i = 0; i < Columns.Length; i++)
         {
             for (int j = i + 1; j < Columns.Length; j++)
             {
                 (Column<T> left, Column<T> right) = (Columns[i], Columns[j]);
-                float toRight = 1 - Share(left.Align), toLeft = Share(right.Align), needed = toRight * widths[i] + toLeft * widths[j];
-                if (needed > 0 && right.X > left.X && (left.Line?.Down ?? 0) * (right.Line?.Down ?? 0) >= 0)
+                float toRight = 1 - LeftFraction(left.Align), toLeft = LeftFraction(right.Align), needed = toRight * widths[i] + toLeft * widths[j];
+                if (needed > 0 && right.X > left.X && (left.Line?.OffsetY ?? 0) * (right.Line?.OffsetY ?? 0) >= 0)
                 {
                     float part = (right.X - left.X - Between) / needed;
                     limits[i] = toRight > 0 ? Math.Min(limits[i], widths[i] * part) : limits[i];
@@ -227,9 +227,9 @@ public sealed class ListTable<T> : Component where T : class
 
         for (int i = 0; i < labels.Length; i++)
         {
-            labels[i].Maximum = limits[i] < float.MaxValue ? limits[i] : 0;
+            labels[i].MaxWidth = limits[i] < float.MaxValue ? limits[i] : 0;
         }
 
-        static float Share(Align align) => align switch { Align.Left => 0, Align.Right => 1, _ => 0.5f };
+        static float LeftFraction(Align align) => align switch { Align.Left => 0, Align.Right => 1, _ => 0.5f };
     }
 }

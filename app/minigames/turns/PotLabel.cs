@@ -16,51 +16,51 @@ public sealed class PotLabel : Component
         set
         {
             field = value;
-            if (IsOn)
+            if (IsActive)
             {
-                Show(atOnce: true);
+                Show(immediately: true);
             }
         }
     }
 
     /// <summary>Runs up from nothing whenever it comes into sight.</summary>
-    public bool RunsIn { get; init; }
+    public bool CountsUpWhenShown { get; init; }
 
     /// <summary>A capsule with the word and the sum.</summary>
     /// <param name="box">Where it stands.</param>
-    /// <param name="size">Of the number.</param>
+    /// <param name="textSize">Of the number.</param>
     /// <param name="pot">Wants to know the bet.</param>
-    /// <param name="plain">The capsule is in the picture behind it.</param>
-    /// <param name="runsIn">See <see cref="RunsIn"/>.</param>
-    public static Node Make(Box box, string game, float size, out PotLabel pot, bool plain = false, bool runsIn = false) => new("pot", box,
-        new Skin(plain ? null : new Surface(Palette.JackpotWell, 99) { Line = Palette.LeafFrame, LineWidth = 2.5f }),
-        new Node("content", All, new Row { Gap = 10, Align = 0.5f },
-            new Node("word", In(0, 0, 0, 0), new Label("HŨ", new(Math.Max(18, size * 0.62f), Weight.ExtraBold, Palette.Gold2)) { Fit = true }),
-            new Node("amount", In(0, 0, 0, 0), new Label("", new(size, Weight.ExtraBold, Palette.GoldText)) { Fit = true, Maximum = box.Width - 110 }, new CountUp { Seconds = Motion.JackpotCountUp })),
-        pot = new() { Game = game, RunsIn = runsIn });
+    /// <param name="hideBackground">The capsule is in the picture behind it.</param>
+    /// <param name="countsUpWhenShown">See <see cref="CountsUpWhenShown"/>.</param>
+    public static Node Make(Box box, string game, float textSize, out PotLabel pot, bool hideBackground = false, bool countsUpWhenShown = false) => new("pot", box,
+        new DrawingView(hideBackground ? null : new Surface(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 2.5f }),
+        new Node("content", FillParent, new StackLayout { Gap = 10, Align = 0.5f },
+            new Node("word", InParent(0, 0, 0, 0), new Label("HŨ", new(Math.Max(18, textSize * 0.62f), FontWeight.ExtraBold, Palette.Gold2)) { AutoSize = true }),
+            new Node("amount", InParent(0, 0, 0, 0), new Label("", new(textSize, FontWeight.ExtraBold, Palette.GoldText)) { AutoSize = true, MaxWidth = box.Width - 110 }, new CountUp { Seconds = AnimationSeconds.JackpotCountUp })),
+        pot = new() { Game = game, CountsUpWhenShown = countsUpWhenShown });
 
     protected override void OnEnable()
     {
         jackpots = Host.Get<Jackpots>();
         amount = Node.Get<CountUp>("amount");
-        jackpots.Changed.Listen(UntilDisabled, _ => Show(atOnce: false));
-        Show(atOnce: true);
-        if (RunsIn && jackpots.Find(Game, Bet) != null)
+        jackpots.Changed.Listen(UntilDisabled, _ => Show(immediately: false));
+        Show(immediately: true);
+        if (CountsUpWhenShown && jackpots.Find(Game, Bet) != null)
         {
-            amount.Show(0, atOnce: true);
-            UntilDisabled.After(0, () => Show(atOnce: false)); // by then the number is on, too
+            amount.Show(0, immediately: true);
+            UntilDisabled.After(0, () => Show(immediately: false)); // by then the number is on, too
         }
     }
 
-    private void Show(bool atOnce)
+    private void Show(bool immediately)
     {
         if (jackpots.Find(Game, Bet) is { } pot)
         {
-            amount.Show(pot, atOnce);
+            amount.Show(pot, immediately);
         }
-        else if (atOnce)
+        else if (immediately)
         {
-            amount.Show(0, atOnce: true); // from there the next one runs up
+            amount.Show(0, immediately: true); // from there the next one runs up
             amount.Node.SetText(""); // better none than that of another bet
         }
     }

@@ -17,24 +17,24 @@ public sealed record GamePanel(string Name, string Icon, string Title, params No
     /// <summary>Its node, closed at first, for a play field of some size: the last child there.</summary>
     public Node Make(float width, float height)
     {
-        const float Frame = GameWindow.Frame, Narrow = 100;
+        const float Frame = GameWindow.FrameWidth, Narrow = 100;
         bool covers = width - Width < Narrow && height - Height < Narrow; // else a narrow rim of the game would peep out
         (float wide, float high) = covers ? (Math.Max(Width, width), Math.Max(Height, height)) : (Width, Height);
-        Node panel = Ui.Window("panel", In((width - wide) / 2 - Frame, (height - high) / 2 - Frame, wide, high), Title, () => popup.Close(),
-            Ui.Group("content", In((wide - Width) / 2, 0, Width, Height), Content));
-        foreach (ScrollView list in panel.All<ScrollView>(hiddenToo: true))
+        Node panel = Ui.Window("panel", InParent((width - wide) / 2 - Frame, (height - high) / 2 - Frame, wide, high), Title, () => popup.Close(),
+            Ui.Group("content", InParent((wide - Width) / 2, 0, Width, Height), Content));
+        foreach (ScrollView list in panel.FindAll<ScrollView>(includeHidden: true))
         {
             list.Node.Box = list.Node.Box with { Height = list.Node.Height + high - Height }; // a higher panel shows more of it
         }
 
-        Node dim = Ui.Surface("dim", All, new Surface(Palette.Ink.Fade(0.66f), GameWindow.InnerRadius), new Cover { Clicked = () => popup.Close() });
-        return new Node(Name, In(Frame, Frame, width - 2 * Frame, height - 2 * Frame), dim, panel, popup = new Popup { Scrim = dim, Window = panel }).Hidden();
+        Node dim = Ui.Surface("dim", FillParent, new Surface(Palette.Ink.Fade(0.66f), GameWindow.InnerCornerRadius), new InputBlocker { Clicked = () => popup.Close() });
+        return new Node(Name, InParent(Frame, Frame, width - 2 * Frame, height - 2 * Frame), dim, panel, popup = new Popup { Scrim = dim, Window = panel }).Hidden();
     }
 
     /// <summary>It begins at its top, however far it was scrolled before.</summary>
     public void Open()
     {
-        foreach (ScrollView view in popup.Node.All<ScrollView>(hiddenToo: true))
+        foreach (ScrollView view in popup.Node.FindAll<ScrollView>(includeHidden: true))
         {
             view.Offset = 0;
         }

@@ -6,73 +6,73 @@ namespace Korval.MiniGames;
 /// <summary>Over a card table a window has five eighths of its size or less; buttons and texts in it keep theirs as far as they can.</summary>
 public sealed partial class GameWindow
 {
-    private const float LargestSmall = 0.625f, LeastText = 15, TitleSize = 0.7f, ButtonGap = 8;
+    private const float MaxSmallScale = 0.625f, MinTextSize = 15, SmallTitleScale = 0.7f, ButtonGap = 8;
 
-    private readonly Dictionary<Label, float> enlarged = [];
-    private Node[] left = [], right = [];
-    private Vector2 given;
+    private readonly Dictionary<Label, float> originalFontSizes = [];
+    private Node[] leftButtons = [], rightButtons = [];
+    private Vector2 assignedPosition;
     private float scale = 1;
     private bool isDragged;
 
     /// <summary>The player has not dragged it, and no keypad or the like holds it where it is.</summary>
-    internal bool IsWherePut => !isDragged && (beside == null || Vector2.Distance(Window.CanvasPosition, given) < 1);
+    internal bool IsAtAssignedPosition => !isDragged && (sidePanel == null || Vector2.Distance(Window.CanvasPosition, assignedPosition) < 1);
 
-    private bool IsWhole => Window.ToCanvasPoint(default) is { X: >= 0, Y: <= Host.CanvasHeight } && Window.ToCanvasPoint(Window.Size) is { X: <= Host.CanvasWidth, Y: >= 0 };
+    private bool IsFullyOnCanvas => Window.ToCanvasPoint(default) is { X: >= 0, Y: <= Host.CanvasHeight } && Window.ToCanvasPoint(Window.Size) is { X: <= Host.CanvasWidth, Y: >= 0 };
 
     /// <summary>It has got another place, and is there in so many seconds: for what stands at its side.</summary>
-    public Signal<double> Moves { get; } = new();
+    public Signal<double> AssignedPositionChanged { get; } = new();
 
     public bool IsSmall => scale < 1;
 
     /// <summary>Over a card table, where it may be so wide.</summary>
-    internal float ScaleIn(float room) => Math.Min(LargestSmall, room / Window.Width);
+    internal float GetSmallScale(float room) => Math.Min(MaxSmallScale, room / Window.Width);
 
     /// <summary>Moves it to a place of its own, in the size that the screen leaves it.</summary>
-    internal void Put(Vector2 middle, float size, double seconds)
+    internal void MoveTo(Vector2 centre, float newScale, double seconds)
     {
-        (given, isDragged) = (middle, false);
-        if (scale != size)
+        (assignedPosition, isDragged) = (centre, false);
+        if (scale != newScale)
         {
-            scale = size;
-            PutButtons();
-            FitTexts(Window);
-            foreach (WideOnly part in Window.All<WideOnly>(hiddenToo: true))
+            scale = newScale;
+            ArrangeButtons();
+            AdjustFontSizes(Window);
+            foreach (HiddenInSmallWindow part in Window.FindAll<HiddenInSmallWindow>(includeHidden: true))
             {
-                part.Node.Veil = IsSmall ? 1 : 0;
-                if (part.Frees > 0)
+                part.Node.Transparency = IsSmall ? 1 : 0;
+                if (part.NextPartOffsetY > 0)
                 {
-                    part.Node.Parent!.Children[part.Node.Index + 1].Lift = new(0, IsSmall ? part.Frees : 0);
+                    part.Node.Parent!.Children[part.Node.Index + 1].DrawOffset = new(0, IsSmall ? part.NextPartOffsetY : 0);
                 }
             }
 
-            foreach (LargerInSmall part in Window.All<LargerInSmall>(hiddenToo: true))
+            foreach (SmallWindowZoom part in Window.FindAll<SmallWindowZoom>(includeHidden: true))
             {
-                part.Node.Zoom = IsSmall ? part.By : 1;
+                part.Node.Zoom = IsSmall ? part.Factor : 1;
             }
         }
 
-        if (beside != null)
+        if (sidePanel != null)
         {
-            before = middle;
-            middle = madeRoom = RoomFor(beside, middle, size);
+            previousPosition = centre;
+            centre = shiftedPosition = ArrangeSidePanel(sidePanel, centre, newScale);
         }
 
         Window.ScaleTo(scale, seconds).With(Ease.CubicOut);
-        Window.MoveOnCanvasTo(middle, seconds).With(Ease.CubicOut);
-        Moves.Raise(seconds);
+        Window.MoveOnCanvasTo(centre, seconds).With(Ease.CubicOut);
+        AssignedPositionChanged.Raise(seconds);
     }
 
-    private void PutButtons()
+    private void ArrangeButtons()
     {
         (float first, float step, float radius) = IsSmall ? (26 / scale, 52 / scale, 22.5f / scale) : (46, 66, ButtonRadius);
-        for (int i = 0; i < left.Length; i++)
+        for (int i = 0; i < leftButtons.Length; i++)
         {
-            PutButton(left[i], first + i * step);
+            PlaceButton(leftButtons[i], first + i * step);
         }
 
-        for (int i = 0; i < right.Length; i++)
+        for (int i = 0; i < rightButtons.Length; i++)
         {
-            PutButton(right[i], Window.Width - first - i * step);
+            PlaceButton(rightButtons[i], Window.Width - first - i * step);
         }
 
         foreach (Popup panel in panels)
@@ -80,30 +80,30 @@ public sealed partial class GameWindow
             panel.Node.Find("close")!.Scale = new(radius / ButtonRadius);
         }
 
-        void PutButton(Node button, float x)
+        void PlaceButton(Node button, float x)
         {
-            button.Box = InDisc(x, 2, ButtonRadius);
+            button.Box = AroundPointInParent(x, 2, ButtonRadius);
             button.Scale = new(radius / ButtonRadius);
         }
 
         // The title stands between them, which leaves it less room in a small window.
-        float from = End(left), to = Window.Width - End(right), middle = Window.Width / 2;
-        plaque.Scale = new(IsSmall ? Math.Min(TitleSize / scale, (to - from) / plaque.Width) : 1);
-        float half = plaque.Width * plaque.Scale.X / 2;
-        plaque.Lift = new(IsSmall ? Math.Clamp(middle, from + half, Math.Max(from + half, to - half)) - middle : 0, 0);
+        float from = GetButtonsWidth(leftButtons), to = Window.Width - GetButtonsWidth(rightButtons), middle = Window.Width / 2;
+        titlePlaque.Scale = new(IsSmall ? Math.Min(SmallTitleScale / scale, (to - from) / titlePlaque.Width) : 1);
+        float half = titlePlaque.Width * titlePlaque.Scale.X / 2;
+        titlePlaque.DrawOffset = new(IsSmall ? Math.Clamp(middle, from + half, Math.Max(from + half, to - half)) - middle : 0, 0);
 
-        float End(Node[] buttons) => first + (buttons.Length - 1) * step + radius + ButtonGap;
+        float GetButtonsWidth(Node[] buttons) => first + (buttons.Length - 1) * step + radius + ButtonGap;
     }
 
     /// <summary>What is added while the window is small gets texts that can be read.</summary>
-    internal void FitTexts(Node added)
+    internal void AdjustFontSizes(Node parent)
     {
-        foreach (Label label in added.All<Label>(hiddenToo: true).Where(static label => label.Node.Above<LargerInSmall>() == null))
+        foreach (Label label in parent.FindAll<Label>(includeHidden: true).Where(static label => label.Node.FindUpwards<SmallWindowZoom>() == null))
         {
-            float own = enlarged.Remove(label, out float before) ? before : label.FontSize, size = IsSmall ? Math.Max(own, LeastText / scale) : own;
+            float own = originalFontSizes.Remove(label, out float before) ? before : label.FontSize, size = IsSmall ? Math.Max(own, MinTextSize / scale) : own;
             if (size != own)
             {
-                enlarged[label] = own;
+                originalFontSizes[label] = own;
             }
 
             if (label.FontSize != size)
@@ -115,14 +115,14 @@ public sealed partial class GameWindow
 }
 
 /// <summary>For what has room round it, and could not be read in a small window.</summary>
-public sealed class LargerInSmall : Component
+public sealed class SmallWindowZoom : Component
 {
-    public required float By { get; init; }
+    public required float Factor { get; init; }
 }
 
 /// <summary>For what a small window has no room for.</summary>
-public sealed class WideOnly : Component
+public sealed class HiddenInSmallWindow : Component
 {
     /// <summary>What follows it moves up by so much, into the middle of the place that both had.</summary>
-    public float Frees { get; init; }
+    public float NextPartOffsetY { get; init; }
 }

@@ -20,13 +20,13 @@ public sealed record WindowParts
     public GamePanel[] Panels { get; init; } = [];
 
     /// <summary>Further round buttons at the upper right, beside the one that closes.</summary>
-    public (string Icon, Action Clicked)[] Corner { get; init; } = [];
+    public (string Icon, Action Clicked)[] CornerButtons { get; init; } = [];
 
     /// <summary>Where the dots stand that invite to drag it, if the picture has none.</summary>
-    public float? Dots { get; init; }
+    public float? DragDotsX { get; init; }
 
     /// <summary>How far below the window's middle it says something, where that would hide a name or a bet.</summary>
-    public float SaysBelow { get; init; }
+    public float ToastOffset { get; init; }
 }
 
 /// <summary>
@@ -35,31 +35,31 @@ public sealed record WindowParts
 /// </summary>
 public sealed partial class GameWindow : Component
 {
-    private const float Radius = 34, ButtonRadius = 27;
+    private const float CornerRadius = 34, ButtonRadius = 27;
 
     /// <summary>The width of its frame, and the corners inside of it.</summary>
-    internal const float Frame = 5, InnerRadius = Radius - Frame;
+    internal const float FrameWidth = 5, InnerCornerRadius = CornerRadius - FrameWidth;
 
     private Popup popup = null!;
     private Popup[] panels = [];
-    private Node plaque = null!;
+    private Node titlePlaque = null!;
     private DragHandle handle = null!;
-    private bool framed = true;
+    private bool isFrameVisible = true;
 
     public required MiniGame Game { get; init; }
     public required Node Window { get; init; }
 
     /// <summary>Where it stands while it is alone, on the canvas, y upward.</summary>
-    public required Vector2 Home { get; init; }
+    public required Vector2 BasePosition { get; init; }
 
     public bool IsOpen => popup.IsOpen;
-    private float SaysBelow { get; init; }
+    private float ToastOffset { get; init; }
 
     /// <summary>Something beside the window needs a point of the canvas, or the window, which has made room for it.</summary>
-    internal bool NeedsBeside(Vector2 at, float margin) => beside != null && (beside.Contains(at, margin) || Window.Contains(at, margin));
+    internal bool IsReservedForSidePanel(Vector2 point, float margin) => sidePanel != null && (sidePanel.Contains(point, margin) || Window.Contains(point, margin));
 
     /// <summary>Its place in the order of the open windows, from 0.</summary>
-    internal int Number { get; set; }
+    internal int PlaceIndex { get; set; }
 
     // ---- the look
 
@@ -67,30 +67,30 @@ public sealed partial class GameWindow : Component
     {
         float width = parts.Box.Width;
         Node window = new("window", parts.Box,
-            new Skin(new Surface(Palette.Night, Radius) { Shadow = (20, 22, 0.7f) }),
+            new DrawingView(new Surface(Palette.Night, CornerRadius) { Shadow = (20, 22, 0.7f) }),
             new Picture(parts.Picture),
-            new Cover());
-        window.Add(new Node("free place", All, new DragHandle { Moves = window }.Out(out DragHandle handle)));
-        if (parts.Dots is { } x)
+            new InputBlocker());
+        window.Add(new Node("free place", FillParent, new DragHandle { MovedNode = window }.AssignTo(out DragHandle handle)));
+        if (parts.DragDotsX is { } x)
         {
-            window.Add(new Node("dots", In(x, 30, 36, 9), new Skin(new HeadDots())));
+            window.Add(new Node("dots", InParent(x, 30, 36, 9), new DrawingView(new DragDots())));
         }
 
         window.Add(parts.Parts);
-        window.Add(new Node("plaque", In(width / 2 - 130, -35, 260, 62), new Skin(new Plaque()), new PlaqueWidth(),
-            new Node("title", All, new Label(parts.Title, Texts.WindowTitle.Sized(32)) { Maximum = width - 460 })).As(out Node plaque));
-        Box small = InDisc(0, 0, ButtonRadius); // they get their places with the window's size
+        window.Add(new Node("plaque", InParent(width / 2 - 130, -35, 260, 62), new DrawingView(new TitlePlaque()), new TitleAutoWidth(),
+            new Node("title", FillParent, new Label(parts.Title, TextStyles.WindowTitle.WithSize(32)) { MaxWidth = width - 460 })).AssignTo(out Node plaque));
+        Box small = AroundPointInParent(0, 0, ButtonRadius); // they get their places with the window's size
         Node[] left = [.. parts.Panels.Where(static panel => panel.Icon.Length > 0).Select(panel => Ui.RoundButton(panel.Name + " button", small, panel.Icon, clicked: panel.Open))];
-        Node[] right = [Ui.RoundButton("close", small, "x", ButtonColour.Red, game.Close, Key.Escape), .. parts.Corner.Select(button => Ui.RoundButton(button.Icon, small, button.Icon, clicked: button.Clicked))];
+        Node[] right = [Ui.RoundButton("close", small, "x", ButtonColour.Red, game.Close, Key.Escape), .. parts.CornerButtons.Select(button => Ui.RoundButton(button.Icon, small, button.Icon, clicked: button.Clicked))];
         window.Add(left);
         window.Add(right);
         window.Add([.. parts.Panels.Select(panel => panel.Make(width, parts.Box.Height))]);
 
-        Vector2 middle = parts.Box.Middle;
-        Node beside = new("beside", All); // no scrim of its own: all windows share one
-        return new(game.Key, All,
+        Vector2 middle = parts.Box.Centre;
+        Node beside = new("beside", FillParent); // no scrim of its own: all windows share one
+        return new(game.Key, FillParent,
             new Popup { Scrim = beside, Window = window },
-            new GameWindow { Game = game, Window = window, Home = new(middle.X, Host.CanvasHeight - middle.Y), plaque = plaque, handle = handle, left = left, right = right, SaysBelow = parts.SaysBelow },
+            new GameWindow { Game = game, Window = window, BasePosition = new(middle.X, Host.CanvasHeight - middle.Y), titlePlaque = plaque, handle = handle, leftButtons = left, rightButtons = right, ToastOffset = parts.ToastOffset },
             game,
             beside,
             window)
@@ -104,21 +104,21 @@ public sealed partial class GameWindow : Component
     protected override void OnCreated()
     {
         popup = Node.Get<Popup>();
-        popup.ComesToFront = Node;
-        handle.Began = () => isDragged = true;
-        panels = [.. Window.All<Popup>(hiddenToo: true)];
-        PutButtons();
+        popup.NodeToBringToFront = Node;
+        handle.DragStarted = () => isDragged = true;
+        panels = [.. Window.FindAll<Popup>(includeHidden: true)];
+        ArrangeButtons();
     }
 
     /// <summary>The player has a game before him, in its window or on a screen of its own: what begins by itself waits for that.</summary>
-    public static bool IsSeen(Component game) => game.Host.Panes.IsSeen(game.Node.TryGet<GameWindow>()?.Window ?? game.Node);
+    public static bool IsVisible(Component game) => game.Host.Panes.IsVisible(game.Node.TryGet<GameWindow>()?.Window ?? game.Node);
 
     /// <summary>Chosen once more, a window comes back from where it was dragged off the canvas.</summary>
     public void Open()
     {
-        if (IsOpen && isDragged && !IsWhole)
+        if (IsOpen && isDragged && !IsFullyOnCanvas)
         {
-            Host.Get<GameWindows>().PutBack(this);
+            Host.Get<GameWindows>().RestorePosition(this);
         }
 
         popup.Open();
@@ -131,119 +131,119 @@ public sealed partial class GameWindow : Component
 
     protected override void OnDisable()
     {
-        HideBeside(atOnce: true);
+        HideSidePanel(immediately: true);
         leaving?.Active = false; // its way out has ended with the window
     }
 
     /// <summary>A short word over the play field.</summary>
-    public void Say(string text, Toast kind = Toast.News)
+    public void ShowToast(string text, ToastKind kind = ToastKind.Info)
     {
-        Toasts.Show(Window, kind, text, Window.Height / 2 + SaysBelow - 29);
+        Toasts.Show(Window, kind, text, Window.Height / 2 + ToastOffset - 29);
         Window.Find("toast")!.Scale = new(IsSmall ? 1.25f : 1); // it can be read in a small window as well
     }
 
     protected override void OnUpdate(double seconds)
     {
-        right[0].Get<Button>().LooksOff = Game.StaysFor.Length > 0; // it still answers then, and says why
+        rightButtons[0].Get<Button>().LooksDisabled = Game.CannotLeaveReason.Length > 0; // it still answers then, and says why
         ShowFrame(!Array.Exists(panels, static panel => panel.Node.Active));
     }
 
-    public bool ShowsPanel => !framed;
+    public bool ShowsPanel => !isFrameVisible;
 
     // A panel brings its own title and its own way back; those of the window would peep out behind it.
-    private void ShowFrame(bool shows)
+    private void ShowFrame(bool visible)
     {
-        if (framed != shows)
+        if (isFrameVisible != visible)
         {
-            framed = shows;
-            foreach (Node part in (Node[])[plaque, .. left, .. right])
+            isFrameVisible = visible;
+            foreach (Node part in (Node[])[titlePlaque, .. leftButtons, .. rightButtons])
             {
-                part.TakesHits = shows;
-                part.VeilTo(shows ? 0 : 1, Motion.WindowCloses);
+                part.AcceptsPointer = visible;
+                part.TransparencyTo(visible ? 0 : 1, AnimationSeconds.WindowCloses);
             }
         }
     }
 
     // ---- something beside it: a keypad, a chooser of lines
 
-    private const float Margin = 12, ComesFrom = 300;
-    private const double Slides = 0.22;
-    private Node? beside, leaving;
-    private Vector2 before, madeRoom;
-    private Tween? wayBack;
+    private const float Margin = 12, HiddenDistance = 300;
+    private const double SlideSeconds = 0.22;
+    private Node? sidePanel, leaving;
+    private Vector2 previousPosition, shiftedPosition;
+    private Tween? returnTween;
 
     /// <summary>Slides in a hidden child. The window gives way only as far as that needs: the hand stays over what it has pressed.</summary>
-    public void ShowBeside(Node part)
+    public void ShowSidePanel(Node panel)
     {
-        if (beside == part)
+        if (sidePanel == panel)
         {
             return;
         }
 
-        HideBeside(atOnce: true);
-        beside = part;
+        HideSidePanel(immediately: true);
+        sidePanel = panel;
         leaving = null;
-        part.StopTweens("leaving");
-        part.Active = part.Locked = false;
-        part.Active = true;
-        before = wayBack is { Done: false } ? before : Window.CanvasPosition;
-        madeRoom = RoomFor(part, before, Window.Scale.X);
-        (part.Veil, part.Lift) = (1, Outwards(part));
-        part.VeilTo(0, Slides);
-        part.LiftTo(default, Slides).With(Ease.CubicOut);
-        Window.MoveOnCanvasTo(madeRoom, Slides).With(Ease.CubicOut);
+        panel.StopTweens("leaving");
+        panel.Active = panel.InputLocked = false;
+        panel.Active = true;
+        previousPosition = returnTween is { Done: false } ? previousPosition : Window.CanvasPosition;
+        shiftedPosition = ArrangeSidePanel(panel, previousPosition, Window.Scale.X);
+        (panel.Transparency, panel.DrawOffset) = (1, GetHiddenOffset(panel));
+        panel.TransparencyTo(0, SlideSeconds);
+        panel.OffsetTo(default, SlideSeconds).With(Ease.CubicOut);
+        Window.MoveOnCanvasTo(shiftedPosition, SlideSeconds).With(Ease.CubicOut);
     }
 
     /// <summary>Where the window stands when all of a part is seen. One beside it comes at the side with more room.</summary>
-    private Vector2 RoomFor(Node part, Vector2 middle, float size)
+    private Vector2 ArrangeSidePanel(Node panel, Vector2 centre, float windowScale)
     {
-        bool isOver = part.Box.Middle.X > 0 && part.Box.Middle.X < Window.Width, atLeft = middle.X > Host.CanvasWidth / 2;
-        if (!isOver && atLeft != part.Box.X < 0)
+        bool isOver = panel.Box.Centre.X > 0 && panel.Box.Centre.X < Window.Width, atLeft = centre.X > Host.CanvasWidth / 2;
+        if (!isOver && atLeft != panel.Box.X < 0)
         {
-            part.Box = part.Box with { X = Window.Width - part.Box.X - part.Width };
+            panel.Box = panel.Box with { X = Window.Width - panel.Box.X - panel.Width };
         }
 
-        float x = middle.X + (part.Box.Middle.X - Window.Width / 2) * size, half = part.Width * part.Scale.X * size / 2 + Margin;
-        return middle with { X = middle.X + Math.Clamp(0, half - x, Host.CanvasWidth - half - x) };
+        float x = centre.X + (panel.Box.Centre.X - Window.Width / 2) * windowScale, half = panel.Width * panel.Scale.X * windowScale / 2 + Margin;
+        return centre with { X = centre.X + Math.Clamp(0, half - x, Host.CanvasWidth - half - x) };
     }
 
-    private static Vector2 Outwards(Node part) => new(part.Box.Middle.X < 0 ? -ComesFrom : ComesFrom, 0);
+    private static Vector2 GetHiddenOffset(Node panel) => new(panel.Box.Centre.X < 0 ? -HiddenDistance : HiddenDistance, 0);
 
-    public void HideBeside(bool atOnce = false)
+    public void HideSidePanel(bool immediately = false)
     {
-        if (beside is not { } part)
+        if (sidePanel is not { } part)
         {
             return;
         }
 
-        beside = null;
-        if (atOnce)
+        sidePanel = null;
+        if (immediately)
         {
             part.Active = false;
         }
         else
         {
             leaving = part;
-            part.Locked = true;
-            part.VeilTo(1, Slides);
-            part.LiftTo(Outwards(part), Slides).With(Ease.CubicIn);
-            part.Animate("leaving", 0, 1, Slides, static _ => { }).Then(() => part.Active = false);
+            part.InputLocked = true;
+            part.TransparencyTo(1, SlideSeconds);
+            part.OffsetTo(GetHiddenOffset(part), SlideSeconds).With(Ease.CubicIn);
+            part.Animate("leaving", 0, 1, SlideSeconds, static _ => { }).Then(() => part.Active = false);
         }
 
-        if (Vector2.Distance(Window.CanvasPosition, madeRoom) < 1) // else the player has dragged it
+        if (Vector2.Distance(Window.CanvasPosition, shiftedPosition) < 1) // else the player has dragged it
         {
-            wayBack = Window.MoveOnCanvasTo(before, atOnce ? 0 : Slides).With(Ease.CubicOut);
+            returnTween = Window.MoveOnCanvasTo(previousPosition, immediately ? 0 : SlideSeconds).With(Ease.CubicOut);
         }
     }
 
     /// <summary>Two rows of five.</summary>
-    private sealed record HeadDots : Drawing
+    private sealed record DragDots : Drawing
     {
         public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
         {
             for (int i = 0; i < 10; i++)
             {
-                canvas.Round(SKRect.Create(i % 5 * 9 - 2.4f, i / 5 * 9 - 2.4f, 4.8f, 4.8f), 2.4f, Palette.Rose);
+                canvas.FillRoundRect(SKRect.Create(i % 5 * 9 - 2.4f, i / 5 * 9 - 2.4f, 4.8f, 4.8f), 2.4f, Palette.Rose);
             }
         }
 

@@ -8,34 +8,34 @@ namespace Korval.MiniGames;
 /// </summary>
 internal sealed class GameWindows : Component
 {
-    private const float Left = 12, TableRight = 1509, ScreenRight = 1580; // left of what floats there
-    private const float BelowBack = Host.CanvasHeight - 112, LeastAtRight = 0.5f;
-    private static readonly Vector2 Next = new(24, -24);
+    private const float LeftEdge = 12, MaxRightXOverTable = 1509, MaxRightXOverScreen = 1580; // left of what floats there
+    private const float MaxTopY = Host.CanvasHeight - 112, MinRightWindowScale = 0.5f;
+    private static readonly Vector2 CascadeOffset = new(24, -24);
 
     private readonly List<GameWindow> open = [];
 
     /// <summary>Windows that have not been made: the first of them take longer than a frame.</summary>
-    public Queue<Action> ToMake { get; } = [];
+    public Queue<Action> PendingWindows { get; } = [];
 
     /// <summary>The player has a small game before him.</summary>
-    public bool AnyOpen => open.Exists(static window => window.IsOpen);
+    public bool IsAnyOpen => open.Exists(static window => window.IsOpen);
 
-    private bool atTable, dimmed;
+    private bool usesTableLayout, isDimmed;
 
     public required Node Scrim { get; init; }
 
-    private bool IsTableThere => Host.Get<GameRegistry>().Table != null && PageBehind == null;
+    private bool IsTableVisible => Host.Get<GameRegistry>().Table != null && PageBehind == null;
 
     // A page of the portal over which a game has been opened; it is dimmed like a screen.
     private Node? PageBehind => Node.Parent!.Children.LastOrDefault(page =>
-        page.Active && page.TryGet<Pane>() is { Stays: Stays.WithPlayer } && open.Exists(game => game.IsOpen && game.Node.Index > page.Index));
+        page.Active && page.TryGet<Pane>() is { AutoClose: AutoClose.WhenPlayerLeaves } && open.Exists(game => game.IsOpen && game.Node.Index > page.Index));
 
     /// <summary>A keypad or the like lies there, and nothing may float over it.</summary>
-    public bool Need(Vector2 at, float margin)
+    public bool IsReservedForSidePanel(Vector2 point, float margin)
     {
         foreach (GameWindow window in open)
         {
-            if (window.NeedsBeside(at, margin))
+            if (window.IsReservedForSidePanel(point, margin))
             {
                 return true;
             }
@@ -46,17 +46,17 @@ internal sealed class GameWindows : Component
 
     protected override void OnUpdate(double seconds)
     {
-        open.RemoveAll(static window => !window.IsOn); // one that is closing can be opened again
-        PutOver(PageBehind);
-        Dim(!IsTableThere && AnyOpen);
-        if (atTable != IsTableThere)
+        open.RemoveAll(static window => !window.IsActive); // one that is closing can be opened again
+        MoveInFrontOf(PageBehind);
+        SetDimmed(!IsTableVisible && IsAnyOpen);
+        if (usesTableLayout != IsTableVisible)
         {
-            atTable = IsTableThere;
-            open.ForEach(window => Put(window, Motion.ScreenChange));
+            usesTableLayout = IsTableVisible;
+            open.ForEach(window => MoveWindow(window, AnimationSeconds.ScreenChange));
         }
     }
 
-    private void PutOver(Node? page)
+    private void MoveInFrontOf(Node? page)
     {
         int place = page == null ? 0 : page.Index + 1;
         if (Node.Index != place)
@@ -65,69 +65,69 @@ internal sealed class GameWindows : Component
         }
     }
 
-    private void Dim(bool dims)
+    private void SetDimmed(bool value)
     {
-        if (dimmed != dims)
+        if (isDimmed != value)
         {
-            dimmed = dims;
+            isDimmed = value;
             Scrim.Active = true;
-            Scrim.VeilTo(dims ? 0 : 1, Motion.Scrim).Then(() => Scrim.Active = dimmed);
+            Scrim.TransparencyTo(value ? 0 : 1, AnimationSeconds.Scrim).Then(() => Scrim.Active = isDimmed);
         }
     }
 
     public void Place(GameWindow window)
     {
-        atTable = IsTableThere;
-        open.RemoveAll(other => other == window || !other.IsOn);
+        usesTableLayout = IsTableVisible;
+        open.RemoveAll(other => other == window || !other.IsActive);
         List<GameWindow> others = open.FindAll(static other => other.IsOpen); // not those on their way out
-        window.Number = Enumerable.Range(0, others.Count + 1).First(number => others.TrueForAll(other => other.Number != number));
-        if (window.Number == 1 && others.Find(static other => other.Number == 0) is { } first && first.Window.Width < window.Window.Width)
+        window.PlaceIndex = Enumerable.Range(0, others.Count + 1).First(number => others.TrueForAll(other => other.PlaceIndex != number));
+        if (window.PlaceIndex == 1 && others.Find(static other => other.PlaceIndex == 0) is { } first && first.Window.Width < window.Window.Width)
         {
-            (first.Number, window.Number) = (1, 0); // at the right a wide one would hide the cards in the middle of a table
+            (first.PlaceIndex, window.PlaceIndex) = (1, 0); // at the right a wide one would hide the cards in the middle of a table
         }
 
         open.Add(window);
-        Put(window, 0);
+        MoveWindow(window, 0);
         foreach (GameWindow other in others)
         {
-            if (other.IsWherePut)
+            if (other.IsAtAssignedPosition)
             {
-                Put(other, Motion.ScreenChange);
+                MoveWindow(other, AnimationSeconds.ScreenChange);
             }
         }
     }
 
     /// <summary>To the place that it was given.</summary>
-    public void PutBack(GameWindow window) => Put(window, Motion.ScreenChange);
+    public void RestorePosition(GameWindow window) => MoveWindow(window, AnimationSeconds.ScreenChange);
 
-    private void Put(GameWindow window, double seconds)
+    private void MoveWindow(GameWindow window, double seconds)
     {
-        float size = SizeOf(window);
-        window.Put(PlaceOf(window, window.Window.Size * size / 2), size, seconds);
+        float size = GetScale(window);
+        window.MoveTo(GetCentre(window, window.Window.Size * size / 2), size, seconds);
     }
 
     // The cards in the middle of a table stay in sight.
-    private float SizeOf(GameWindow window) =>
-        !atTable ? 1 : window.Number == 1 ? Math.Max(LeastAtRight, window.ScaleIn(TableRight - ICardTable.MiddleTo)) : window.ScaleIn(ICardTable.MiddleFrom - Left);
+    private float GetScale(GameWindow window) =>
+        !usesTableLayout ? 1 : window.PlaceIndex == 1 ? Math.Max(MinRightWindowScale, window.GetSmallScale(MaxRightXOverTable - ICardTable.CentreRight)) : window.GetSmallScale(ICardTable.CentreLeft - LeftEdge);
 
     // The wider one of two at the left, the other at the right, further ones a little beside the first or the middle.
-    private Vector2 PlaceOf(GameWindow window, Vector2 half)
+    private Vector2 GetCentre(GameWindow window, Vector2 halfSize)
     {
-        Vector2 aside = Math.Max(0, window.Number - 1) * Next;
-        if (atTable)
+        Vector2 aside = Math.Max(0, window.PlaceIndex - 1) * CascadeOffset;
+        if (usesTableLayout)
         {
-            float line = Host.CanvasHeight - (Host.Get<GameRegistry>().Table?.WindowsEnd ?? ICardTable.ButtonsFrom);
-            return aside + (window.Number == 1
-                ? new(TableRight - half.X, line + half.Y)
-                : new(Left + half.X, Math.Min(line + half.Y, BelowBack - half.Y)));
+            float line = Host.CanvasHeight - (Host.Get<GameRegistry>().Table?.WindowsBottom ?? ICardTable.ButtonsTop);
+            return aside + (window.PlaceIndex == 1
+                ? new(MaxRightXOverTable - halfSize.X, line + halfSize.Y)
+                : new(LeftEdge + halfSize.X, Math.Min(line + halfSize.Y, MaxTopY - halfSize.Y)));
         }
 
         bool isAlone = open.TrueForAll(other => other == window || !other.IsOpen);
-        return isAlone ? window.Home : window.Number switch
+        return isAlone ? window.BasePosition : window.PlaceIndex switch
         {
-            0 => window.Home with { X = Left + half.X },
-            1 => window.Home with { X = ScreenRight - half.X },
-            _ => window.Home + aside,
+            0 => window.BasePosition with { X = LeftEdge + halfSize.X },
+            1 => window.BasePosition with { X = MaxRightXOverScreen - halfSize.X },
+            _ => window.BasePosition + aside,
         };
     }
 }

@@ -10,24 +10,24 @@ public abstract class MiniGame : Component
     public abstract string Key { get; }
 
     /// <summary>Why the player cannot leave at present; empty while he can.</summary>
-    public virtual string StaysFor => "";
+    public virtual string CannotLeaveReason => "";
 
     /// <summary>Asks the server how the game stands; at each opening.</summary>
     protected abstract void Join();
 
     /// <summary>A notice of the server's with this code is meant for this game.</summary>
-    protected virtual bool IsMine(string code) => code == Key;
+    protected virtual bool IsForThisGame(string code) => code == Key;
 
     /// <summary>The server has told this game that the player may go, or play again.</summary>
-    protected virtual void Released() { }
+    protected virtual void OnExitAllowed() { }
 
     protected override void OnEnable()
     {
         Host.Get<SessionData>().GameExitAllowed.Listen(UntilDisabled, key =>
         {
-            if (IsMine(key))
+            if (IsForThisGame(key))
             {
-                Released();
+                OnExitAllowed();
             }
         });
         Join();
@@ -36,9 +36,9 @@ public abstract class MiniGame : Component
     /// <summary>Closes its window, or leads back to the lobby. While that is not possible the player is told why.</summary>
     public void Close()
     {
-        if (StaysFor is { Length: > 0 } reason)
+        if (CannotLeaveReason is { Length: > 0 } reason)
         {
-            Say(reason);
+            ShowToast(reason);
         }
         else if (Node.TryGet<GameWindow>() is { } window)
         {
@@ -51,7 +51,7 @@ public abstract class MiniGame : Component
     }
 
     /// <summary>One of the last seconds in which a bet can be laid. Nobody can lay any once the link is lost.</summary>
-    protected void Tick(Label seconds)
+    protected void PlayCountdownTick(Label seconds)
     {
         const double Half = 0.12;
         if (Host.Get<RequestSender>().Socket.IsConnected)
@@ -62,11 +62,11 @@ public abstract class MiniGame : Component
     }
 
     /// <summary>A short word in the middle of the game.</summary>
-    public void Say(string text, Toast kind = Toast.News)
+    public void ShowToast(string text, ToastKind kind = ToastKind.Info)
     {
         if (Node.TryGet<GameWindow>() is { } window)
         {
-            window.Say(text, kind);
+            window.ShowToast(text, kind);
         }
         else
         {

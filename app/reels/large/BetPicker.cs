@@ -1,14 +1,14 @@
 using Korval.MiniGames;
 using SkiaSharp;
 using static Korval.Engine.Box;
-using static Korval.Look.TextPlace;
+using static Korval.Look.TextPosition;
 
 namespace Korval.Reels;
 
 /// <summary>The stakes as tiles, each with its jackpot.</summary>
 internal sealed class BetPicker : Component
 {
-    private const float Step = 284, Width = 260, Height = 404, Room = 1156;
+    private const float TileSpacing = 284, TileWidth = 260, TileHeight = 404, VisibleWidth = 1156;
     private static readonly string[] pictures = ["shop/coins-1", "shop/coins-2", "shop/coins-3", "shop/coins-6"];
 
     private readonly SlotGame game;
@@ -20,13 +20,13 @@ internal sealed class BetPicker : Component
     public static Node Make(SlotGame game)
     {
         BetPicker picker = new(game);
-        game.OpenBets = () => picker.popup.Open();
-        Node row = new("tiles") { Pivot = new(0, 1), Box = In(0, 0, 0, Height) };
+        game.OpenBetPicker = () => picker.popup.Open();
+        Node row = new("tiles") { Pivot = new(0, 1), Box = InParent(0, 0, 0, TileHeight) };
         return Ui.Dialog("bets", Ui.Window("window", On(263, 146, 1180, 614), "Chọn mức cược", null,
-            new Node("shelf", In(12, 40, Room, 456), new Clip(), new ScrollView { Sideways = true, WheelStep = Step, Bar = Ui.ScrollBar, BarInset = 4 }, row.As(out picker.tiles)),
-            game.StakesToCome(590, 250),
-            Ui.Button("trial", In(420, 506, 340, 60), "Chơi thử miễn phí", ButtonColour.Blue, picker.ChooseTrial)), pressBeside: true)
-            .As(out picker.popup)
+            new Node("shelf", InParent(12, 40, VisibleWidth, 456), new ClipMask(), new ScrollView { IsHorizontal = true, WheelStep = TileSpacing, Bar = Ui.ScrollBar, BarInset = 4 }, row.AssignTo(out picker.tiles)),
+            game.MakeLoadingIndicator(590, 250),
+            Ui.Button("trial", InParent(420, 506, 340, 60), "Chơi thử miễn phí", ButtonColour.Blue, picker.SelectTrial)), closesOnOutsidePress: true)
+            .AssignTo(out picker.popup)
             .With(picker);
     }
 
@@ -42,40 +42,40 @@ internal sealed class BetPicker : Component
         if (!tiles.Children.Select(static tile => tile.Get<BetTile>().Bet).SequenceEqual(bets))
         {
             tiles.DestroyChildren();
-            tiles.Width = Math.Max(Room, bets.Count * Step + 20);
-            float first = (tiles.Width - bets.Count * Step + Step - Width) / 2;
-            tiles.Add([.. bets.Select((bet, i) => Tile(bet, In(first + i * Step, 20, Width, Height), pictures[Math.Min(i, pictures.Length - 1)]))]);
+            tiles.Width = Math.Max(VisibleWidth, bets.Count * TileSpacing + 20);
+            float first = (tiles.Width - bets.Count * TileSpacing + TileSpacing - TileWidth) / 2;
+            tiles.Add([.. bets.Select((bet, i) => Tile(bet, InParent(first + i * TileSpacing, 20, TileWidth, TileHeight), pictures[Math.Min(i, pictures.Length - 1)]))]);
         }
 
         foreach ((Node tile, int bet) in tiles.Children.Zip(bets))
         {
-            tile.Get<BetTile>().Present = bet == game.Stake.Bet && !game.Stake.Trial;
+            tile.Get<BetTile>().IsSelected = bet == game.Stake.Bet && !game.Stake.IsTrial;
         }
     }
 
     private Node Tile(int bet, Box box, string picture)
     {
-        Node tile = new("bet " + bet, box, new Button { Clicked = () => Choose(bet) }, new BetTile(bet), new Skin(), new PressLook { Rise = 4, Radius = 26 },
-            Ui.Picture("picture", InDisc(Width / 2, 122, 90), picture),
-            Ui.Text("bet", Mid(Width / 2, 272, Width - 24).Inside, $"{bet:N0}", new TextStyle(54, Weight.ExtraBold, SKColors.White).Outlined(9, "#141A4A")),
-            Ui.Text("each", Mid(Width / 2, 306).Inside, "mỗi dòng", Texts.Secondary.In(Palette.Cream)),
-            PotLabel.Make(In(16, 334, 228, 46), game.Key, 24, out PotLabel pot, runsIn: true));
+        Node tile = new("bet " + bet, box, new Button { Clicked = () => SelectBet(bet) }, new BetTile(bet), new DrawingView(), new PressLook { HoverRise = 4, Radius = 26 },
+            Ui.Picture("picture", AroundPointInParent(TileWidth / 2, 122, 90), picture),
+            Ui.Text("bet", Centre(TileWidth / 2, 272, TileWidth - 24).InParent, $"{bet:N0}", new TextStyle(54, FontWeight.ExtraBold, SKColors.White).WithOutline(9, "#141A4A")),
+            Ui.Text("each", Centre(TileWidth / 2, 306).InParent, "mỗi dòng", TextStyles.Secondary.WithFill(Palette.Cream)),
+            PotLabel.Make(InParent(16, 334, 228, 46), game.Key, 24, out PotLabel pot, countsUpWhenShown: true));
         pot.Bet = bet;
-        return tile.Sounding("sl7_click");
+        return tile.WithClickSound("sl7_click");
     }
 
-    private void Choose(int bet)
+    private void SelectBet(int bet)
     {
         game.Stake.Bet = bet;
-        game.Stake.Trial = false;
+        game.Stake.IsTrial = false;
         popup.Close();
     }
 
-    private void ChooseTrial()
+    private void SelectTrial()
     {
         if (game.Stake.Bets.Count > 0)
         {
-            game.Try();
+            game.StartTrial();
             popup.Close();
         }
     }
@@ -83,12 +83,12 @@ internal sealed class BetPicker : Component
     /// <summary>The present stake shines; so does the one under the mouse.</summary>
     private sealed class BetTile(int bet) : ControlLook
     {
-        private static readonly TileBody resting = new("#5C78E0 #2F45AC #172272", false), lit = new("#FFB35A #D8472E #6A1238", true);
-        private bool over;
+        private static readonly TileBackground normalBackground = new("#5C78E0 #2F45AC #172272", false), highlightedBackground = new("#FFB35A #D8472E #6A1238", true);
+        private bool isHovered;
 
         public int Bet => bet;
 
-        public bool Present
+        public bool IsSelected
         {
             get;
             set
@@ -98,18 +98,18 @@ internal sealed class BetPicker : Component
             }
         }
 
-        protected override void OnState(ControlState state, bool atOnce)
+        protected override void OnStateChanged(ControlState state, bool immediately)
         {
-            over = state is ControlState.Hover or ControlState.Pressed;
+            isHovered = state is ControlState.Hover or ControlState.Pressed;
             Show();
         }
 
         private void Show()
         {
-            bool shines = Present || over;
-            Node.Get<Skin>().Drawing = shines ? lit : resting;
+            bool shines = IsSelected || isHovered;
+            Node.Get<DrawingView>().Drawing = shines ? highlightedBackground : normalBackground;
             Label bet = Node.Get<Label>("bet");
-            bet.Style = bet.Style.Outlined(9, shines ? "#6A1238" : "#141A4A");
+            bet.Style = bet.Style.WithOutline(9, shines ? "#6A1238" : "#141A4A");
         }
     }
 }

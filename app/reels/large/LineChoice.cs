@@ -1,5 +1,5 @@
 namespace Korval.Reels;
 
 /// <summary>Where lines are chosen.</summary>
-/// <param name="All">The path of the button that takes all of them.</param>
-internal sealed record LineChoice(Action Open, Action Close, string All);
+/// <param name="AllLinesButtonPath">The path of the button that takes all of them.</param>
+internal sealed record LineChoice(Action Open, Action Close, string AllLinesButtonPath);

@@ -3,51 +3,51 @@ namespace Korval.Reels;
 /// <summary>A spin, from the press on the button to the last line that has won.</summary>
 public abstract partial class SlotGame
 {
-    private const double LineShown = 2, SumIsSeen = 0.25, SumIsRead = 1, GivesWay = 0.12;
+    private const double SingleLineSeconds = 2, MinAmountShownSeconds = 0.25, AmountReadingSeconds = 1, SoundFadeSeconds = 0.12;
 
     /// <summary>How long who has pressed still means the turn that was, and who taps through free spins the last of these.</summary>
-    private const double PressesOn = 0.35, TapsOn = 1;
+    private const double PressGraceSeconds = 0.35, TapGraceSeconds = 1;
 
     /// <summary>Shown last, and since when its sum stands: that runs up first.</summary>
-    private GreatWin? great;
-    private Routine? celebrating;
-    private double stands;
-    private bool impatient;
-    private int played;
+    private GreatWin? greatWin;
+    private Routine? celebrationRoutine;
+    private double countEndTime;
+    private bool skipsAnimation;
+    private int lastPlayedBet;
 
     /// <summary>What the last spin cost, or would have if it was free: automatic play begins none that is dearer.</summary>
-    private long agreed;
+    private long maxAutoplaySpinCost;
 
-    private double meantForLast;
+    private double ignorePressesUntil;
 
     /// <summary>A press on the round button would pay for a spin, but can only be meant for the one before. No further press prolongs that.</summary>
-    internal bool IsMeantForLast => !Turns.Busy && Stake.Free == null && !Stake.Trial && Host.Now < meantForLast;
+    internal bool IgnoresPresses => !Turns.IsBusy && Stake.FreeSpins == null && !Stake.IsTrial && Host.Now < ignorePressesUntil;
 
     /// <summary>Nobody presses his jackpot away before he knows how much it was: the first press ends the count.</summary>
-    internal bool EndsCount()
+    internal bool TrySkipCountUp()
     {
-        great?.IsHurried = true;
-        return celebrating is { Done: false } && Host.Now < stands + SumIsSeen || BonusTotal.EndsCount(SumIsSeen);
+        greatWin?.SkipsCountUp = true;
+        return celebrationRoutine is { Done: false } && Host.Now < countEndTime + MinAmountShownSeconds || BonusTotal.TrySkipCountUp(MinAmountShownSeconds);
     }
 
-    private bool IsGreatWinRead => celebrating is not { Done: false } || Host.Now >= stands + SumIsRead;
+    private bool IsGreatWinRead => celebrationRoutine is not { Done: false } || Host.Now >= countEndTime + AmountReadingSeconds;
 
     /// <summary>Plays on by itself from now on, or no more.</summary>
-    internal void SwitchAutomatic()
+    internal void ToggleAutoplay()
     {
-        if (Turns.Automatic || !EndsCount())
+        if (Turns.IsAutoplayOn || !TrySkipCountUp())
         {
-            Turns.Automatic = !Turns.Automatic;
+            Turns.IsAutoplayOn = !Turns.IsAutoplayOn;
         }
     }
 
     /// <summary>The round button: turns the reels, or makes short work of those that turn.</summary>
     internal void Spin()
     {
-        bool endsCount = EndsCount();
-        if (!endsCount && !Turns.Busy)
+        bool endsCount = TrySkipCountUp();
+        if (!endsCount && !Turns.IsBusy)
         {
-            if (!IsMeantForLast)
+            if (!IgnoresPresses)
             {
                 Turns.Start();
             }
@@ -57,20 +57,20 @@ public abstract partial class SlotGame
 
         if (endsCount)
         {
-            impatient |= !bringsBonus; // the next press spins
+            skipsAnimation |= !hasBonus; // the next press spins
         }
         else
         {
-            impatient = Reels.AtRest;
-            Reels.Hurry();
+            skipsAnimation = Reels.IsStopped;
+            Reels.StopEarly();
         }
 
-        GoOnMeaningLast();
+        IgnorePressesBriefly();
     }
 
-    private void GoOnMeaningLast() => meantForLast = Math.Max(meantForLast, Host.Now + PressesOn);
+    private void IgnorePressesBriefly() => ignorePressesUntil = Math.Max(ignorePressesUntil, Host.Now + PressGraceSeconds);
 
-    private OutgoingRequest? Request()
+    private OutgoingRequest? TryCreateRequest()
     {
         if (Stake.IsEmpty)
         {
@@ -80,15 +80,15 @@ public abstract partial class SlotGame
             }
             else
             {
-                Say("Chọn ít nhất một dòng", Toast.Hint);
+                ShowToast("Chọn ít nhất một dòng", ToastKind.Hint);
             }
 
             return null;
         }
 
-        if (Turns.Automatic && Stake.Total > agreed)
+        if (Turns.IsAutoplayOn && Stake.Total > maxAutoplaySpinCost)
         {
-            Strip.HoldOffAutomatic(TapsOn); // who presses it now still wants to stop it
+            ControlBar.BlockAutoplayPresses(TapGraceSeconds); // who presses it now still wants to stop it
             return null;
         }
 
@@ -97,166 +97,166 @@ public abstract partial class SlotGame
             return null;
         }
 
-        played = Stake.Free?.Bet ?? Stake.Bet; // the last free spin leaves no other trace of it
-        agreed = Stake.Worth;
-        return Stake.Write(new OutgoingRequest(Command + ".START")).WriteBool(Stake.Trial).WriteString(Key).WriteByte(1);
+        lastPlayedBet = Stake.FreeSpins?.Bet ?? Stake.Bet; // the last free spin leaves no other trace of it
+        maxAutoplaySpinCost = Stake.FullPrice;
+        return Stake.WriteTo(new OutgoingRequest(CommandPrefix + ".START")).WriteBool(Stake.IsTrial).WriteString(Key).WriteByte(1);
     }
 
-    private void Begin()
+    private void BeginSpin()
     {
-        ForgetWin();
+        HideLastWin();
         OnSpin();
         Host.Get<SoundManager>().PlayUISound("spin");
-        Turn();
+        SpinReels();
     }
 
     /// <summary>Nothing tells of the last win any more.</summary>
-    protected void ForgetWin()
+    protected void HideLastWin()
     {
-        showing?.Stop();
-        Sum.Hide();
+        showRoutine?.Stop();
+        WinTotal.Hide();
         BonusTotal.Hide();
         Reels.Light(null);
-        Marks.Won = [];
-        CalmDown();
-        Strip.ShowWin(0);
+        LineMarks.WinningLines = [];
+        EndCelebration();
+        ControlBar.ShowWin(0);
     }
 
     private IEnumerator<Wait> Show(SlotSpin spin)
     {
-        (impatient, bringsBonus) = (false, BringsBonus(spin));
-        yield return UntilDisabled.Run(Rest(spin));
+        (skipsAnimation, hasBonus) = (false, HasBonus(spin));
+        yield return UntilDisabled.Run(StopReels(spin));
 
         double rested = Host.Now;
-        free.Count(spin);
-        meantForLast = free.HasEnded && Strip.HandRestsOnSpin ? rested + TapsOn : meantForLast;
+        freeSpins.AddSpin(spin);
+        ignorePressesUntil = freeSpins.HasEnded && ControlBar.IsPointerOrFocusOnSpinButton ? rested + TapGraceSeconds : ignorePressesUntil;
         OnResult(spin);
-        Turns.Told();
+        Turns.MarkResultShown();
         if (spin.Lines.Count > 0)
         {
             ShowLines(spin.Lines);
         }
 
-        if (spin.Jackpot || spin.BigWin)
+        if (spin.IsJackpot || spin.IsBigWin)
         {
-            stands = double.PositiveInfinity;
-            great = new(spin.Won, spin.Jackpot, bringsBonus ? null : free.News, () =>
+            countEndTime = double.PositiveInfinity;
+            greatWin = new(spin.WinAmount, spin.IsJackpot, hasBonus ? null : freeSpins.Message, () =>
             {
-                stands = Host.Now;
-                Strip.ShowWin(spin.Won);
+                countEndTime = Host.Now;
+                ControlBar.ShowWin(spin.WinAmount);
             });
-            showing = celebrating = UntilDisabled.Run(ShowGreatWin(great, spin.Lines));
+            showRoutine = celebrationRoutine = UntilDisabled.Run(ShowGreatWin(greatWin, spin.Lines));
         }
         else
         {
-            showing = UntilDisabled.Run(ShowWin(spin));
+            showRoutine = UntilDisabled.Run(ShowWin(spin));
         }
 
-        yield return Wait.Until(() => impatient || Host.Now >= rested + (bringsBonus ? BonusOpens : ControlsBack(spin)));
-        if (bringsBonus)
+        yield return Wait.Until(() => skipsAnimation || Host.Now >= rested + (hasBonus ? BonusDelaySeconds : SecondsToUnlockControls(spin)));
+        if (hasBonus)
         {
-            yield return Wait.Until(() => impatient || IsGreatWinRead);
-            showing.Stop();
-            Sum.Hide();
-            Strip.ShowWin(spin.Won);
-            yield return Wait.Until(() => Host.Panes.IsSeen(Node));
-            BonusRound round = new(played, spin.Bonus, spin.Trial);
+            yield return Wait.Until(() => skipsAnimation || IsGreatWinRead);
+            showRoutine.Stop();
+            WinTotal.Hide();
+            ControlBar.ShowWin(spin.WinAmount);
+            yield return Wait.Until(() => Host.Panes.IsVisible(Node));
+            BonusRound round = new(lastPlayedBet, spin.BonusMultiplier, spin.IsTrial);
             yield return UntilDisabled.Run(PlayBonus(round));
-            free.AddBonus(round.Won);
-            Strip.ShowWin(spin.Won + round.Won);
+            freeSpins.AddBonus(round.WinAmount);
+            ControlBar.ShowWin(spin.WinAmount + round.WinAmount);
             if (leaving is not { Done: false })
             {
-                BonusTotal.Show(BonusName, round.Won, free.News);
+                BonusTotal.Show(BonusName, round.WinAmount, freeSpins.Message);
             }
         }
     }
 
-    private void ShowAutomatic(bool on)
+    private void OnAutoplayChanged(bool on)
     {
-        Strip.ShowAutomatic(on);
+        ControlBar.ShowAutoplay(on);
         if (on)
         {
             leaving?.Stop(); // he stays after all
-            agreed = Math.Max(agreed, Stake.Total); // it stands beside the button
+            maxAutoplaySpinCost = Math.Max(maxAutoplaySpinCost, Stake.Total); // it stands beside the button
         }
     }
 
     // None: refused or lost, and the old symbols come back.
-    private void End(SlotSpin? spin)
+    private void EndSpin(SlotSpin? spin)
     {
-        bringsBonus = false;
+        hasBonus = false;
         if (spin == null)
         {
-            if (IsOn && Host.Get<RequestSender>().Socket.LastRefusal.Length == 0)
+            if (IsActive && Host.Get<RequestSender>().Socket.LastRefusal.Length == 0)
             {
-                Stake.LoseFree(); // without an answer it may have been played
+                Stake.RemoveOneFreeSpin(); // without an answer it may have been played
             }
 
-            PutBack();
+            RestoreSymbols();
         }
 
-        if (Strip.HoldsSpin)
+        if (ControlBar.IsSpinButtonPressed)
         {
-            GoOnMeaningLast();
+            IgnorePressesBriefly();
         }
     }
 
     private IEnumerator<Wait> ShowWin(SlotSpin spin)
     {
         Voice heard = PlaySound(spin.Lines.Count > 0 ? WinSound : "missed");
-        Sum.Show(spin.Won, bringsBonus ? BonusName + "!" : free.News, () => Strip.ShowWin(spin.Won));
+        WinTotal.Show(spin.WinAmount, hasBonus ? BonusName + "!" : freeSpins.Message, () => ControlBar.ShowWin(spin.WinAmount));
 
-        yield return LinesTogether;
-        if (spin.Lines.Count > 0 && !Turns.Automatic)
+        yield return AllLinesSeconds;
+        if (spin.Lines.Count > 0 && !Turns.IsAutoplayOn)
         {
-            heard.Stop(GivesWay); // else no line would be
+            heard.Stop(SoundFadeSeconds); // else no line would be
         }
 
-        using Routine each = UntilDisabled.Run(ShowEach(spin.Lines));
+        using Routine each = UntilDisabled.Run(ShowLinesOneByOne(spin.Lines));
         yield return each;
     }
 
-    private IEnumerator<Wait> ShowGreatWin(GreatWin win, IReadOnlyList<WonLine> lines)
+    private IEnumerator<Wait> ShowGreatWin(GreatWin win, IReadOnlyList<LineResult> lines)
     {
         using Routine celebration = UntilDisabled.Run(Celebrate(win));
         yield return celebration;
-        using Routine each = UntilDisabled.Run(ShowEach(lines));
+        using Routine each = UntilDisabled.Run(ShowLinesOneByOne(lines));
         yield return each;
     }
 
-    private IEnumerator<Wait> ShowEach(IReadOnlyList<WonLine> lines)
+    private IEnumerator<Wait> ShowLinesOneByOne(IReadOnlyList<LineResult> lines)
     {
-        foreach (WonLine line in Turns.Automatic ? [] : lines)
+        foreach (LineResult line in Turns.IsAutoplayOn ? [] : lines)
         {
             Host.Get<SoundManager>().PlayEffectSound($"win_line_{Host.Random.Next(1, 6)}");
             ShowLines([line]);
-            yield return EachLine;
+            yield return EachLineSeconds;
         }
     }
 
-    private void ShowLines(IReadOnlyList<WonLine> lines)
+    private void ShowLines(IReadOnlyList<LineResult> lines)
     {
         IReadOnlyList<int> symbols = Reels.Symbols;
-        Reels.ShowLines([.. lines.Select(won => Colours.Way(won.Line) with { Won = [.. PayLines.Cells[won.Line].Where(cell => symbols[cell] == won.Symbol)] })]);
-        Marks.Won = [.. lines.Select(static won => won.Line)];
+        Reels.ShowLines([.. lines.Select(won => LineColours.MakeWinLine(won.Line) with { WinningCells = [.. PayLines.Cells[won.Line].Where(cell => symbols[cell] == won.Symbol)] })]);
+        LineMarks.WinningLines = [.. lines.Select(static won => won.Line)];
     }
 
     /// <summary>A press on its mark shows where a line runs.</summary>
     internal void ShowLine(int line)
     {
-        if (!Turns.Busy && !EndsCount())
+        if (!Turns.IsBusy && !TrySkipCountUp())
         {
-            showing?.Stop();
-            showing = UntilDisabled.Run(Steps());
+            showRoutine?.Stop();
+            showRoutine = UntilDisabled.Run(ShowLineBriefly());
         }
 
-        IEnumerator<Wait> Steps()
+        IEnumerator<Wait> ShowLineBriefly()
         {
-            Reels.ShowLines([Colours.Way(line) with { Won = [] }]);
-            Marks.Won = [line];
-            yield return LineShown;
+            Reels.ShowLines([LineColours.MakeWinLine(line) with { WinningCells = [] }]);
+            LineMarks.WinningLines = [line];
+            yield return SingleLineSeconds;
             Reels.Light(null);
-            Marks.Won = [];
+            LineMarks.WinningLines = [];
         }
     }
 }

@@ -8,26 +8,26 @@ namespace Korval.Reels;
 /// </summary>
 public abstract partial class SlotGame : MiniGame
 {
-    private readonly FreeTally free;
-    private Routine? showing, asking, leaving;
-    private bool bringsBonus;
-    private Waiting waiting = null!;
+    private readonly FreeSpinCounter freeSpins;
+    private Routine? showRoutine, requestRoutine, leaving;
+    private bool hasBonus;
+    private LoadingIndicator loadingIndicator = null!;
 
-    /// <param name="askAfter">Seconds from the press to the request, while the reels already turn.</param>
-    protected SlotGame(double askAfter = 0)
+    /// <param name="requestDelaySeconds">Seconds from the press to the request, while the reels already turn.</param>
+    protected SlotGame(double requestDelaySeconds = 0)
     {
-        free = new(Stake);
+        freeSpins = new(Stake);
         Turns = new()
         {
-            AskAfter = askAfter,
-            Request = Request,
+            RequestDelaySeconds = requestDelaySeconds,
+            Request = TryCreateRequest,
             Read = SlotSpin.Read,
-            Begin = Begin,
+            BeginTurn = BeginSpin,
             Show = Show,
-            End = End,
-            Pause = spin => Math.Max(0, Math.Max(NextSpin(spin) - ControlsBack(spin), Math.Max(Sum.Read, BonusTotal.Read) - Host.Now)),
-            Stops = static spin => spin.Jackpot,
-            AutomaticChanged = ShowAutomatic,
+            EndTurn = EndSpin,
+            PauseSeconds = spin => Math.Max(0, Math.Max(SecondsToNextSpin(spin) - SecondsToUnlockControls(spin), Math.Max(WinTotal.ReadingEndTime, BonusTotal.ReadingEndTime) - Host.Now)),
+            StopsAutoplay = static spin => spin.IsJackpot,
+            AutoplayChanged = OnAutoplayChanged,
         };
     }
 
@@ -40,69 +40,69 @@ public abstract partial class SlotGame : MiniGame
     /// <summary>Five of it bring the jackpot; none while the server has not said so.</summary>
     public int? JackpotSymbol => Prizes.FirstOrDefault(static prize => prize.IsJackpot)?.Symbol;
 
-    public Turns<SlotSpin> Turns { get; }
+    public TurnRunner<SlotSpin> Turns { get; }
 
     // The machine, filled in by its look.
     public ReelSet Reels { get; internal set; } = null!;
-    internal SlotStrip Strip { get; set; } = null!;
-    internal LineMarks Marks { get; set; } = null!;
-    internal LineColours Colours { get; set; } = null!;
-    internal Action OpenBets { get; set; } = null!;
-    internal LineChoice Lines { get; set; } = null!;
-    internal WinSum Sum { get; set; } = null!;
-    internal BonusTotal BonusTotal { get; set; } = null!;
+    internal SlotControlBar ControlBar { get; set; } = null!;
+    internal LineMarks LineMarks { get; set; } = null!;
+    internal LineColours LineColours { get; set; } = null!;
+    internal Action OpenBetPicker { get; set; } = null!;
+    internal LineChoice LineChoice { get; set; } = null!;
+    internal WinTotalView WinTotal { get; set; } = null!;
+    internal BonusTotalView BonusTotal { get; set; } = null!;
     internal PotLabel Pot { get; set; } = null!;
 
     // ---- what a game says of itself
 
     /// <summary>Its commands begin with it.</summary>
-    protected abstract string Command { get; }
+    protected abstract string CommandPrefix { get; }
 
     protected abstract string Music { get; }
 
     protected virtual string WinSound => "win_3";
 
     /// <summary>How long all winning lines are shown, and then each of them alone.</summary>
-    protected virtual double LinesTogether => 2;
-    protected virtual double EachLine => 1.2;
+    protected virtual double AllLinesSeconds => 2;
+    protected virtual double EachLineSeconds => 1.2;
 
     /// <summary>Seconds from the result to the bonus that it has brought.</summary>
-    protected virtual double BonusOpens => 2.2;
+    protected virtual double BonusDelaySeconds => 2.2;
 
     /// <summary>Seconds from the result to the next automatic spin.</summary>
-    protected virtual double NextSpin(SlotSpin spin) => spin.BigWin || spin.Jackpot ? 5.4 : spin.Lines.Count > 0 ? 2.4 : 0.5;
+    protected virtual double SecondsToNextSpin(SlotSpin spin) => spin.IsBigWin || spin.IsJackpot ? 5.4 : spin.Lines.Count > 0 ? 2.4 : 0.5;
 
     /// <summary>Seconds from the result until the player can go on; a press on the button makes them shorter.</summary>
-    protected virtual double ControlsBack(SlotSpin spin) =>
-        spin.Lines.Count == 0 || spin.Free > 0 ? 0 : spin.BigWin || spin.Jackpot ? 0.5 : WinSum.Seconds;
+    protected virtual double SecondsToUnlockControls(SlotSpin spin) =>
+        spin.Lines.Count == 0 || spin.RemainingFreeSpins > 0 ? 0 : spin.IsBigWin || spin.IsJackpot ? 0.5 : WinTotalView.ShownSeconds;
 
     /// <summary>Another stake has been chosen, or trial play: how many free spins he has there goes into the stake.</summary>
-    protected virtual void OnBet() { }
+    protected virtual void OnBetOrTrialChanged() { }
 
     /// <summary>Whether he can play for this stake. If not, he has been told why.</summary>
     protected virtual bool CanPlay() => true;
 
     /// <summary>Hides the symbols until the answer is there: the reels turn.</summary>
-    protected virtual void Turn() => Reels.Turn();
+    protected virtual void SpinReels() => Reels.Spin();
 
     /// <summary>Shows the new symbols.</summary>
-    protected virtual IEnumerator<Wait> Rest(SlotSpin spin)
+    protected virtual IEnumerator<Wait> StopReels(SlotSpin spin)
     {
-        yield return Reels.Rest(spin.Symbols);
+        yield return Reels.Stop(spin.Symbols);
     }
 
     /// <summary>There was no answer: the old symbols come back. Nothing may be started here.</summary>
-    protected virtual void PutBack() => Reels.Rest();
+    protected virtual void RestoreSymbols() => Reels.Stop();
 
     /// <summary>The reels set out.</summary>
     protected virtual void OnSpin() { }
 
     /// <summary>The last win is forgotten: whoever was glad of it looks on again.</summary>
-    protected virtual void CalmDown() { }
+    protected virtual void EndCelebration() { }
 
     /// <summary>A reel has stopped.</summary>
     /// <param name="reel">From 0.</param>
-    protected virtual void OnStop(int reel) => PlaySound("card_drop");
+    protected virtual void OnReelStopped(int reel) => PlaySound("card_drop");
 
     /// <summary>The reels rest.</summary>
     protected virtual void OnResult(SlotSpin spin) { }
@@ -111,42 +111,42 @@ public abstract partial class SlotGame : MiniGame
     protected abstract IEnumerator<Wait> Celebrate(GreatWin win);
 
     /// <summary>The key of the game that a spin can bring.</summary>
-    protected abstract string Bonus { get; }
+    protected abstract string BonusKey { get; }
 
     /// <summary>What its bonus is called.</summary>
     protected abstract string BonusName { get; }
 
-    protected virtual bool BringsBonus(SlotSpin spin) => spin.Bonus > 0;
+    protected virtual bool HasBonus(SlotSpin spin) => spin.BonusMultiplier > 0;
 
     /// <summary>Plays the bonus that a spin has brought.</summary>
-    protected virtual IEnumerator<Wait> PlayBonus(BonusRound round) => Host.Get<Bonuses>().Play(Node, Bonus, round);
+    protected virtual IEnumerator<Wait> PlayBonus(BonusRound round) => Host.Get<BonusGameRegistry>().Play(Node, BonusKey, round);
 
     // ---- coming and going
 
     /// <summary>The server has changed something: the next choice of a stake begins the game anew.</summary>
-    protected internal bool IsOutdated { get; protected set; }
+    protected internal bool NeedsReload { get; protected set; }
 
     /// <summary>Opens the choice of stakes.</summary>
     internal void ChooseBet()
     {
-        if (IsOutdated)
+        if (NeedsReload)
         {
-            GoWhenOver(() => Host.Scenes.Load(Host.Scenes.Name), "Trò chơi sẽ mở lại khi lượt quay này kết thúc.");
+            RunAfterSpin(() => Host.Scenes.Load(Host.Scenes.CurrentName), "Trò chơi sẽ mở lại khi lượt quay này kết thúc.");
         }
         else
         {
             leaving?.Stop(); // he stays after all
-            if (EndsCount())
+            if (TrySkipCountUp())
             {
                 return;
             }
 
             if (Stake.Bets.Count == 0)
             {
-                AskBets();
+                RequestBets();
             }
 
-            OpenBets();
+            OpenBetPicker();
         }
     }
 
@@ -154,33 +154,33 @@ public abstract partial class SlotGame : MiniGame
     internal void ChooseLines()
     {
         leaving?.Stop();
-        if (EndsCount())
+        if (TrySkipCountUp())
         {
             return;
         }
 
-        showing?.Stop();
+        showRoutine?.Stop();
         Reels.Light(null);
-        Marks.Won = [];
-        Lines.Open();
+        LineMarks.WinningLines = [];
+        LineChoice.Open();
     }
 
     protected override void OnCreated()
     {
-        (int Bet, bool Trial) before = default;
+        (int Bet, bool IsTrial) before = default;
         Stake.Changed.Listen(UntilDestroyed, stake =>
         {
-            if (before != (stake.Bet, stake.Trial))
+            if (before != (stake.Bet, stake.IsTrial))
             {
-                before = (stake.Bet, stake.Trial);
-                Turns.Automatic = false; // he has said yes to another stake
+                before = (stake.Bet, stake.IsTrial);
+                Turns.IsAutoplayOn = false; // he has said yes to another stake
                 Pot.Bet = stake.Bet;
-                if (!Turns.Busy)
+                if (!Turns.IsBusy)
                 {
-                    ForgetWin(); // it was won with another one
+                    HideLastWin(); // it was won with another one
                 }
 
-                OnBet();
+                OnBetOrTrialChanged();
             }
         });
     }
@@ -188,103 +188,103 @@ public abstract partial class SlotGame : MiniGame
     protected override void OnStart()
     {
         Host.Get<SoundManager>().PlayBackgroundSound(Music);
-        Reels.Show([.. Enumerable.Range(0, PayLines.Reels * PayLines.Rows).Select(cell => 4 * (cell / PayLines.Rows) + cell % PayLines.Rows).Select(mixed => mixed % Reels.Kinds)]);
-        Reels.Stopped = OnStop;
-        foreach (WinBoard board in Node.All<WinBoard>(hiddenToo: true))
+        Reels.Show([.. Enumerable.Range(0, PayLines.ReelCount * PayLines.RowCount).Select(cell => 4 * (cell / PayLines.RowCount) + cell % PayLines.RowCount).Select(mixed => mixed % Reels.SymbolKindCount)]);
+        Reels.ReelStopped = OnReelStopped;
+        foreach (WinBoard board in Node.FindAll<WinBoard>(includeHidden: true))
         {
-            board.Prepare();
+            board.PreparePictures();
         }
 
-        OpenBets(); // nobody plays for a sum that he has not seen
+        OpenBetPicker(); // nobody plays for a sum that he has not seen
     }
 
-    protected override void Join() => AskBets();
+    protected override void Join() => RequestBets();
 
     /// <summary>Asks for the stakes, unless they are on their way.</summary>
-    public void AskBets()
+    public void RequestBets()
     {
-        if (asking is not { Done: false })
+        if (requestRoutine is not { Done: false })
         {
-            waiting.Show(Stake.Bets.Count == 0);
-            asking = AskInfo();
+            loadingIndicator.Show(Stake.Bets.Count == 0);
+            requestRoutine = RequestInfo();
         }
     }
 
     /// <summary>What stands in the place of the stakes until they are known, by its middle.</summary>
-    public Node StakesToCome(float x, float y) => Waiting.Make(Box.InDisc(x, y, 30)).As(out waiting);
+    public Node MakeLoadingIndicator(float x, float y) => LoadingIndicator.Make(Box.AroundPointInParent(x, y, 30)).AssignTo(out loadingIndicator);
 
-    private void ShowMissing() => waiting.Offer(Stake.Bets.Count == 0 ? AskBets : null);
+    private void EndLoading() => loadingIndicator.ShowRetry(Stake.Bets.Count == 0 ? RequestBets : null);
 
     /// <summary>Which stakes there are, and what the symbols bring.</summary>
-    public Routine AskInfo(Action? told = null) => this.Ask(new OutgoingRequest(Command + ".GET_INFO"), answer =>
+    public Routine RequestInfo(Action? onUpdated = null) => this.SendAndWait(new OutgoingRequest(CommandPrefix + ".GET_INFO"), answer =>
     {
         List<int> bets = answer.ReadList(static bet => bet.ReadInt());
-        Prizes = answer.Left > 0 ? answer.ReadList(SlotPrize.Read) : []; // some servers tell of stakes alone
-        UntilDisabled.Run(OfferBetweenSpins(bets));
-        ShowMissing();
-        told?.Invoke();
-    }, ShowMissing);
+        Prizes = answer.RemainingBytes > 0 ? answer.ReadList(SlotPrize.Read) : []; // some servers tell of stakes alone
+        UntilDisabled.Run(SetBetOptionsAfterSpin(bets));
+        EndLoading();
+        onUpdated?.Invoke();
+    }, EndLoading);
 
     // What a spin brings belongs to its own stake.
-    private IEnumerator<Wait> OfferBetweenSpins(IReadOnlyList<int> bets)
+    private IEnumerator<Wait> SetBetOptionsAfterSpin(IReadOnlyList<int> bets)
     {
-        while (Turns.Busy)
+        while (Turns.IsBusy)
         {
             yield return Wait.NextFrame;
         }
 
-        Offer(bets);
+        SetBetOptions(bets);
     }
 
     /// <summary>The server has said for what one can play.</summary>
-    protected virtual void Offer(IReadOnlyList<int> bets) => Stake.Bets = bets;
+    protected virtual void SetBetOptions(IReadOnlyList<int> bets) => Stake.Bets = bets;
 
     /// <summary>Plays for nothing from now on.</summary>
-    public virtual void Try() => Try(Stake.Bets[^1]);
+    public virtual void StartTrial() => StartTrial(Stake.Bets[^1]);
 
     /// <summary>The same at this bet. His lines stay his, also for later; without any he could not choose one now.</summary>
-    protected void Try(int bet)
+    protected void StartTrial(int bet)
     {
-        Stake.Trial = true; // first: the bet is never played for Gold
+        Stake.IsTrial = true; // first: the bet is never played for Gold
         Stake.Bet = bet;
         if (Stake.Lines.Count == 0)
         {
-            ChooseAllLines();
+            SelectAllLines();
         }
     }
 
-    protected void ChooseAllLines() => Stake.Choose(Enumerable.Range(0, PayLines.Count));
+    protected void SelectAllLines() => Stake.SelectLines(Enumerable.Range(0, PayLines.Count));
 
     /// <summary>A bonus has been won and not yet been played, or may still be: who went now would lose it.</summary>
-    protected virtual bool IsHeld => bringsBonus || Turns.Busy && !Reels.AtRest;
+    protected virtual bool IsLeavingBlocked => hasBonus || Turns.IsBusy && !Reels.IsStopped;
 
     /// <summary>The player wants to go.</summary>
-    internal void Back() => GoWhenOver(Leave, "Bạn sẽ thoát khi lượt quay này kết thúc.");
+    internal void Back() => RunAfterSpin(Leave, "Bạn sẽ thoát khi lượt quay này kết thúc.");
 
     /// <summary>Back leads there.</summary>
     protected virtual void Leave() => Close();
 
     /// <summary>He wants more Gold, on a screen that comes over this one.</summary>
-    internal void Recharge() => GoWhenOver(() => Host.Get<Doors>().Open(Door.Recharge), "Trang nạp sẽ mở khi lượt quay này kết thúc.");
+    internal void OpenRecharge() => RunAfterSpin(() => Host.Get<ScreenOpener>().Open(Door.Recharge), "Trang nạp sẽ mở khi lượt quay này kết thúc.");
 
     // Nobody has to stop the automatic play first: it ends with the running spin.
-    private void GoWhenOver(Action go, string told)
+    private void RunAfterSpin(Action action, string waitMessage)
     {
         leaving?.Stop();
-        Turns.Automatic = false;
-        if (!IsHeld && IsGreatWinRead)
+        Turns.IsAutoplayOn = false;
+        if (!IsLeavingBlocked && IsGreatWinRead)
         {
-            go();
+            action();
             return;
         }
 
-        Say(told);
-        leaving = UntilDisabled.Run(Steps());
+        ShowToast(waitMessage);
+        leaving = UntilDisabled.Run(RunWhenSpinEnds());
 
-        IEnumerator<Wait> Steps()
+        IEnumerator<Wait> RunWhenSpinEnds()
         {
-            yield return Wait.Until(() => !Turns.Busy && IsGreatWinRead);
-            go();
+            yield return Wait.Until(() => !Turns.IsBusy && IsGreatWinRead);
+            action();
         }
     }
 }

@@ -8,22 +8,22 @@ public sealed record SlotPanel(string Name, string Icon, Node Window)
 {
     private Popup popup = null!;
 
-    internal Node Make() => Ui.Dialog(Name, Window, close: true, pressBeside: true).As(out popup);
+    internal Node Make() => Ui.Dialog(Name, Window, close: true, closesOnOutsidePress: true).AssignTo(out popup);
 
     internal void Open() => popup.Open();
 
     /// <summary>What the player has played of this game.</summary>
-    public static SlotPanel History(string key) => List("history", "clock", "Lịch sử", GameLists.HistoryTable(key));
+    public static SlotPanel History(string key) => MakeListPanel("history", "clock", "Lịch sử", GamePanels.HistoryTable(key));
 
     /// <summary>Jackpots and big wins of all players.</summary>
     /// <param name="command">Asks for them.</param>
-    /// <param name="over">Something that looks over the window's edge.</param>
-    public static SlotPanel BestWins(string command, Node? over = null)
+    /// <param name="ornament">Something that looks over the window's edge.</param>
+    public static SlotPanel BestWins(string command, Node? ornament = null)
     {
-        SlotPanel panel = List("best wins", "trophy", "Vinh danh", GameLists.BestWinsTable(command, namesFirst: true));
-        return over == null ? panel : panel with { Window = panel.Window.With(over) };
+        SlotPanel panel = MakeListPanel("best wins", "trophy", "Vinh danh", GamePanels.BestWinsTable(command, namesFirst: true));
+        return ornament == null ? panel : panel with { Window = panel.Window.With(ornament) };
     }
 
-    private static SlotPanel List<T>(string name, string icon, string title, ListTable<T> table) where T : class =>
+    private static SlotPanel MakeListPanel<T>(string name, string icon, string title, ListTable<T> table) where T : class =>
         new(name, icon, Ui.Window("window", On(459, 200, 788, 640), title, null, table.Make(788, 640)));
 }

@@ -5,22 +5,22 @@ public sealed record SlotSpin
 {
     /// <summary>For all cells; what is missing or unknown costs its cell alone.</summary>
     public required IReadOnlyList<int> Symbols { get; init; }
-    public required IReadOnlyList<WonLine> Lines { get; init; }
-    public required int Won { get; init; }
+    public required IReadOnlyList<LineResult> Lines { get; init; }
+    public required int WinAmount { get; init; }
 
     /// <summary>Plays of the bonus game that it has brought.</summary>
-    public required int Bonus { get; init; }
-    public required bool BigWin { get; init; }
-    public required bool Jackpot { get; init; }
+    public required int BonusMultiplier { get; init; }
+    public required bool IsBigWin { get; init; }
+    public required bool IsJackpot { get; init; }
 
     /// <summary>How many spins the player has free from now on.</summary>
-    public required int Free { get; init; }
-    public required bool Trial { get; init; }
+    public required int RemainingFreeSpins { get; init; }
+    public required bool IsTrial { get; init; }
 
     public static SlotSpin Read(IncomingMessage answer)
     {
         List<int> symbols = answer.ReadList(static cell => cell.ReadByte() - 1);
-        List<WonLine> lines = answer.ReadList(WonLine.Read);
+        List<LineResult> lines = answer.ReadList(LineResult.Read);
         int won = answer.ReadInt();
         answer.ReadByte(); // free spins too, but servers count them differently here
         (int bonus, bool big, bool jackpot) = (answer.ReadByte(), answer.ReadBool(), answer.ReadBool());
@@ -28,12 +28,12 @@ public sealed record SlotSpin
         {
             Symbols = symbols,
             Lines = [.. lines.Where(static line => line.Line is >= 0 and < PayLines.Count).GroupBy(static line => line.Line).Select(static same => same.Last())],
-            Won = won,
-            Bonus = bonus,
-            BigWin = big,
-            Jackpot = jackpot,
-            Free = answer.ReadInt(),
-            Trial = answer.ReadBool(),
+            WinAmount = won,
+            BonusMultiplier = bonus,
+            IsBigWin = big,
+            IsJackpot = jackpot,
+            RemainingFreeSpins = answer.ReadInt(),
+            IsTrial = answer.ReadBool(),
         };
     }
 }

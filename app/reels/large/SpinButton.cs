@@ -6,27 +6,27 @@ namespace Korval.Reels;
 /// <summary>The large round button that stands out of the strip: it turns reels, or drops a ball.</summary>
 public sealed class SpinButton : ControlLook
 {
-    private const float Depth = 5;
-    private static readonly SKColor pale = SKColor.Parse("#A0A8CC");
-    private readonly Skin face = new(new SpinFace(Off: false));
-    private Label word = null!;
+    private const float PressDepth = 5;
+    private static readonly SKColor disabledTextColour = SKColor.Parse("#A0A8CC");
+    private readonly DrawingView face = new(new SpinButtonFace(LooksDisabled: false));
+    private Label label = null!;
 
     private SpinButton() { }
 
-    public static Node Make(string name, Box disc, string text, Action clicked)
+    public static Node Make(string name, Box box, string text, Action clicked)
     {
         SpinButton look = new();
-        return new(name, disc, new Button { Clicked = clicked, Sound = "" }, look, new FocusMark(disc.Width / 2),
-            new Node("face", All, look.face,
-                new Node("word", All, new Label(text, new TextStyle(36, Weight.ExtraBold, Palette.GoldText).Outlined(7, Palette.Red4)) { Maximum = disc.Width - 40 }.Out(out look.word))));
+        return new(name, box, new Button { Clicked = clicked, ClickSound = "" }, look, new FocusRingOverlay(box.Width / 2),
+            new Node("face", FillParent, look.face,
+                new Node("word", FillParent, new Label(text, new TextStyle(36, FontWeight.ExtraBold, Palette.GoldText).WithOutline(7, Palette.Red4)) { MaxWidth = box.Width - 40 }.AssignTo(out look.label))));
     }
 
-    protected override void OnState(ControlState state, bool atOnce)
+    protected override void OnStateChanged(ControlState state, bool immediately)
     {
         bool off = state is ControlState.Disabled or ControlState.Waiting;
-        face.Drawing = new SpinFace(off);
-        word.Muted = off ? pale : null;
-        face.Node.LiftTo(new(0, state == ControlState.Pressed ? -Depth : 0), atOnce ? 0 : Motion.ButtonDown);
-        face.Node.ZoomTo(state == ControlState.Hover ? 1.03f : 1, atOnce ? 0 : Motion.ButtonUp);
+        face.Drawing = new SpinButtonFace(off);
+        label.DisabledColour = off ? disabledTextColour : null;
+        face.Node.OffsetTo(new(0, state == ControlState.Pressed ? -PressDepth : 0), immediately ? 0 : AnimationSeconds.ButtonDown);
+        face.Node.ZoomTo(state == ControlState.Hover ? 1.03f : 1, immediately ? 0 : AnimationSeconds.ButtonUp);
     }
 }

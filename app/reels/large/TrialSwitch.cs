@@ -1,5 +1,5 @@
 using static Korval.Engine.Box;
-using static Korval.Look.TextPlace;
+using static Korval.Look.TextPosition;
 
 namespace Korval.Reels;
 
@@ -14,24 +14,24 @@ public sealed class TrialSwitch : Component
     public static Node Make(TrialSlot game)
     {
         TrialSwitch trial = new(game);
-        return Ui.Well("trial", On(20, 96, 206, 48), 99, 0.62f, trial,
-            Ui.Text("label", Left(22, 31).Inside, "Chơi thử", Texts.Secondary.In(Palette.Cream)),
-            Ui.Switch("switch", In(122, 6, 76, 36), changed: on =>
+        return Ui.SunkenArea("trial", On(20, 96, 206, 48), 99, 0.62f, trial,
+            Ui.Text("label", Left(22, 31).InParent, "Chơi thử", TextStyles.Secondary.WithFill(Palette.Cream)),
+            Ui.Switch("switch", InParent(122, 6, 76, 36), changed: on =>
             {
-                if (on != game.Stake.Trial && !game.EndsCount())
+                if (on != game.Stake.IsTrial && !game.TrySkipCountUp())
                 {
-                    game.Try(on);
+                    game.SetTrial(on);
                     if (on)
                     {
-                        game.Host.Input.HoldOff(trial.toggle.Node, pale: false); // a double press does not lead back to Gold
+                        game.Host.Input.BlockPresses(trial.toggle.Node, looksDisabled: false); // a double press does not lead back to Gold
                     }
                 }
-            }).As(out trial.toggle));
+            }).AssignTo(out trial.toggle));
     }
 
     protected override void OnUpdate(double seconds)
     {
-        toggle.Checked = game.Stake.Trial;
-        toggle.Usable = !game.Turns.Busy && !game.Turns.Automatic && game.Stake.Bet > 0;
+        toggle.Checked = game.Stake.IsTrial;
+        toggle.Usable = !game.Turns.IsBusy && !game.Turns.IsAutoplayOn && game.Stake.Bet > 0;
     }
 }

@@ -11,69 +11,69 @@ namespace Korval.Reels;
 /// <param name="lines">Their cells, line by line.</param>
 public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> lines) : Component
 {
-    private readonly SortedSet<int> chosen = [];
+    private readonly SortedSet<int> selectedLines = [];
     private Action show = static () => { };
     private Node? total;
 
-    /// <summary>Every press counts at once. Otherwise the choice counts when <see cref="Take"/> is called, or never.</summary>
-    public bool AtOnce { get; init; } = true;
+    /// <summary>Every press counts at once. Otherwise the choice counts when <see cref="TryApply"/> is called, or never.</summary>
+    public bool AppliesImmediately { get; init; } = true;
 
     // ---- quick choices, by the numbers that the player sees
 
-    public static bool Even(int number) => number % 2 == 0;
-    public static bool Odd(int number) => number % 2 == 1;
-    public static bool All(int number) => true;
-    public static bool None(int number) => false;
+    public static bool IsEven(int number) => number % 2 == 0;
+    public static bool IsOdd(int number) => number % 2 == 1;
+    public static bool Always(int number) => true;
+    public static bool Never(int number) => false;
 
-    private static readonly Func<int, bool>[] quick = [Even, Odd, All, None];
+    private static readonly Func<int, bool>[] presets = [IsEven, IsOdd, Always, Never];
 
     // ---- its parts: each shows the choice in its way
 
     /// <summary>Even, odd, all, none: lit only while the choice is exactly theirs.</summary>
-    public Node Quick(Box box)
+    public Node MakePresets(Box box)
     {
-        Node node = Ui.Tabs("quick", box, Pick, "Dòng chẵn", "Dòng lẻ", "Tất cả", "Bỏ hết").As(out Tabs tabs);
-        show += () => tabs.Chosen = Array.FindIndex(quick, takes => chosen.SetEquals(Those(takes)));
+        Node node = Ui.Tabs("quick", box, SelectPreset, "Dòng chẵn", "Dòng lẻ", "Tất cả", "Bỏ hết").AssignTo(out Tabs tabs);
+        show += () => tabs.SelectedIndex = Array.FindIndex(presets, takes => selectedLines.SetEquals(FindLines(takes)));
         return node;
 
-        void Pick(int which)
+        void SelectPreset(int index)
         {
-            if (which >= 0 && !chosen.SetEquals(Those(quick[which])))
+            if (index >= 0 && !selectedLines.SetEquals(FindLines(presets[index])))
             {
-                Choose(quick[which]);
+                SelectLines(presets[index]);
             }
         }
     }
 
-    public Node[] Tiles(LineTiles look) => [.. Enumerable.Range(0, lines.Count).Select(line => Tile(look, line))];
+    public Node[] MakeTiles(LineTileLayout layout) => [.. Enumerable.Range(0, lines.Count).Select(line => Tile(layout, line))];
 
-    private Node Tile(LineTiles look, int line)
+    private Node Tile(LineTileLayout layout, int line)
     {
-        Node tile = Ui.Pressable("line " + (line + 1), look.Place(line), () => Toggle(line), new PressLook { Radius = look.Radius, Light = 0.08f },
-            new Skin().Out(out Skin face),
-            new Node("board", In(look.Board.X, look.Board.Y, lines[line].Count * look.Cell.Step, 3 * look.Cell.Step), new Skin().Out(out Skin board)),
-            Ui.Text("number", look.Number.Inside, $"{line + 1}", new(look.NumberSize, Weight.ExtraBold, SKColors.White)).As(out Label number));
+        Node tile = Ui.Pressable("line " + (line + 1), layout.TileBox(line), () => Toggle(line), new PressLook { Radius = layout.Radius, Light = 0.08f },
+            new DrawingView().AssignTo(out DrawingView face),
+            new Node("board", InParent(layout.DiagramPosition.X, layout.DiagramPosition.Y, lines[line].Count * layout.Cell.Step, 3 * layout.Cell.Step), new DrawingView().AssignTo(out DrawingView board)),
+            Ui.Text("number", layout.NumberPosition.InParent, $"{line + 1}", new(layout.NumberSize, FontWeight.ExtraBold, SKColors.White)).AssignTo(out Label number));
         show += () =>
         {
-            bool on = chosen.Contains(line);
-            (face.Drawing, board.Drawing) = (look.Face(on), look.Picture(line, lines[line], on));
-            number.Colour = on ? SKColors.White : Palette.Soft;
+            bool on = selectedLines.Contains(line);
+            (face.Drawing, board.Drawing) = (layout.GetBackground(on), layout.MakeLineDiagram(line, lines[line], on));
+            number.Colour = on ? SKColors.White : Palette.SoftBlue;
         };
-        return tile.Sounding(AtOnce ? "sl7_click" : "button_click");
+        return tile.WithClickSound(AppliesImmediately ? "sl7_click" : "button_click");
     }
 
     /// <summary>The number of lines, and what they cost together.</summary>
-    public Node Total(Box box, float size = 24)
+    public Node MakeTotal(Box box, float size = 24)
     {
-        total = Ui.Well("total", box, 16, 0.62f,
-            Ui.Text("count", TextPlace.Left(20, box.Height / 2 + 7).Inside, "", new(20, Weight.SemiBold, Palette.Soft)).As(out Label count),
-            new Node("sum", In(box.Width / 2, 0, box.Width / 2 - 20, box.Height), new Row { Gap = 8, Align = 1 },
-                Ui.Coin(In(0, 0, 1.1f * size, 1.1f * size)),
-                new Node("gold", In(0, 0, 0, 0), new Label("", new(size, Weight.ExtraBold, Palette.Gold2)) { Fit = true }.Out(out Label sum))));
+        total = Ui.SunkenArea("total", box, 16, 0.62f,
+            Ui.Text("count", TextPosition.Left(20, box.Height / 2 + 7).InParent, "", new(20, FontWeight.SemiBold, Palette.SoftBlue)).AssignTo(out Label count),
+            new Node("sum", InParent(box.Width / 2, 0, box.Width / 2 - 20, box.Height), new StackLayout { Gap = 8, Align = 1 },
+                Ui.Coin(InParent(0, 0, 1.1f * size, 1.1f * size)),
+                new Node("gold", InParent(0, 0, 0, 0), new Label("", new(size, FontWeight.ExtraBold, Palette.Gold2)) { AutoSize = true }.AssignTo(out Label sum))));
         show += () =>
         {
-            count.Text = $"{chosen.Count} dòng × {stake.Bet:N0}";
-            sum.Text = $"{(long)chosen.Count * stake.Bet:N0}";
+            count.Text = $"{selectedLines.Count} dòng × {stake.Bet:N0}";
+            sum.Text = $"{(long)selectedLines.Count * stake.Bet:N0}";
         };
         return total;
     }
@@ -82,12 +82,12 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
 
     protected override void OnEnable()
     {
-        Load();
+        LoadLines();
         stake.Changed.Listen(UntilDisabled, _ =>
         {
-            if (AtOnce)
+            if (AppliesImmediately)
             {
-                Load();
+                LoadLines();
             }
 
             show();
@@ -95,66 +95,66 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
         show();
     }
 
-    private void Load()
+    private void LoadLines()
     {
-        chosen.Clear();
-        chosen.UnionWith(stake.Lines);
+        selectedLines.Clear();
+        selectedLines.UnionWith(stake.Lines);
     }
 
     /// <summary>What he has chosen up to now, whether or not it counts already.</summary>
-    public IReadOnlyCollection<int> Chosen => chosen;
+    public IReadOnlyCollection<int> SelectedLines => selectedLines;
 
-    /// <param name="takes">Gets the number that the player sees: lines count from 1 there.</param>
-    public void Choose(Func<int, bool> takes)
+    /// <param name="includesLine">Gets the number that the player sees: lines count from 1 there.</param>
+    public void SelectLines(Func<int, bool> includesLine)
     {
-        chosen.Clear();
-        chosen.UnionWith(Those(takes));
-        Report();
+        selectedLines.Clear();
+        selectedLines.UnionWith(FindLines(includesLine));
+        OnSelectionChanged();
     }
 
-    private IEnumerable<int> Those(Func<int, bool> takes) => Enumerable.Range(0, lines.Count).Where(line => takes(line + 1));
+    private IEnumerable<int> FindLines(Func<int, bool> includesLine) => Enumerable.Range(0, lines.Count).Where(line => includesLine(line + 1));
 
     private void Toggle(int line)
     {
-        if (!chosen.Remove(line))
+        if (!selectedLines.Remove(line))
         {
-            chosen.Add(line);
+            selectedLines.Add(line);
         }
 
-        Report();
+        OnSelectionChanged();
     }
 
-    private void Report()
+    private void OnSelectionChanged()
     {
-        if (AtOnce)
+        if (AppliesImmediately)
         {
-            stake.Choose(chosen);
+            stake.SelectLines(selectedLines);
         }
 
         show();
     }
 
     /// <summary>The choice counts from now on. Without a line it is false, and the player is told.</summary>
-    public bool Take()
+    public bool TryApply()
     {
-        if (chosen.Count == 0)
+        if (selectedLines.Count == 0)
         {
-            AskForOne();
+            ShowNoLineHint();
             return false;
         }
 
-        stake.Choose(chosen);
+        stake.SelectLines(selectedLines);
         return true;
     }
 
     // In place of the total, which is nothing: no line that he may want lies under it.
-    private void AskForOne()
+    private void ShowNoLineHint()
     {
-        Toasts.Show(Node, Toast.Hint, "Chọn ít nhất một dòng", total == null ? 0 : total.Box.Middle.Y - 29);
+        Toasts.Show(Node, ToastKind.Hint, "Chọn ít nhất một dòng", total == null ? 0 : total.Box.Centre.Y - 29);
         foreach (Node text in total?.Children ?? [])
         {
-            text.Veil = 1;
-            text.VeilTo(0, Motion.ToastOut).With(delay: Motion.ToastIn + Motion.ToastStays);
+            text.Transparency = 1;
+            text.TransparencyTo(0, AnimationSeconds.ToastOut).With(delay: AnimationSeconds.ToastIn + AnimationSeconds.ToastStays);
         }
     }
 }

@@ -9,17 +9,17 @@ internal struct Fingerprint
 {
     public ulong Value { get; private set; }
 
-    public void Add(uint part) => Value = Mix(Value ^ part);
+    public void Add(uint value) => Value = Mix(Value ^ value);
 
-    public void Add(int part) => Add((uint)part);
+    public void Add(int value) => Add((uint)value);
 
-    public void Add(ulong part)
+    public void Add(ulong value)
     {
-        Add((uint)part);
-        Add((uint)(part >> 32));
+        Add((uint)value);
+        Add((uint)(value >> 32));
     }
 
-    public void Add(float part) => Add(BitConverter.SingleToUInt32Bits(part));
+    public void Add(float value) => Add(BitConverter.SingleToUInt32Bits(value));
 
     public void Add(float a, float b)
     {
@@ -32,15 +32,15 @@ internal struct Fingerprint
         Add(box.Right, box.Bottom);
     }
 
-    public void Add(in Matrix3x2 place)
+    public void Add(in Matrix3x2 matrix)
     {
-        Add(place.M11, place.M12);
-        Add(place.M21, place.M22);
-        Add(place.M31, place.M32);
+        Add(matrix.M11, matrix.M12);
+        Add(matrix.M21, matrix.M22);
+        Add(matrix.M31, matrix.M32);
     }
 
     // Not its address, which the next one can have as well.
-    public void Add(object? thing) => Add(thing == null ? 0 : RuntimeHelpers.GetHashCode(thing));
+    public void Add(object? value) => Add(value == null ? 0 : RuntimeHelpers.GetHashCode(value));
 
     private static ulong Mix(ulong value)
     {

@@ -7,14 +7,14 @@ namespace Korval.Engine;
 internal static class Rects
 {
     // In rounding.
-    private const float Lost = 0.001f;
+    private const float RoundingTolerance = 0.001f;
 
     /// <summary>Round a box that is moved, turned or scaled.</summary>
-    public static SKRect Place(SKRect box, in Matrix3x2 by)
+    public static SKRect TransformBounds(SKRect box, in Matrix3x2 matrix)
     {
-        Vector2 middle = Vector2.Transform(new(box.MidX, box.MidY), by);
-        float width = (Math.Abs(by.M11) * box.Width + Math.Abs(by.M21) * box.Height) / 2;
-        float height = (Math.Abs(by.M12) * box.Width + Math.Abs(by.M22) * box.Height) / 2;
+        Vector2 middle = Vector2.Transform(new(box.MidX, box.MidY), matrix);
+        float width = (Math.Abs(matrix.M11) * box.Width + Math.Abs(matrix.M21) * box.Height) / 2;
+        float height = (Math.Abs(matrix.M12) * box.Width + Math.Abs(matrix.M22) * box.Height) / 2;
         return new(middle.X - width, middle.Y - height, middle.X + width, middle.Y + height);
     }
 
@@ -27,14 +27,14 @@ internal static class Rects
     public static SKRect Union(SKRect a, SKRect b) => a.IsEmpty ? b : b.IsEmpty ? a : SKRect.Union(a, b);
 
     /// <summary>All pixels that it touches.</summary>
-    public static SKRectI Touched(SKRect area) => area.IsEmpty ? SKRectI.Empty : SKRectI.Ceiling(area, outwards: true);
+    public static SKRectI RoundOutwards(SKRect area) => area.IsEmpty ? SKRectI.Empty : SKRectI.Ceiling(area, outwards: true);
 
     /// <summary>All pixels that it covers whole.</summary>
-    public static SKRectI Covered(SKRect area)
+    public static SKRectI RoundInwards(SKRect area)
     {
-        SKRectI whole = new((int)MathF.Ceiling(area.Left - Lost), (int)MathF.Ceiling(area.Top - Lost), (int)MathF.Floor(area.Right + Lost), (int)MathF.Floor(area.Bottom + Lost));
+        SKRectI whole = new((int)MathF.Ceiling(area.Left - RoundingTolerance), (int)MathF.Ceiling(area.Top - RoundingTolerance), (int)MathF.Floor(area.Right + RoundingTolerance), (int)MathF.Floor(area.Bottom + RoundingTolerance));
         return whole is { Width: > 0, Height: > 0 } ? whole : SKRectI.Empty;
     }
 
-    public static long Size(SKRectI area) => (long)area.Width * area.Height;
+    public static long CountPixels(SKRectI area) => (long)area.Width * area.Height;
 }

@@ -7,26 +7,26 @@ namespace Korval.Engine;
 internal sealed partial class Renderer
 {
     // Those that are being written.
-    private Notes notes = null!;
+    private DisplayList recordedList = null!;
 
     // From the canvas of the game to the window.
     private Matrix3x2 view;
 
-    private void Note(Notes into, float pixelsPerUnit, SKPoint corner)
+    private void RecordScene(DisplayList list, float pixelsPerUnit, SKPoint topLeft)
     {
-        notes = into;
-        notes.Begin(SKRect.Create(corner.X, corner.Y, Host.CanvasWidth * pixelsPerUnit, Host.CanvasHeight * pixelsPerUnit));
+        recordedList = list;
+        recordedList.Reset(SKRect.Create(topLeft.X, topLeft.Y, Host.CanvasWidth * pixelsPerUnit, Host.CanvasHeight * pixelsPerUnit));
         PixelsPerUnit = pixelsPerUnit;
         host.Pictures.BeginFrame(pixelsPerUnit);
-        painter.Canvas.Ground = Host.CanvasWidth * Host.CanvasHeight * pixelsPerUnit * pixelsPerUnit / 2;
-        view = Matrix3x2.CreateScale(pixelsPerUnit) * Matrix3x2.CreateTranslation(corner.X, corner.Y);
+        painter.Canvas.MinBackgroundPixels = Host.CanvasWidth * Host.CanvasHeight * pixelsPerUnit * pixelsPerUnit / 2;
+        view = Matrix3x2.CreateScale(pixelsPerUnit) * Matrix3x2.CreateTranslation(topLeft.X, topLeft.Y);
         Matrix3x2 identity = Matrix3x2.Identity;
-        Walk(host.Root, in identity, 1, 0);
+        RecordNode(host.Root, in identity, 1, 0);
     }
 
-    private void Walk(Node node, in Matrix3x2 toCanvas, float alpha, int clip)
+    private void RecordNode(Node node, in Matrix3x2 toCanvas, float alpha, int clipIndex)
     {
-        alpha *= node.Alpha * (1 - node.Veil);
+        alpha *= node.Alpha * (1 - node.Transparency);
         if (alpha < 0.004f)
         {
             return;
@@ -37,84 +37,84 @@ internal sealed partial class Renderer
         for (int i = 0; i < components.Count; i++)
         {
             Component component = components[i];
-            if (component.Draws && component.IsOn)
+            if (component.OverridesDraw && component.IsActive)
             {
-                Note(component, box, toCanvas * view, alpha, clip);
+                RecordComponent(component, box, toCanvas * view, alpha, clipIndex);
             }
         }
 
         IReadOnlyList<Node> children = node.Children;
-        Walk(node.Guests, guests: true, toCanvas, alpha, clip);
+        RecordNodes(node.DisplayChildren, areDisplayChildren: true, toCanvas, alpha, clipIndex);
         if (children.Count == 0)
         {
             return;
         }
 
-        if (node.Clip is { IsOn: true } own)
+        if (node.Clip is { IsActive: true } own)
         {
-            clip = notes.Add(clip, own, box, toCanvas * view);
-            if (notes.Clips[clip].Bounds.IsEmpty)
+            clipIndex = recordedList.AddClip(clipIndex, own, box, toCanvas * view);
+            if (recordedList.Clips[clipIndex].Bounds.IsEmpty)
             {
                 return;
             }
         }
 
-        Walk(children, guests: false, toCanvas, alpha, clip);
+        RecordNodes(children, areDisplayChildren: false, toCanvas, alpha, clipIndex);
     }
 
-    private void Walk(IReadOnlyList<Node> nodes, bool guests, in Matrix3x2 toCanvas, float alpha, int clip)
+    private void RecordNodes(IReadOnlyList<Node> nodes, bool areDisplayChildren, in Matrix3x2 toCanvas, float alpha, int clipIndex)
     {
         for (int i = 0; i < nodes.Count; i++)
         {
             Node node = nodes[i];
-            if (node.ActiveInTree && (guests || node.ShownOver == null))
+            if (node.ActiveInTree && (areDisplayChildren || node.DisplayParent == null))
             {
-                Matrix3x2 there = node.ToParentAsSeen * toCanvas;
-                Walk(node, in there, alpha, clip);
+                Matrix3x2 there = node.ToParentForDrawing * toCanvas;
+                RecordNode(node, in there, alpha, clipIndex);
             }
         }
     }
 
-    private void Note(Component component, SKRect box, in Matrix3x2 matrix, float alpha, int clip)
+    private void RecordComponent(Component component, SKRect box, in Matrix3x2 matrix, float alpha, int clipIndex)
     {
-        painter.Scale = ScaleOf(matrix);
-        int unmoved = notes == next ? last.UnmovedAt(component, matrix) + 1 : next.UnmovedAt(component, matrix);
-        painter.Canvas.BeginNote(matrix, unmoved >= Notes.Rests, notes.Clips[clip]);
+        painter.Scale = GetScale(matrix);
+        int unmoved = recordedList == currentFrame ? last.CountStationaryFrames(component, matrix) + 1 : currentFrame.CountStationaryFrames(component, matrix);
+        painter.Canvas.BeginRecording(matrix, unmoved >= DisplayList.FramesUntilStationary, recordedList.Clips[clipIndex]);
         if (!TryDraw(component, box, alpha))
         {
             return;
         }
 
-        Note note = new() { Component = component, Box = box, Matrix = matrix, Alpha = alpha, Clip = clip, Unmoved = unmoved, Before = -1 };
-        painter.Canvas.EndNote(ref note);
-        if (note.Bounds.IsEmpty)
+        DisplayItem item = new() { Component = component, Box = box, Matrix = matrix, Alpha = alpha, ClipIndex = clipIndex, StationaryFrames = unmoved, PreviousIndex = -1 };
+        painter.Canvas.EndRecording(ref item);
+        if (item.Bounds.IsEmpty)
         {
             return;
         }
 
-        if (notes == next)
+        if (recordedList == currentFrame)
         {
-            note.Before = last.Holds(component) ? component.Noted : -1;
-            component.Noted = notes.All.Count;
-            if (component.Kept?.Shows(note) == false)
+            item.PreviousIndex = last.Contains(component) ? component.DisplayIndex : -1;
+            component.DisplayIndex = recordedList.Items.Count;
+            if (component.CachedDrawing?.Matches(item) == false)
             {
-                KeptDrawing.Drop(component);
+                CachedDisplayItem.RemoveFrom(component);
             }
         }
 
-        note.Uncut = component.Kept == null ? note.Uncut : SKRectI.Empty;
-        NotedClip within = notes.Clips[clip];
-        if (within.HoldsAll(note.Bounds) && !note.ReachesOut)
+        item.IndivisibleArea = component.CachedDrawing == null ? item.IndivisibleArea : SKRectI.Empty;
+        DisplayClip within = recordedList.Clips[clipIndex];
+        if (within.FullyContains(item.Bounds) && !item.HasFullyClippedShape)
         {
-            note.Clip = 0; // in one with soft edges all is drawn more slowly
+            item.ClipIndex = 0; // in one with soft edges all is drawn more slowly
         }
-        else if (!within.Round.IsEmpty && note.Hides != Rects.Covered(Rects.Overlap(within.Open, note.Bounds)))
+        else if (!within.RoundClipBounds.IsEmpty && item.OpaqueArea != Rects.RoundInwards(Rects.Overlap(within.InnerArea, item.Bounds)))
         {
-            note.Uncut = within.Round; // what is not solid depends on where the clip begins
+            item.IndivisibleArea = within.RoundClipBounds; // what is not solid depends on where the clip begins
         }
 
-        notes.All.Add(note);
+        recordedList.Items.Add(item);
     }
 
-    private static float ScaleOf(in Matrix3x2 m) => MathF.Sqrt(Math.Max(m.M11 * m.M11 + m.M12 * m.M12, m.M21 * m.M21 + m.M22 * m.M22));
+    private static float GetScale(in Matrix3x2 m) => MathF.Sqrt(Math.Max(m.M11 * m.M11 + m.M12 * m.M12, m.M21 * m.M21 + m.M22 * m.M22));
 }

@@ -5,47 +5,47 @@ namespace Korval.Engine;
 
 /// <summary>
 /// How a frame comes into the window, whose surface still holds the last one:
-/// 1. Note: every component that is seen draws on a canvas that only writes down what and where (<see cref="Notes"/>).
-/// 2. Compare: where this differs from the last frame, the picture has changed (<see cref="Changes"/>).
-/// 3. Keep: what is costly to draw, and rests while something near it changes, is kept as pixels (<see cref="KeptDrawing"/>).
+/// 1. Note: every component that is seen draws on a canvas that only writes down what and where (<see cref="DisplayList"/>).
+/// 2. Compare: where this differs from the last frame, the picture has changed (<see cref="FrameComparer"/>).
+/// 3. Keep: what is costly to draw, and rests while something near it changes, is kept as pixels (<see cref="CachedDisplayItem"/>).
 /// 4. Draw: in the changed areas the components draw again, from back to front, now on the surface itself; several threads
-/// share it in slices (<see cref="Slices"/>).
+/// share it in slices (<see cref="SliceRenderer"/>).
 /// A graphics card needs neither the third step nor slices.
 /// </summary>
 internal sealed partial class Renderer(Host host)
 {
     // Nanoseconds: in a frame, and for the memory of a pixel.
-    private const float MostForKeeping = 1e6f, NewPixel = 8;
+    private const float MaxCachingNanoseconds = 1e6f, NanosecondsPerNewPixel = 8;
     private readonly Painter painter = new(host.Pictures);
-    private readonly Notes once = new();
-    private readonly Changes changes = new();
-    private Notes last = new(), next = new();
-    private SKSurface? window, scratch;
+    private readonly DisplayList fullRedrawList = new();
+    private readonly FrameComparer frameComparer = new();
+    private DisplayList last = new(), currentFrame = new();
+    private SKSurface? lastSurface, scratchSurface;
 
     /// <summary>Pixels of the window for a unit of the canvas.</summary>
     public float PixelsPerUnit { get; private set; } = 1;
 
     /// <summary>Draws what has changed since the last call with the same surface, and returns where.</summary>
-    public IReadOnlyList<SKRectI> DrawChanges(SKSurface surface, float pixelsPerUnit, SKPoint corner)
+    public IReadOnlyList<SKRectI> DrawChanges(SKSurface surface, float pixelsPerUnit, SKPoint topLeft)
     {
-        painter.ByProcessor = surface.Context == null;
-        (last, next) = (next, last);
-        Note(next, pixelsPerUnit, corner);
-        Areas changed = Compare(surface);
-        if (painter.ByProcessor && changed.All.Count > 0)
+        painter.IsSoftwareRendering = surface.Context == null;
+        (last, currentFrame) = (currentFrame, last);
+        RecordScene(currentFrame, pixelsPerUnit, topLeft);
+        ChangedAreas changed = FindChanges(surface);
+        if (painter.IsSoftwareRendering && changed.All.Count > 0)
         {
-            Keep(changed, surface.Canvas.DeviceClipBounds.Size);
+            CacheDrawings(changed, surface.Canvas.DeviceClipBounds.Size);
         }
 
         foreach (SKRectI area in changed.All)
         {
-            if (painter.ByProcessor)
+            if (painter.IsSoftwareRendering)
             {
-                Slices.Draw(surface, area, (on, part) => DrawNotes(on, next, part, clear: true, kept: true));
+                SliceRenderer.Draw(surface, area, (on, part) => DrawItems(on, currentFrame, part, clear: true, useCachedDrawings: true));
             }
             else
             {
-                DrawNotes(surface.Canvas, next, area, clear: true, kept: false);
+                DrawItems(surface.Canvas, currentFrame, area, clear: true, useCachedDrawings: false);
             }
         }
 
@@ -53,37 +53,37 @@ internal sealed partial class Renderer(Host host)
     }
 
     /// <summary>Draws all of the scene, whatever was drawn before.</summary>
-    public void DrawAll(SKCanvas canvas, float pixelsPerUnit, bool kept = false)
+    public void DrawAll(SKCanvas canvas, float pixelsPerUnit, bool useCachedDrawings = false)
     {
-        painter.ByProcessor = canvas.Context == null;
-        Note(once, pixelsPerUnit, default);
-        if (painter.ByProcessor)
+        painter.IsSoftwareRendering = canvas.Context == null;
+        RecordScene(fullRedrawList, pixelsPerUnit, default);
+        if (painter.IsSoftwareRendering)
         {
             SKRectI whole = canvas.DeviceClipBounds;
-            Slices.Draw(canvas, whole, whole.Height, (on, slice) => DrawNotes(on, once, slice, clear: false, kept));
+            SliceRenderer.Draw(canvas, whole, whole.Height, (on, slice) => DrawItems(on, fullRedrawList, slice, clear: false, useCachedDrawings));
         }
         else
         {
-            DrawNotes(canvas, once, null, clear: false, kept: false);
+            DrawItems(canvas, fullRedrawList, null, clear: false, useCachedDrawings: false);
         }
 
-        once.Begin(default); // holds nothing that has ended
+        fullRedrawList.Reset(default); // holds nothing that has ended
     }
 
     /// <summary>The last frame as it stands in the window: drawing it once more would hold up a change of screens.</summary>
     public SKImage CopyWindow()
     {
-        SKRectI scene = SKRectI.Intersect(SKRectI.Ceiling(next.Whole, outwards: true), window!.Canvas.DeviceClipBounds);
-        return Slices.Copy(window, scene);
+        SKRectI scene = SKRectI.Intersect(SKRectI.Ceiling(currentFrame.SceneBounds, outwards: true), lastSurface!.Canvas.DeviceClipBounds);
+        return SliceRenderer.CopyArea(lastSurface, scene);
     }
 
-    private Areas Compare(SKSurface surface)
+    private ChangedAreas FindChanges(SKSurface surface)
     {
-        Areas changed = changes.Find(last, next);
+        ChangedAreas changed = frameComparer.FindChanges(last, currentFrame);
         SKRectI whole = surface.Canvas.DeviceClipBounds;
-        if (surface != window || changed.Pixels * 3 > Rects.Size(whole) * 2)
+        if (surface != lastSurface || changed.PixelCount * 3 > Rects.CountPixels(whole) * 2)
         {
-            window = surface;
+            lastSurface = surface;
             changed.Clear();
             changed.Add(whole);
         }
@@ -92,26 +92,26 @@ internal sealed partial class Renderer(Host host)
     }
 
     // Only what is drawn whole in this frame: a part of it could differ a little from the rest.
-    private void Keep(Areas changed, SKSizeI size)
+    private void CacheDrawings(ChangedAreas changed, SKSizeI size)
     {
-        float left = MostForKeeping;
-        foreach (Note note in next.All)
+        float left = MaxCachingNanoseconds;
+        foreach (DisplayItem item in currentFrame.Items)
         {
-            if (left > 0 && !note.Hidden && note.Same >= Notes.Rests && note.Component.Kept == null && changed.Holds(note.Bounds) && KeptDrawing.IsWorthIt(note))
+            if (left > 0 && !item.IsHidden && item.UnchangedFrames >= DisplayList.FramesUntilStationary && item.Component.CachedDrawing == null && changed.Contains(item.Bounds) && CachedDisplayItem.IsWorthCaching(item))
             {
-                left -= note.Cost + NewPixel * Rects.Size(note.Bounds);
-                if (scratch == null || scratch.Canvas.DeviceClipBounds.Size != size)
+                left -= item.DrawNanoseconds + NanosecondsPerNewPixel * Rects.CountPixels(item.Bounds);
+                if (scratchSurface == null || scratchSurface.Canvas.DeviceClipBounds.Size != size)
                 {
-                    scratch?.Dispose();
-                    scratch = SKSurface.Create(new SKImageInfo(size.Width, size.Height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
+                    scratchSurface?.Dispose();
+                    scratchSurface = SKSurface.Create(new SKImageInfo(size.Width, size.Height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
                 }
 
-                note.Component.Kept = KeptDrawing.Make(note, scratch, canvas => DrawNote(canvas, note));
+                item.Component.CachedDrawing = CachedDisplayItem.Create(item, scratchSurface, canvas => DrawItem(canvas, item));
             }
         }
     }
 
-    private void DrawNotes(SKCanvas canvas, Notes from, SKRectI? area, bool clear, bool kept)
+    private void DrawItems(SKCanvas canvas, DisplayList from, SKRectI? area, bool clear, bool useCachedDrawings)
     {
         int saved = canvas.Save(), clip = -1;
         canvas.ResetMatrix();
@@ -119,26 +119,26 @@ internal sealed partial class Renderer(Host host)
         {
             canvas.Save();
             canvas.ClipRect(cleared);
-            canvas.Clear(host.Options.Ground); // seen beside the picture
+            canvas.Clear(host.Options.BackgroundColour); // seen beside the picture
         }
 
-        Span<Note> all = CollectionsMarshal.AsSpan(from.All);
+        Span<DisplayItem> all = CollectionsMarshal.AsSpan(from.Items);
         for (int i = 0; i < all.Length; i++)
         {
-            ref readonly Note note = ref all[i];
-            SKRectI seen = area is { } here ? SKRectI.Intersect(here, note.Bounds) : note.Bounds;
-            if (seen.IsEmpty || note.Hidden || from.IsHidden(i, seen))
+            ref readonly DisplayItem item = ref all[i];
+            SKRectI seen = area is { } here ? SKRectI.Intersect(here, item.Bounds) : item.Bounds;
+            if (seen.IsEmpty || item.IsHidden || from.IsHidden(i, seen))
             {
                 continue;
             }
 
-            if (note.Clip != clip)
+            if (item.ClipIndex != clip)
             {
-                clip = note.Clip;
+                clip = item.ClipIndex;
                 canvas.RestoreToCount(saved);
                 canvas.Save();
                 canvas.ResetMatrix();
-                from.Apply(canvas, clip);
+                from.ApplyClip(canvas, clip);
                 if (area is { } only)
                 {
                     canvas.ResetMatrix();
@@ -146,24 +146,24 @@ internal sealed partial class Renderer(Host host)
                 }
             }
 
-            if (kept && note.Component.Kept is { } drawing && drawing.Shows(note))
+            if (useCachedDrawings && item.Component.CachedDrawing is { } drawing && drawing.Matches(item))
             {
                 drawing.Draw(canvas);
             }
             else
             {
-                DrawNote(canvas, note);
+                DrawItem(canvas, item);
             }
         }
 
         canvas.RestoreToCount(saved);
     }
 
-    private void DrawNote(SKCanvas canvas, in Note note)
+    private void DrawItem(SKCanvas canvas, in DisplayItem item)
     {
-        painter.Scale = ScaleOf(note.Matrix);
-        painter.Canvas.BeginDrawing(canvas, note.Matrix, note.Unmoved >= Notes.Rests);
-        TryDraw(note.Component, note.Box, note.Alpha);
+        painter.Scale = GetScale(item.Matrix);
+        painter.Canvas.BeginDrawing(canvas, item.Matrix, item.StationaryFrames >= DisplayList.FramesUntilStationary);
+        TryDraw(item.Component, item.Box, item.Alpha);
         painter.Canvas.EndDrawing();
     }
 

@@ -6,191 +6,191 @@ namespace Korval.Games.Journey;
 /// <summary>The screen of the hunt: the king throws, the ball rolls, and what it has brought stands at the side.</summary>
 internal sealed class SanBauVatGamePlay(BonusRound round) : Component
 {
-    private const double Comes = 0.35, Rises = 0.5, Flies = 0.4, Pops = 0.22;
-    private const int Good = 30;
+    private const double FadeSeconds = 0.35, RiseSeconds = 0.5, ThrowSeconds = 0.4, PopSeconds = 0.22;
+    private const int GoodWinMultiplier = 30;
 
-    public TreasureRing ring = null!;
-    public Node king = null!, thrown = null!, plate = null!, total = null!, clock = null!, hint = null!, treasures = null!, rows = null!, gold = null!, treasure = null!;
+    public TreasureRing treasureRing = null!;
+    public Node king = null!, thrownBall = null!, prizePlate = null!, totalView = null!, clock = null!, hint = null!, treasurePanel = null!, prizeRows = null!, gold = null!, treasureChest = null!;
     public CountUp totalGold = null!;
-    public Button drop = null!, openAll = null!;
-    public Ring patience = null!, clockRing = null!;
-    public Label status = null!, patienceLeft = null!, clockLeft = null!, balls = null!;
-    public CountUp won = null!;
+    public Button dropButton = null!, openAllButton = null!;
+    public ProgressRing timeoutRing = null!, clockRing = null!;
+    public Label status = null!, timeoutLabel = null!, clockSeconds = null!, ballCountLabel = null!;
+    public CountUp winAmount = null!;
 
     protected override void OnEnable()
     {
-        Host.Get<IBanners>().KeepAway(UntilDisabled);
-        ring.Hurried = HideHint;
-        Node.Veil = 1;
-        Node.VeilTo(0, Comes);
-        ring.Node.Lift = new(0, -400);
-        ring.Node.LiftTo(default, Rises).With(Ease.BackOut);
+        Host.Get<IBanners>().Suppress(UntilDisabled);
+        treasureRing.RollSkipped = HideHint;
+        Node.Transparency = 1;
+        Node.TransparencyTo(0, FadeSeconds);
+        treasureRing.Node.DrawOffset = new(0, -400);
+        treasureRing.Node.OffsetTo(default, RiseSeconds).With(Ease.BackOut);
     }
 
     /// <summary>The machine is seen again.</summary>
-    public Tween Leave() => Node.VeilTo(1, Comes);
+    public Tween FadeOut() => Node.TransparencyTo(1, FadeSeconds);
 
     // ---- what the player can do
 
     public void DisableButton()
     {
-        (drop.LooksOff, openAll.Usable) = (true, false); // pressed while a ball rolls, it lets it fall
-        patienceLeft.Text = "";
-        patience.Stop();
+        (dropButton.LooksDisabled, openAllButton.Usable) = (true, false); // pressed while a ball rolls, it lets it fall
+        timeoutLabel.Text = "";
+        timeoutRing.Stop();
     }
 
-    public void AllowSpin(bool all)
+    public void AllowSpin(bool canOpenAll)
     {
-        (drop.Node.Active, clock.Active) = (true, false);
-        (drop.Usable, drop.LooksOff, openAll.Usable) = (true, false, all);
+        (dropButton.Node.Active, clock.Active) = (true, false);
+        (dropButton.Usable, dropButton.LooksDisabled, openAllButton.Usable) = (true, false, canOpenAll);
         status.Text = "Mời bạn thả bóng tiếp theo";
     }
 
     /// <summary>Shows how long the balls wait for him.</summary>
-    public void ShowPatience(int left, int whole)
+    public void ShowTimeout(int remainingSeconds, int totalSeconds)
     {
-        status.Text = $"Hệ thống tự động mở sau: {left} giây";
-        patienceLeft.Text = $"{left}";
-        patience.Start(left, whole);
-        if (left < 5)
+        status.Text = $"Hệ thống tự động mở sau: {remainingSeconds} giây";
+        timeoutLabel.Text = $"{remainingSeconds}";
+        timeoutRing.Start(remainingSeconds, totalSeconds);
+        if (remainingSeconds < 5)
         {
-            patienceLeft.Node.Zoom = 1.25f;
-            patienceLeft.Node.ZoomTo(1, 0.3);
+            timeoutLabel.Node.Zoom = 1.25f;
+            timeoutLabel.Node.ZoomTo(1, 0.3);
         }
     }
 
     /// <summary>In the place of the button, while things happen by themselves.</summary>
-    public void ShowClock(string text, int left, int whole)
+    public void ShowClock(string text, int remainingSeconds, int totalSeconds)
     {
-        (drop.Node.Active, clock.Active) = (false, true);
-        (status.Text, clockLeft.Text) = (text, $"{left}");
-        clockRing.Start(left, whole);
+        (dropButton.Node.Active, clock.Active) = (false, true);
+        (status.Text, clockSeconds.Text) = (text, $"{remainingSeconds}");
+        clockRing.Start(remainingSeconds, totalSeconds);
     }
 
-    public void ShowBalls(int left) => balls.Text = $"{left} bóng";
+    public void ShowBallCount(int remainingBalls) => ballCountLabel.Text = $"{remainingBalls} bóng";
 
     /// <summary>What a ball can bring, cell by cell.</summary>
-    public void HandleJoinGame(IReadOnlyList<long> values) => ring.Show(values);
+    public void HandleJoinGame(IReadOnlyList<long> values) => treasureRing.Show(values);
 
     // ---- a ball
 
     /// <summary>The king swings his arm, and the ball flies into the bowl.</summary>
-    public void Throw()
+    public void ThrowBall()
     {
         DisableButton();
-        ring.Clear();
-        (drop.Node.Active, clock.Active, plate.Active) = (true, false, false);
+        treasureRing.Clear();
+        (dropButton.Node.Active, clock.Active, prizePlate.Active) = (true, false, false);
         status.Text = "Bóng đang lăn...";
         PlaySound("raise");
         king.StopTweens();
-        (king.Get<Picture>().Name, king.Lift, king.Rotation) = ("journey/king-looks", default, 7);
-        king.RotateTo(0, Flies).With(Ease.BackOut);
-        Vector2 from = king.ToCanvasPoint(BallsLook.Hand), to = ring.Mouth;
-        thrown.Active = true;
-        thrown.Animate("flies", 0, 1, Flies, share => thrown.CanvasPosition = Vector2.Lerp(from, to, share) + new Vector2(0, 480 * share * (1 - share)))
+        (king.Get<Picture>().Name, king.DrawOffset, king.Rotation) = ("journey/king-looks", default, 7);
+        king.RotateTo(0, ThrowSeconds).With(Ease.BackOut);
+        Vector2 from = king.ToCanvasPoint(TreasureHuntLook.HandPosition), to = treasureRing.BallEntryPoint;
+        thrownBall.Active = true;
+        thrownBall.Animate("flies", 0, 1, ThrowSeconds, fraction => thrownBall.CanvasPosition = Vector2.Lerp(from, to, fraction) + new Vector2(0, 480 * fraction * (1 - fraction)))
             .With(Ease.Linear).Then(() =>
             {
-                thrown.Active = false;
-                ring.Take();
-                hint.Appear();
-                hint.ZoomFrom(0.3f, Pops);
+                thrownBall.Active = false;
+                treasureRing.PlaceBall();
+                hint.ShowImmediately();
+                hint.ZoomFrom(0.3f, PopSeconds);
             });
     }
 
     /// <summary>The ball has not been played.</summary>
-    public void TakeBack()
+    public void CancelThrow()
     {
-        thrown.StopTweens();
-        thrown.Active = hint.Active = false;
-        ring.Clear();
+        thrownBall.StopTweens();
+        thrownBall.Active = hint.Active = false;
+        treasureRing.Clear();
     }
 
-    public bool Has(long prize) => ring.Has(prize);
+    public bool HasPrize(long prize) => treasureRing.HasPrize(prize);
 
     /// <summary>Ends when the ball lies in its cell.</summary>
     public IEnumerator<Wait> ShowResultEffect(long prize)
     {
-        yield return Wait.Until(() => !thrown.Active);
-        yield return UntilDisabled.Run(ring.Run(prize));
+        yield return Wait.Until(() => !thrownBall.Active);
+        yield return UntilDisabled.Run(treasureRing.RollToPrize(prize));
         HideHint();
     }
 
-    private void HideHint() => hint.FadeAway(0.12);
+    private void HideHint() => hint.FadeOut(0.12);
 
     /// <param name="prize">Of this ball.</param>
-    /// <param name="ball">Which one it was, from 0.</param>
-    /// <param name="sum">Of all up to now.</param>
-    public void ShowPrize(long prize, int ball, long sum)
+    /// <param name="ballIndex">Which one it was, from 0.</param>
+    /// <param name="totalWin">Of all up to now.</param>
+    public void ShowPrize(long prize, int ballIndex, long totalWin)
     {
         Cheer();
-        plate.Active = true;
-        plate.SetText($"+{prize:N0}");
-        Pop(plate);
-        PlaySound(prize >= (long)Good * round.Bet ? "win_3" : "win_1");
-        for (int i = 0; i < rows.Children.Count; i++)
+        prizePlate.Active = true;
+        prizePlate.SetText($"+{prize:N0}");
+        PopIn(prizePlate);
+        PlaySound(prize >= (long)GoodWinMultiplier * round.Bet ? "win_3" : "win_1");
+        for (int i = 0; i < prizeRows.Children.Count; i++)
         {
-            BallsLook.Mark(rows.Children[i], i == ball);
+            TreasureHuntLook.SetRowHighlight(prizeRows.Children[i], i == ballIndex);
         }
 
-        BallsLook.Fill(rows.Children[ball], prize);
-        rows.Parent!.Get<ScrollView>().Offset = Math.Max(0, ball - 7) * BallsLook.RowStep;
-        won.Show(sum);
+        TreasureHuntLook.ShowPrize(prizeRows.Children[ballIndex], prize);
+        prizeRows.Parent!.Get<ScrollView>().Offset = Math.Max(0, ballIndex - 7) * TreasureHuntLook.RowSpacing;
+        winAmount.Show(totalWin);
     }
 
     private void Cheer()
     {
         king.Get<Picture>().Name = "journey/king-cheers";
-        king.LiftTo(new(0, 14), 0.16).With(Ease.QuadOut, loops: 4, backAndForth: true);
+        king.OffsetTo(new(0, 14), 0.16).With(Ease.QuadOut, loops: 4, backAndForth: true);
     }
 
-    private static void Pop(Node node) => node.ZoomFrom(0.3f, Pops);
+    private static void PopIn(Node node) => node.ZoomFrom(0.3f, PopSeconds);
 
     // ---- the end
 
     /// <summary>All balls are gone.</summary>
-    public void ShowTotal(long sum)
+    public void ShowTotal(long totalWin)
     {
         DisableButton();
-        ring.Clear();
+        treasureRing.Clear();
         Cheer();
-        foreach (Node ball in rows.Children)
+        foreach (Node ball in prizeRows.Children)
         {
-            BallsLook.Use(ball);
+            TreasureHuntLook.DimBall(ball);
         }
 
-        if (rows.Children.All(static ball => ball.Get<Label>("prize").Text.Length == 0))
+        if (prizeRows.Children.All(static ball => ball.Get<Label>("prize").Text.Length == 0))
         {
-            treasures.FadeAway(Pops); // all were opened at once: nobody tells what each has brought
+            treasurePanel.FadeOut(PopSeconds); // all were opened at once: nobody tells what each has brought
         }
 
-        (plate.Active, total.Active) = (false, true);
-        Pop(treasure);
-        totalGold.Show(sum);
+        (prizePlate.Active, totalView.Active) = (false, true);
+        PopIn(treasureChest);
+        totalGold.Show(totalWin);
         PlaySound("big_win_1");
-        if (!round.Trial)
+        if (!round.IsTrial)
         {
-            SendCoins(Middle(treasure), Middle(gold));
+            SendCoins(GetCentre(treasureChest), GetCentre(gold));
         }
     }
 
     /// <summary>Out of the chest onto his balance, smaller and smaller.</summary>
     private void SendCoins(Vector2 from, Vector2 to)
     {
-        const int Count = 7;
-        const double Next = 0.04;
-        const float Smaller = 36 / 78f;
-        for (int i = 0; i < Count; i++)
+        const int CoinCount = 7;
+        const double IntervalSeconds = 0.04;
+        const float EndScale = 36 / 78f;
+        for (int i = 0; i < CoinCount; i++)
         {
-            Node coin = Ui.Picture("coin", Box.OnDisc(0, 0, 39), $"effects/coin-{i % 4 + 1}");
-            (coin.Alpha, coin.TakesHits) = (0, false);
+            Node coin = Ui.Picture("coin", Box.AroundPointOnCanvas(0, 0, 39), $"effects/coin-{i % 4 + 1}");
+            (coin.Alpha, coin.AcceptsPointer) = (0, false);
             Node.Add(coin);
-            coin.Animate("flies", 0, 1, 0.5, share =>
+            coin.Animate("flies", 0, 1, 0.5, fraction =>
             {
-                (coin.Alpha, coin.Zoom) = (1, 1 + (Smaller - 1) * share);
-                coin.CanvasPosition = Vector2.Lerp(from, to, share) + new Vector2(0, 160 * share * (1 - share));
-            }).With(Ease.QuadInOut, delay: Pops + i * Next).Then(coin.Destroy);
+                (coin.Alpha, coin.Zoom) = (1, 1 + (EndScale - 1) * fraction);
+                coin.CanvasPosition = Vector2.Lerp(from, to, fraction) + new Vector2(0, 160 * fraction * (1 - fraction));
+            }).With(Ease.QuadInOut, delay: PopSeconds + i * IntervalSeconds).Then(coin.Destroy);
         }
     }
 
-    private static Vector2 Middle(Node node) => node.ToCanvasPoint(node.Size / 2);
+    private static Vector2 GetCentre(Node node) => node.ToCanvasPoint(node.Size / 2);
 }

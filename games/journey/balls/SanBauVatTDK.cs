@@ -9,27 +9,27 @@ namespace Korval.Games.Journey;
 /// </summary>
 internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) : Component
 {
-    public const string Key = "dropball";
-    private const double Seen = 0.8, TotalSeen = 2;
-    private const int Patience = 15, Delay = 2, Ends = 5, MostRefusals = 3;
+    public const string BonusKey = "dropball";
+    private const double PrizeShownSeconds = 0.8, MinTotalShownSeconds = 2;
+    private const int TimeoutSeconds = 15, DropDelaySeconds = 2, EndDelaySeconds = 5, MaxRefusals = 3;
 
-    private Routine? next;
-    private int balls = round.Times, refusals;
-    private double totalShown;
+    private Routine? countdownRoutine;
+    private int remainingBalls = round.BonusCount, refusalCount;
+    private double totalViewStartTime;
     private bool isSpin, isAuto;
 
     protected override void OnEnable()
     {
-        screen.ShowBalls(balls);
-        AskValues();
+        screen.ShowBallCount(remainingBalls);
+        RequestCellPrizes();
     }
 
     // No ball is dropped before: only its cell tells what it has brought.
-    private void AskValues() => this.Ask(new OutgoingRequest("DROPBALL.GET_INFO").WriteInt(round.Times), answer =>
+    private void RequestCellPrizes() => this.SendAndWait(new OutgoingRequest("DROPBALL.GET_INFO").WriteInt(round.BonusCount), reply =>
     {
-        screen.HandleJoinGame(answer.ReadList(rate => (long)rate.ReadInt() * round.Bet));
-        WaitForHim();
-    }, refused: () => TryAgain(AskValues));
+        screen.HandleJoinGame(reply.ReadList(rate => (long)rate.ReadInt() * round.Bet));
+        WaitForPlayer();
+    }, onRefused: () => RetryOrEnd(RequestCellPrizes));
 
     // ---- what the player does
 
@@ -38,44 +38,44 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
     {
         if (isSpin)
         {
-            screen.ring.Hurry();
+            screen.treasureRing.SkipRoll();
             return;
         }
 
         isAuto = false;
-        next?.Stop();
+        countdownRoutine?.Stop();
         SendAndGetStartSpin();
     }
 
     public void ShowUp()
     {
-        next?.Stop();
+        countdownRoutine?.Stop();
         isSpin = true; // no ball is left to be dropped
         screen.DisableButton();
-        this.Ask(new OutgoingRequest("DROPBALL.SHOWUP").WriteInt(round.Times).WriteInt(round.Bet).WriteBool(round.Trial), answer =>
+        this.SendAndWait(new OutgoingRequest("DROPBALL.SHOWUP").WriteInt(round.BonusCount).WriteInt(round.Bet).WriteBool(round.IsTrial), reply =>
         {
-            round.Won = answer.ReadInt();
-            screen.ShowBalls(balls = 0);
-            screen.won.Show(round.Won);
+            round.WinAmount = reply.ReadInt();
+            screen.ShowBallCount(remainingBalls = 0);
+            screen.winAmount.Show(round.WinAmount);
             HandleFreeTurnEqualZero();
-        }, refused: () =>
+        }, onRefused: () =>
         {
             isSpin = false;
-            TryAgain(WaitForHim);
+            RetryOrEnd(WaitForPlayer);
         });
     }
 
     // ---- without him
 
-    private void WaitForHim() => next = UntilDisabled.Run(AutoCountdown());
+    private void WaitForPlayer() => countdownRoutine = UntilDisabled.Run(AutoCountdown());
 
     private IEnumerator<Wait> AutoCountdown()
     {
-        screen.AllowSpin(all: balls == round.Times);
-        for (int left = Patience; left > 0; left--)
+        screen.AllowSpin(canOpenAll: remainingBalls == round.BonusCount);
+        for (int left = TimeoutSeconds; left > 0; left--)
         {
-            screen.ShowPatience(left, Patience);
-            yield return this.SecondsOf(1);
+            screen.ShowTimeout(left, TimeoutSeconds);
+            yield return this.WaitVisibleSeconds(1);
         }
 
         isAuto = true;
@@ -85,10 +85,10 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
     private IEnumerator<Wait> AutoSpin()
     {
         screen.DisableButton();
-        for (int left = Delay; left > 0; left--)
+        for (int left = DropDelaySeconds; left > 0; left--)
         {
-            screen.ShowClock("Đang tự động mở....", left, Delay);
-            yield return this.SecondsOf(1);
+            screen.ShowClock("Đang tự động mở....", left, DropDelaySeconds);
+            yield return this.WaitVisibleSeconds(1);
         }
 
         SendAndGetStartSpin();
@@ -98,64 +98,64 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
 
     private void SendAndGetStartSpin()
     {
-        if (balls == 0 || isSpin)
+        if (remainingBalls == 0 || isSpin)
         {
             return;
         }
 
         isSpin = true;
-        screen.ShowBalls(--balls);
-        screen.Throw();
-        Routine untold = this.HoldGold();
-        this.Ask(new OutgoingRequest("DROPBALL.START").WriteInt(round.Bet).WriteString(Key).WriteBool(round.Trial), answer =>
+        screen.ShowBallCount(--remainingBalls);
+        screen.ThrowBall();
+        Routine balanceDelayRoutine = this.DelayBalance();
+        this.SendAndWait(new OutgoingRequest("DROPBALL.START").WriteInt(round.Bet).WriteString(BonusKey).WriteBool(round.IsTrial), reply =>
         {
-            int prize = answer.ReadInt();
-            answer.ReadInt();
-            answer.ReadByte();
-            UntilDisabled.Run(ShowResult(prize, untold));
-        }, refused: () =>
+            int prize = reply.ReadInt();
+            reply.ReadInt();
+            reply.ReadByte();
+            UntilDisabled.Run(ShowResult(prize, balanceDelayRoutine));
+        }, onRefused: () =>
         {
-            untold.Stop();
+            balanceDelayRoutine.Stop();
             isSpin = false;
-            screen.TakeBack();
-            screen.ShowBalls(++balls);
-            TryAgain(WaitForHim);
+            screen.CancelThrow();
+            screen.ShowBallCount(++remainingBalls);
+            RetryOrEnd(WaitForPlayer);
         });
     }
 
-    private IEnumerator<Wait> ShowResult(int prize, Routine untold)
+    private IEnumerator<Wait> ShowResult(int prize, Routine balanceDelayRoutine)
     {
-        refusals = 0;
+        refusalCount = 0;
         yield return UntilDisabled.Run(screen.ShowResultEffect(prize));
-        untold.Stop();
-        if (screen.Has(prize)) // else it shows nothing
+        balanceDelayRoutine.Stop();
+        if (screen.HasPrize(prize)) // else it shows nothing
         {
-            round.Won += prize;
-            screen.ShowPrize(prize, round.Times - balls - 1, round.Won);
-            yield return Seen;
+            round.WinAmount += prize;
+            screen.ShowPrize(prize, round.BonusCount - remainingBalls - 1, round.WinAmount);
+            yield return PrizeShownSeconds;
         }
 
         isSpin = false;
-        if (balls == 0)
+        if (remainingBalls == 0)
         {
             HandleFreeTurnEqualZero();
         }
         else if (isAuto)
         {
-            next = UntilDisabled.Run(AutoSpin());
+            countdownRoutine = UntilDisabled.Run(AutoSpin());
         }
         else
         {
-            screen.AllowSpin(all: false);
+            screen.AllowSpin(canOpenAll: false);
         }
     }
 
     // He has been told why; a server that goes on refusing does not keep him here.
-    private void TryAgain(Action again)
+    private void RetryOrEnd(Action retry)
     {
-        if (++refusals < MostRefusals)
+        if (++refusalCount < MaxRefusals)
         {
-            again();
+            retry();
         }
         else
         {
@@ -167,17 +167,17 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
 
     private void HandleFreeTurnEqualZero()
     {
-        totalShown = Host.Now;
-        screen.ShowTotal(round.Won);
-        next = UntilDisabled.Run(EndGameCountdown());
+        totalViewStartTime = Host.Now;
+        screen.ShowTotal(round.WinAmount);
+        countdownRoutine = UntilDisabled.Run(EndGameCountdown());
     }
 
     private IEnumerator<Wait> EndGameCountdown()
     {
-        for (int left = Ends; left >= 0; left--)
+        for (int left = EndDelaySeconds; left >= 0; left--)
         {
-            screen.ShowClock($"Game sẽ kết thúc sau: {left} giây", left, Ends);
-            yield return this.SecondsOf(1);
+            screen.ShowClock($"Game sẽ kết thúc sau: {left} giây", left, EndDelaySeconds);
+            yield return this.WaitVisibleSeconds(1);
         }
 
         EndGame();
@@ -186,7 +186,7 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
     /// <summary>Who has seen what he has won need not wait.</summary>
     public void Leave()
     {
-        if (!Node.Locked && Host.Now >= totalShown + TotalSeen) // else it is fading already
+        if (!Node.InputLocked && Host.Now >= totalViewStartTime + MinTotalShownSeconds) // else it is fading already
         {
             EndGame();
         }
@@ -194,8 +194,8 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
 
     private void EndGame()
     {
-        next?.Stop();
-        Node.Locked = true;
-        screen.Leave().Then(() => Node.Active = false);
+        countdownRoutine?.Stop();
+        Node.InputLocked = true;
+        screen.FadeOut().Then(() => Node.Active = false);
     }
 }

@@ -7,104 +7,104 @@ namespace Korval.Games.Journey;
 /// <summary>The cells with the treasures, round the bowl in which a ball rolls until it falls into one of them.</summary>
 internal sealed class TreasureRing : Component
 {
-    private const int WithRoom = 14, Laps = 5;
-    private const float Middle = 350, Radius = 277, Rolls = 138, Falls = 204, Size = 104, Won = 125;
-    private const double FirstLap = 0.1, LastSteps = 0.51, Hops = 0.16;
+    private const int MaxLargeCells = 14, LapCount = 5;
+    private const float CentreXY = 350, CellCentreRadius = 277, RollRadius = 138, LandRadius = 204, CellSize = 104, WinningCellSize = 125;
+    private const double FirstLapStepSeconds = 0.1, LastLapStepSeconds = 0.51, HopSeconds = 0.16;
 
-    private static readonly TextStyle number = new TextStyle(25, Weight.ExtraBold, SKColors.White).Outlined(4, "#141A4A"), wonNumber = new(30, Weight.ExtraBold, Palette.Brown);
+    private static readonly TextStyle number = new TextStyle(25, FontWeight.ExtraBold, SKColors.White).WithOutline(4, "#141A4A"), litNumberStyle = new(30, FontWeight.ExtraBold, Palette.Brown);
 
-    private Node cells = null!, light = null!, flash = null!, ball = null!;
-    private readonly List<Node> places = [];
-    private IReadOnlyList<long> values = [];
-    private int lit = -1;
-    private double due;
-    private bool hurried;
+    private Node cells = null!, runningLight = null!, flash = null!, ball = null!;
+    private readonly List<Node> cellNodes = [];
+    private IReadOnlyList<long> cellPrizes = [];
+    private int litCell = -1;
+    private double stepEndTime;
+    private bool isRollSkipped;
 
     public static Node Make(Box box, out TreasureRing ring)
     {
-        TreasureRing made = ring = new();
-        return Ui.Picture("ring", box, "drop/ring", null, false, made, new Cover { Clicked = made.Hurry },
-            Ui.Picture("bowl", InDisc(Middle, Middle, 196), "drop/bowl"),
-            Ui.Picture("flash", InDisc(0, 0, 125), "effects/flash-ring").Hidden().As(out made.flash),
-            new Node("cells", All).As(out made.cells),
-            Ui.Picture("light", InDisc(0, 0, Size / 2), "drop/running-light").Hidden().As(out made.light),
-            Ui.Picture("ball", InDisc(0, 0, 39), "drop/ball").Hidden().As(out made.ball));
+        TreasureRing newRing = ring = new();
+        return Ui.Picture("ring", box, "drop/ring", null, false, newRing, new InputBlocker { Clicked = newRing.SkipRoll },
+            Ui.Picture("bowl", AroundPointInParent(CentreXY, CentreXY, 196), "drop/bowl"),
+            Ui.Picture("flash", AroundPointInParent(0, 0, 125), "effects/flash-ring").Hidden().AssignTo(out newRing.flash),
+            new Node("cells", FillParent).AssignTo(out newRing.cells),
+            Ui.Picture("light", AroundPointInParent(0, 0, CellSize / 2), "drop/running-light").Hidden().AssignTo(out newRing.runningLight),
+            Ui.Picture("ball", AroundPointInParent(0, 0, 39), "drop/ball").Hidden().AssignTo(out newRing.ball));
     }
 
     /// <summary>They stand at equal steps, the first at the top.</summary>
-    public void Show(IReadOnlyList<long> now)
+    public void Show(IReadOnlyList<long> newPrizes)
     {
-        values = now;
+        cellPrizes = newPrizes;
         cells.DestroyChildren();
-        places.Clear();
-        for (int i = 0; i < values.Count; i++)
+        cellNodes.Clear();
+        for (int i = 0; i < cellPrizes.Count; i++)
         {
-            Vector2 at = Place(i, Radius);
-            float size = Size * Math.Min(1, (float)WithRoom / values.Count);
-            places.Add(Ui.Picture("cell", InDisc(at.X, at.Y, size / 2), "drop/cell-unlit", null, false,
-                new Node("value", All, new Label(AppUtil.FormatExactMoney(values[i], spaced: true), NumberOf(i)) { Maximum = size - 16 })));
+            Vector2 at = GetCellPosition(i, CellCentreRadius);
+            float size = CellSize * Math.Min(1, (float)MaxLargeCells / cellPrizes.Count);
+            cellNodes.Add(Ui.Picture("cell", AroundPointInParent(at.X, at.Y, size / 2), "drop/cell-unlit", null, false,
+                new Node("value", FillParent, new Label(AppUtil.FormatExactMoney(cellPrizes[i], spaced: true), GetNumberStyle(i)) { MaxWidth = size - 16 })));
         }
 
-        cells.Add([.. places]);
+        cells.Add([.. cellNodes]);
     }
 
-    private TextStyle NumberOf(int cell) => values[cell] >= 1_000_000 ? number.In(Palette.Gold2) : number;
+    private TextStyle GetNumberStyle(int cell) => cellPrizes[cell] >= 1_000_000 ? number.WithFill(Palette.Gold2) : number;
 
-    private static Vector2 At(float turn, float radius)
+    private static Vector2 GetPoint(float turnFraction, float radius)
     {
-        (float sin, float cos) = MathF.SinCos(turn * MathF.Tau);
-        return new(Middle + sin * radius, Middle - cos * radius);
+        (float sin, float cos) = MathF.SinCos(turnFraction * MathF.Tau);
+        return new(CentreXY + sin * radius, CentreXY - cos * radius);
     }
 
-    private Vector2 Place(int cell, float radius) => At((float)cell / values.Count, radius);
+    private Vector2 GetCellPosition(int cell, float radius) => GetPoint((float)cell / cellPrizes.Count, radius);
 
-    private static void Put(Node node, Vector2 middle) => node.Box = node.Box with { X = middle.X - node.Width / 2, Y = middle.Y - node.Height / 2 };
+    private static void PlaceAt(Node node, Vector2 centre) => node.Box = node.Box with { X = centre.X - node.Width / 2, Y = centre.Y - node.Height / 2 };
 
-    public bool Has(long value) => values.Contains(value);
+    public bool HasPrize(long value) => cellPrizes.Contains(value);
 
-    public Action? Hurried { get; set; }
+    public Action? RollSkipped { get; set; }
 
     /// <summary>He has seen enough of the ball that rolls.</summary>
-    public void Hurry()
+    public void SkipRoll()
     {
-        hurried = true;
-        Hurried?.Invoke();
+        isRollSkipped = true;
+        RollSkipped?.Invoke();
     }
 
     // ---- a ball
 
     /// <summary>It has come into the bowl, at a point of the canvas.</summary>
-    public Vector2 Mouth => Node.ToCanvasPoint(At(0, Rolls));
+    public Vector2 BallEntryPoint => Node.ToCanvasPoint(GetPoint(0, RollRadius));
 
     /// <summary>The ball lies there until it is known where it rolls.</summary>
-    public void Take()
+    public void PlaceBall()
     {
-        Put(ball, At(0, Rolls));
-        (ball.Active, hurried) = (true, false);
+        PlaceAt(ball, GetPoint(0, RollRadius));
+        (ball.Active, isRollSkipped) = (true, false);
     }
 
     /// <summary>The light runs over the cells, five laps and each slower than the last, and the ball rolls with it.</summary>
     /// <returns>Ends when the ball lies in its cell. A prize that no cell has shows nothing.</returns>
-    public IEnumerator<Wait> Run(long prize)
+    public IEnumerator<Wait> RollToPrize(long prize)
     {
         Clear();
-        int target = values.ToList().LastIndexOf(prize);
-        (due, ball.Active, light.Active) = (Host.Now, true, true);
-        int last = Laps * values.Count;
-        for (int step = 0; step < last && !hurried; step++)
+        int target = cellPrizes.ToList().LastIndexOf(prize);
+        (stepEndTime, ball.Active, runningLight.Active) = (Host.Now, true, true);
+        int last = LapCount * cellPrizes.Count;
+        for (int step = 0; step < last && !isRollSkipped; step++)
         {
-            yield return Step(step, FirstLap * (1 + step / values.Count));
+            yield return RollStep(step, FirstLapStepSeconds * (1 + step / cellPrizes.Count));
         }
 
-        for (int cell = 0; cell < values.Count && cell != target && !hurried; cell++)
+        for (int cell = 0; cell < cellPrizes.Count && cell != target && !isRollSkipped; cell++)
         {
-            yield return Step(last + cell, LastSteps);
+            yield return RollStep(last + cell, LastLapStepSeconds);
         }
 
-        light.Active = false;
+        runningLight.Active = false;
         if (target >= 0)
         {
-            yield return UntilDisabled.Run(Land(target));
+            yield return UntilDisabled.Run(LandInCell(target));
         }
         else
         {
@@ -113,65 +113,65 @@ internal sealed class TreasureRing : Component
     }
 
     // They go round and round: a step is a cell further.
-    private Wait Step(int number, double seconds)
+    private Wait RollStep(int number, double seconds)
     {
-        int cell = number % values.Count;
-        LightUp(cell);
-        Put(light, Place(cell, Radius));
+        int cell = number % cellPrizes.Count;
+        LightUpCell(cell);
+        PlaceAt(runningLight, GetCellPosition(cell, CellCentreRadius));
         PlaySound("sl7_click");
         Node.Animate("rolls", number - 0.5f, number + 0.5f, seconds, at =>
         {
-            Put(ball, At(at / values.Count, Rolls));
-            ball.Rotation = -at / values.Count * 3 * 360;
+            PlaceAt(ball, GetPoint(at / cellPrizes.Count, RollRadius));
+            ball.Rotation = -at / cellPrizes.Count * 3 * 360;
         }).With(Ease.Linear);
-        due += seconds; // so that many short steps together take their time exactly
-        return Wait.Until(() => hurried || Host.Now >= due - 1e-6);
+        stepEndTime += seconds; // so that many short steps together take their time exactly
+        return Wait.Until(() => isRollSkipped || Host.Now >= stepEndTime - 1e-6);
     }
 
-    private void LightUp(int cell)
+    private void LightUpCell(int cell)
     {
-        Darken();
-        lit = cell;
-        places[cell].Get<Picture>().Name = "drop/cell-lit";
-        places[cell].Get<Label>("value").Style = wonNumber.Sized(number.Size);
+        DarkenLitCell();
+        litCell = cell;
+        cellNodes[cell].Get<Picture>().Name = "drop/cell-lit";
+        cellNodes[cell].Get<Label>("value").Style = litNumberStyle.WithSize(number.Size);
     }
 
-    private void Darken()
+    private void DarkenLitCell()
     {
-        if (lit >= 0 && lit < values.Count)
+        if (litCell >= 0 && litCell < cellPrizes.Count)
         {
-            Node cell = places[lit];
+            Node cell = cellNodes[litCell];
             cell.Get<Picture>().Name = "drop/cell-unlit";
-            cell.Get<Label>("value").Style = NumberOf(lit);
+            cell.Get<Label>("value").Style = GetNumberStyle(litCell);
             cell.ScaleTo(1, 0.12);
         }
     }
 
     // It falls with two small hops, and the cell rings.
-    private IEnumerator<Wait> Land(int cell)
+    private IEnumerator<Wait> LandInCell(int cell)
     {
         Node.StopTweens("rolls");
-        LightUp(cell);
-        Node won = places[cell];
-        won.ToFront();
-        won.ScaleTo(Won / Size, Hops).With(Ease.BackOut);
-        Vector2 from = ball.Box.Middle, to = Place(cell, Falls);
-        yield return ball.Animate("falls", 0, 1, 2 * Hops, share =>
+        LightUpCell(cell);
+        Node won = cellNodes[cell];
+        won.BringToFront();
+        won.ScaleTo(WinningCellSize / CellSize, HopSeconds).With(Ease.BackOut);
+        Vector2 from = ball.Box.Centre, to = GetCellPosition(cell, LandRadius);
+        yield return ball.Animate("falls", 0, 1, 2 * HopSeconds, fraction =>
         {
-            float hop = share < 0.65f ? MathF.Sin(share / 0.65f * MathF.PI) * 46 : MathF.Sin((share - 0.65f) / 0.35f * MathF.PI) * 14;
-            Put(ball, Vector2.Lerp(from, to, Math.Min(1, share / 0.65f)) - new Vector2(0, hop));
+            float hop = fraction < 0.65f ? MathF.Sin(fraction / 0.65f * MathF.PI) * 46 : MathF.Sin((fraction - 0.65f) / 0.35f * MathF.PI) * 14;
+            PlaceAt(ball, Vector2.Lerp(from, to, Math.Min(1, fraction / 0.65f)) - new Vector2(0, hop));
         }).With(Ease.Linear);
         PlaySound("open_bowl");
-        Put(flash, Place(cell, Radius));
-        (flash.Active, flash.Zoom, flash.Veil) = (true, 0.6f, 0);
+        PlaceAt(flash, GetCellPosition(cell, CellCentreRadius));
+        (flash.Active, flash.Zoom, flash.Transparency) = (true, 0.6f, 0);
         flash.ZoomTo(1, 0.3);
     }
 
     /// <summary>As before the ball.</summary>
     public void Clear()
     {
-        Darken();
-        lit = -1;
-        (ball.Active, light.Active, flash.Active) = (false, false, false);
+        DarkenLitCell();
+        litCell = -1;
+        (ball.Active, runningLight.Active, flash.Active) = (false, false, false);
     }
 }

@@ -6,28 +6,28 @@ namespace Korval.Games.Pearls.Blind;
 /// <summary>The other layout: the player sits down in the room of his stake, and a blind hides the symbols until they are drawn.</summary>
 internal sealed class BirdGamePlay : BirdControl
 {
-    private const double BigWinStays = 5;
+    private const double BigWinSeconds = 5;
 
-    public ChangerBird changer = null!;
-    public SelectBet rooms = null!;
+    public ChangerBird blind = null!;
+    public SelectBet roomPicker = null!;
 
     private double pause = 1;
 
-    public BirdGamePlay() : base(ChangerBird.Falls) => TrialBet = 10_000;
+    public BirdGamePlay() : base(ChangerBird.FallSeconds) => TrialBet = 10_000;
 
-    protected override bool IsHeld => Turns.Busy;
+    protected override bool IsLeavingBlocked => Turns.IsBusy;
     protected override string WinSound => "win_2";
-    protected override double LinesTogether => 0.3;
-    protected override double EachLine => 0.9;
-    protected override double BonusOpens => 3;
-    protected override double NextSpin(SlotSpin spin) => pause;
-    protected override double ControlsBack(SlotSpin spin) => pause;
-    protected override bool BringsBonus(SlotSpin spin) => spin.Bonus > 0;
-    protected override bool HasChosenStake => !rooms.IsOpen && base.HasChosenStake;
+    protected override double AllLinesSeconds => 0.3;
+    protected override double EachLineSeconds => 0.9;
+    protected override double BonusDelaySeconds => 3;
+    protected override double SecondsToNextSpin(SlotSpin spin) => pause;
+    protected override double SecondsToUnlockControls(SlotSpin spin) => pause;
+    protected override bool HasBonus(SlotSpin spin) => spin.BonusMultiplier > 0;
+    protected override bool HasSelectedStake => !roomPicker.IsOpen && base.HasSelectedStake;
 
-    protected override void Offer(IReadOnlyList<int> bets) => Stake.Bets = [.. bets.Order()];
+    protected override void SetBetOptions(IReadOnlyList<int> bets) => Stake.Bets = [.. bets.Order()];
 
-    protected override int FreeBet(int chosen, int told) => Stake.Bets.Contains(told) ? told : chosen;
+    protected override int GetFreeSpinBet(int selectedBet, int reportedBet) => Stake.Bets.Contains(reportedBet) ? reportedBet : selectedBet;
 
     protected override bool CanPlay()
     {
@@ -40,29 +40,29 @@ internal sealed class BirdGamePlay : BirdControl
         return false;
     }
 
-    protected override void Turn() => changer.Fall();
+    protected override void SpinReels() => blind.Fall();
 
-    protected override IEnumerator<Wait> Rest(SlotSpin spin)
+    protected override IEnumerator<Wait> StopReels(SlotSpin spin)
     {
         yield return 0.1;
         Reels.Show(spin.Symbols);
-        changer.Open();
-        pause = spin.BigWin || spin.Jackpot ? 5 : spin.Won > 0 ? 2 : pause; // after a loss as long as after the last win
-        bool tellsSum = Stake.Free != null && spin.Free == 0;
-        yield return spin.Lines.Count > 0 || tellsSum ? 0.3 : 0;
+        blind.Open();
+        pause = spin.IsBigWin || spin.IsJackpot ? 5 : spin.WinAmount > 0 ? 2 : pause; // after a loss as long as after the last win
+        bool showsTotal = Stake.FreeSpins != null && spin.RemainingFreeSpins == 0;
+        yield return spin.Lines.Count > 0 || showsTotal ? 0.3 : 0;
     }
 
-    protected override void PutBack() => changer.Open();
+    protected override void RestoreSymbols() => blind.Open();
 
     protected override void Leave()
     {
-        if (rooms.IsOpen)
+        if (roomPicker.IsOpen)
         {
             Close();
         }
         else
         {
-            rooms.Open();
+            roomPicker.Open();
         }
     }
 
@@ -70,21 +70,21 @@ internal sealed class BirdGamePlay : BirdControl
     protected override IEnumerator<Wait> Celebrate(GreatWin win)
     {
         using Routine board = UntilDisabled.Run(base.Celebrate(win));
-        yield return this.SecondsOf(win.IsJackpot ? double.PositiveInfinity : BigWinStays);
+        yield return this.WaitVisibleSeconds(win.IsJackpot ? double.PositiveInfinity : BigWinSeconds);
     }
 
     /// <summary>He has left his room, and the next one has seen nothing of his win.</summary>
-    public void StandUp()
+    public void LeaveRoom()
     {
-        ForgetWin();
-        FollowStake();
+        HideLastWin();
+        UpdateFreeSpins();
     }
 
     /// <summary>He has sat down: other symbols lie there now.</summary>
-    public void Enter()
+    public void EnterRoom()
     {
-        int before = 0;
-        Reels.Show([.. Reels.Symbols.Select(_ => before = (before + Host.Random.Next(1, 7)) % 7)]); // no two neighbours are alike
-        FollowStake();
+        int previousSymbol = 0;
+        Reels.Show([.. Reels.Symbols.Select(_ => previousSymbol = (previousSymbol + Host.Random.Next(1, 7)) % 7)]); // no two neighbours are alike
+        UpdateFreeSpins();
     }
 }

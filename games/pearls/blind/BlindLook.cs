@@ -11,34 +11,34 @@ internal static class BlindLook
         BirdGamePlay game = new();
         Node screen = PearlsLook.Make(game, static left => $"Bạn Còn : {left}", room =>
         {
-            ChangerBird changer = game.changer = new(game.dragon);
+            ChangerBird changer = game.blind = new(game.dragon);
             return room with
             {
-                Cabinet = [Ui.Surface("paper", On(359, 179, 988, 548), new Cells())],
-                Between = [changer.Blind(), .. room.Between, changer.Rod()],
-                Reels = room.Reels with { Reels = SlotLook.Windows(152) },
-                SavesLines = true,
+                Cabinet = [Ui.Surface("paper", On(359, 179, 988, 548), new CellGridBackground())],
+                BehindWinningSymbols = [changer.MakeBlind(), .. room.BehindWinningSymbols, changer.MakeRod()],
+                Reels = room.Reels with { Reels = SlotLook.MakeReels(152) },
+                MustSaveLines = true,
                 ChoiceIcons = ("swap", "trend"),
-                Moments = [SelectBet.Make(game), .. room.Moments],
-                OpenBets = () => game.rooms.Open(),
+                Overlays = [SelectBet.Make(game), .. room.Overlays],
+                OpenBetPicker = () => game.roomPicker.Open(),
             };
         });
         Node top = screen.Find("top")!;
-        game.rooms.Hides([screen.Find("machine")!, screen.Find("strip")!], [.. top.Children.Where(static part => part.Name is "plate" or "pot" || part.Name.EndsWith(" button"))]);
+        game.roomPicker.SetHiddenParts([screen.Find("machine")!, screen.Find("strip")!], [.. top.Children.Where(static part => part.Name is "plate" or "pot" || part.Name.EndsWith(" button"))]);
         return screen;
     }
 
-    private sealed record Cells : Drawing
+    private sealed record CellGridBackground : Drawing
     {
         public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
         {
-            canvas.Round(new(0, 0, width, height), 16, SKColor.Parse("#04142C"));
+            canvas.FillRoundRect(new(0, 0, width, height), 16, SKColor.Parse("#04142C"));
             for (int cell = 0; cell < 15; cell++)
             {
                 SKRect box = SKRect.Create(9 + cell / 3 * 196, 11 + cell % 3 * 178, 186, 172);
-                canvas.Round(box, 18, SKColor.Parse("#2A7A98"));
+                canvas.FillRoundRect(box, 18, SKColor.Parse("#2A7A98"));
                 box.Bottom -= 6;
-                canvas.Round(box, 18, "#FFFFFA #F2FAF6@60 #CFE8E6");
+                canvas.FillRoundRect(box, 18, "#FFFFFA #F2FAF6@60 #CFE8E6");
             }
         }
     }

@@ -3,36 +3,36 @@ using static Korval.Engine.Box;
 namespace Korval.Games.Pearls.Blind;
 
 /// <summary>A painted blind with two carps. It falls in front of the cells and opens over the result.</summary>
-internal sealed class ChangerBird(Dragon dragon) : Component
+internal sealed class ChangerBird(DragonFigure dragon) : Component
 {
-    public const double Falls = 1;
-    private const double Opens = 0.25;
-    private const float Height = 548, RodUp = 112, RodDown = 697;
+    public const double FallSeconds = 1;
+    private const double OpenSeconds = 0.25;
+    private const float Height = 548, RaisedRodY = 112, LoweredRodY = 697;
 
     private Node blind = null!, rod = null!;
     private Node[] carps = [];
-    private float down;
+    private float loweredFraction;
 
     // ---- the look
 
     /// <summary>Under the cabinet.</summary>
-    public Node Blind()
+    public Node MakeBlind()
     {
-        Node right = Carp(In(494, 0, 494, Height));
+        Node right = MakeCarp(InParent(494, 0, 494, Height));
         right.Scale = new(-1, 1);
-        carps = [Carp(In(0, 0, 494, Height)), right];
-        return new Node("window", On(359, 179, 988, Height), this, new Clip(16),
-            Ui.Picture("blind", In(0, 0, 988, Height), "pearls/blind").With(carps).As(out blind));
+        carps = [MakeCarp(InParent(0, 0, 494, Height)), right];
+        return new Node("window", On(359, 179, 988, Height), this, new ClipMask(16),
+            Ui.Picture("blind", InParent(0, 0, 988, Height), "pearls/blind").With(carps).AssignTo(out blind));
     }
 
-    private static Node Carp(Box box) => Ui.Picture("carp", box, "pearls/carp");
+    private static Node MakeCarp(Box box) => Ui.Picture("carp", box, "pearls/carp");
 
     /// <summary>In front of the cabinet.</summary>
-    public Node Rod() => Ui.Picture("rod", On(338, RodUp, 1030, 90), "pearls/blind-rod").As(out rod);
+    public Node MakeRod() => Ui.Picture("rod", On(338, RaisedRodY, 1030, 90), "pearls/blind-rod").AssignTo(out rod);
 
     protected override void OnEnable()
     {
-        Hang(0);
+        SetLoweredFraction(0);
         foreach (Node carp in carps)
         {
             carp.Animate("swims", -2, 2, 1, angle => carp.Rotation = angle * carp.Scale.X).With(Ease.QuadInOut, loops: -1, backAndForth: true);
@@ -41,23 +41,23 @@ internal sealed class ChangerBird(Dragon dragon) : Component
 
     // ---- what it does
 
-    public void Fall() => To(1, 0.76 * Falls, Ease.QuadIn).Then(() => To(0.965f, 0.12 * Falls, Ease.QuadOut).Then(() => To(1, 0.12 * Falls, Ease.QuadIn)));
+    public void Fall() => AnimateTo(1, 0.76 * FallSeconds, Ease.QuadIn).Then(() => AnimateTo(0.965f, 0.12 * FallSeconds, Ease.QuadOut).Then(() => AnimateTo(1, 0.12 * FallSeconds, Ease.QuadIn)));
 
     public void Open()
     {
-        if (IsOn)
+        if (IsActive)
         {
-            To(0, Opens, Ease.QuadInOut);
+            AnimateTo(0, OpenSeconds, Ease.QuadInOut);
         }
     }
 
-    private Tween To(float share, double seconds, Ease ease) => Node.Animate("hangs", () => down, share, seconds, Hang).With(ease);
+    private Tween AnimateTo(float fraction, double seconds, Ease ease) => Node.Animate("hangs", () => loweredFraction, fraction, seconds, SetLoweredFraction).With(ease);
 
-    private void Hang(float share)
+    private void SetLoweredFraction(float fraction)
     {
-        down = share;
-        blind.Lift = new(0, Height * (1 - share));
-        rod.Lift = new(0, (RodUp - RodDown) * share);
-        dragon.Leaning = 2 * share - 1;
+        loweredFraction = fraction;
+        blind.DrawOffset = new(0, Height * (1 - fraction));
+        rod.DrawOffset = new(0, (RaisedRodY - LoweredRodY) * fraction);
+        dragon.LookSide = 2 * fraction - 1;
     }
 }

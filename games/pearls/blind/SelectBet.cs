@@ -1,5 +1,5 @@
 using static Korval.Engine.Box;
-using static Korval.Look.TextPlace;
+using static Korval.Look.TextPosition;
 
 namespace Korval.Games.Pearls.Blind;
 
@@ -9,35 +9,35 @@ namespace Korval.Games.Pearls.Blind;
 /// </summary>
 internal sealed class SelectBet(BirdGamePlay game) : Component
 {
-    private const float Deep = -780;
-    private const double Sinks = 0.35, Next = 0.06, ComesUp = 0.4, Turns = 0.15;
+    private const float HiddenOffset = -780;
+    private const double SinkSeconds = 0.35, SinkIntervalSeconds = 0.06, RiseSeconds = 0.4, FadeSeconds = 0.15;
 
-    private Node shells = null!, foot = null!, sign = null!;
-    private Node[] machine = [], top = [];
+    private Node shells = null!, footer = null!, sign = null!;
+    private Node[] machineParts = [], topParts = [];
 
     public bool IsOpen { get; private set; } = true;
 
     public static Node Make(BirdGamePlay game)
     {
-        SelectBet rooms = game.rooms = new(game);
-        Shells row = new(game, bet => rooms.Choose(() => (game.Stake.Bet, game.Stake.Trial) = (bet, false)))
+        SelectBet rooms = game.roomPicker = new(game);
+        ShellBetPicker row = new(game, bet => rooms.SelectRoom(() => (game.Stake.Bet, game.Stake.IsTrial) = (bet, false)))
         {
-            Over = room => game.dragon.LookAt(room < 0 ? 0 : 1 - room / 1.5f),
+            HoverChanged = room => game.dragon.LookAt(room < 0 ? 0 : 1 - room / 1.5f),
         };
-        return new Node("bets", All, rooms,
+        return new Node("bets", FillParent, rooms,
             Ui.Picture("sign", On(520, 0, 666, 146), "pearls/sign", null, false,
-                Ui.Text("name", Mid(333, 58).Inside, string.Join('\u200A', "NGỌC RỒNG".ToCharArray()), new TextStyle(50, Weight.ExtraBold, Palette.GoldText).Outlined(9, "#08305A")),
-                Ui.Text("what", Mid(333, 98).Inside, "Chọn phòng cược", new(22, Weight.Bold, Palette.Cream))).As(out rooms.sign),
-            Ui.Group("window", All, new Node("tiles", On(276, 166, 1154, 566), row).As(out rooms.shells), game.StakesToCome(853, 449)),
-            Ui.Group("foot", All,
-                Ui.Button("trial", On(703, 800, 300, 66), "Chơi thử", ButtonColour.Blue, () => rooms.Choose(game.Try)),
-                Ui.Text("free", Mid(853, 904), "Cược thử 10,000, không mất Gold", Texts.Secondary)).As(out rooms.foot));
+                Ui.Text("name", Centre(333, 58).InParent, string.Join('\u200A', "NGỌC RỒNG".ToCharArray()), new TextStyle(50, FontWeight.ExtraBold, Palette.GoldText).WithOutline(9, "#08305A")),
+                Ui.Text("what", Centre(333, 98).InParent, "Chọn phòng cược", new(22, FontWeight.Bold, Palette.Cream))).AssignTo(out rooms.sign),
+            Ui.Group("window", FillParent, new Node("tiles", On(276, 166, 1154, 566), row).AssignTo(out rooms.shells), game.MakeLoadingIndicator(853, 449)),
+            Ui.Group("foot", FillParent,
+                Ui.Button("trial", On(703, 800, 300, 66), "Chơi thử", ButtonColour.Blue, () => rooms.SelectRoom(game.StartTrial)),
+                Ui.Text("free", Centre(853, 904), "Cược thử 10,000, không mất Gold", TextStyles.Secondary)).AssignTo(out rooms.footer));
     }
 
     /// <summary>What belongs to the game and is away meanwhile.</summary>
     /// <param name="parts">They come up out of the lake.</param>
     /// <param name="others">They are there at once.</param>
-    public void Hides(Node[] parts, Node[] others) => (machine, top) = (parts, others);
+    public void SetHiddenParts(Node[] parts, Node[] others) => (machineParts, topParts) = (parts, others);
 
     public void Open()
     {
@@ -45,62 +45,62 @@ internal sealed class SelectBet(BirdGamePlay game) : Component
         Node.Active = false; // he may still be on his way in
         shells.DestroyChildren();
         Show(true);
-        game.StandUp();
-        game.AskBets();
+        game.LeaveRoom();
+        game.RequestBets();
     }
 
-    private void Show(bool rooms)
+    private void Show(bool showsRooms)
     {
-        Node.Active = rooms;
-        foreach (Node part in (ReadOnlySpan<Node>)[.. machine, .. top])
+        Node.Active = showsRooms;
+        foreach (Node part in (ReadOnlySpan<Node>)[.. machineParts, .. topParts])
         {
-            part.Active = !rooms;
+            part.Active = !showsRooms;
         }
     }
 
     protected override void OnEnable()
     {
-        foot.Active = true;
+        footer.Active = true;
         sign.StopTweens("veil"); // it may still be on its way out
-        sign.Veil = 0;
-        Node.Locked = false;
+        sign.Transparency = 0;
+        Node.InputLocked = false;
     }
 
-    private void Choose(Action choice)
+    private void SelectRoom(Action choice)
     {
         IsOpen = false;
         choice();
-        game.Enter();
-        Node.Locked = true;
-        UntilDisabled.Run(Leave());
+        game.EnterRoom();
+        Node.InputLocked = true;
+        UntilDisabled.Run(SwitchToMachine());
     }
 
-    private IEnumerator<Wait> Leave()
+    private IEnumerator<Wait> SwitchToMachine()
     {
-        foot.Active = false;
-        shells.Get<Shells>().Close();
+        footer.Active = false;
+        shells.Get<ShellBetPicker>().Close();
         foreach (Node shell in shells.Children)
         {
-            shell.LiftTo(new(0, Deep), Sinks).With(Ease.QuadIn, delay: shell.Index * Next);
+            shell.OffsetTo(new(0, HiddenOffset), SinkSeconds).With(Ease.QuadIn, delay: shell.Index * SinkIntervalSeconds);
         }
 
-        yield return 2 * Next;
-        foreach (Node part in machine)
+        yield return 2 * SinkIntervalSeconds;
+        foreach (Node part in machineParts)
         {
             part.Active = true;
-            part.Lift = new(0, Deep);
-            part.LiftTo(default, ComesUp).With(Ease.CubicOut);
+            part.DrawOffset = new(0, HiddenOffset);
+            part.OffsetTo(default, RiseSeconds).With(Ease.CubicOut);
         }
 
-        yield return ComesUp;
-        foreach (Node part in top)
+        yield return RiseSeconds;
+        foreach (Node part in topParts)
         {
             part.Active = true;
-            part.Veil = 1;
-            part.VeilTo(0, Turns);
+            part.Transparency = 1;
+            part.TransparencyTo(0, FadeSeconds);
         }
 
-        yield return sign.VeilTo(1, Turns);
+        yield return sign.TransparencyTo(1, FadeSeconds);
         Show(false);
     }
 }

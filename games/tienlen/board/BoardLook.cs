@@ -8,9 +8,9 @@ internal static class BoardLook
     public static Node Make()
     {
         BoardManager table = new();
-        OwnHand hand = new() { Inserts = true };
-        return TienLenLook.Make(table, new ThrownPlays(), hand,
-            Ui.Button("sort", On(1528, 804, 164, 66), "Xếp bài", ButtonColour.Blue, table.sortCard, size: 27).With(new ShownIn { When = () => hand.Cards.Count > 1 }).Hidden().As(out table.sort))
-            .With(InvitePanel.Make(out Popup invites), Ui.RoundButton("invite", OnDisc(1442, 46, 30), "user", clicked: invites.Open));
+        OwnHand hand = new() { InsertsDraggedCard = true };
+        return TienLenLook.Make(table, new ThrownPlayArea(), hand,
+            Ui.Button("sort", On(1528, 804, 164, 66), "Xếp bài", ButtonColour.Blue, table.sortCard, fontSize: 27).With(new VisibleInStates { Condition = () => hand.Cards.Count > 1 }).Hidden().AssignTo(out table.sort))
+            .With(InvitePanel.Make(out Popup invites), Ui.RoundButton("invite", AroundPointOnCanvas(1442, 46, 30), "user", clicked: invites.Open));
     }
 }

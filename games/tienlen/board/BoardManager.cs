@@ -6,42 +6,42 @@ namespace Korval.Games.TienLen.Board;
 internal sealed class BoardManager() : TLMNControler(new(TienLenGame.Info) { WinSound = "win", KeepsResults = true })
 {
     internal Button sort = null!;
-    private CardPlaces row = null!;
+    private CardLayout row = null!;
     private bool sortPending;
 
-    protected override string OtherCardMode => MySlot == OwnerSlot && !Seating.Watching ? "kick" : "";
+    protected override string OtherPlayerCardMode => MySlot == OwnerSlot && !Seating.IsWatching ? "kick" : "";
 
-    protected override bool HasBoardAlways => true;
+    protected override bool AlwaysHasBoard => true;
 
-    protected override bool IsTold(string key, int kind) => kind != -1 && !(kind == -2 && key is "bet" or "");
+    protected override bool ShouldShowSpecialHand(string key, int kind) => kind != -1 && !(kind == -2 && key is "bet" or "");
 
     protected override void OnCreated()
     {
         base.OnCreated();
-        row = hand.Places;
+        row = hand.Layout;
     }
 
     protected override void OnStart()
     {
-        if (Place.ClientMode != 0) // what the server shows of a table may depend on it
+        if (Table.ClientMode != 0) // what the server shows of a table may depend on it
         {
-            this.Send(new OutgoingRequest("SET_CLIENT_MODE").WriteByte(Place.ClientMode), _ => requestTableData());
+            this.Send(new OutgoingRequest("SET_CLIENT_MODE").WriteByte(Table.ClientMode), _ => requestTableData());
         }
 
         base.OnStart();
     }
 
-    protected override void ListenToGame()
+    protected override void ListenToGameEvents()
     {
-        base.ListenToGame();
+        base.ListenToGameEvents();
         this.Listen("SET_CARDS", onSetCards);
-        hand.Changed += ShowActs;
+        hand.Changed += ShowActions;
     }
 
     internal void sortCard()
     {
         sortPending = true;
-        Act(new("SORT_CARD"), () => sortPending = false, sort);
+        SendAction(new("SORT_CARD"), () => sortPending = false, sort);
     }
 
     /// <summary>The hand in the server's order: it closes up at its left end and opens again.</summary>
@@ -56,17 +56,17 @@ internal sealed class BoardManager() : TLMNControler(new(TienLenGame.Info) { Win
         }
 
         sortPending = false;
-        EndActs();
+        ReleaseButtons();
         Queue.Add(() =>
         {
-            hand.Unselect();
-            hand.Places = (_, count) => row(0, count);
-            Queue.Hold(OwnHand.Swap);
+            hand.ClearSelection();
+            hand.Layout = (_, count) => row(0, count);
+            Queue.Delay(OwnHand.RearrangeSeconds);
         });
         Queue.Add(() =>
         {
-            hand.Sort(codes);
-            hand.Open(row);
+            hand.SetOrder(codes);
+            hand.SpreadOut(row);
         });
     }
 
@@ -74,16 +74,16 @@ internal sealed class BoardManager() : TLMNControler(new(TienLenGame.Info) { Win
     {
         base.ClearMatch();
         sortPending = false;
-        hand.Places = row;
+        hand.Layout = row;
     }
 
     // Coins rain down, or burst if he has won with the hand that he was dealt.
-    protected override void OwnWin()
+    protected override void ShowOwnWin()
     {
         (string kind, int count) = HasWhiteWin(MySlot) ? ("fireWorks", 10) : ("volcano", 20);
         Host.Get<ICoins>().flyCoins(kind, count, new(853, 500), default);
     }
 
-    protected override string PlaceName(MatchResult result) =>
+    protected override string GetRankName(MatchResult result) =>
         HasWhiteWin(result.Slot) ? specialHandLabel("white_win") : result.Money > 0 ? "Thắng" : result.Money < 0 ? "Thua" : "Hòa";
 }

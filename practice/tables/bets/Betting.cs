@@ -4,21 +4,21 @@ namespace Korval.Practice.Bets;
 public sealed class Stake(long stack)
 {
     /// <summary>All that he may lose in it: what he had when it began, as far as he still has it.</summary>
-    public long Stack => Math.Min(stack, Limit);
+    public long Stack => Math.Min(stack, MaxStack);
 
-    internal long Limit { get; set; } = long.MaxValue;
+    internal long MaxStack { get; set; } = long.MaxValue;
 
     /// <summary>All that he has put in.</summary>
     public long Paid { get; internal set; }
 
     /// <summary>The part of it that lies in the pot, from earlier rounds.</summary>
-    public long Gathered { get; internal set; }
+    public long AmountInPot { get; internal set; }
 
-    public long Left => Stack - Paid;
+    public long Remaining => Stack - Paid;
     public bool HasFolded { get; internal set; }
 
     /// <summary>Nobody has raised since he acted.</summary>
-    internal bool HasAnswered { get; set; }
+    internal bool HasActed { get; set; }
 }
 
 /// <summary>
@@ -31,30 +31,30 @@ public sealed class Betting
     private bool isLastRound;
 
     /// <param name="stacks">What each may lose.</param>
-    /// <param name="unit">The least raise, unless somebody has less.</param>
-    public Betting(IEnumerable<long> stacks, long unit)
+    /// <param name="minRaise">The least raise, unless somebody has less.</param>
+    public Betting(IEnumerable<long> stacks, long minRaise)
     {
         stakes = [.. stacks.Select(stack => new Stake(stack))];
-        Unit = unit;
+        MinRaise = minRaise;
     }
 
     public IReadOnlyList<Stake> Stakes => stakes;
-    public long Unit { get; }
+    public long MinRaise { get; }
 
     /// <summary>How much over the highest bet a raise may go.</summary>
-    public long MostRaise { get; init; } = long.MaxValue;
+    public long MaxRaise { get; init; } = long.MaxValue;
 
     /// <summary>How often a round may be raised.</summary>
-    public int MostRaises { get; init; } = int.MaxValue;
+    public int MaxRaiseCount { get; init; } = int.MaxValue;
 
     /// <summary>Who is to act; -1 when the round is over.</summary>
-    public int Turn { get; private set; } = -1;
+    public int CurrentPlayer { get; private set; } = -1;
 
     /// <summary>What whoever stays in has to match, earlier rounds included.</summary>
-    public long Highest { get; private set; }
+    public long HighestBet { get; private set; }
 
     /// <summary>In the round that runs.</summary>
-    public int Raises { get; private set; }
+    public int RaiseCount { get; private set; }
 
     public long Pot => stakes.Sum(stake => stake.Paid);
 
@@ -64,13 +64,13 @@ public sealed class Betting
     // ---- a round
 
     /// <summary>An ante or a blind, as far as the money goes.</summary>
-    public long Post(int player, long amount)
+    public long PostForcedBet(int player, long amount)
     {
-        Highest = Math.Max(Highest, amount);
-        return Put(player, amount);
+        HighestBet = Math.Max(HighestBet, amount);
+        return PayUpTo(player, amount);
     }
 
-    private long Put(int player, long total)
+    private long PayUpTo(int player, long total)
     {
         Stake stake = stakes[player];
         long more = Math.Min(total, stake.Stack) - stake.Paid;
@@ -82,77 +82,77 @@ public sealed class Betting
     /// <param name="isLast">After it the cards are shown.</param>
     public void BeginRound(int first, bool isLast = false)
     {
-        (Raises, isLastRound) = (0, isLast);
+        (RaiseCount, isLastRound) = (0, isLast);
         foreach (Stake stake in stakes)
         {
-            stake.HasAnswered = false;
+            stake.HasActed = false;
         }
 
-        FindTurn(first);
+        FindNextPlayer(first);
     }
 
-    private void FindTurn(int from)
+    private void FindNextPlayer(int from)
     {
-        Turn = -1;
+        CurrentPlayer = -1;
         for (int i = 0; i < stakes.Length && !IsDecided; i++)
         {
             int player = (from + i) % stakes.Length;
             Stake stake = stakes[player];
-            if (!stake.HasFolded && stake.Left > 0 && (stake.Paid < Highest || (!stake.HasAnswered && OthersCanAnswer(player))))
+            if (!stake.HasFolded && stake.Remaining > 0 && (stake.Paid < HighestBet || (!stake.HasActed && CanOthersAct(player))))
             {
-                Turn = player;
+                CurrentPlayer = player;
                 return;
             }
         }
     }
 
-    private bool OthersCanAnswer(int player) => stakes.Where((stake, other) => other != player && !stake.HasFolded && stake.Left > 0).Any();
+    private bool CanOthersAct(int player) => stakes.Where((stake, other) => other != player && !stake.HasFolded && stake.Remaining > 0).Any();
 
     /// <summary>Who has bet more than anybody else has matched gets the rest back.</summary>
-    public (int Player, long Amount) TakeBack()
+    public (int Player, long Amount) ReturnUncalledBet()
     {
         int top = Array.IndexOf(stakes, stakes.MaxBy(stake => stake.Paid));
         long matched = stakes.Where((_, player) => player != top).Max(stake => stake.Paid), back = stakes[top].Paid - matched;
-        stakes[top].Paid = Highest = matched;
+        stakes[top].Paid = HighestBet = matched;
         return (top, back);
     }
 
     /// <summary>The bets of the round go into the pot.</summary>
-    public void Gather()
+    public void CollectBets()
     {
         foreach (Stake stake in stakes)
         {
-            stake.Gathered = stake.Paid;
+            stake.AmountInPot = stake.Paid;
         }
     }
 
     // ---- what a player may do
 
     /// <summary>Meanwhile whoever is to act can have lost Gold elsewhere.</summary>
-    /// <param name="purse">All that he can still put in.</param>
-    public void Limit(long purse) => stakes[Turn].Limit = stakes[Turn].Paid + purse;
+    /// <param name="availableGold">All that he can still put in.</param>
+    public void LimitStack(long availableGold) => stakes[CurrentPlayer].MaxStack = stakes[CurrentPlayer].Paid + availableGold;
 
-    public long ToCall => Highest - stakes[Turn].Paid;
+    public long AmountToCall => HighestBet - stakes[CurrentPlayer].Paid;
 
     /// <summary>What he would put in with a raise by so much, or without one to match the bet.</summary>
-    public long CostOf(long raise = 0) => Math.Min(stakes[Turn].Left, ToCall + raise);
+    public long CostToContinue(long raise = 0) => Math.Min(stakes[CurrentPlayer].Remaining, AmountToCall + raise);
 
-    public bool MayRaise => stakes[Turn].Left > ToCall && Raises < MostRaises && OthersCanAnswer(Turn);
+    public bool CanRaise => stakes[CurrentPlayer].Remaining > AmountToCall && RaiseCount < MaxRaiseCount && CanOthersAct(CurrentPlayer);
 
     /// <summary>By so much he would raise with all that he may lose.</summary>
-    public long MostPossible => stakes[Turn].Left - ToCall;
+    public long AllInRaise => stakes[CurrentPlayer].Remaining - AmountToCall;
 
     /// <summary>Once he has matched the bet he has nothing more to decide in this match.</summary>
-    public bool IsLastWord => stakes[Turn].Left <= ToCall || !OthersCanAnswer(Turn) || (isLastRound && !MayRaise);
+    public bool IsLastDecision => stakes[CurrentPlayer].Remaining <= AmountToCall || !CanOthersAct(CurrentPlayer) || (isLastRound && !CanRaise);
 
     /// <summary>Why a raise by so much is not possible; none if it is.</summary>
-    public string? Objection(long raise)
+    public string? GetRaiseError(long raise)
     {
-        long most = MostPossible;
-        return !MayRaise ? "Bạn không thể tố thêm trong vòng này."
+        long most = AllInRaise;
+        return !CanRaise ? "Bạn không thể tố thêm trong vòng này."
             : raise > most ? "Bạn không đủ Gold để tố như vậy."
-            : raise < Math.Min(Unit, most) ? "Mức tố quá thấp."
-            : raise > MostRaise ? $"Mỗi lần được tố nhiều nhất {MostRaise:N0} Gold."
+            : raise < Math.Min(MinRaise, most) ? "Mức tố quá thấp."
+            : raise > MaxRaise ? $"Mỗi lần được tố nhiều nhất {MaxRaise:N0} Gold."
             : null;
     }
 
@@ -161,33 +161,33 @@ public sealed class Betting
     /// <summary>Matches the highest bet, as far as his money goes. Where there is none he only lets the next one speak.</summary>
     public void Call()
     {
-        Put(Turn, Highest);
-        GoOn();
+        PayUpTo(CurrentPlayer, HighestBet);
+        AdvanceTurn();
     }
 
-    /// <summary>By an amount that meets no <see cref="Objection"/>.</summary>
+    /// <summary>By an amount that meets no <see cref="GetRaiseError"/>.</summary>
     public void Raise(long amount)
     {
         foreach (Stake stake in stakes)
         {
-            stake.HasAnswered = false;
+            stake.HasActed = false;
         }
 
-        Raises++;
-        Put(Turn, Highest += amount);
-        GoOn();
+        RaiseCount++;
+        PayUpTo(CurrentPlayer, HighestBet += amount);
+        AdvanceTurn();
     }
 
     public void Fold()
     {
-        stakes[Turn].HasFolded = true;
-        GoOn();
+        stakes[CurrentPlayer].HasFolded = true;
+        AdvanceTurn();
     }
 
-    private void GoOn()
+    private void AdvanceTurn()
     {
-        stakes[Turn].HasAnswered = true;
-        FindTurn(Turn + 1);
+        stakes[CurrentPlayer].HasActed = true;
+        FindNextPlayer(CurrentPlayer + 1);
     }
 
     // ---- the end
@@ -197,7 +197,7 @@ public sealed class Betting
     /// who have matched it.
     /// </summary>
     /// <param name="hands">How good they are; equal ones share, and an odd coin goes to the first of them.</param>
-    public long[] Divide(IReadOnlyList<HandRank> hands)
+    public long[] DividePot(IReadOnlyList<HandRank> hands)
     {
         long[] shares = new long[stakes.Length];
         int[] winners = [];

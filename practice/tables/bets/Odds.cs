@@ -3,50 +3,50 @@ namespace Korval.Practice.Bets;
 /// <summary>What a bot knows of its chances: it deals the cards that it cannot see a few dozen times and counts.</summary>
 public static class Odds
 {
-    private const int Deals = 80;
+    private const int SimulatedDeals = 80;
 
     /// <summary>The chance that a hand beats all others; a draw counts half.</summary>
-    /// <param name="size">Of a full hand.</param>
-    /// <param name="own">The bot's cards.</param>
-    /// <param name="others">What it sees of the other hands.</param>
+    /// <param name="handSize">Of a full hand.</param>
+    /// <param name="ownCards">The bot's cards.</param>
+    /// <param name="otherHands">What it sees of the other hands.</param>
     /// <param name="board">Shared cards that lie there.</param>
     /// <param name="boardSize">How many there will be.</param>
-    public static double Of(Random random, int size, IReadOnlyList<Card> own, IReadOnlyList<IReadOnlyList<Card>> others, IReadOnlyList<Card>? board = null, int boardSize = 0)
+    public static double EstimateWinChance(Random random, int handSize, IReadOnlyList<Card> ownCards, IReadOnlyList<IReadOnlyList<Card>> otherHands, IReadOnlyList<Card>? board = null, int boardSize = 0)
     {
         board ??= [];
-        Card[] hidden = [.. Enumerable.Range(0, 52).Select(static code => new Card(code)).Except([.. own, .. board, .. others.SelectMany(static other => other)])];
-        Span<Card> hand = new Card[size + boardSize], best = new Card[5];
+        Card[] hidden = [.. Enumerable.Range(0, 52).Select(static code => new Card(code)).Except([.. ownCards, .. board, .. otherHands.SelectMany(static other => other)])];
+        Span<Card> hand = new Card[handSize + boardSize], best = new Card[5];
         double won = 0;
-        for (int deal = 0; deal < Deals; deal++)
+        for (int deal = 0; deal < SimulatedDeals; deal++)
         {
             random.Shuffle(hidden);
             int next = 0;
             for (int i = 0; i < boardSize; i++)
             {
-                hand[size + i] = i < board.Count ? board[i] : hidden[next++];
+                hand[handSize + i] = i < board.Count ? board[i] : hidden[next++];
             }
 
-            HandRank mine = Rank(own, hand, best);
+            HandRank mine = RankHand(ownCards, hand, best);
             double part = 1;
-            foreach (IReadOnlyList<Card> other in others)
+            foreach (IReadOnlyList<Card> other in otherHands)
             {
-                int compared = mine.CompareTo(Rank(other, hand, best));
+                int compared = mine.CompareTo(RankHand(other, hand, best));
                 part = compared < 0 ? 0 : compared == 0 ? part / 2 : part;
             }
 
             won += part;
 
-            HandRank Rank(IReadOnlyList<Card> known, Span<Card> full, Span<Card> five)
+            HandRank RankHand(IReadOnlyList<Card> knownCards, Span<Card> fullHand, Span<Card> bestFive)
             {
-                for (int i = 0; i < size; i++)
+                for (int i = 0; i < handSize; i++)
                 {
-                    full[i] = i < known.Count ? known[i] : hidden[next++];
+                    fullHand[i] = i < knownCards.Count ? knownCards[i] : hidden[next++];
                 }
 
-                return HandRank.BestOf(full, five);
+                return HandRank.BestOf(fullHand, bestFive);
             }
         }
 
-        return won / Deals;
+        return won / SimulatedDeals;
     }
 }

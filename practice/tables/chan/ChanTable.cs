@@ -8,81 +8,81 @@ namespace Korval.Practice.Chan;
 /// </summary>
 public sealed class ChanTable : CardTable
 {
-    public static readonly CardGame Info = new("chan", "Chắn", 4, 0, static order => new ChanTable(order));
+    public static readonly CardGame Info = new("chan", "Chắn", 4, 0, static settings => new ChanTable(settings));
 
-    private const int PlayerCount = 4, DealtCards = 19, TurnSeconds = 20;
-    private const int Nobody = -1, Closed = 0, InHand = 1, Eaten = 2, Free = 3; // the lines of a player's cards
+    private const int PlayerCount = 4, HandSize = 19, TurnSeconds = 20;
+    private const int Nobody = -1, DeckLine = 0, HandLine = 1, EatenLine = 2, FreeLine = 3; // the lines of a player's cards
 
     private Hand[] hands = [];
-    private List<LongCard>[] free = [];
+    private List<LongCard>[] freeCards = [];
     private Seat[] players = [];
     private Queue<LongCard> deck = [];
-    private (LongCard Card, int Place, int From)? top; // the latest card that is free, where it lies and whose it was
-    private int turn; // free cards come to his place
+    private (LongCard Card, int AtPlayer, int FromPlayer)? topFreeCard; // the latest card that is free, where it lies and whose it was
+    private int currentPlayer; // free cards come to his place
     private bool hasDrawn; // he may take the free card there himself, before the next one
     private Account? lastWinner;
 
-    public ChanTable(TableOrder order) : base(order, PlayerCount) { }
+    public ChanTable(TableSettings settings) : base(settings, PlayerCount) { }
 
     protected override IReadOnlyList<TableState> States { get; } = [new(2, "play")];
-    protected override int LeastPlayers => PlayerCount;
-    protected override double RestSeconds => 6;
+    protected override int MinPlayers => PlayerCount;
+    protected override double PauseSeconds => 6;
 
-    protected override void MoveFor(Seat seat) { } // nobody is waited for
+    protected override void MakeMoveFor(Seat seat) { } // nobody is waited for
 
     // ---- the match, one act at a time, so that it can be followed
 
     protected override void Deal()
     {
-        players = [.. Playing];
+        players = [.. PlayingSeats];
         foreach (Seat seat in players.Where(static seat => seat.IsBot))
         {
-            Hold(seat, PurseOf(seat));
+            SetReserved(seat, GetAvailableGold(seat));
         }
 
-        deck = new(Cut(LongCard.Shuffled(Random)));
-        turn = Math.Max(0, Array.FindIndex(players, seat => seat.Player == lastWinner));
-        hands = [.. players.Select((_, player) => new Hand([.. Enumerable.Range(0, player == turn ? DealtCards + 1 : DealtCards).Select(_ => deck.Dequeue())]))];
-        free = [.. players.Select(static _ => new List<LongCard>())];
-        (top, hasDrawn) = (null, false);
-        TellStart();
-        Later(2, () =>
+        deck = new(Cut(LongCard.CreateShuffledDeck(Random)));
+        currentPlayer = Math.Max(0, Array.FindIndex(players, seat => seat.Player == lastWinner));
+        hands = [.. players.Select((_, player) => new Hand([.. Enumerable.Range(0, player == currentPlayer ? HandSize + 1 : HandSize).Select(_ => deck.Dequeue())]))];
+        freeCards = [.. players.Select(static _ => new List<LongCard>())];
+        (topFreeCard, hasDrawn) = (null, false);
+        BroadcastMatchStart();
+        RunLater(2, () =>
         {
-            if (hands[turn].IsComplete)
+            if (hands[currentPlayer].IsComplete)
             {
-                Win(turn);
+                DeclareWinner(currentPlayer);
             }
             else
             {
-                Await(turn, () => Discard(turn));
+                StartTurn(currentPlayer, () => Discard(currentPlayer));
             }
         });
     }
 
-    private void Later(double seconds, Action act) => UntilMatchEnds.After(seconds, act);
+    private void RunLater(double seconds, Action action) => MatchTimers.After(seconds, action);
 
-    private void Await(int player, Action act)
+    private void StartTurn(int player, Action action)
     {
         SetTurn(players[player].Slot, TurnSeconds, static _ => "play");
-        Later(0.7 + 0.7 * Random.NextDouble(), act);
+        RunLater(0.7 + 0.7 * Random.NextDouble(), action);
     }
 
     private void GiveTurnTo(int player)
     {
-        (turn, hasDrawn) = (player, false);
-        Await(turn, Act);
+        (currentPlayer, hasDrawn) = (player, false);
+        StartTurn(currentPlayer, PlayTurnStep);
     }
 
-    private void Act()
+    private void PlayTurnStep()
     {
-        if (top is { } offered && offered.From != turn && hands[turn].ChoosePartner(offered.Card) is { } partner)
+        if (topFreeCard is { } offered && offered.FromPlayer != currentPlayer && hands[currentPlayer].SelectPartner(offered.Card) is { } partner)
         {
             hasDrawn = false;
-            Eat(turn, [partner]);
+            Eat(currentPlayer, [partner]);
         }
         else if (hasDrawn)
         {
-            GiveTurnTo((turn + 1) % PlayerCount);
+            GiveTurnTo((currentPlayer + 1) % PlayerCount);
         }
         else if (deck.TryDequeue(out LongCard card))
         {
@@ -98,107 +98,107 @@ public sealed class ChanTable : CardTable
     private void Draw(LongCard card)
     {
         hasDrawn = true;
-        Offer(card, Nobody);
-        int winner = FromTurnOn().FirstOrDefault(player => hands[player].WinsWith(card), Nobody);
+        OfferCard(card, Nobody);
+        int winner = PlayersInTurnOrder().FirstOrDefault(player => hands[player].WinsWith(card), Nobody);
         if (winner >= 0)
         {
-            Later(1.4, () => Win(winner));
+            RunLater(1.4, () => DeclareWinner(winner));
         }
-        else if (!SomebodyClaims())
+        else if (!TryClaimCard())
         {
-            Later(0.8 + 0.6 * Random.NextDouble(), Act);
+            RunLater(0.8 + 0.6 * Random.NextDouble(), PlayTurnStep);
         }
     }
 
     // Who has taken a card out of turn discards to where it lay, and play goes on as if that card had come there.
     private void Discard(int player)
     {
-        LongCard card = hands[player].ChooseDiscard();
+        LongCard card = hands[player].SelectDiscard();
         hands[player].Cards.Remove(card);
-        Offer(card, player);
-        if (SomebodyClaims())
+        OfferCard(card, player);
+        if (TryClaimCard())
         {
             return;
         }
 
         if (hasDrawn)
         {
-            Await(turn, Act);
+            StartTurn(currentPlayer, PlayTurnStep);
         }
         else
         {
-            GiveTurnTo((turn + 1) % PlayerCount);
+            GiveTurnTo((currentPlayer + 1) % PlayerCount);
         }
     }
 
-    private void Offer(LongCard card, int from)
+    private void OfferCard(LongCard card, int from)
     {
-        free[turn].Add(card);
-        top = (card, turn, from);
-        Move([card], from == Nobody ? Nobody : players[from].Slot, from == Nobody ? Closed : InHand, players[turn].Slot, Free);
+        freeCards[currentPlayer].Add(card);
+        topFreeCard = (card, currentPlayer, from);
+        BroadcastMove([card], from == Nobody ? Nobody : players[from].Slot, from == Nobody ? DeckLine : HandLine, players[currentPlayer].Slot, FreeLine);
     }
 
-    private IEnumerable<int> FromTurnOn() => Enumerable.Range(0, PlayerCount).Select(i => (turn + i) % PlayerCount);
+    private IEnumerable<int> PlayersInTurnOrder() => Enumerable.Range(0, PlayerCount).Select(i => (currentPlayer + i) % PlayerCount);
 
     // Who holds the other three takes the card out of turn.
-    private bool SomebodyClaims()
+    private bool TryClaimCard()
     {
-        LongCard card = top!.Value.Card;
-        int player = FromTurnOn().FirstOrDefault(player => hands[player].MayClaim(card), Nobody);
+        LongCard card = topFreeCard!.Value.Card;
+        int player = PlayersInTurnOrder().FirstOrDefault(player => hands[player].CanClaim(card), Nobody);
         if (player < 0)
         {
             return false;
         }
 
-        Later(0.9, () =>
+        RunLater(0.9, () =>
         {
-            Remark(players[player], "Chíu!", "Chíu nhé!");
+            ChatAsBot(players[player], "Chíu!", "Chíu nhé!");
             Eat(player, [card, card, card]);
         });
         return true;
     }
 
-    private void Eat(int player, LongCard[] own)
+    private void Eat(int player, LongCard[] ownCards)
     {
-        (LongCard card, int place, _) = top!.Value;
-        free[place].RemoveAt(free[place].Count - 1);
-        top = null;
-        hands[player].Eat(card, own);
-        Move([card, .. own], players[place].Slot, Free, players[player].Slot, Eaten);
-        Await(player, () => Discard(player));
+        (LongCard card, int place, _) = topFreeCard!.Value;
+        freeCards[place].RemoveAt(freeCards[place].Count - 1);
+        topFreeCard = null;
+        hands[player].Eat(card, ownCards);
+        BroadcastMove([card, .. ownCards], players[place].Slot, FreeLine, players[player].Slot, EatenLine);
+        StartTurn(player, () => Discard(player));
     }
 
     // ---- the end
 
-    private void Win(int player)
+    private void DeclareWinner(int player)
     {
         const int DeckAfterFirst = 22;
         Seat winner = players[player];
         Hand hand = hands[player];
-        if (top is { } last)
+        if (topFreeCard is { } last)
         {
             hand.Cards.Add(last.Card);
         }
 
-        Reckoning reckoning = Reckoning.Of(hand, top?.Card, wonBefore: lastWinner == winner.Player, drewIt: top?.Place == player, isFirst: deck.Count == DeckAfterFirst);
+        HandScore reckoning = HandScore.Of(hand, topFreeCard?.Card, wonPreviousMatch: lastWinner == winner.Player, drewLastCard: topFreeCard?.AtPlayer == player, isFirstFromDeck: deck.Count == DeckAfterFirst);
         lastWinner = winner.Player;
 
-        Everyone("SPREAD", note => note.WriteByte(winner.Slot).WriteByte(0).WriteString(reckoning.Title).WriteString(""));
-        Everyone("SHOW_PLAYER_CARD", note => note.WriteByte(winner.Slot).WriteByteList(Codes(hand.InPairs())));
-        Remark(winner, "Ù!", "Ù rồi nhé!", "Cảm ơn cả nhà!");
-        EndMatch(winner.IsBot ? Payments(winner, (long)reckoning.Points * Order.Bet) : [], reckoning.Sum);
+        Broadcast("SPREAD", message => message.WriteByte(winner.Slot).WriteByte(0).WriteString(reckoning.Title).WriteString(""));
+        Broadcast("SHOW_PLAYER_CARD", message => message.WriteByte(winner.Slot).WriteByteList(Codes(hand.SortIntoPairs())));
+        ChatAsBot(winner, "Ù!", "Ù rồi nhé!", "Cảm ơn cả nhà!");
+        EndMatch(winner.IsBot ? CreateResults(winner, (long)reckoning.Points * Settings.Bet) : [], reckoning.PointsText);
     }
 
-    private Result[] Payments(Seat winner, long price)
+    private Result[] CreateResults(Seat winner, long amount)
     {
         Seat[] payers = [.. players.Where(seat => seat.IsBot && seat != winner)];
-        return [new(winner, 1, price * payers.Length), .. payers.Select(seat => new Result(seat, 4, -price))];
+        return [new(winner, 1, amount * payers.Length), .. payers.Select(seat => new Result(seat, 4, -amount))];
     }
 
     // ---- the cards on the wire
 
-    private void Move(IReadOnlyList<LongCard> cards, int from, int fromLine, int to, int toLine) =>
-        Everyone("MOVE", note => WriteMove(note, Codes(cards), from, fromLine, to, toLine));
+    private void BroadcastMove(IReadOnlyList<LongCard> cards, int from, int fromLine, int to, int toLine) =>
+        Broadcast("MOVE", message => WriteMove(message, Codes(cards), from, fromLine, to, toLine));
 
     private static int[] Codes(IEnumerable<LongCard> cards) => [.. cards.Select(static card => card.Code)];
 
@@ -207,22 +207,22 @@ public sealed class ChanTable : CardTable
         message.WriteByte(players.Length);
         for (int player = 0; player < players.Length; player++)
         {
-            message.WriteByte(players[player].Slot).WriteByte(3).WriteByte(InHand);
+            message.WriteByte(players[player].Slot).WriteByte(3).WriteByte(HandLine);
             if (players[player] == viewer)
             {
-                WriteOpen(hands[player].Cards);
+                WriteFaceUpCards(hands[player].Cards);
             }
             else
             {
                 message.WriteByte(hands[player].Cards.Count);
             }
 
-            message.WriteByte(Eaten);
-            WriteOpen(hands[player].Eaten);
-            message.WriteByte(Free);
-            WriteOpen(free[player]);
+            message.WriteByte(EatenLine);
+            WriteFaceUpCards(hands[player].EatenCards);
+            message.WriteByte(FreeLine);
+            WriteFaceUpCards(freeCards[player]);
         }
 
-        void WriteOpen(IEnumerable<LongCard> cards) => message.WriteByte(-1).WriteByteList(Codes(cards));
+        void WriteFaceUpCards(IEnumerable<LongCard> cards) => message.WriteByte(-1).WriteByteList(Codes(cards));
     }
 }

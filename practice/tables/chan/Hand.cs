@@ -7,31 +7,31 @@ namespace Korval.Practice.Chan;
 /// <param name="cards">As they are dealt.</param>
 public sealed class Hand(params IReadOnlyCollection<LongCard> cards)
 {
-    public const int LeastTwins = 6;
+    public const int MinEqualPairs = 6;
     private readonly LongCard[] dealt = [.. cards];
 
     public List<LongCard> Cards { get; } = [.. cards];
 
     /// <summary>Pairs that he has eaten and that lie open, card after card.</summary>
-    public List<LongCard> Eaten { get; } = [];
+    public List<LongCard> EatenCards { get; } = [];
 
-    public IEnumerable<LongCard> All => Cards.Concat(Eaten);
+    public IEnumerable<LongCard> AllCards => Cards.Concat(EatenCards);
 
-    private IEnumerable<LongCard[]> EatenPairs => Eaten.Chunk(2);
+    private IEnumerable<LongCard[]> EatenPairs => EatenCards.Chunk(2);
 
     /// <summary>Pairs of equal cards, eaten ones too.</summary>
-    public int Twins => EatenPairs.Count(static pair => pair[0] == pair[1]) + Cards.CountBy(static card => card).Sum(static alike => alike.Value / 2);
+    public int EqualPairCount => EatenPairs.Count(static pair => pair[0] == pair[1]) + Cards.CountBy(static card => card).Sum(static alike => alike.Value / 2);
 
     /// <summary>Cards in the hand that have no partner ("què").</summary>
-    public int Lone => Cards.CountBy(static card => card.Number).Count(static alike => alike.Value % 2 == 1);
+    public int UnpairedCardCount => Cards.CountBy(static card => card.Number).Count(static alike => alike.Value % 2 == 1);
 
     /// <summary>How often he has all four cards of a kind, so many of them from the deal. The others he has taken, be it to win.</summary>
-    public int Fours(int fromDeal) => All.CountBy(static card => card).Count(alike => alike.Value == 4 && dealt.Count(card => card == alike.Key) == fromDeal);
+    public int CountFoursOfAKind(int dealtCount) => AllCards.CountBy(static card => card).Count(alike => alike.Value == 4 && dealt.Count(card => card == alike.Key) == dealtCount);
 
-    public bool IsComplete => Lone == 0 && Twins >= LeastTwins;
+    public bool IsComplete => UnpairedCardCount == 0 && EqualPairCount >= MinEqualPairs;
 
     /// <summary>How far he is from winning; 0 when all is there.</summary>
-    private double Distance => Lone + 1.6 * Math.Max(0, LeastTwins - Twins);
+    private double DistanceToWin => UnpairedCardCount + 1.6 * Math.Max(0, MinEqualPairs - EqualPairCount);
 
     public bool WinsWith(LongCard card)
     {
@@ -41,13 +41,13 @@ public sealed class Hand(params IReadOnlyCollection<LongCard> cards)
     }
 
     /// <summary>He holds the other three, and one more to discard.</summary>
-    public bool MayClaim(LongCard card) => Cards.Count > 3 && Cards.Count(own => own == card) == 3;
+    public bool CanClaim(LongCard card) => Cards.Count > 3 && Cards.Count(own => own == card) == 3;
 
     // For a look ahead.
     private Hand Copy()
     {
         Hand copy = new(Cards);
-        copy.Eaten.AddRange(Eaten);
+        copy.EatenCards.AddRange(EatenCards);
         return copy;
     }
 
@@ -61,18 +61,18 @@ public sealed class Hand(params IReadOnlyCollection<LongCard> cards)
     // ---- what he does
 
     /// <summary>Lays a card that is free for him down with one of his own, or with all three that are like it.</summary>
-    public void Eat(LongCard card, IReadOnlyCollection<LongCard> own)
+    public void Eat(LongCard card, IReadOnlyCollection<LongCard> ownCards)
     {
-        Eaten.Add(card);
-        foreach (LongCard partner in own)
+        EatenCards.Add(card);
+        foreach (LongCard partner in ownCards)
         {
             Cards.Remove(partner);
-            Eaten.Add(partner);
+            EatenCards.Add(partner);
         }
     }
 
     /// <summary>The card that he misses least; those like the ones that he has taken stay.</summary>
-    public LongCard ChooseDiscard() => Cards.Distinct().MinBy(card => (Eaten.Contains(card), Without(card).Distance));
+    public LongCard SelectDiscard() => Cards.Distinct().MinBy(card => (EatenCards.Contains(card), Without(card).DistanceToWin));
 
     /// <summary>With which of his cards he may eat this one: only with its twin if he holds that, and never with one of a pair of twins.</summary>
     private IEnumerable<LongCard> PartnersOf(LongCard card) => Cards.Contains(card)
@@ -80,7 +80,7 @@ public sealed class Hand(params IReadOnlyCollection<LongCard> cards)
         : Cards.CountBy(static own => own).Where(own => own.Key.Number == card.Number && own.Value % 2 == 1).Select(static own => own.Key);
 
     /// <summary>The own card with which he would eat this one; none if that brings him no nearer to winning, or leaves nothing to discard.</summary>
-    public LongCard? ChoosePartner(LongCard card)
+    public LongCard? SelectPartner(LongCard card)
     {
         if (Cards.Count < 2)
         {
@@ -91,13 +91,13 @@ public sealed class Hand(params IReadOnlyCollection<LongCard> cards)
         {
             Hand then = Copy();
             then.Eat(card, [own]);
-            return (own, then.Without(then.ChooseDiscard()).Distance);
+            return (own, then.Without(then.SelectDiscard()).DistanceToWin);
         })];
-        return choices.Length > 0 && choices.MinBy(static choice => choice.Distance) is { } best && best.Distance < Distance ? best.Partner : null;
+        return choices.Length > 0 && choices.MinBy(static choice => choice.Distance) is { } best && best.Distance < DistanceToWin ? best.Partner : null;
     }
 
     /// <summary>The cards in his hand, each beside its partner.</summary>
-    public IReadOnlyList<LongCard> InPairs()
+    public IReadOnlyList<LongCard> SortIntoPairs()
     {
         ILookup<bool, LongCard> cards = Cards.GroupBy(static card => card).SelectMany(static alike => alike.Select((card, i) => (card, IsTwin: i < alike.Count() / 2 * 2)))
             .ToLookup(static entry => entry.IsTwin, static entry => entry.card);

@@ -12,7 +12,7 @@ public readonly record struct LongCard(int Code)
     public bool IsRed => this == ChiChi || Code is 7 or 8 or 17 or 18; // bát vạn, cửu vạn, bát sách, cửu sách
 
     /// <summary>The whole deck in random order.</summary>
-    public static LongCard[] Shuffled(Random random)
+    public static LongCard[] CreateShuffledDeck(Random random)
     {
         IEnumerable<LongCard> cards = Enumerable.Range(0, 30).Select(static code => new LongCard(code)).Where(static card => card == ChiChi || card.Number is >= 2 and <= 9);
         LongCard[] deck = [.. cards.SelectMany(static card => Enumerable.Repeat(card, 4))];

@@ -5,54 +5,54 @@ namespace Korval.Practice.MauBinh;
 /// <summary>A table for two or four at which Mau Binh is played: all arrange their hands at once, then they are compared.</summary>
 public sealed class MauBinhTable : CardTable
 {
-    public static readonly CardGame Info = new("maubinh", "Mậu Binh", 4, 10, static order => new MauBinhTable(order));
+    public static readonly CardGame Info = new("maubinh", "Mậu Binh", 4, 10, static settings => new MauBinhTable(settings));
 
     private const int ArrangeSeconds = 120; // clients send by themselves five seconds before
-    private const double DealSeconds = 1.6, SpecialSeconds = 5;
+    private const double DealSeconds = 1.6, ShowSpecialHandSeconds = 5;
 
     /// <summary>Somebody who puts the strongest row behind and thinks no further loses 1.5 chi to a bot that sees all, and half of it to the others.</summary>
-    private static readonly double[] eyes = [1, 0.1, 0.03];
+    private static readonly double[] botSkills = [1, 0.1, 0.03];
 
     private Dictionary<Seat, Hand> hands = [];
-    private bool isShown;
+    private bool areHandsShown;
 
-    public MauBinhTable(TableOrder order)
-        : base(order, order.Choice("maxNumberOfSlot", 4, 2, 4)) => On("SUBMIT", Submit);
+    public MauBinhTable(TableSettings settings)
+        : base(settings, settings.Choice("maxNumberOfSlot", 4, 2, 4)) => On("SUBMIT", Submit);
 
     protected override IReadOnlyList<TableState> States { get; } = [new(2, "arrange"), new(3, "wait")];
-    protected override bool TellsTimeLeft => true;
-    protected override long MostLoss => (long)Duel.Worth(Special.FullStraightFlush) * (Playing.Count() - 1) * Order.Bet;
+    protected override bool SendsRemainingTime => true;
+    protected override long InitialReserve => (long)HandComparison.PointsFor(SpecialHand.FullStraightFlush) * (PlayingSeats.Count() - 1) * Settings.Bet;
 
     // ---- the match
 
     protected override void Deal()
     {
-        Card[] deck = Cut(Card.Shuffled(Random));
-        hands = Playing.Select((seat, i) => (seat, Hand.Deal(deck[(13 * i)..(13 * i + 13)], Random))).ToDictionary();
-        isShown = false;
-        TellStart();
-        if (hands.Values.Any(static hand => hand.Special >= Special.SixPair))
+        Card[] deck = Cut(Card.CreateShuffledDeck(Random));
+        hands = PlayingSeats.Select((seat, i) => (seat, Hand.Deal(deck[(13 * i)..(13 * i + 13)], Random))).ToDictionary();
+        areHandsShown = false;
+        BroadcastMatchStart();
+        if (hands.Values.Any(static hand => hand.Special >= SpecialHand.SixPair))
         {
-            UntilMatchEnds.After(DealSeconds, ShowHands); // there is nothing to arrange
+            MatchTimers.After(DealSeconds, ShowHands); // there is nothing to arrange
         }
         else
         {
-            GiveTurns(Playing, "arrange", seconds: ArrangeSeconds);
+            GiveTurns(PlayingSeats, "arrange", seconds: ArrangeSeconds);
         }
     }
 
-    protected override void MoveFor(Seat seat) => Finish(seat, Arrange(seat));
+    protected override void MakeMoveFor(Seat seat) => FinishHand(seat, Arrange(seat));
 
     // Each bot has an eye of his own for the ways to arrange a hand, and people are helped by an ordinary one.
     private Hand Arrange(Seat seat)
     {
-        double eye = eyes[seat.IsBot ? seat.Player.Id % eyes.Length : 1];
-        return BestHand.Of(hands[seat].Cards, () => eye == 1 || Random.NextDouble() < eye);
+        double eye = botSkills[seat.IsBot ? seat.Player.Id % botSkills.Length : 1];
+        return HandArranger.Arrange(hands[seat].Cards, () => eye == 1 || Random.NextDouble() < eye);
     }
 
     protected override double ThinkSeconds(Seat seat) => seat.IsBot ? 8 + 22 * Math.Pow(Random.NextDouble(), 1.5) : 3;
-    protected override double SleeperSeconds => 30;
-    protected override bool SendsItself(string command, double secondsLeft) => secondsLeft < 5.6;
+    protected override double IdleTurnSeconds => 30;
+    protected override bool IsSentAutomatically(string command, double secondsLeft) => secondsLeft < 5.6;
 
     private void Submit(Seat seat, IncomingMessage request)
     {
@@ -76,19 +76,19 @@ public sealed class MauBinhTable : CardTable
 
         if (!cards.SequenceEqual(hands[seat].Cards))
         {
-            WakeUp(seat); // he has moved them, however late they come
+            MarkActive(seat); // he has moved them, however late they come
         }
 
         seat.Session!.Reply("SUBMIT");
-        Finish(seat, seat.HasSlept ? Arrange(seat) : hand);
+        FinishHand(seat, seat.HasTimedOut ? Arrange(seat) : hand);
     }
 
-    private void Finish(Seat seat, Hand hand)
+    private void FinishHand(Seat seat, Hand hand)
     {
         hands[seat] = hand;
         EndTurn(seat);
-        TellDone(seat);
-        if (!Playing.Any(static other => other.HasTurn))
+        BroadcastDone(seat);
+        if (!PlayingSeats.Any(static other => other.HasTurn))
         {
             ShowHands();
         }
@@ -98,97 +98,97 @@ public sealed class MauBinhTable : CardTable
 
     private void ShowHands()
     {
-        isShown = true;
+        areHandsShown = true;
         SetTurn(-1, 0, static _ => "wait");
         foreach (Seat seat in hands.Keys.OrderByDescending(seat => hands[seat].Special))
         {
-            Everyone("SHOW_PLAYER_CARD", note => WriteHand(note, seat, hands[seat].Special));
+            Broadcast("SHOW_PLAYER_CARD", message => WriteHand(message, seat, hands[seat].Special));
         }
 
-        if (hands.Values.Any(static hand => hand.Special > Special.None))
+        if (hands.Values.Any(static hand => hand.Special > SpecialHand.None))
         {
-            PayOut(SpecialSeconds, static (one, other) =>
-                Math.Sign(one.Special.CompareTo(other.Special)) * Duel.Worth(one.Special > other.Special ? one.Special : other.Special));
+            PayOut(ShowSpecialHandSeconds, static (one, other) =>
+                Math.Sign(one.Special.CompareTo(other.Special)) * HandComparison.PointsFor(one.Special > other.Special ? one.Special : other.Special));
         }
         else
         {
-            Compare();
+            CompareAndPayOut();
         }
     }
 
-    private void Compare()
+    private void CompareAndPayOut()
     {
         Seat[] seats = [.. hands.Keys];
-        List<(Seat Seat, Duel Duel)> sides = [];
+        List<(Seat Seat, HandComparison Comparison)> sides = [];
         for (int one = 0; one < seats.Length; one++)
         {
             for (int other = one + 1; other < seats.Length; other++)
             {
-                Duel duel = new(hands[seats[one]], hands[seats[other]]);
+                HandComparison duel = new(hands[seats[one]], hands[seats[other]]);
                 sides.AddRange([(seats[one], duel), (seats[other], duel.Reversed)]);
             }
         }
 
-        Everyone("DROP", note => note.WriteByte(1).WriteList(sides, (row, side) => WriteSide(row, side.Seat, side.Duel)));
-        bool hasSweep = sides.Exists(static side => side.Duel.Extra != 0);
-        PayOut(ShowSeconds(seats.Length, hasSweep), static (one, other) => new Duel(one, other).Total);
+        Broadcast("DROP", message => message.WriteByte(1).WriteList(sides, (row, side) => WriteComparison(row, side.Seat, side.Comparison)));
+        bool hasSweep = sides.Exists(static side => side.Comparison.SweepBonus != 0);
+        PayOut(ComparisonSeconds(seats.Length, hasSweep), static (one, other) => new HandComparison(one, other).TotalPoints);
     }
 
     // As long as clients take for it: each row with each opponent, a sweep, and the sum of all.
-    private static double ShowSeconds(int players, bool hasSweep) => 3 * (1.125 + 0.625 * (players - 1)) + (hasSweep ? 1.7 : 0) + 3;
+    private static double ComparisonSeconds(int players, bool hasSweep) => 3 * (1.125 + 0.625 * (players - 1)) + (hasSweep ? 1.7 : 0) + 3;
 
-    /// <param name="seen">Seconds until all have seen why.</param>
-    /// <param name="points">What the first hand wins from the second, in chi.</param>
-    private void PayOut(double seen, Func<Hand, Hand, int> points)
+    /// <param name="showSeconds">Seconds until all have seen why.</param>
+    /// <param name="getPoints">What the first hand wins from the second, in chi.</param>
+    private void PayOut(double showSeconds, Func<Hand, Hand, int> getPoints)
     {
         (Seat Seat, long Gold)[] results =
         [
-            .. WithinRisk([.. hands.Keys.Select(seat => (seat, hands.Keys.Where(other => other != seat).Sum(other => Between(seat, other, (long)points(hands[seat], hands[other]) * Order.Bet))))])
+            .. LimitWins([.. hands.Keys.Select(seat => (seat, hands.Keys.Where(other => other != seat).Sum(other => LimitToRisk(seat, other, (long)getPoints(hands[seat], hands[other]) * Settings.Bet))))])
                 .OrderByDescending(static result => result.Gold),
         ];
-        Decide([.. results.Zip(Grade([.. results.Select(static result => result.Gold)]), static (result, grade) => new Result(result.Seat, grade, result.Gold))]);
-        UntilMatchEnds.After(seen, () =>
+        SettleResults([.. results.Zip(RankResults([.. results.Select(static result => result.Gold)]), static (result, grade) => new Result(result.Seat, grade, result.Gold))]);
+        MatchTimers.After(showSeconds, () =>
         {
-            Remark(results[0].Seat, "Xếp khéo ghê ha!", "Hên quá!", "Ván nữa nha!");
-            Remark(results[^1].Seat, "Bài gì kỳ vậy trời!", "Xếp lộn rồi!", "Ván sau gỡ!");
+            ChatAsBot(results[0].Seat, "Xếp khéo ghê ha!", "Hên quá!", "Ván nữa nha!");
+            ChatAsBot(results[^1].Seat, "Bài gì kỳ vậy trời!", "Xếp lộn rồi!", "Ván sau gỡ!");
             EndMatch();
         });
     }
 
     /// <summary>The places of results that fall from the best on: equals share the better one, and all who lose most are last.</summary>
-    internal static IEnumerable<int> Grade(List<long> gold) => gold.Select(sum => sum < 0 && sum == gold[^1] ? 4 : gold.IndexOf(sum) + 1);
+    internal static IEnumerable<int> RankResults(List<long> gold) => gold.Select(sum => sum < 0 && sum == gold[^1] ? 4 : gold.IndexOf(sum) + 1);
 
     protected override Card[] HandOf(Seat seat) => hands.GetValueOrDefault(seat)?.Cards ?? [];
 
     // ---- the cards on the wire
 
-    protected override void Explain(Session session)
+    protected override void SendMatchDetails(Session session)
     {
-        foreach (Seat seat in Playing)
+        foreach (Seat seat in PlayingSeats)
         {
-            if (isShown)
+            if (areHandsShown)
             {
-                session.Push("SHOW_PLAYER_CARD", note => WriteHand(note, seat, Special.None));
+                session.Push("SHOW_PLAYER_CARD", message => WriteHand(message, seat, SpecialHand.None));
             }
             else if (!seat.HasTurn)
             {
-                TellDone(seat, [session]);
+                BroadcastDone(seat, [session]);
             }
         }
     }
 
-    private void TellDone(Seat seat, IEnumerable<Session>? to = null) => TellAttribute(seat, "done", number: -2, to: to);
+    private void BroadcastDone(Seat seat, IEnumerable<Session>? to = null) => BroadcastAttribute(seat, "done", number: -2, to: to);
 
-    private void WriteHand(OutgoingRequest note, Seat seat, Special special) => note
-        .WriteByte(seat.Slot).WriteByteList(Codes(hands[seat].Cards)).WriteAsciiString(special == Special.None ? "" : $"{special}").WriteShort(0);
+    private void WriteHand(OutgoingRequest message, Seat seat, SpecialHand special) => message
+        .WriteByte(seat.Slot).WriteByteList(Codes(hands[seat].Cards)).WriteAsciiString(special == SpecialHand.None ? "" : $"{special}").WriteShort(0);
 
-    private void WriteSide(OutgoingRequest note, Seat seat, Duel duel)
+    private void WriteComparison(OutgoingRequest message, Seat seat, HandComparison comparison)
     {
-        string title = duel.Extra switch { > 0 => "win3band", < 0 => "lost3band", _ => "" };
-        note.WriteByte(seat.Slot).WriteAsciiString(title).WriteAsciiString("").WriteByte(duel.Extra).WriteByte(duel.Rows.Count);
-        for (int row = 0; row < duel.Rows.Count; row++)
+        string title = comparison.SweepBonus switch { > 0 => "win3band", < 0 => "lost3band", _ => "" };
+        message.WriteByte(seat.Slot).WriteAsciiString(title).WriteAsciiString("").WriteByte(comparison.SweepBonus).WriteByte(comparison.RowPoints.Count);
+        for (int row = 0; row < comparison.RowPoints.Count; row++)
         {
-            note.WriteByte(row + 1).WriteString(hands[seat].Rows[row].Name).WriteByte(duel.Rows[row]);
+            message.WriteByte(row + 1).WriteString(hands[seat].RowRanks[row].Name).WriteByte(comparison.RowPoints[row]);
         }
     }
 
@@ -199,7 +199,7 @@ public sealed class MauBinhTable : CardTable
         {
             player.WriteByte(hand.Key.Slot).WriteByte(3);
             int row = 0;
-            foreach (Card[] cards in hand.Value.Parts)
+            foreach (Card[] cards in hand.Value.CardRows)
             {
                 player.WriteByte(++row);
                 if (hand.Key == viewer)

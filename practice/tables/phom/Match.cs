@@ -6,42 +6,42 @@ public sealed class Hand(IEnumerable<Card> cards)
     public List<Card> Cards { get; } = [.. cards];
 
     /// <summary>Taken from the player before him; each must end in a meld.</summary>
-    public List<Card> Eaten { get; } = [];
+    public List<Card> EatenCards { get; } = [];
     public List<List<Card>> Melds { get; } = [];
     public List<Card> Discards { get; } = [];
 
     /// <summary>How many of his discards the next player has eaten, and what they have cost him, in bets.</summary>
-    public (int Cards, int Bets) Lost { get; internal set; }
-    public bool HasSent { get; internal set; }
+    public (int Cards, int CostInBets) EatenDiscards { get; internal set; }
+    public bool HasSentCards { get; internal set; }
 
     /// <summary>No meld came together: "móm".</summary>
-    public bool IsEmptyHanded => Melds.Count == 0;
+    public bool HasNoMeld => Melds.Count == 0;
     public int Points => Cards.Sum(card => card.Points);
 
     /// <summary>All that the others see of it.</summary>
-    public IEnumerable<Card> Open => [.. Eaten, .. Melds.SelectMany(meld => meld), .. Discards];
+    public IEnumerable<Card> VisibleCards => [.. EatenCards, .. Melds.SelectMany(meld => meld), .. Discards];
 
     /// <summary>The best that can be made of the cards that are not laid down yet.</summary>
-    public Split Best => Phom.Melds.Best(Cards, Eaten)!;
+    public MeldSplit BestSplit => Phom.Melds.FindBestSplit(Cards, EatenCards)!;
 }
 
 /// <summary>What the player on turn has to do.</summary>
-public enum Step
+public enum TurnStep
 {
     /// <summary>Draw a card, or eat the last discard.</summary>
-    Take,
+    TakeCard,
 
     /// <summary>In the last round: lay down melds, then send what fits those of the others.</summary>
-    Lay,
+    LayMelds,
     Discard,
 }
 
 /// <summary>A player's place in the result.</summary>
-/// <param name="Bets">What he has won or lost, with eaten cards, in bets; all together are zero.</param>
-public sealed record Standing(int Player, Grade Grade, int Bets);
+/// <param name="NetWinInBets">What he has won or lost, with eaten cards, in bets; all together are zero.</param>
+public sealed record PlayerResult(int Player, Grade Grade, int NetWinInBets);
 
 /// <summary>As clients know them by number.</summary>
-public enum Grade { None = -1, EmptyHanded, First, Second, Third, Fourth, Full }
+public enum Grade { None = -1, NoMeld, First, Second, Third, Fourth, FullHand }
 
 /// <summary>
 /// One match: nine cards each and one more for the first player, who begins with a discard. Once four discards lie before
@@ -49,10 +49,10 @@ public enum Grade { None = -1, EmptyHanded, First, Second, Third, Fourth, Full }
 /// </summary>
 public sealed class Match
 {
-    public const int Rounds = 4, FullPays = 5, EmptyHandedPays = 4, LastCardPays = 4;
-    private const int Dealt = 9;
+    public const int Rounds = 4, FullHandCostInBets = 5, NoMeldCostInBets = 4, LastCardCostInBets = 4;
+    private const int HandSize = 9;
     private readonly List<Hand> hands = [];
-    private readonly List<int> laid = []; // who has had a last round, in this order
+    private readonly List<int> layOrder = []; // who has had a last round, in this order
     private readonly Queue<Card> deck;
 
     /// <param name="cards">The whole deck, the first player's cards on top.</param>
@@ -61,47 +61,47 @@ public sealed class Match
     public Match(IEnumerable<Card> cards, int players, int first)
     {
         deck = new(cards);
-        FirstToLay = Turn = first;
+        FirstToLay = CurrentPlayer = first;
         for (int player = 0; player < players; player++)
         {
-            hands.Add(new(Enumerable.Range(0, player == first ? Dealt + 1 : Dealt).Select(_ => deck.Dequeue())));
+            hands.Add(new(Enumerable.Range(0, player == first ? HandSize + 1 : HandSize).Select(_ => deck.Dequeue())));
         }
 
-        Step = Step.Discard;
-        FullHand = hands.FindIndex(hand => IsFull(hand) || IsBare(hand));
+        Step = TurnStep.Discard;
+        FullHandPlayer = hands.FindIndex(hand => IsFull(hand) || HasNoMeldChance(hand));
     }
 
     public IReadOnlyList<Hand> Hands => hands;
-    public int Turn { get; private set; }
-    public Step Step { get; private set; }
+    public int CurrentPlayer { get; private set; }
+    public TurnStep Step { get; private set; }
 
     /// <summary>Somebody whose cards all lie in melds ("ù"), or -1.</summary>
-    public int FullHand { get; private set; }
-    public bool IsOver => FullHand >= 0 || hands.All(hand => hand.Discards.Count == Rounds);
+    public int FullHandPlayer { get; private set; }
+    public bool IsOver => FullHandPlayer >= 0 || hands.All(hand => hand.Discards.Count == Rounds);
 
     /// <summary>Who lays down before the others, or has done so.</summary>
     public int FirstToLay { get; private set; }
 
-    private Hand Own => hands[Turn];
-    private int Previous => (Turn + hands.Count - 1) % hands.Count;
+    private Hand CurrentHand => hands[CurrentPlayer];
+    private int PreviousPlayer => (CurrentPlayer + hands.Count - 1) % hands.Count;
 
-    private static bool IsFull(Hand hand) => !hand.HasSent && hand.Best.Rest.Length == 0;
+    private static bool IsFull(Hand hand) => !hand.HasSentCards && hand.BestSplit.UnmeldedCards.Length == 0;
 
     // No two cards that could ever come into one meld: as rare, and worth as much.
-    private static bool IsBare(Hand hand) => !hand.Cards.Any(card => hand.Cards.Any(other => other != card && AreNear(card, other)));
+    private static bool HasNoMeldChance(Hand hand) => !hand.Cards.Any(card => hand.Cards.Any(other => other != card && AreOneCardFromMeld(card, other)));
 
-    internal static bool AreNear(Card one, Card other) => one.Rank == other.Rank || (one.Suit == other.Suit && Math.Abs(one.Rank - other.Rank) <= 2);
+    internal static bool AreOneCardFromMeld(Card one, Card other) => one.Rank == other.Rank || (one.Suit == other.Suit && Math.Abs(one.Rank - other.Rank) <= 2);
 
     // ---- taking
 
     /// <summary>What the player on turn may eat instead of drawing.</summary>
-    public Card? Edible => Step == Step.Take && hands[Previous].Discards is [.., var last] && Melds.Best(Own.Cards, [.. Own.Eaten, last]) != null ? last : null;
+    public Card? EdibleCard => Step == TurnStep.TakeCard && hands[PreviousPlayer].Discards is [.., var last] && Melds.FindBestSplit(CurrentHand.Cards, [.. CurrentHand.EatenCards, last]) != null ? last : null;
 
     public Card Draw()
     {
         Card card = deck.Dequeue();
-        Own.Cards.Add(card);
-        HasTaken();
+        CurrentHand.Cards.Add(card);
+        FinishTaking();
         return card;
     }
 
@@ -111,10 +111,10 @@ public sealed class Match
     /// </summary>
     public Card Eat()
     {
-        Card card = Edible!.Value;
-        Hand loser = hands[Previous], first = hands[FirstToLay];
-        int price = loser.Discards.Count == Rounds ? LastCardPays : loser.Lost.Cards + 1;
-        loser.Lost = (loser.Lost.Cards + 1, loser.Lost.Bets + price);
+        Card card = EdibleCard!.Value;
+        Hand loser = hands[PreviousPlayer], first = hands[FirstToLay];
+        int price = loser.Discards.Count == Rounds ? LastCardCostInBets : loser.EatenDiscards.Cards + 1;
+        loser.EatenDiscards = (loser.EatenDiscards.Cards + 1, loser.EatenDiscards.CostInBets + price);
         loser.Discards.Remove(card);
         if (first != loser)
         {
@@ -123,36 +123,36 @@ public sealed class Match
         }
 
         FirstToLay = (FirstToLay + 1) % hands.Count;
-        Own.Eaten.Add(card);
-        HasTaken();
+        CurrentHand.EatenCards.Add(card);
+        FinishTaking();
         return card;
     }
 
-    private void HasTaken()
+    private void FinishTaking()
     {
-        FullHand = Own.Best.Rest.Length == 0 ? Turn : -1; // even if he has sent some before: he could discard nothing
-        Step = Step.Discard;
-        if (Own.Discards.Count == Rounds - 1)
+        FullHandPlayer = CurrentHand.BestSplit.UnmeldedCards.Length == 0 ? CurrentPlayer : -1; // even if he has sent some before: he could discard nothing
+        Step = TurnStep.Discard;
+        if (CurrentHand.Discards.Count == Rounds - 1)
         {
-            Step = Step.Lay;
-            GoOnLaying();
+            Step = TurnStep.LayMelds;
+            ContinueLaying();
         }
     }
 
     // ---- laying down and sending
 
     /// <summary>The melds that come of some cards of the hand, with the eaten ones that they have waited for; none if a card is left over.</summary>
-    public IReadOnlyList<Card[]> MeldsOf(IReadOnlyCollection<Card> chosen)
+    public IReadOnlyList<Card[]> FindMelds(IReadOnlyCollection<Card> selectedCards)
     {
-        if (!chosen.All(Own.Cards.Contains))
+        if (!selectedCards.All(CurrentHand.Cards.Contains))
         {
             return [];
         }
 
-        for (int some = 0; some < 1 << Own.Eaten.Count; some++)
+        for (int some = 0; some < 1 << CurrentHand.EatenCards.Count; some++)
         {
-            Card[] taken = [.. Own.Eaten.Where((_, i) => (some >> i & 1) == 1)];
-            if (Melds.Best(chosen, taken) is { Rest: [] } split && Melds.Best([.. Own.Cards.Except(chosen)], [.. Own.Eaten.Except(taken)]) != null)
+            Card[] taken = [.. CurrentHand.EatenCards.Where((_, i) => (some >> i & 1) == 1)];
+            if (Melds.FindBestSplit(selectedCards, taken) is { UnmeldedCards: [] } split && Melds.FindBestSplit([.. CurrentHand.Cards.Except(selectedCards)], [.. CurrentHand.EatenCards.Except(taken)]) != null)
             {
                 return split.Melds;
             }
@@ -165,83 +165,83 @@ public sealed class Match
     {
         foreach (Card[] meld in melds)
         {
-            Own.Melds.Add([.. meld]);
-            Own.Cards.RemoveAll(meld.Contains);
-            Own.Eaten.RemoveAll(meld.Contains);
+            CurrentHand.Melds.Add([.. meld]);
+            CurrentHand.Cards.RemoveAll(meld.Contains);
+            CurrentHand.EatenCards.RemoveAll(meld.Contains);
         }
 
-        GoOnLaying();
+        ContinueLaying();
     }
 
     /// <summary>The player whose melds a card of the hand fits, or -1. One that is in no meld stays to be discarded.</summary>
-    public int TargetOf(Card card) => Step == Step.Lay && !Own.IsEmptyHanded && Own.Cards.Contains(card) && Without(card) is { Rest.Length: > 0 }
-        ? hands.FindIndex(hand => MeldFor(hand, card) != null)
+    public int FindRecipient(Card card) => Step == TurnStep.LayMelds && !CurrentHand.HasNoMeld && CurrentHand.Cards.Contains(card) && SplitWithout(card) is { UnmeldedCards.Length: > 0 }
+        ? hands.FindIndex(hand => FindMeldFor(hand, card) != null)
         : -1;
 
-    private static List<Card>? MeldFor(Hand hand, Card card) => hand.Melds.Find(meld => Melds.IsMeld([.. meld, card]));
+    private static List<Card>? FindMeldFor(Hand hand, Card card) => hand.Melds.Find(meld => Melds.IsMeld([.. meld, card]));
 
     /// <summary>Puts a card that has a target there.</summary>
     public void Send(Card card)
     {
-        MeldFor(hands[TargetOf(card)], card)!.Add(card);
-        Own.Cards.Remove(card);
-        Own.HasSent = true;
-        GoOnLaying();
+        FindMeldFor(hands[FindRecipient(card)], card)!.Add(card);
+        CurrentHand.Cards.Remove(card);
+        CurrentHand.HasSentCards = true;
+        ContinueLaying();
     }
 
     // As long as there is something to lay down or to send.
-    private void GoOnLaying() => Step = Own.Best.Melds.Count > 0 || Own.Cards.Any(card => TargetOf(card) >= 0) ? Step.Lay : Step.Discard;
+    private void ContinueLaying() => Step = CurrentHand.BestSplit.Melds.Count > 0 || CurrentHand.Cards.Any(card => FindRecipient(card) >= 0) ? TurnStep.LayMelds : TurnStep.Discard;
 
     /// <summary>What could still be sent stays in the hand.</summary>
-    public void StopSending() => Step = Step.Discard;
+    public void StopSending() => Step = TurnStep.Discard;
 
     // ---- discarding
 
     /// <summary>A meld that an eaten card needs may not be torn apart.</summary>
-    public bool MayDiscard(Card card) => Without(card) != null;
+    public bool CanDiscard(Card card) => SplitWithout(card) != null;
 
-    private Split? Without(Card card) => Melds.Best([.. Own.Cards.Where(other => other != card)], Own.Eaten);
+    private MeldSplit? SplitWithout(Card card) => Melds.FindBestSplit([.. CurrentHand.Cards.Where(other => other != card)], CurrentHand.EatenCards);
 
     public void Discard(Card card)
     {
-        Own.Cards.Remove(card);
-        Own.Discards.Add(card);
-        if (Own.Discards.Count == Rounds && !laid.Contains(Turn))
+        CurrentHand.Cards.Remove(card);
+        CurrentHand.Discards.Add(card);
+        if (CurrentHand.Discards.Count == Rounds && !layOrder.Contains(CurrentPlayer))
         {
-            laid.Add(Turn);
+            layOrder.Add(CurrentPlayer);
         }
 
-        FullHand = IsFull(Own) ? Turn : -1;
-        Turn = (Turn + 1) % hands.Count;
-        Step = Step.Take;
+        FullHandPlayer = IsFull(CurrentHand) ? CurrentPlayer : -1;
+        CurrentPlayer = (CurrentPlayer + 1) % hands.Count;
+        Step = TurnStep.TakeCard;
     }
 
     // ---- the end
 
     // Best first. Equal points go to the one who laid down earlier.
-    private int[] Places => FullHand >= 0
-        ? [FullHand, .. Enumerable.Range(0, hands.Count).Where(player => player != FullHand)]
-        : [.. laid.OrderBy(player => hands[player].IsEmptyHanded).ThenBy(player => hands[player].IsEmptyHanded ? 0 : hands[player].Points)];
+    private int[] Ranking => FullHandPlayer >= 0
+        ? [FullHandPlayer, .. Enumerable.Range(0, hands.Count).Where(player => player != FullHandPlayer)]
+        : [.. layOrder.OrderBy(player => hands[player].HasNoMeld).ThenBy(player => hands[player].HasNoMeld ? 0 : hands[player].Points)];
 
-    public IReadOnlyList<Standing> Result()
+    public IReadOnlyList<PlayerResult> GetResults()
     {
-        int[] places = Places;
-        return [.. places.Select((player, place) => new Standing(player, GradeOf(player, place), places.Sum(other => Won(player, other))))];
+        int[] places = Ranking;
+        return [.. places.Select((player, place) => new PlayerResult(player, GradeOf(player, place), places.Sum(other => BetsWon(player, other))))];
     }
 
-    private Grade GradeOf(int player, int place) =>
-        FullHand >= 0 ? place == 0 ? Grade.Full : Grade.None :
-        place > 0 && hands[player].IsEmptyHanded ? Grade.EmptyHanded :
-        Grade.First + place;
+    private Grade GradeOf(int player, int rank) =>
+        FullHandPlayer >= 0 ? rank == 0 ? Grade.FullHand : Grade.None :
+        rank > 0 && hands[player].HasNoMeld ? Grade.NoMeld :
+        Grade.First + rank;
 
     /// <summary>What one has won from another, in bets.</summary>
-    public int Won(int player, int other) => Due(other, player) - Due(player, other);
+    public int BetsWon(int player, int other) => BetsOwed(other, player) - BetsOwed(player, other);
 
     // All pay the first; for eaten cards each pays the next player.
-    private int Due(int player, int other)
+    private int BetsOwed(int player, int other)
     {
-        int place = Array.IndexOf(Places, player);
-        int forPlace = Places[0] != other ? 0 : FullHand >= 0 ? FullPays : hands[player].IsEmptyHanded ? EmptyHandedPays : place;
-        return forPlace + (other == (player + 1) % hands.Count ? hands[player].Lost.Bets : 0);
+        int place = Array.IndexOf(Ranking, player);
+        int forPlace = Ranking[0] != other ? 0 : FullHandPlayer >= 0 ? FullHandCostInBets : hands[player].HasNoMeld ? NoMeldCostInBets : place;
+        return forPlace + (other == (player + 1) % hands.Count ? hands[player].EatenDiscards.CostInBets : 0);
     }
 }

@@ -1,12 +1,12 @@
 namespace Korval.Practice.Phom;
 
 /// <summary>Cards sorted into melds and what is left over.</summary>
-public sealed record Split(IReadOnlyList<Card[]> Melds, Card[] Rest)
+public sealed record MeldSplit(IReadOnlyList<Card[]> Melds, Card[] UnmeldedCards)
 {
-    public int Points => Rest.Sum(card => card.Points);
+    public int Points => UnmeldedCards.Sum(card => card.Points);
 
     /// <summary>As a player holds them: melds first, the rest from low to high.</summary>
-    public IEnumerable<Card> InOrder => [.. Melds.SelectMany(meld => meld), .. Rest.OrderBy(card => card.Rank)];
+    public IEnumerable<Card> SortedCards => [.. Melds.SelectMany(meld => meld), .. UnmeldedCards.OrderBy(card => card.Rank)];
 }
 
 /// <summary>Three or four cards of one rank, or at least three that follow each other in one suit; the ace is the lowest.</summary>
@@ -27,31 +27,31 @@ public static class Melds
 
     /// <summary>The melds that leave the fewest points.</summary>
     /// <param name="hand">Cards that may go into melds.</param>
-    /// <param name="eaten">Cards that must: each into a meld of its own.</param>
+    /// <param name="eatenCards">Cards that must: each into a meld of its own.</param>
     /// <returns>None if an eaten card finds no meld.</returns>
-    public static Split? Best(IReadOnlyCollection<Card> hand, IReadOnlyCollection<Card> eaten)
+    public static MeldSplit? FindBestSplit(IReadOnlyCollection<Card> hand, IReadOnlyCollection<Card> eatenCards)
     {
-        Card[] cards = [.. hand, .. eaten];
-        Card[][] melds = Choose([.. In(cards).Where(meld => meld.Count(eaten.Contains) <= 1)]);
+        Card[] cards = [.. hand, .. eatenCards];
+        Card[][] melds = SelectMelds([.. FindAll(cards).Where(meld => meld.Count(eatenCards.Contains) <= 1)]);
         Card[] rest = [.. cards.Except(melds.SelectMany(static meld => meld))];
-        return rest.Any(eaten.Contains) ? null : new(melds, rest);
+        return rest.Any(eatenCards.Contains) ? null : new(melds, rest);
 
         // With the first of them or without it.
-        Card[][] Choose(Card[][] melds)
+        Card[][] SelectMelds(Card[][] melds)
         {
             if (melds is not [Card[] first, .. Card[][] others])
             {
                 return [];
             }
 
-            Card[][] without = Choose(others), with = [first, .. Choose([.. others.Where(other => !other.Any(first.Contains))])];
-            return with.Sum(Worth) > without.Sum(Worth) ? with : without;
+            Card[][] without = SelectMelds(others), with = [first, .. SelectMelds([.. others.Where(other => !other.Any(first.Contains))])];
+            return with.Sum(ValueOf) > without.Sum(ValueOf) ? with : without;
         }
 
-        int Worth(Card[] meld) => meld.Sum(card => eaten.Contains(card) ? 1000 : card.Points);
+        int ValueOf(Card[] meld) => meld.Sum(card => eatenCards.Contains(card) ? 1000 : card.Points);
     }
 
-    private static IEnumerable<Card[]> In(IReadOnlyCollection<Card> cards)
+    private static IEnumerable<Card[]> FindAll(IReadOnlyCollection<Card> cards)
     {
         foreach (Card[] rank in cards.GroupBy(card => card.Rank).Select(rank => rank.ToArray()).Where(rank => rank.Length >= 3))
         {

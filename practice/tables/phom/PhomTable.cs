@@ -5,78 +5,78 @@ namespace Korval.Practice.Phom;
 /// <summary>A table for four at which Phom is played.</summary>
 public sealed class PhomTable : CardTable
 {
-    public static readonly CardGame Info = new("0", "Phỏm", 4, 3, static order => new PhomTable(order));
+    public static readonly CardGame Info = new("0", "Phỏm", 4, 3, static settings => new PhomTable(settings));
 
     private const double DealSeconds = 1.2; // until the last card lies open in the hand
-    private const double ShowSeconds = 0.9; // for the last discard, before the hands are opened
-    private const int TakeSeconds = 12, DiscardSeconds = 20;
-    private const int Deck = -1, InHand = 1, InMelds = 2, InDiscards = 4;
+    private const double ShowLastActionSeconds = 0.9; // for the last discard, before the hands are opened
+    private const int TakeCardSeconds = 12, DiscardSeconds = 20;
+    private const int DeckSlot = -1, HandLine = 1, MeldLine = 2, DiscardLine = 4;
 
     private Match match = null!; // from the first deal on
     private Seat[] players = [];
     private Account? lastWinner;
 
-    public PhomTable(TableOrder order) : base(order, 4)
+    public PhomTable(TableSettings settings) : base(settings, 4)
     {
-        On("TAKE", Take);
+        On("TAKE", Draw);
         On("EAT", Eat);
         On("REMOVE", Discard);
-        On("DROP_AVAILABLE_BAND", LayAll);
-        On("DROP_BAND", LayChosen);
+        On("DROP_AVAILABLE_BAND", LayMeldsOrStopSending);
+        On("DROP_BAND", LaySelectedCards);
         On("SEND_CARD", Send);
     }
 
     protected override IReadOnlyList<TableState> States { get; } = [new(2, "take"), new(3, "eat"), new(4, "remove", 1), new(5, "drop"), new(6, "wait")];
 
     // Somebody has all in melds and has eaten three of his cards, one of them in the last round.
-    protected override long MostLoss => (Match.FullPays + 1 + 2 + Match.LastCardPays) * Order.Bet;
+    protected override long InitialReserve => (Match.FullHandCostInBets + 1 + 2 + Match.LastCardCostInBets) * Settings.Bet;
 
     // Clients look at the open hands before they pay out.
-    protected override double RestSeconds => 7;
+    protected override double PauseSeconds => 7;
 
     // ---- the match
 
     protected override void Deal()
     {
-        players = [.. Playing];
+        players = [.. PlayingSeats];
         int winner = Array.FindIndex(players, seat => seat.Player == lastWinner);
-        match = new(Cut(Card.Shuffled(Random)), players.Length, winner < 0 ? Random.Next(players.Length) : winner);
-        TellStart();
-        UntilMatchEnds.After(DealSeconds, GoOn);
+        match = new(Cut(Card.CreateShuffledDeck(Random)), players.Length, winner < 0 ? Random.Next(players.Length) : winner);
+        BroadcastMatchStart();
+        MatchTimers.After(DealSeconds, ContinueMatch);
     }
 
-    private void GoOn()
+    private void ContinueMatch()
     {
         if (match.IsOver)
         {
             SetTurn(-1, 0, _ => "wait");
-            Decide([.. match.Result().Select(place => new Result(players[place.Player], (int)place.Grade, GoldOf(place.Player)))]);
-            UntilMatchEnds.After(ShowSeconds, ShowHands);
+            SettleResults([.. match.GetResults().Select(place => new Result(players[place.Player], (int)place.Grade, GoldWonBy(place.Player)))]);
+            MatchTimers.After(ShowLastActionSeconds, ShowHands);
             return;
         }
 
-        string state = match.Step switch { Step.Take => match.Edible == null ? "take" : "eat", Step.Lay => "drop", _ => "remove" };
-        GiveTurn(players[match.Turn], state, seconds: match.Step == Step.Take ? TakeSeconds : DiscardSeconds);
+        string state = match.Step switch { TurnStep.TakeCard => match.EdibleCard == null ? "take" : "eat", TurnStep.LayMelds => "drop", _ => "remove" };
+        GiveTurn(players[match.CurrentPlayer], state, seconds: match.Step == TurnStep.TakeCard ? TakeCardSeconds : DiscardSeconds);
     }
 
-    protected override void MoveFor(Seat seat)
+    protected override void MakeMoveFor(Seat seat)
     {
         switch (match.Step)
         {
-            case Step.Take when IsPlayedFor(seat) && Player.WantsToEat(match):
+            case TurnStep.TakeCard when IsPlayedByBot(seat) && BotStrategy.WantsToEat(match):
                 Eat();
                 break;
-            case Step.Take:
+            case TurnStep.TakeCard:
                 Draw();
                 break;
-            case Step.Lay when match.Hands[match.Turn].Best.Melds is { Count: > 0 } melds:
+            case TurnStep.LayMelds when match.Hands[match.CurrentPlayer].BestSplit.Melds is { Count: > 0 } melds:
                 Lay(melds);
                 break;
-            case Step.Lay:
-                Send(match.Hands[match.Turn].Cards.First(card => match.TargetOf(card) >= 0));
+            case TurnStep.LayMelds:
+                Send(match.Hands[match.CurrentPlayer].Cards.First(card => match.FindRecipient(card) >= 0));
                 break;
             default:
-                Discard(Player.ChooseDiscard(match));
+                Discard(BotStrategy.SelectDiscard(match));
                 break;
         }
     }
@@ -85,103 +85,103 @@ public sealed class PhomTable : CardTable
     protected override double ThinkSeconds(Seat seat)
     {
         double mood = Random.NextDouble();
-        return match.Step == Step.Discard ? 0.9 + (0.8 + 0.2 * match.Hands[match.Turn].Discards.Count) * mood * mood : 0.7 + 0.3 * mood;
+        return match.Step == TurnStep.Discard ? 0.9 + (0.8 + 0.2 * match.Hands[match.CurrentPlayer].Discards.Count) * mood * mood : 0.7 + 0.3 * mood;
     }
 
     // It can also come when the house has drawn already.
-    protected override bool SendsItself(string command, double secondsLeft) => command == "TAKE" && (secondsLeft < 1.6 || match.Step != Step.Take);
+    protected override bool IsSentAutomatically(string command, double secondsLeft) => command == "TAKE" && (secondsLeft < 1.6 || match.Step != TurnStep.TakeCard);
 
     private void Draw()
     {
-        int player = match.Turn;
+        int player = match.CurrentPlayer;
         Card card = match.Draw();
-        int place = match.Hands[player].Best.InOrder.Where(match.Hands[player].Cards.Contains).ToList().IndexOf(card);
+        int place = match.Hands[player].BestSplit.SortedCards.Where(match.Hands[player].Cards.Contains).ToList().IndexOf(card);
         foreach (Session session in Sessions.ToArray())
         {
             bool isOwn = session == players[player].Session; // where it lies in his hand is nobody else's business
-            session.Push("MOVE", note => WriteMove(note, isOwn ? [card.Code] : [], Deck, 0, players[player].Slot, InHand, isOwn ? place : 0));
+            session.Push("MOVE", message => WriteMove(message, isOwn ? [card.Code] : [], DeckSlot, 0, players[player].Slot, HandLine, isOwn ? place : 0));
         }
 
-        GoOn();
+        ContinueMatch();
     }
 
     private void Eat()
     {
-        int eater = match.Turn, giver = (eater + players.Length - 1) % players.Length, first = match.FirstToLay;
+        int eater = match.CurrentPlayer, giver = (eater + players.Length - 1) % players.Length, first = match.FirstToLay;
         Card card = match.Eat();
-        TellMove([card], giver, InDiscards, eater, InMelds);
+        BroadcastMove([card], giver, DiscardLine, eater, MeldLine);
         if (first != giver)
         {
-            TellMove([match.Hands[giver].Discards[^1]], first, InDiscards, giver, InDiscards);
+            BroadcastMove([match.Hands[giver].Discards[^1]], first, DiscardLine, giver, DiscardLine);
         }
 
-        Remark(players[eater], "Ngon!", "Cảm ơn nha!", "Đúng lá mình chờ!");
-        Remark(players[giver], "Trời, lỡ tay!", "Biết vậy giữ lại!");
-        GoOn();
+        ChatAsBot(players[eater], "Ngon!", "Cảm ơn nha!", "Đúng lá mình chờ!");
+        ChatAsBot(players[giver], "Trời, lỡ tay!", "Biết vậy giữ lại!");
+        ContinueMatch();
     }
 
     private void Lay(IReadOnlyList<Card[]> melds)
     {
-        int player = match.Turn;
+        int player = match.CurrentPlayer;
         match.Lay(melds);
-        TellMove([.. melds.SelectMany(meld => meld)], player, InHand, player, InMelds);
-        GoOn();
+        BroadcastMove([.. melds.SelectMany(meld => meld)], player, HandLine, player, MeldLine);
+        ContinueMatch();
     }
 
     private void Send(Card card)
     {
-        int player = match.Turn, target = match.TargetOf(card);
+        int player = match.CurrentPlayer, target = match.FindRecipient(card);
         match.Send(card);
-        TellMove([card], player, InHand, target, InMelds);
-        GoOn();
+        BroadcastMove([card], player, HandLine, target, MeldLine);
+        ContinueMatch();
     }
 
     private void Discard(Card card)
     {
-        int player = match.Turn;
+        int player = match.CurrentPlayer;
         match.Discard(card);
-        TellMove([card], player, InHand, player, InDiscards);
-        GoOn();
+        BroadcastMove([card], player, HandLine, player, DiscardLine);
+        ContinueMatch();
     }
 
-    private void TellMove(Card[] cards, int from, int fromLine, int to, int toLine) =>
-        Everyone("MOVE", note => WriteMove(note, Codes(cards), players[from].Slot, fromLine, players[to].Slot, toLine));
+    private void BroadcastMove(Card[] cards, int from, int fromLine, int to, int toLine) =>
+        Broadcast("MOVE", message => WriteMove(message, Codes(cards), players[from].Slot, fromLine, players[to].Slot, toLine));
 
     // ---- the end
 
     private void ShowHands()
     {
-        if (match.FullHand >= 0)
+        if (match.FullHandPlayer >= 0)
         {
-            TellAttribute(players[match.FullHand], "full_band");
+            BroadcastAttribute(players[match.FullHandPlayer], "full_band");
         }
 
         for (int player = 0; player < players.Length; player++)
         {
-            Everyone("SHOW_PLAYER_CARD", note => note.WriteByte(players[player].Slot).WriteByteList(Codes(match.Hands[player].Cards.OrderBy(card => card.Rank))));
+            Broadcast("SHOW_PLAYER_CARD", message => message.WriteByte(players[player].Slot).WriteByteList(Codes(match.Hands[player].Cards.OrderBy(card => card.Rank))));
         }
 
-        Seat winner = players[match.Result()[0].Player];
+        Seat winner = players[match.GetResults()[0].Player];
         lastWinner = winner.Player;
-        Remark(winner, "Hên quá!", "Ván nữa nha!", "Bài đẹp ghê!");
+        ChatAsBot(winner, "Hên quá!", "Ván nữa nha!", "Bài đẹp ghê!");
         EndMatch();
     }
 
-    private long GoldOf(int player) => players.Select((other, i) => Between(players[player], other, (long)match.Won(player, i) * Order.Bet)).Sum();
+    private long GoldWonBy(int player) => players.Select((other, i) => LimitToRisk(players[player], other, (long)match.BetsWon(player, i) * Settings.Bet)).Sum();
 
     // ---- requests
 
-    private void Take(Seat seat, IncomingMessage request)
+    private void Draw(Seat seat, IncomingMessage request)
     {
-        Expect(seat, Step.Take);
+        RequireStep(seat, TurnStep.TakeCard);
         seat.Session!.Reply("TAKE");
         Draw();
     }
 
     private void Eat(Seat seat, IncomingMessage request)
     {
-        Expect(seat, Step.Take);
-        if (match.Edible == null)
+        RequireStep(seat, TurnStep.TakeCard);
+        if (match.EdibleCard == null)
         {
             throw new RefusedException("Lá này không ghép được phỏm.");
         }
@@ -193,13 +193,13 @@ public sealed class PhomTable : CardTable
     private void Discard(Seat seat, IncomingMessage request)
     {
         Card card = new(request.ReadByte());
-        Hand hand = Expect(seat, Step.Discard);
+        Hand hand = RequireStep(seat, TurnStep.Discard);
         if (!hand.Cards.Contains(card))
         {
             throw new RefusedException("Bạn không có lá bài này.");
         }
 
-        if (!match.MayDiscard(card))
+        if (!match.CanDiscard(card))
         {
             throw new RefusedException("Bạn phải giữ phỏm có lá đã ăn.");
         }
@@ -209,26 +209,26 @@ public sealed class PhomTable : CardTable
     }
 
     // With nothing left to lay down it says that he does not want to send any more.
-    private void LayAll(Seat seat, IncomingMessage request)
+    private void LayMeldsOrStopSending(Seat seat, IncomingMessage request)
     {
-        Hand hand = Expect(seat, Step.Lay);
+        Hand hand = RequireStep(seat, TurnStep.LayMelds);
         seat.Session!.Reply("DROP_AVAILABLE_BAND");
-        if (hand.Best.Melds is { Count: > 0 } melds)
+        if (hand.BestSplit.Melds is { Count: > 0 } melds)
         {
             Lay(melds);
         }
         else
         {
             match.StopSending();
-            GoOn();
+            ContinueMatch();
         }
     }
 
-    private void LayChosen(Seat seat, IncomingMessage request)
+    private void LaySelectedCards(Seat seat, IncomingMessage request)
     {
-        Card[] chosen = Read(request);
-        Expect(seat, Step.Lay);
-        if (match.MeldsOf(chosen) is not { Count: > 0 } melds)
+        Card[] chosen = ReadCards(request);
+        RequireStep(seat, TurnStep.LayMelds);
+        if (match.FindMelds(chosen) is not { Count: > 0 } melds)
         {
             throw new RefusedException("Bài bạn chọn chưa thành phỏm.");
         }
@@ -240,9 +240,9 @@ public sealed class PhomTable : CardTable
     // Those that fit go, one after the other: the first can make room for the next.
     private void Send(Seat seat, IncomingMessage request)
     {
-        List<Card> chosen = [.. Read(request)];
-        Hand hand = Expect(seat, Step.Lay);
-        if (hand.IsEmptyHanded)
+        List<Card> chosen = [.. ReadCards(request)];
+        Hand hand = RequireStep(seat, TurnStep.LayMelds);
+        if (hand.HasNoMeld)
         {
             throw new RefusedException("Bạn phải hạ phỏm trước khi gửi bài.");
         }
@@ -259,14 +259,14 @@ public sealed class PhomTable : CardTable
             chosen.RemoveAt(next);
         }
 
-        bool CanBeSent(Card card) => match.TargetOf(card) >= 0;
+        bool CanBeSent(Card card) => match.FindRecipient(card) >= 0;
     }
 
-    private static Card[] Read(IncomingMessage request) => [.. request.ReadByteList().Distinct().Select(code => new Card(code))];
+    private static Card[] ReadCards(IncomingMessage request) => [.. request.ReadByteList().Distinct().Select(code => new Card(code))];
 
-    private Hand Expect(Seat seat, Step step) => !match.IsOver && players[match.Turn] == seat && match.Step == step
-        ? match.Hands[match.Turn]
-        : throw new RefusedException(TooLateOrEarly(seat));
+    private Hand RequireStep(Seat seat, TurnStep step) => !match.IsOver && players[match.CurrentPlayer] == seat && match.Step == step
+        ? match.Hands[match.CurrentPlayer]
+        : throw new RefusedException(GetTurnError(seat));
 
     protected override Card[] HandOf(Seat seat) => Array.IndexOf(players, seat) is >= 0 and int player ? [.. match.Hands[player].Cards] : [];
 
@@ -275,19 +275,19 @@ public sealed class PhomTable : CardTable
     protected override void WriteBoard(OutgoingRequest message, Seat? viewer) => message.WriteList(players, (row, seat) =>
     {
         Hand hand = match.Hands[Array.IndexOf(players, seat)];
-        row.WriteByte(seat.Slot).WriteByte(3).WriteByte(InHand);
+        row.WriteByte(seat.Slot).WriteByte(3).WriteByte(HandLine);
         if (seat == viewer)
         {
-            WriteOpen(row, hand.Best.InOrder.Where(hand.Cards.Contains));
+            WriteFaceUpCards(row, hand.BestSplit.SortedCards.Where(hand.Cards.Contains));
         }
         else
         {
             row.WriteByte(hand.Cards.Count);
         }
 
-        WriteOpen(row.WriteByte(InMelds), [.. hand.Melds.SelectMany(meld => meld), .. hand.Eaten]);
-        WriteOpen(row.WriteByte(InDiscards), hand.Discards);
+        WriteFaceUpCards(row.WriteByte(MeldLine), [.. hand.Melds.SelectMany(meld => meld), .. hand.EatenCards]);
+        WriteFaceUpCards(row.WriteByte(DiscardLine), hand.Discards);
     });
 
-    private static void WriteOpen(OutgoingRequest row, IEnumerable<Card> cards) => row.WriteByte(-1).WriteByteList(Codes(cards));
+    private static void WriteFaceUpCards(OutgoingRequest row, IEnumerable<Card> cards) => row.WriteByte(-1).WriteByteList(Codes(cards));
 }

@@ -21,7 +21,7 @@ public sealed class Match
     private readonly Card? firstCard;
 
     /// <summary>Who was beaten on the table's latest bomb, and what it is worth up to now.</summary>
-    private (int Payer, int Payee, int Price)? chop;
+    private (int Payer, int Payee, int Price)? bombDebt;
 
     /// <param name="dealt">Two to four hands.</param>
     /// <param name="winner">Who won the match before and opens this one; none in the first, which the lowest card opens.</param>
@@ -34,15 +34,15 @@ public sealed class Match
             firstCard = hands.Select(hand => hand.Cards[0]).MinBy(card => card.Strength);
         }
 
-        Turn = winner ?? hands.FindIndex(hand => hand.Cards[0] == firstCard);
-        WhiteWinner = hands.FindIndex(hand => WhiteWins.Has(hand.Cards, isOpening: winner == null));
+        CurrentPlayer = winner ?? hands.FindIndex(hand => hand.Cards[0] == firstCard);
+        WhiteWinner = hands.FindIndex(hand => WhiteWins.IsWhiteWin(hand.Cards, isFirstMatch: winner == null));
     }
 
     public IReadOnlyList<Hand> Hands => hands;
-    public int Turn { get; private set; }
+    public int CurrentPlayer { get; private set; }
 
     /// <summary>The play to beat; none when a new trick is opened.</summary>
-    public Combo? Top { get; private set; }
+    public Combo? TopCombo { get; private set; }
     public int TopPlayer { get; private set; }
 
     /// <summary>Somebody whose hand has won as it was dealt, or -1.</summary>
@@ -54,10 +54,10 @@ public sealed class Match
     // ---- plays
 
     /// <summary>Why these cards may not be played now; none if they may.</summary>
-    public string? Objection(int player, IReadOnlyCollection<Card> cards)
+    public string? GetPlayError(int player, IReadOnlyCollection<Card> cards)
     {
         Hand hand = hands[player];
-        if (player != Turn || Winner >= 0)
+        if (player != CurrentPlayer || Winner >= 0)
         {
             return "Chưa đến lượt của bạn.";
         }
@@ -77,105 +77,105 @@ public sealed class Match
             return $"Ván đầu phải đánh kèm lá {first}.";
         }
 
-        if (Top != null && !combo.Beats(Top))
+        if (TopCombo != null && !combo.Beats(TopCombo))
         {
             return "Bài của bạn chưa chặn được bài trên bàn.";
         }
 
-        return hand.HasPassed && !ReturnsWith(combo) ? "Bạn đã bỏ lượt, chỉ 4 đôi thông mới được chặt tiếp." : null;
+        return hand.HasPassed && !IsAllowedAfterPass(combo) ? "Bạn đã bỏ lượt, chỉ 4 đôi thông mới được chặt tiếp." : null;
     }
 
-    private static bool ReturnsWith(Combo combo) => combo is { Shape: Shape.PairRow, Count: >= 8 };
+    private static bool IsAllowedAfterPass(Combo combo) => combo is { Kind: ComboKind.ConsecutivePairs, Count: >= 8 };
 
-    /// <summary>Plays cards that meet no <see cref="Objection"/>.</summary>
+    /// <summary>Plays cards that meet no <see cref="GetPlayError"/>.</summary>
     public Combo Play(int player, IReadOnlyCollection<Card> cards)
     {
         Combo combo = Combo.Of(cards)!;
-        if (Top != null && combo.IsBomb)
+        if (TopCombo != null && combo.IsBomb)
         {
             // Who beats a bomb is paid for all that lies below it, by the last one who was beaten.
-            chop = (TopPlayer, player, Stakes.Of(Top) + (chop?.Price ?? 0));
+            bombDebt = (TopPlayer, player, Penalties.Of(TopCombo) + (bombDebt?.Price ?? 0));
         }
 
         Hand hand = hands[player];
         hand.Cards.RemoveAll(cards.Contains);
         (hand.HasPlayed, hand.HasPassed) = (true, false);
-        (Top, TopPlayer) = (combo, player);
+        (TopCombo, TopPlayer) = (combo, player);
         if (Winner >= 0)
         {
-            SettleChop();
+            RecordBombDebt();
         }
         else
         {
-            PassTurnOn();
+            AdvanceTurn();
         }
 
         return combo;
     }
 
     /// <summary>Who opens a trick has to play something.</summary>
-    public bool MayPass(int player) => player == Turn && Top != null && Winner < 0;
+    public bool CanPass(int player) => player == CurrentPlayer && TopCombo != null && Winner < 0;
 
     public void Pass(int player)
     {
         hands[player].HasPassed = true;
-        PassTurnOn();
+        AdvanceTurn();
     }
 
     // To the next who may still play. When it comes back to the last who did, he has the trick and opens the next.
-    private void PassTurnOn()
+    private void AdvanceTurn()
     {
         do
         {
-            Turn = (Turn + 1) % hands.Count;
+            CurrentPlayer = (CurrentPlayer + 1) % hands.Count;
         }
-        while (Turn != TopPlayer && hands[Turn].HasPassed && !CanReturn(hands[Turn]));
+        while (CurrentPlayer != TopPlayer && hands[CurrentPlayer].HasPassed && !CanPlayAfterPass(hands[CurrentPlayer]));
 
-        if (Turn == TopPlayer)
+        if (CurrentPlayer == TopPlayer)
         {
-            SettleChop();
-            Top = null;
+            RecordBombDebt();
+            TopCombo = null;
             hands.ForEach(hand => hand.HasPassed = false);
         }
     }
 
-    private bool CanReturn(Hand hand) => Top is { IsTwos: true } or { IsBomb: true } && hand.Cards.Count >= 8 && Moves.Of(hand.Cards).Any(combo => ReturnsWith(combo) && combo.Beats(Top));
+    private bool CanPlayAfterPass(Hand hand) => TopCombo is { HasOnlyTwos: true } or { IsBomb: true } && hand.Cards.Count >= 8 && ComboFinder.FindAll(hand.Cards).Any(combo => IsAllowedAfterPass(combo) && combo.Beats(TopCombo));
 
     // ---- what is owed
 
-    private void SettleChop()
+    private void RecordBombDebt()
     {
-        if (chop is { } due)
+        if (bombDebt is { } due)
         {
             debts[due.Payer, due.Payee] += due.Price;
-            chop = null;
+            bombDebt = null;
         }
     }
 
     /// <summary>The winner's last card was the 3♠, the lowest of all.</summary>
-    public bool EndsWithThree => WhiteWinner < 0 && Top is { Shape: Shape.Single, Top: { Height: 0, Suit: 0 } };
+    public bool IsWonWithThreeOfSpades => WhiteWinner < 0 && TopCombo is { Kind: ComboKind.Single, TopCard: { RankValue: 0, Suit: 0 } };
 
     /// <summary>Somebody kept nothing but the 3♠ and never got to play it.</summary>
-    public bool IsBlocked(int player) => WhiteWinner < 0 && hands[player].Cards is [{ Height: 0, Suit: 0 }];
+    public bool IsLeftWithThreeOfSpades(int player) => WhiteWinner < 0 && hands[player].Cards is [{ RankValue: 0, Suit: 0 }];
 
     public bool IsFrozen(int player) => WhiteWinner < 0 && player != Winner && !hands[player].HasPlayed;
 
     /// <summary>What one has won from another, in tenths of the bet.</summary>
-    public int Won(int player, int other) =>
-        debts[other, player] - debts[player, other] + (player == other ? 0 : player == Winner ? Loss(other) : other == Winner ? -Loss(player) : 0);
+    public int TenthsOfBetWon(int player, int other) =>
+        debts[other, player] - debts[player, other] + (player == other ? 0 : player == Winner ? TenthsOfBetOwedToWinner(other) : other == Winner ? -TenthsOfBetOwedToWinner(player) : 0);
 
     /// <summary>What each has won or lost, in tenths of the bet; it adds up to zero.</summary>
-    public int[] Results() => [.. hands.Select((_, player) => hands.Select((_, other) => Won(player, other)).Sum())];
+    public int[] GetNetWinsInTenths() => [.. hands.Select((_, player) => hands.Select((_, other) => TenthsOfBetWon(player, other)).Sum())];
 
-    private int Loss(int player)
+    private int TenthsOfBetOwedToWinner(int player)
     {
         if (WhiteWinner >= 0)
         {
-            return Stakes.WhiteWin;
+            return Penalties.WhiteWin;
         }
 
         IReadOnlyList<Card> left = hands[player].Cards;
-        int cards = IsBlocked(player) ? Stakes.BlockedThree : left.Count * (IsFrozen(player) ? Stakes.FrozenCard : Stakes.Card);
-        return (EndsWithThree ? 2 : 1) * cards + Stakes.OfRemains(left);
+        int cards = IsLeftWithThreeOfSpades(player) ? Penalties.LeftWithThreeOfSpades : left.Count * (IsFrozen(player) ? Penalties.FrozenCard : Penalties.RemainingCard);
+        return (IsWonWithThreeOfSpades ? 2 : 1) * cards + Penalties.OfRemainingTwosAndBombs(left);
     }
 }

@@ -5,18 +5,18 @@ namespace Korval.Practice.XiDach;
 /// <summary>A table at which up to five players bet against the owner, who deals: whoever comes nearer to 21 wins.</summary>
 public sealed class XiDachTable : DealerTable
 {
-    public static readonly CardGame Info = new("blackjack", "Xì Dách", 6, 3, static order => new XiDachTable(order));
+    public static readonly CardGame Info = new("blackjack", "Xì Dách", 6, 3, static settings => new XiDachTable(settings));
 
-    private const int PlayersLeast = 16, DealersLeast = 15, Hidden = 52, BetSeconds = 15;
-    private const double BetsAreSeen = 0.7, CardsAreDealt = 1.4, HandsAreSeen = 1.6, DealerOpens = 1, CardIsSeen = 1.2, ChipsFly = 2;
+    private const int MinPlayerPoints = 16, MinDealerPoints = 15, FaceDownCard = 52, BetSeconds = 15;
+    private const double StepPauseSeconds = 0.7, DealSeconds = 1.4, ShowHandsSeconds = 1.6, RevealDealerSeconds = 1, ShowCardSeconds = 1.2, MoveChipsSeconds = 2;
 
     private readonly Dictionary<Seat, long> bets = [];
     private readonly Dictionary<Seat, Hand> hands = [];
-    private readonly HashSet<Seat> open = [], done = [];
+    private readonly HashSet<Seat> open = [], finishedSeats = [];
     private Queue<Card> deck = [];
-    private Action next = static () => { };
+    private Action nextStep = static () => { };
 
-    public XiDachTable(TableOrder order) : base(order)
+    public XiDachTable(TableSettings settings) : base(settings)
     {
         On("BET", Bet);
         On("HIT", Hit);
@@ -26,10 +26,10 @@ public sealed class XiDachTable : DealerTable
     protected override IReadOnlyList<TableState> States { get; } = [new(2, "bet"), new(3, "prepare"), new(4, "wait")];
 
     // The dealer answers for the bets of all.
-    protected override int UsualStake => 8 * Order.Bet;
-    protected override int BetsOfADealer => SeatCount - 1;
+    protected override int UsualStake => 8 * Settings.Bet;
+    protected override int MinDealerGoldInBets => SeatCount - 1;
 
-    private IEnumerable<Seat> Players => Playing.Where(seat => seat != Dealer);
+    private IEnumerable<Seat> Players => PlayingSeats.Where(seat => seat != Dealer);
 
     // ---- the bets
 
@@ -38,69 +38,69 @@ public sealed class XiDachTable : DealerTable
         bets.Clear();
         hands.Clear();
         open.Clear();
-        done.Clear();
-        next = DealCards;
-        if (Server.Options.IsCurt)
+        finishedSeats.Clear();
+        nextStep = DealCards;
+        if (Server.Options.UsesUnusualTableBehaviour)
         {
-            TellStart();
-            SeatLate();
+            BroadcastMatchStart();
+            SeatLateBot();
         }
 
         GiveTurns(Players, "bet", BetSeconds);
     }
 
-    protected override void LetIn(Seat late)
+    protected override void OnJoinedLate(Seat seat)
     {
-        if (next == DealCards)
+        if (nextStep == DealCards)
         {
-            (late.Plays, late.State) = (true, "bet");
-            GiveTime(late, BetSeconds);
+            (seat.IsPlaying, seat.State) = (true, "bet");
+            GiveTime(seat, BetSeconds);
         }
     }
 
     // Nobody bets what the dealer cannot pay, and as far as it goes one unit is kept for each who has yet to bet.
-    private long MostFor(Seat seat)
+    private long MaxBetFor(Seat seat)
     {
-        long left = Bank - bets.Values.Sum(), kept = Order.Bet * Players.LongCount(other => other.HasTurn && other != seat);
-        return Math.Min(int.MaxValue, Math.Min(left, Math.Max(Order.Bet, left - kept)));
+        long left = BankGold - bets.Values.Sum(), kept = Settings.Bet * Players.LongCount(other => other.HasTurn && other != seat);
+        return Math.Min(int.MaxValue, Math.Min(left, Math.Max(Settings.Bet, left - kept)));
     }
 
     private void Bet(Seat seat, IncomingMessage request)
     {
         int units = request.ReadShort();
         CheckTurn(seat, "bet");
-        if ((long)units * Order.Bet > MostFor(seat))
+        if ((long)units * Settings.Bet > MaxBetFor(seat))
         {
-            throw new RefusedException($"Nhà cái chỉ còn nhận cược đến {Math.Max(0, MostFor(seat) / Order.Bet * Order.Bet):N0} Gold.");
+            throw new RefusedException($"Nhà cái chỉ còn nhận cược đến {Math.Max(0, MaxBetFor(seat) / Settings.Bet * Settings.Bet):N0} Gold.");
         }
 
-        Stake(seat, units);
+        PlaceBet(seat, units);
         seat.Session!.Reply("BET");
-        TellAttribute(seat, "bet", $"{bets[seat]}");
-        GoOn();
+        BroadcastAttribute(seat, "bet", $"{bets[seat]}");
+        ContinueMatch();
     }
 
-    private void Stake(Seat seat, int units)
+    private void PlaceBet(Seat seat, int units)
     {
-        Take(seat, (long)units * Order.Bet);
-        bets[seat] = (long)units * Order.Bet;
-        Cover(bets.Values.Sum());
+        Take(seat, (long)units * Settings.Bet);
+        bets[seat] = (long)units * Settings.Bet;
+        ReservePayout(bets.Values.Sum());
         EndTurn(seat);
     }
 
     // Nobody's Gold is staked for him: who is late or has gone looks on.
-    private void BetFor(Seat seat)
+    private void BetOrSitOut(Seat seat)
     {
-        long most = Math.Min(PurseOf(seat), MostFor(seat)) / Order.Bet;
+        long most = Math.Min(GetAvailableGold(seat), MaxBetFor(seat)) / Settings.Bet;
         if (seat.IsBot && most > 0)
         {
-            Stake(seat, (int)Math.Min(most, 1 + Random.Next(3) + Random.Next(3)));
-            TellAttribute(seat, "bet", $"{bets[seat]}");
+            PlaceBet(seat, (int)Math.Min(most, 1 + Random.Next(3) + Random.Next(3)));
+            BroadcastAttribute(seat, "bet", $"{bets[seat]}");
         }
         else
         {
             EndTurn(seat);
-            seat.Plays = false;
+            seat.IsPlaying = false;
         }
     }
 
@@ -108,103 +108,103 @@ public sealed class XiDachTable : DealerTable
 
     private void DealCards()
     {
-        Cover(bets.Values.Sum(), isFinal: true);
+        ReservePayout(bets.Values.Sum(), isFinal: true);
         if (bets.Count == 0)
         {
             EndMatch([]);
             return;
         }
 
-        deck = new(Cut(Card.Shuffled(Random)));
-        if (Server.Options.IsCurt)
+        deck = new(Cut(Card.CreateShuffledDeck(Random)));
+        if (Server.Options.UsesUnusualTableBehaviour)
         {
             DealOneByOne();
         }
         else
         {
-            foreach (Seat seat in Playing)
+            foreach (Seat seat in PlayingSeats)
             {
                 hands[seat] = new(deck.Dequeue(), deck.Dequeue());
             }
 
-            TellStart();
+            BroadcastMatchStart();
         }
 
-        UntilMatchEnds.After(CardsAreDealt, OpenSpecialHands);
+        MatchTimers.After(DealSeconds, StartPlayerTurns);
     }
 
     private void DealOneByOne()
     {
-        foreach (Seat seat in Playing)
+        foreach (Seat seat in PlayingSeats)
         {
             hands[seat] = new();
         }
 
-        foreach (Seat seat in (Seat[])[.. Playing, .. Playing])
+        foreach (Seat seat in (Seat[])[.. PlayingSeats, .. PlayingSeats])
         {
             Draw(seat);
         }
     }
 
-    private void OpenSpecialHands()
+    private void StartPlayerTurns()
     {
-        foreach (Seat seat in Playing.Where(seat => hands[seat].IsSpecial))
+        foreach (Seat seat in PlayingSeats.Where(seat => hands[seat].IsSpecial))
         {
-            Remark(seat, "Đỏ quá!", "Hên ghê!", "Ván này của mình rồi!");
-            Finish(seat);
+            ChatAsBot(seat, "Đỏ quá!", "Hên ghê!", "Ván này của mình rồi!");
+            FinishHand(seat);
         }
 
         if (hands[Dealer].IsSpecial)
         {
-            UntilMatchEnds.After(HandsAreSeen, OpenHands);
+            MatchTimers.After(ShowHandsSeconds, FinishMatch);
             return;
         }
 
-        next = OpenDealer;
-        GiveTurns(Players.Where(seat => !hands[seat].IsFull), "prepare");
-        GoOn();
+        nextStep = StartDealerTurn;
+        GiveTurns(Players.Where(seat => !hands[seat].IsComplete), "prepare");
+        ContinueMatch();
     }
 
-    protected override void MoveFor(Seat seat)
+    protected override void MakeMoveFor(Seat seat)
     {
         if (seat.State == "bet")
         {
-            BetFor(seat);
-            GoOn();
+            BetOrSitOut(seat);
+            ContinueMatch();
         }
         else
         {
-            bool isFull = hands[seat].IsFull;
-            HasDealerSlept |= seat == Dealer && !isFull;
-            if (!isFull && (hands[seat].Total < LeastOf(seat) || (IsPlayedFor(seat) && Dares(seat))))
+            bool isFull = hands[seat].IsComplete;
+            HasDealerTimedOut |= seat == Dealer && !isFull;
+            if (!isFull && (hands[seat].Points < MinPointsToStay(seat) || (IsPlayedByBot(seat) && ShouldRiskCard(seat))))
             {
-                seat.WaitEnd = Math.Max(seat.WaitEnd, Server.Clock.Now); // each card that he is late for is seen
+                seat.WaitEndTime = Math.Max(seat.WaitEndTime, Server.Clock.Now); // each card that he is late for is seen
                 Draw(seat);
             }
             else
             {
-                Finish(seat);
-                GoOn();
+                FinishHand(seat);
+                ContinueMatch();
             }
         }
     }
 
     // It rarely wins as it is; and a dealer who stood on it would pay more than he takes from all who stop at 17.
-    private bool Dares(Seat seat) => hands[seat].Total <= 16 && (seat == Dealer || Random.Next(3) == 0);
+    private bool ShouldRiskCard(Seat seat) => hands[seat].Points <= 16 && (seat == Dealer || Random.Next(3) == 0);
 
     // All look at the dealer's cards, one by one.
     protected override double ThinkSeconds(Seat seat) =>
-        seat.Session != null ? CardIsSeen : seat == Dealer ? 1.9 + 0.8 * Random.NextDouble() : base.ThinkSeconds(seat);
+        seat.Session != null ? ShowCardSeconds : seat == Dealer ? 1.9 + 0.8 * Random.NextDouble() : base.ThinkSeconds(seat);
 
     // A full hand is finished as soon as its last card has been seen.
-    protected override bool HasChoice(Seat seat) => !(hands.TryGetValue(seat, out Hand? hand) && hand.IsFull);
+    protected override bool HasChoice(Seat seat) => !(hands.TryGetValue(seat, out Hand? hand) && hand.IsComplete);
 
-    private int LeastOf(Seat seat) => seat == Dealer ? DealersLeast : PlayersLeast;
+    private int MinPointsToStay(Seat seat) => seat == Dealer ? MinDealerPoints : MinPlayerPoints;
 
     private void Hit(Seat seat, IncomingMessage request)
     {
         CheckTurn(seat, "prepare");
-        if (hands[seat].IsFull)
+        if (hands[seat].IsComplete)
         {
             throw new RefusedException("Bạn không rút thêm được nữa.");
         }
@@ -220,132 +220,132 @@ public sealed class XiDachTable : DealerTable
         hand.Cards.Add(card);
         foreach (Session session in Sessions.ToArray())
         {
-            session.Push("TAKE_CARD", note => note.WriteByte(seat.Slot).WriteByte(Sees(session, seat) ? card.Code : Hidden));
+            session.Push("TAKE_CARD", message => message.WriteByte(seat.Slot).WriteByte(CanSeeHand(session, seat) ? card.Code : FaceDownCard));
         }
 
-        TellAttribute(seat, KindOf(seat), $"{hand.Total}", to: Sessions.Where(session => Sees(session, seat)));
-        AwaitMove(seat);
+        BroadcastAttribute(seat, HandCodeOf(seat), $"{hand.Points}", to: Sessions.Where(session => CanSeeHand(session, seat)));
+        WaitForMove(seat);
     }
 
     private void Stay(Seat seat, IncomingMessage request)
     {
         CheckTurn(seat, "prepare");
-        if (hands[seat].Total < LeastOf(seat))
+        if (hands[seat].Points < MinPointsToStay(seat))
         {
-            throw new RefusedException($"Bạn phải có ít nhất {LeastOf(seat)} điểm mới được dừng.");
+            throw new RefusedException($"Bạn phải có ít nhất {MinPointsToStay(seat)} điểm mới được dừng.");
         }
 
         seat.Session!.Reply("STAY");
-        Finish(seat);
-        GoOn();
+        FinishHand(seat);
+        ContinueMatch();
     }
 
     private static void CheckTurn(Seat seat, string state)
     {
         if (!seat.HasTurn || seat.State != state)
         {
-            throw new RefusedException(TooLateOrEarly(seat));
+            throw new RefusedException(GetTurnError(seat));
         }
     }
 
     /// <summary>A hand gets no further card. What is decided by then everybody may see.</summary>
-    private void Finish(Seat seat)
+    private void FinishHand(Seat seat)
     {
         if (hands[seat].Kind != HandValue.Plain)
         {
-            Open(seat);
+            RevealHand(seat);
         }
 
-        done.Add(seat);
-        TellAttribute(seat, "done");
+        finishedSeats.Add(seat);
+        BroadcastAttribute(seat, "done");
         EndTurn(seat);
     }
 
-    private void GoOn()
+    private void ContinueMatch()
     {
-        if (!Playing.Any(seat => seat.HasTurn))
+        if (!PlayingSeats.Any(seat => seat.HasTurn))
         {
-            Action now = next;
-            next = static () => { };
-            UntilMatchEnds.After(BetsAreSeen, now);
+            Action now = nextStep;
+            nextStep = static () => { };
+            MatchTimers.After(StepPauseSeconds, now);
         }
     }
 
     // ---- the dealer, and the end
 
-    private void OpenDealer()
+    private void StartDealerTurn()
     {
-        Open(Dealer);
+        RevealHand(Dealer);
         if (Players.Any(seat => hands[seat].Kind is HandValue.Plain or HandValue.FiveCards))
         {
-            next = OpenHands;
-            UntilMatchEnds.After(DealerOpens, () => GiveTurn(Dealer, "prepare"));
+            nextStep = FinishMatch;
+            MatchTimers.After(RevealDealerSeconds, () => GiveTurn(Dealer, "prepare"));
         }
         else
         {
-            UntilMatchEnds.After(DealerOpens, OpenHands); // nothing that he draws would change anything
+            MatchTimers.After(RevealDealerSeconds, FinishMatch); // nothing that he draws would change anything
         }
     }
 
-    private void OpenHands()
+    private void FinishMatch()
     {
         SetTurn(-1, 0, static _ => "wait");
-        foreach (Seat seat in Playing.ToArray())
+        foreach (Seat seat in PlayingSeats.ToArray())
         {
-            Open(seat);
+            RevealHand(seat);
         }
 
-        Result[] players = [.. bets.Select(bet => ResultOf(bet.Key, hands[bet.Key].Against(hands[Dealer]) * bet.Value))];
-        long[] changes = Decide([.. players, ResultOf(Dealer, -players.Sum(static player => player.Owed))]);
-        UntilMatchEnds.After(HandsAreSeen, () =>
+        Result[] players = [.. bets.Select(bet => ResultOf(bet.Key, hands[bet.Key].CompareTo(hands[Dealer]) * bet.Value))];
+        long[] changes = SettleResults([.. players, ResultOf(Dealer, -players.Sum(static player => player.NetWin))]);
+        MatchTimers.After(ShowHandsSeconds, () =>
         {
-            Everyone("DIVIDE_CHIP", note => note.WriteByte(Dealer.Slot)
+            Broadcast("DIVIDE_CHIP", message => message.WriteByte(Dealer.Slot)
                 .WriteList([.. players.Zip(changes)], static (row, player) => row.WriteByte(player.First.Seat.Slot).WriteInt((int)player.Second)));
-            UntilMatchEnds.After(ChipsFly, () => EndMatch());
+            MatchTimers.After(MoveChipsSeconds, () => EndMatch());
         });
     }
 
-    private static Result ResultOf(Seat seat, long won)
+    private static Result ResultOf(Seat seat, long netWin)
     {
         const int Lost = 1, Drawn = 10, Won = 11;
-        return new(seat, won > 0 ? Won : won < 0 ? Lost : Drawn, won);
+        return new(seat, netWin > 0 ? Won : netWin < 0 ? Lost : Drawn, netWin);
     }
 
     // ---- the cards on the wire
 
-    private bool Sees(Session? session, Seat seat) => open.Contains(seat) || (session != null && seat.Session == session);
+    private bool CanSeeHand(Session? session, Seat seat) => open.Contains(seat) || (session != null && seat.Session == session);
 
-    private void Open(Seat seat)
+    private void RevealHand(Seat seat)
     {
         if (open.Add(seat))
         {
-            Everyone("SHOW_PLAYER_CARD", note => note.WriteByte(seat.Slot).WriteByteList(Codes(seat)).WriteAsciiString(KindOf(seat)).WriteAsciiString($"{hands[seat].Total}"));
-            if (hands[seat].Kind == HandValue.Over)
+            Broadcast("SHOW_PLAYER_CARD", message => message.WriteByte(seat.Slot).WriteByteList(CardCodesOf(seat)).WriteAsciiString(HandCodeOf(seat)).WriteAsciiString($"{hands[seat].Points}"));
+            if (hands[seat].Kind == HandValue.Bust)
             {
-                Remark(seat, "Quắc mất rồi!", "Tham quá rồi!", "Đen thật!"); // a dealer who knew before would draw no more
+                ChatAsBot(seat, "Quắc mất rồi!", "Tham quá rồi!", "Đen thật!"); // a dealer who knew before would draw no more
             }
         }
     }
 
     // By these clients know what to call a hand.
-    private string KindOf(Seat seat) => hands[seat].Kind switch
+    private string HandCodeOf(Seat seat) => hands[seat].Kind switch
     {
         HandValue.TwoAces => "point20",
         HandValue.AceAndTen => "point10",
         HandValue.FiveCards => "point5",
-        HandValue.Over => "point-2",
-        _ => hands[seat].Total < LeastOf(seat) ? "point-3" : "point0",
+        HandValue.Bust => "point-2",
+        _ => hands[seat].Points < MinPointsToStay(seat) ? "point-3" : "point0",
     };
 
-    private int[] Codes(Seat seat) => [.. hands[seat].Cards.Select(card => card.Code)];
+    private int[] CardCodesOf(Seat seat) => [.. hands[seat].Cards.Select(card => card.Code)];
 
     protected override void WriteBoard(OutgoingRequest message, Seat? viewer)
     {
         message.WriteList([.. hands.Keys], (row, seat) =>
         {
-            bool seen = Sees(viewer?.Session, seat);
-            row.WriteByte(seat.Slot).WriteByteList(seen ? Codes(seat) : [.. Codes(seat).Select(static _ => Hidden)])
-                .WriteAsciiString(seen ? KindOf(seat) : "").WriteAsciiString(seen ? $"{hands[seat].Total}" : "").WriteAsciiString(done.Contains(seat) ? "done" : "");
+            bool seen = CanSeeHand(viewer?.Session, seat);
+            row.WriteByte(seat.Slot).WriteByteList(seen ? CardCodesOf(seat) : [.. CardCodesOf(seat).Select(static _ => FaceDownCard)])
+                .WriteAsciiString(seen ? HandCodeOf(seat) : "").WriteAsciiString(seen ? $"{hands[seat].Points}" : "").WriteAsciiString(finishedSeats.Contains(seat) ? "done" : "");
         });
         message.WriteList([.. bets], static (row, bet) => row.WriteByte(bet.Key.Slot).WriteInt((int)bet.Value));
     }

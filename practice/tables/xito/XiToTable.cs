@@ -3,34 +3,34 @@ using Korval.Practice.Bets;
 namespace Korval.Practice.XiTo;
 
 /// <summary>Five cards each, the first one closed, with a round of bets from the second card on.</summary>
-public sealed class XiToTable(TableOrder order) : BettingTable(order, order.Game.Seats)
+public sealed class XiToTable(TableSettings settings) : BettingTable(settings, settings.Game.MaxSeats)
 {
-    public static readonly CardGame Info = new("xito", "Xì Tố", 5, 1, static order => new XiToTable(order));
+    public static readonly CardGame Info = new("xito", "Xì Tố", 5, 1, static settings => new XiToTable(settings));
 
-    private const int ClosedCard = 52, HandSize = 5;
+    private const int FaceDownCard = 52, HandSize = 5;
     private readonly List<Card> deck = [];
     private List<Card>[] hands = [];
 
-    protected override int MostRaises => 3;
+    protected override int MaxRaiseCount => 3;
 
     /// <summary>The founder of a table may limit what is lost in one match.</summary>
-    protected override long MostStake => Math.Min(base.MostStake, Order.Choice("maxBet", int.MaxValue, 10, 50, 100, 200, 500, 1000) * (long)Order.Bet);
+    protected override long MaxStake => Math.Min(base.MaxStake, Settings.Choice("maxBet", int.MaxValue, 10, 50, 100, 200, 500, 1000) * (long)Settings.Bet);
 
     protected override double DealSeconds => 0.6 + 0.18 * Players.Length;
 
     // ---- cards
 
-    protected override void Begin()
+    protected override void DealAndPostForcedBets()
     {
         deck.Clear();
-        deck.AddRange(Cut(Card.Shuffled(Random)));
+        deck.AddRange(Cut(Card.CreateShuffledDeck(Random)));
         hands = [.. Players.Select(_ => new List<Card> { Draw(), Draw() })];
         for (int player = 0; player < Players.Length; player++)
         {
-            Post(player, Order.Bet);
+            PostForcedBet(player, Settings.Bet);
         }
 
-        Betting.Gather();
+        Betting.CollectBets();
     }
 
     private Card Draw()
@@ -40,16 +40,16 @@ public sealed class XiToTable(TableOrder order) : BettingTable(order, order.Game
         return card;
     }
 
-    protected override double DealMore(int round)
+    protected override double DealNextCards(int round)
     {
-        for (int i = 0, first = FirstToSpeak(round); i < Players.Length; i++)
+        for (int i = 0, first = FirstToAct(round); i < Players.Length; i++)
         {
             int player = (first + i) % Players.Length;
             if (!Betting.Stakes[player].HasFolded)
             {
                 Card card = Draw();
                 hands[player].Add(card);
-                Everyone("MOVE", note => WriteMove(note, [card.Code], -1, to: Players[player].Slot, place: hands[player].Count - 1).WriteInt((int)Betting.Pot));
+                Broadcast("MOVE", message => WriteMove(message, [card.Code], -1, to: Players[player].Slot, index: hands[player].Count - 1).WriteInt((int)Betting.Pot));
             }
         }
 
@@ -57,15 +57,15 @@ public sealed class XiToTable(TableOrder order) : BettingTable(order, order.Game
     }
 
     /// <summary>Whoever shows the best cards; of equal ones the highest suit of the highest card decides.</summary>
-    protected override int FirstToSpeak(int round) => Enumerable.Range(0, Players.Length)
+    protected override int FirstToAct(int round) => Enumerable.Range(0, Players.Length)
         .Where(player => !Betting.Stakes[player].HasFolded)
-        .MaxBy(player => (HandRank.Of(Open(player)).Value, Open(player).Max(static card => (card.Rank + 12) % 13 * 4 + card.Suit)));
+        .MaxBy(player => (HandRank.Of(FaceUpCardsOf(player)).Value, FaceUpCardsOf(player).Max(static card => (card.Rank + 12) % 13 * 4 + card.Suit)));
 
-    private Card[] Open(int player) => [.. hands[player].Skip(1)];
+    private Card[] FaceUpCardsOf(int player) => [.. hands[player].Skip(1)];
 
     // ---- the end
 
-    protected override HandRank RankOf(int player) => HandRank.Of([.. hands[player]], lowestCounts: false);
+    protected override HandRank RankOf(int player) => HandRank.Of([.. hands[player]], countsLowStraightFlush: false);
 
     protected override double ShowHands(HandRank[] hands)
     {
@@ -75,7 +75,7 @@ public sealed class XiToTable(TableOrder order) : BettingTable(order, order.Game
             if (!Betting.Stakes[player].HasFolded)
             {
                 shown++;
-                Everyone("SHOW_PLAYER_CARD", note => note.WriteByte(Players[player].Slot).WriteByteList(Codes(this.hands[player])).WriteString(hands[player].Name));
+                Broadcast("SHOW_PLAYER_CARD", message => message.WriteByte(Players[player].Slot).WriteByteList(Codes(this.hands[player])).WriteString(hands[player].Name));
             }
         }
 
@@ -86,13 +86,13 @@ public sealed class XiToTable(TableOrder order) : BettingTable(order, order.Game
 
     protected override Card[] HandOf(Seat seat) => Array.IndexOf(Players, seat) is >= 0 and int player ? [.. hands[player]] : [];
 
-    protected override IEnumerable<int> CardsOf(int player, bool open) => open ? Codes(hands[player]) : [ClosedCard, .. Codes(Open(player))];
+    protected override IEnumerable<int> CardCodesOf(int player, bool open) => open ? Codes(hands[player]) : [FaceDownCard, .. Codes(FaceUpCardsOf(player))];
 
     // Against a large raise only those count who have made it, or matched it as far as their Gold goes.
-    protected override (double, int) Judge(int player)
+    protected override (double, int) EstimateWinChance(int player)
     {
-        long least = Betting.ToCall > 0.6 * Betting.Pot ? Betting.Highest : 0;
-        Card[][] others = [.. Enumerable.Range(0, Players.Length).Where(other => other != player && Betting.Stakes[other] is { HasFolded: false } stake && (stake.Paid >= least || stake.Left == 0)).Select(Open)];
-        return (Odds.Of(Random, HandSize, hands[player], others), others.Length);
+        long least = Betting.AmountToCall > 0.6 * Betting.Pot ? Betting.HighestBet : 0;
+        Card[][] others = [.. Enumerable.Range(0, Players.Length).Where(other => other != player && Betting.Stakes[other] is { HasFolded: false } stake && (stake.Paid >= least || stake.Remaining == 0)).Select(FaceUpCardsOf)];
+        return (Odds.EstimateWinChance(Random, HandSize, hands[player], others), others.Length);
     }
 }

@@ -5,179 +5,179 @@ namespace Korval.Practice.XocDia;
 /// <summary>A table for seven: the dealer shakes four coins, the others bet on what comes, and the bowl goes round.</summary>
 public sealed partial class XocDiaTable : DealerTable
 {
-    public static readonly CardGame Info = new("xocdia", "Xóc Đĩa", 7, 10, static order => new XocDiaTable(order));
+    public static readonly CardGame Info = new("xocdia", "Xóc Đĩa", 7, 10, static settings => new XocDiaTable(settings));
 
     private const int ShakeSeconds = 5, BetSeconds = 20, SellSeconds = 10, BuySeconds = 10;
-    private const double Grace = 0.5; // a bet sent in the last moment is still under way
-    private const double SaleIsSeen = 1, MoneyIsSeen = 5, MatchEnds = 9; // after the coins are out
-    private const int LongestHistory = 20;
+    private const double GraceSeconds = 0.5; // a bet sent in the last moment is still under way
+    private const double ShowSaleSeconds = 1, SecondsToNewBalance = 5, SecondsToMatchEnd = 9; // after the coins are out
+    private const int MaxHistory = 20;
 
     private readonly List<int> history = [];
     private Match match = new(-1);
-    private Clock.Alarm? next;
+    private Clock.Timer? nextStepTimer;
     private string state = "start";
 
-    public XocDiaTable(TableOrder order) : base(order)
+    public XocDiaTable(TableSettings settings) : base(settings)
     {
         On("BET", Bet);
-        On("UNBET", Withdraw);
-        On("SELL_GATE", Sell);
-        On("BUY_GATE", Buy);
-        On("SIDE_BET", SideBet);
-        if (order.Rule.Count == 0)
+        On("UNBET", WithdrawBets);
+        On("SELL_GATE", SellGate);
+        On("BUY_GATE", BuyGate);
+        On("SIDE_BET", HandleSideBet);
+        if (settings.Rules.Count == 0)
         {
-            history.AddRange(Enumerable.Range(0, Random.Next(5, LongestHistory)).Select(_ => ShakeCoins())); // the house has been open all day
+            history.AddRange(Enumerable.Range(0, Random.Next(5, MaxHistory)).Select(_ => ShakeCoins())); // the house has been open all day
         }
     }
 
     protected override IReadOnlyList<TableState> States { get; } = [new(2, "start"), new(3, "shake"), new(4, "bet"), new(5, "sellGate"), new(6, "buyGate")];
     protected override TableState FirstState => States[0];
-    protected override bool TellsTimeLeft => true;
-    protected override int UsualStake => 100 * Order.Bet; // as the dealer he pays for all
-    protected override int BetsOfADealer => 100; // whoever founds the table that is proposed to him can deal there
-    protected override double RestSeconds => 2.5; // until the bowl lies on the dish again
+    protected override bool SendsRemainingTime => true;
+    protected override int UsualStake => 100 * Settings.Bet; // as the dealer he pays for all
+    protected override int MinDealerGoldInBets => 100; // whoever founds the table that is proposed to him can deal there
+    protected override double PauseSeconds => 2.5; // until the bowl lies on the dish again
 
-    private Seat SeatAt(int slot) => Playing.First(seat => seat.Slot == slot);
+    private Seat SeatAt(int slot) => PlayingSeats.First(seat => seat.Slot == slot);
 
     // ---- the way of a match
 
     protected override void OpenMatch()
     {
         match = new(Dealer.Slot);
-        offers.Clear();
-        TellStart();
-        Enter("shake");
-        SeatLate();
-        UntilMatchEnds.After(ShakeSeconds, OpenGates);
+        sideBetOffers.Clear();
+        BroadcastMatchStart();
+        ChangeState("shake");
+        SeatLateBot();
+        MatchTimers.After(ShakeSeconds, OpenGates);
     }
 
-    protected override void LetIn(Seat late)
+    protected override void OnJoinedLate(Seat seat)
     {
         if (state is "shake" or "bet")
         {
-            (late.Plays, late.State) = (true, state);
+            (seat.IsPlaying, seat.State) = (true, state);
         }
     }
 
     private void OpenGates()
     {
-        Enter("bet", BetSeconds);
-        foreach (Seat bot in Playing.Where(seat => seat.IsBot && seat != Dealer))
+        ChangeState("bet", BetSeconds);
+        foreach (Seat bot in PlayingSeats.Where(seat => seat.IsBot && seat != Dealer))
         {
             PlanBets(bot);
         }
 
-        UntilMatchEnds.After(BetSeconds + Grace, WeighGates);
+        MatchTimers.After(BetSeconds + GraceSeconds, StartGateSale);
     }
 
     // The dealer can give one side away when too much lies there.
-    private void WeighGates()
+    private void StartGateSale()
     {
-        Cover(match.MostOwed, isFinal: true);
-        if (match.Sum(Match.Even) + match.Sum(Match.Odd) == 0)
+        ReservePayout(match.MaxPayout, isFinal: true);
+        if (match.TotalOn(Match.EvenGate) + match.TotalOn(Match.OddGate) == 0)
         {
             LiftBowl();
             return;
         }
 
-        Enter("sellGate", SellSeconds);
-        next = Dealer.IsBot
-            ? UntilMatchEnds.After(2 + 2 * Random.NextDouble(), () => Sell(ChooseSale()))
-            : UntilMatchEnds.After(SellSeconds + Grace, () => Sell(-1));
+        ChangeState("sellGate", SellSeconds);
+        nextStepTimer = Dealer.IsBot
+            ? MatchTimers.After(2 + 2 * Random.NextDouble(), () => EndGateSale(SelectGateToSell()))
+            : MatchTimers.After(SellSeconds + GraceSeconds, () => EndGateSale(-1));
     }
 
-    private void Sell(int gate)
+    private void EndGateSale(int gate)
     {
-        next?.Stop();
-        TellAttribute(Dealer, "sell_gate", $"{gate}");
+        nextStepTimer?.Stop();
+        BroadcastAttribute(Dealer, "sell_gate", $"{gate}");
         if (gate < 0)
         {
             LiftBowl();
             return;
         }
 
-        foreach (IGrouping<int, Stake> back in match.Sell(gate).GroupBy(static stake => stake.Player))
+        foreach (IGrouping<int, Stake> back in match.SellGate(gate).GroupBy(static stake => stake.Player))
         {
             Pay(SeatAt(back.Key), back.Sum(static stake => stake.Gold));
         }
 
-        next = UntilMatchEnds.After(SaleIsSeen, () =>
+        nextStepTimer = MatchTimers.After(ShowSaleSeconds, () =>
         {
-            Enter("buyGate", BuySeconds);
-            PlanPurchase();
-            next = UntilMatchEnds.After(BuySeconds + Grace, LiftBowl);
+            ChangeState("buyGate", BuySeconds);
+            PlanGatePurchase();
+            nextStepTimer = MatchTimers.After(BuySeconds + GraceSeconds, LiftBowl);
         });
     }
 
-    private void Buy(Seat buyer)
+    private void BuyGate(Seat buyer)
     {
-        next?.Stop();
-        Hold(buyer, CostOfSold(buyer));
-        match.Buy(buyer.Slot);
-        TellAttribute(buyer, "buy_gate");
-        next = UntilMatchEnds.After(SaleIsSeen, LiftBowl);
+        nextStepTimer?.Stop();
+        SetReserved(buyer, MaxPayoutAsBuyer(buyer));
+        match.BuyGate(buyer.Slot);
+        BroadcastAttribute(buyer, "buy_gate");
+        nextStepTimer = MatchTimers.After(ShowSaleSeconds, LiftBowl);
     }
 
     private void LiftBowl()
     {
         int reds = ShakeCoins();
-        int sideGate = Enumerable.Range(Match.FourWhite, 4).FirstOrDefault(gate => Match.Wins(gate, reds));
-        history.AddLast(reds, LongestHistory);
-        Enter("start");
+        int sideGate = Enumerable.Range(Match.FourWhiteGate, 4).FirstOrDefault(gate => Match.IsWinningGate(gate, reds));
+        history.AddLast(reds, MaxHistory);
+        ChangeState("start");
 
-        Result[] results = [.. match.Results(reds).Select(result => new Result(SeatAt(result.Key), result.Value > 0 ? 1 : 4, result.Value))];
-        long[] changes = Decide(results);
+        Result[] results = [.. match.CalculateNetWins(reds).Select(result => new Result(SeatAt(result.Key), result.Value > 0 ? 1 : 4, result.Value))];
+        long[] changes = SettleResults(results);
         (Seat Seat, long Gold)[] told = [.. results.Select((result, i) => (result.Seat, changes[i])).Where(change => change.Item2 != 0)];
-        Everyone("DIVIDE_CHIP", note => note.WriteByte(reds).WriteByte(reds % 2).WriteByte(sideGate)
+        Broadcast("DIVIDE_CHIP", message => message.WriteByte(reds).WriteByte(reds % 2).WriteByte(sideGate)
             .WriteList(told, static (row, change) => row.WriteByte(change.Seat.Slot).WriteInt((int)change.Gold)));
         match = new(match.Dealer); // what lay there is on its way: who comes now finds empty gates
-        UntilMatchEnds.After(MoneyIsSeen, () =>
+        MatchTimers.After(SecondsToNewBalance, () =>
         {
-            TellResults();
-            Remark(told);
+            ShowPendingGold();
+            ChatAboutResults(told);
         });
-        UntilMatchEnds.After(MatchEnds, End);
+        MatchTimers.After(SecondsToMatchEnd, FinishMatch);
     }
 
-    private int ShakeCoins() => Enumerable.Range(0, Match.Coins).Sum(_ => Random.Next(2));
+    private int ShakeCoins() => Enumerable.Range(0, Match.CoinCount).Sum(_ => Random.Next(2));
 
-    private void End()
+    private void FinishMatch()
     {
-        TellEnd([]);
-        Rest();
+        BroadcastMatchEnd([]);
+        PauseAfterMatch();
     }
 
     // All act whenever they like; nobody has a turn of his own.
-    protected override void MoveFor(Seat seat) { }
+    protected override void MakeMoveFor(Seat seat) { }
 
     // ---- what is told
 
-    private void Enter(string next, int seconds = 0)
+    private void ChangeState(string newState, int seconds = 0)
     {
-        state = next;
-        SetTurn(-1, seconds, _ => next);
+        state = newState;
+        SetTurn(-1, seconds, _ => newState);
         foreach (Session watcher in Sessions.Except(Seats.Select(seat => seat.Session)).OfType<Session>().ToArray())
         {
-            TellState(watcher);
+            SendState(watcher);
         }
     }
 
     // The bowl is shaken for who only watches, too.
-    private void TellState(Session watcher) => watcher.Push("ENTER_STATE", note => note.WriteByte(States.Single(known => known.Name == state).Id));
+    private void SendState(Session watcher) => watcher.Push("ENTER_STATE", message => message.WriteByte(States.Single(known => known.Name == state).Id));
 
-    protected override void Explain(Session session)
+    protected override void SendMatchDetails(Session session)
     {
-        if (Playing.Any() && SeatOf(session.Account!) == null)
+        if (PlayingSeats.Any() && SeatOf(session.Account!) == null)
         {
-            TellState(session);
+            SendState(session);
         }
 
-        if (match.Sold is { } sold && Playing.Any())
+        if (match.SoldGate is { } sold && PlayingSeats.Any())
         {
-            TellAttribute(Dealer, "sell_gate", $"{sold}", to: [session]);
+            BroadcastAttribute(Dealer, "sell_gate", $"{sold}", to: [session]);
             if (match.Buyer is { } buyer)
             {
-                TellAttribute(SeatAt(buyer), "buy_gate", to: [session]);
+                BroadcastAttribute(SeatAt(buyer), "buy_gate", to: [session]);
             }
         }
     }
@@ -185,7 +185,7 @@ public sealed partial class XocDiaTable : DealerTable
     protected override void WriteBoard(OutgoingRequest message, Seat? viewer)
     {
         message.WriteList([.. match.Stakes.GroupBy(stake => stake.Player)], static (row, stakes) =>
-            row.WriteByte(stakes.Key).WriteString(Written(stakes)).WriteByte(1));
+            row.WriteByte(stakes.Key).WriteString(FormatStakes(stakes)).WriteByte(1));
         WriteHistory(message);
     }
 
@@ -194,5 +194,5 @@ public sealed partial class XocDiaTable : DealerTable
 
     private void WriteHistory(OutgoingRequest message) => message.WriteList(history, static (row, reds) => row.WriteByte(reds));
 
-    private static string Written(IEnumerable<Stake> stakes) => string.Join(';', stakes.Select(stake => $"{stake.Gold}-{stake.Gate}"));
+    private static string FormatStakes(IEnumerable<Stake> stakes) => string.Join(';', stakes.Select(stake => $"{stake.Gold}-{stake.Gate}"));
 }

@@ -13,7 +13,7 @@ public abstract class AccountFixture : IDisposable
 {
     private readonly List<TestClient> clients = [];
 
-    protected PracticeServer Server { get; } = new(new() { Seed = 1, HashRounds = 1 });
+    protected PracticeServer Server { get; } = new(new() { RandomSeed = 1, HashRounds = 1 });
     protected TestClient Client => clients[0];
     protected TestHost Host => Client.Host;
     protected List<string> Said => Client.Panels.Said;
@@ -40,7 +40,7 @@ public abstract class AccountFixture : IDisposable
 
     protected void Open(Door door, TestClient? client = null)
     {
-        (client ?? Client).Host.Engine.Get<Doors>().Open(door);
+        (client ?? Client).Host.Engine.Get<ScreenOpener>().Open(door);
         Wait(1);
     }
 
@@ -55,7 +55,7 @@ public abstract class AccountFixture : IDisposable
     protected List<(Session Session, IncomingMessage Request)> Hold(string command)
     {
         List<(Session, IncomingMessage)> held = [];
-        Server.OnPlayer(command, (session, request) => held.Add((session, request)));
+        Server.OnPlayerCommand(command, (session, request) => held.Add((session, request)));
         return held;
     }
 
@@ -72,7 +72,7 @@ public abstract class AccountFixture : IDisposable
 
     /// <summary>The texts of a list's rows, each joined by blanks.</summary>
     protected static string[] Rows(Node screen, string list) => [.. screen.Find(list + "/content")!.Children
-        .Select(static row => string.Join(' ', row.All<Label>().Select(static label => label.PlainText).Where(static text => text.Length > 0)))];
+        .Select(static row => string.Join(' ', row.FindAll<Label>().Select(static label => label.PlainText).Where(static text => text.Length > 0)))];
 
     public void Dispose()
     {

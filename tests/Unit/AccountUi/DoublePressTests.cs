@@ -11,7 +11,7 @@ public sealed class DoublePressTests
         using TestClient client = TestClient.Whole();
         TestHost host = client.Host;
         Account player = client.LogIn();
-        host.Engine.Get<Doors>().Open(Door.Transfer);
+        host.Engine.Get<ScreenOpener>().Open(Door.Transfer);
         host.Advance(1);
         host.Type("form page/recipient", "havy");
         host.Type("form page/amount", "50000");
@@ -19,10 +19,10 @@ public sealed class DoublePressTests
         host.Advance(0.1);
         host.PressKey(Key.Enter);
         host.Advance(1);
-        Assert.Equal(Accounts.FirstGold, player.Gold);
+        Assert.Equal(Accounts.InitialGold, player.Gold);
         host.PressKey(Key.Enter); // he has read it
         host.Advance(1);
-        Assert.Equal(Accounts.FirstGold - 50_000, player.Gold);
+        Assert.Equal(Accounts.InitialGold - 50_000, player.Gold);
     }
 
     [Fact]
@@ -32,12 +32,12 @@ public sealed class DoublePressTests
         TestHost host = client.Host;
         client.Server.Pay(client.LogIn(), 50_000_000);
         int orders = 0;
-        client.Server.OnPlayer("CASH_OUT.EXCHANGE_ITEM", (session, _) =>
+        client.Server.OnPlayerCommand("CASH_OUT.EXCHANGE_ITEM", (session, _) =>
         {
             orders++;
             session.Reply("CASH_OUT.EXCHANGE_ITEM", static reply => reply.WriteString("Yêu cầu đổi thẻ của bạn đã được ghi nhận."));
         });
-        host.Engine.Get<Doors>().Open(Door.Exchange);
+        host.Engine.Get<ScreenOpener>().Open(Door.Exchange);
         host.Advance(1);
         foreach (Node tile in host.Find("rewards/content").Children.Where(tile => host.Engine.Input.CanReach(tile)).ToArray())
         {

@@ -22,7 +22,7 @@ public sealed class ExchangeTests : AccountFixture
         Host.Click("kinds/tab1");
         Wait(1);
         Assert.StartsWith("1 VNP 20,000 Đ Đang chờ duyệt", Assert.Single(Rows(Screen, "HIS/rows")));
-        Server.OnPlayer("CASH_OUT.CANCEL", static (session, _) => session.Reply("CASH_OUT.CANCEL", static reply => reply.WriteString("Không thể hủy.")));
+        Server.OnPlayerCommand("CASH_OUT.CANCEL", static (session, _) => session.Reply("CASH_OUT.CANCEL", static reply => reply.WriteString("Không thể hủy.")));
         Cancel();
         Assert.Equal("Không thể hủy.", Said[^1]);
         Assert.Contains("Đang chờ duyệt", Rows(Screen, "HIS/rows").Single()); // as the server has it
@@ -55,7 +55,7 @@ public sealed class ExchangeTests : AccountFixture
     public void What_the_server_rejects_does_not_look_done()
     {
         Join();
-        Server.OnPlayer("CASH_OUT.GET_HISTORY", static (session, _) => session.Reply("CASH_OUT.GET_HISTORY", static reply => reply
+        Server.OnPlayerCommand("CASH_OUT.GET_HISTORY", static (session, _) => session.Reply("CASH_OUT.GET_HISTORY", static reply => reply
             .WriteList((string[])["Đã trả thẻ", "Bị từ chối"], static (row, status) => row.WriteString("VTT 10K").WriteString(status).WriteString("10:15").WriteString("Chi tiết").WriteInt(status.Length))));
         Open(Door.Exchange);
         Host.Click("kinds/tab1");
@@ -68,7 +68,7 @@ public sealed class ExchangeTests : AccountFixture
     {
         Join();
         const string Rule = "Đổi tối đa 500,000 Đ mỗi ngày, mỗi lần cách nhau ít nhất 30 phút, và chỉ sau khi xác thực số điện thoại";
-        Server.OnPlayer("CASH_OUT.GET_POLICY", static (session, _) => session.Reply("CASH_OUT.GET_POLICY", static reply => reply.WriteString("Luật")
+        Server.OnPlayerCommand("CASH_OUT.GET_POLICY", static (session, _) => session.Reply("CASH_OUT.GET_POLICY", static reply => reply.WriteString("Luật")
             .WriteList((string[])["VIP 1", "VIP 2"], static (row, kind) => row.WriteString(kind).WriteString("10").WriteString(Rule).WriteString("Không thể đổi thưởng").WriteString("5"))));
         Open(Door.Exchange);
         Host.Click("kinds/tab3");
@@ -86,10 +86,10 @@ public sealed class ExchangeTests : AccountFixture
         Join();
         foreach (string command in (string[])["CASH_OUT.GET_DATA", "CASH_OUT.GET_HISTORY", "CASH_OUT.GET_HISTORY_ALL"])
         {
-            Server.OnPlayer(command, (session, _) => session.Reply(command, static reply => reply.WriteByte(0).WriteByte(0)));
+            Server.OnPlayerCommand(command, (session, _) => session.Reply(command, static reply => reply.WriteByte(0).WriteByte(0)));
         }
 
-        Server.OnPlayer("CASH_OUT.GET_POLICY", static (session, _) => session.Reply("CASH_OUT.GET_POLICY", static reply => reply.WriteString("Luật").WriteByte(0)));
+        Server.OnPlayerCommand("CASH_OUT.GET_POLICY", static (session, _) => session.Reply("CASH_OUT.GET_POLICY", static reply => reply.WriteString("Luật").WriteByte(0)));
         Open(Door.Exchange);
         for (int tab = 4; tab >= 0; tab--)
         {

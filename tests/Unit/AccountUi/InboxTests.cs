@@ -10,7 +10,7 @@ public sealed class InboxTests : AccountFixture
     /// <summary>Of a friend who has written "một".</summary>
     private void OpenLetter()
     {
-        Server.PrivateMessages.Write(Regulars.Find("havy")!, Client.Account!, "một");
+        Server.PrivateMessages.Write(BotAccounts.Find("havy")!, Client.Account!, "một");
         Open(Door.Inbox);
         Host.Click("menu/general");
         Wait(0.3);
@@ -49,7 +49,7 @@ public sealed class InboxTests : AccountFixture
     public void A_letter_that_arrives_during_a_conversation_is_shown_also_while_one_is_sent()
     {
         Join();
-        Account friend = Regulars.Find("havy")!;
+        Account friend = BotAccounts.Find("havy")!;
         Server.PrivateMessages.Write(friend, Client.Account!, "một");
         Open(Door.Inbox);
         Host.Click("menu/general");
@@ -68,13 +68,13 @@ public sealed class InboxTests : AccountFixture
         Assert.Equal("bốn", Screen.Get<TextField>("conversation/words").Text);
         Host.Click("head/back");
         Wait(0.3);
-        Assert.Equal("general", Screen.Find("menu")!.Get<Korval.AccountUi.Frame.SideMenu>().Open);
+        Assert.Equal("general", Screen.Find("menu")!.Get<Korval.AccountUi.Frame.SideMenu>().CurrentEntry);
         Host.Click("letters/letter");
         Host.Click("menu/general"); // its entry leads back as well
         Wait(0.3);
         Host.Click("letters/letter");
         Host.PressKey(Key.Escape);
-        Assert.Equal("system", Screen.Find("menu")!.Get<Korval.AccountUi.Frame.SideMenu>().Open);
+        Assert.Equal("system", Screen.Find("menu")!.Get<Korval.AccountUi.Frame.SideMenu>().CurrentEntry);
     }
 
     [Fact]
@@ -84,7 +84,7 @@ public sealed class InboxTests : AccountFixture
         OpenLetter();
         Host.Type("conversation/words", "hai");
         Host.PressKey(Key.Escape);
-        Server.PrivateMessages.Write(Regulars.Find("giomua")!, Client.Account!, "chào");
+        Server.PrivateMessages.Write(BotAccounts.Find("giomua")!, Client.Account!, "chào");
         Screen.Get<Korval.AccountUi.Frame.AccountFrame>().Close();
         Wait(1);
         Open(Door.Inbox);
@@ -105,7 +105,7 @@ public sealed class InboxTests : AccountFixture
         {
             Host.Click("menu/general");
             Wait(0.3);
-            Host.Click(Screen.Find("letters")!.All<Label>().First(label => label.PlainText == name).Node.Above<Button>()!.Node);
+            Host.Click(Screen.Find("letters")!.FindAll<Label>().First(label => label.PlainText == name).Node.FindUpwards<Button>()!.Node);
             Wait(0.3);
             return Screen.Get<TextField>("conversation/words").Text;
         }
@@ -118,7 +118,7 @@ public sealed class InboxTests : AccountFixture
         Open(Door.Inbox);
         Host.Click("menu/personal");
         Wait(0.3);
-        Server.Options.Refuses = static command => command == "PM.LIST";
+        Server.Options.ShouldRefuse = static command => command == "PM.LIST";
         Client.Session.UnreadChanged.Raise(1);
         Wait(0.3);
         Assert.Equal((true, false), (Screen.Find("letters/empty")!.ActiveInTree, Screen.Find("lists/waiting/again")!.ActiveInTree));
@@ -140,7 +140,7 @@ public sealed class InboxTests : AccountFixture
         Wait(0.3);
         Host.Click("head/back");
         Wait(0.3);
-        Assert.Equal("personal", Screen.Find("menu")!.Get<Korval.AccountUi.Frame.SideMenu>().Open);
+        Assert.Equal("personal", Screen.Find("menu")!.Get<Korval.AccountUi.Frame.SideMenu>().CurrentEntry);
         Assert.Contains("chào bạn", Assert.Single(Rows(Screen, "letters")));
     }
 
@@ -173,14 +173,14 @@ public sealed class InboxTests : AccountFixture
     {
         Join();
         OpenLetter();
-        Server.OnPlayer("PM.CREATE", (session, _) =>
+        Server.OnPlayerCommand("PM.CREATE", (session, _) =>
         {
             if (answersFirst)
             {
                 session.Reply("PM.CREATE");
             }
 
-            session.Push("PM.CREATE", static note => note.WriteLong(Regulars.Find("havy")!.Id).WriteAsciiString("maytrang").WriteString("hai"));
+            session.Push("PM.CREATE", static note => note.WriteLong(BotAccounts.Find("havy")!.Id).WriteAsciiString("maytrang").WriteString("hai"));
             if (!answersFirst)
             {
                 session.Reply("PM.CREATE");
@@ -200,23 +200,23 @@ public sealed class InboxTests : AccountFixture
     public void Private_letters_stay_marked_until_their_list_has_been_opened()
     {
         Join();
-        Server.PrivateMessages.Write(Regulars.Find("havy")!, Client.Account!, "một");
+        Server.PrivateMessages.Write(BotAccounts.Find("havy")!, Client.Account!, "một");
         Wait(1.5);
         Open(Door.Inbox);
-        Assert.Equal((1, "1"), (Client.Session.privateNews, Screen.Get<Badge>("menu/personal/mark").Text));
+        Assert.Equal((1, "1"), (Client.Session.unreadPrivateMessages, Screen.Get<Badge>("menu/personal/mark").Text));
         Host.Click("menu/personal");
         Wait(0.3);
-        Assert.Equal((0, "0"), (Client.Session.privateNews, Screen.Get<Badge>("menu/personal/mark").Text));
+        Assert.Equal((0, "0"), (Client.Session.unreadPrivateMessages, Screen.Get<Badge>("menu/personal/mark").Text));
     }
 
     [Fact]
     public void Letters_that_came_while_he_was_away_are_marked_until_he_has_read_them()
     {
         Join();
-        Server.PrivateMessages.Write(Regulars.Find("havy")!, Client.Account!, "một");
-        Server.PrivateMessages.Write(Regulars.Find("giomua")!, Client.Account!, "hai");
+        Server.PrivateMessages.Write(BotAccounts.Find("havy")!, Client.Account!, "một");
+        Server.PrivateMessages.Write(BotAccounts.Find("giomua")!, Client.Account!, "hai");
         Wait(0.3);
-        Client.Session.privateNews = 0; // as after a new start
+        Client.Session.unreadPrivateMessages = 0; // as after a new start
         Open(Door.Inbox);
         Assert.Equal("2", Screen.Get<Badge>("menu/personal/mark").Text);
         Host.Click("menu/general");
@@ -239,7 +239,7 @@ public sealed class InboxTests : AccountFixture
         Join();
         Wait(1.5);
         List<(Session Session, IncomingMessage)> asked = Hold("PM.LIST");
-        Client.Session.privateNews = 3;
+        Client.Session.unreadPrivateMessages = 3;
         Open(Door.Inbox);
         asked[0].Session.Reply("PM.LIST", static reply => reply.WriteByte(0).WriteShort(-1).WriteShort(-1));
         Wait(0.1);
@@ -251,13 +251,13 @@ public sealed class InboxTests : AccountFixture
         asked[1].Session.Reply("PM.LIST", static reply => reply.WriteList(["một"], static (row, text) => row
             .WriteLong(7).WriteLong(7).WriteAsciiString("havy").WriteShort(1).WriteAsciiString("").WriteLong(0).WriteString(text).WriteByte(0).WriteByte(1)));
         Wait(0.1);
-        Assert.Equal(marked, Client.Session.privateNews);
+        Assert.Equal(marked, Client.Session.unreadPrivateMessages);
     }
 
     [Fact]
     public void Two_letters_of_one_sender_are_two_letters()
     {
-        Server.OnPlayer("PM.LIST", static (session, _) => session.Reply("PM.LIST", static reply => reply.WriteList((string[])["hai", "một"], static (row, text) => row
+        Server.OnPlayerCommand("PM.LIST", static (session, _) => session.Reply("PM.LIST", static reply => reply.WriteList((string[])["hai", "một"], static (row, text) => row
             .WriteLong(7).WriteLong(7).WriteAsciiString("havy").WriteShort(1).WriteAsciiString("").WriteLong(0).WriteString(text).WriteByte(1).WriteByte(1))));
         Join();
         Open(Door.Inbox);
@@ -272,7 +272,7 @@ public sealed class InboxTests : AccountFixture
     public void A_letter_that_arrives_while_the_conversation_loads_is_shown_once(params string[] page)
     {
         Join();
-        Account friend = Regulars.Find("havy")!;
+        Account friend = BotAccounts.Find("havy")!;
         Server.PrivateMessages.Write(friend, Client.Account!, "một");
         Open(Door.Inbox);
         Host.Click("menu/general");
@@ -291,14 +291,14 @@ public sealed class InboxTests : AccountFixture
     public void A_conversation_that_was_refused_can_be_asked_for_again()
     {
         Join();
-        Server.PrivateMessages.Write(Regulars.Find("havy")!, Client.Account!, "một");
+        Server.PrivateMessages.Write(BotAccounts.Find("havy")!, Client.Account!, "một");
         Open(Door.Inbox);
         Host.Click("menu/general");
         Wait(0.3);
-        Server.Options.Refuses = static command => command == "PM.LIST";
+        Server.Options.ShouldRefuse = static command => command == "PM.LIST";
         Host.Click("letters/letter");
         Wait(0.3);
-        Server.Options.Refuses = null;
+        Server.Options.ShouldRefuse = null;
         Host.Click("conversation/again");
         Wait(0.3);
         Assert.Equal(["một"], Rows(Screen, "conversation/messages"));
@@ -308,7 +308,7 @@ public sealed class InboxTests : AccountFixture
     public void After_a_refused_search_the_pages_of_the_players_who_are_seen_go_on()
     {
         List<string> asked = [];
-        Server.OnPlayer("FRIEND.LIST", (session, request) =>
+        Server.OnPlayerCommand("FRIEND.LIST", (session, request) =>
         {
             request.ReadByte();
             (string name, int page) = (request.ReadString(), request.ReadShort());
@@ -352,7 +352,7 @@ public sealed class InboxTests : AccountFixture
     {
         Join();
         OpenLetter();
-        Server.Options.Refuses = static command => command == "PM.CREATE";
+        Server.Options.ShouldRefuse = static command => command == "PM.CREATE";
         Host.Type("conversation/words", "hai");
         Host.PressKey(Key.Enter);
         Wait(0.3);
@@ -365,7 +365,7 @@ public sealed class InboxTests : AccountFixture
     [InlineData(0)]
     public void Twelve_found_players_are_all_listed_clear_of_the_pager(int next)
     {
-        Server.OnPlayer("FRIEND.LIST", (session, _) => session.Reply("FRIEND.LIST", reply => reply
+        Server.OnPlayerCommand("FRIEND.LIST", (session, _) => session.Reply("FRIEND.LIST", reply => reply
             .WriteList([.. Enumerable.Range(1, 12)], static (row, i) => row
                 .WriteLong(i).WriteAsciiString($"nguoi{i}").WriteByte(0).WriteShort(i).WriteAsciiString("").WriteLong(0).WriteLong(0).WriteByte(2))
             .WriteShort(0).WriteShort(next)));
@@ -391,7 +391,7 @@ public sealed class InboxTests : AccountFixture
         }
 
         Open(Door.Inbox);
-        ScrollView view = Screen.Find("news")!.Above<ScrollView>()!;
+        ScrollView view = Screen.Find("news")!.FindUpwards<ScrollView>()!;
         view.Offset = 250;
         Node read = Screen.Find("news")!.Find("content")!.Children[2];
         float before = read.ToCanvasPoint(default).Y;
@@ -420,7 +420,7 @@ public sealed class InboxTests : AccountFixture
         Assert.Equal(3, Rows(Screen, "news").Length); // the welcome too
         Label text = Screen.Get<Label>("news/text");
         text.LinkPressed!("www.korval.example");
-        Assert.Equal("https://www.korval.example", Host.Engine.Get<Outside>().LastOpened);
-        Assert.Equal(0, Server.HouseMail.Unread(Client.Account!));
+        Assert.Equal("https://www.korval.example", Host.Engine.Get<Browser>().LastOpened);
+        Assert.Equal(0, Server.HouseMail.GetUnreadCount(Client.Account!));
     }
 }

@@ -90,7 +90,7 @@ public sealed class OrderTests : AccountFixture
     {
         using TestClient client = TestClient.Whole();
         TestHost host = client.Host;
-        client.Server.OnPlayer(order, static (_, _) => { });
+        client.Server.OnPlayerCommand(order, static (_, _) => { });
         client.LogIn("maytrang");
         Order(host, order);
         host.Advance(lost.EndsWith("after", StringComparison.Ordinal) ? 100 : 0.2);
@@ -127,7 +127,7 @@ public sealed class OrderTests : AccountFixture
         }
 
         host.Advance(1);
-        client.Server.Options.Refuses = static command => command == "HONOUR"; // as the lobby soon tells him
+        client.Server.Options.ShouldRefuse = static command => command == "HONOUR"; // as the lobby soon tells him
         client.LogIn(next);
         host.Advance(0.5);
         Assert.Equal(isTold, TextOf(host.Find("Panels/message"), "text").Contains("Hãy kiểm tra trước khi gửi lại"));
@@ -137,7 +137,7 @@ public sealed class OrderTests : AccountFixture
     {
         if (order == "BUY_ITEM")
         {
-            host.Engine.Get<GameRegistry>().Open("vongquay");
+            host.Engine.Get<GameRegistry>().OpenWindow("vongquay");
             host.Advance(0.5);
             host.Click("package0/buy");
             host.Advance(0.5);
@@ -145,7 +145,7 @@ public sealed class OrderTests : AccountFixture
             return;
         }
 
-        host.Engine.Get<Doors>().Open(order == "TRANSFER" ? Door.Transfer : Door.Recharge);
+        host.Engine.Get<ScreenOpener>().Open(order == "TRANSFER" ? Door.Transfer : Door.Recharge);
         host.Advance(1);
         if (order == "TRANSFER")
         {
@@ -157,7 +157,7 @@ public sealed class OrderTests : AccountFixture
         }
         else
         {
-            host.Find("card form/value").Get<Dropdown>().Choose(1);
+            host.Find("card form/value").Get<Dropdown>().Select(1);
             host.Type("card form/serial", "10004783120");
             host.Type("card form/code", "9132098412345");
             host.Click("card form/send");
@@ -198,7 +198,7 @@ public sealed class OrderTests : AccountFixture
         Wait(0.2);
         Host.PressKey(Key.Escape);
         Wait(1);
-        network.Answer!(new(Shared: true));
+        network.Answer!(new(IsShared: true));
         Wait(0.1);
         Assert.Equal("u7", told.Single().Request.ReadString());
     }

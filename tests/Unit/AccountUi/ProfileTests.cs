@@ -43,7 +43,7 @@ public sealed class ProfileTests : AccountFixture
     {
         Join();
         Client.Session.loginName = char.IsDigit(remembered[0]) ? remembered : "";
-        new Credentials(Host.Engine.Preferences).Keep(remembered, "matkhau1", remember: true);
+        new Credentials(Host.Engine.Preferences).Save(remembered, "matkhau1", remember: true);
         Open(Door.Profile);
         Host.Click("menu/password");
         foreach (string again in (ReadOnlySpan<string>)["matkhaukhac", "matkhaumoi "])
@@ -81,7 +81,7 @@ public sealed class ProfileTests : AccountFixture
         TestHost host = client.Host;
         client.Server.Accounts.Create("maytrang", "matkhau1").Phone = "0912345678";
         client.LogIn();
-        host.Engine.Get<Doors>().Open(Door.Profile);
+        host.Engine.Get<ScreenOpener>().Open(Door.Profile);
         host.Advance(1);
         host.Click("menu/password");
         host.Type("password form/old", "matkhau1");
@@ -89,12 +89,12 @@ public sealed class ProfileTests : AccountFixture
         host.Type("password form/again", password);
         host.Click("password form/confirm");
         host.Advance(1);
-        Assert.False(client.Server.Accounts.Fits(client.Account!, "matkhau1"));
+        Assert.False(client.Server.Accounts.IsPasswordCorrect(client.Account!, "matkhau1"));
 
         client.Cut();
         host.Advance(0.5);
         host.Click("disconnected/act");
-        host.Until(() => host.Root.Find("Panels/login") is { Active: true, Locked: false }, what: "the gate");
+        host.Until(() => host.Root.Find("Panels/login") is { Active: true, InputLocked: false }, what: "the gate");
         host.Advance(0.5);
         host.Type("log/name", "maytrang");
         host.Type("log/password", password);
@@ -173,7 +173,7 @@ public sealed class ProfileTests : AccountFixture
         Host.Click("history table/next");
         Wait(0.2);
         Answer(asked[1], 2);
-        games.Choose(2);
+        games.Select(2);
         Host.Click("history table/next");
         Wait(0.2);
         Answer(asked[2], 2);
@@ -186,7 +186,7 @@ public sealed class ProfileTests : AccountFixture
     public void A_game_can_be_chosen_before_the_first_answer_and_odd_lists_of_games_cost_nothing()
     {
         List<(Session Session, IncomingMessage Request)> asked = OpenHistory();
-        Screen.Get<Dropdown>("history page/game").Choose(2);
+        Screen.Get<Dropdown>("history page/game").Select(2);
         Answer(asked[0], 1, "Tất cả,Mini Poker,Bầu Cua,Tài Xỉu,Phỏm,Chắn", "all,minipoker,baucua,taixiu,phom");
         Host.Click("history page/search");
         Wait(0.2);
@@ -204,7 +204,7 @@ public sealed class ProfileTests : AccountFixture
     public void The_matches_of_one_game_never_stand_under_the_next_that_has_been_asked_for()
     {
         List<(Session Session, IncomingMessage Request)> asked = OpenHistory();
-        Screen.Get<Dropdown>("history page/game").Choose(2);
+        Screen.Get<Dropdown>("history page/game").Select(2);
         Host.Click("history page/search");
         Answer(asked[0], 2);
         Assert.Empty(Rows(Screen, "history table/rows"));
@@ -217,7 +217,7 @@ public sealed class ProfileTests : AccountFixture
     {
         List<(Session Session, IncomingMessage Request)> asked = OpenHistory();
         Answer(asked[0], 2);
-        Screen.Get<Dropdown>("history page/game").Choose(2);
+        Screen.Get<Dropdown>("history page/game").Select(2);
         Host.Click("history page/search");
         Wait(0.2);
         Host.ClickAt(TestHost.MiddleOf(Screen.Find("history table/next")!)); // of which question?
@@ -231,7 +231,7 @@ public sealed class ProfileTests : AccountFixture
             Answer(asked[page], 2);
         }
 
-        Screen.Get<Dropdown>("history page/game").Choose(0); // the same as is seen
+        Screen.Get<Dropdown>("history page/game").Select(0); // the same as is seen
         Host.Click("history table/next");
         Wait(0.2);
         Assert.Equal(["all 1", "baucua 1", "all 2", "all 3", "all 4"], asked.Select(question => Read(question.Request)));
@@ -275,7 +275,7 @@ public sealed class ProfileTests : AccountFixture
     [InlineData("1", "1", "199", null)]
     [InlineData("", "1", "2024", null)]
     public void Days_are_real_days(string day, string month, string year, string? read) =>
-        Assert.Equal(read == null ? null : DateOnly.Parse(read), DatePopup.Read(day, month, year, thisYear: 2026));
+        Assert.Equal(read == null ? null : DateOnly.Parse(read), DatePopup.ParseDate(day, month, year, thisYear: 2026));
 
     [Fact]
     public void An_avatar_that_is_picked_is_seen_on_both_screens()
@@ -291,6 +291,6 @@ public sealed class ProfileTests : AccountFixture
         Assert.All(Screens(Client), static screen => Assert.Equal("avatars/goat", screen.Get<Picture>("top/face/face").Name));
         Host.Click("player info/top/back");
         Wait(1);
-        Assert.Equal(ProfileLook.Screen, Screen.Name);
+        Assert.Equal(ProfileLook.ScreenName, Screen.Name);
     }
 }

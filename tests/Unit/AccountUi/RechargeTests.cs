@@ -7,7 +7,7 @@ namespace Korval.Tests.AccountUi;
 
 public sealed class RechargeTests : AccountFixture
 {
-    private void OfferTabs(params string[] keys) => Server.OnPlayer("PAYMENT.LIST_EX", (session, _) => session.Reply("PAYMENT.LIST_EX", reply => reply
+    private void OfferTabs(params string[] keys) => Server.OnPlayerCommand("PAYMENT.LIST_EX", (session, _) => session.Reply("PAYMENT.LIST_EX", reply => reply
         .WriteList(keys, static (row, key) => row.WriteAsciiString(key).WriteString("Mục " + key))));
 
     private string[] Shown => [.. Screen.Find("pages")!.Children.Where(static page => page.Active).Select(static page => page.Name)];
@@ -46,7 +46,7 @@ public sealed class RechargeTests : AccountFixture
     public void A_refused_list_of_tabs_leaves_a_way_out()
     {
         Join();
-        Server.Options.Refuses = static command => command == "PAYMENT.LIST_EX";
+        Server.Options.ShouldRefuse = static command => command == "PAYMENT.LIST_EX";
         Open(Door.Recharge);
         Assert.False(Screen.Find("nothing")!.Active); // there may well be ways
         Host.PressKey(Key.Escape);
@@ -67,7 +67,7 @@ public sealed class RechargeTests : AccountFixture
     {
         Join();
         OfferTabs("CARD");
-        Server.OnPlayer("GET_SC_RECHARGE_DATA", static (session, _) => session.Reply("GET_SC_RECHARGE_DATA", static reply => reply
+        Server.OnPlayerCommand("GET_SC_RECHARGE_DATA", static (session, _) => session.Reply("GET_SC_RECHARGE_DATA", static reply => reply
             .WriteByte(2).WriteInt(1_500).WriteInt(1_500).WriteInt(2_500).WriteInt(2_600)
             .WriteByte(1).WriteAsciiString("XYZ").WriteString("Mạng mới").WriteByte(13).WriteByte(14).WriteByte(11).WriteByte(15).WriteByte(1)
             .WriteString("")));
@@ -81,7 +81,7 @@ public sealed class RechargeTests : AccountFixture
             form = "SHOP/card form/";
         }
 
-        Screen.Get<Dropdown>(form + "value").Choose(value);
+        Screen.Get<Dropdown>(form + "value").Select(value);
         Host.Type(form + "serial", new('1', serial));
         Host.Type(form + "code", new('9', code));
         Host.PressKey(Key.Enter);
@@ -106,7 +106,7 @@ public sealed class RechargeTests : AccountFixture
         List<(Session Session, IncomingMessage)> sent = Hold("RECHARGE_BY_SC_EX");
         Open(Door.Recharge);
         string Typed() => Screen.Get<TextField>("CARD/serial").Text + Screen.Get<TextField>("CARD/code").Text;
-        Screen.Get<Dropdown>("CARD/card form/value").Choose(1);
+        Screen.Get<Dropdown>("CARD/card form/value").Select(1);
         SendCard();
         Assert.Equal(("Hệ thống đang xử lý. Thông tin sẽ được gửi vào hòm thư của bạn.", ""), (Said.Single(), Typed()));
         sent.Single().Session.Refuse("RECHARGE_BY_SC_EX", "Thẻ không hợp lệ");
@@ -167,9 +167,9 @@ public sealed class RechargeTests : AccountFixture
 
         void ComeBack()
         {
-            Host.Click(Screen.Find("ways")!.All<Button>().ElementAt(1).Node);
+            Host.Click(Screen.Find("ways")!.FindAll<Button>().ElementAt(1).Node);
             Wait(1);
-            Host.Click(Screen.Find("ways")!.All<Button>().First().Node);
+            Host.Click(Screen.Find("ways")!.FindAll<Button>().First().Node);
             Wait(1);
         }
 
@@ -196,7 +196,7 @@ public sealed class RechargeTests : AccountFixture
         }
 
         Assert.Equal(1_102_000, Client.Account!.Gold);
-        Assert.Equal(4, Server.HouseMail.Unread(Client.Account)); // with the welcome
+        Assert.Equal(4, Server.HouseMail.GetUnreadCount(Client.Account)); // with the welcome
     }
 
     [Fact]
@@ -204,7 +204,7 @@ public sealed class RechargeTests : AccountFixture
     {
         Join();
         OfferTabs("SMS+");
-        Server.OnPlayer("PAYMENT.SMS_PLUS_EX", static (session, _) => session.Reply("PAYMENT.SMS_PLUS_EX", static reply => reply.WriteString("")
+        Server.OnPlayerCommand("PAYMENT.SMS_PLUS_EX", static (session, _) => session.Reply("PAYMENT.SMS_PLUS_EX", static reply => reply.WriteString("")
             .WriteList((string[])["VTT", "XYZ"], static (row, network) => row.WriteAsciiString(network).WriteString(network)
                 .WriteByte(1).WriteAsciiString("NAP " + network).WriteAsciiString("8098").WriteInt(20_000).WriteInt(18_000))));
         Open(Door.Recharge);
@@ -218,9 +218,9 @@ public sealed class RechargeTests : AccountFixture
     public void Where_nothing_is_offered_the_page_says_so()
     {
         Join();
-        Server.OnPlayer("GET_SMS_RECHARGE_DATA", static (session, _) => session.Reply("GET_SMS_RECHARGE_DATA", static reply => reply.WriteByte(0)));
+        Server.OnPlayerCommand("GET_SMS_RECHARGE_DATA", static (session, _) => session.Reply("GET_SMS_RECHARGE_DATA", static reply => reply.WriteByte(0)));
         Open(Door.Recharge);
-        Host.Click(Screen.Find("ways")!.All<Button>().ElementAt(1).Node);
+        Host.Click(Screen.Find("ways")!.FindAll<Button>().ElementAt(1).Node);
         Wait(0.6);
         Assert.True(Screen.Find("SMS/nothing")!.ActiveInTree);
         Assert.False(Screen.Find("SMS/chosen message")!.ActiveInTree);
@@ -241,7 +241,7 @@ public sealed class RechargeTests : AccountFixture
         Assert.Equal(["Mã quà tặng korval2026 được nạp thành công. Tài khoản của bạn được tặng 100,000 Gold", "Bạn đã dùng giftcode này rồi."], Said);
         Assert.Equal(1_100_000, Client.Account!.Gold);
         Said.Clear();
-        Server.OnPlayer("RECHARGE_BY_GIFT_CODE", static (session, _) => session.Reply("RECHARGE_BY_GIFT_CODE", static reply => reply.WriteLong(50_000)));
+        Server.OnPlayerCommand("RECHARGE_BY_GIFT_CODE", static (session, _) => session.Reply("RECHARGE_BY_GIFT_CODE", static reply => reply.WriteLong(50_000)));
         Open(Door.Exchange);
         Host.Click("kinds/tab4");
         Wait(1);
@@ -280,10 +280,10 @@ public sealed class RechargeTests : AccountFixture
         Host.Click("profile page/recharge"); // leads on
         Wait(1);
         Assert.Equal("recharge", Assert.Single(Screens(Client)).Name);
-        Assert.Null(Host.Engine.Lobby()!.BannerPlace);
+        Assert.Null(Host.Engine.GetLobby()!.BannerContainer);
         Press("top/back");
         Wait(0.1);
-        Assert.NotNull(Host.Engine.Lobby()!.BannerPlace);
+        Assert.NotNull(Host.Engine.GetLobby()!.BannerContainer);
         Wait(0.5);
         Host.Click("entries/GiftCode");
         Wait(1);

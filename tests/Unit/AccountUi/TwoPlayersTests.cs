@@ -119,7 +119,7 @@ public sealed class TwoPlayersTests : AccountFixture
     [InlineData("keXau", "</color><color=yellow>[Admin]: gửi mật khẩu\n[Admin]: nhé", null)]
     public void Nobody_can_pass_for_the_portal_in_the_chat(string sender, string text, string? written)
     {
-        string line = LineList.Write(new(sender, text), own: "minh");
+        string line = ChatLineList.FormatLine(new(sender, text), ownName: "minh");
         if (written != null)
         {
             Assert.Equal(written, line);
@@ -136,10 +136,10 @@ public sealed class TwoPlayersTests : AccountFixture
         TestClient client = Join("motnguoi");
         ChatManager chats = client.Host.Engine.Get<ChatManager>();
         Server.Chat.Say(client.Account!, "trước");
-        Lifetime window = new(client.Host.Show(new("window", Box.All)));
+        Lifetime window = new(client.Host.Show(new("window", Box.FillParent)));
         chats.OpenChat("chatTX", window);
         Wait(0.5);
-        Server.Chat.Say(Korval.Practice.Regulars.Find("havy")!, "sau");
+        Server.Chat.Say(Korval.Practice.BotAccounts.Find("havy")!, "sau");
         Wait(0.2);
         Assert.Equal(["motnguoi: trước", "havy: sau"], Rows(client.Host.Root, "chatTX/scroll")[^2..]);
         client.Host.Click("chatTX/phrases");
@@ -152,7 +152,7 @@ public sealed class TwoPlayersTests : AccountFixture
         float top = chat.ToCanvasPoint(default).Y;
         client.Host.Click("chatTX/handle");
         Wait(0.1);
-        Server.Chat.Say(Korval.Practice.Regulars.Find("havy")!, "còn đó không?");
+        Server.Chat.Say(Korval.Practice.BotAccounts.Find("havy")!, "còn đó không?");
         Wait(0.5);
         Assert.Equal((300, true), (MathF.Round(top - chat.ToCanvasPoint(default).Y), chat.Find("handle/coin")!.Active));
         for (int press = 0; press < 3; press++) // each on the way
@@ -185,7 +185,7 @@ public sealed class TwoPlayersTests : AccountFixture
     public void Over_a_card_table_the_chat_beside_a_game_hides_no_cards_in_the_middle(float gameAt)
     {
         TestClient client = Join("motnguoi");
-        Node table = client.Host.Show(new("table", Box.All, new SpokenTable()));
+        Node table = client.Host.Show(new("table", Box.FillParent, new SpokenTable()));
         Node game = client.Host.Show(new("game", Box.On(gameAt, 200, 480, 357)));
         Signal<double> moves = new();
         client.Host.Engine.Get<ChatManager>().OpenChat("chatTX", new(game), game, moves);

@@ -124,9 +124,9 @@ public sealed class AutoChessTests : IDisposable
         Assert.Equal((true, title, jackpot), (slot["win"].Active, slot.Text("win/title"), slot["gold"].Active));
         slot.Host.Advance(5);
         Assert.Equal((goesOn, goesOn ? 2 : 1), (slot.IsAutomatic, slot.Bets.Count));
-        Assert.Equal(jackpot ? 2 : 0, slot.Host.Root.All<ScrollingBackground>().Count()); // the second shower has begun after the first
+        Assert.Equal(jackpot ? 2 : 0, slot.Host.Root.FindAll<ScrollingBackground>().Count()); // the second shower has begun after the first
         slot.Host.Advance(10);
-        Assert.Empty(slot.Host.Root.All<ScrollingBackground>()); // it has all come down
+        Assert.Empty(slot.Host.Root.FindAll<ScrollingBackground>()); // it has all come down
     }
 
     [Fact]
@@ -134,10 +134,10 @@ public sealed class AutoChessTests : IDisposable
     {
         slot.Click("spin", 0.2);
         slot.Click("speed", 0.9);
-        Assert.False(slot.Reels.AtRest);
+        Assert.False(slot.Reels.IsStopped);
         slot.Host.Advance(2);
         slot.Click("spin", 0.9);
-        Assert.True(slot.Reels.AtRest);
+        Assert.True(slot.Reels.IsStopped);
     }
 
     [Fact]
@@ -165,7 +165,7 @@ public sealed class AutoChessTests : IDisposable
             ? static reply => reply.WriteList(queens, static (row, piece) => row.WriteByte(piece))
             : Board(300, [(25, 6), (-1, 2), (3, 99), (3, 0), (5, 6), (5, 6)], pieces: [0, 99, 5, 2, 6, 3, 6, 7, 4, 1, 1, 1]);
         slot.Click("automatic", 2.2);
-        Assert.Equal((true, false), (slot.Reels.AtRest, slot.IsWaiting));
+        Assert.Equal((true, false), (slot.Reels.IsStopped, slot.IsWaiting));
         Assert.Equal(fault == "odd" ? [6] : [], ShiningMarks);
         Assert.Equal(fault == "odd", slot.IsAutomatic);
         slot.Host.PressKey(Key.Escape); // the message box
@@ -198,7 +198,7 @@ public sealed class AutoChessTests : IDisposable
 
         slot.Silent = false;
         slot.Open();
-        Assert.True(slot.Reels.AtRest && slot["automatic"].Get<Button>().Usable);
+        Assert.True(slot.Reels.IsStopped && slot["automatic"].Get<Button>().Usable);
         slot.Click("spin", 1);
         Assert.Equal((1_000, 10), (slot.Bets[^1], slot.Lines.Count));
     }
@@ -212,7 +212,7 @@ public sealed class AutoChessTests : IDisposable
     [InlineData("t|havy|100", "")]
     public void A_win_stands_on_one_tab_of_the_board(string row, string tab)
     {
-        slot.Client.Server.OnPlayer("PIGS.GLORY_BOARD", (player, _) => player.Reply("PIGS.GLORY_BOARD", reply => reply.WriteList([row], static (one, text) => one.WriteString(text))));
+        slot.Client.Server.OnPlayerCommand("PIGS.GLORY_BOARD", (player, _) => player.Reply("PIGS.GLORY_BOARD", reply => reply.WriteList([row], static (one, text) => one.WriteString(text))));
         slot.Click("best wins button", 0.5);
         foreach (string other in (string[])["tab0", "tab1"])
         {
@@ -226,21 +226,21 @@ public sealed class AutoChessTests : IDisposable
     [Fact]
     public void Less_than_the_stakes_comes_back_and_as_much_as_the_reels_promise()
     {
-        double promised = ChessSpin.Times.Select(static (times, piece) => times * Math.Pow(ChessSpin.Reel.Chance(piece), 3)).Sum();
+        double promised = ChessSpin.Multipliers.Select(static (times, piece) => times * Math.Pow(ChessSpin.Reel.Chance(piece), 3)).Sum();
         double jackpot = Math.Pow(ChessSpin.Reel.Chance(ChessSpin.King), 3) * slot.Client.Server.Jackpots["autochess", 100] / 100;
         Assert.InRange(promised + jackpot, 0.85, 0.99);
         Random random = new(5);
         Assert.Equal(promised, Enumerable.Range(0, 100_000).Average(_ =>
         {
             ChessSpin spin = ChessSpin.Draw(random);
-            return Enumerable.Range(0, ChessSpin.Lines).Average(line => spin.On(line) is { } piece ? ChessSpin.Times[piece] : 0);
+            return Enumerable.Range(0, ChessSpin.LineCount).Average(line => spin.On(line) is { } piece ? ChessSpin.Multipliers[piece] : 0);
         }), 0.05);
     }
 
     [Fact]
     public void What_the_server_pays_is_what_lies_on_the_chosen_lines()
     {
-        using PracticeServer server = new(new() { Seed = 7 });
+        using PracticeServer server = new(new() { RandomSeed = 7 });
         WirePlayer player = new(server, "maytrang", gold: 1_000_000);
         long gold = player.Account.Gold;
         int wins = 0;
@@ -249,9 +249,9 @@ public sealed class AutoChessTests : IDisposable
             int[] lines = [.. Enumerable.Range(0, 20).Where(line => (line + i) % 3 > 0)];
             AutoChessSpin spin = AutoChessSpin.Read(player.Ask("PIGS.START", request => request.WriteInt(100).WriteList(lines, static (row, line) => row.WriteByte(line)).WriteString("autochess")));
             int[] expected = [.. lines.Where(line => AutoChessBoard.Lines[line].Select(cell => spin.Pieces[cell]).Distinct().Count() == 1)];
-            Assert.Equal(expected, spin.Lines.Select(static line => line.Line));
-            int paid = spin.Lines.Sum(line => 100 * ChessSpin.Times[Assert.Single(AutoChessBoard.Lines[line.Line].Select(cell => spin.Pieces[cell]).Append(line.Symbol).Distinct())]);
-            Assert.Equal((paid, gold += paid - 100 * lines.Length), (spin.Won, player.Account.Gold));
+            Assert.Equal(expected, spin.WinningLines.Select(static line => line.Line));
+            int paid = spin.WinningLines.Sum(line => 100 * ChessSpin.Multipliers[Assert.Single(AutoChessBoard.Lines[line.Line].Select(cell => spin.Pieces[cell]).Append(line.Symbol).Distinct())]);
+            Assert.Equal((paid, gold += paid - 100 * lines.Length), (spin.WinAmount, player.Account.Gold));
             wins += paid > 0 ? 1 : 0;
         }
 
@@ -265,7 +265,7 @@ public sealed class AutoChessTests : IDisposable
     [InlineData(100, "20", "Dòng cược không hợp lệ.")]
     public void The_server_refuses_what_cannot_be_staked(int bet, string lines, string reason)
     {
-        using PracticeServer server = new(new() { Seed = 7 });
+        using PracticeServer server = new(new() { RandomSeed = 7 });
         WirePlayer player = new(server, "maytrang", gold: 1_000_000);
         int[] numbers = [.. lines.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(int.Parse)];
         Assert.Equal(reason, player.Refused("PIGS.START", request => request.WriteInt(bet).WriteList(numbers, static (row, line) => row.WriteByte(line)).WriteString("autochess")));

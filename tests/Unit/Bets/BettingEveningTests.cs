@@ -9,7 +9,7 @@ namespace Korval.Tests.Bets;
 /// <summary>Match after match at both tables with rounds of bets, against the practice server.</summary>
 public sealed class BettingEveningTests : IDisposable
 {
-    private readonly TestClient client = new(options: new() { Seed = 5 });
+    private readonly TestClient client = new(options: new() { RandomSeed = 5 });
 
     public void Dispose() => client.Dispose();
 
@@ -28,7 +28,7 @@ public sealed class BettingEveningTests : IDisposable
         new Evening(client, visitor)
         {
             Settles = 0.6,
-            IsQuiet = static table => !table.Node.Get<CardQueue>().IsBusy,
+            IsQuiet = static table => !table.Node.Get<CardActionQueue>().IsBusy,
             CompareBoard = Compare,
             SitDown = () =>
             {
@@ -42,20 +42,20 @@ public sealed class BettingEveningTests : IDisposable
     {
         int seats = Host.Engine.Scenes.Current!.Get<BettingTable>().Seats.Count;
         reply.ReadInt();
-        List<Holding> holdings = reply.ReadList(row => Holding.Read(row, hasBoard: Host.Engine.Scenes.Name == "Poker"));
-        foreach (Holding holding in holdings)
+        List<PlayerHolding> holdings = reply.ReadList(row => PlayerHolding.Read(row, hasBoard: Host.Engine.Scenes.CurrentName == "Poker"));
+        foreach (PlayerHolding holding in holdings)
         {
             string row = holding.Slot < 0 ? "board" : "cards" + (holding.Slot - told.MySlot + seats) % seats;
             Assert.Equal(holding.Groups.SelectMany(group => group.Cards!), Host.Find(row).Get<CardRow>().Codes);
             if (holding.Slot >= 0 && told.Turn.Slot >= 0)
             {
-                Assert.Equal(holding.Bet - holding.Gathered, Host.Find(row.Replace("cards", "bet")).Get<Bet>().Amount);
+                Assert.Equal(holding.Bet - holding.AmountInPot, Host.Find(row.Replace("cards", "bet")).Get<Bet>().Amount);
             }
         }
 
         if (told.Turn.Slot >= 0)
         {
-            Assert.Equal(holdings.Sum(holding => holding.Gathered), Host.Find("pot").Get<Pot>().Amount);
+            Assert.Equal(holdings.Sum(holding => holding.AmountInPot), Host.Find("pot").Get<Pot>().Amount);
         }
     }
 }

@@ -41,7 +41,7 @@ public sealed class BettingTableTests() : ServerFixture(4)
             Assert.True(waited < 9_000, "The matches do not end.");
             server.Advance(0.25);
             Act(one, random);
-            if (server.Places.TableOf(two.Session) != null)
+            if (server.TableManager.TableOf(two.Session) != null)
             {
                 Act(two, random);
             }
@@ -154,7 +154,7 @@ public sealed class BettingTableTests() : ServerFixture(4)
     {
         player.Join(game);
         player.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
-        Korval.Practice.Seat seat = server.Places.TableOf(player.Session)!.SeatOf(player.Account)!;
+        Korval.Practice.Seat seat = server.TableManager.TableOf(player.Session)!.SeatOf(player.Account)!;
         for (double waited = 0; !(seat.HasTurn && moment(seat)); waited += 0.25)
         {
             Assert.True(waited < 900, "It does not come to that.");

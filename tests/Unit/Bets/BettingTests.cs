@@ -27,7 +27,7 @@ public sealed class BettingTests
         Span<Card> best = new Card[5];
         for (int i = 0; i < 20_000; i++)
         {
-            Card[] deck = Card.Shuffled(random), one = deck[..5], two = deck[5..10];
+            Card[] deck = Card.CreateShuffledDeck(random), one = deck[..5], two = deck[5..10];
             Assert.Equal(Math.Sign(string.CompareOrdinal(PlainRank(one), PlainRank(two))), Math.Sign(HandRank.Of(one).CompareTo(HandRank.Of(two))));
             if (i % 20 == 0)
             {
@@ -77,7 +77,7 @@ public sealed class BettingTests
         Betting betting = new(stacks.Select(stack => stack + 1), 1);
         for (int player = 0; player < stacks.Length; player++)
         {
-            betting.Post(player, stacks[player]);
+            betting.PostForcedBet(player, stacks[player]);
         }
 
         foreach (int player in Enumerable.Range(0, stacks.Length).Where(player => strengths[player] == "x"))
@@ -87,7 +87,7 @@ public sealed class BettingTests
         }
 
         HandRank[] ranks = [.. strengths.Select(strength => new HandRank(strength == "x" ? 99 : int.Parse(strength)))];
-        Assert.Equal(shares, string.Join(' ', betting.Divide(ranks)));
+        Assert.Equal(shares, string.Join(' ', betting.DividePot(ranks)));
     }
 
     // Each word is what the one on turn does; the end tells who is next, and what he may do.
@@ -105,10 +105,10 @@ public sealed class BettingTests
     [InlineData("20 100 20", "+10 fold call", -1, "")]
     public void A_round_goes_on_until_all_have_answered_the_highest_bet(string stacks, string acts, int next, string may)
     {
-        Betting betting = new(stacks.Split(' ').Select(long.Parse), 10) { MostRaises = 3 };
+        Betting betting = new(stacks.Split(' ').Select(long.Parse), 10) { MaxRaiseCount = 3 };
         foreach (int player in (int[])[0, 1, 2])
         {
-            betting.Post(player, 10);
+            betting.PostForcedBet(player, 10);
         }
 
         betting.BeginRound(0);
@@ -120,8 +120,8 @@ public sealed class BettingTests
             }
             else if (act[0] == '+')
             {
-                long amount = Math.Min(long.Parse(act), betting.Stakes[betting.Turn].Left - betting.ToCall);
-                Assert.Null(betting.Objection(amount));
+                long amount = Math.Min(long.Parse(act), betting.Stakes[betting.CurrentPlayer].Remaining - betting.AmountToCall);
+                Assert.Null(betting.GetRaiseError(amount));
                 betting.Raise(amount);
             }
             else
@@ -130,10 +130,10 @@ public sealed class BettingTests
             }
         }
 
-        Assert.Equal(next, betting.Turn);
+        Assert.Equal(next, betting.CurrentPlayer);
         if (next >= 0)
         {
-            Assert.Equal(may, string.Join(' ', ((string[])[betting.ToCall > 0 ? $"call {betting.ToCall}" : "check", betting.MayRaise ? "raise" : "", betting.IsLastWord ? "last" : ""]).Where(word => word.Length > 0)));
+            Assert.Equal(may, string.Join(' ', ((string[])[betting.AmountToCall > 0 ? $"call {betting.AmountToCall}" : "check", betting.CanRaise ? "raise" : "", betting.IsLastDecision ? "last" : ""]).Where(word => word.Length > 0)));
         }
     }
 
@@ -141,19 +141,19 @@ public sealed class BettingTests
     public void What_nobody_has_matched_goes_back()
     {
         Betting betting = new([500, 80, 300], 10);
-        betting.Post(0, 10);
+        betting.PostForcedBet(0, 10);
         betting.BeginRound(1);
         betting.Call();
         betting.Call();
-        Assert.Equal("Mức tố quá thấp.", betting.Objection(5));
-        Assert.Equal("Bạn không đủ Gold để tố như vậy.", betting.Objection(491));
+        Assert.Equal("Mức tố quá thấp.", betting.GetRaiseError(5));
+        Assert.Equal("Bạn không đủ Gold để tố như vậy.", betting.GetRaiseError(491));
         betting.Raise(190);
         betting.Call(); // all of his 80
         betting.Fold();
-        Assert.Equal((0, 120), betting.TakeBack());
-        Assert.Equal((170, 80), (betting.Pot, betting.Highest));
+        Assert.Equal((0, 120), betting.ReturnUncalledBet());
+        Assert.Equal((170, 80), (betting.Pot, betting.HighestBet));
         betting.BeginRound(0);
-        Assert.Equal(-1, betting.Turn); // there is nobody left to bet against
+        Assert.Equal(-1, betting.CurrentPlayer); // there is nobody left to bet against
     }
 
     [Fact]
@@ -167,11 +167,11 @@ public sealed class BettingTests
         static bool IsCalled(int by, long stack)
         {
             Betting betting = new([stack, 100], 10);
-            betting.Post(0, 10);
-            betting.Post(1, 10);
+            betting.PostForcedBet(0, 10);
+            betting.PostForcedBet(1, 10);
             betting.BeginRound(0);
-            betting.Raise(betting.MostPossible);
-            return new Bettor(new(by)).Choose(betting, by / 100.0, 1) != null;
+            betting.Raise(betting.AllInRaise);
+            return new BettingStrategy(new(by)).SelectAction(betting, by / 100.0, 1) != null;
         }
     }
 
@@ -183,28 +183,28 @@ public sealed class BettingTests
         for (int match = 0; match < 2_000; match++)
         {
             long[] stacks = [.. Enumerable.Range(0, random.Next(2, 10)).Select(_ => (long)random.Next(10, 1_000))];
-            Betting betting = new(stacks, 10) { MostRaises = match % 2 == 0 ? 3 : int.MaxValue };
-            Bettor[] bettors = [.. stacks.Select(_ => new Bettor(random))];
+            Betting betting = new(stacks, 10) { MaxRaiseCount = match % 2 == 0 ? 3 : int.MaxValue };
+            BettingStrategy[] bettors = [.. stacks.Select(_ => new BettingStrategy(random))];
             double[] strengths = [.. stacks.Select(_ => random.NextDouble())];
             for (int player = 0; player < stacks.Length; player++)
             {
-                betting.Post(player, 10);
+                betting.PostForcedBet(player, 10);
             }
 
             for (int round = 0; round < 4 && !betting.IsDecided; round++)
             {
                 betting.BeginRound(random.Next(stacks.Length), isLast: round == 3);
-                for (int steps = 0; betting.Turn >= 0; steps++)
+                for (int steps = 0; betting.CurrentPlayer >= 0; steps++)
                 {
                     Assert.True(steps < 500, "The round does not end.");
-                    switch (bettors[betting.Turn].Choose(betting, strengths[betting.Turn], 1))
+                    switch (bettors[betting.CurrentPlayer].SelectAction(betting, strengths[betting.CurrentPlayer], 1))
                     {
                         case null:
                             betting.Fold();
                             folded++;
                             break;
                         case > 0 and long raise:
-                            Assert.Null(betting.Objection(raise));
+                            Assert.Null(betting.GetRaiseError(raise));
                             betting.Raise(raise);
                             raised++;
                             break;
@@ -214,12 +214,12 @@ public sealed class BettingTests
                     }
                 }
 
-                betting.TakeBack();
+                betting.ReturnUncalledBet();
             }
 
             shown += betting.IsDecided ? 0 : 1;
             Assert.All(betting.Stakes, stake => Assert.InRange(stake.Paid, 0, stake.Stack));
-            long[] shares = betting.Divide([.. strengths.Select(strength => new HandRank((int)(10 * strength)))]);
+            long[] shares = betting.DividePot([.. strengths.Select(strength => new HandRank((int)(10 * strength)))]);
             Assert.Equal(betting.Pot, shares.Sum());
             Assert.All(shares, share => Assert.True(share >= 0));
         }

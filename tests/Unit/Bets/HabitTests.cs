@@ -29,7 +29,7 @@ public sealed class HabitTests : IDisposable
         client.Session.chipBalance = 90_000;
         foreach (string act in (string[])["CHECK", "CALL", "RAISE", "OPEN"])
         {
-            client.Server.OnPlayer(act, (session, _) =>
+            client.Server.OnPlayerCommand(act, (session, _) =>
             {
                 paid.Add(act);
                 session.Reply(act);

@@ -40,12 +40,12 @@ public sealed class FarTests : IDisposable
     {
         client.LogIn();
         delay = static () => 1;
-        client.Games.Open(game);
+        client.Games.OpenWindow(game);
         Host.Advance(0.8);
         Button plays = Button($"Windows/{game}/window/{button}");
         Assert.True(plays.Waiting || !plays.Usable);
         Host.Advance(0.8);
-        Assert.True(plays.IsUsable);
+        Assert.True(plays.AcceptsInput);
     }
 
     [Theory]
@@ -68,7 +68,7 @@ public sealed class FarTests : IDisposable
     public void A_screen_that_has_got_no_answer_can_ask_again(string screen, string command, string press = "", int granted = 0)
     {
         client.LogIn();
-        client.Server.Options.Refuses = refused => refused == command && granted-- <= 0;
+        client.Server.Options.ShouldRefuse = refused => refused == command && granted-- <= 0;
         Open(screen);
         Host.Advance(1);
         if (press.Length > 0)
@@ -81,12 +81,12 @@ public sealed class FarTests : IDisposable
         Host.Advance(0.5);
         int before = Written();
 
-        client.Server.Options.Refuses = null;
-        Host.Click(Host.Root.All<Waiting>().Select(static waiting => waiting.Node.Find("again")!).Single(static again => again.ActiveInTree));
+        client.Server.Options.ShouldRefuse = null;
+        Host.Click(Host.Root.FindAll<LoadingIndicator>().Select(static waiting => waiting.Node.Find("again")!).Single(static again => again.ActiveInTree));
         Host.Advance(1);
         Assert.True(Written() > before);
 
-        int Written() => Host.Root.All<Label>().Count(static label => label.Node.Visibility > 0 && label.PlainText is not ("" or "Thử lại"));
+        int Written() => Host.Root.FindAll<Label>().Count(static label => label.Node.Visibility > 0 && label.PlainText is not ("" or "Thử lại"));
     }
 
     private void Open(string screen)
@@ -94,22 +94,22 @@ public sealed class FarTests : IDisposable
         switch (screen)
         {
             case "chat":
-                client.Server.PrivateMessages.Write(Regulars.Find("havy")!, client.Account!, "chào");
+                client.Server.PrivateMessages.Write(BotAccounts.Find("havy")!, client.Account!, "chào");
                 Host.Engine.Get<IChat>().openChatBox(ChatChannel.General);
                 break;
             case "baucua" or "taixiu":
-                client.Games.Open(screen);
+                client.Games.OpenWindow(screen);
                 break;
             case "TLMN":
                 client.Session.table = new(TienLenGame.Info);
                 Host.Engine.Scenes.Load("TableList");
                 Host.Frame();
-                Host.Until(() => Button("TableList/quick").IsUsable, what: "the bets");
+                Host.Until(() => Button("TableList/quick").AcceptsInput, what: "the bets");
                 Host.Click("TableList/quick");
                 Host.Until(() => client.Games.Table != null, what: "a table");
                 break;
             default:
-                Host.Engine.Get<Doors>().Open(Enum.Parse<Door>(screen));
+                Host.Engine.Get<ScreenOpener>().Open(Enum.Parse<Door>(screen));
                 break;
         }
     }
@@ -121,7 +121,7 @@ public sealed class FarTests : IDisposable
         string[] shown = [TaiXiu + "session", TaiXiu + "clock/seconds", TaiXiu + "tai/players", TaiXiu + "tai/own/gold", TaiXiu + "xiu/pot/gold", BauCua + "clock/seconds", BauCua + "crab/pot"];
         delay = () => client.Session.loggedIn ? 1 : 0;
         client.LogIn(withWindow: true);
-        client.Games.Open("baucua");
+        client.Games.OpenWindow("baucua");
         Host.Advance(0.8);
         Assert.All(shown, part => Assert.Equal((part, ""), (part, Text(part))));
         Host.Advance(0.8);
@@ -154,7 +154,7 @@ public sealed class FarTests : IDisposable
         Host.Engine.Scenes.Load("TableList");
         Host.Frame();
         Assert.Equal(("TIẾN LÊN MIỀN NAM", "2,000,000"), (Text("TableList/game/title"), Text("TableList/gold/amount")));
-        Host.Until(() => Button("TableList/quick").IsUsable, what: "the bets");
+        Host.Until(() => Button("TableList/quick").AcceptsInput, what: "the bets");
         Host.Click("TableList/quick");
         delay = () => client.Games.Table == null ? 0 : 1;
         Host.Until(() => client.Games.Table != null, what: "a table");
@@ -180,8 +180,8 @@ public sealed class FarTests : IDisposable
     public void After_a_sleep_the_clocks_of_the_house_are_right()
     {
         client.LogIn();
-        client.Games.Open("taixiu");
-        client.Games.Open("baucua");
+        client.Games.OpenWindow("taixiu");
+        client.Games.OpenWindow("baucua");
         Host.Until(() => int.Parse(Text("Windows/taixiu/window/clock/seconds")) > 40 && Text("Windows/taixiu/window/clock/phase") == "ĐẶT CỬA", 200, "the bets");
         int left = int.Parse(Text("Windows/taixiu/window/clock/seconds"));
         Sleep(30);
@@ -198,18 +198,18 @@ public sealed class FarTests : IDisposable
         client.LogIn();
         client.Session.table = new(MauBinhGame.Info);
         Host.Engine.Scenes.Load("TableList");
-        Host.Until(() => Host.Root.Find("TableList/quick") is { } quick && quick.Get<Button>().IsUsable, what: "the bets");
+        Host.Until(() => Host.Root.Find("TableList/quick") is { } quick && quick.Get<Button>().AcceptsInput, what: "the bets");
         Host.Click("TableList/quick");
         Host.Until(() => client.Games.Table != null, what: "a table");
         OwnHand hand = Host.Find("MauBinh/hand layer").Get<OwnHand>("hand");
-        Ring ring = Host.Find("MauBinh/seat0/ring").Get<Ring>();
-        Host.Until(() => hand.Cards.Count == 13 && ring.Left > 0, 60, "the cards");
+        ProgressRing ring = Host.Find("MauBinh/seat0/ring").Get<ProgressRing>();
+        Host.Until(() => hand.Cards.Count == 13 && ring.RemainingSeconds > 0, 60, "the cards");
         Host.Advance(3);
         Host.Drag(TestHost.MiddleOf(hand.Cards[0].Node), TestHost.MiddleOf(hand.Cards[12].Node));
         int[] order = [.. hand.Cards.Select(static card => card.Code)];
-        double left = ring.Left;
+        double left = ring.RemainingSeconds;
         Sleep(20);
         Assert.Equal(order, hand.Cards.Select(static card => card.Code));
-        Assert.InRange(ring.Left, left - 22, left - 20);
+        Assert.InRange(ring.RemainingSeconds, left - 22, left - 20);
     }
 }

@@ -8,13 +8,13 @@ namespace Korval.Tests.Boot;
 public sealed class GateTests : IDisposable
 {
     private readonly string folder = Directory.CreateTempSubdirectory("korval-test").FullName;
-    private readonly PracticeServer server = new(new() { Seed = 1, HashRounds = 1 });
+    private readonly PracticeServer server = new(new() { RandomSeed = 1, HashRounds = 1 });
     private readonly List<string> asked = [];
     private TestClient client;
 
     public GateTests()
     {
-        server.Options.Refuses = command =>
+        server.Options.ShouldRefuse = command =>
         {
             asked.Add(command);
             return false;
@@ -30,9 +30,9 @@ public sealed class GateTests : IDisposable
     }
 
     private TestHost Host => client.Host;
-    private string Scene => Host.Engine.Scenes.Name;
+    private string Scene => Host.Engine.Scenes.CurrentName;
 
-    private TestClient Start() => TestClient.Whole(server, new() { DataFolder = folder, KeyFolder = folder + "/keyring" }, static host => host.Scenes.Add("Lobby", static () => new("Lobby", Box.All)));
+    private TestClient Start() => TestClient.Whole(server, new() { DataFolder = folder, EncryptionKeyFolder = folder + "/keyring" }, static host => host.Scenes.Add("Lobby", static () => new("Lobby", Box.FillParent)));
 
     private void Restart()
     {
@@ -46,7 +46,7 @@ public sealed class GateTests : IDisposable
         Host.Advance(0.4);
     }
 
-    private bool IsOpen(string panel) => Host.Root.Find(panel) is { ActiveInTree: true, Locked: false };
+    private bool IsOpen(string panel) => Host.Root.Find(panel) is { ActiveInTree: true, InputLocked: false };
 
     private string TextOf(string panel) => IsOpen(panel) ? Host.Find(panel + "/text").Get<Label>().PlainText : "";
 
@@ -90,7 +90,7 @@ public sealed class GateTests : IDisposable
         Host.Until(() => client.Session.loggedIn, what: "the player in the lobby");
         long first = client.Session.userId;
         Assert.True(client.Session.loggedIn);
-        Assert.Equal((Accounts.FirstGold, "VN"), (client.Session.chipBalance, client.Session.countryCode));
+        Assert.Equal((Accounts.InitialGold, "VN"), (client.Session.chipBalance, client.Session.countryCode));
 
         Restart();
         OpenGate();
@@ -165,12 +165,12 @@ public sealed class GateTests : IDisposable
     [Fact]
     public void A_new_account_whose_login_fails_is_filled_in_for_another_try()
     {
-        server.Options.Refuses = static command => command == "LOGIN_EX";
+        server.Options.ShouldRefuse = static command => command == "LOGIN_EX";
         OpenGate();
         Register("maytrang", "matkhau1", "matkhau1");
         Host.Click("message/close");
         Host.Advance(0.4);
-        server.Options.Refuses = null;
+        server.Options.ShouldRefuse = null;
         Host.Click("log/enter");
         Host.Until(() => client.Session.loggedIn, what: "the player in the lobby");
         Assert.Equal("maytrang", client.Session.nickname);
@@ -182,15 +182,15 @@ public sealed class GateTests : IDisposable
         server.On("LOGIN_EX", static (_, _) => { });
         OpenGate();
         LogIn("maytrang", "matkhau1");
-        Host.Advance(GameSocket.LongestAnswer + 1);
+        Host.Advance(GameSocket.ReplyTimeoutSeconds + 1);
         Assert.Equal("Máy chủ chưa trả lời. Vui lòng thử lại.", TextOf("message"));
-        Assert.True(Host.Find("log/enter").Get<Button>().IsUsable);
+        Assert.True(Host.Find("log/enter").Get<Button>().AcceptsInput);
     }
 
     [Fact]
     public void A_server_that_refuses_what_the_client_asks_by_itself_says_so_once()
     {
-        server.Options.Refuses = static command => command is "LOST_PWD.URL" or "APP.MAINTAIN";
+        server.Options.ShouldRefuse = static command => command is "LOST_PWD.URL" or "APP.MAINTAIN";
         Host.Advance(5);
         Assert.Equal("Hệ thống đang bận, vui lòng thử lại.", TextOf("message")); // nothing lies over it
         Host.Click("message/act");
@@ -205,11 +205,11 @@ public sealed class GateTests : IDisposable
     [Fact]
     public void A_server_that_is_away_or_falls_silent_keeps_nobody_from_trying_again()
     {
-        server.IsUp = false;
+        server.AcceptsClients = false;
         Restart();
         Host.Until(() => IsOpen("disconnected"));
         Host.Advance(0.4);
-        server.IsUp = true;
+        server.AcceptsClients = true;
         Host.Click("disconnected/act");
         OpenGate();
 
@@ -218,10 +218,10 @@ public sealed class GateTests : IDisposable
         OpenGate();
         server.On("LOGIN_EX", static (_, _) => { });
         LogIn("maytrang", "matkhau1");
-        Assert.False(Host.Find("log/enter").Get<Button>().IsUsable);
+        Assert.False(Host.Find("log/enter").Get<Button>().AcceptsInput);
         client.Cut();
         Host.Advance(0.4);
-        Assert.True(Host.Find("log/enter").Get<Button>().IsUsable);
+        Assert.True(Host.Find("log/enter").Get<Button>().AcceptsInput);
         Assert.True(IsOpen("disconnected"));
     }
 
@@ -240,7 +240,7 @@ public sealed class GateTests : IDisposable
     {
         OpenGate();
         Host.Advance(1);
-        (int held, int nodes) = (Host.StillHeld, Host.Root.All<Component>(hiddenToo: true).Count());
+        (int held, int nodes) = (Host.StillHeld, Host.Root.FindAll<Component>(includeHidden: true).Count());
         for (int round = 0; round < 3; round++)
         {
             client.LogIn();
@@ -251,7 +251,7 @@ public sealed class GateTests : IDisposable
             OpenGate();
             Host.Advance(1);
             Assert.Equal((false, null), (client.Session.loggedIn, client.Session.table));
-            Assert.Equal((held, nodes), (Host.StillHeld, Host.Root.All<Component>(hiddenToo: true).Count()));
+            Assert.Equal((held, nodes), (Host.StillHeld, Host.Root.FindAll<Component>(includeHidden: true).Count()));
         }
     }
 
@@ -279,7 +279,7 @@ public sealed class GateTests : IDisposable
     [InlineData("0", "2", false)]
     public void News_of_maintenance_and_versions_come_before_the_login(string maintenance, string version, bool closable)
     {
-        (server.Options.Maintenance, server.Options.NewVersion) = (maintenance, version);
+        (server.Options.MaintenanceMode, server.Options.NewVersionMode) = (maintenance, version);
         Restart();
         Host.Advance(5);
         Assert.Equal(maintenance != "0" ? server.Options.MaintenanceText : server.Options.NewVersionText, TextOf("version"));
@@ -288,7 +288,7 @@ public sealed class GateTests : IDisposable
         if (maintenance == "0")
         {
             Host.Click("version/act");
-            Assert.Equal(server.Options.WebAddress + "update", Host.Engine.Get<Outside>().LastOpened);
+            Assert.Equal(server.Options.WebAddress + "update", Host.Engine.Get<Browser>().LastOpened);
             Assert.True(IsOpen("version"));
         }
 
@@ -299,7 +299,7 @@ public sealed class GateTests : IDisposable
         }
         else if (maintenance != "0")
         {
-            server.Options.Maintenance = "0";
+            server.Options.MaintenanceMode = "0";
             Host.Click("version/act");
             OpenGate();
         }

@@ -5,7 +5,7 @@ namespace Korval.Tests.Boot;
 public sealed class PanelTests : IDisposable
 {
     private readonly List<string> steps = [];
-    private readonly TestClient client = TestClient.Whole(before: static host => host.Scenes.Add("Lobby", static () => new("Lobby", Box.All)));
+    private readonly TestClient client = TestClient.Whole(before: static host => host.Scenes.Add("Lobby", static () => new("Lobby", Box.FillParent)));
 
     public void Dispose() => client.Dispose();
 
@@ -68,7 +68,7 @@ public sealed class PanelTests : IDisposable
     {
         client.LogIn();
         Host.ClickAt(new(100, 100));
-        Host.Engine.Panes.OpenUnasked(() =>
+        Host.Engine.Panes.OpenWithoutFocus(() =>
         {
             Panels.ShowConfirm("Mua?", () => steps.Add("bought"));
             Panels.showError("Bạn không đủ Gold để chơi tiếp ở bàn này.", hasToBeRead: true);
@@ -86,7 +86,7 @@ public sealed class PanelTests : IDisposable
     {
         client.LogIn();
         Table table = new();
-        Node screen = Host.Show(new("table", Box.All, table));
+        Node screen = Host.Show(new("table", Box.FillParent, table));
         client.Games.Show(table, table.UntilDestroyed);
         Panels.notEnoughChip("Không đủ Gold");
         Assert.Equal((true, false), (table.LacksGold, Host.Find("confirm dialog").Active));
@@ -104,7 +104,7 @@ public sealed class PanelTests : IDisposable
     {
         client.LogIn();
         Table table = new();
-        Host.Show(new("table", Box.All, table));
+        Host.Show(new("table", Box.FillParent, table));
         client.Games.Show(table, table.UntilDestroyed);
         Host.Engine.Get<IReports>().openReportPanel(7, report: true);
         Host.Advance(0.5);
@@ -118,12 +118,12 @@ public sealed class PanelTests : IDisposable
     public void A_link_that_opens_no_browser_tells_its_address()
     {
         client.LogIn();
-        Host.Engine.Add<Outside>(new NoBrowser());
-        Host.Engine.Browse("www.korval.example/a");
+        Host.Engine.Add<Browser>(new NoBrowser());
+        Host.Engine.OpenInBrowser("www.korval.example/a");
         Assert.Contains("www.korval.example/a", Host.Find("message/text").Get<Label>().PlainText);
     }
 
-    private sealed class NoBrowser : Outside
+    private sealed class NoBrowser : Browser
     {
         protected override bool OpenAddress(string address) => false;
     }
@@ -131,7 +131,7 @@ public sealed class PanelTests : IDisposable
     private sealed class Table : Component, ICardTable
     {
         public bool LacksGold { get; private set; }
-        public void LackGold() => LacksGold = true;
+        public void HandleNotEnoughGold() => LacksGold = true;
         public void balanceChanged(int slot, long chip, long man) { }
         public void showChatPanels(string sender, string text, string emoticon) { }
     }
@@ -140,7 +140,7 @@ public sealed class PanelTests : IDisposable
     public void A_guest_who_must_solve_a_page_enters_when_the_server_says_that_he_has()
     {
         Host.Engine.Add<IWebPages>(client.Panels);
-        client.Server.Options.Captcha = true;
+        client.Server.Options.RequiresCaptcha = true;
         Host.Until(() => Host.Find("login").Active);
         Host.Advance(0.4);
         Host.Click("log/play now");
@@ -149,7 +149,7 @@ public sealed class PanelTests : IDisposable
         Assert.StartsWith("page http", page, StringComparison.Ordinal);
         Host.Advance(1);
         Assert.False(client.Session.loggedIn);
-        Assert.NotNull(client.Server.Page(page[5..]));
+        Assert.NotNull(client.Server.GetPageText(page[5..]));
         Host.Until(() => client.Session.loggedIn);
         Assert.Equal("page closed", client.Panels.Said[^1]);
     }

@@ -17,7 +17,7 @@ public sealed class PurchaseTests : IDisposable
         client = TestClient.Whole(before: host =>
         {
             host.Add<IStore>(store);
-            host.Scenes.Add("Lobby", static () => new("Lobby", Box.All));
+            host.Scenes.Add("Lobby", static () => new("Lobby", Box.FillParent));
         });
         client.LogIn();
     }
@@ -45,30 +45,30 @@ public sealed class PurchaseTests : IDisposable
     [Fact]
     public void A_purchase_is_confirmed_to_the_store_after_it_has_been_credited()
     {
-        client.Server.Options.Refuses = command =>
+        client.Server.Options.ShouldRefuse = command =>
         {
             steps.AddRange(command == "RECHARGE_BY_IAP_ANDROID" ? ["reported"] : []);
             return false;
         };
         Buy(Receipt("T-1"));
         Assert.Equal(["reported", "confirmed"], steps);
-        Assert.Equal(Accounts.FirstGold + 200_000, client.Account!.Gold);
+        Assert.Equal(Accounts.InitialGold + 200_000, client.Account!.Gold);
         Assert.Equal("Giao dịch thành công. Tài khoản của bạn được cộng 200,000 Gold. Mã giao dịch T-1", Message);
     }
 
     [Fact]
     public void A_purchase_that_the_server_refuses_is_not_reported_for_ever()
     {
-        client.Server.Options.Refuses = static command => command == "RECHARGE_BY_IAP_ANDROID";
+        client.Server.Options.ShouldRefuse = static command => command == "RECHARGE_BY_IAP_ANDROID";
         Buy(Receipt("T-1"));
         Assert.Equal(["confirmed"], steps);
-        Assert.Equal(Accounts.FirstGold, client.Account!.Gold);
+        Assert.Equal(Accounts.InitialGold, client.Account!.Gold);
     }
 
     [Fact]
     public void What_a_lost_link_left_open_is_reported_again_and_credited_once()
     {
-        client.Server.Options.Refuses = command =>
+        client.Server.Options.ShouldRefuse = command =>
         {
             if (command == "RECHARGE_BY_IAP_ANDROID")
             {
@@ -79,18 +79,18 @@ public sealed class PurchaseTests : IDisposable
         };
         Buy(Receipt("T-1"));
         Assert.Empty(steps);
-        client.Server.Options.Refuses = null;
+        client.Server.Options.ShouldRefuse = null;
         store.Pending.Add(new("gold_20k", Receipt("T-2")));
         client.Host.Click("disconnected/act");
         client.Host.Advance(1);
         client.LogIn();
         client.Host.Advance(0.4);
         Assert.Equal(["confirmed", "confirmed"], steps);
-        Assert.Equal(Accounts.FirstGold + 400_000, client.Account!.Gold);
+        Assert.Equal(Accounts.InitialGold + 400_000, client.Account!.Gold);
         store.Pending.Add(new("gold_20k", Receipt("T-2")));
         client.Host.Engine.Get<ILogin>().LoggedIn.Raise(1);
         client.Host.Advance(0.4);
-        Assert.Equal(Accounts.FirstGold + 400_000, client.Account!.Gold);
+        Assert.Equal(Accounts.InitialGold + 400_000, client.Account!.Gold);
     }
 
     [Fact]
@@ -105,7 +105,7 @@ public sealed class PurchaseTests : IDisposable
         client.LogIn();
         client.Host.Advance(0.4);
         Assert.Equal(["confirmed"], steps);
-        Assert.Equal(Accounts.FirstGold + 200_000, client.Account!.Gold);
+        Assert.Equal(Accounts.InitialGold + 200_000, client.Account!.Gold);
     }
 
     [Theory]
@@ -134,9 +134,9 @@ public sealed class PurchaseTests : IDisposable
         public List<Purchase> Pending { get; } = [];
         public bool IsReady { get; private set; }
         public Action<Purchase>? Bought { get; set; }
-        IReadOnlyList<Purchase> IStore.Pending => Pending;
+        IReadOnlyList<Purchase> IStore.PendingPurchases => Pending;
 
-        public void Open(IReadOnlyList<string> products) => IsReady = products.Count > 0;
+        public void LoadProducts(IReadOnlyList<string> products) => IsReady = products.Count > 0;
 
         public bool Buy(string product)
         {

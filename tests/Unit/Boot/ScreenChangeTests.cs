@@ -13,8 +13,8 @@ public sealed class ScreenChangeTests
     // Blue comes next.
     private static void ShowRed(TestHost host)
     {
-        host.Engine.Scenes.Add("red", static () => new("red", Box.All, new Shade(SKColors.Red)));
-        host.Engine.Scenes.Add("blue", static () => new("blue", Box.All, new Shade(SKColors.Blue)));
+        host.Engine.Scenes.Add("red", static () => new("red", Box.FillParent, new ColourFill(SKColors.Red)));
+        host.Engine.Scenes.Add("blue", static () => new("blue", Box.FillParent, new ColourFill(SKColors.Blue)));
         host.Engine.Scenes.Load("red");
         host.Frame();
     }
@@ -27,12 +27,12 @@ public sealed class ScreenChangeTests
         TestHost host = client.Host;
         ShowRed(host);
         host.Draw(0.1f).Dispose();
-        host.Engine.Options.PicturesAtOnce = false;
+        host.Engine.Options.RenderPicturesSynchronously = false;
         host.Engine.Scenes.Load("blue");
-        host.Engine.Pictures.Prepare(new Slow(mayCome), 10, 10);
+        host.Engine.Pictures.Preload(new Slow(mayCome), 10, 10);
         host.Advance(1);
         mayCome.Set();
-        while (host.Engine.Pictures.Pending > 0)
+        while (host.Engine.Pictures.PendingCount > 0)
         {
             await Task.Delay(1, TestContext.Current.CancellationToken);
             host.Engine.Step(0);
@@ -62,7 +62,7 @@ public sealed class ScreenChangeTests
 
         host.Engine.Scenes.Load("blue");
         host.Frame();
-        Assert.Equal(("blue", SKColors.Red), (host.Engine.Scenes.Name, Seen()));
+        Assert.Equal(("blue", SKColors.Red), (host.Engine.Scenes.CurrentName, Seen()));
         SKColor between = default;
         for (int i = 0; i < 60; i++)
         {

@@ -15,7 +15,7 @@ public sealed class TogetherTests : IDisposable
         client.LogIn();
         client.Session.table = new(TienLenGame.Info);
         Host.Engine.Scenes.Load("TableList");
-        Host.Until(() => Host.Root.Find("TableList/quick")?.Get<Button>().IsUsable == true, what: "the bets");
+        Host.Until(() => Host.Root.Find("TableList/quick")?.Get<Button>().AcceptsInput == true, what: "the bets");
         Host.Click("TableList/quick");
         Host.Until(() => client.Games.Table != null, what: "a table");
         Host.Advance(1);
@@ -33,13 +33,13 @@ public sealed class TogetherTests : IDisposable
         Host.Engine.Input.Type("chào cả bàn");
         Host.PressKey(Key.Enter);
         Host.Advance(0.3);
-        Assert.Contains(Host.Find("Windows/chat").All<Label>(), static label => label.PlainText.EndsWith("chào cả bàn", StringComparison.Ordinal));
+        Assert.Contains(Host.Find("Windows/chat").FindAll<Label>(), static label => label.PlainText.EndsWith("chào cả bàn", StringComparison.Ordinal));
 
         Host.Engine.Get<IChat>().openChatBox(ChatChannel.General);
         Host.Engine.Input.Type("tối nay ");
         Session server = client.Link!.Session!;
         server.Push("KICK_PLAYER", static note => note.WriteByte(2).WriteString("Chủ bàn mời bạn ra."));
-        Host.Until(() => Host.Engine.Scenes.Name == "TableList", what: "the list");
+        Host.Until(() => Host.Engine.Scenes.CurrentName == "TableList", what: "the list");
         Host.Engine.Input.Type("ai chơi?");
         Host.Advance(0.1);
         server.Push("ALERT", static note => note.WriteString("Một tin khác"));
@@ -61,7 +61,7 @@ public sealed class TogetherTests : IDisposable
         Session server = client.Link!.Session!;
         server.Push("KICK_PLAYER", static note => note.WriteByte(2).WriteString("Chủ bàn mời bạn ra."));
         server.Push("ALERT", static note => note.WriteString(News));
-        Host.Until(() => Host.Engine.Scenes.Name == "TableList", what: "the list");
+        Host.Until(() => Host.Engine.Scenes.CurrentName == "TableList", what: "the list");
         Host.Advance(1);
         Host.Engine.Input.Type("ai chơi?");
         Host.Frame();
@@ -102,17 +102,17 @@ public sealed class TogetherTests : IDisposable
     [Fact]
     public void A_page_goes_with_him_when_he_is_sent_away_and_ends_when_a_table_opens()
     {
-        Host.Engine.Get<Doors>().Open(Door.Recharge);
+        Host.Engine.Get<ScreenOpener>().Open(Door.Recharge);
         Host.Advance(1);
         Node page = Host.Find("Windows/recharge");
         TextField serial = page.Get<TextField>("card form/serial");
         Host.Type("card form/serial", "123");
         Session server = client.Link!.Session!;
-        Korval.Practice.CardTable table = client.Server.Places.TableOf(server)!;
+        Korval.Practice.CardTable table = client.Server.TableManager.TableOf(server)!;
         table.Leave(server);
-        server.Path = table.Order.GamePath;
+        server.Path = table.Settings.GamePath;
         server.Push("KICK_PLAYER", static note => note.WriteByte(2).WriteString("Chủ bàn mời bạn ra."));
-        Host.Until(() => Host.Engine.Scenes.Name == "TableList", what: "the list");
+        Host.Until(() => Host.Engine.Scenes.CurrentName == "TableList", what: "the list");
         Host.Engine.Input.Type("45");
         Host.Advance(1);
         Assert.Equal(("12345", true), (serial.Text, page.Get<Pane>().IsOpen));
@@ -126,7 +126,7 @@ public sealed class TogetherTests : IDisposable
         Host.Engine.Input.Type("7");
         Host.PressKey(Key.Enter);
         Host.Advance(1);
-        Assert.Equal(("1234567", "TableList"), (serial.Text, Host.Engine.Scenes.Name));
+        Assert.Equal(("1234567", "TableList"), (serial.Text, Host.Engine.Scenes.CurrentName));
         Host.Click("confirm dialog/act");
         Host.Until(() => client.Games.Table != null, what: "the table");
         Host.Advance(1);
@@ -136,9 +136,9 @@ public sealed class TogetherTests : IDisposable
     [Fact]
     public void Presses_in_its_window_leave_the_keys_with_an_open_keypad_and_others_take_them()
     {
-        client.Games.Open("taixiu");
+        client.Games.OpenWindow("taixiu");
         Node window = Host.Find("Windows/taixiu/window"), amount = window.Find("keypad/amount")!;
-        Host.Until(() => window.Find("tai/enter") is { ActiveInTree: true } side && side.Get<Button>().IsUsable, 90, "the bets");
+        Host.Until(() => window.Find("tai/enter") is { ActiveInTree: true } side && side.Get<Button>().AcceptsInput, 90, "the bets");
         Host.Click("taixiu/window/tai/enter");
         Host.Advance(0.5);
         Host.Engine.Input.Type("1");
@@ -158,7 +158,7 @@ public sealed class TogetherTests : IDisposable
     [Fact]
     public void A_list_that_has_dropped_down_gives_way_to_a_question_and_Enter_answers_it()
     {
-        Host.Engine.Get<Doors>().Open(Door.Recharge);
+        Host.Engine.Get<ScreenOpener>().Open(Door.Recharge);
         Host.Advance(1);
         Dropdown value = Host.Find("card form/value").Get<Dropdown>();
         Host.Click("card form/value");
@@ -173,11 +173,11 @@ public sealed class TogetherTests : IDisposable
     [Fact]
     public void A_small_game_over_a_page_dims_it_and_keeps_presses_from_it()
     {
-        Host.Engine.Get<Doors>().Open(Door.Recharge);
+        Host.Engine.Get<ScreenOpener>().Open(Door.Recharge);
         Host.Advance(1);
         Node page = Host.Find("Windows/recharge"), back = page.Find("top/back")!;
         Assert.True(Host.Engine.Input.CanReach(back));
-        client.Games.Open("minipoker");
+        client.Games.OpenWindow("minipoker");
         Host.Advance(0.5);
         Assert.Equal(Host.Find("game windows/scrim"), Host.Engine.Input.NodeAt(TestHost.MiddleOf(back)));
         Host.PressKey(Key.Escape);
@@ -188,7 +188,7 @@ public sealed class TogetherTests : IDisposable
     [Fact]
     public void His_turn_is_seen_over_what_lies_on_the_table()
     {
-        Host.Engine.Get<Doors>().Open(Door.Settings);
+        Host.Engine.Get<ScreenOpener>().Open(Door.Settings);
         Node call = Host.Find("turn call/call");
         Host.Until(() => call.Active, 200, "his turn");
         Assert.True(call.Visibility > 0);
@@ -196,7 +196,7 @@ public sealed class TogetherTests : IDisposable
         Host.Advance(0.5);
         Assert.False(call.Active);
 
-        Host.Engine.Get<Doors>().Open(Door.Settings);
+        Host.Engine.Get<ScreenOpener>().Open(Door.Settings);
         Host.Until(() => call.Active, 200, "his turn");
         client.Cut();
         Host.Advance(0.5);

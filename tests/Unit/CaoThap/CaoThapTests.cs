@@ -36,11 +36,11 @@ public sealed class CaoThapTests : IDisposable
     private TestHost Host => client.Host;
     private Node Window => Host.Find("Windows/caothap/window");
     private string Text(string path) => Window.Find(path)!.Get<Label>().PlainText;
-    private bool CanPress(string path) => Window.Find(path) is { ActiveInTree: true } node && node.Get<Button>() is { IsUsable: true, LooksOff: false };
+    private bool CanPress(string path) => Window.Find(path) is { ActiveInTree: true } node && node.Get<Button>() is { AcceptsInput: true, LooksDisabled: false };
     private string Row => string.Join(' ', Window.Get<CardTable.CardRow>("row").Codes.Select(code => new Card(code)));
 
     private void Serve(string command, Func<IncomingMessage, string> note, Action<OutgoingRequest> write) =>
-        client.Server.OnPlayer("CAOTHAP." + command, (session, request) =>
+        client.Server.OnPlayerCommand("CAOTHAP." + command, (session, request) =>
         {
             string question = note(request);
             asked.Add(question);
@@ -61,7 +61,7 @@ public sealed class CaoThapTests : IDisposable
 
     private void Open()
     {
-        client.Games.Open(CaoThapGame.Info.Id);
+        client.Games.OpenWindow(CaoThapGame.Info.Id);
         Host.Advance(1);
     }
 
@@ -85,7 +85,7 @@ public sealed class CaoThapTests : IDisposable
         Press("bets/tab1", 0.5);
         Press("start");
         Assert.Equal(("9♥", "02:00", false), (Row, Text("time/left"), CanPress("collect")));
-        Assert.Equal(("2,000", "3,000", "Không thể đóng khi chưa kết thúc phiên"), (Text("higher/pays/gold"), Text("lower/pays/gold"), Window.Above<GameWindow>()!.Game.StaysFor));
+        Assert.Equal(("2,000", "3,000", "Không thể đóng khi chưa kết thúc phiên"), (Text("higher/pays/gold"), Text("lower/pays/gold"), Window.FindUpwards<GameWindow>()!.Game.CannotLeaveReason));
 
         turn = static reply => WriteTurn(reply, AceOfSpades, 24_300, aces: [AceOfSpades]);
         Press("higher/arrow", 3.5);
@@ -125,10 +125,10 @@ public sealed class CaoThapTests : IDisposable
         Press("start");
         turn = static reply => WriteTurn(reply, KingOfDiamonds, 0, lost: true, seconds: 0);
         Press("lower/arrow", wait: 0.5);
-        Host.Engine.Panes.Minimised = true;
+        Host.Engine.Panes.IsWindowMinimised = true;
         Host.Advance(20);
         Assert.Equal("9♥ K♦", Row);
-        Host.Engine.Panes.Minimised = false;
+        Host.Engine.Panes.IsWindowMinimised = false;
         Host.Advance(2);
         Assert.Equal("", Row);
     }
@@ -171,7 +171,7 @@ public sealed class CaoThapTests : IDisposable
         PushEnd(0);
         Host.Advance(2);
         Assert.True(CanPress("higher/arrow"));
-        Assert.NotEmpty(Window.Above<GameWindow>()!.Game.StaysFor);
+        Assert.NotEmpty(Window.FindUpwards<GameWindow>()!.Game.CannotLeaveReason);
     }
 
     [Fact]
@@ -336,7 +336,7 @@ public sealed class CaoThapTests : IDisposable
     {
         Open();
         Press("close", 0.5);
-        client.Server.OnPlayer("CAOTHAP.GET_INFO", (session, request) =>
+        client.Server.OnPlayerCommand("CAOTHAP.GET_INFO", (session, request) =>
         {
             int bet = request.ReadInt();
             client.Server.Clock.After(0.3, () => session.Reply("CAOTHAP.GET_INFO", reply =>
@@ -348,13 +348,13 @@ public sealed class CaoThapTests : IDisposable
                 }
             }));
         });
-        client.Games.Open(CaoThapGame.Info.Id);
+        client.Games.OpenWindow(CaoThapGame.Info.Id);
         Host.Advance(0.1);
         Host.Click(Window.Find("bets/tab1")!);
         Korval.Common.Jackpots jackpots = Host.Engine.Get<Korval.Common.Jackpots>();
-        Host.Until(() => jackpots.Find(CaoThapGame.Info.Key, 1_000) == 7_000, limit: 1);
-        Assert.NotEqual(7_000, jackpots.Find(CaoThapGame.Info.Key, 10_000));
-        Host.Until(() => jackpots.Find(CaoThapGame.Info.Key, 10_000) == 70_000, limit: 1);
+        Host.Until(() => jackpots.Find(CaoThapGame.Info.ServerKey, 1_000) == 7_000, limit: 1);
+        Assert.NotEqual(7_000, jackpots.Find(CaoThapGame.Info.ServerKey, 10_000));
+        Host.Until(() => jackpots.Find(CaoThapGame.Info.ServerKey, 10_000) == 70_000, limit: 1);
     }
 
     /// <param name="isTaken">The server has begun the round, and only its word is missing.</param>
@@ -401,7 +401,7 @@ public sealed class CaoThapTests : IDisposable
     {
         info = static reply => WriteRound(reply, KingOfDiamonds, 25);
         Open();
-        Assert.Equal(("K♦", "24,300", "61,200", 2), (Row, Text("prize/gold"), Text("lower/pays/gold"), Window.Get<Tabs>("bets").Chosen));
+        Assert.Equal(("K♦", "24,300", "61,200", 2), (Row, Text("prize/gold"), Text("lower/pays/gold"), Window.Get<Tabs>("bets").SelectedIndex));
         Assert.StartsWith("00:2", Text("time/left"));
         Assert.True(CanPress("higher/arrow") && CanPress("lower/arrow") && CanPress("collect") && !CanPress("start"));
     }
@@ -423,9 +423,9 @@ public sealed class CaoThapTests : IDisposable
     {
         info = static reply => WriteBets(reply).WriteBool(true).WriteByte(NineOfHearts).WriteInt(1_000).WriteInt(2_000).WriteInt(3_000).WriteByte(0).WriteInt(1_000).WriteInt(5);
         Open();
-        Host.Engine.Panes.Minimised = true;
+        Host.Engine.Panes.IsWindowMinimised = true;
         Host.Advance(away);
-        Host.Engine.Panes.Minimised = false;
+        Host.Engine.Panes.IsWindowMinimised = false;
         Host.Advance(1.1);
         Assert.Contains(Text("time/left"), (string[])["00:10", "00:09"]);
         Host.Advance(8);

@@ -8,7 +8,7 @@ namespace Korval.Tests.Chan;
 /// <summary>Hand after hand against the practice server.</summary>
 public sealed class EveningTests : IDisposable
 {
-    private readonly TestClient client = new(options: new() { Seed = 5 });
+    private readonly TestClient client = new(options: new() { RandomSeed = 5 });
 
     public void Dispose() => client.Dispose();
 
@@ -44,6 +44,6 @@ public sealed class EveningTests : IDisposable
             Assert.Equal(lines[2].Cards, Host.Find("free" + seat).Get<CardRow>().Codes);
         }
 
-        return told.Playing;
+        return told.IsPlaying;
     }
 }

@@ -14,9 +14,9 @@ public sealed class PracticeTests() : ServerFixture(3)
     [Fact]
     public void Every_hand_that_is_shown_follows_the_rules_and_costs_the_watcher_nothing()
     {
-        ChanTable table = (ChanTable)server.Places.Open(ChanTable.Info, 0);
+        ChanTable table = (ChanTable)server.TableManager.OpenTable(ChanTable.Info, 0);
         WirePlayer player = new(server, "maytrang");
-        player.Ask("ENTER_PLACE", request => request.WriteAsciiString(table.Order.Path).WriteString(""));
+        player.Ask("ENTER_PLACE", request => request.WriteAsciiString(table.Settings.Path).WriteString(""));
         player.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
 
         int wins = 0, claims = 0;
@@ -47,7 +47,7 @@ public sealed class PracticeTests() : ServerFixture(3)
 
         Assert.InRange(wins, 25, 30);
         Assert.InRange(claims, 3, 30);
-        Assert.Equal(Accounts.FirstGold, player.Account.Gold);
+        Assert.Equal(Accounts.InitialGold, player.Account.Gold);
     }
 
     [Fact]
@@ -58,7 +58,7 @@ public sealed class PracticeTests() : ServerFixture(3)
         player.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
         server.Advance(900);
         Assert.True(player.Heard("GAMEOVER").Length > 3);
-        Assert.NotNull(server.Places.TableOf(player.Session));
+        Assert.NotNull(server.TableManager.TableOf(player.Session));
     }
 
     private sealed record Moved(List<int> Cards, int From, int FromLine, int To, int ToLine);

@@ -17,8 +17,8 @@ public sealed class RulesTests
     public void A_hand_is_complete_with_ten_pairs_and_six_of_equal_cards(string cards, int twins, int lone, bool complete)
     {
         Hand hand = new(Cards(cards));
-        Assert.Equal((twins, lone, complete), (hand.Twins, hand.Lone, hand.IsComplete));
-        Assert.All(complete ? hand.InPairs().Chunk(2) : [], static pair => Assert.Equal(pair[0].Number, pair[1].Number));
+        Assert.Equal((twins, lone, complete), (hand.EqualPairCount, hand.UnpairedCardCount, hand.IsComplete));
+        Assert.All(complete ? hand.SortIntoPairs().Chunk(2) : [], static pair => Assert.Equal(pair[0].Number, pair[1].Number));
         LongCard last = hand.Cards[^1];
         hand.Cards.Remove(last);
         Assert.Equal(complete, hand.WinsWith(last));
@@ -57,9 +57,9 @@ public sealed class RulesTests
         }
 
         hand.Cards.AddRange(Cards(last));
-        Assert.Equal((20, true), (hand.All.Count(), hand.IsComplete));
-        Reckoning reckoning = Reckoning.Of(hand, last.Length > 0 ? Card(last) : null, how.Contains("again"), how.Contains("drawn"), how.Contains("first"));
-        Assert.Equal((title, sum), (reckoning.Title, reckoning.Sum));
+        Assert.Equal((20, true), (hand.AllCards.Count(), hand.IsComplete));
+        HandScore reckoning = HandScore.Of(hand, last.Length > 0 ? Card(last) : null, how.Contains("again"), how.Contains("drawn"), how.Contains("first"));
+        Assert.Equal((title, sum), (reckoning.Title, reckoning.PointsText));
         Assert.Contains($"{reckoning.Points} điểm", sum);
     }
 
@@ -71,11 +71,11 @@ public sealed class RulesTests
     [InlineData("2v 2v 2v 3v 3v 4v 4v 5v 5v 6v 6v 7v 7v 8v 8v 9v 9v 5s 6s", "2s", "2v")] // the third is free
     [InlineData("2v", "2v", "")] // he would have nothing to discard
     public void A_card_is_eaten_with_its_twin_and_no_pair_is_torn_for_it(string cards, string offered, string partner) =>
-        Assert.Equal(partner, new Hand(Cards(cards)).ChoosePartner(Card(offered)) is { } own ? $"{own.Number}{"vsn"[own.Code / 10]}" : "");
+        Assert.Equal(partner, new Hand(Cards(cards)).SelectPartner(Card(offered)) is { } own ? $"{own.Number}{"vsn"[own.Code / 10]}" : "");
 
     [Theory]
     [InlineData("2v 2v 2v 3v 4v", true)]
     [InlineData("2v 2v 3v 3v 4v", false)]
     [InlineData("2v 2v 2v", false)] // he would have nothing to discard
-    public void Who_holds_the_other_three_takes_a_card_out_of_turn(string cards, bool may) => Assert.Equal(may, new Hand(Cards(cards)).MayClaim(Card("2v")));
+    public void Who_holds_the_other_three_takes_a_card_out_of_turn(string cards, bool may) => Assert.Equal(may, new Hand(Cards(cards)).CanClaim(Card("2v")));
 }

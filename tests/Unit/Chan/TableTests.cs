@@ -125,7 +125,7 @@ public sealed class TableTests : IDisposable
         Host.Advance(2.5);
         Assert.Contains("phom_win", heard); // though the player himself has neither won nor lost
         Assert.Equal([8, 18, 9, 9, 2, 2, 3, 3], Host.Find("fan cards").Children.Select(card => card.Get<CardView>().Code));
-        Assert.Equal(("Thông, có chíu", "3 + 1 = 4 điểm", "Ù"), (Host.Find("call").Get<Label>("title").Text, Host.Find("sum").Get<Tag>().Text, Table.Seats[3].Word.Text));
+        Assert.Equal(("Thông, có chíu", "3 + 1 = 4 điểm", "Ù"), (Host.Find("call").Get<Label>("title").Text, Host.Find("sum").Get<TextTag>().Text, Table.Seats[3].StatusTag.Text));
         Assert.Equal((0, 0, 0), (InHand(0), Pairs(3).Count, Free(1).Count));
         script.SetTurn(-2, 5);
         Assert.True(Host.Find("fan").Active); // until the deal
@@ -160,7 +160,7 @@ public sealed class TableTests : IDisposable
         script.Spread(3, call);
         script.GameOver("", (3, 80), (1, -80));
         Host.Advance(2.5);
-        Assert.Equal((shown, "Ù"), (Host.Find("call").Get<Label>("title").Text, Table.Seats[3].Word.Text));
+        Assert.Equal((shown, "Ù"), (Host.Find("call").Get<Label>("title").Text, Table.Seats[3].StatusTag.Text));
     }
 
     [Theory]
@@ -178,7 +178,7 @@ public sealed class TableTests : IDisposable
 
         script.GameOver("", (3, gold), (1, -gold));
         Host.Advance(1);
-        Assert.Equal((banner, word), (Host.Find("banner/title").Get<Label>().Text, Table.Seats[3].Word.Text));
+        Assert.Equal((banner, word), (Host.Find("banner/title").Get<Label>().Text, Table.Seats[3].StatusTag.Text));
     }
 
     [Fact]
@@ -217,7 +217,7 @@ public sealed class TableTests : IDisposable
         Open();
         Host.Click("back");
         Host.Advance(0.5);
-        Assert.Equal("TableList", Host.Engine.Scenes.Name);
+        Assert.Equal("TableList", Host.Engine.Scenes.CurrentName);
     }
 
     [Fact]

@@ -17,7 +17,7 @@ public sealed class BesideGameTests : IDisposable
         Host.Advance(1);
     }
 
-    private bool IsSeen(string node) => Host.Engine.Panes.IsSeen(Host.Find(node));
+    private bool IsSeen(string node) => Host.Engine.Panes.IsVisible(Host.Find(node));
 
     [Fact]
     public void It_takes_the_place_of_the_large_chat_and_goes_with_its_game()
@@ -30,7 +30,7 @@ public sealed class BesideGameTests : IDisposable
         PressChat();
         Assert.Equal((false, true), (chat.IsOpen, IsSeen("Windows/chatTX")));
 
-        client.Games.Open("minipoker");
+        client.Games.OpenWindow("minipoker");
         Host.Advance(1);
         Assert.Equal(12, Host.Find("Windows/taixiu/window").ToCanvasPoint(default).X, 0.1f); // at the side, as if no chat had moved it
         Assert.False(IsSeen("Windows/chatTX"));
@@ -42,7 +42,7 @@ public sealed class BesideGameTests : IDisposable
         Host.Click("chatTX/handle"); // out of the way, where it stays while it goes along
         Host.Advance(0.5);
         float down = chatWindow.ToCanvasPoint(default).Y;
-        client.Games.Open("war");
+        client.Games.OpenWindow("war");
         Host.Advance(1);
         Assert.Equal(down, chatWindow.ToCanvasPoint(default).Y, 0.5f);
         Host.Find("chatTX/handle").Get<Button>().Click();
@@ -52,7 +52,7 @@ public sealed class BesideGameTests : IDisposable
         Assert.Null(Host.Root.Find("Windows/chatTX"));
 
         PressChat();
-        Host.Until(() => Host.Find("Windows/taixiu/window/xiu/enter").Get<Button>().IsUsable, 90, "the bets");
+        Host.Until(() => Host.Find("Windows/taixiu/window/xiu/enter").Get<Button>().AcceptsInput, 90, "the bets");
         Host.Click("Windows/taixiu/window/xiu/enter");
         Host.Advance(0.5);
         Assert.False(IsSeen("Windows/chatTX")); // the keypad lies there

@@ -9,7 +9,7 @@ namespace Korval.Tests.Chat;
 public sealed class ChatTests : IDisposable
 {
     private const string TablePath = "Lobby.1.0.7";
-    private static readonly Account haVy = Regulars.Find("havy")!, gioMua = Regulars.Find("giomua")!;
+    private static readonly Account haVy = BotAccounts.Find("havy")!, gioMua = BotAccounts.Find("giomua")!;
     private readonly TestClient client = new();
     private readonly Ear ear = new();
     private int unread;
@@ -26,8 +26,8 @@ public sealed class ChatTests : IDisposable
     {
         ChatScreens.Add(Host.Engine);
         client.LogIn();
-        Host.Show(new("ear", Box.All, ear));
-        ear.Listen("PM.UNREAD", note => unread = note.ReadInt() - Server.HouseMail.Unread(client.Account!)); // of players
+        Host.Show(new("ear", Box.FillParent, ear));
+        ear.Listen("PM.UNREAD", note => unread = note.ReadInt() - Server.HouseMail.GetUnreadCount(client.Account!)); // of players
     }
 
     private SpokenTable EnterTable(string path = TablePath)
@@ -35,7 +35,7 @@ public sealed class ChatTests : IDisposable
         client.Session.table = new(BlankGames.Of("1"));
         client.Link!.Session!.Path = path;
         SpokenTable table = new();
-        Host.Show(new("card table", Box.All, table));
+        Host.Show(new("card table", Box.FillParent, table));
         return table;
     }
 
@@ -46,7 +46,7 @@ public sealed class ChatTests : IDisposable
     }
 
     /// <summary>What stands in a list of the box, from top to bottom.</summary>
-    private List<string> Lines(string page) => [.. Host.Find($"{page}/scroll").All<Label>().Select(label => label.Text)];
+    private List<string> Lines(string page) => [.. Host.Find($"{page}/scroll").FindAll<Label>().Select(label => label.Text)];
 
     private void Say(string text)
     {
@@ -57,7 +57,7 @@ public sealed class ChatTests : IDisposable
 
     private string Typed => Host.Find("input").Get<TextField>().Text;
 
-    private void Press(string text) => Host.Click(Host.Root.All<Label>().First(label => label.Text == text).Node.Above<Button>()!.Node);
+    private void Press(string text) => Host.Click(Host.Root.FindAll<Label>().First(label => label.Text == text).Node.FindUpwards<Button>()!.Node);
 
     [Fact]
     public void What_is_said_to_all_stands_everywhere_as_it_was_typed()
@@ -66,7 +66,7 @@ public sealed class ChatTests : IDisposable
         List<string> ticker = [], heard = [];
         SpokenTable table = EnterTable();
         Chat.ChatTickerChanged.Listen(ear.UntilDestroyed, lines => ticker = [.. lines]);
-        Chat.GeneralMessage.Listen(ear.UntilDestroyed, message => heard.Add(message.Text));
+        Chat.GeneralMessageReceived.Listen(ear.UntilDestroyed, message => heard.Add(message.Text));
         Chat.loadChatData(ChatChannel.General, fresh: true);
         Host.Advance(0.1);
         Assert.Equal(3, ticker.Count);
@@ -88,9 +88,9 @@ public sealed class ChatTests : IDisposable
     public void What_is_said_to_all_is_heard_once_whatever_the_server_leaves_out(string? unsaid)
     {
         Start();
-        Server.Options.Unsaid = unsaid;
+        Server.Options.SuppressedChatEvent = unsaid;
         List<string> heard = [];
-        Chat.GeneralMessage.Listen(ear.UntilDestroyed, message => heard.Add(message.Text));
+        Chat.GeneralMessageReceived.Listen(ear.UntilDestroyed, message => heard.Add(message.Text));
         Open(ChatChannel.General);
         Server.Chat.Say(haVy, "ok");
         Server.Chat.Say(haVy, "ok");
@@ -119,7 +119,7 @@ public sealed class ChatTests : IDisposable
         Host.Advance(1.5);
         Assert.Equal("", Typed);
         Assert.Equal(["Bạn nhắn nhanh quá"], client.Panels.Said);
-        Host.Find("tabs").Get<Tabs>().Chosen = channel switch { ChatChannel.General => 0, ChatChannel.Private => 1, _ => 2 };
+        Host.Find("tabs").Get<Tabs>().SelectedIndex = channel switch { ChatChannel.General => 0, ChatChannel.Private => 1, _ => 2 };
         Host.Advance(0.1);
         Assert.Equal("chờ mình với", Typed);
     }
@@ -187,7 +187,7 @@ public sealed class ChatTests : IDisposable
         Assert.Equal(["havy: Xin chào", "havy:", "havy: dance", "havy: cool"], Lines("table"));
         Press("Cứ từ từ");
         Host.Advance(0.5);
-        Assert.Null(Host.Find("chat").All<Popup>().FirstOrDefault());
+        Assert.Null(Host.Find("chat").FindAll<Popup>().FirstOrDefault());
         Open(ChatChannel.Table);
         Host.Click("open emoticons");
         Host.Advance(0.3);
@@ -273,14 +273,14 @@ public sealed class ChatTests : IDisposable
         string latest = "havy";
         List<string> sent = [];
         List<Action> held = [];
-        Server.OnPlayer("PM.LIST", (session, request) =>
+        Server.OnPlayerCommand("PM.LIST", (session, request) =>
         {
             string[] listed = [latest];
             bool isList = request.ReadByte() != Conversation;
             held.Add(() => session.Reply("PM.LIST", reply => reply.WriteList(isList ? listed : [], static (row, name) => row
-                .WriteLong(7).WriteLong(Regulars.Find(name)!.Id).WriteAsciiString(name).WriteShort(1).WriteAsciiString("").WriteLong(0).WriteString("ok").WriteByte(1).WriteByte(1))));
+                .WriteLong(7).WriteLong(BotAccounts.Find(name)!.Id).WriteAsciiString(name).WriteShort(1).WriteAsciiString("").WriteLong(0).WriteString("ok").WriteByte(1).WriteByte(1))));
         });
-        Server.OnPlayer("PM.CREATE", (session, request) =>
+        Server.OnPlayerCommand("PM.CREATE", (session, request) =>
         {
             sent.Add($"{request.ReadAsciiString()}: {request.ReadString()}");
             session.Reply("PM.CREATE");
@@ -313,7 +313,7 @@ public sealed class ChatTests : IDisposable
         void Write(string name)
         {
             latest = name;
-            client.Link!.Session!.Push("PM.CREATE", note => note.WriteLong(Regulars.Find(name)!.Id).WriteAsciiString(name).WriteString("ok"));
+            client.Link!.Session!.Push("PM.CREATE", note => note.WriteLong(BotAccounts.Find(name)!.Id).WriteAsciiString(name).WriteString("ok"));
             Host.Advance(0.1);
         }
 
@@ -336,7 +336,7 @@ public sealed class ChatTests : IDisposable
     {
         const int Conversation = 3;
         bool isSaid = false;
-        Server.OnPlayer("PM.LIST", (session, request) =>
+        Server.OnPlayerCommand("PM.LIST", (session, request) =>
         {
             if (request.ReadByte() == Conversation)
             {
@@ -369,12 +369,12 @@ public sealed class ChatTests : IDisposable
         Assert.Equal("0", Mark()); // though the house has written
         Server.PrivateMessages.Write(haVy, client.Account!, "tối nay chơi không?");
         Host.Advance(0.1);
-        Assert.Equal(("1", 1), (Mark(), client.Session.privateNews));
+        Assert.Equal(("1", 1), (Mark(), client.Session.unreadPrivateMessages));
 
         Press("Riêng");
         Server.PrivateMessages.Write(haVy, client.Account!, "đâu rồi?");
         Host.Advance(0.1);
-        Assert.Equal(("0", 0), (Mark(), client.Session.privateNews));
+        Assert.Equal(("0", 0), (Mark(), client.Session.unreadPrivateMessages));
     }
 
     [Fact]

@@ -5,7 +5,7 @@ namespace Korval.Tests.Chat;
 
 public sealed class PracticeChatTests : IDisposable
 {
-    private readonly PracticeServer server = new(new() { Seed = 1, HashRounds = 1 });
+    private readonly PracticeServer server = new(new() { RandomSeed = 1, HashRounds = 1 });
     private readonly List<TestClient> clients = [];
 
     public void Dispose()
@@ -45,7 +45,7 @@ public sealed class PracticeChatTests : IDisposable
         clients.Add(client);
         client.LogIn(name);
         Player player = new(client);
-        client.Host.Show(new("player", Box.All, player));
+        client.Host.Show(new("player", Box.FillParent, player));
         return player;
     }
 
@@ -92,7 +92,7 @@ public sealed class PracticeChatTests : IDisposable
     public void At_a_table_the_house_laughs_at_calls_alone(string text, bool laughs)
     {
         Random random = new(1);
-        HashSet<string> answers = [.. Enumerable.Range(0, 50).Select(_ => SmallTalk.Answer(text, null, random, isAtTable: true))];
+        HashSet<string> answers = [.. Enumerable.Range(0, 50).Select(_ => BotPhrases.GetReply(text, null, random, isAtTable: true))];
         Assert.Equal(laughs, answers.Overlaps(["haha", "vui ghê", "cười hoài luôn"]));
     }
 }

@@ -16,17 +16,17 @@ public sealed class WriteOnTests : IDisposable
     public WriteOnTests()
     {
         client.LogIn();
-        client.Server.OnPlayer("CHAT.SEND", (player, line) =>
+        client.Server.OnPlayerCommand("CHAT.SEND", (player, line) =>
         {
             said.Add(line.ReadString());
             player.Reply("CHAT.SEND");
         });
-        client.Server.OnPlayer("SUBMIT", (player, _) =>
+        client.Server.OnPlayerCommand("SUBMIT", (player, _) =>
         {
             hands++;
             player.Reply("SUBMIT");
         });
-        client.Server.OnPlayer("TAIXIU.BET", (player, bet) =>
+        client.Server.OnPlayerCommand("TAIXIU.BET", (player, bet) =>
         {
             bets.Add(bet.ReadLong());
             player.Reply("TAIXIU.BET");
@@ -127,7 +127,7 @@ public sealed class WriteOnTests : IDisposable
         Assert.Equal("", Line.Text); // it is not for these
         Host.Click("Windows/chat/tabs/tab0");
         Compose("ơi");
-        Host.Engine.Input.EndWord();
+        Host.Engine.Input.CommitComposition();
         Host.Advance(1);
         Assert.Equal("chao bạnơi", Line.Text);
         Compose("nhé");
@@ -223,7 +223,7 @@ public sealed class WriteOnTests : IDisposable
     [Fact]
     public void A_window_without_a_text_keeps_no_number_from_the_chat()
     {
-        client.Games.Open("minipoker");
+        client.Games.OpenWindow("minipoker");
         Host.Advance(1);
         Host.Click("Windows/minipoker/window/guide button");
         Host.PressKey(Key.Escape);
@@ -277,9 +277,9 @@ public sealed class WriteOnTests : IDisposable
     {
         Write("hi");
         Host.PressKey(Key.Enter);
-        client.Games.Open("taixiu");
+        client.Games.OpenWindow("taixiu");
         Host.Advance(1);
-        Host.Until(() => Host.Find("Windows/taixiu/window/xiu/enter").Get<Button>().IsUsable, 90, "the bets");
+        Host.Until(() => Host.Find("Windows/taixiu/window/xiu/enter").Get<Button>().AcceptsInput, 90, "the bets");
         Host.Click("Windows/taixiu/window/xiu/enter");
         Host.Advance(0.5);
     }

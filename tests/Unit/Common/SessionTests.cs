@@ -16,7 +16,7 @@ public sealed class SessionTests : IDisposable
     private Listener Show()
     {
         Listener listener = new();
-        host.Show(new("listener", Box.All, listener));
+        host.Show(new("listener", Box.FillParent, listener));
         return listener;
     }
 
@@ -37,7 +37,7 @@ public sealed class SessionTests : IDisposable
         Assert.Equal(["chip", "chip", "man", "other"], told);
 
         listener.Node.Destroy();
-        Assert.Equal(0, session.BalanceChanged.Count);
+        Assert.Equal(0, session.BalanceChanged.ListenerCount);
     }
 
     [Fact]
@@ -50,8 +50,8 @@ public sealed class SessionTests : IDisposable
         Listener listener = Show();
         Jackpots jackpots = new();
         listener.Node.Add(jackpots);
-        jackpots.Changed.Listen(listener.UntilDestroyed, now => read.Add(now.Of("minipoker", 1_000)));
-        jackpots.Changed.Listen(listener.UntilDestroyed, now => read.Add(now.Of("caothap", 100)));
+        jackpots.Changed.Listen(listener.UntilDestroyed, now => read.Add(now.GetAmount("minipoker", 1_000)));
+        jackpots.Changed.Listen(listener.UntilDestroyed, now => read.Add(now.GetAmount("caothap", 100)));
         jackpots.Read(pots);
         Assert.Equal([90_000, 5_000], read);
         Assert.Null(jackpots.Find("caothap", 1_000));
@@ -63,19 +63,19 @@ public sealed class SessionTests : IDisposable
     [InlineData(40, "Nó đang đến, cái lạnh của mùa đông...")]
     public void Any_player_has_a_status_line_and_a_face(long id, string line)
     {
-        Assert.Equal(line, SessionData.StatusLine(id));
-        Assert.True(host.Engine.Pictures.Art.Has(Avatars.Picture(id)));
-        Assert.Equal(Avatars.Picture(17), Avatars.Picture(AppUtil.AvatarImageName(47 + (1L << 32))));
+        Assert.Equal(line, SessionData.GetStatusLine(id));
+        Assert.True(host.Engine.Pictures.Art.Has(Avatars.GetPictureName(id)));
+        Assert.Equal(Avatars.GetPictureName(17), Avatars.GetPictureName(AppUtil.AvatarImageName(47 + (1L << 32))));
     }
 
     [Fact]
     public void Glory_lines_of_the_two_kinds_read_time_and_flags_their_own_way()
     {
         const string Line = "12/05-20:15|havy|100|50000|True|true";
-        Assert.Equal(new("havy", "12/05 20:15", "100", "50000", IsBigWin: true, IsJackpot: false), GloryLineData.Read(Line));
-        Assert.Equal(new("havy", "12/05-20:15", "100", "50000", IsBigWin: true, IsJackpot: true), Korval.Games.AutoChess.AutoChessGlory.Read(Line));
-        Assert.Equal("12-05 20:15", GloryLineData.Read(Line.Replace("12/05-", "12-05 "))!.TimeStamp);
-        Assert.Null(GloryLineData.Read("12/05|havy"));
-        Assert.Null(GloryLineData.ReadGreat("12/05|havy|100|500|false|false"));
+        Assert.Equal(new("havy", "12/05 20:15", "100", "50000", IsBigWin: true, IsJackpot: false), BestWin.Read(Line));
+        Assert.Equal(new("havy", "12/05-20:15", "100", "50000", IsBigWin: true, IsJackpot: true), Korval.Games.AutoChess.AutoChessBestWinReader.Read(Line));
+        Assert.Equal("12-05 20:15", BestWin.Read(Line.Replace("12/05-", "12-05 "))!.TimeStamp);
+        Assert.Null(BestWin.Read("12/05|havy"));
+        Assert.Null(BestWin.ReadJackpotOrBigWin("12/05|havy|100|500|false|false"));
     }
 }

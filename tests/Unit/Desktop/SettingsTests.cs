@@ -16,7 +16,7 @@ public sealed class SettingsTests
     public void A_wrong_one_is_told_by_its_name_with_what_it_takes(string key, string value, string takes)
     {
         Settings settings = new([$"--{key}={value}"]);
-        FormatException fault = Assert.Throws<FormatException>(() => _ = (settings.Window, PracticeProcess.OptionsOf(settings, new() { Least = settings.Log })));
+        FormatException fault = Assert.Throws<FormatException>(() => _ = (settings.Window, PracticeServerProcess.GetOptions(settings, new() { MinLevel = settings.Log })));
         Assert.Equal($"The setting {key} is '{value}', but takes {takes}.", fault.Message);
     }
 
@@ -24,7 +24,7 @@ public sealed class SettingsTests
     public void What_is_given_counts_and_an_empty_data_folder_is_none()
     {
         Settings settings = new(["--Window:Width=1706", "--Window:Software=true", "--Log=Debug", "--Commands:LOGIN=7", "--DataFolder="]);
-        Assert.Equal((1706, 720, true, LogLevel.Debug, 7), (settings.Window.Width, settings.Window.Height, settings.Window.Software, settings.Log, settings.Commands["LOGIN"]));
+        Assert.Equal((1706, 720, true, LogLevel.Debug, 7), (settings.Window.Width, settings.Window.Height, settings.Window.Software, settings.Log, settings.CommandNumbers["LOGIN"]));
         Assert.EndsWith("Korval", settings.DataFolder);
     }
 }

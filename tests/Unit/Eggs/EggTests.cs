@@ -16,7 +16,7 @@ public sealed class EggTests : IDisposable
     public EggTests()
     {
         player = client.LogIn();
-        client.Server.OnPlayer("EGGY.START", (session, request) =>
+        client.Server.OnPlayerCommand("EGGY.START", (session, request) =>
         {
             stakes.Add(request.ReadInt());
             if (refuses)
@@ -27,7 +27,7 @@ public sealed class EggTests : IDisposable
             client.Server.Pay(player, 777);
             session.Reply("EGGY.START", reply => reply.WriteInt(777).WriteBool(jackpot).WriteList(list, static (row, prize) => row.WriteInt(prize.Gold).WriteBool(prize.Jackpot)).WriteLong(0).WriteByte(0));
         });
-        client.Games.Open("daptrung");
+        client.Games.OpenWindow("daptrung");
         Host.Advance(0.5);
     }
 
@@ -80,9 +80,9 @@ public sealed class EggTests : IDisposable
     {
         Host.Click(Window + "egg1/shell");
         Host.Advance(0.5);
-        Host.Engine.Panes.Minimised = true;
+        Host.Engine.Panes.IsWindowMinimised = true;
         Host.Advance(20);
-        Host.Engine.Panes.Minimised = false;
+        Host.Engine.Panes.IsWindowMinimised = false;
         Host.Advance(2);
         Assert.Equal("+777", Sums[1]);
         Host.Advance(1);
@@ -95,9 +95,9 @@ public sealed class EggTests : IDisposable
         Host.Click(Window + "bets/tab3");
         Host.PressKey(Key.Escape);
         Host.Advance(0.5);
-        client.Server.OnPlayer("EGGY.GET_INFO", (session, _) => client.Server.Clock.After(5, () => session.Reply("EGGY.GET_INFO", static reply => reply
+        client.Server.OnPlayerCommand("EGGY.GET_INFO", (session, _) => client.Server.Clock.After(5, () => session.Reply("EGGY.GET_INFO", static reply => reply
             .WriteList([100, 500, 1000, 5000], static (row, stake) => row.WriteString($"{stake}").WriteInt(stake)).WriteInt(0).WriteByte(0))));
-        client.Games.Open("daptrung");
+        client.Games.OpenWindow("daptrung");
         Host.Advance(0.5);
         Host.Click(Window + "egg1/shell"); // each opening begins with the second one
         Host.Advance(4);
@@ -129,7 +129,7 @@ public sealed class EggTests : IDisposable
         Host.Advance(3.3);
         Assert.True(Host.Find(Window + "win").Active);
         Assert.DoesNotContain("9,000,000", Sums);
-        Host.Engine.Panes.Minimised = true;
+        Host.Engine.Panes.IsWindowMinimised = true;
         Host.Advance(10);
         Assert.Equal((true, $"{player.Gold:N0}"), (Host.Find(Window + "win").Active, Balance));
     }
@@ -146,7 +146,7 @@ public sealed class EggTests : IDisposable
         {
             Host.Find("Windows/daptrung").Active = false;
             Host.Advance(0.5);
-            client.Games.Open("daptrung");
+            client.Games.OpenWindow("daptrung");
             Host.Advance(0.5);
         }
 
@@ -154,7 +154,7 @@ public sealed class EggTests : IDisposable
         Assert.All(Enumerable.Range(0, 5), egg => Assert.DoesNotContain("crack", Host.Find($"{Window}egg{egg}/shell").Get<Picture>("picture").Name));
         refuses = false;
         Host.PressKey(Key.Escape); // the message box, if there is one
-        client.Games.Open("daptrung");
+        client.Games.OpenWindow("daptrung");
         Host.Advance(0.5);
         Host.Click(Window + "egg2/shell");
         Host.Advance(0.5);

@@ -22,11 +22,11 @@ public sealed class AnimationsTests : IDisposable
         yield return figure.ScaleTo(2, 0.4);
         yield return 0.1;
         figure.ScaleTo(1, 5);
-        figure.Get<Animations>().Play("idle"); // ends this one, with what it has just started
+        figure.Get<AnimationPlayer>().Play("idle"); // ends this one, with what it has just started
     }
 
-    private static Node Figure() => new("figure", Box.In(100, 100, 50, 50), new Node("head", Box.In(0, 0, 20, 20)) { AnchorMin = new(0, 0), AnchorMax = new(0, 0), Y = 0 },
-        new Animations().Add("idle", Idle).Add("win", Win, "won").Add("sleep", Sleep, "asleep"));
+    private static Node Figure() => new("figure", Box.InParent(100, 100, 50, 50), new Node("head", Box.InParent(0, 0, 20, 20)) { AnchorMin = new(0, 0), AnchorMax = new(0, 0), Y = 0 },
+        new AnimationPlayer().Add("idle", Idle).Add("win", Win, "won").Add("sleep", Sleep, "asleep"));
 
     private static IEnumerator<Wait> Sleep(Node figure)
     {
@@ -37,7 +37,7 @@ public sealed class AnimationsTests : IDisposable
     public void Playing_one_ends_the_one_before_it_with_its_tweens()
     {
         Node figure = host.Show(Figure()), head = figure.Find("head")!;
-        Animations animations = figure.Get<Animations>();
+        AnimationPlayer animations = figure.Get<AnimationPlayer>();
         animations.Play("idle");
         host.Advance(2.25);
         Assert.True(head.Y is > 1 and < 10);
@@ -60,7 +60,7 @@ public sealed class AnimationsTests : IDisposable
     [Fact]
     public void Flags_choose_what_plays()
     {
-        Animations animations = host.Show(Figure()).Get<Animations>();
+        AnimationPlayer animations = host.Show(Figure()).Get<AnimationPlayer>();
         animations["asleep"] = true;
         Assert.Equal("sleep", animations.Current);
         animations["won"] = true;
@@ -77,9 +77,9 @@ public sealed class AnimationsTests : IDisposable
     [InlineData(10, 0.8)]
     public void What_falls_from_many_times_its_size_never_jumps(float from, double seconds)
     {
-        Node board = host.Show(new Node("board", Box.In(100, 100, 50, 50)));
+        Node board = host.Show(new Node("board", Box.InParent(100, 100, 50, 50)));
         bool lands = false;
-        board.LandFrom(from, seconds).Then(() => lands = true);
+        board.DropFromZoom(from, seconds).Then(() => lands = true);
         while (!lands)
         {
             float before = board.Zoom;

@@ -30,9 +30,9 @@ public sealed class ChangesTests : IDisposable
     [Fact]
     public void Only_what_differs_from_the_last_frame_is_drawn()
     {
-        Shade first = new(SKColors.Red), second = new(SKColors.Blue);
-        Node box = host.Show(new("box", Box.In(100, 100, 50, 50), first));
-        host.Show(new("other", Box.In(130, 130, 50, 50), second));
+        ColourFill first = new(SKColors.Red), second = new(SKColors.Blue);
+        Node box = host.Show(new("box", Box.InParent(100, 100, 50, 50), first));
+        host.Show(new("other", Box.InParent(130, 130, 50, 50), second));
         Draw();
         Assert.Empty(Draw());
 
@@ -40,7 +40,7 @@ public sealed class ChangesTests : IDisposable
         Assert.True(Assert.Single(Draw()) is { Left: >= 128, Top: >= 128, Right: <= 182, Bottom: <= 182 });
         Assert.Equal((SKColors.Red, SKColors.Lime), (At(120, 120), At(140, 140)));
 
-        box.ToFront();
+        box.BringToFront();
         Draw();
         Assert.Equal(SKColors.Red, At(140, 140));
 
@@ -53,9 +53,9 @@ public sealed class ChangesTests : IDisposable
     [Fact]
     public void Rows_outside_a_clip_cost_nothing_and_come_back_with_it()
     {
-        Shade row = new(SKColors.Red);
-        Node content = new("content", Box.In(0, 200, 100, 50), row);
-        host.Show(new("list", Box.In(100, 100, 100, 100), new Clip(), content));
+        ColourFill row = new(SKColors.Red);
+        Node content = new("content", Box.InParent(0, 200, 100, 50), row);
+        host.Show(new("list", Box.InParent(100, 100, 100, 100), new ClipMask(), content));
         Draw();
         row.Colour = SKColors.Lime;
         Assert.Empty(Draw());
@@ -79,7 +79,7 @@ public sealed class ChangesTests : IDisposable
     [Fact]
     public void A_scrap_that_lies_wholly_beyond_a_clip_is_not_seen_beside_one_within()
     {
-        host.Show(new("window", Box.In(100, 100, 200, 200), new Clip(), new Node("joy", Box.All, new Scraps())));
+        host.Show(new("window", Box.InParent(100, 100, 200, 200), new ClipMask(), new Node("joy", Box.FillParent, new Scraps())));
         Draw();
         Assert.Equal((SKColors.Red, Palette.Ink), (At(145, 145), At(445, 145)));
     }
@@ -87,9 +87,9 @@ public sealed class ChangesTests : IDisposable
     [Fact]
     public void What_lies_behind_a_solid_picture_costs_nothing_until_it_is_seen()
     {
-        Shade behind = new(SKColors.Red), cover = new(SKColors.Navy);
-        host.Show(new("behind", Box.In(500, 400, 100, 100), behind));
-        Node window = host.Show(new("window", Box.In(300, 200, 600, 500), cover));
+        ColourFill behind = new(SKColors.Red), cover = new(SKColors.Navy);
+        host.Show(new("behind", Box.InParent(500, 400, 100, 100), behind));
+        Node window = host.Show(new("window", Box.InParent(300, 200, 600, 500), cover));
         Draw();
         behind.Colour = SKColors.Lime;
         Assert.Empty(Draw());
@@ -110,17 +110,17 @@ public sealed class ChangesTests : IDisposable
     [Fact]
     public void In_a_window_with_round_corners_a_small_change_is_a_small_one()
     {
-        Node dial = new("dial", Box.In(400, 400, 40, 40), new Picture("xocdia/coin-red") { FillKind = FillKind.Radial, Fill = 0.7f });
-        host.Show(new("window", Box.In(100, 100, 1000, 700), new Clip(30), new Node("ground", Box.All, new Shade(SKColors.Navy)), dial));
+        Node dial = new("dial", Box.InParent(400, 400, 40, 40), new Picture("xocdia/coin-red") { FillKind = FillKind.Radial, FillFraction = 0.7f });
+        host.Show(new("window", Box.InParent(100, 100, 1000, 700), new ClipMask(30), new Node("ground", Box.FillParent, new ColourFill(SKColors.Navy)), dial));
         Draw();
-        dial.Get<Picture>().Fill = 0.5f;
+        dial.Get<Picture>().FillFraction = 0.5f;
         Assert.InRange(Assert.Single(Draw()).Width, 40, 60);
     }
 
     [Fact]
     public void A_turned_disc_takes_no_more_room_than_an_upright_one()
     {
-        Node disc = host.Show(new("disc", Box.In(300, 200, 600, 600), new Picture("wheel/wheel")));
+        Node disc = host.Show(new("disc", Box.InParent(300, 200, 600, 600), new Picture("wheel/wheel")));
         Draw();
         disc.Rotation = 45;
         Assert.InRange(Assert.Single(Draw()).Width, 600, 660);
@@ -129,10 +129,10 @@ public sealed class ChangesTests : IDisposable
     [Fact]
     public void What_is_drawn_beside_a_curve_leaves_no_trace_on_it()
     {
-        Shade beside = new(SKColors.Red);
-        host.Show(new("ground", Box.All, new Shade(SKColors.Navy)));
-        host.Show(new("coin", Box.In(100.3f, 100.6f, 44, 44), new Picture("xocdia/coin-red") { FillKind = FillKind.Radial, Fill = 0.7f }));
-        Node mover = host.Show(new("beside", Box.In(60, 100, 12, 12), beside));
+        ColourFill beside = new(SKColors.Red);
+        host.Show(new("ground", Box.FillParent, new ColourFill(SKColors.Navy)));
+        host.Show(new("coin", Box.InParent(100.3f, 100.6f, 44, 44), new Picture("xocdia/coin-red") { FillKind = FillKind.Radial, FillFraction = 0.7f }));
+        Node mover = host.Show(new("beside", Box.InParent(60, 100, 12, 12), beside));
         using SKSurface whole = SKSurface.Create(new SKImageInfo((int)Host.CanvasWidth, (int)Host.CanvasHeight, SKImageInfo.PlatformColorType, SKAlphaType.Opaque));
         for (int i = 0; i < 60; i++)
         {
@@ -147,7 +147,7 @@ public sealed class ChangesTests : IDisposable
     [Fact]
     public void A_turned_picture_is_drawn_without_its_empty_parts_and_misses_nothing()
     {
-        Node cape = host.Show(new("cape", Box.In(100, 100, 342, 475), new Picture("heroes/lotus-cape")));
+        Node cape = host.Show(new("cape", Box.InParent(100, 100, 342, 475), new Picture("heroes/lotus-cape")));
         Draw();
         SKColor[] upright = Seen();
         cape.Rotation = 181;
@@ -168,31 +168,31 @@ public sealed class ChangesTests : IDisposable
     [Fact]
     public void Pictures_follow_the_size_of_the_window_and_stay_below_their_limit()
     {
-        Node page = host.Show(new("page", Box.All));
+        Node page = host.Show(new("page", Box.FillParent));
         for (int i = 0; i < 80; i++)
         {
-            Node one = new("one", Box.All, new Skin(new Surface(new SKColor((uint)(0xFF000000 + i)), 10)));
+            Node one = new("one", Box.FillParent, new DrawingView(new Surface(new SKColor((uint)(0xFF000000 + i)), 10)));
             page.Add(one);
             Draw();
-            Assert.True(host.Engine.Pictures.Bytes < 300 << 20);
+            Assert.True(host.Engine.Pictures.MemoryBytes < 300 << 20);
             one.Destroy();
         }
 
-        page.Add(new Node("last", Box.All, new Skin(new Surface("#FF0000", 10))));
+        page.Add(new Node("last", Box.FillParent, new DrawingView(new Surface("#FF0000", 10))));
         for (int i = 0; i < 40; i++)
         {
             host.Frame();
             host.Engine.DrawChanges(kept, 0.5f);
         }
 
-        Assert.True(host.Engine.Pictures.Bytes < 3 << 20);
+        Assert.True(host.Engine.Pictures.MemoryBytes < 3 << 20);
     }
 
     [Fact]
     public void After_a_stall_clocks_are_right_and_steps_are_short()
     {
         Steps steps = new();
-        host.Show(new("steps", Box.All, steps));
+        host.Show(new("steps", Box.FillParent, steps));
         double before = host.Now;
         host.Engine.Step(5);
         Assert.Equal((before + 5, 0.1), (host.Now, steps.Last));
@@ -206,7 +206,7 @@ public sealed class ChangesTests : IDisposable
         Day day = new();
         using TestHost slept = new(new() { Clock = day });
         List<double> told = [];
-        slept.Engine.Woke.Listen(told.Add);
+        slept.Engine.Resumed.Listen(told.Add);
         foreach ((int counted, int passed) in ((int, int)[])[(0, 0), (20, 20), (20, 3_600_000), (20, -3_600_000), (3_000, 3_000), (3_600_000, 3_600_000)])
         {
             (day.Counted, day.Passed) = (day.Counted + counted, day.Passed + passed);

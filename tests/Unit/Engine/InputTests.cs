@@ -12,20 +12,20 @@ public sealed class InputTests : IDisposable
 
     private sealed class Recorder(string name, List<string> steps) : Component, IHitTarget
     {
-        protected internal override bool Takes(PointerStep step) => step != PointerStep.Wheel;
+        protected internal override bool Accepts(PointerEvent step) => step != PointerEvent.Wheel;
 
-        protected internal override void OnPointer(PointerStep step, Pointer pointer)
+        protected internal override void OnPointer(PointerEvent step, Pointer pointer)
         {
-            if (step != PointerStep.Drag)
+            if (step != PointerEvent.Drag)
             {
                 steps.Add(name + step switch
                 {
-                    PointerStep.Press => " pressed",
-                    PointerStep.Release => " released",
-                    PointerStep.Click => " clicked",
-                    PointerStep.Enter => " entered",
-                    PointerStep.Leave => " left",
-                    PointerStep.DragBegin => " drag began",
+                    PointerEvent.Press => " pressed",
+                    PointerEvent.Release => " released",
+                    PointerEvent.Click => " clicked",
+                    PointerEvent.Enter => " entered",
+                    PointerEvent.Leave => " left",
+                    PointerEvent.DragBegin => " drag began",
                     _ => " drag ended",
                 });
             }
@@ -35,8 +35,8 @@ public sealed class InputTests : IDisposable
     [Fact]
     public void A_press_that_drags_is_no_click_and_its_end_reaches_what_was_pressed()
     {
-        Node card = host.Show(new("card", Box.In(100, 100, 100, 100), new Recorder("card", steps)));
-        host.Show(new("pile", Box.In(400, 100, 100, 100), new Recorder("pile", steps)));
+        Node card = host.Show(new("card", Box.InParent(100, 100, 100, 100), new Recorder("card", steps)));
+        host.Show(new("pile", Box.InParent(400, 100, 100, 100), new Recorder("pile", steps)));
         Vector2 from = TestHost.MiddleOf(card), to = from + new Vector2(300, 0);
 
         host.Drag(from, from + new Vector2(5, 0));
@@ -49,11 +49,11 @@ public sealed class InputTests : IDisposable
         host.Engine.Input.DragThreshold = 0;
 
         steps.Clear();
-        card.TakesHits = false;
+        card.AcceptsPointer = false;
         host.Frame();
-        card.TakesHits = true;
+        card.AcceptsPointer = true;
         host.Drag(from, from + new Vector2(50, 0), release: false);
-        card.TakesHits = false; // a dragged card lets the pointer through to what lies below
+        card.AcceptsPointer = false; // a dragged card lets the pointer through to what lies below
         host.Engine.Input.Move(to);
         host.Frame();
         host.Engine.Input.Release(to);
@@ -68,7 +68,7 @@ public sealed class InputTests : IDisposable
     {
         Node ends = null!, starts = null!;
         int started = 0, ended = 0;
-        ends = host.Show(new("end", Box.In(100, 100, 100, 100), new Button
+        ends = host.Show(new("end", Box.InParent(100, 100, 100, 100), new Button
         {
             Clicked = () =>
             {
@@ -76,7 +76,7 @@ public sealed class InputTests : IDisposable
                 (ends.Active, starts.Active) = (false, true);
             },
         }));
-        starts = host.Show(new Node("start", Box.In(100, 100, 100, 100), new Button { Clicked = () => started++ }).Hidden());
+        starts = host.Show(new Node("start", Box.InParent(100, 100, 100, 100), new Button { Clicked = () => started++ }).Hidden());
         Vector2 at = TestHost.MiddleOf(ends);
         host.ClickAt(at);
         host.Advance(0.3); // slowly
@@ -89,24 +89,24 @@ public sealed class InputTests : IDisposable
     }
 
     [Theory]
-    [InlineData(Pointer.Mouse)]
+    [InlineData(Pointer.MouseId)]
     [InlineData(1)]
     public void Nobody_presses_what_has_come_under_his_hand_a_moment_ago(int pointer)
     {
         int drawn = 0, played = 0;
-        Node draw = host.Show(new("draw", Box.In(100, 100, 100, 100), new Button { Clicked = () => drawn++ }));
-        Node play = host.Show(new Node("play", Box.In(100, 100, 100, 100), new Button { Clicked = () => played++ }));
+        Node draw = host.Show(new("draw", Box.InParent(100, 100, 100, 100), new Button { Clicked = () => drawn++ }));
+        Node play = host.Show(new Node("play", Box.InParent(100, 100, 100, 100), new Button { Clicked = () => played++ }));
         Vector2 at = TestHost.MiddleOf(draw);
-        foreach (Action<bool> cover in (Action<bool>[])[covers => play.Active = covers, covers => play.Get<Button>().Usable = covers, covers => play.Box = Box.In(covers ? 100 : 900, 100, 100, 100)])
+        foreach (Action<bool> cover in (Action<bool>[])[covers => play.Active = covers, covers => play.Get<Button>().Usable = covers, covers => play.Box = Box.InParent(covers ? 100 : 900, 100, 100, 100)])
         {
             (drawn, played) = (0, 0);
-            (play.Active, play.Get<Button>().Usable, play.Box) = (true, true, Box.In(100, 100, 100, 100));
+            (play.Active, play.Get<Button>().Usable, play.Box) = (true, true, Box.InParent(100, 100, 100, 100));
             cover(false);
-            play.TakesHits = play.Get<Button>().Usable; // greyed out it lies below
+            play.AcceptsPointer = play.Get<Button>().Usable; // greyed out it lies below
             host.Advance(0.5);
             Press(at);
             host.Advance(1); // a slow answer
-            play.TakesHits = true;
+            play.AcceptsPointer = true;
             cover(true);
             foreach (double pause in (double[])[0.2, 0.1, 0.2]) // on and on, without a look
             {
@@ -139,8 +139,8 @@ public sealed class InputTests : IDisposable
     public void Who_waits_for_something_with_his_hand_there_is_heard_as_soon_as_he_can_have_seen_it()
     {
         int played = 0;
-        Node choose = host.Show(new("choose", Box.In(500, 100, 100, 100), new Button()));
-        Node play = host.Show(new Node("play", Box.In(100, 100, 100, 100), new Button { Clicked = () => played++ }));
+        Node choose = host.Show(new("choose", Box.InParent(500, 100, 100, 100), new Button()));
+        Node play = host.Show(new Node("play", Box.InParent(100, 100, 100, 100), new Button { Clicked = () => played++ }));
         Vector2 at = TestHost.MiddleOf(play);
         host.ClickAt(TestHost.MiddleOf(choose));
         play.Active = false;
@@ -167,8 +167,8 @@ public sealed class InputTests : IDisposable
     public void Who_presses_once_more_for_want_of_an_answer_does_not_press_what_it_brings(double answer, double later, bool counts, bool leadBack = false)
     {
         int played = 0;
-        Node draw = host.Show(new("draw", Box.In(100, 100, 100, 100), new Button { LeadsBack = leadBack }));
-        Node play = host.Show(new Node("play", Box.In(100, 100, 100, 100), new Button { LeadsBack = leadBack, Clicked = () => played++ }).Hidden());
+        Node draw = host.Show(new("draw", Box.InParent(100, 100, 100, 100), new Button { IsBackButton = leadBack }));
+        Node play = host.Show(new Node("play", Box.InParent(100, 100, 100, 100), new Button { IsBackButton = leadBack, Clicked = () => played++ }).Hidden());
         host.ClickAt(TestHost.MiddleOf(draw));
         draw.Get<Button>().Waiting = true;
         host.Advance(answer);
@@ -184,7 +184,7 @@ public sealed class InputTests : IDisposable
     public void A_press_that_began_while_the_button_was_off_is_not_meant_for_it_when_it_is_back(bool pale)
     {
         int pressed = 0;
-        Button button = host.Show(Ui.Button("spin", Box.In(100, 100, 200, 60), "QUAY", clicked: () => pressed++)).Get<Button>();
+        Button button = host.Show(Ui.Button("spin", Box.InParent(100, 100, 200, 60), "QUAY", clicked: () => pressed++)).Get<Button>();
         Vector2 at = TestHost.MiddleOf(button.Node);
         Switch(off: true);
         host.Engine.Input.Press(at);
@@ -200,15 +200,15 @@ public sealed class InputTests : IDisposable
         host.ClickAt(at); // a pale one says what is missing
         Assert.Equal(pale ? 2 : 1, pressed);
 
-        void Switch(bool off) => (button.LooksOff, button.Usable) = (pale && off, pale || !off);
+        void Switch(bool off) => (button.LooksDisabled, button.Usable) = (pale && off, pale || !off);
     }
 
     [Fact]
     public void A_press_that_ends_an_unfinished_word_is_meant_for_the_button_which_that_makes_ready()
     {
         int sent = 0;
-        Button send = host.Show(Ui.Button("send", Box.In(100, 100, 200, 60), "Gửi", clicked: () => sent++)).Get<Button>();
-        TextField words = host.Show(Ui.Field("words", Box.In(100, 300, 300, 58))).Get<TextField>();
+        Button send = host.Show(Ui.Button("send", Box.InParent(100, 100, 200, 60), "Gửi", clicked: () => sent++)).Get<Button>();
+        TextField words = host.Show(Ui.Field("words", Box.InParent(100, 300, 300, 58))).Get<TextField>();
         words.Changed = text => send.Usable = text.Length > 0;
         send.Usable = false;
         host.Click(words.Node);
@@ -222,10 +222,10 @@ public sealed class InputTests : IDisposable
     public void What_is_held_off_is_pale_as_long_and_takes_no_press_and_no_key()
     {
         int pressed = 0;
-        Button button = host.Show(Ui.Button("call", Box.In(100, 100, 200, 60), "Theo", clicked: () => pressed++)).Get<Button>();
+        Button button = host.Show(Ui.Button("call", Box.InParent(100, 100, 200, 60), "Theo", clicked: () => pressed++)).Get<Button>();
         host.PressKey(Key.Tab);
-        host.Engine.Input.HoldOff(button.Node, 0.5);
-        host.Engine.Input.HoldOff(host.Root, 0.6);
+        host.Engine.Input.BlockPresses(button.Node, 0.5);
+        host.Engine.Input.BlockPresses(host.Root, 0.6);
         host.PressKey(Key.Space);
         host.Click(button.Node);
         Assert.Equal((0, ControlState.Disabled), (pressed, button.State));
@@ -240,7 +240,7 @@ public sealed class InputTests : IDisposable
     [Fact]
     public void Who_turns_the_wheel_until_something_lies_under_his_hand_means_it()
     {
-        host.Show(Ui.Scroll("list", Box.In(100, 100, 300, 200), 0, [.. Enumerable.Range(0, 30).Select(i => Ui.Button($"row{i}", Box.In(0, 0, 300, 60), "", clicked: () => steps.Add($"{i}")))]));
+        host.Show(Ui.Scroll("list", Box.InParent(100, 100, 300, 200), 0, [.. Enumerable.Range(0, 30).Select(i => Ui.Button($"row{i}", Box.InParent(0, 0, 300, 60), "", clicked: () => steps.Add($"{i}")))]));
         host.ClickAt(new(250, 800));
         host.Engine.Input.Wheel(new(250, 800), -3);
         host.Advance(0.2);
@@ -251,7 +251,7 @@ public sealed class InputTests : IDisposable
     [Fact]
     public void A_hidden_node_still_gets_the_end_of_its_drag_and_a_destroyed_one_nothing()
     {
-        Node card = host.Show(new("card", Box.In(100, 100, 100, 100), new Recorder("card", steps)));
+        Node card = host.Show(new("card", Box.InParent(100, 100, 100, 100), new Recorder("card", steps)));
         Vector2 at = TestHost.MiddleOf(card);
         host.Drag(at, at + new Vector2(40, 0), release: false);
         card.Active = false;
@@ -271,8 +271,8 @@ public sealed class InputTests : IDisposable
     [Fact]
     public void Two_fingers_drag_two_windows_each_its_own()
     {
-        Node one = host.Show(new("one", Box.In(100, 100, 200, 200), new DragHandle()));
-        Node two = host.Show(new("two", Box.In(700, 100, 200, 200), new DragHandle()));
+        Node one = host.Show(new("one", Box.InParent(100, 100, 200, 200), new DragHandle()));
+        Node two = host.Show(new("two", Box.InParent(700, 100, 200, 200), new DragHandle()));
         Vector2 first = one.CanvasPosition, second = two.CanvasPosition;
         host.Drag(first, first + new Vector2(0, -100), release: false, pointer: 1);
         host.Drag(second, second + new Vector2(100, 0), release: false, pointer: 2);
@@ -284,7 +284,7 @@ public sealed class InputTests : IDisposable
 
         host.Engine.Input.Move(new(5000, 5000), 2);
         host.Frame();
-        Assert.True(two.Box.X <= Host.CanvasWidth - DragHandle.Stays, "a window keeps a piece of itself on the canvas");
+        Assert.True(two.Box.X <= Host.CanvasWidth - DragHandle.MinVisibleSize, "a window keeps a piece of itself on the canvas");
     }
 
     [Fact]
@@ -296,7 +296,7 @@ public sealed class InputTests : IDisposable
         Assert.Equal(0, window.Box.Y, 3);
         host.Engine.Input.Move(grip + new Vector2(-5000, -5000));
         host.Frame();
-        Assert.Equal((-400 + DragHandle.Stays, Host.CanvasHeight - DragHandle.Stays), (window.Box.X, window.Box.Y));
+        Assert.Equal((-400 + DragHandle.MinVisibleSize, Host.CanvasHeight - DragHandle.MinVisibleSize), (window.Box.X, window.Box.Y));
         host.Engine.Input.Move(grip + new Vector2(50, 20));
         host.Frame();
         Assert.True(Vector2.Distance(start + new Vector2(50, 20), window.CanvasPosition) < 0.01f);
@@ -306,7 +306,7 @@ public sealed class InputTests : IDisposable
     public void A_slider_is_grabbed_by_either_half_of_its_knob_and_leaves_alone_what_is_above_it()
     {
         Slider slider = new();
-        Node node = host.Show(new("slider", Box.In(200, 100, 200, 48), slider));
+        Node node = host.Show(new("slider", Box.InParent(200, 100, 200, 48), slider));
         Vector2 knob = TestHost.MiddleOf(node) - new Vector2(100, 0), left = new(-15, 0), above = new(20, 30);
         host.Drag(knob + left, knob + new Vector2(50, 0));
         Assert.Equal(0.25f, slider.Value, 0.001f);
@@ -321,7 +321,7 @@ public sealed class InputTests : IDisposable
     [Fact]
     public void What_lies_beside_a_button_hears_of_the_press_as_well()
     {
-        Node node = host.Show(new("ok", Box.In(100, 100, 200, 60), new Button { Clicked = () => steps.Add("button") }, new Recorder("touch", steps)));
+        Node node = host.Show(new("ok", Box.InParent(100, 100, 200, 60), new Button { Clicked = () => steps.Add("button") }, new Recorder("touch", steps)));
         host.Click(node);
         Assert.Equal(["touch entered", "touch pressed", "touch released", "button", "touch clicked"], steps);
     }
@@ -336,8 +336,8 @@ public sealed class InputTests : IDisposable
     {
         host.Throws = false;
         int pressed = 0;
-        Node button = host.Show(Ui.Button("ok", Box.In(100, 100, 200, 60), "OK", clicked: () => pressed++));
-        host.Show(new("broken", Box.All, new Shapeless()));
+        Node button = host.Show(Ui.Button("ok", Box.InParent(100, 100, 200, 60), "OK", clicked: () => pressed++));
+        host.Show(new("broken", Box.FillParent, new Shapeless()));
         host.Click(button);
         Assert.Equal((1, 1), (pressed, host.Faults.Count));
     }
@@ -345,7 +345,7 @@ public sealed class InputTests : IDisposable
     [Fact]
     public void Of_two_fingers_on_one_window_the_later_one_moves_it()
     {
-        Node window = host.Show(new("window", Box.In(600, 300, 400, 300), new DragHandle()));
+        Node window = host.Show(new("window", Box.InParent(600, 300, 400, 300), new DragHandle()));
         Vector2 start = window.CanvasPosition;
         host.Drag(start, start + new Vector2(100, 0), release: false, pointer: 1);
         host.Drag(start, start + new Vector2(0, 100), release: false, pointer: 2);
@@ -358,26 +358,26 @@ public sealed class InputTests : IDisposable
     public void Covers_locks_and_clips_keep_presses_away()
     {
         int pressed = 0;
-        Node button = Ui.Button("ok", Box.In(100, 100, 200, 60), "OK", clicked: () => pressed++);
-        Node group = host.Show(new("group", Box.All, button));
+        Node button = Ui.Button("ok", Box.InParent(100, 100, 200, 60), "OK", clicked: () => pressed++);
+        Node group = host.Show(new("group", Box.FillParent, button));
         host.Click(button);
         Assert.Equal(1, pressed);
 
-        group.Locked = true;
+        group.InputLocked = true;
         host.Click(button);
-        group.Locked = false;
+        group.InputLocked = false;
         button.Get<Button>().Waiting = true;
         host.Click(button);
         Assert.Equal(1, pressed);
         button.Get<Button>().Waiting = false;
 
-        Node cover = host.Show(new("cover", Box.All, new Cover()));
+        Node cover = host.Show(new("cover", Box.FillParent, new InputBlocker()));
         Assert.Throws<InvalidOperationException>(() => host.Click(button));
-        cover.TakesHits = false;
+        cover.AcceptsPointer = false;
         host.Click(button);
         Assert.Equal(2, pressed);
 
-        Node window = host.Show(new("window", Box.In(500, 500, 100, 50), new Clip(), Ui.Button("below", Box.In(0, 80, 100, 60), "", clicked: () => pressed++)));
+        Node window = host.Show(new("window", Box.InParent(500, 500, 100, 50), new ClipMask(), Ui.Button("below", Box.InParent(0, 80, 100, 60), "", clicked: () => pressed++)));
         host.ClickAt(TestHost.MiddleOf(window.Find("below")!));
         Assert.Equal(2, pressed);
     }
@@ -385,8 +385,8 @@ public sealed class InputTests : IDisposable
     [Fact]
     public void The_keyboard_goes_round_and_presses_the_newest_windows_own_button()
     {
-        Node first = host.Show(Ui.Button("first", Box.In(100, 100, 200, 60), "A", clicked: () => steps.Add("first"), shortcut: Key.Enter));
-        host.Show(Ui.Field("field", Box.In(100, 200, 200, 58)));
+        Node first = host.Show(Ui.Button("first", Box.InParent(100, 100, 200, 60), "A", clicked: () => steps.Add("first"), shortcut: Key.Enter));
+        host.Show(Ui.Field("field", Box.InParent(100, 200, 200, 58)));
         host.Advance(0.3);
         host.PressKey(Key.Enter);
         host.PressKey(Key.Tab);
@@ -398,7 +398,7 @@ public sealed class InputTests : IDisposable
         host.PressKey(Key.Enter);
         Assert.Equal(["first", "first"], steps);
 
-        host.Show(new("dialog", Box.All, new Cover(), Ui.Button("second", Box.In(600, 100, 200, 60), "B", clicked: () => steps.Add("second"), shortcut: Key.Enter)));
+        host.Show(new("dialog", Box.FillParent, new InputBlocker(), Ui.Button("second", Box.InParent(600, 100, 200, 60), "B", clicked: () => steps.Add("second"), shortcut: Key.Enter)));
         host.Advance(0.3);
         host.PressKey(Key.Enter); // still for the first
         Assert.Equal(2, steps.Count);
@@ -412,7 +412,7 @@ public sealed class InputTests : IDisposable
     [Fact]
     public void An_unfinished_word_stays_in_the_field_in_which_it_was_begun()
     {
-        host.Show(new("page", Box.All, Ui.Field("name", Box.In(100, 100, 400, 58)), Ui.Field("password", Box.In(100, 200, 400, 58))));
+        host.Show(new("page", Box.FillParent, Ui.Field("name", Box.InParent(100, 100, 400, 58)), Ui.Field("password", Box.InParent(100, 200, 400, 58))));
         host.Type("name", "xin ");
         host.Engine.Input.Compose("chào");
         host.Frame();
@@ -423,7 +423,7 @@ public sealed class InputTests : IDisposable
     [Fact]
     public void A_text_field_edits_as_a_player_expects()
     {
-        Node node = host.Show(Ui.Field("field", Box.In(100, 100, 400, 58), limit: 12));
+        Node node = host.Show(Ui.Field("field", Box.InParent(100, 100, 400, 58), maxLength: 12));
         TextField field = node.Get<TextField>();
         host.Type("field", "Nguyễn <b>");
         Assert.Equal("Nguyễn <b>", field.Text);
@@ -467,7 +467,7 @@ public sealed class InputTests : IDisposable
     [InlineData(10)]
     public void A_list_coasts_as_fast_as_it_was_thrown_and_not_after_holding_still(int eventsInFrame)
     {
-        ScrollView view = host.Show(Ui.Scroll("list", Box.In(100, 100, 300, 200), 0, new Node("long", Box.In(0, 0, 300, 9000)))).Get<ScrollView>();
+        ScrollView view = host.Show(Ui.Scroll("list", Box.InParent(100, 100, 300, 200), 0, new Node("long", Box.InParent(0, 0, 300, 9000)))).Get<ScrollView>();
         Assert.InRange(Throw(still: 0), 160, 200); // 600 units in a second, which fall to a twentieth with each one
         Assert.Equal(0, Throw(still: 0.15));
 
@@ -496,7 +496,7 @@ public sealed class InputTests : IDisposable
     [Fact]
     public void A_list_scrolls_by_drag_and_wheel_and_sticks_to_its_end()
     {
-        Node list = host.Show(Ui.Rows("list", Box.In(100, 100, 300, 200), 0, static () => new("row", Box.In(0, 0, 300, 50), new Label("", Texts.Body)), out RowList<int> rows));
+        Node list = host.Show(Ui.Rows("list", Box.InParent(100, 100, 300, 200), 0, static () => new("row", Box.InParent(0, 0, 300, 50), new Label("", TextStyles.Body)), out RowList<int> rows));
         ScrollView view = list.Get<ScrollView>();
         view.StickToEnd = true;
         rows.Show([.. Enumerable.Range(0, 10)], i => i, (row, i) => row.SetText(i.ToString()));

@@ -20,5 +20,5 @@ public sealed class KeysTests
     [InlineData(SDL_Keycode.SDLK_VOLUMEUP, SDL_Keymod.SDL_KMOD_NONE, false, Key.Other, KeyModifiers.None)]
     [InlineData(SDL_Keycode.SDLK_F5, SDL_Keymod.SDL_KMOD_NONE, false, Key.Other, KeyModifiers.None)]
     public void Each_system_has_its_own_keys_for_texts(SDL_Keycode code, SDL_Keymod mod, bool isMac, Key key, KeyModifiers with) =>
-        Assert.Equal((key, with), Keys.Of(code, mod, isMac));
+        Assert.Equal((key, with), KeyMapper.FromSdl(code, mod, isMac));
 }

@@ -26,8 +26,8 @@ public sealed class LifeTests : IDisposable
     [Fact]
     public void A_component_goes_through_its_steps_in_order_from_parent_to_child_and_back()
     {
-        Node child = new("child", Box.All, new Recorder("child", steps));
-        Node parent = new("parent", Box.All, new Recorder("parent", steps), child);
+        Node child = new("child", Box.FillParent, new Recorder("child", steps));
+        Node parent = new("parent", Box.FillParent, new Recorder("parent", steps), child);
         host.Root.Add(parent);
         Assert.Equal(["parent created", "child created", "parent enabled", "child enabled"], steps);
 
@@ -51,7 +51,7 @@ public sealed class LifeTests : IDisposable
     public void What_a_component_started_ends_with_it_newest_first_and_no_call_comes_later()
     {
         Recorder one = new("one", []), two = new("two", []);
-        Node node = new("node", Box.All, one, two);
+        Node node = new("node", Box.FillParent, one, two);
         host.Show(node);
         int calls = 0;
         one.Now.AtEnd(() => steps.Add("first"));
@@ -74,7 +74,7 @@ public sealed class LifeTests : IDisposable
     public void A_routine_runs_its_first_step_at_once_and_keeps_to_the_planned_moments()
     {
         Recorder owner = new("owner", []);
-        host.Show(new("node", Box.All, owner));
+        host.Show(new("node", Box.FillParent, owner));
         double end = 0;
         Routine routine = owner.Always.Run(Steps());
         Assert.Equal(["begun"], steps);
@@ -105,7 +105,7 @@ public sealed class LifeTests : IDisposable
     public void Stopping_a_routine_runs_its_finally_blocks_and_those_due_together_keep_their_order()
     {
         Recorder owner = new("owner", []);
-        host.Show(new("node", Box.All, owner));
+        host.Show(new("node", Box.FillParent, owner));
         Routine stopped = owner.Always.Run(Guarded());
         owner.Always.After(0.5, () => steps.Add("a"));
         owner.Always.After(0.4999, () => steps.Add("b"));
@@ -133,7 +133,7 @@ public sealed class LifeTests : IDisposable
     {
         host.Throws = false;
         Recorder owner = new("owner", []);
-        host.Show(new("node", Box.All, owner));
+        host.Show(new("node", Box.FillParent, owner));
         owner.Always.Run(Torn(() => 10.0)).Stop();
         Routine? itself = null;
         itself = owner.Always.Run(Torn(() =>
@@ -175,7 +175,7 @@ public sealed class LifeTests : IDisposable
     {
         Signal<int> signal = new();
         Recorder second = new("second", []);
-        Node screen = host.Show(new("screen", Box.All, second));
+        Node screen = host.Show(new("screen", Box.FillParent, second));
         signal.Listen(_ => screen.Destroy());
         signal.Listen(second.Always, _ => steps.Add("second"));
         signal.Listen(_ => steps.Add("third"));
@@ -188,7 +188,7 @@ public sealed class LifeTests : IDisposable
     {
         host.Throws = false;
         Recorder owner = new("owner", []);
-        host.Show(new("broken", Box.All, owner));
+        host.Show(new("broken", Box.FillParent, owner));
         owner.Always.After(0.1, () => throw new InvalidOperationException("out of cards"));
         owner.Always.Run(Waiting());
         owner.Always.After(0.1, () => steps.Add("next"));
@@ -219,8 +219,8 @@ public sealed class LifeTests : IDisposable
     public void What_cannot_be_drawn_is_left_out_and_told_once()
     {
         host.Throws = false;
-        host.Show(new("torn", Box.All, new Torn()));
-        host.Show(new("whole", Box.In(0, 0, 10, 10), new Shade(SKColors.Red)));
+        host.Show(new("torn", Box.FillParent, new Torn()));
+        host.Show(new("whole", Box.InParent(0, 0, 10, 10), new ColourFill(SKColors.Red)));
         host.Draw().Dispose();
         using SKBitmap picture = host.Draw();
         Assert.Equal(SKColors.Red, picture.GetPixel(5, 5));
@@ -251,8 +251,8 @@ public sealed class LifeTests : IDisposable
     [InlineData(-1)]
     public void Nobody_is_passed_over_when_a_brother_moves_or_ends_as_it_comes_and_goes(int move)
     {
-        Node[] children = [.. Enumerable.Range(0, 5).Select(i => new Node($"{i}", Box.All, i % 2 == 1 ? new Restless(move) : new Recorder($"{i}", steps)))];
-        Node parent = new("parent", Box.All, children);
+        Node[] children = [.. Enumerable.Range(0, 5).Select(i => new Node($"{i}", Box.FillParent, i % 2 == 1 ? new Restless(move) : new Recorder($"{i}", steps)))];
+        Node parent = new("parent", Box.FillParent, children);
         host.Root.Add(parent);
         parent.Active = false;
         Assert.Equal(3, steps.Count(step => step.EndsWith("enabled")));
@@ -276,27 +276,27 @@ public sealed class LifeTests : IDisposable
     [Fact]
     public void A_destroyed_node_takes_nothing_more_and_can_be_cleared_at_any_time()
     {
-        Node node = host.Show(new("node", Box.All, new Node("a", Box.All, new Clearing(), new Node("b")), new Node("c", Box.All, new Clearing())));
+        Node node = host.Show(new("node", Box.FillParent, new Node("a", Box.FillParent, new Clearing(), new Node("b")), new Node("c", Box.FillParent, new Clearing())));
         node.Destroy();
         node.DestroyChildren();
         Assert.Throws<InvalidOperationException>(() => node.Add(new Node("late")));
-        Assert.Throws<InvalidOperationException>(() => node.Add(new Cover()));
+        Assert.Throws<InvalidOperationException>(() => node.Add(new InputBlocker()));
     }
 
     [Fact]
     public void A_layout_that_fails_costs_only_itself()
     {
         host.Throws = false;
-        Node child = new("child", Box.In(50, 50, 20, 20));
-        host.Show(new("crowded", Box.All, new Crowded()));
-        host.Show(new("row", Box.In(0, 0, 100, 100), new Row(), child));
+        Node child = new("child", Box.InParent(50, 50, 20, 20));
+        host.Show(new("crowded", Box.FillParent, new Crowded()));
+        host.Show(new("row", Box.InParent(0, 0, 100, 100), new StackLayout(), child));
         Assert.Equal((0, 1), ((int)child.Box.X, host.Faults.Count));
     }
 
     [Fact]
     public void Tweens_that_end_together_end_in_the_order_of_their_start()
     {
-        Node one = host.Show(new("one", Box.In(0, 0, 10, 10))), two = host.Show(new("two", Box.In(0, 0, 10, 10)));
+        Node one = host.Show(new("one", Box.InParent(0, 0, 10, 10))), two = host.Show(new("two", Box.InParent(0, 0, 10, 10)));
         two.FadeTo(0, 0.5).Then(() => steps.Add("two"));
         one.FadeTo(0, 0.5).Then(() => steps.Add("one"));
         one.MoveXTo(50, 0.5).Then(() => steps.Add("replaced"));
@@ -309,7 +309,7 @@ public sealed class LifeTests : IDisposable
     [Fact]
     public void Who_moves_one_axis_takes_it_from_who_moves_both()
     {
-        Node node = host.Show(new("node", Box.In(0, 0, 10, 10)) { Position = default });
+        Node node = host.Show(new("node", Box.InParent(0, 0, 10, 10)) { Position = default });
         node.MoveTo(new(100, 100), 0.5).Then(() => steps.Add("both"));
         host.Advance(0.1);
         node.MoveXTo(-50, 0.2);
@@ -329,7 +329,7 @@ public sealed class LifeTests : IDisposable
     [InlineData(3, true, 100, 1.5)]
     public void Loops_end_where_their_last_round_leads(int loops, bool backAndForth, float end, double seconds)
     {
-        Node node = host.Show(new("node", Box.In(0, 0, 10, 10)) { X = 0 });
+        Node node = host.Show(new("node", Box.InParent(0, 0, 10, 10)) { X = 0 });
         Tween tween = node.MoveXTo(100, 0.5).With(Ease.Linear, loops: loops, backAndForth: backAndForth);
         host.Advance(seconds - 0.05);
         Assert.False(tween.Done);
@@ -341,9 +341,9 @@ public sealed class LifeTests : IDisposable
     [Fact]
     public void A_node_keeps_its_place_on_screen_under_another_parent()
     {
-        Node turned = new("turned", Box.In(300, 200, 400, 300)) { Rotation = 30, Scale = new(2, 2) };
-        Node flat = new("flat", Box.In(900, 500, 100, 100));
-        Node card = new("card", Box.In(50, 60, 80, 120)) { Rotation = 10 };
+        Node turned = new("turned", Box.InParent(300, 200, 400, 300)) { Rotation = 30, Scale = new(2, 2) };
+        Node flat = new("flat", Box.InParent(900, 500, 100, 100));
+        Node card = new("card", Box.InParent(50, 60, 80, 120)) { Rotation = 10 };
         host.Root.Add(turned, flat);
         turned.Add(card);
         Vector2 corner = card.ToCanvasPoint(new(80, 120));
@@ -359,11 +359,11 @@ public sealed class LifeTests : IDisposable
     {
         Node inner = new("inner", Box.On(700, 300, 50, 40));
         host.Show(new("outer", Box.On(601, 200, 500, 400), inner));
-        Assert.Equal(Box.In(99, 100, 50, 40), inner.Box);
+        Assert.Equal(Box.InParent(99, 100, 50, 40), inner.Box);
         Assert.Equal(new Vector2(725, 960 - 320), inner.CanvasPosition);
 
-        host.Engine.Scenes.Add("one", () => new("one", Box.All));
-        host.Engine.Scenes.Add("two", () => new("two", Box.All, new Recorder("two", steps)));
+        host.Engine.Scenes.Add("one", () => new("one", Box.FillParent));
+        host.Engine.Scenes.Add("two", () => new("two", Box.FillParent, new Recorder("two", steps)));
         host.Engine.Scenes.Load("one");
         Assert.Null(host.Engine.Scenes.Current);
         host.Frame();
@@ -372,7 +372,7 @@ public sealed class LifeTests : IDisposable
         host.Frame();
         Assert.True(one.Destroyed);
         Assert.False(inner.Destroyed);
-        Assert.Equal("two", host.Engine.Scenes.Name);
+        Assert.Equal("two", host.Engine.Scenes.CurrentName);
         Assert.Equal(["two created", "two enabled", "two started", "two frame"], steps); // it is drawn in this frame already
     }
 }

@@ -26,7 +26,7 @@ public sealed class LookTests : IDisposable
         host.Advance(frames * TestHost.FrameTime);
         host.Engine.Input.Release(TestHost.MiddleOf(button));
         host.Advance(0.5);
-        Assert.Equal(0, button.Find("content")!.Lift.Y, 3);
+        Assert.Equal(0, button.Find("content")!.DrawOffset.Y, 3);
     }
 
     [Theory]
@@ -35,9 +35,9 @@ public sealed class LookTests : IDisposable
     [InlineData("", "")]
     public void A_text_types_itself_out_with_a_letter_ahead_and_ends_whole(string text, params string[] pictures)
     {
-        Label label = new("", new(20, Weight.Bold, SkiaSharp.SKColors.White));
-        TypeOut typing = new() { LetterTime = 0 };
-        host.Show(new("text", Box.In(100, 100, 0, 30), label, typing));
+        Label label = new("", new(20, FontWeight.Bold, SkiaSharp.SKColors.White));
+        TypewriterEffect typing = new() { SecondsPerCharacter = 0 };
+        host.Show(new("text", Box.InParent(100, 100, 0, 30), label, typing));
         typing.Type("i");
         float narrow = typing.Node.Width;
         typing.Type(text);
@@ -57,7 +57,7 @@ public sealed class LookTests : IDisposable
     public void An_amount_that_is_stopped_stays_where_it_is_and_counts_on_from_there()
     {
         Node money = host.Show(Ui.Balance("money", Box.On(300, 300, 300, 50)));
-        CountUp count = money.All<CountUp>().Single();
+        CountUp count = money.FindAll<CountUp>().Single();
         count.Show(1_000_000);
         host.Advance(count.Seconds / 2);
         count.Stop();
@@ -74,21 +74,21 @@ public sealed class LookTests : IDisposable
     public void What_a_look_adds_leaves_place_scale_and_opacity_to_the_screen()
     {
         List<bool> hovers = [];
-        Node tile = host.Show(Ui.Pressable("tile", Box.On(300, 300, 200, 60), null, new PressLook { Rise = 10 }, new Touch { Entered = () => hovers.Add(true), Left = () => hovers.Add(false) }));
+        Node tile = host.Show(Ui.Pressable("tile", Box.On(300, 300, 200, 60), null, new PressLook { HoverRise = 10 }, new PointerListener { Entered = () => hovers.Add(true), Exited = () => hovers.Add(false) }));
         tile.ScaleTo(1.2f, 0.5).With(loops: -1, backAndForth: true);
         tile.Alpha = 0.9f;
         host.Engine.Input.Move(new(400, Host.CanvasHeight - 358)); // at its lower edge, which rises
         host.Advance(0.7);
         Assert.Equal([true], hovers);
-        Assert.Equal(10, tile.Lift.Y, 3);
+        Assert.Equal(10, tile.DrawOffset.Y, 3);
         Assert.True(tile.Scale.X > 1.01f);
 
         tile.Box = Box.On(600, 300, 200, 60);
         host.Advance(0.3);
         tile.Get<Button>().Usable = false;
         host.Frame();
-        Assert.Equal((Box.On(600, 300, 200, 60) with { OnCanvas = false }, 0.9f, 0.45f), (tile.Box, tile.Alpha, tile.Visibility));
-        Assert.Equal(0, tile.Lift.Y, 3);
+        Assert.Equal((Box.On(600, 300, 200, 60) with { IsCanvasRelative = false }, 0.9f, 0.45f), (tile.Box, tile.Alpha, tile.Visibility));
+        Assert.Equal(0, tile.DrawOffset.Y, 3);
     }
 
     [Theory]
@@ -110,19 +110,19 @@ public sealed class LookTests : IDisposable
         host.Click("close");
         host.Advance(0.5);
         Assert.False(popup.Node.Active);
-        Assert.Equal(meanwhile > Motion.WindowCloses ? 2 : 1, closed);
+        Assert.Equal(meanwhile > AnimationSeconds.WindowCloses ? 2 : 1, closed);
     }
 
     [Fact]
     public void The_random_player_complains_of_a_window_that_takes_presses_and_cannot_be_seen()
     {
-        Node window = host.Show(Ui.Window("window", Box.On(600, 300, 400, 300), "Thông báo", null, Ui.Button("ok", Box.In(100, 100, 200, 60), "Đồng ý")));
+        Node window = host.Show(Ui.Window("window", Box.On(600, 300, 400, 300), "Thông báo", null, Ui.Button("ok", Box.InParent(100, 100, 200, 60), "Đồng ý")));
         RandomPlayer player = new(host, seed: 1);
         player.Act();
-        window.Veil = 1;
-        window.VeilTo(0, 0.3);
+        window.Transparency = 1;
+        window.TransparencyTo(0, 0.3);
         player.Act();
-        window.Veil = 1;
+        window.Transparency = 1;
         Assert.Contains("window", Assert.Throws<InvalidOperationException>(player.Act).Message);
     }
 
@@ -146,9 +146,9 @@ public sealed class LookTests : IDisposable
         Popup popup = host.Show(Ui.Dialog("chat", window, close: true, from: new(-1000, 0))).Get<Popup>();
         popup.Open();
         host.Advance(0.1);
-        Assert.True(window.Lift.X < -1);
+        Assert.True(window.DrawOffset.X < -1);
         host.Advance(0.3);
-        Assert.Equal(default, window.Lift);
+        Assert.Equal(default, window.DrawOffset);
 
         host.Drag(new(700, 500), new(800, 450));
         Vector2 dragged = window.Position;
@@ -204,16 +204,16 @@ public sealed class LookTests : IDisposable
         host.Engine.Input.Wheel(TestHost.MiddleOf(host.Find("option27")), 100);
         host.Advance(0.5);
         host.Click("option0");
-        Assert.Equal(0, games.Chosen);
+        Assert.Equal(0, games.SelectedIndex);
     }
 
     [Fact]
     public void After_a_choice_from_a_list_Tab_goes_on_in_the_form()
     {
-        host.Show(new("form", Box.All,
-            Ui.Field("before", Box.In(100, 100, 300, 58)),
-            Ui.Dropdown("value", Box.In(100, 200, 300, 58), 0, null, "10K", "20K"),
-            Ui.Field("after", Box.In(100, 300, 300, 58))));
+        host.Show(new("form", Box.FillParent,
+            Ui.Field("before", Box.InParent(100, 100, 300, 58)),
+            Ui.Dropdown("value", Box.InParent(100, 200, 300, 58), 0, null, "10K", "20K"),
+            Ui.Field("after", Box.InParent(100, 300, 300, 58))));
         host.Click("value");
         host.Advance(0.3);
         host.Click("option1");
@@ -227,17 +227,17 @@ public sealed class LookTests : IDisposable
         List<int> wanted = [];
         Pager pager = host.Show(Ui.Pager("pager", 500, 500, wanted.Add)).Get<Pager>();
         host.Click("next");
-        pager.Show(1, more: true);
+        pager.Show(1, hasNext: true);
         host.Click("back");
         host.Click("next");
         host.Click("next");
         Assert.Equal([2], wanted);
-        pager.Show(2, more: true);
+        pager.Show(2, hasNext: true);
         host.Click("next");
-        pager.Show(2, more: false); // the third came back empty
+        pager.Show(2, hasNext: false); // the third came back empty
         host.Click("next");
         host.Click("back");
-        pager.Stay(); // refused
+        pager.KeepCurrentPage(); // refused
         host.Click("back");
         Assert.Equal([2, 3, 1, 1], wanted);
         Assert.Equal("Trang 2", pager.Node.Get<Label>("page").Text);
@@ -246,7 +246,7 @@ public sealed class LookTests : IDisposable
     [Fact]
     public void An_empty_list_says_so_once_its_records_are_known()
     {
-        Node list = host.Show(Ui.Rows("list", Box.In(0, 0, 300, 200), 0, static () => new("row", Box.In(0, 0, 300, 50)), out RowList<int> rows, Ui.Empty(300, 200, "Chưa có gì")));
+        Node list = host.Show(Ui.Rows("list", Box.InParent(0, 0, 300, 200), 0, static () => new("row", Box.InParent(0, 0, 300, 50)), out RowList<int> rows, Ui.EmptyListHint(300, 200, "Chưa có gì")));
         Node empty = list.Find("empty")!;
         Assert.False(empty.Active);
         rows.Show([], i => i, (_, _) => { });
@@ -260,7 +260,7 @@ public sealed class LookTests : IDisposable
     [Fact]
     public void A_message_for_the_phone_is_copied_as_it_stands()
     {
-        host.Show(Ui.PhoneMessage("message")).Get<PhoneMessage>().Open("8098", "NE MK <b>may");
+        host.Show(Ui.PhoneMessageDialog("message")).Get<PhoneMessageDialog>().Open("8098", "NE MK <b>may");
         host.Advance(0.3);
         host.Click("copy text");
         Assert.Equal("NE MK <b>may", host.Engine.Input.Clipboard.Text);
@@ -270,12 +270,12 @@ public sealed class LookTests : IDisposable
         Assert.Equal(("Đã sao chép", 1f), (host.Find("toast").Get<Label>("text").Text, host.Find("toast").Alpha)); // said twice, it does not blink
     }
 
-    private sealed class NoBrowser : Outside
+    private sealed class NoBrowser : Browser
     {
         protected override bool OpenAddress(string address) => false;
     }
 
-    private sealed class CommandLine : Outside
+    private sealed class CommandLine : Browser
     {
         public string Address { get; private set; } = "";
 
@@ -299,12 +299,12 @@ public sealed class LookTests : IDisposable
     [InlineData(false, "copy", "no browser")]
     public void A_web_page_opens_the_browser_and_reports_its_closing(bool browser, string act, string word)
     {
-        host.Engine.Add(browser ? new Outside() : new NoBrowser());
-        WebPage page = host.Show(Ui.WebPage("page")).Get<WebPage>();
+        host.Engine.Add(browser ? new Browser() : new NoBrowser());
+        WebPageDialog page = host.Show(Ui.WebPageDialog("page")).Get<WebPageDialog>();
         int closed = 0;
         page.Closed = () => closed++;
         Assert.False(page.Open("file:///etc/passwd"));
-        Assert.True(!page.IsOpen && host.Engine.Get<Outside>().LastOpened == null);
+        Assert.True(!page.IsOpen && host.Engine.Get<Browser>().LastOpened == null);
 
         Assert.True(page.Open("https://id.korval.example/verify?token=1"));
         host.Advance(0.3);
@@ -321,7 +321,7 @@ public sealed class LookTests : IDisposable
     public void A_tooltip_waits_for_the_mouse_to_rest_and_stays_on_the_canvas()
     {
         Tooltip tip = new("Mức cược tối thiểu");
-        Node node = host.Show(Ui.RoundButton("help", Box.OnDisc(30, 30, 27), "help").With(tip));
+        Node node = host.Show(Ui.RoundButton("help", Box.AroundPointOnCanvas(30, 30, 27), "help").With(tip));
         for (int i = 0; i < 10; i++)
         {
             host.Engine.Input.Move(new(20 + i * 3, 930));

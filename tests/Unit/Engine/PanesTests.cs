@@ -6,33 +6,33 @@ public sealed class PanesTests : IDisposable
 {
     private readonly TestHost host = new();
     private readonly List<string> steps = [];
-    private readonly Node behind = new("behind", Box.All), front = new("front", Box.All);
+    private readonly Node behind = new("behind", Box.FillParent), front = new("front", Box.FillParent);
 
     public PanesTests()
     {
         host.Engine.Scenes.Add("list", () => Screen("list"));
         host.Engine.Scenes.Add("table", () => Screen("table"));
         host.Root.Add(behind, front);
-        host.Engine.Panes.Front = front;
+        host.Engine.Panes.PanelLayer = front;
         host.Engine.Scenes.Load("list");
         host.Frame();
     }
 
     public void Dispose() => host.Dispose();
 
-    private Node Screen(string name) => new(name, Box.All,
-        new Node("felt", Box.In(0, 0, 1706, 700), new Cover()),
-        Ui.Button("play", Box.In(1400, 880, 200, 60), "Đánh", clicked: () => steps.Add("played"), shortcut: Key.Enter),
-        Ui.Button("back", Box.In(20, 880, 200, 60), "Về", clicked: () => steps.Add("left"), shortcut: Key.Escape),
-        Ui.Dialog("rules", Ui.Window("window", Box.On(500, 300, 600, 300), "Luật", null), pressBeside: true));
+    private Node Screen(string name) => new(name, Box.FillParent,
+        new Node("felt", Box.InParent(0, 0, 1706, 700), new InputBlocker()),
+        Ui.Button("play", Box.InParent(1400, 880, 200, 60), "Đánh", clicked: () => steps.Add("played"), shortcut: Key.Enter),
+        Ui.Button("back", Box.InParent(20, 880, 200, 60), "Về", clicked: () => steps.Add("left"), shortcut: Key.Escape),
+        Ui.Dialog("rules", Ui.Window("window", Box.On(500, 300, 600, 300), "Luật", null), closesOnOutsidePress: true));
 
     /// <summary>Beside others, with a field and a button for Enter.</summary>
     private Node Chat(string name, float x)
     {
-        Node window = Ui.Window(name, Box.In(x, 200, 300, 300), "", null,
-            Ui.Field("field", Box.In(20, 40, 200, 58)),
-            Ui.Button("send", Box.In(20, 200, 200, 60), "Gửi", clicked: () => steps.Add(name), shortcut: Key.Enter));
-        behind.Add(window.With(new Pane { Closes = () => window.Active = false, ComesToFront = window }));
+        Node window = Ui.Window(name, Box.InParent(x, 200, 300, 300), "", null,
+            Ui.Field("field", Box.InParent(20, 40, 200, 58)),
+            Ui.Button("send", Box.InParent(20, 200, 200, 60), "Gửi", clicked: () => steps.Add(name), shortcut: Key.Enter));
+        behind.Add(window.With(new Pane { CloseRequested = () => window.Active = false, NodeToBringToFront = window }));
         return window;
     }
 
@@ -41,8 +41,8 @@ public sealed class PanesTests : IDisposable
     {
         Node chat = Chat("chat", 100), window = Chat("window", 500);
         TextField line = chat.Get<TextField>("field"), number = window.Get<TextField>("field");
-        line.KeepsKeys = true;
-        Node pad = Ui.Window("pad", Box.In(0, 100, 290, 90), "", null, number.Node, new Pane());
+        line.CapturesTyping = true;
+        Node pad = Ui.Window("pad", Box.InParent(0, 100, 290, 90), "", null, number.Node, new Pane());
         window.Add(pad);
         host.Advance(0.3);
         host.Click(line.Node);
@@ -89,7 +89,7 @@ public sealed class PanesTests : IDisposable
         TextField field = Chat("chat", 100).Get<TextField>("field");
         Node question = front;
         question.Add(Ui.Dialog("question", Ui.Window("window", Box.On(500, 300, 600, 300), "Lời mời", null,
-            Ui.Button("accept", Box.In(20, 200, 200, 60), "Tham gia", clicked: () => steps.Add("accepted"), shortcut: Key.Enter)), close: true));
+            Ui.Button("accept", Box.InParent(20, 200, 200, 60), "Tham gia", clicked: () => steps.Add("accepted"), shortcut: Key.Enter)), close: true));
         Popup popup = question.Get<Popup>("question");
         host.Type("field", "xin ");
         popup.Open(); // by itself: a routine has come to its end
@@ -103,7 +103,7 @@ public sealed class PanesTests : IDisposable
         host.PressKey(Key.Enter);
         Assert.Equal("xin chào!", field.Text);
 
-        host.Engine.Panes.OpenUnasked(popup.Open);
+        host.Engine.Panes.OpenWithoutFocus(popup.Open);
         host.PressKey(Key.Enter);
         popup.Open(); // his own
         host.PressKey(Key.Enter); // but he cannot have read it
@@ -114,7 +114,7 @@ public sealed class PanesTests : IDisposable
 
         popup.Close();
         host.Advance(0.3);
-        host.Engine.Panes.OpenUnasked(popup.Open);
+        host.Engine.Panes.OpenWithoutFocus(popup.Open);
         host.Click("question/window/accept"); // on its way the hand was meant for what lay there
         Assert.Equal(2, steps.Count);
         host.Advance(0.3);
@@ -159,7 +159,7 @@ public sealed class PanesTests : IDisposable
     [Fact]
     public void What_lies_in_front_of_the_panels_stays_there()
     {
-        Node top = new("top", Box.All, Ui.Dialog("lost", Ui.Window("window", Box.On(500, 300, 600, 300), "Mất kết nối", null)));
+        Node top = new("top", Box.FillParent, Ui.Dialog("lost", Ui.Window("window", Box.On(500, 300, 600, 300), "Mất kết nối", null)));
         front.Add(Ui.Dialog("page", Ui.Window("window", Box.On(500, 300, 600, 300), "Trang", null)));
         host.Root.Add(top);
         host.Find("lost").Get<Popup>().Open();
@@ -175,23 +175,23 @@ public sealed class PanesTests : IDisposable
     public void Windows_of_a_screen_lie_over_all_that_is_open_hold_what_plays_there_and_end_with_it()
     {
         Node game = Chat("game", 300), felt = host.Find("felt");
-        Popup page = Ui.Dialog("page", Ui.Window("window", Box.On(500, 300, 600, 300), "Trang", null), close: true).As(out Node made).Get<Popup>();
+        Popup page = Ui.Dialog("page", Ui.Window("window", Box.On(500, 300, 600, 300), "Trang", null), close: true).AssignTo(out Node made).Get<Popup>();
         front.Add(made);
-        Assert.Equal((true, true), (host.Engine.Panes.IsSeen(game), host.Engine.Panes.IsSeen(felt)));
-        host.Engine.Panes.Minimised = true;
-        Assert.False(host.Engine.Panes.IsSeen(game));
-        host.Engine.Panes.Minimised = false;
+        Assert.Equal((true, true), (host.Engine.Panes.IsVisible(game), host.Engine.Panes.IsVisible(felt)));
+        host.Engine.Panes.IsWindowMinimised = true;
+        Assert.False(host.Engine.Panes.IsVisible(game));
+        host.Engine.Panes.IsWindowMinimised = false;
 
         host.Find("rules").Get<Popup>().Open();
         host.Advance(0.5);
-        Assert.False(host.Engine.Panes.IsSeen(game) || host.Engine.Panes.IsSeen(felt));
+        Assert.False(host.Engine.Panes.IsVisible(game) || host.Engine.Panes.IsVisible(felt));
         Assert.Equal(host.Find("rules/scrim"), host.Engine.Input.NodeAt(TestHost.MiddleOf(game)));
         page.Open();
-        host.Engine.Panes.LeaveScreen(isSentBack: true);
+        host.Engine.Panes.CloseScreenPanes(isPlayerSentBack: true);
         host.Engine.Scenes.Load("table");
         host.Frame();
-        Assert.Equal([game.Get<Pane>(), page], host.Engine.Panes.All);
-        host.Engine.Panes.LeaveScreen(isSentBack: false);
-        Assert.Equal([game.Get<Pane>()], host.Engine.Panes.All);
+        Assert.Equal([game.Get<Pane>(), page], host.Engine.Panes.OpenPanes);
+        host.Engine.Panes.CloseScreenPanes(isPlayerSentBack: false);
+        Assert.Equal([game.Get<Pane>()], host.Engine.Panes.OpenPanes);
     }
 }

@@ -16,7 +16,7 @@ public sealed class PictureTests : IDisposable
         File.WriteAllText(Path.Combine(folder, "pictures", "frame.svg"),
             """<svg xmlns="http://www.w3.org/2000/svg" width="30" height="30" viewBox="0 0 30 30"><path d="M0 0H30V30H0Z" fill="#f00"/><path d="M10 10H20V20H10Z" fill="#00f"/></svg>""");
         using TestHost host = new(new HostOptions { AssetFolder = folder });
-        host.Show(new("frame", Box.In(100, 100, 300, 60), new Skin(new StretchedArt("frame", 10))));
+        host.Show(new("frame", Box.InParent(100, 100, 300, 60), new DrawingView(new StretchedArtDrawing("frame", 10))));
         using SKBitmap picture = host.Draw();
         Assert.Equal((SKColors.Red, SKColors.Blue, SKColors.Blue, SKColors.Red), (picture.GetPixel(108, 130), picture.GetPixel(112, 130), picture.GetPixel(388, 130), picture.GetPixel(392, 130)));
         Assert.Equal((SKColors.Red, SKColors.Blue), (picture.GetPixel(250, 108), picture.GetPixel(250, 112)));
@@ -43,10 +43,10 @@ public sealed class PictureTests : IDisposable
         using SKBitmap canvas = new((int)Host.CanvasWidth, (int)Host.CanvasHeight);
         using SKCanvas to = new(canvas);
         host.Draw(to, 1);
-        host.Scenes.Add("next", static () => new("next", Box.All, new Node("red", Box.On(100, 100, 300, 300), new Picture("red"))));
-        host.Scenes.Prepare("next");
-        Assert.Equal(1, host.Pictures.Pending);
-        for (int i = 0; i < 2000 && host.Pictures.Pending > 0; i++)
+        host.Scenes.Add("next", static () => new("next", Box.FillParent, new Node("red", Box.On(100, 100, 300, 300), new Picture("red"))));
+        host.Scenes.PreparePictures("next");
+        Assert.Equal(1, host.Pictures.PendingCount);
+        for (int i = 0; i < 2000 && host.Pictures.PendingCount > 0; i++)
         {
             await Task.Delay(5, TestContext.Current.CancellationToken);
             host.Step(0.01);
@@ -55,6 +55,6 @@ public sealed class PictureTests : IDisposable
         host.Scenes.Load("next");
         host.Step(0.01);
         host.Draw(to, 1);
-        Assert.Equal((0, SKColors.Red), (host.Pictures.Pending, canvas.GetPixel(250, 250)));
+        Assert.Equal((0, SKColors.Red), (host.Pictures.PendingCount, canvas.GetPixel(250, 250)));
     }
 }

@@ -8,7 +8,7 @@ public sealed class PreferencesTests : IDisposable
     private readonly List<string> said = [];
     private readonly Log log = new();
 
-    public PreferencesTests() => log.Written += line => said.Add(line.Text);
+    public PreferencesTests() => log.LineWritten += line => said.Add(line.Text);
 
     public void Dispose() => Directory.Delete(home, recursive: true);
 
@@ -29,7 +29,7 @@ public sealed class PreferencesTests : IDisposable
 
         using (Preferences second = Open())
         {
-            Assert.Equal(("maytrang", 1, "matkhau1"), (second.Text("user"), second.Number("mute"), second.Secret("pass")));
+            Assert.Equal(("maytrang", 1, "matkhau1"), (second.GetText("user"), second.GetNumber("mute"), second.GetSecret("pass")));
         }
 
         Assert.DoesNotContain(Directory.GetFiles(Data, "*", SearchOption.AllDirectories), file => File.ReadAllText(file).Contains("matkhau1"));
@@ -40,7 +40,7 @@ public sealed class PreferencesTests : IDisposable
 
         File.WriteAllText(Path.Combine(Data, "preferences.json"), "{ broken");
         using Preferences thief = Open(Path.Combine(home, "elsewhere"));
-        Assert.Equal(("", null), (thief.Text("user"), thief.Secret("pass")));
+        Assert.Equal(("", null), (thief.GetText("user"), thief.GetSecret("pass")));
     }
 
     [Theory]
@@ -59,21 +59,21 @@ public sealed class PreferencesTests : IDisposable
         using Timer letGo = new(_ => Array.ForEach(held, file => file.Dispose()), null, milliseconds ?? Timeout.Infinite, Timeout.Infinite);
         using (Preferences second = Open())
         {
-            Assert.Equal((mute, device), (second.Number("mute"), second.Secret("device")));
+            Assert.Equal((mute, device), (second.GetNumber("mute"), second.GetSecret("device")));
             Array.ForEach(held, file => file.Dispose());
             second.Set("invite", 1);
             second.SetSecret("pass", "matkhau1");
         }
 
         using Preferences third = Open();
-        Assert.Equal((1, "A"), (third.Number("mute"), third.Secret("device")));
+        Assert.Equal((1, "A"), (third.GetNumber("mute"), third.GetSecret("device")));
     }
 
     [Fact]
     public void What_could_not_be_written_is_written_when_the_program_closes()
     {
         string blocked = Path.Combine(Data, "secrets.json");
-        log.Written += _ => Directory.Delete(blocked);
+        log.LineWritten += _ => Directory.Delete(blocked);
         using (Preferences first = Open())
         {
             Directory.CreateDirectory(blocked);
@@ -81,7 +81,7 @@ public sealed class PreferencesTests : IDisposable
         }
 
         using Preferences second = Open();
-        Assert.Equal("A", second.Secret("device"));
+        Assert.Equal("A", second.GetSecret("device"));
         Assert.Single(said);
     }
 
@@ -129,7 +129,7 @@ public sealed class PreferencesTests : IDisposable
         }
 
         using Preferences second = Open();
-        Assert.Equal(("", 1, null, "matkhau1"), (second.Text("user"), second.Number("mute"), second.Secret("device"), second.Secret("pass")));
+        Assert.Equal(("", 1, null, "matkhau1"), (second.GetText("user"), second.GetNumber("mute"), second.GetSecret("device"), second.GetSecret("pass")));
     }
 
     [Fact]
@@ -149,14 +149,14 @@ public sealed class PreferencesTests : IDisposable
 
         using (Preferences now = Open())
         {
-            Assert.Equal("A", now.Secret("device"));
+            Assert.Equal("A", now.GetSecret("device"));
         }
 
         Assert.False(Directory.Exists(beside));
         using Preferences thief = Open(taken);
-        Assert.Null(thief.Secret("device"));
+        Assert.Null(thief.GetSecret("device"));
         using Preferences next = Open();
-        Assert.Equal("A", next.Secret("device"));
+        Assert.Equal("A", next.GetSecret("device"));
     }
 
     [Theory]
@@ -173,12 +173,12 @@ public sealed class PreferencesTests : IDisposable
         File.WriteAllText(Directory.GetFiles(Keys).Single(), damage);
         using (Preferences second = Open())
         {
-            Assert.Null(second.Secret("pass"));
+            Assert.Null(second.GetSecret("pass"));
             second.SetSecret("pass", "matkhau2");
         }
 
         using Preferences third = Open();
-        Assert.Equal("matkhau2", third.Secret("pass"));
+        Assert.Equal("matkhau2", third.GetSecret("pass"));
         Assert.Equal(kept, File.ReadAllText(Path.Combine(Data, "secrets.json.broken")));
     }
 
@@ -193,13 +193,13 @@ public sealed class PreferencesTests : IDisposable
         File.WriteAllText(Path.Combine(home, "file"), "");
         using (Preferences locked = Open(Path.Combine(home, "file")))
         {
-            Assert.Null(locked.Secret("device"));
+            Assert.Null(locked.GetSecret("device"));
             locked.SetSecret("device", "B");
-            Assert.Equal("B", locked.Secret("device"));
+            Assert.Equal("B", locked.GetSecret("device"));
             Assert.Single(said);
         }
 
         using Preferences again = Open();
-        Assert.Equal("A", again.Secret("device"));
+        Assert.Equal("A", again.GetSecret("device"));
     }
 }

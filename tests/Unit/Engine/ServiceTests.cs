@@ -27,13 +27,13 @@ public sealed class ServiceTests : IDisposable
     [InlineData("korval.example", false)]
     [InlineData(null, false)]
     public void Only_web_addresses_leave_the_program(string? address, bool opens) =>
-        Assert.Equal(opens, host.Engine.Get<Outside>().Open(address));
+        Assert.Equal(opens, host.Engine.Get<Browser>().Open(address));
 
     [Fact]
     public void An_amount_ends_on_its_exact_value_even_when_it_changes_on_the_way()
     {
-        Node node = host.Show(Ui.Balance("gold", Box.In(100, 100, 300, 50), 1_000));
-        CountUp count = node.All<CountUp>().Single();
+        Node node = host.Show(Ui.Balance("gold", Box.InParent(100, 100, 300, 50), 1_000));
+        CountUp count = node.FindAll<CountUp>().Single();
         count.Show(999_999_999_999);
         host.Advance(0.3);
         Assert.NotEqual("999,999,999,999", node.Get<Label>("amount").Text);
@@ -45,13 +45,13 @@ public sealed class ServiceTests : IDisposable
     [Fact]
     public void Greater_results_silence_smaller_ones_and_music_steps_back()
     {
-        Sounds sounds = host.Engine.Sounds;
-        sounds.Audible = true;
-        sounds.RuleOf = static name => name switch
+        SoundPlayer sounds = host.Engine.Sounds;
+        sounds.HasDevice = true;
+        sounds.GetRule = static name => name switch
         {
             "win_1" => new(SoundKind.Result, 1),
             "win" => new(SoundKind.Result, 2),
-            "big_win_3" => new(SoundKind.Result, 3, Hush: 0.75f),
+            "big_win_3" => new(SoundKind.Result, 3, MusicReduction: 0.75f),
             _ => default,
         };
         sounds.PlayMusic("background");
@@ -59,7 +59,7 @@ public sealed class ServiceTests : IDisposable
         host.Throws = false;
         Assert.True(sounds.Play(null, "no such sound").Done);
         Assert.Equal("No sound 'no such sound'.", Assert.Single(host.Faults).Message);
-        SpinWait.SpinUntil(() => { host.Frame(); return sounds.Mixer.Playing(voice => voice.Clip != null).Count == 2; }, 20_000);
+        SpinWait.SpinUntil(() => { host.Frame(); return sounds.Mixer.FindPlaying(voice => voice.Clip != null).Count == 2; }, 20_000);
         float[] buffer = new float[9600];
         sounds.Mixer.Fill(buffer);
         Assert.Contains(buffer, sample => Math.Abs(sample) > 0.001f);
@@ -76,7 +76,7 @@ public sealed class ServiceTests : IDisposable
         big.Stop(0);
         sounds.Mixer.Fill(buffer);
         Voice own = sounds.Play(null, "win_1");
-        Assert.True(sounds.Play(null, "big_win_3", gain: 0.5f).Done && !own.Ending, "the luck of others is none of his results");
+        Assert.True(sounds.Play(null, "big_win_3", gain: 0.5f).Done && !own.IsStopping, "the luck of others is none of his results");
     }
 
     [Fact]
@@ -88,7 +88,7 @@ public sealed class ServiceTests : IDisposable
         {
             try
             {
-                empty += SoundClip.Read(new MemoryStream(whole[..length])).Frames == 0 ? 1 : 0;
+                empty += SoundClip.Read(new MemoryStream(whole[..length])).FrameCount == 0 ? 1 : 0;
             }
             catch (Exception fault) when (fault is IOException or InvalidDataException or ArgumentException)
             {
@@ -102,44 +102,44 @@ public sealed class ServiceTests : IDisposable
     [Fact]
     public void A_tune_is_read_when_the_music_is_switched_on()
     {
-        Sounds sounds = host.Engine.Sounds;
-        sounds.Audible = true;
+        SoundPlayer sounds = host.Engine.Sounds;
+        sounds.HasDevice = true;
         sounds.SetMuted(SoundChannel.Music, true);
         sounds.PlayMusic("background");
-        Assert.Empty(sounds.Mixer.Playing(static _ => true));
+        Assert.Empty(sounds.Mixer.FindPlaying(static _ => true));
         sounds.SetMuted(SoundChannel.Music, false);
         sounds.SetMuted(SoundChannel.Music, false);
-        Voice tune = Assert.Single(sounds.Mixer.Playing(static _ => true));
+        Voice tune = Assert.Single(sounds.Mixer.FindPlaying(static _ => true));
         Assert.True(SpinWait.SpinUntil(() => { host.Frame(); return tune.Clip is { Seconds: > 10 }; }, 60_000));
 
-        float[] buffer = new float[2 * Mixer.Rate], fade = new float[2 * Mixer.Rate / 50];
+        float[] buffer = new float[2 * Mixer.SampleRate], fade = new float[2 * Mixer.SampleRate / 50];
         sounds.Mixer.Fill(buffer);
-        foreach (Action<bool> silence in (Action<bool>[])[pauses => sounds.MusicPauses = pauses, off => sounds.SetMuted(SoundChannel.Music, off)])
+        foreach (Action<bool> silence in (Action<bool>[])[pauses => sounds.IsMusicPaused = pauses, off => sounds.SetMuted(SoundChannel.Music, off)])
         {
             silence(true);
-            host.Engine.Panes.Minimised = false; // as the window says in each frame
+            host.Engine.Panes.IsWindowMinimised = false; // as the window says in each frame
             sounds.Mixer.Fill(fade);
             Assert.Contains(fade[^400..], static sample => sample != 0); // it breaks off nowhere
             double before = tune.Position;
             sounds.Mixer.Fill(buffer);
             Assert.DoesNotContain(buffer, static sample => sample != 0);
-            Assert.Equal(sounds.MusicPauses, tune.Position == before);
+            Assert.Equal(sounds.IsMusicPaused, tune.Position == before);
             silence(false);
             sounds.Mixer.Fill(buffer);
             Assert.Contains(buffer, static sample => sample != 0);
         }
 
-        host.Engine.Panes.Minimised = true;
-        Assert.True(sounds.MusicPauses);
+        host.Engine.Panes.IsWindowMinimised = true;
+        Assert.True(sounds.IsMusicPaused);
     }
 
     [Fact]
     public async Task A_card_is_heard_at_once_and_each_time_a_little_different()
     {
-        Sounds sounds = host.Engine.Sounds;
+        SoundPlayer sounds = host.Engine.Sounds;
         _ = new SoundManager(host.Engine);
-        sounds.Audible = true;
-        await sounds.Reading;
+        sounds.HasDevice = true;
+        await sounds.LoadingTask;
         List<int> lengths = [];
         for (int i = 0; i < 8; i++)
         {
@@ -161,21 +161,21 @@ public sealed class ServiceTests : IDisposable
     [Fact]
     public async Task A_sound_ends_with_its_window_or_its_screen_but_not_the_click_that_closes_it()
     {
-        Sounds sounds = host.Engine.Sounds;
-        Scenes scenes = host.Engine.Scenes;
-        sounds.Audible = true;
-        await sounds.Reading;
-        Node window = new("window", Box.In(100, 100, 400, 300), new Pane(), new Shade(SKColors.Navy));
-        window.Add(new Node("close", Box.In(0, 0, 60, 60), new Button { Clicked = () => window.Active = false }));
-        scenes.Add("game", () => new("game", Box.All, new Shade(SKColors.Black), window));
-        scenes.Add("lobby", static () => new("lobby", Box.All));
+        SoundPlayer sounds = host.Engine.Sounds;
+        SceneManager scenes = host.Engine.Scenes;
+        sounds.HasDevice = true;
+        await sounds.LoadingTask;
+        Node window = new("window", Box.InParent(100, 100, 400, 300), new Pane(), new ColourFill(SKColors.Navy));
+        window.Add(new Node("close", Box.InParent(0, 0, 60, 60), new Button { Clicked = () => window.Active = false }));
+        scenes.Add("game", () => new("game", Box.FillParent, new ColourFill(SKColors.Black), window));
+        scenes.Add("lobby", static () => new("lobby", Box.FillParent));
         scenes.Load("game");
         host.Frame();
-        Voice shaking = window.Get<Shade>().PlaySound("taxiu_shake"), blow = scenes.Current!.Get<Shade>().PlaySound("big_win_3");
+        Voice shaking = window.Get<ColourFill>().PlaySound("taxiu_shake"), blow = scenes.Current!.Get<ColourFill>().PlaySound("big_win_3");
         Hear(0.1);
         host.Click("window/close");
         Hear(0.04);
-        Assert.Equal(["big_win_3", "button_click"], sounds.Mixer.Playing(static voice => !voice.Ending).Select(static voice => voice.Name));
+        Assert.Equal(["big_win_3", "button_click"], sounds.Mixer.FindPlaying(static voice => !voice.IsStopping).Select(static voice => voice.Name));
         Assert.True(shaking.Done);
 
         scenes.Load("lobby");
@@ -185,34 +185,34 @@ public sealed class ServiceTests : IDisposable
         Hear(0.15);
         Assert.True(blow.Done);
 
-        void Hear(double seconds) => sounds.Mixer.Fill(new float[2 * (int)(seconds * Mixer.Rate)]);
+        void Hear(double seconds) => sounds.Mixer.Fill(new float[2 * (int)(seconds * Mixer.SampleRate)]);
     }
 
     [Fact]
     public void A_tune_begins_with_the_first_device_that_can_play_it()
     {
-        Sounds sounds = host.Engine.Sounds;
+        SoundPlayer sounds = host.Engine.Sounds;
         sounds.PlayMusic("background");
-        Assert.Empty(sounds.Mixer.Playing(static _ => true));
-        sounds.Audible = true;
-        Assert.Single(sounds.Mixer.Playing(static _ => true));
+        Assert.Empty(sounds.Mixer.FindPlaying(static _ => true));
+        sounds.HasDevice = true;
+        Assert.Single(sounds.Mixer.FindPlaying(static _ => true));
     }
 
     [Fact]
     public void A_tune_goes_on_where_it_was_left()
     {
-        Sounds sounds = host.Engine.Sounds;
-        sounds.Audible = true;
+        SoundPlayer sounds = host.Engine.Sounds;
+        sounds.HasDevice = true;
         sounds.PlayMusic("background");
-        Voice Tune() => sounds.Mixer.Playing(static voice => !voice.Ending).Single();
+        Voice Tune() => sounds.Mixer.FindPlaying(static voice => !voice.IsStopping).Single();
         Voice first = Tune();
         Assert.True(SpinWait.SpinUntil(() => { host.Frame(); return first.Clip != null; }, 60_000));
-        sounds.Mixer.Fill(new float[Mixer.Rate * 2 * 3]);
+        sounds.Mixer.Fill(new float[Mixer.SampleRate * 2 * 3]);
         sounds.PlayMusic("");
         sounds.PlayMusic("background");
         host.Frame();
         Assert.True(Tune().Clip != null, "It is read anew, and silent until then.");
-        Assert.Equal(3, Tune().Position / Mixer.Rate, 0.01);
+        Assert.Equal(3, Tune().Position / Mixer.SampleRate, 0.01);
     }
 
     [Fact]
@@ -230,7 +230,7 @@ public sealed class ServiceTests : IDisposable
         });
         for (int i = 0; i < 50; i++)
         {
-            Voice voice = new(mixer) { Loops = true, Clip = new(new short[64], 1, Mixer.Rate) };
+            Voice voice = new(mixer) { Loops = true, Clip = new(new short[64], 1, Mixer.SampleRate) };
             mixer.Add(voice);
             voice.FadeTo(0.5f, 0.001);
             SpinWait.SpinUntil(() => voice.Gain < 0.52f); // stopped just as the device ends a fade

@@ -20,7 +20,7 @@ public sealed class TextTests : IDisposable
 
     [Fact]
     public void What_a_player_typed_is_shown_as_typed() =>
-        Assert.Equal("<color=red>admin</color>: hi", Markup.Strip("<b>" + Markup.Literal("<color=red>admin</color>") + "</b>: hi"));
+        Assert.Equal("<color=red>admin</color>: hi", Markup.Strip("<b>" + Markup.Escape("<color=red>admin</color>") + "</b>: hi"));
 
     [Theory]
     [InlineData("Ma\u0302\u0301y Tra\u0306\u0301ng", "Mấy Trắng")]
@@ -28,7 +28,7 @@ public sealed class TextTests : IDisposable
     [InlineData("Ă\u0301 e\u0301\u0302 đ\u0301", "Ắ ế đ\u0301")]
     public void Marks_that_come_after_their_letter_become_one_with_it(string typed, string text)
     {
-        TextField field = host.Show(Ui.Field("name", Box.In(0, 0, 300, 58), limit: text.Length)).Get<TextField>();
+        TextField field = host.Show(Ui.Field("name", Box.InParent(0, 0, 300, 58), maxLength: text.Length)).Get<TextField>();
         host.Click("name");
         foreach (char key in typed)
         {
@@ -43,7 +43,7 @@ public sealed class TextTests : IDisposable
     [Fact]
     public void A_copied_code_is_the_one_that_he_sees_and_an_emoji_stays_whole()
     {
-        TextField field = host.Show(Ui.Field("code", Box.In(0, 0, 300, 58), limit: 12)).Get<TextField>();
+        TextField field = host.Show(Ui.Field("code", Box.InParent(0, 0, 300, 58), maxLength: 12)).Get<TextField>();
         host.Click("code");
         host.Engine.Input.Clipboard.Text = "\uFEFF\u202DKORVAL\u200B1234\u202C\r\n";
         host.PressKey(Key.V, KeyModifiers.Control);
@@ -55,12 +55,12 @@ public sealed class TextTests : IDisposable
     [Fact]
     public void A_line_that_is_too_wide_shrinks_then_narrows_then_ends_in_dots()
     {
-        Label label = new("Nguyễn Thị Ánh Tuyết", Texts.Name, Align.Left);
-        host.Show(new("name", Box.In(0, 0, 1000, 40), label));
+        Label label = new("Nguyễn Thị Ánh Tuyết", TextStyles.Name, Align.Left);
+        host.Show(new("name", Box.InParent(0, 0, 1000, 40), label));
         float natural = label.PreferredWidth;
         foreach (float share in (float[])[0.9f, 0.7f, 0.3f])
         {
-            label.Maximum = natural * share;
+            label.MaxWidth = natural * share;
             Assert.InRange(label.PreferredWidth, natural * share * 0.85f, natural * share);
         }
     }
@@ -68,8 +68,8 @@ public sealed class TextTests : IDisposable
     [Fact]
     public void A_sum_shows_its_last_digit_however_little_room_it_has()
     {
-        Label label = new("", Texts.Balance, Align.Right);
-        host.Show(new("sum", Box.In(0, 0, 164, 40), label));
+        Label label = new("", TextStyles.Balance, Align.Right);
+        host.Show(new("sum", Box.InParent(0, 0, 164, 40), label));
         Assert.False(Drawn("9,223,372,036,854,775,806").AsSpan().SequenceEqual(Drawn("9,223,372,036,854,775,807")));
 
         byte[] Drawn(string sum)
@@ -87,7 +87,7 @@ public sealed class TextTests : IDisposable
     [InlineData("\uD83D")] // half a letter
     public void Something_stands_for_every_letter(string letter)
     {
-        host.Show(new("text", Box.In(100, 100, 100, 50), new Label(letter, Texts.Body)));
+        host.Show(new("text", Box.InParent(100, 100, 100, 50), new Label(letter, TextStyles.Body)));
         using SKBitmap picture = host.Draw();
         Assert.Contains(picture.Pixels, static pixel => pixel.Red > 100);
     }
@@ -98,21 +98,21 @@ public sealed class TextTests : IDisposable
     [InlineData("Được. Bạn không có đủ Gold để vào bàn chơi này", "Được. Bạn không có đủ Gold để|vào bàn chơi này")]
     public void A_few_lines_begin_with_a_sentence_where_that_costs_none(string text, string lines)
     {
-        using TextLayout layout = TextLayout.Make(host.Engine.Pictures.Fonts, text, tags: true, Texts.Body, 340, wrap: true, sentences: true);
+        using TextLayout layout = TextLayout.Make(host.Engine.Pictures.Fonts, text, usesMarkup: true, TextStyles.Body, 340, wrap: true, breakAtSentences: true);
         Assert.Equal(lines, string.Join('|', layout.Lines.Select(line => text.Substring(line.Start, line.Length))));
     }
 
     [Fact]
     public void Whatever_is_set_after_the_first_picture_counts()
     {
-        Label label = new("Xin chào mọi người trong bàn nhé", Texts.Body, Align.Left) { Wrap = true };
-        Node node = host.Show(new("text", Box.In(100, 100, 130, 300), label));
+        Label label = new("Xin chào mọi người trong bàn nhé", TextStyles.Body, Align.Left) { Wrap = true };
+        Node node = host.Show(new("text", Box.InParent(100, 100, 130, 300), label));
         Assert.InRange(Top(), 150, 230);
-        label.Upright = 0;
+        label.VerticalAlign = 0;
         Assert.InRange(Top(), 100, 120);
-        label.MaximumLines = 1;
+        label.MaxLines = 1;
         Assert.Equal(1, label.LineCount);
-        label.Fit = true;
+        label.AutoSize = true;
         Assert.Equal(130, node.Width, 0.01f);
         Assert.Equal(label.PreferredHeight, node.Height, 0.01f);
 
@@ -135,7 +135,7 @@ public sealed class TextTests : IDisposable
         Stopwatch watch = Stopwatch.StartNew();
         foreach (bool wrap in (bool[])[false, true])
         {
-            TextLayout.Make(host.Engine.Pictures.Fonts, text, tags: true, Texts.Body, 400, wrap).Dispose();
+            TextLayout.Make(host.Engine.Pictures.Fonts, text, usesMarkup: true, TextStyles.Body, 400, wrap).Dispose();
         }
 
         Assert.True(watch.Elapsed.TotalSeconds < 15, $"{watch.Elapsed.TotalSeconds} s"); // minutes, when each line looks at all that follow
@@ -145,8 +145,8 @@ public sealed class TextTests : IDisposable
     public void A_paragraph_breaks_at_spaces_and_finds_its_links()
     {
         string? pressed = null;
-        Label label = new("Xem thêm <link=https://korval.example/a>ở đây</link> nhé", Texts.Body, Align.Left) { Wrap = true, Upright = 0, LinkPressed = link => pressed = link };
-        Node node = host.Show(new("text", Box.In(100, 100, 130, 200), label));
+        Label label = new("Xem thêm <link=https://korval.example/a>ở đây</link> nhé", TextStyles.Body, Align.Left) { Wrap = true, VerticalAlign = 0, LinkPressed = link => pressed = link };
+        Node node = host.Show(new("text", Box.InParent(100, 100, 130, 200), label));
         Assert.Equal(2, label.LineCount);
         for (float y = 5; y < 70 && pressed == null; y += 10)
         {
@@ -165,8 +165,8 @@ public sealed class TextTests : IDisposable
     [InlineData("Xin chào <b>mọi người</b> trong bàn nhé", 2)]
     public void A_paragraph_with_too_many_lines_ends_in_dots(string text, int lines)
     {
-        Label label = new(text, Texts.Body) { Wrap = true, MaximumLines = lines };
-        host.Show(new("text", Box.In(100, 100, 130, 200), label));
+        Label label = new(text, TextStyles.Body) { Wrap = true, MaxLines = lines };
+        host.Show(new("text", Box.InParent(100, 100, 130, 200), label));
         Assert.Equal(lines, label.LineCount);
         host.Draw().Dispose();
     }
@@ -174,7 +174,7 @@ public sealed class TextTests : IDisposable
     [Fact]
     public void Accented_capitals_stay_inside_their_line()
     {
-        host.Show(new("text", Box.In(100, 100, 400, 1.45f * 60), new Label("ỔỄỶẤ", new(60, Weight.ExtraBold, SKColors.White))));
+        host.Show(new("text", Box.InParent(100, 100, 400, 1.45f * 60), new Label("ỔỄỶẤ", new(60, FontWeight.ExtraBold, SKColors.White))));
         using SKBitmap picture = host.Draw();
         Assert.Contains(Enumerable.Range(100, 80), y => Row(y).Any(pixel => pixel.Red > 128));
         Assert.DoesNotContain(Row(98), pixel => pixel.Red > 0);

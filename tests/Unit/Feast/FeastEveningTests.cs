@@ -18,24 +18,24 @@ public sealed class FeastEveningTests
         TestHost host = client.Host;
         List<string> heard = [];
         host.Engine.Sounds.Played += (name, _) => heard.Add(name);
-        client.Games.Open(FeastGame.Info.Id);
+        client.Games.OpenWindow(FeastGame.Info.Id);
         host.Advance(3);
         FeastRound round = host.Engine.Get<FeastRound>();
         SortedSet<string> seen = [];
         for (int i = 0; i < 8; i++)
         {
-            host.Until(() => round.Stage == Stage.Bet, limit: 90);
+            host.Until(() => round.Stage == RoundStage.Bet, limit: 90);
             host.Advance(0.5);
             host.Click("Windows/baucua/window/gourd");
             host.Click("Windows/baucua/window/deer");
             host.Click("Windows/baucua/window/accept");
-            host.Until(() => round.Bets.HasConfirmed, what: "the bet");
+            host.Until(() => round.Bets.HasConfirmedBets, what: "the bet");
             long staked = player.Gold;
             heard.Clear();
-            host.Until(() => round.Stage == Stage.Result, limit: 90);
+            host.Until(() => round.Stage == RoundStage.Result, limit: 90);
             host.Advance(7);
-            Assert.Equal(round.Dice!.Where(static face => face is 0 or 5).Distinct().Order(), Enumerable.Range(0, Face.Count).Where(face => host.Find($"Windows/baucua/window/{Face.All[face].Picture}/prize").Active));
-            host.Until(() => round.Stage == Stage.Prepare, limit: 90);
+            Assert.Equal(round.Dice!.Where(static face => face is 0 or 5).Distinct().Order(), Enumerable.Range(0, DieFace.Count).Where(face => host.Find($"Windows/baucua/window/{DieFace.All[face].PictureName}/prize").Active));
+            host.Until(() => round.Stage == RoundStage.Prepare, limit: 90);
             string end = Assert.Single(heard, static name => name is "win" or "lost");
             Assert.Equal(player.Gold > staked ? "win" : "lost", end);
             seen.Add(end);

@@ -20,7 +20,7 @@ public sealed class FeastTests : IDisposable
     public FeastTests()
     {
         client.LogIn();
-        client.Server.OnPlayer("BAUCUA.ENTER", (session, _) =>
+        client.Server.OnPlayerCommand("BAUCUA.ENTER", (session, _) =>
         {
             entered++;
             session.Reply("BAUCUA.ENTER", reply =>
@@ -31,7 +31,7 @@ public sealed class FeastTests : IDisposable
                 reply.WriteList(["Bầu-Cua-Gà", "Tôm-Rồng-Cá"], static (row, result) => row.WriteString(result)).WriteInt(48_213);
             });
         });
-        client.Server.OnPlayer("BAUCUA.BET", (session, request) =>
+        client.Server.OnPlayerCommand("BAUCUA.BET", (session, request) =>
         {
             bets.Add($"{request.ReadInt()}: {request.ReadString()}");
             if (refuses)
@@ -69,7 +69,7 @@ public sealed class FeastTests : IDisposable
 
     private void Open()
     {
-        client.Games.Open(FeastGame.Info.Id);
+        client.Games.OpenWindow(FeastGame.Info.Id);
         Host.Advance(0.8);
     }
 
@@ -134,14 +134,14 @@ public sealed class FeastTests : IDisposable
             Assert.Equal("feast/die-" + faces[i].Field, Window.Get<Picture>("die2").Name);
             Assert.Equal("+3K", Text(faces[i].Field + "/prize"));
             Assert.Equal([faces[i].Field], faces.Select(face => face.Field).Where(face => Shown(face + "/lit")));
-            Assert.Equal("feast/icon-" + faces[i].Field, Window.Find("cells")!.Children[^1].All<Picture>().First().Name);
+            Assert.Equal("feast/icon-" + faces[i].Field, Window.Find("cells")!.Children[^1].FindAll<Picture>().First().Name);
         }
     }
 
     [Fact]
     public void An_empty_list_of_bets_does_not_deny_the_one_that_is_running()
     {
-        client.Server.OnPlayer("BAUCUA.GET_INFO", static (session, _) => session.Reply("BAUCUA.GET_INFO", static reply => reply.WriteByte(0)));
+        client.Server.OnPlayerCommand("BAUCUA.GET_INFO", static (session, _) => session.Reply("BAUCUA.GET_INFO", static reply => reply.WriteByte(0)));
         Open();
         Press("history button", 0.5);
         Assert.Equal("Bạn chưa đặt cược phiên nào.", Text("history/empty/text"));
@@ -165,7 +165,7 @@ public sealed class FeastTests : IDisposable
         Press("crab");
         Press("accept", 0.5);
         own[2] = told ? 1_000 : 0;
-        Host.Engine.Woke.Raise(10);
+        Host.Engine.Resumed.Raise(10);
         Host.Advance(1);
         Assert.Equal("1K", Own("crab"));
         Host.Advance(12);
@@ -424,9 +424,9 @@ public sealed class FeastTests : IDisposable
         Push("COMPLETED", static note => note.WriteByte(5));
         client.Session.UpdateBalance("chip", 3_000_000);
         Host.Advance(10);
-        Assert.NotEqual(3_000_000, Host.Engine.Get<MoneyManager>().ShownCoin); // the dice can be late
+        Assert.NotEqual(3_000_000, Host.Engine.Get<MoneyManager>().ShownBalance); // the dice can be late
         Host.Advance(10);
-        Assert.Equal(3_000_000, Host.Engine.Get<MoneyManager>().ShownCoin);
+        Assert.Equal(3_000_000, Host.Engine.Get<MoneyManager>().ShownBalance);
     }
 
     [Fact]
@@ -465,7 +465,7 @@ public sealed class FeastTests : IDisposable
     [Fact]
     public void How_the_last_round_stood_does_not_undo_the_bets_of_the_next()
     {
-        client.Server.OnPlayer("BAUCUA.ENTER", (session, _) => client.Server.Clock.After(5, () => session.Reply("BAUCUA.ENTER", reply =>
+        client.Server.OnPlayerCommand("BAUCUA.ENTER", (session, _) => client.Server.Clock.After(5, () => session.Reply("BAUCUA.ENTER", reply =>
         {
             reply.WriteString("prepare").WriteByte(2);
             WritePots(reply);
@@ -478,7 +478,7 @@ public sealed class FeastTests : IDisposable
         Press("accept", 1);
         Press("fish", 6);
         Assert.Equal(("#48214", "1K", "1K"), (Text("number"), Own("crab"), Own("fish")));
-        Assert.Equal(3, Window.Find("cells")!.All<Picture>().Count());
+        Assert.Equal(3, Window.Find("cells")!.FindAll<Picture>().Count());
         Press("accept", 1);
         Assert.Equal(["1000: 0-0-1000-0-0-0", "1000: 0-0-0-1000-0-0"], bets);
     }
@@ -490,7 +490,7 @@ public sealed class FeastTests : IDisposable
         stage = "elsewhere";
         Open();
         Press("gourd", 0.2);
-        Assert.Equal(("", 5), (Own("gourd"), Window.Find("cells")!.All<Picture>().Count()));
+        Assert.Equal(("", 5), (Own("gourd"), Window.Find("cells")!.FindAll<Picture>().Count()));
         ShowResult("2-7-");
         Push("DIVIDE_CHIP", static note => note.WriteString("1-500;9-5;x;2-9999999999999999999999;5-800.0;4-0;3-1"));
         Push("START", static note => note.WriteByte(30)); // ends before its number

@@ -31,7 +31,7 @@ public sealed class FruitsTests : IDisposable
         slot.Click("bets/tab1");
         slot.Click("spin", 2.1);
         Assert.Equal([0, 1, 3, 4, 6, 7], slot.Lit);
-        Assert.False(slot.Reels.AtRest);
+        Assert.False(slot.Reels.IsStopped);
         slot.Host.Advance(1.2);
         Assert.Equal("+5,000", slot.Text("result/gold"));
         Assert.Equal([1_000], slot.Bets);
@@ -57,7 +57,7 @@ public sealed class FruitsTests : IDisposable
         slot.Host.Engine.Sounds.Played += (name, _) => heard.Add(name);
         slot.Answer = Battle(1_000_000, true, false, "1-4-7");
         slot.Click("spin", 1.2);
-        Assert.False(slot.Reels.AtRest);
+        Assert.False(slot.Reels.IsStopped);
         Assert.Contains(heard, static name => name.StartsWith("big_win_"));
         slot.Host.Until(() => slot["win"].Active);
         slot.Host.Advance(1);
@@ -69,7 +69,7 @@ public sealed class FruitsTests : IDisposable
     {
         slot.Refuses = true;
         slot.Click("automatic", 3);
-        Assert.Equal((true, false, false), (slot.Reels.AtRest, slot.IsWaiting, slot.IsAutomatic));
+        Assert.Equal((true, false, false), (slot.Reels.IsStopped, slot.IsWaiting, slot.IsAutomatic));
         slot.Host.PressKey(Key.Escape); // the message box
         slot.Host.Advance(0.3);
         slot.Click("close", 0.5);
@@ -106,7 +106,7 @@ public sealed class FruitsTests : IDisposable
     {
         FruitPictures pictures = new(new Dictionary<string, string> { ["Sầu riêng"] = "durian" });
         string[] names = ["banana", "1", "2", "Sầu riêng", "1", "banana"];
-        Assert.Equal(["banana", "orange", "coconut", "durian", "orange", "banana"], names.Select(name => Fruit.Names[pictures.Of(name)]));
+        Assert.Equal(["banana", "orange", "coconut", "durian", "orange", "banana"], names.Select(name => FruitSymbols.Names[pictures.IndexOf(name)]));
     }
 
     // ---- its server
@@ -114,35 +114,35 @@ public sealed class FruitsTests : IDisposable
     [Fact]
     public void The_server_has_the_fruits_the_lines_and_the_prizes_that_the_guide_shows()
     {
-        Assert.Equal(FruitSpin.Fruits.Select(static fruit => fruit.Name), Fruit.Names);
-        Assert.Equal(FruitSpin.Lines, Fruit.Lines.Select(static line => line.Select(static cell => cell + 1)));
-        Assert.Equal(["Nổ hũ", .. FruitSpin.Fruits.Skip(1).Select(static fruit => $"× {fruit.Times}")],
+        Assert.Equal(FruitSpin.Fruits.Select(static fruit => fruit.Name), FruitSymbols.Names);
+        Assert.Equal(FruitSpin.Lines, FruitSymbols.Lines.Select(static line => line.Select(static cell => cell + 1)));
+        Assert.Equal(["Nổ hũ", .. FruitSpin.Fruits.Skip(1).Select(static fruit => $"× {fruit.Multiplier}")],
             slot["guide/prizes"].Children.Select(static prize => prize.Get<Label>("times").Text));
     }
 
     [Fact]
     public void Less_than_the_stakes_comes_back_and_as_much_as_the_reels_promise()
     {
-        double promised = FruitSpin.Fruits.Select(static (fruit, number) => FruitSpin.Lines.Length * Math.Pow(FruitSpin.Reel.Chance(number), 3) * fruit.Times).Sum();
+        double promised = FruitSpin.Fruits.Select(static (fruit, number) => FruitSpin.Lines.Length * Math.Pow(FruitSpin.Reel.Chance(number), 3) * fruit.Multiplier).Sum();
         double jackpot = FruitSpin.Lines.Length * Math.Pow(FruitSpin.Reel.Chance(0), 3) * slot.Client.Server.Jackpots["hoaqua", 100] / 100;
         Assert.InRange(promised + jackpot, 0.85, 0.99);
         Random random = new(5);
-        Assert.Equal(promised, Enumerable.Range(0, 100_000).Average(_ => FruitSpin.Draw(random).Times), 0.04);
+        Assert.Equal(promised, Enumerable.Range(0, 100_000).Average(_ => FruitSpin.Draw(random).Multiplier), 0.04);
     }
 
     [Fact]
     public void What_the_server_pays_is_what_lies_on_the_lines()
     {
-        using PracticeServer server = new(new() { Seed = 7 });
+        using PracticeServer server = new(new() { RandomSeed = 7 });
         WirePlayer player = new(server, "maytrang", gold: 1_000_000);
         long gold = player.Account.Gold;
         int wins = 0;
         for (int i = 0; i < 200; i++)
         {
             IncomingMessage answer = player.Ask("KEOHOLO.START", static request => request.WriteInt(100).WriteString("hoaqua"));
-            Battle turn = Games.Fruits.Battle.Read(answer, new(null));
-            int paid = turn.Lines.Sum(line => 100 * FruitSpin.Fruits[Assert.Single(line.Select(cell => turn.Fruits[cell]).Distinct())].Times);
-            Assert.Equal((paid, gold += paid - 100), (turn.Won, player.Account.Gold));
+            FruitSpinResult turn = Games.Fruits.FruitSpinResult.Read(answer, new(null));
+            int paid = turn.WinningLines.Sum(line => 100 * FruitSpin.Fruits[Assert.Single(line.Select(cell => turn.Fruits[cell]).Distinct())].Multiplier);
+            Assert.Equal((paid, gold += paid - 100), (turn.WinAmount, player.Account.Gold));
             wins += paid > 0 ? 1 : 0;
         }
 

@@ -16,12 +16,12 @@ public sealed class HeroesTests : IDisposable
     {
         client.LogIn();
         Host.Engine.Preferences.Set("needGuide", 2);
-        client.Server.OnPlayer("RIDERIR.START", (player, request) =>
+        client.Server.OnPlayerCommand("RIDERIR.START", (player, request) =>
         {
-            asked.Add(string.Concat(Enumerable.Range(0, request.Left).Select(_ => $"{(byte)request.ReadByte():X2}")));
+            asked.Add(string.Concat(Enumerable.Range(0, request.RemainingBytes).Select(_ => $"{(byte)request.ReadByte():X2}")));
             (play ?? throw new RefusedException("Hệ thống đang bận.")).Answer(player, "RIDERIR.START");
         });
-        client.Server.OnPlayer("XBOX.START", static (player, _) => player.Reply("XBOX.START", static reply => reply.WriteInt(50)));
+        client.Server.OnPlayerCommand("XBOX.START", static (player, _) => player.Reply("XBOX.START", static reply => reply.WriteInt(50)));
     }
 
     private TestHost Host => client.Host;
@@ -50,7 +50,7 @@ public sealed class HeroesTests : IDisposable
         play = buffaloes with { Won = 0, Bonus = bonus, Free = left };
         Enter();
         Host.Click("strip/spin");
-        Host.Until(() => asked.Count > 0 && Game.Reels.AtRest);
+        Host.Until(() => asked.Count > 0 && Game.Reels.IsStopped);
         Host.Advance(0.8);
         Node sum = Host.Find("machine/sum");
         Assert.Equal(said, sum.Active ? sum.Get<Label>("title").Text : "");
@@ -66,7 +66,7 @@ public sealed class HeroesTests : IDisposable
             Play(change);
         }
 
-        client.Server.History.Add(client.Account!, "xbox", "Đào vàng", 0, 5_000); // no turn
+        client.Server.History.AddPlay(client.Account!, "xbox", "Đào vàng", 0, 5_000); // no turn
         Enter();
         Assert.Equal(["Đã đạt", "5 / 50", "3 / 10", "Đã đạt", "2,000 / 20,000", "Đã đạt"], Reached(rows: 6));
         Play(-2_000);
@@ -78,7 +78,7 @@ public sealed class HeroesTests : IDisposable
 
         Assert.Equal(["Đã đạt", "Đã đạt", "0 / 10", "Đã đạt", "2,000 / 20,000", "Đã đạt"], Reached(rows: 20));
 
-        void Play(int change) => client.Server.History.Add(client.Account!, Korval.Games.Heroes.HeroesGame.Info.Key, "Siêu anh hùng", 2_000, change);
+        void Play(int change) => client.Server.History.AddPlay(client.Account!, Korval.Games.Heroes.HeroesGame.Info.ServerKey, "Siêu anh hùng", 2_000, change);
 
         // Each visit begins with the turns.
         string[] Reached(int rows)
@@ -101,8 +101,8 @@ public sealed class HeroesTests : IDisposable
         Enter();
         play = buffaloes with { Won = 400_000 };
         Host.Click("strip/spin");
-        Host.Until(() => !Game.Turns.Busy, limit: 30);
-        client.Server.OnPlayer("MATCH.HISTORY", static (player, _) => player.Reply("MATCH.HISTORY", static reply => reply.WriteByte(0))); // long forgotten
+        Host.Until(() => !Game.Turns.IsBusy, limit: 30);
+        client.Server.OnPlayerCommand("MATCH.HISTORY", static (player, _) => player.Reply("MATCH.HISTORY", static reply => reply.WriteByte(0))); // long forgotten
         Host.Click("chest/history button");
         Host.Advance(1);
         Host.Click("history/pages/tab1");
@@ -114,7 +114,7 @@ public sealed class HeroesTests : IDisposable
     public void What_he_has_reached_does_not_tell_the_spin_that_the_reels_have_yet_to_show()
     {
         int told = 0;
-        client.Server.OnPlayer("MATCH.HISTORY", (_, _) => told++);
+        client.Server.OnPlayerCommand("MATCH.HISTORY", (_, _) => told++);
         Enter();
         Host.Click("strip/spin");
         Host.Until(() => asked.Count > 0);
@@ -122,16 +122,16 @@ public sealed class HeroesTests : IDisposable
         Host.Advance(0.3);
         Host.Click("history/pages/tab1");
         Host.Advance(0.2);
-        Assert.Equal((0, false), (told, Game.Reels.AtRest));
+        Assert.Equal((0, false), (told, Game.Reels.IsStopped));
         Host.Until(() => told > 0);
-        Assert.True(Game.Reels.AtRest);
+        Assert.True(Game.Reels.IsStopped);
     }
 
     [Fact]
     public void A_server_that_knows_no_pages_is_not_asked_for_ever()
     {
         List<int> pages = [];
-        client.Server.OnPlayer("MATCH.HISTORY", (player, request) =>
+        client.Server.OnPlayerCommand("MATCH.HISTORY", (player, request) =>
         {
             request.ReadString();
             pages.Add(request.ReadByte());
@@ -154,7 +154,7 @@ public sealed class HeroesTests : IDisposable
         {
             play = buffaloes with { Free = left };
             Host.Click("strip/spin");
-            Host.Until(() => !Game.Turns.Busy);
+            Host.Until(() => !Game.Turns.IsBusy);
             Host.Advance(1.5);
         }
 
@@ -169,17 +169,17 @@ public sealed class HeroesTests : IDisposable
         {
             play = buffaloes with { Free = left };
             Host.Click("strip/spin");
-            Host.Until(() => !Game.Turns.Busy);
+            Host.Until(() => !Game.Turns.IsBusy);
             Host.Advance(1.5);
         }
 
         play = buffaloes with { Won = 0, Lines = [] };
-        Game.Turns.Automatic = true;
-        Host.Until(() => !Game.Turns.Busy);
+        Game.Turns.IsAutoplayOn = true;
+        Host.Until(() => !Game.Turns.IsBusy);
         Host.Advance(0.9);
-        Assert.Equal((false, "Tổng thưởng +700"), (Game.Turns.Busy, Host.Find("machine/sum").Get<Label>("title").Text));
+        Assert.Equal((false, "Tổng thưởng +700"), (Game.Turns.IsBusy, Host.Find("machine/sum").Get<Label>("title").Text));
         Host.Advance(0.5);
-        Assert.True(Game.Turns.Busy);
+        Assert.True(Game.Turns.IsBusy);
     }
 
     [Fact]
@@ -210,13 +210,13 @@ public sealed class HeroesTests : IDisposable
         Assert.Equal([Request("000001F4", all, "01"), Request("000001F4", all, "01")], asked[1..]);
         Host.Click("trial/switch");
         Host.Advance(0.1);
-        Assert.Equal((100, false), (Game.Stake.Bet, Game.Stake.Trial));
+        Assert.Equal((100, false), (Game.Stake.Bet, Game.Stake.IsTrial));
     }
 
     [Fact]
     public void Free_spins_that_have_waited_are_played_with_their_lines_in_a_storm()
     {
-        client.Server.OnPlayer("RIDERIR.GET_INFO_DETAIL", static (player, request) =>
+        client.Server.OnPlayerCommand("RIDERIR.GET_INFO_DETAIL", static (player, request) =>
         {
             int bet = request.ReadInt();
             player.Reply("RIDERIR.GET_INFO_DETAIL", reply => reply.WriteInt(bet == 1_000 ? 3 : 0).WriteInt(0).WriteString(bet == 1_000 ? "2-5-x-99-7" : "").WriteInt(bet));
@@ -235,21 +235,21 @@ public sealed class HeroesTests : IDisposable
     [Fact]
     public void Automatic_play_ends_where_free_spins_would_lead_to_a_dearer_one()
     {
-        client.Server.OnPlayer("RIDERIR.GET_INFO_DETAIL", static (player, _) => player.Reply("RIDERIR.GET_INFO_DETAIL", static reply => reply.WriteInt(2).WriteInt(0).WriteString("2-5-7").WriteInt(1_000)));
+        client.Server.OnPlayerCommand("RIDERIR.GET_INFO_DETAIL", static (player, _) => player.Reply("RIDERIR.GET_INFO_DETAIL", static reply => reply.WriteInt(2).WriteInt(0).WriteString("2-5-7").WriteInt(1_000)));
         Enter(1_000);
         Host.Click("strip/automatic");
         foreach (int left in new[] { 1, 0 })
         {
             play = buffaloes with { Won = 0, Lines = [], Free = left };
-            Host.Until(() => Game.Stake.Free?.Left != left + 1);
+            Host.Until(() => Game.Stake.FreeSpins?.Remaining != left + 1);
         }
 
-        Assert.True(Game.Turns.Automatic); // whoever presses now wants to stop it
-        Host.Until(() => !Game.Turns.Automatic);
+        Assert.True(Game.Turns.IsAutoplayOn); // whoever presses now wants to stop it
+        Host.Until(() => !Game.Turns.IsAutoplayOn);
         Host.Advance(0.3);
         Host.ClickAt(TestHost.MiddleOf(Host.Find("strip/automatic"))); // and so does he
         Host.Advance(10);
-        Assert.Equal((2, false), (asked.Count, Game.Turns.Automatic));
+        Assert.Equal((2, false), (asked.Count, Game.Turns.IsAutoplayOn));
         Host.Click("strip/automatic"); // now he sees what it costs
         Host.Until(() => asked.Count == 4, limit: 20);
     }
@@ -260,14 +260,14 @@ public sealed class HeroesTests : IDisposable
     [InlineData(3, 2, "0002")]
     public void Free_spins_are_those_that_the_latest_spin_has_left(int waited, int left, string? lines)
     {
-        client.Server.OnPlayer("RIDERIR.GET_INFO_DETAIL", (player, _) => client.Server.Clock.After(4, () =>
+        client.Server.OnPlayerCommand("RIDERIR.GET_INFO_DETAIL", (player, _) => client.Server.Clock.After(4, () =>
             player.Reply("RIDERIR.GET_INFO_DETAIL", reply => reply.WriteInt(waited).WriteInt(0).WriteString("0-2").WriteInt(1_000))));
         play = buffaloes with { Free = left };
         Enter(1_000);
         Host.Click("strip/spin");
-        Host.Until(() => Game.Stake.KnowsFree, what: "the spin");
+        Host.Until(() => Game.Stake.AreFreeSpinsKnown, what: "the spin");
         Host.Advance(8);
-        Assert.Equal((left, lines), (Game.Stake.Free?.Left ?? 0, Game.Stake.Free is { } free ? string.Concat(free.Lines.Select(static line => $"{line:X2}")) : null));
+        Assert.Equal((left, lines), (Game.Stake.FreeSpins?.Remaining ?? 0, Game.Stake.FreeSpins is { } free ? string.Concat(free.Lines.Select(static line => $"{line:X2}")) : null));
     }
 
     [Theory]
@@ -281,7 +281,7 @@ public sealed class HeroesTests : IDisposable
         {
             if (round == 2 && !automatic)
             {
-                Host.Until(() => !Game.Turns.Busy);
+                Host.Until(() => !Game.Turns.IsBusy);
                 Host.Click("strip/spin"); // this one ends the count of what the mine has brought
                 Host.Advance(0.8);
             }
@@ -309,20 +309,20 @@ public sealed class HeroesTests : IDisposable
         play = null;
         Host.Click("strip/automatic");
         Host.Advance(2.2);
-        Assert.Equal(("Chest", false, false), (Host.Engine.Scenes.Name, Game.Turns.Busy, Game.Turns.Automatic));
-        Assert.True(Game.Reels.AtRest);
+        Assert.Equal(("Chest", false, false), (Host.Engine.Scenes.CurrentName, Game.Turns.IsBusy, Game.Turns.IsAutoplayOn));
+        Assert.True(Game.Reels.IsStopped);
         Host.PressKey(Key.Escape); // the message box
         Host.Advance(0.5);
         Host.Click("chest/back");
         Host.Advance(1);
-        Assert.Equal("Lobby", Host.Engine.Scenes.Name);
+        Assert.Equal("Lobby", Host.Engine.Scenes.CurrentName);
     }
 
     [Fact]
     public void The_end_of_the_history_asks_for_older_spins()
     {
         List<int> pages = [];
-        client.Server.OnPlayer("MATCH.HISTORY", (player, request) =>
+        client.Server.OnPlayerCommand("MATCH.HISTORY", (player, request) =>
         {
             request.ReadString();
             int page = request.ReadByte();
@@ -337,18 +337,18 @@ public sealed class HeroesTests : IDisposable
         Assert.Equal([1], pages);
         for (int i = 0; i < 4; i++)
         {
-            rows.Offset = rows.Range;
+            rows.Offset = rows.MaxOffset;
             Host.Advance(0.3);
         }
 
         Assert.Equal([1, 2, 3], pages);
-        Assert.Equal(40, Host.Find("chest/history/rows").All<Skin>().Count(static skin => skin.Node.Name == "row"));
+        Assert.Equal(40, Host.Find("chest/history/rows").FindAll<DrawingView>().Count(static skin => skin.Node.Name == "row"));
     }
 
     [Fact]
     public void The_board_of_great_wins_always_opens_with_the_jackpots()
     {
-        client.Server.OnPlayer("RIDERIR.GLORY_BOARD", static (player, _) => player.Reply("RIDERIR.GLORY_BOARD", static reply => reply
+        client.Server.OnPlayerCommand("RIDERIR.GLORY_BOARD", static (player, _) => player.Reply("RIDERIR.GLORY_BOARD", static reply => reply
             .WriteList(["t|havy|100|5|true|false", "t|hovan|100|5|false|true", "t|mimi|100|5|false|false"], static (row, text) => row.WriteString(text))));
         Enter();
         foreach (string tab in (string[])["tab1", "tab0"])

@@ -18,9 +18,9 @@ public sealed class JourneyTests : IDisposable
     {
         client.LogIn();
         Host.Engine.Preferences.Set("needGuide", 2);
-        client.Server.OnPlayer("69C.START", (player, request) =>
+        client.Server.OnPlayerCommand("69C.START", (player, request) =>
         {
-            asked.Add(Enumerable.Range(0, request.Left).Select(_ => (byte)request.ReadByte()).ToArray());
+            asked.Add(Enumerable.Range(0, request.RemainingBytes).Select(_ => (byte)request.ReadByte()).ToArray());
             SlotPlay drawn = answer ?? throw new RefusedException("Hệ thống đang bận.");
             if (isSlow)
             {
@@ -52,7 +52,7 @@ public sealed class JourneyTests : IDisposable
     private SlotGame Game => Host.Find("fish").Get<SlotGame>();
     private Button Button(string path) => Host.Find("fish/strip/" + path).Get<Button>();
     private string Text(string path) => Host.Find("fish/strip/" + path).Get<Label>().Text;
-    private bool CanSpin => !Game.Turns.Busy && !Button("spin").LooksOff;
+    private bool CanSpin => !Game.Turns.IsBusy && !Button("spin").LooksDisabled;
 
     public void Dispose() => client.Dispose();
 
@@ -61,7 +61,7 @@ public sealed class JourneyTests : IDisposable
     public void The_guide_says_what_brings_the_jackpot_and_every_prize()
     {
         (int Symbol, int Count, string Text)[] prizes = [(9, 2, "x 10"), (9, 3, "x 50"), (9, 4, "x 500"), (9, 5, "Nổ hũ"), (8, 2, "x 2"), (8, 3, "x 5"), (8, 4, "x 20"), (8, 5, "x 100")];
-        client.Server.OnPlayer("69C.GET_INFO", (player, _) => player.Reply("69C.GET_INFO", reply => reply
+        client.Server.OnPlayerCommand("69C.GET_INFO", (player, _) => player.Reply("69C.GET_INFO", reply => reply
             .WriteByte(1).WriteInt(100).WriteList(prizes, static (row, prize) => row.WriteByte(prize.Symbol).WriteByte(prize.Count).WriteString(prize.Text))));
         Host.Click("fish/guide button");
         Host.Advance(0.5);
@@ -107,24 +107,24 @@ public sealed class JourneyTests : IDisposable
     [Fact]
     public void Without_a_line_nothing_is_played()
     {
-        Game.Stake.Choose([]);
+        Game.Stake.SelectLines([]);
         Host.Click("fish/strip/spin");
         Host.Click("fish/strip/automatic");
         Host.Advance(3);
-        Assert.Equal((0, false), (asked.Count, Game.Turns.Automatic));
+        Assert.Equal((0, false), (asked.Count, Game.Turns.IsAutoplayOn));
     }
 
     [Fact]
     public void Refused_stakes_can_be_asked_for_again_and_nothing_is_played_without_them()
     {
-        client.Server.Options.Refuses = static command => command == "69C.GET_INFO";
+        client.Server.Options.ShouldRefuse = static command => command == "69C.GET_INFO";
         Host.Engine.Scenes.Load("Fish");
         Host.Advance(1);
         Host.PressKey(Key.Escape); // the message box
         Host.Advance(0.5);
         Host.ClickAt(new(10, 10)); // beside the stakes
         Host.Advance(0.5);
-        client.Server.Options.Refuses = null;
+        client.Server.Options.ShouldRefuse = null;
         Host.Click("fish/strip/spin");
         Host.Until(() => Host.Root.Find("fish/bets/bet 500") != null);
         Assert.Empty(asked);
@@ -150,7 +150,7 @@ public sealed class JourneyTests : IDisposable
             _ => win with { Free = 5, Big = what.Contains("big") },
         };
         Host.Click("fish/strip/spin");
-        Host.Until(() => Game.Reels.AtRest);
+        Host.Until(() => Game.Reels.IsStopped);
         double rested = Host.Now;
         Host.Until(() => CanSpin);
         Assert.InRange(Host.Now - rested, after, after + 0.1);
@@ -170,7 +170,7 @@ public sealed class JourneyTests : IDisposable
         Host.Until(() => Host.Find("machine/sum").Active, limit: 0.7, what: "the sum");
         Host.Click("fish/strip/spin");
         Host.Frame();
-        Assert.False(Game.Turns.Busy);
+        Assert.False(Game.Turns.IsBusy);
         Assert.Single(asked);
     }
 
@@ -180,7 +180,7 @@ public sealed class JourneyTests : IDisposable
         answer = win with { Lines = [(17, 1, 3), (17, 8, 4), (90, 3, 3)], Symbols = [.. loss.Symbols[..13], 77] };
         Host.Click("fish/strip/spin");
         Host.Until(() => CanSpin);
-        Assert.Equal([1, 5, 8, 11], Enumerable.Range(0, 15).Where(cell => Game.Reels.Winner(cell) != null));
+        Assert.Equal([1, 5, 8, 11], Enumerable.Range(0, 15).Where(cell => Game.Reels.FindWinningSymbol(cell) != null));
         Host.Advance(0.5);
         Assert.Equal("500,000", Text("won/amount"));
         Host.Click("fish/strip/spin");
@@ -194,12 +194,12 @@ public sealed class JourneyTests : IDisposable
         answer = null;
         Host.Click("fish/strip/automatic");
         Host.Advance(3);
-        Assert.Equal((1, true, false), (asked.Count, CanSpin, Game.Turns.Automatic));
+        Assert.Equal((1, true, false), (asked.Count, CanSpin, Game.Turns.IsAutoplayOn));
         Assert.Equal(before, Game.Reels.Symbols);
         Host.PressKey(Key.Escape); // the message box
         Host.Advance(0.3);
         Host.PressKey(Key.Escape);
-        Host.Until(() => Host.Engine.Scenes.Name == "Lobby");
+        Host.Until(() => Host.Engine.Scenes.CurrentName == "Lobby");
     }
 
     [Theory]
@@ -215,7 +215,7 @@ public sealed class JourneyTests : IDisposable
         Host.Advance(0.3);
         Host.Click("fish/bets/trial");
         Host.Advance(0.3);
-        Assert.Equal(("Chơi thử", false), (Text("total"), Host.Root.All<Label>().Any(static label => label.Text.Contains("miễn phí ở mức"))));
+        Assert.Equal(("Chơi thử", false), (Text("total"), Host.Root.FindAll<Label>().Any(static label => label.Text.Contains("miễn phí ở mức"))));
         Host.Click("fish/strip/bet/open"); // there is one number of them, whatever he chooses
         Host.Advance(0.3);
         Host.Click("fish/bets/bet 500");
@@ -234,7 +234,7 @@ public sealed class JourneyTests : IDisposable
         Host.Engine.Scenes.Load("Lobby");
         Host.Advance(3);
         Enter(1000);
-        Assert.Equal(("Miễn phí", 2), (Text("total"), Game.Stake.Free!.Left));
+        Assert.Equal(("Miễn phí", 2), (Text("total"), Game.Stake.FreeSpins!.Remaining));
         answer = loss;
         Host.Click("fish/strip/spin");
         Host.Until(() => CanSpin);
@@ -257,7 +257,7 @@ public sealed class JourneyTests : IDisposable
         Host.Advance(1);
         client.LogIn();
         Enter(1000);
-        Assert.Equal(("Miễn phí", 2), (Text("total"), Game.Stake.Free?.Left));
+        Assert.Equal(("Miễn phí", 2), (Text("total"), Game.Stake.FreeSpins?.Remaining));
     }
 
     [Theory]
@@ -290,7 +290,7 @@ public sealed class JourneyTests : IDisposable
 
     private Node? Balls => Host.Root.Find("fish/balls");
 
-    private void ServeBalls(Func<int, int> prize) => client.Server.OnPlayer("DROPBALL.START", (player, _) => player.Reply("DROPBALL.START", reply => reply.WriteInt(prize(++drops)).WriteInt(0).WriteByte(0)));
+    private void ServeBalls(Func<int, int> prize) => client.Server.OnPlayerCommand("DROPBALL.START", (player, _) => player.Reply("DROPBALL.START", reply => reply.WriteInt(prize(++drops)).WriteInt(0).WriteByte(0)));
 
     private int drops;
 
@@ -321,7 +321,7 @@ public sealed class JourneyTests : IDisposable
     [Fact]
     public void Who_does_not_want_to_see_the_ball_roll_can_say_so_before_a_slow_answer()
     {
-        client.Server.OnPlayer("DROPBALL.START", (player, _) => client.Server.Clock.After(2, () => player.Reply("DROPBALL.START", static reply => reply.WriteInt(5_000).WriteInt(0).WriteByte(0))));
+        client.Server.OnPlayerCommand("DROPBALL.START", (player, _) => client.Server.Clock.After(2, () => player.Reply("DROPBALL.START", static reply => reply.WriteInt(5_000).WriteInt(0).WriteByte(0))));
         answer = loss with { Bonus = 1 };
         Host.Click("fish/strip/spin");
         Host.Until(() => Balls != null);
@@ -335,7 +335,7 @@ public sealed class JourneyTests : IDisposable
     [Fact]
     public void No_ball_is_dropped_before_the_cells_have_their_values()
     {
-        client.Server.OnPlayer("DROPBALL.GET_INFO", (player, _) => client.Server.Clock.After(1, () => player.Reply("DROPBALL.GET_INFO", static reply => reply.WriteByte(2).WriteInt(10).WriteInt(50))));
+        client.Server.OnPlayerCommand("DROPBALL.GET_INFO", (player, _) => client.Server.Clock.After(1, () => player.Reply("DROPBALL.GET_INFO", static reply => reply.WriteByte(2).WriteInt(10).WriteInt(50))));
         ServeBalls(static _ => 5_000);
         answer = loss with { Bonus = 1 };
         Host.Click("fish/strip/spin");
@@ -370,7 +370,7 @@ public sealed class JourneyTests : IDisposable
     [Fact]
     public void Open_all_settles_it_and_a_server_that_only_refuses_keeps_nobody_there()
     {
-        client.Server.OnPlayer("DROPBALL.SHOWUP", static (player, _) => player.Reply("DROPBALL.SHOWUP", static reply => reply.WriteInt(12_345)));
+        client.Server.OnPlayerCommand("DROPBALL.SHOWUP", static (player, _) => player.Reply("DROPBALL.SHOWUP", static reply => reply.WriteInt(12_345)));
         ServeBalls(static _ => throw new RefusedException("Hệ thống đang bận."));
         answer = loss with { Bonus = 3 };
         Host.Click("fish/strip/spin");

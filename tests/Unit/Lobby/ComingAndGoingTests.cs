@@ -21,9 +21,9 @@ public sealed class ComingAndGoingTests : IDisposable
     [MemberData(nameof(Games))]
     public void Nothing_of_a_game_runs_on_when_it_has_been_left(string key) => ComeAndGo(() =>
     {
-        Host.Root.All<GameLauncher>().First().Open(client.Games.Find(key)!);
+        Host.Root.FindAll<GameLauncher>().First().Open(client.Games.Find(key)!);
         Host.Advance(1);
-        if (Host.Engine.Scenes.Name == "TableList")
+        if (Host.Engine.Scenes.CurrentName == "TableList")
         {
             Host.Until(() => Host.Find("TableList/quick").Get<Button>().Usable, what: "the bets");
             Host.Find("TableList/quick").Get<Button>().Click();
@@ -33,7 +33,7 @@ public sealed class ComingAndGoingTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Screens))]
-    public void Nothing_of_a_screen_runs_on_when_it_has_been_closed(Door door) => ComeAndGo(() => Host.Engine.Get<Doors>().Open(door));
+    public void Nothing_of_a_screen_runs_on_when_it_has_been_closed(Door door) => ComeAndGo(() => Host.Engine.Get<ScreenOpener>().Open(door));
 
     // An account screen is no window.
     private bool IsCovered => Host.Engine.Get<Layers>()[Layer.Windows].Children.Any(static screen => screen is { Active: true, Name: not "game windows" });
@@ -47,13 +47,13 @@ public sealed class ComingAndGoingTests : IDisposable
         {
             come();
             Host.Advance(4);
-            Assert.True(Host.Engine.Scenes.Name != "Lobby" || Host.Root.All<Popup>().Any(static popup => popup.IsOpen) || IsCovered, "Nothing has opened.");
-            foreach (GameWindow window in Host.Root.All<GameWindow>().ToArray())
+            Assert.True(Host.Engine.Scenes.CurrentName != "Lobby" || Host.Root.FindAll<Popup>().Any(static popup => popup.IsOpen) || IsCovered, "Nothing has opened.");
+            foreach (GameWindow window in Host.Root.FindAll<GameWindow>().ToArray())
             {
                 window.Close();
             }
 
-            foreach (Popup popup in Host.Root.All<Popup>().ToArray())
+            foreach (Popup popup in Host.Root.FindAll<Popup>().ToArray())
             {
                 popup.Close();
             }
@@ -63,7 +63,7 @@ public sealed class ComingAndGoingTests : IDisposable
             held.Add(Enumerable.Range(0, 120).Min(_ =>
             {
                 Host.Frame();
-                return Host.Engine.Held; // jackpots count up at all times
+                return Host.Engine.OwnedItemCount; // jackpots count up at all times
             }));
         }
 

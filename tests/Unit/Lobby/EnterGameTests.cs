@@ -5,7 +5,7 @@ namespace Korval.Tests.Lobby;
 
 public sealed class EnterGameTests : LobbyFixture
 {
-    public EnterGameTests() => Host.Engine.Scenes.Add("Bird", static () => new("bird", Box.All, Ui.Button("back", Box.On(600, 320, 500, 80), "Về")));
+    public EnterGameTests() => Host.Engine.Scenes.Add("Bird", static () => new("bird", Box.FillParent, Ui.Button("back", Box.On(600, 320, 500, 80), "Về")));
 
     [Theory]
     [InlineData("Bird", 0, true, true)]
@@ -15,7 +15,7 @@ public sealed class EnterGameTests : LobbyFixture
     public void A_tip_passes_over_a_large_game_and_leads_newcomers_to_the_guide(string scene, int needGuide, bool tip, bool guide)
     {
         bool guided = false;
-        Host.Engine.Get<Doors>().Add(Door.FirstGuide, () => guided = true);
+        Host.Engine.Get<ScreenOpener>().Add(Door.FirstGuide, () => guided = true);
         Host.Engine.Preferences.Set("needGuide", needGuide);
         GoTo(scene);
         Node overlay = Host.Find("enter game");
@@ -31,9 +31,9 @@ public sealed class EnterGameTests : LobbyFixture
     [Fact]
     public void The_tip_passes_once_for_each_game_and_newcomers_are_led_to_the_guide_each_time()
     {
-        Host.Engine.Scenes.Add("Fish", static () => new("fish", Box.All));
+        Host.Engine.Scenes.Add("Fish", static () => new("fish", Box.FillParent));
         int guided = 0;
-        Host.Engine.Get<Doors>().Add(Door.FirstGuide, () => guided++);
+        Host.Engine.Get<ScreenOpener>().Add(Door.FirstGuide, () => guided++);
         foreach ((string scene, bool tip) in new[] { ("Bird", true), ("Fish", true), ("Bird", false) })
         {
             GoTo(scene);
@@ -58,7 +58,7 @@ public sealed class EnterGameTests : LobbyFixture
     [Fact]
     public void Who_leaves_the_game_at_once_is_not_led_anywhere()
     {
-        Host.Engine.Get<Doors>().Add(Door.FirstGuide, static () => Assert.Fail("The guide belongs to the game."));
+        Host.Engine.Get<ScreenOpener>().Add(Door.FirstGuide, static () => Assert.Fail("The guide belongs to the game."));
         GoTo("Bird");
         Host.Advance(1);
         GoTo("Elsewhere");

@@ -9,23 +9,23 @@ namespace Korval.Tests.Lobby;
 
 public sealed class GameDataTests : LobbyFixture
 {
-    private GameData Data => Host.Engine.Get<GameData>();
+    private GameDataStore Data => Host.Engine.Get<GameDataStore>();
 
-    private string PathOf(string id) => Data.PathOf(Client.Games.Find(id)!);
+    private string PathOf(string id) => Data.GetPath(Client.Games.Find(id)!);
 
     [Fact]
     public void A_game_is_fetched_once_and_opened()
     {
         LogIn();
         Host.Click("shelf/fish");
-        Host.Until(() => Host.Engine.Scenes.Name == "Fish");
+        Host.Until(() => Host.Engine.Scenes.CurrentName == "Fish");
         Assert.Equal("Korval Fish 1", File.ReadAllText(PathOf("fish")));
-        Assert.Equal(1, Host.Engine.Preferences.Number("VersionFish"));
+        Assert.Equal(1, Host.Engine.Preferences.GetNumber("VersionFish"));
 
         Host.WebPage = static _ => null; // from now on it is there
         GoTo("Lobby");
         Host.Click("shelf/fish");
-        Host.Until(() => Host.Engine.Scenes.Name == "Fish", 0.2);
+        Host.Until(() => Host.Engine.Scenes.CurrentName == "Fish", 0.2);
         Assert.Empty(Said);
     }
 
@@ -34,13 +34,13 @@ public sealed class GameDataTests : LobbyFixture
     [InlineData(false)]
     public void Where_no_address_has_data_or_no_disk_takes_it_the_game_opens_without(bool hasAddress)
     {
-        Client.Util.Settings.GameData = hasAddress ? Client.Util.Settings.GameData : "";
+        Client.Util.Settings.GameDataUrl = hasAddress ? Client.Util.Settings.GameDataUrl : "";
         File.WriteAllText(Path.GetDirectoryName(PathOf("fish"))!, "no folder");
         LogIn();
         GoTo("Elsewhere");
         GoTo("Lobby");
         Host.Click("shelf/fish");
-        Host.Until(() => Host.Engine.Scenes.Name == "Fish", what: "the game");
+        Host.Until(() => Host.Engine.Scenes.CurrentName == "Fish", what: "the game");
         Assert.Empty(Said);
     }
 
@@ -54,9 +54,9 @@ public sealed class GameDataTests : LobbyFixture
         page.Get<Popup>().Open();
         Host.Until(() => File.Exists(PathOf("fish")), what: "its data");
         Host.Advance(5);
-        Assert.Equal("Lobby", Host.Engine.Scenes.Name);
+        Assert.Equal("Lobby", Host.Engine.Scenes.CurrentName);
         page.Get<Popup>().Close();
-        Host.Until(() => Host.Engine.Scenes.Name == "Fish", what: "the game");
+        Host.Until(() => Host.Engine.Scenes.CurrentName == "Fish", what: "the game");
     }
 
     [Fact]
@@ -64,7 +64,7 @@ public sealed class GameDataTests : LobbyFixture
     {
         foreach (string key in (string[])["chest", "fish", "bird"])
         {
-            Files.WriteWhole(PathOf(key), "old"u8);
+            Files.WriteAtomically(PathOf(key), "old"u8);
         }
 
         Host.Engine.Preferences.Set("VersionChest", 3);
@@ -84,19 +84,19 @@ public sealed class GameDataTests : LobbyFixture
         GoTo("Lobby");
         LogIn();
         AskedWeb web = new();
-        Host.Engine.Add<Web>(web);
+        Host.Engine.Add<Downloader>(web);
         Host.Click("shelf/fish");
         Host.Advance(0.1);
         Assert.True(web.MostBytes >= 200_000_000);
     }
 
-    private sealed class AskedWeb : Web
+    private sealed class AskedWeb : Downloader
     {
         public long MostBytes { get; private set; }
 
-        public override Download Get(string address, double limit = 20, long mostBytes = 64 << 20, string? file = null, long leastBytes = 0)
+        public override Download Get(string address, double timeoutSeconds = 20, long maxBytes = 64 << 20, string? file = null, long minBytes = 0)
         {
-            MostBytes = mostBytes;
+            MostBytes = maxBytes;
             return new((byte[]?)null);
         }
     }
@@ -113,8 +113,8 @@ public sealed class GameDataTests : LobbyFixture
         Client.Server.Options.DataVersions = "Fish|7|200000000";
         Host.WebPage = web;
         Host.Click("shelf/fish");
-        Host.Until(() => Host.Engine.Scenes.Name == "Fish");
-        Assert.Equal(7, Host.Engine.Preferences.Number("VersionFish")); // else it would be fetched once more the next time
+        Host.Until(() => Host.Engine.Scenes.CurrentName == "Fish");
+        Assert.Equal(7, Host.Engine.Preferences.GetNumber("VersionFish")); // else it would be fetched once more the next time
     }
 
     [Fact]
@@ -122,7 +122,7 @@ public sealed class GameDataTests : LobbyFixture
     {
         using TcpListener server = new(IPAddress.Loopback, 0);
         server.Start();
-        using Download silent = new($"http://{server.LocalEndpoint}/data", limit: 0, patience: 0.2);
+        using Download silent = new($"http://{server.LocalEndpoint}/data", timeoutSeconds: 0, idleTimeoutSeconds: 0.2);
         using TcpClient link = server.AcceptTcpClient();
         link.GetStream().Write("HTTP/1.1 200 OK\r\nContent-Length: 1000\r\n\r\nKorval"u8);
         await silent.Task;
@@ -152,14 +152,14 @@ public sealed class GameDataTests : LobbyFixture
     {
         LogIn();
         using FarServer far = new();
-        Web whole = Host.Engine.Get<Web>();
-        Host.Engine.Add<Web>(far);
+        Downloader whole = Host.Engine.Get<Downloader>();
+        Host.Engine.Add<Downloader>(far);
         Host.Click("shelf/fish");
         using (NetworkStream answer = far.Answer())
         {
             answer.Write(Encoding.UTF8.GetBytes($"HTTP/1.1 200 OK\r\n{header}\r\n"));
             answer.Write(new byte[length]);
-            SpinWait.SpinUntil(() => far.Asked!.Received == length || far.Asked.Error != null);
+            SpinWait.SpinUntil(() => far.Asked!.ReceivedBytes == length || far.Asked.Error != null);
             Assert.Null(far.Asked!.Bytes);
             Assert.False(File.Exists(PathOf("fish")));
         }
@@ -171,11 +171,11 @@ public sealed class GameDataTests : LobbyFixture
 
         Host.Engine.Add(whole);
         Host.Click("shelf/fish");
-        Host.Until(() => Host.Engine.Scenes.Name == "Fish");
+        Host.Until(() => Host.Engine.Scenes.CurrentName == "Fish");
     }
 
     /// <summary>All files lie on a server that is spoken for by the test.</summary>
-    private sealed class FarServer : Web, IDisposable
+    private sealed class FarServer : Downloader, IDisposable
     {
         public const int MostBytes = 1000;
         private readonly TcpListener server = new(IPAddress.Loopback, 0);
@@ -184,8 +184,8 @@ public sealed class GameDataTests : LobbyFixture
 
         public Download? Asked { get; private set; }
 
-        public override Download Get(string address, double limit = 20, long mostBytes = 64 << 20, string? file = null, long leastBytes = 0) =>
-            Asked = new($"http://{server.LocalEndpoint}/data", limit, MostBytes, file: file, leastBytes: leastBytes);
+        public override Download Get(string address, double timeoutSeconds = 20, long maxBytes = 64 << 20, string? file = null, long minBytes = 0) =>
+            Asked = new($"http://{server.LocalEndpoint}/data", timeoutSeconds, MostBytes, file: file, minBytes: minBytes);
 
         public NetworkStream Answer() => new(server.AcceptSocket(), ownsSocket: true);
 
@@ -201,11 +201,11 @@ public sealed class GameDataTests : LobbyFixture
         Host.Click("shelf/chest");
         Host.Advance(1);
         Assert.Equal(["Đã xảy ra lỗi từ máy chủ."], Said);
-        Assert.Null(Host.Find("shelf/chest").Get<Tile>().Progress);
+        Assert.Null(Host.Find("shelf/chest").Get<GameTile>().Progress);
         Assert.False(File.Exists(PathOf("chest")));
 
         Host.WebPage = web;
         Host.Click("shelf/chest");
-        Host.Until(() => Host.Engine.Scenes.Name == "Chest");
+        Host.Until(() => Host.Engine.Scenes.CurrentName == "Chest");
     }
 }

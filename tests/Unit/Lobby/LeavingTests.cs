@@ -18,21 +18,21 @@ public sealed class LeavingTests : IDisposable
         KorvalClient program = (KorvalClient)Host.Engine.Get<Korval.Common.IAppReset>();
         client.LogIn();
         int closed = 0;
-        program.Leave(() => closed++);
+        program.ConfirmClose(() => closed++);
         Assert.Equal(1, closed);
 
-        Host.Root.All<GameLauncher>().First().Open(client.Games.Find(BlankGames.Of("1").Id)!);
+        Host.Root.FindAll<GameLauncher>().First().Open(client.Games.Find(BlankGames.Of("1").Id)!);
         Host.Until(() => Host.Root.Find("TableList/quick")?.Get<Button>() is { Usable: true }, what: "the bets");
         Host.Click("TableList/quick");
         Host.Until(() => client.Games.Table is { IsInMatch: true }, what: "a match");
         for (int time = 0; time < 2; time++)
         {
-            program.Leave(() => closed++);
+            program.ConfirmClose(() => closed++);
             Host.Advance(0.5);
-            program.Leave(() => closed++); // a double click, or the keys are held down
+            program.ConfirmClose(() => closed++); // a double click, or the keys are held down
             Host.Advance(0.9);
-            program.Leave(() => closed++);
-            Assert.Equal((1, "Rời bàn"), (closed, Host.Find("confirm dialog/act").All<Label>().First().Text));
+            program.ConfirmClose(() => closed++);
+            Assert.Equal((1, "Rời bàn"), (closed, Host.Find("confirm dialog/act").FindAll<Label>().First().Text));
             if (time == 0)
             {
                 Host.Click("confirm dialog/back");
@@ -41,7 +41,7 @@ public sealed class LeavingTests : IDisposable
         }
 
         Host.Advance(1);
-        program.Leave(() => closed++); // he has read it
+        program.ConfirmClose(() => closed++); // he has read it
         Assert.Equal(2, closed);
         Host.Click("confirm dialog/act");
         Assert.Equal(3, closed);

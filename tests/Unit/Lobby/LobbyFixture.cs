@@ -14,8 +14,8 @@ public abstract class LobbyFixture : IDisposable
         BlankGames.Add(Host.Engine);
         PlayerEvents.Add(Host.Engine);
         LobbyScreens.Add(Host.Engine);
-        Host.Engine.Scenes.Add("Elsewhere", () => new Node("elsewhere", Box.All));
-        Host.Engine.Scenes.Add("TableList", () => new Node("tables", Box.All));
+        Host.Engine.Scenes.Add("Elsewhere", () => new Node("elsewhere", Box.FillParent));
+        Host.Engine.Scenes.Add("TableList", () => new Node("tables", Box.FillParent));
         GoTo("Elsewhere");
         heldBefore = Host.StillHeld;
         GoTo(SceneNames.Lobby);
@@ -28,7 +28,7 @@ public abstract class LobbyFixture : IDisposable
     protected void GoTo(string scene)
     {
         Host.Engine.Scenes.Load(scene);
-        Host.Until(() => Host.Engine.Scenes.Name == scene);
+        Host.Until(() => Host.Engine.Scenes.CurrentName == scene);
         Host.Advance(0.1);
     }
 
@@ -42,7 +42,7 @@ public abstract class LobbyFixture : IDisposable
         return account;
     }
 
-    protected string TextOf(string path) => Host.Find(path).All<Label>().First().Text;
+    protected string TextOf(string path) => Host.Find(path).FindAll<Label>().First().Text;
 
     /// <summary>The lobby leaves nothing behind; what listens for the player himself stays.</summary>
     protected void LeavesNothing(int forPlayer = 0)

@@ -43,8 +43,8 @@ public sealed class LobbyTests : LobbyFixture
     public void Who_comes_in_is_shown_no_jackpot_that_was_made_up_for_guests()
     {
         const int Far = 1_000_000_000;
-        Client.Server.Jackpots.Feed("rozorez", 10000, Far);
-        Host.Engine.Get<Jackpots>().Tell("rozorez", 10000, Client.Server.Jackpots["rozorez", 10000]); // it can come before the lobby hears of the player
+        Client.Server.Jackpots.AddToPot("rozorez", 10000, Far);
+        Host.Engine.Get<Jackpots>().Update("rozorez", 10000, Client.Server.Jackpots["rozorez", 10000]); // it can come before the lobby hears of the player
         LogIn();
         Assert.InRange(AppUtil.ParseThousands(TextOf("shelf/fish/jackpot/amount")), Far, long.MaxValue);
     }
@@ -52,10 +52,10 @@ public sealed class LobbyTests : LobbyFixture
     [Fact]
     public void A_jackpot_ends_on_the_sum_that_came_last_also_in_the_middle_of_a_climb()
     {
-        JackpotText jackpot = Host.Show(Tile.Capsule(Box.On(600, 400, 300, 50), 30)).Get<JackpotText>("amount");
+        JackpotText jackpot = Host.Show(GameTile.JackpotCapsule(Box.On(600, 400, 300, 50), 30)).Get<JackpotText>("amount");
         Label text = jackpot.Node.Get<Label>();
         jackpot.Set(1_000);
-        jackpot.Show(9_000_000, soon: true);
+        jackpot.Show(9_000_000, startsSoon: true);
         Host.Until(() => text.Text != "1,000");
         jackpot.Set(5_000);
         Host.Advance(2);
@@ -71,7 +71,7 @@ public sealed class LobbyTests : LobbyFixture
         Host.Advance(0.5);
         Assert.False(Host.Find("entries/Exchange").Active);
         rewards = 1;
-        Host.Engine.Lobby()!.CheckButtons(); // as when he has verified his phone
+        Host.Engine.GetLobby()!.RefreshMenuEntries(); // as when he has verified his phone
         Host.Advance(0.1);
         Assert.True(Host.Find("entries/Exchange").Active);
     }
@@ -88,7 +88,7 @@ public sealed class LobbyTests : LobbyFixture
     [Fact]
     public void An_invented_jackpot_is_for_guests_alone()
     {
-        Client.Server.OnPlayer("MINIGAME.GET_POT_ALL", static (session, _) => session.Reply("MINIGAME.GET_POT_ALL", static reply =>
+        Client.Server.OnPlayerCommand("MINIGAME.GET_POT_ALL", static (session, _) => session.Reply("MINIGAME.GET_POT_ALL", static reply =>
             reply.WriteByte(1).WriteString("rozorez").WriteByte(1).WriteInt(10_000).WriteInt(7_000)));
         Assert.True(Host.Find("shelf/bird/jackpot").Active);
         LogIn();
@@ -98,8 +98,8 @@ public sealed class LobbyTests : LobbyFixture
     [Fact]
     public void The_headlines_come_first_whenever_the_honours_are_told()
     {
-        Client.Server.OnPlayer("HONOUR", (session, _) => Client.Server.Clock.After(0.3, () => session.Reply("HONOUR", static reply => reply.WriteShort(2).WriteString("An").WriteString("Ba"))));
-        Client.Server.OnPlayer("UTIL.GET_HEADLINES", static (session, _) => session.Reply("UTIL.GET_HEADLINES", static reply => reply.WriteByte(1).WriteString("Tin")));
+        Client.Server.OnPlayerCommand("HONOUR", (session, _) => Client.Server.Clock.After(0.3, () => session.Reply("HONOUR", static reply => reply.WriteShort(2).WriteString("An").WriteString("Ba"))));
+        Client.Server.OnPlayerCommand("UTIL.GET_HEADLINES", static (session, _) => session.Reply("UTIL.GET_HEADLINES", static reply => reply.WriteByte(1).WriteString("Tin")));
         LogIn();
         Host.Advance(0.5);
         Assert.Equal("Tin", Host.Find("notices/line").Children.MinBy(static item => item.X)!.Find("text")!.Get<Label>().Text);
@@ -108,8 +108,8 @@ public sealed class LobbyTests : LobbyFixture
     [Fact]
     public void Notices_that_come_one_after_the_other_stand_side_by_side()
     {
-        Client.Server.OnPlayer("HONOUR", static (session, _) => session.Reply("HONOUR", static reply => reply.WriteShort(2).WriteString("An").WriteString("Ba")));
-        Client.Server.OnPlayer("UTIL.GET_HEADLINES", static (session, _) => session.Reply("UTIL.GET_HEADLINES", static reply => reply.WriteByte(1).WriteString("Tin")));
+        Client.Server.OnPlayerCommand("HONOUR", static (session, _) => session.Reply("HONOUR", static reply => reply.WriteShort(2).WriteString("An").WriteString("Ba")));
+        Client.Server.OnPlayerCommand("UTIL.GET_HEADLINES", static (session, _) => session.Reply("UTIL.GET_HEADLINES", static reply => reply.WriteByte(1).WriteString("Tin")));
         LogIn();
         Host.Advance(0.5);
         string[] strip = [.. Host.Find("notices/line").Children.OrderBy(static item => item.X).Select(static item => item.Find("text")!.Get<Label>().Text)];
@@ -145,7 +145,7 @@ public sealed class LobbyTests : LobbyFixture
     {
         LogIn();
         Host.Click("shelf/phom");
-        Assert.Equal(("TableList", "phom"), (Host.Engine.Scenes.Name, Client.Session.table?.Game.Id));
+        Assert.Equal(("TableList", "phom"), (Host.Engine.Scenes.CurrentName, Client.Session.table?.Game.Id));
     }
 
     [Fact]
@@ -186,21 +186,21 @@ public sealed class LobbyTests : LobbyFixture
     public void It_makes_way_for_a_screen_and_comes_back()
     {
         LogIn();
-        SlidesAway lobby = Host.Engine.Scenes.Current!.Get<SlidesAway>();
+        ScreenSlideOut lobby = Host.Engine.Scenes.Current!.Get<ScreenSlideOut>();
         bool shown = false;
-        lobby.MakeWay(() => shown = true);
-        lobby.MakeWay(() => Assert.Fail("Something else is on its way already."));
+        lobby.SlideOut(() => shown = true);
+        lobby.SlideOut(() => Assert.Fail("Something else is on its way already."));
         Host.Advance(0.6);
         Assert.True(shown);
         Assert.Null(Host.Engine.Input.NodeAt(new(500, 450)));
 
-        lobby.MakeWay(() => shown = false); // that screen leads on to another one, and closes
+        lobby.SlideOut(() => shown = false); // that screen leads on to another one, and closes
         Assert.False(shown);
-        lobby.ComeBack();
+        lobby.SlideBack();
         Host.Advance(0.6);
         Assert.Null(Host.Engine.Input.NodeAt(new(500, 450)));
 
-        lobby.ComeBack();
+        lobby.SlideBack();
         Host.Advance(0.6);
         Host.Click("floating/chat");
         Host.Click("shelf/tlmn");
@@ -210,9 +210,9 @@ public sealed class LobbyTests : LobbyFixture
     public void The_round_buttons_go_while_something_lies_over_them()
     {
         LogIn();
-        Node panel = Host.Show(new("panel", Box.All));
+        Node panel = Host.Show(new("panel", Box.FillParent));
         Lifetime open = new(panel);
-        Host.Engine.Lobby()!.HideButtons(open);
+        Host.Engine.GetLobby()!.HideButtons(open);
         Host.Frame();
         Assert.False(Host.Find("floating/chat").Active || Host.Find("floating/wheel").Active);
         panel.Destroy();
@@ -223,17 +223,17 @@ public sealed class LobbyTests : LobbyFixture
     {
         LogIn();
         Client.Session.avatarSprite = "avatars/fox";
-        Assert.Equal("avatars/fox", Host.Find("player/face/face").Get<Picture>().Override);
+        Assert.Equal("avatars/fox", Host.Find("player/face/face").Get<Picture>().OverrideName);
         GoTo("Elsewhere");
         GoTo(SceneNames.Lobby);
         Host.Advance(0.5);
-        Assert.Equal("avatars/fox", Host.Find("player/face/face").Get<Picture>().Override);
+        Assert.Equal("avatars/fox", Host.Find("player/face/face").Get<Picture>().OverrideName);
     }
 
     [Fact]
     public void Refusals_and_odd_answers_leave_a_usable_lobby()
     {
-        Client.Server.Options.Refuses = static command => command is not ("LOGIN_EX" or "PLAYER_PROFILE");
+        Client.Server.Options.ShouldRefuse = static command => command is not ("LOGIN_EX" or "PLAYER_PROFILE");
         LogIn();
         Host.Advance(1);
         Assert.NotEmpty(Said);

@@ -20,18 +20,18 @@ public sealed class NewGameTests : IDisposable
     public void A_new_card_game_is_found_in_the_lobby_played_at_its_tables_and_left()
     {
         SampleTable.Add(Host.Engine);
-        client.Server.Add(new CardGame(SampleTable.Info.Key, "Ba Lá", Seats: 6, LeastBets: 1, static order => new QuietTable(order)));
+        client.Server.Add(new CardGame(SampleTable.Info.ServerKey, "Ba Lá", MaxSeats: 6, MinBalanceInBets: 1, static order => new QuietTable(order)));
 
         OpenFromLobby(SampleTable.Info);
         Host.Until(() => Host.Root.Find("TableList/quick") is { } quick && quick.Get<Button>().Usable, what: "the bets");
         Host.Click("TableList/quick");
         Host.Until(() => client.Games.Table is SampleTable, what: "the table");
         Host.Advance(1);
-        Assert.Contains(client.Server.Places.Tables, table => table is QuietTable && table.SeatOf(client.Account!) != null);
+        Assert.Contains(client.Server.TableManager.Tables, table => table is QuietTable && table.SeatOf(client.Account!) != null);
 
         Host.Click("chat");
         Host.Advance(1);
-        Assert.Equal(SampleTable.Info.QuickWords[0], Host.Find("quick messages/quick0").All<Label>().First().Text);
+        Assert.Equal(SampleTable.Info.QuickChatTexts[0], Host.Find("quick messages/quick0").FindAll<Label>().First().Text);
         Host.PressKey(Key.Escape);
         Host.Advance(1);
         Leave("Sample/back", "TableList");
@@ -47,16 +47,16 @@ public sealed class NewGameTests : IDisposable
         Host.Engine.Preferences.Set("needGuide", 2); // he has played slots before
 
         OpenFromLobby(Orchard.Info);
-        Host.Until(() => Host.Engine.Scenes.Name == Orchard.Info.Scene, what: "the slot");
+        Host.Until(() => Host.Engine.Scenes.CurrentName == Orchard.Info.Scene, what: "the slot");
         Host.Advance(4);
         Host.Click("orchard/bets/bet 100");
         Host.Advance(1);
         Host.Click("strip/spin");
         Host.Advance(8);
-        Assert.True(client.Account!.Gold != Accounts.FirstGold);
+        Assert.True(client.Account!.Gold != Accounts.InitialGold);
         Leave("orchard/back", "Lobby");
 
-        Host.Until(() => Host.Root.All<Tile>().Single(static tile => tile.Game == Orchard.Info).Jackpot!.Amount == client.Server.Jackpots[Orchard.Info.Key, 10_000], 20);
+        Host.Until(() => Host.Root.FindAll<GameTile>().Single(static tile => tile.Game == Orchard.Info).Jackpot!.Amount == client.Server.Jackpots[Orchard.Info.ServerKey, 10_000], 20);
         Host.Click("entries/TopPlayers");
         Host.Advance(1);
         Host.Click("chart/" + Orchard.Info.RankingKey);
@@ -74,16 +74,16 @@ public sealed class NewGameTests : IDisposable
     private void Leave(string button, string to)
     {
         Host.Click(button);
-        Host.Until(() => Host.Engine.Scenes.Name == to, what: to);
+        Host.Until(() => Host.Engine.Scenes.CurrentName == to, what: to);
         Host.Advance(1);
     }
 
     /// <summary>All sit and talk.</summary>
-    private sealed class QuietTable(TableOrder order) : Korval.Practice.CardTable(order, order.Game.Seats)
+    private sealed class QuietTable(TableSettings order) : Korval.Practice.CardTable(order, order.Game.MaxSeats)
     {
         protected override IReadOnlyList<TableState> States { get; } = [new(2, "talk")];
-        protected override void Deal() => TellStart();
-        protected override void MoveFor(Seat seat) { }
+        protected override void Deal() => BroadcastMatchStart();
+        protected override void MakeMoveFor(Seat seat) { }
         protected override void WriteBoard(OutgoingRequest message, Seat? viewer) => message.WriteByte(0);
     }
 
@@ -91,10 +91,10 @@ public sealed class NewGameTests : IDisposable
     private const string Command = "EGYPT";
 
     private sealed class OrchardHouse(PracticeServer server)
-        : LargeSlot(server, new(Orchard.Info.Key, "Vườn Quả") { Ranking = Orchard.Info.RankingKey, Data = Orchard.Info.Scene, JackpotTimes = 700 }, Command, PearlsSlot.Rules, 100, 10_000)
+        : LargeSlot(server, new(Orchard.Info.ServerKey, "Vườn Quả") { RankingKey = Orchard.Info.RankingKey, DataName = Orchard.Info.Scene, JackpotMultiplier = 700 }, Command, PearlsSlot.Rules, 100, 10_000)
     {
-        protected override string Bonus(int plays) => "";
-        protected override void Award(Session player, int bet, int plays, bool trial) { }
+        protected override string FormatBonus(int plays) => "";
+        protected override void AwardBonus(Session player, int bet, int plays, bool trial) { }
     }
 
     private sealed class Orchard : SlotGame
@@ -102,19 +102,19 @@ public sealed class NewGameTests : IDisposable
         public static readonly GameInfo Info = new("orchard", "Vườn Quả", "tiles/slot-machine", "#A4E084 #46984E #184832")
         {
             Scene = "Orchard",
-            HasData = true,
-            Key = "vuonqua",
+            HasDownloadableData = true,
+            ServerKey = "vuonqua",
             RankingKey = "slotmachine5",
             GuestJackpot = 1_000_000,
-            Round = (1.7f, 0),
+            RoundPictureLayout = (1.7f, 0),
         };
 
-        public override string Key => Info.Key;
-        protected override string Command => NewGameTests.Command;
+        public override string Key => Info.ServerKey;
+        protected override string CommandPrefix => NewGameTests.Command;
         protected override string Music => "";
-        protected override string Bonus => "";
+        protected override string BonusKey => "";
         protected override string BonusName => "";
-        protected override bool BringsBonus(SlotSpin spin) => false;
+        protected override bool HasBonus(SlotSpin spin) => false;
 
         protected override IEnumerator<Wait> Celebrate(GreatWin win)
         {
@@ -124,12 +124,12 @@ public sealed class NewGameTests : IDisposable
         public static Node Make() => SlotLook.Make(new Orchard(), new()
         {
             Name = Info.Id,
-            Behind = [],
+            Background = [],
             Cabinet = [],
             Pot = [],
             Panels = [],
-            Reels = new() { Reels = SlotLook.Windows(), Rests = SlotLook.Rests, Symbols = 9, Face = static symbol => new ArtDrawing($"longcards/coin-{symbol + 1}") },
-            Lines = new([.. Enumerable.Repeat(SKColors.White, PayLines.Count)]),
+            Reels = new() { Reels = SlotLook.MakeReels(), StopSeconds = SlotLook.StopSeconds, SymbolKindCount = 9, SymbolDrawing = static symbol => new ArtDrawing($"longcards/coin-{symbol + 1}") },
+            LineColours = new([.. Enumerable.Repeat(SKColors.White, PayLines.Count)]),
         });
     }
 }

@@ -10,7 +10,7 @@ public sealed class PlayerEventsTests : LobbyFixture
     private sealed class Table : Component, ICardTable
     {
         public List<string> Heard { get; } = [];
-        public void LackGold() { }
+        public void HandleNotEnoughGold() { }
 
         protected override void OnCreated() => Host.Get<GameRegistry>().Show(this, UntilDestroyed);
         public void balanceChanged(int slot, long chip, long man) => Heard.Add($"{slot}: {chip} {man}");
@@ -72,7 +72,7 @@ public sealed class PlayerEventsTests : LobbyFixture
         Account account = LogIn(gold: 5_000);
         GoTo("Elsewhere");
         Table table = new();
-        Host.Show(new Node("table", Box.All, table));
+        Host.Show(new Node("table", Box.FillParent, table));
         Client.Server.Pay(account, 1_000);
         Client.Link!.Session!.Push("BALANCE_CHANGED", note => note.WriteByte(2).WriteLong(77).WriteLong(8));
         Host.Advance(0.1);
@@ -85,7 +85,7 @@ public sealed class PlayerEventsTests : LobbyFixture
     {
         LogIn();
         List<Invitation> heard = [];
-        Client.Session.Invited.Listen(new(Host.Root), heard.Add);
+        Client.Session.InvitationReceived.Listen(new(Host.Root), heard.Add);
         Invite();
         Host.Engine.Preferences.Set("invite", 1);
         Invite();
@@ -133,7 +133,7 @@ public sealed class PlayerEventsTests : LobbyFixture
             ("PM.UNREAD", static note => note.WriteInt(3)),
         ];
         int cut = 0;
-        Client.Server.Options.Spoils = frame => frame[..Math.Min(frame.Length, cut)];
+        Client.Server.Options.AlterFrame = frame => frame[..Math.Min(frame.Length, cut)];
         foreach ((string command, Action<OutgoingRequest> write) in events)
         {
             OutgoingRequest whole = new(command);

@@ -9,7 +9,7 @@ public sealed class TopJackpotsTests : LobbyFixture
 
     private void Open()
     {
-        Client.Server.OnPlayer("MINIGAME.GET_POT_ALL", static (session, _) => session.Reply("MINIGAME.GET_POT_ALL", reply => reply.WriteByte(4)
+        Client.Server.OnPlayerCommand("MINIGAME.GET_POT_ALL", static (session, _) => session.Reply("MINIGAME.GET_POT_ALL", reply => reply.WriteByte(4)
             .WriteString("war").WriteByte(2).WriteInt(100).WriteInt(7_000).WriteInt(10000).WriteInt(900_000)
             .WriteString("rozorez").WriteByte(3).WriteInt(100).WriteInt(9_000).WriteInt(10000).WriteInt(12_345_678).WriteInt(77).WriteInt(5)
             .WriteString("unknown").WriteByte(1).WriteInt(10000).WriteInt(99_000_000)
@@ -49,22 +49,22 @@ public sealed class TopJackpotsTests : LobbyFixture
         Host.Advance(5);
         Host.Click("drawer/tab2");
         Host.Advance(15);
-        Assert.Equal(2, bets.Chosen); // he is still pointing at it
+        Assert.Equal(2, bets.SelectedIndex); // he is still pointing at it
         Host.Engine.Input.Move(new(10, 10));
         Host.Advance(0.1);
-        Assert.Equal(3, bets.Chosen);
+        Assert.Equal(3, bets.SelectedIndex);
         Host.Advance(10);
-        Assert.Equal(0, bets.Chosen);
+        Assert.Equal(0, bets.SelectedIndex);
     }
 
     [Fact]
     public void Its_rows_climb_with_the_servers_news_and_end_exactly()
     {
-        Client.Server.Jackpots.Feed("rozorez", 10000, 100_000_000); // the highest
+        Client.Server.Jackpots.AddToPot("rozorez", 10000, 100_000_000); // the highest
         LogIn();
         Host.Click("floating/jackpots");
         Host.Advance(1.1);
-        Client.Server.Jackpots.Feed("rozorez", 10000, 12_345_679);
+        Client.Server.Jackpots.AddToPot("rozorez", 10000, 12_345_679);
         Host.Until(() => Rows[0] == $"Tây du ký {Client.Server.Jackpots["rozorez", 10000]:N0}", 9);
     }
 

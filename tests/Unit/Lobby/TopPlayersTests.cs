@@ -13,7 +13,7 @@ public sealed class TopPlayersTests : LobbyFixture
     /// <summary>The server waits until it is told to answer.</summary>
     private void Open()
     {
-        Client.Server.OnPlayer("UTIL.TOP_GAME_PLAYER", (session, request) => questions.Add((session, $"{request.ReadString()} {request.ReadByte()}")));
+        Client.Server.OnPlayerCommand("UTIL.TOP_GAME_PLAYER", (session, request) => questions.Add((session, $"{request.ReadString()} {request.ReadByte()}")));
         LogIn();
         Host.Click("entries/TopPlayers");
         Host.Advance(1);
@@ -48,7 +48,7 @@ public sealed class TopPlayersTests : LobbyFixture
         Answer(0, "Người chơi có tên rất dài");
         Label name = Host.Find("chart/list/content").Children.First(static row => row.Active).Get<Label>("name");
         float shown = name.PreferredWidth;
-        name.Maximum = 0;
+        name.MaxWidth = 0;
         Assert.Equal(name.PreferredWidth, shown);
     }
 
@@ -67,7 +67,7 @@ public sealed class TopPlayersTests : LobbyFixture
 
         Host.Click("chart/top/back");
         Host.Advance(0.1);
-        Host.Engine.Get<Doors>().Open(Door.TopPlayers); // on its way out it turns round
+        Host.Engine.Get<ScreenOpener>().Open(Door.TopPlayers); // on its way out it turns round
         Host.Advance(1);
         Host.Click("chart/top/back");
         Host.Advance(1);

@@ -37,8 +37,8 @@ public sealed class HandTests
     [InlineData("9♠ 9♥ 9♦ 2♣ 3♦ A♥ A♠ Q♥ J♥ 10♦ A♦ A♣ K♥", 2, "Đôi")]
     public void Each_row_must_be_as_strong_as_the_one_before_it(string cards, int fouled, string front)
     {
-        Arrangement order = new(Bands.FromServer(Codes(cards)));
-        Assert.Equal((fouled, front), (order.Fouled, order[2].name));
+        HandArrangement order = new(HandBands.FromServerOrder(Codes(cards)));
+        Assert.Equal((fouled, front), (order.FoulBand, order[2].name));
     }
 
     /// <summary>Both sides judge for themselves: the names on the screen are those by which the server pays.</summary>
@@ -48,11 +48,11 @@ public sealed class HandTests
         Random random = new(3);
         for (int i = 0; i < 4_000; i++)
         {
-            Card[] cards = Card.Shuffled(random)[..13];
+            Card[] cards = Card.CreateShuffledDeck(random)[..13];
             Hand judged = new(cards);
-            Arrangement shown = new(Bands.FromServer([.. cards.Select(card => card.Code)]));
-            Assert.Equal(judged.Rows.Select(row => row.Name), Enumerable.Range(0, 3).Select(band => shown[band].name));
-            Assert.Equal(judged.IsFouled, shown.Fouled > 0);
+            HandArrangement shown = new(HandBands.FromServerOrder([.. cards.Select(card => card.Code)]));
+            Assert.Equal(judged.RowRanks.Select(row => row.Name), Enumerable.Range(0, 3).Select(band => shown[band].name));
+            Assert.Equal(judged.IsFouled, shown.FoulBand > 0);
         }
     }
 }

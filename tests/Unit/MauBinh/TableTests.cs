@@ -19,18 +19,18 @@ public sealed class TableTests : IDisposable
 
     private TestHost Host => client.Host;
     private OwnHand Hand => Host.Find("hand").Get<OwnHand>();
-    private string[] Rows => [.. Enumerable.Range(0, 3).Select(band => Host.Find("band" + band).Get<RowName>().Text)];
-    private string Tag(int seat, string name) => Host.Find($"tags{seat}/{name}").Get<Tag>().Text;
+    private string[] Rows => [.. Enumerable.Range(0, 3).Select(band => Host.Find("band" + band).Get<BandLabel>().Text)];
+    private string Tag(int seat, string name) => Host.Find($"tags{seat}/{name}").Get<TextTag>().Text;
     private string OwnPoints => Host.Find("tags0/points") is { Active: true } points ? points.Get<Label>().Text : "";
 
     private void Open(int mySlot = 0, int players = 3)
     {
         client.LogIn();
         MauBinhGame.Add(Host.Engine);
-        client.Server.OnPlayer("SUBMIT", (session, request) =>
+        client.Server.OnPlayerCommand("SUBMIT", (session, request) =>
         {
             sent.Add([.. request.ReadList(static row => row.ReadByteList().ToArray())]);
-            Assert.Equal(0, request.Left);
+            Assert.Equal(0, request.RemainingBytes);
             session.Reply("SUBMIT");
         });
         Guest[] guests = [new(0, mySlot == 0 ? "maytrang" : "ca", 1_000), new(1, "tom", 2_000), new(2, "cua", 3_000), new(3, "oc", 4_000)];
@@ -70,11 +70,11 @@ public sealed class TableTests : IDisposable
         Swap(19, 9);
         Swap(9, 22); // within a row
         Assert.Equal(["Cù lũ", "Sảnh", "Đôi"], Rows);
-        client.Server.Options.Refuses = static command => command == "SUBMIT";
+        client.Server.Options.ShouldRefuse = static command => command == "SUBMIT";
         Host.Click("send");
         Host.Advance(0.5);
         Assert.Equal(("", "", true), (Rows[0], Tag(0, "status"), Host.Find("send").Active)); // put together, but not sent
-        client.Server.Options.Refuses = null;
+        client.Server.Options.ShouldRefuse = null;
         Host.Click("again");
         Host.Advance(0.5);
         Host.Click("send");
@@ -201,7 +201,7 @@ public sealed class TableTests : IDisposable
         Swap(9, 19);
         script.Board = [.. MauBinhScript.Rows(0, hand), .. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2)];
         script.Turn = (-1, 60, 0);
-        Host.Engine.Woke.Raise(10);
+        Host.Engine.Resumed.Raise(10);
         Host.Advance(1);
         Assert.Equal(("Binh lủng", true), (Rows[0], Host.Find("foul").Active));
     }
@@ -264,7 +264,7 @@ public sealed class TableTests : IDisposable
         Open();
         script.Start([.. MauBinhScript.Rows(0, hand), .. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2)]);
         script.SetTurn(slot, seconds, elapsed);
-        Assert.All((int[])[0, 1, 2], seat => Assert.Equal(share, Host.Find($"seat{seat}/ring").Get<Ring>().Share, 0.01));
+        Assert.All((int[])[0, 1, 2], seat => Assert.Equal(share, Host.Find($"seat{seat}/ring").Get<ProgressRing>().RemainingFraction, 0.01));
     }
 
     [Fact]
@@ -308,7 +308,7 @@ public sealed class TableTests : IDisposable
     public void A_hand_that_is_refused_when_all_lie_open_does_not_come_back()
     {
         Open();
-        client.Server.OnPlayer("SUBMIT", static (_, _) => { });
+        client.Server.OnPlayerCommand("SUBMIT", static (_, _) => { });
         Deal(hand);
         Host.Click("send");
         script.ShowHand(0, hand);
@@ -364,7 +364,7 @@ public sealed class TableTests : IDisposable
         Host.Advance(1);
         script.GameOver((0, 1, 600), (1, 2, 0), (2, 4, -600));
         Host.Advance(3);
-        Assert.Equal(("TỔNG KẾT", "NHẤT"), (Host.Find("round").Get<Label>("title").Text, Host.Engine.Scenes.Current!.Get<MauBinhController>().Seats[0].Word.Text));
+        Assert.Equal(("TỔNG KẾT", "NHẤT"), (Host.Find("round").Get<Label>("title").Text, Host.Engine.Scenes.Current!.Get<MauBinhController>().Seats[0].StatusTag.Text));
 
         script.ShowHand(2, other); // too late to be compared
         Host.Advance(0.1);
@@ -375,7 +375,7 @@ public sealed class TableTests : IDisposable
     public void An_answer_to_the_last_hand_neither_locks_nor_sends_the_next_one()
     {
         Open();
-        client.Server.OnPlayer("SUBMIT", static (_, _) => { });
+        client.Server.OnPlayerCommand("SUBMIT", static (_, _) => { });
         Deal(hand);
         Host.Click("send");
         Host.Advance(1);
@@ -421,7 +421,7 @@ public sealed class TableTests : IDisposable
         Assert.Equal("+ 6 Chi", OwnPoints);
         script.GameOver((0, 1, 600), (1, 4, -400), (2, 4, -200), (3, 7, 0));
         Host.Advance(1);
-        Assert.Equal(["NHẤT", "BÉT", "", ""], Host.Engine.Scenes.Current!.Get<MauBinhController>().Seats.Select(seat => seat.Word.Text));
+        Assert.Equal(["NHẤT", "BÉT", "", ""], Host.Engine.Scenes.Current!.Get<MauBinhController>().Seats.Select(seat => seat.StatusTag.Text));
         Assert.Equal("+600", Host.Find("seat0/change").Get<Label>().Text);
     }
 
@@ -481,7 +481,7 @@ public sealed class TableTests : IDisposable
         MauBinhController table = script.Open("MauBinh").Get<MauBinhController>();
         table.showNoti();
         Host.Advance(0.5);
-        Assert.Equal((isDealt, isDealt ? "MauBinh" : "TableList"), (table.regQuit, Host.Engine.Scenes.Name));
+        Assert.Equal((isDealt, isDealt ? "MauBinh" : "TableList"), (table.regQuit, Host.Engine.Scenes.CurrentName));
     }
 
     [Fact]

@@ -19,17 +19,17 @@ public sealed class GameWindowTests : IDisposable
 
         public GameInfo Info { get; } = new(key, key, "launcher/game-war", "#B8A0FF #604ED2 #28186C");
         public override string Key => key;
-        public override string StaysFor => Reason;
+        public override string CannotLeaveReason => Reason;
         protected override void Join() => Joined++;
-        protected override void Released() => Let++;
+        protected override void OnExitAllowed() => Let++;
 
         public Node Make() => GameWindow.Make(this, new()
         {
             Title = key,
             Box = Box.On(473, 245, 760, 470),
             Picture = "war/window",
-            Parts = [Ui.Text("small", TextPlace.Left(60, 100).Inside, "nhỏ", Texts.Caption), new Node("pad", Box.In(776, 100, 500, 300), new Cover()).Hidden()],
-            Panels = [GameLists.History(key), GameLists.Guide("# Luật", "Quay là thắng.")],
+            Parts = [Ui.Text("small", TextPosition.Left(60, 100).InParent, "nhỏ", TextStyles.Caption), new Node("pad", Box.InParent(776, 100, 500, 300), new InputBlocker()).Hidden()],
+            Panels = [GamePanels.History(key), GamePanels.Guide("# Luật", "Quay là thắng.")],
         });
     }
 
@@ -49,7 +49,7 @@ public sealed class GameWindowTests : IDisposable
 
     private void Open(string key)
     {
-        client.Games.Open(key);
+        client.Games.OpenWindow(key);
         Host.Advance(0.5);
     }
 
@@ -57,7 +57,7 @@ public sealed class GameWindowTests : IDisposable
     public void A_history_goes_on_to_its_end_however_short_the_pages_are()
     {
         int pages = 0;
-        client.Server.OnPlayer("MATCH.HISTORY", (session, request) =>
+        client.Server.OnPlayerCommand("MATCH.HISTORY", (session, request) =>
         {
             request.ReadString();
             int page = request.ReadByte();
@@ -65,7 +65,7 @@ public sealed class GameWindowTests : IDisposable
             session.Reply("MATCH.HISTORY", reply => reply.WriteList(page < 4 ? [1, 2] : (int[])[], (row, number) => row
                 .WriteLong(10 * page + number).WriteString("").WriteString("").WriteString("100").WriteString("-100").WriteString("900")));
         });
-        Host.Show(GameLists.HistoryTable("war", pages: true).Make());
+        Host.Show(GamePanels.HistoryTable("war", hasMorePages: true).Make());
         Host.Advance(1);
         Assert.Equal((4, 6), (pages, Host.Find("rows/content").Children.Count));
     }
@@ -171,8 +171,8 @@ public sealed class GameWindowTests : IDisposable
     public void Over_a_card_table_windows_are_small_and_leave_it_in_sight()
     {
         Open("war");
-        Node table = Host.Show(new("table", Box.All, new Button(), new SpokenTable()));
-        table.ToBack();
+        Node table = Host.Show(new("table", Box.FillParent, new Button(), new SpokenTable()));
+        table.SendToBack();
         Host.Advance(0.5);
         Open("minipoker");
         Assert.Equal(new(0.625f), Window("war").Scale);
@@ -182,7 +182,7 @@ public sealed class GameWindowTests : IDisposable
 
         table.Destroy();
         Host.Advance(0.5);
-        Assert.Equal((Vector2.One, Texts.Caption.Size), (Window("war").Scale, Window("war").Get<Label>("small").FontSize));
+        Assert.Equal((Vector2.One, TextStyles.Caption.Size), (Window("war").Scale, Window("war").Get<Label>("small").FontSize));
     }
 
     private static bool Near((float, float) a, (float, float) b) => Math.Abs(a.Item1 - b.Item1) < 1 && Math.Abs(a.Item2 - b.Item2) < 1;
@@ -194,17 +194,17 @@ public sealed class GameWindowTests : IDisposable
         GameWindow frame = Host.Find("Windows/war").Get<GameWindow>();
         Node pad = Window("war").Find("pad")!;
         Vector2 home = Window("war").CanvasPosition;
-        frame.ShowBeside(pad);
+        frame.ShowSidePanel(pad);
         Host.Advance(0.5);
         Assert.Equal(home.X - 55, Window("war").CanvasPosition.X, 1f); // so much of it would lie outside
         Assert.True(Host.Engine.Input.CanReach(pad));
-        frame.HideBeside();
+        frame.HideSidePanel();
         Host.Advance(0.5);
         Assert.Equal((home, false), (Window("war").CanvasPosition, pad.Active));
 
-        frame.ShowBeside(pad);
+        frame.ShowSidePanel(pad);
         Host.Advance(0.5);
-        frame.HideBeside();
+        frame.HideSidePanel();
         Host.Frame();
         Host.Find("Windows/war").Active = false; // while it slides away
         Host.Find("Windows/war").Active = true;
@@ -212,7 +212,7 @@ public sealed class GameWindowTests : IDisposable
 
         Vector2 free = Window("war").ToCanvasPoint(new(12, 300)), aside = home + new Vector2(100, 0);
         Host.Drag(free, free + new Vector2(100, 0));
-        frame.ShowBeside(pad);
+        frame.ShowSidePanel(pad);
         Host.Advance(0.5);
         Assert.Equal(aside, Window("war").CanvasPosition, static (a, b) => Vector2.Distance(a, b) < 1);
         Assert.InRange(pad.ToCanvasPoint(pad.Size).X, 500, Window("war").ToCanvasPoint(default).X);
@@ -221,30 +221,30 @@ public sealed class GameWindowTests : IDisposable
     [Fact]
     public void Long_texts_of_a_history_leave_each_other_room()
     {
-        client.Server.OnPlayer("MATCH.HISTORY", static (session, _) => session.Reply("MATCH.HISTORY", static reply => reply.WriteByte(1)
+        client.Server.OnPlayerCommand("MATCH.HISTORY", static (session, _) => session.Reply("MATCH.HISTORY", static reply => reply.WriteByte(1)
             .WriteLong(204_815_337).WriteString("10:15:00 24/12/2019").WriteString("").WriteString("1234567890123").WriteString("-1234567890123").WriteString("9234567890123")));
         Open("war");
         Host.Click("war/history button");
         Host.Advance(0.5);
-        (float Left, float Right)[] texts = [.. Window("war").Find("history/rows/row")!.All<Label>().Select(static label => (label.Node.Box.X, label.Node.Box.X + label.PreferredWidth))];
+        (float Left, float Right)[] texts = [.. Window("war").Find("history/rows/row")!.FindAll<Label>().Select(static label => (label.Node.Box.X, label.Node.Box.X + label.PreferredWidth))];
         Assert.All(texts.Zip(texts.Skip(1)), static pair => Assert.True(pair.First.Right + 8 < pair.Second.Left, $"{pair}"));
     }
 
     [Fact]
     public void The_history_waits_and_says_that_there_is_none_only_when_it_has_been_told()
     {
-        client.Server.OnPlayer("MATCH.HISTORY", (session, request) => session.Reply("MATCH.HISTORY", reply => reply.WriteByte(1)
+        client.Server.OnPlayerCommand("MATCH.HISTORY", (session, request) => session.Reply("MATCH.HISTORY", reply => reply.WriteByte(1)
             .WriteLong(204_815).WriteString("15-08 21:04").WriteString(request.ReadString()).WriteString("10000").WriteString("-10000").WriteString("nhiều")));
         Open("war");
         Host.Click("war/history button");
         Host.Advance(0.5);
-        Assert.Equal(["#204815", "15-08 21:04", "10,000", "-10,000", "nhiều"], Window("war").Find("history/rows/row")!.All<Label>().Select(static label => label.Text));
+        Assert.Equal(["#204815", "15-08 21:04", "10,000", "-10,000", "nhiều"], Window("war").Find("history/rows/row")!.FindAll<Label>().Select(static label => label.Text));
 
         Host.PressKey(Key.Escape); // closes the list alone
         Host.Advance(0.5);
         foreach (bool refused in (bool[])[true, false])
         {
-            client.Server.OnPlayer("MATCH.HISTORY", (session, _) =>
+            client.Server.OnPlayerCommand("MATCH.HISTORY", (session, _) =>
             {
                 if (refused)
                 {

@@ -12,7 +12,7 @@ public sealed class MiniGameButtonTests : IDisposable
 
     public MiniGameButtonTests()
     {
-        Host.Engine.Scenes.Add("Elsewhere", static () => new("elsewhere", Box.All, new Picture("places/table-jade")));
+        Host.Engine.Scenes.Add("Elsewhere", static () => new("elsewhere", Box.FillParent, new Picture("places/table-jade")));
         client.LogIn();
         Host.Advance(1);
     }
@@ -77,7 +77,7 @@ public sealed class MiniGameButtonTests : IDisposable
         Host.Until(() => client.Games.Table != null, what: "the table");
         Host.Advance(1);
         (float x, float y, float r) = (Button.CanvasPosition.X, Host.Root.Height - Button.CanvasPosition.Y, Button.Width / 2);
-        Assert.All(Host.Root.All<Seat>().Select(static seat => seat.Place), place => Assert.False(
+        Assert.All(Host.Root.FindAll<Seat>().Select(static seat => seat.Layout), place => Assert.False(
             MathF.Abs(place.X - x) < place.PlateWidth / 2 + r && y + r > place.Y - place.Radius && y - r < place.Y + place.Radius + place.PlateHeight));
     }
 
@@ -88,7 +88,7 @@ public sealed class MiniGameButtonTests : IDisposable
         guest.Host.Until(() => guest.Host.Find("login").Active);
         Assert.False(guest.Host.Find("mini games/floating").Active);
         guest.Host.Click("login/close");
-        guest.Host.Until(() => guest.Host.Engine.Scenes.Name == "Lobby");
+        guest.Host.Until(() => guest.Host.Engine.Scenes.CurrentName == "Lobby");
         guest.Host.Advance(1);
         guest.Host.Click("mini games/button");
         Assert.True(guest.Host.Find("login").Active);
@@ -128,12 +128,12 @@ public sealed class MiniGameButtonTests : IDisposable
     [Fact]
     public void The_open_wheel_tells_who_has_won_unless_the_player_may_still_hold_the_bowl()
     {
-        HouseRound round = Host.Engine.Get<HouseRound>();
+        DiceRound round = Host.Engine.Get<DiceRound>();
         Host.Click("mini games/button");
         round.End(1);
         Host.Frame();
         Assert.Equal("XỈU", Host.Find("mini games/games/time/number").Get<Label>().PlainText);
-        round.InSight = true;
+        round.IsWindowOpen = true;
         Host.Frame();
         Assert.False(Host.Find("mini games/games/time").Active);
     }
@@ -148,17 +148,17 @@ public sealed class MiniGameButtonTests : IDisposable
     [InlineData("taixiu, the link lost", 0)]
     public void The_last_seconds_of_the_house_tick_where_they_cannot_pass_for_the_players_own(string place, int ticks)
     {
-        HouseRound round = Host.Engine.Get<HouseRound>();
+        DiceRound round = Host.Engine.Get<DiceRound>();
         if (place == "another screen")
         {
             GoTo("Elsewhere");
         }
         else if (!place.StartsWith("the lobby", StringComparison.Ordinal))
         {
-            client.Games.Open(place.Split(',')[0]);
+            client.Games.OpenWindow(place.Split(',')[0]);
         }
 
-        Host.Until(() => round.Betting && round.SecondsAt(Host.Now) == 6, limit: 70);
+        Host.Until(() => round.IsBettingOpen && round.RemainingSecondsAt(Host.Now) == 6, limit: 70);
         int heard = 0;
         Host.Engine.Sounds.Played += (name, _) => heard += name == "sl7_click" ? 1 : 0;
         if (place.EndsWith("lost", StringComparison.Ordinal))
@@ -166,7 +166,7 @@ public sealed class MiniGameButtonTests : IDisposable
             client.Cut();
         }
 
-        Host.Engine.Panes.Minimised = place.EndsWith("minimised", StringComparison.Ordinal);
+        Host.Engine.Panes.IsWindowMinimised = place.EndsWith("minimised", StringComparison.Ordinal);
         Host.Advance(6.5);
         Assert.Equal(ticks, heard);
     }
@@ -201,7 +201,7 @@ public sealed class MiniGameButtonTests : IDisposable
     [InlineData("baucua", "chatFeast")]
     public void A_chat_opens_beside_its_game_and_hides_nothing_of_it(string key, string name)
     {
-        client.Games.Open(key);
+        client.Games.OpenWindow(key);
         Host.Advance(0.5);
         Host.Click($"Windows/{key}/window/chat");
         Host.Advance(0.5);
@@ -216,12 +216,12 @@ public sealed class MiniGameButtonTests : IDisposable
     public void Over_a_card_table_no_window_hides_the_middle()
     {
         GoTo("Elsewhere");
-        Host.Engine.Scenes.Current!.Add(new Node("table", Box.All, new SpokenTable()));
-        foreach (string key in client.Games.Windows.Select(static game => game.Id))
+        Host.Engine.Scenes.Current!.Add(new Node("table", Box.FillParent, new SpokenTable()));
+        foreach (string key in client.Games.WindowGames.Select(static game => game.Id))
         {
-            client.Games.Open(key);
+            client.Games.OpenWindow(key);
             Host.Advance(0.5);
-            GameWindow window = Assert.Single(Host.Root.All<GameWindow>());
+            GameWindow window = Assert.Single(Host.Root.FindAll<GameWindow>());
             Assert.InRange(window.Window.ToCanvasPoint(window.Window.Size).X, 100, 560.1f);
             window.Close();
             Host.Advance(0.5);
@@ -232,14 +232,14 @@ public sealed class MiniGameButtonTests : IDisposable
     public void Every_small_game_opens_over_any_screen()
     {
         GoTo("Elsewhere");
-        foreach (string key in client.Games.Windows.Select(static game => game.Id))
+        foreach (string key in client.Games.WindowGames.Select(static game => game.Id))
         {
             Host.Click("mini games/button");
             Host.Advance(0.6);
             Host.Click("mini games/" + key);
             Host.Advance(0.5);
             Assert.False(Host.Find("mini games/panel").Active);
-            GameWindow window = Assert.Single(Host.Root.All<GameWindow>());
+            GameWindow window = Assert.Single(Host.Root.FindAll<GameWindow>());
             Assert.Equal(key, window.Game.Key);
             window.Close();
             Host.Advance(0.5);

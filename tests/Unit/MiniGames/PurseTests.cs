@@ -28,7 +28,7 @@ public sealed class PurseTests : IDisposable
         ["vongquay"] = Window("vongquay", "SPIN_LUCKY_WHEEL", "spin", static window => window.Get<Button>("spin").Usable),
         ["caothap"] = Window("caothap", "CAOTHAP.START", "start", CanGuess) with
         {
-            Play = static (host, _) => host.Click(host.Find("Windows/caothap/window").All<Button>().First(static button => button.Node.Name is "start" or "arrow" && button.Usable).Node),
+            Play = static (host, _) => host.Click(host.Find("Windows/caothap/window").FindAll<Button>().First(static button => button.Node.Name is "start" or "arrow" && button.Usable).Node),
         },
         ["taixiu"] = Window("taixiu", "TAIXIU.SHOW_RESULT", "", static window => window.Find("wins")!.Active) with
         {
@@ -60,7 +60,7 @@ public sealed class PurseTests : IDisposable
 
     private static Game Window(string key, string word, string button, Func<Node, bool> shows) => new(word, client =>
     {
-        client.Games.Open(key);
+        client.Games.OpenWindow(key);
         client.Host.Advance(1);
     }, (host, _) => host.Click($"Windows/{key}/window/{button}"), host => shows(host.Find($"Windows/{key}/window")));
 
@@ -78,21 +78,21 @@ public sealed class PurseTests : IDisposable
 
     private static Game Bonus(string key, string word, Action<OutgoingRequest> answer, Func<int, string> button, string shown) => new(word, client =>
     {
-        client.Server.OnPlayer(word, (player, _) => player.Reply(word, answer));
+        client.Server.OnPlayerCommand(word, (player, _) => player.Reply(word, answer));
         Node lobby = client.Host.Engine.Scenes.Current!;
-        lobby.All<Component>().First().UntilDestroyed.Run(client.Host.Engine.Get<Bonuses>().Play(lobby, key, new(100, 4, Trial: false)));
+        lobby.FindAll<Component>().First().UntilDestroyed.Run(client.Host.Engine.Get<BonusGameRegistry>().Play(lobby, key, new(100, 4, IsTrial: false)));
         client.Host.Advance(1);
     }, (host, turn) => host.Click(button(turn)), host => host.Find(shown).Active);
 
-    private static bool ReelsRest(Node game) => game.All<ReelSet>().Single().AtRest;
+    private static bool ReelsRest(Node game) => game.FindAll<ReelSet>().Single().IsStopped;
 
-    private static bool CanGuess(Node window) => window.All<Button>().Any(static button => button.Node.Name is "start" or "arrow" && button.Usable);
+    private static bool CanGuess(Node window) => window.FindAll<Button>().Any(static button => button.Node.Name is "start" or "arrow" && button.Usable);
 
     public static TheoryData<string> Games => [.. games.Keys];
 
     /// <summary>Each card table with a game beside it.</summary>
     public static TheoryData<string, string> Tables => [.. BlankGames.All.OfType<CardGameInfo>().Zip(
-        ["minipoker", "hoaqua", "war", "autochess", "daptrung", "vongquay", "caothap", "minipoker", "baucua"], static (table, game) => (table.Key, game))];
+        ["minipoker", "hoaqua", "war", "autochess", "daptrung", "vongquay", "caothap", "minipoker", "baucua"], static (table, game) => (table.ServerKey, game))];
 
     private readonly TestClient client = TestClient.Whole();
 
@@ -123,20 +123,20 @@ public sealed class PurseTests : IDisposable
         game.Open(client);
         for (; turn < 2; turn++)
         {
-            host.Until(() => purse.ShownCoin == client.Session.chipBalance);
+            host.Until(() => purse.ShownBalance == client.Session.chipBalance);
             long before = client.Session.chipBalance;
             game.Play(host, turn);
-            long shown = purse.ShownCoin;
+            long shown = purse.ShownBalance;
             while (paid == turn || !game.Shows(host))
             {
-                Assert.InRange(purse.ShownCoin, 0, shown);
+                Assert.InRange(purse.ShownBalance, 0, shown);
                 Assert.Null(client.Session.chipBalance > before ? Gossip.About(client.Session.chipBalance, host.Root) : null);
-                shown = purse.ShownCoin;
+                shown = purse.ShownBalance;
                 host.Frame();
             }
 
             Assert.Equal(client.Account!.Gold, client.Session.chipBalance);
-            host.Until(() => purse.ShownCoin > shown, limit: 3, what: "the rise");
+            host.Until(() => purse.ShownBalance > shown, limit: 3, what: "the rise");
             host.Advance(20);
         }
 
@@ -161,7 +161,7 @@ public sealed class PurseTests : IDisposable
         });
         client.LogIn();
         TestHost host = client.Host;
-        host.Root.All<GameLauncher>().First().Open(BlankGames.Of(table));
+        host.Root.FindAll<GameLauncher>().First().Open(BlankGames.Of(table));
         host.Until(() => host.Root.Find("TableList/quick")?.Get<Button>() is { Usable: true }, what: "the bets");
         host.Click("TableList/quick");
         host.Until(() => client.Games.Table is TableController { isPlaying: true, MySlot: >= 0 }, limit: 60, what: "a match");
@@ -191,7 +191,7 @@ public sealed class PurseTests : IDisposable
         }
 
         client.Host.Advance(5);
-        Assert.Equal(700, client.Host.Engine.Get<MoneyManager>().ShownCoin);
+        Assert.Equal(700, client.Host.Engine.Get<MoneyManager>().ShownBalance);
     }
 
     [Fact]
@@ -204,7 +204,7 @@ public sealed class PurseTests : IDisposable
         client.Server.Credit(player, History.Gift, 100_000);
         host.Advance(0.2);
         Assert.Equal(["CountDown"], heard);
-        Routine result = host.Engine.Get<MoneyManager>().HoldGold();
+        Routine result = host.Engine.Get<MoneyManager>().DelayBalance();
         client.Server.Pay(player, 100_000);
         host.Advance(0.2);
         result.Stop();
@@ -219,34 +219,34 @@ public sealed class PurseTests : IDisposable
         Account player = client.LogIn();
         TestHost host = client.Host;
         MoneyManager purse = host.Engine.Get<MoneyManager>();
-        CardQueue table = new();
-        Node screen = host.Show(new Node("screen", Box.All, table));
-        Routine first = table.HoldGold();
+        CardActionQueue table = new();
+        Node screen = host.Show(new Node("screen", Box.FillParent, table));
+        Routine first = table.DelayBalance();
         client.Server.Pay(player, 1_000);
         host.Advance(0.2);
-        Routine second = table.HoldGold(); // another window on automatic play
+        Routine second = table.DelayBalance(); // another window on automatic play
         client.Server.Pay(player, -300);
         host.Advance(0.1);
-        Assert.Equal((1_999_700, 2_000_700), (purse.ShownCoin, client.Session.chipBalance));
+        Assert.Equal((1_999_700, 2_000_700), (purse.ShownBalance, client.Session.chipBalance));
         first.Stop();
         host.Advance(2.1);
-        Assert.Equal((2_000_700, false), (purse.ShownCoin, second.Done));
+        Assert.Equal((2_000_700, false), (purse.ShownBalance, second.Done));
 
         second.Stop();
-        table.Hold(1); // who has won is among what the table has yet to show
+        table.Delay(1); // who has won is among what the table has yet to show
         client.Server.Pay(player, 50);
         host.Advance(0.9);
-        Assert.Equal(2_000_700, purse.ShownCoin);
+        Assert.Equal(2_000_700, purse.ShownBalance);
         host.Advance(2.3);
-        Assert.Equal(2_000_750, purse.ShownCoin);
+        Assert.Equal(2_000_750, purse.ShownBalance);
 
-        table.HoldGold();
+        table.DelayBalance();
         client.Server.Pay(player, 50);
         host.Advance(3);
-        Assert.Equal(2_000_750, purse.ShownCoin);
+        Assert.Equal(2_000_750, purse.ShownBalance);
         screen.Destroy();
         host.Advance(2.1);
-        Assert.Equal(2_000_800, purse.ShownCoin);
+        Assert.Equal(2_000_800, purse.ShownBalance);
     }
 
     /// <summary>Two messages that the server sends one after the other can arrive half a second apart.</summary>
@@ -270,19 +270,19 @@ public sealed class PurseTests : IDisposable
         MoneyManager purse = host.Engine.Get<MoneyManager>();
         game.Open(client);
         game.Play(host, 0);
-        long shown = purse.ShownCoin;
+        long shown = purse.ShownBalance;
         while (!isPaid || !game.Shows(host))
         {
-            Assert.InRange(purse.ShownCoin, 0, shown);
-            shown = purse.ShownCoin;
+            Assert.InRange(purse.ShownBalance, 0, shown);
+            shown = purse.ShownBalance;
             host.Frame();
         }
 
-        host.Until(() => purse.ShownCoin > shown, limit: 6, what: "the rise");
+        host.Until(() => purse.ShownBalance > shown, limit: 6, what: "the rise");
     }
 
     /// <summary>Lets something happen around a word of the server.</summary>
-    private sealed class Crier(ILink inner, int command, Action<Action> around) : TappedLink(inner)
+    private sealed class Crier(IConnection inner, int command, Action<Action> around) : TappedLink(inner)
     {
         protected override void Arrive(byte[] frame)
         {

@@ -23,10 +23,10 @@ public sealed class StormTests
         bool refuses = true;
 
         // Nothing is known of the game at first.
-        client.Server.Options.Refuses = static _ => true;
-        client.Games.Open(key);
+        client.Server.Options.ShouldRefuse = static _ => true;
+        client.Games.OpenWindow(key);
         host.Advance(1);
-        client.Server.Options.Refuses = name =>
+        client.Server.Options.ShouldRefuse = name =>
         {
             asked += name == command ? 1 : 0;
             return name == command && refuses;
@@ -36,7 +36,7 @@ public sealed class StormTests
         // Refused: he keeps his Gold and can press again.
         Press();
         host.Advance(6);
-        Assert.Equal((1, Accounts.FirstGold), (asked, player.Gold));
+        Assert.Equal((1, Accounts.InitialGold), (asked, player.Gold));
 
         // Twice at once, and then like mad.
         refuses = false;
@@ -55,7 +55,7 @@ public sealed class StormTests
         host.Click("disconnected/window/act");
         client.LogIn();
         host.Advance(6);
-        Assert.Equal(player.Gold, host.Engine.Get<MoneyManager>().ShownCoin);
+        Assert.Equal(player.Gold, host.Engine.Get<MoneyManager>().ShownBalance);
 
         void Press(int times = 1)
         {

@@ -21,7 +21,7 @@ public sealed class TurnsTests : IDisposable
         Host.Root.Add(Host.Engine.Add(new Korval.Common.Jackpots()));
         MiniGameScreens.Add(Host.Engine);
         Host.Engine.AddGame(SampleGame.Info, SampleGame.Make);
-        client.Games.Open(SampleGame.Code);
+        client.Games.OpenWindow(SampleGame.Code);
         Host.Advance(0.5);
     }
 
@@ -39,7 +39,7 @@ public sealed class TurnsTests : IDisposable
         Assert.True(Spin.Waiting);
         Host.Advance(3);
         Assert.Equal((1, false, "005"), (asked, Spin.Waiting, Host.Find("war/number").Get<Label>().Text));
-        Assert.Equal(Accounts.FirstGold - 100, player.Gold);
+        Assert.Equal(Accounts.InitialGold - 100, player.Gold);
     }
 
     [Theory]
@@ -52,7 +52,7 @@ public sealed class TurnsTests : IDisposable
         Host.OddFrames = fault == "short";
         if (fault == "short")
         {
-            client.Server.OnPlayer("GUMMY.START", static (session, _) => session.Reply("GUMMY.START"));
+            client.Server.OnPlayerCommand("GUMMY.START", static (session, _) => session.Reply("GUMMY.START"));
         }
 
         Host.Click("war/automatic");
@@ -72,14 +72,14 @@ public sealed class TurnsTests : IDisposable
     [Fact]
     public void Before_the_server_has_named_the_bets_nothing_is_played()
     {
-        client.Server.OnPlayer("GUMMY.GET_INFO", static (_, _) => { });
+        client.Server.OnPlayerCommand("GUMMY.GET_INFO", static (_, _) => { });
         using TestClient late = new(client.Server);
         late.LogIn("haiau");
         late.Host.Engine.Add(new SoundManager(late.Host.Engine));
         late.Host.Root.Add(late.Host.Engine.Add(new Korval.Common.Jackpots()));
         MiniGameScreens.Add(late.Host.Engine);
         late.Host.Engine.AddGame(SampleGame.Info, SampleGame.Make);
-        late.Games.Open(SampleGame.Code);
+        late.Games.OpenWindow(SampleGame.Code);
         late.Host.Advance(0.5);
         late.Host.Click("war/spin");
         late.Host.Click("war/automatic");
@@ -107,12 +107,12 @@ public sealed class TurnsTests : IDisposable
         Host.Engine.Get<Layers>()[Layer.Panels].Add(page);
         Host.Click("war/automatic");
         Host.Until(() => asked == 1, what: "the first turn");
-        Host.Engine.Panes.Minimised = isMinimised;
+        Host.Engine.Panes.IsWindowMinimised = isMinimised;
         page.Active = !isMinimised;
         Host.Advance(20);
         Assert.Equal((1, true), (asked, Automatic));
 
-        Host.Engine.Panes.Minimised = page.Active = false;
+        Host.Engine.Panes.IsWindowMinimised = page.Active = false;
         Host.Until(() => asked == 2, what: "the next one");
     }
 
@@ -152,14 +152,14 @@ public sealed class TurnsTests : IDisposable
     public void The_jackpot_of_one_bet_never_stands_beside_another()
     {
         Korval.Common.Jackpots jackpots = Host.Engine.Get<Korval.Common.Jackpots>();
-        jackpots.Tell("war", 100, 98_206_844);
+        jackpots.Update("war", 100, 98_206_844);
         Host.Advance(1);
         Assert.Equal("98,206,844", Host.Find("war/pot/amount").Get<Label>().Text);
-        jackpots.Tell("war", 100, 98_500_000);
+        jackpots.Update("war", 100, 98_500_000);
         Host.Click("war/bets/tab2");
         Host.Advance(0.5); // it was still running up
         Assert.Equal("", Host.Find("war/pot/amount").Get<Label>().Text);
-        jackpots.Tell("war", 10_000, 5_000);
+        jackpots.Update("war", 10_000, 5_000);
         Host.Advance(1);
         Assert.Equal("5,000", Host.Find("war/pot/amount").Get<Label>().Text);
     }
@@ -170,7 +170,7 @@ public sealed class TurnsTests : IDisposable
         Host.Click("war/automatic");
         Host.Advance(0.8);
         Host.Find("Windows/war").Active = false;
-        client.Games.Open(SampleGame.Code);
+        client.Games.OpenWindow(SampleGame.Code);
         Host.Advance(5);
         Assert.Equal((1, false, false), (asked, Spin.Waiting, Automatic));
     }

@@ -18,12 +18,12 @@ public sealed class MiniPokerTests : IDisposable
     public MiniPokerTests()
     {
         client.LogIn();
-        client.Server.OnPlayer("MINIPOKER.START", (player, request) =>
+        client.Server.OnPlayerCommand("MINIPOKER.START", (player, request) =>
         {
             bets.Add(request.ReadInt());
             answer(player);
         });
-        client.Games.Open("minipoker");
+        client.Games.OpenWindow("minipoker");
         Host.Advance(0.5);
     }
 
@@ -59,7 +59,7 @@ public sealed class MiniPokerTests : IDisposable
         Assert.Equal([1_000], bets);
         Assert.Equal(threeJacks, Reels.Symbols);
         Assert.Equal(("Sám cô", "+600"), (Text("result/text"), Text("result/gold")));
-        Assert.Equal([true, true, false, true, false], Enumerable.Range(0, 5).Select(card => Reels.Winner(card) != null));
+        Assert.Equal([true, true, false, true, false], Enumerable.Range(0, 5).Select(card => Reels.FindWinningSymbol(card) != null));
         Host.Click(Window + "close");
         Host.Advance(0.5);
         Assert.False(IsOpen);
@@ -92,9 +92,9 @@ public sealed class MiniPokerTests : IDisposable
         answer = static player => Answer(player, won: 5_000_000, jackpot: true);
         Host.Click(Window + "spin");
         Host.Advance(1);
-        Host.Engine.Panes.Minimised = true;
+        Host.Engine.Panes.IsWindowMinimised = true;
         Host.Advance(20);
-        Host.Engine.Panes.Minimised = false;
+        Host.Engine.Panes.IsWindowMinimised = false;
         Host.Until(() => !Spin.Waiting, limit: 4);
         Host.Advance(5);
         Assert.True(Host.Find(Window + "win").Active);
@@ -134,7 +134,7 @@ public sealed class MiniPokerTests : IDisposable
         };
         Host.Click(Window + "spin");
         Host.Advance(4);
-        Assert.True(Reels.AtRest);
+        Assert.True(Reels.IsStopped);
         Assert.False(Spin.Waiting);
         client.Host.PressKey(Key.Escape); // the message box
         Host.Advance(0.3);
@@ -188,7 +188,7 @@ public sealed class MiniPokerTests : IDisposable
         Assert.Equal(name, MiniPokerHand.Of(hand).Name);
         if (name.Length > 0)
         {
-            Assert.Equal(lit, string.Concat(Hand.Winning([.. hand.Select(static card => card.Code)])));
+            Assert.Equal(lit, string.Concat(PokerHand.FindWinningIndexes([.. hand.Select(static card => card.Code)])));
         }
     }
 }

@@ -15,7 +15,7 @@ public sealed class AskTests : IDisposable
     public AskTests()
     {
         client.LogIn();
-        client.Host.Show(new("screen", Box.All, screen, new Node("button", Box.On(800, 400, 100, 60), button)));
+        client.Host.Show(new("screen", Box.FillParent, screen, new Node("button", Box.On(800, 400, 100, 60), button)));
     }
 
     public void Dispose() => client.Dispose();
@@ -23,13 +23,13 @@ public sealed class AskTests : IDisposable
     private TestHost Host => client.Host;
 
     /// <summary>The server answers each question after half a second, in the order in which they come.</summary>
-    private void AnswerSlowly() => client.Server.OnPlayer("MATCH.HISTORY", (session, request) =>
+    private void AnswerSlowly() => client.Server.OnPlayerCommand("MATCH.HISTORY", (session, request) =>
     {
         string game = request.ReadString();
         client.Server.Clock.After(0.5, () => session.Reply("MATCH.HISTORY", reply => reply.WriteString(game)));
     });
 
-    private void Ask(string game, Control? pressed = null) => screen.Ask(
+    private void Ask(string game, Control? pressed = null) => screen.SendAndWait(
         new OutgoingRequest("MATCH.HISTORY").WriteString(game), answer => steps.Add(answer.ReadString()), () => steps.Add("no " + game), pressed);
 
     [Fact]
@@ -63,7 +63,7 @@ public sealed class AskTests : IDisposable
     {
         AnswerSlowly();
         Ask("war");
-        screen.Ask(new OutgoingRequest("MATCH.HISTORY").WriteString("stake"), _ => steps.Add("stake"), () => steps.Add("too late"), button, wanted: static () => false);
+        screen.SendAndWait(new OutgoingRequest("MATCH.HISTORY").WriteString("stake"), _ => steps.Add("stake"), () => steps.Add("too late"), button, isStillWanted: static () => false);
         Host.Advance(2);
         Assert.Equal(["war", "too late"], steps);
         Assert.False(button.Waiting);
@@ -73,7 +73,7 @@ public sealed class AskTests : IDisposable
     public void An_answer_that_cannot_be_read_is_told_like_one_that_never_came()
     {
         Host.OddFrames = true;
-        client.Server.OnPlayer("MATCH.HISTORY", static (session, _) => session.Reply("MATCH.HISTORY"));
+        client.Server.OnPlayerCommand("MATCH.HISTORY", static (session, _) => session.Reply("MATCH.HISTORY"));
         Ask("war", button);
         Host.Advance(0.1);
         Assert.False(button.Waiting);
@@ -84,9 +84,9 @@ public sealed class AskTests : IDisposable
     [Fact]
     public void Who_is_never_answered_can_press_again_though_the_link_is_alive()
     {
-        client.Server.OnPlayer("MATCH.HISTORY", (session, _) => client.Server.Clock.After(GameSocket.LongestAnswer + 5, () => session.Reply("MATCH.HISTORY", static reply => reply.WriteString("late"))));
+        client.Server.OnPlayerCommand("MATCH.HISTORY", (session, _) => client.Server.Clock.After(GameSocket.ReplyTimeoutSeconds + 5, () => session.Reply("MATCH.HISTORY", static reply => reply.WriteString("late"))));
         Ask("war", button);
-        Host.Advance(GameSocket.LongestAnswer - 1);
+        Host.Advance(GameSocket.ReplyTimeoutSeconds - 1);
         Assert.True(button.Waiting);
         Host.Advance(2);
         Assert.False(button.Waiting);
@@ -99,9 +99,9 @@ public sealed class AskTests : IDisposable
     [Fact]
     public void What_may_stay_unanswered_ends_without_a_word_but_a_refusal_is_always_told()
     {
-        client.Server.OnPlayer("CHAT.SEND", (session, _) => client.Server.Clock.After(GameSocket.LongestAnswer + 5, () => session.Refuse("CHAT.SEND", "Bạn nhắn nhanh quá")));
-        screen.Send(new OutgoingRequest("CHAT.SEND").WriteString("chào").WriteByte(1).WriteLong(0), lost: () => steps.Add("refused"), waitMode: 0);
-        Host.Advance(GameSocket.LongestAnswer + 3);
+        client.Server.OnPlayerCommand("CHAT.SEND", (session, _) => client.Server.Clock.After(GameSocket.ReplyTimeoutSeconds + 5, () => session.Refuse("CHAT.SEND", "Bạn nhắn nhanh quá")));
+        screen.Send(new OutgoingRequest("CHAT.SEND").WriteString("chào").WriteByte(1).WriteLong(0), onFailed: () => steps.Add("refused"), waitMode: 0);
+        Host.Advance(GameSocket.ReplyTimeoutSeconds + 3);
         Assert.Empty(client.Panels.Said);
         Assert.Empty(steps);
         Host.Advance(3);
@@ -113,7 +113,7 @@ public sealed class AskTests : IDisposable
     public void What_is_asked_for_until_it_is_told_complains_once()
     {
         int asked = 0;
-        client.Server.OnPlayer("MATCH.HISTORY", (session, _) =>
+        client.Server.OnPlayerCommand("MATCH.HISTORY", (session, _) =>
         {
             if (++asked < 5)
             {
@@ -122,7 +122,7 @@ public sealed class AskTests : IDisposable
 
             session.Reply("MATCH.HISTORY", static reply => reply.WriteString("open"));
         });
-        screen.AskUntilTold(new OutgoingRequest("MATCH.HISTORY").WriteString("war"), answer => steps.Add(answer.ReadString()));
+        screen.SendWithRetry(new OutgoingRequest("MATCH.HISTORY").WriteString("war"), answer => steps.Add(answer.ReadString()));
         Host.Advance(100);
         Assert.Equal(["open"], steps);
         Assert.Equal(["Trò chơi đang đóng"], client.Panels.Said);
@@ -134,7 +134,7 @@ public sealed class AskTests : IDisposable
     [InlineData(null, 0)]
     public void What_a_screen_asks_by_itself_complains_once_and_never_of_a_missing_answer(string? refusal, int complaints)
     {
-        client.Server.OnPlayer("HONOUR", (_, _) =>
+        client.Server.OnPlayerCommand("HONOUR", (_, _) =>
         {
             if (refusal != null)
             {
@@ -143,8 +143,8 @@ public sealed class AskTests : IDisposable
         });
         for (int visit = 1; visit <= 2; visit++)
         {
-            screen.SendAside(new("HONOUR"), static _ => { }, () => steps.Add("none"));
-            Host.Advance(GameSocket.LongestAnswer + 2);
+            screen.SendInBackground(new("HONOUR"), static _ => { }, () => steps.Add("none"));
+            Host.Advance(GameSocket.ReplyTimeoutSeconds + 2);
             Assert.Equal((visit, complaints), (steps.Count, client.Panels.Said.Count));
         }
     }
@@ -154,7 +154,7 @@ public sealed class AskTests : IDisposable
     {
         Host.OddFrames = true;
         int asked = 0;
-        client.Server.OnPlayer("MATCH.HISTORY", (session, _) => client.Server.Clock.After(0.5, () =>
+        client.Server.OnPlayerCommand("MATCH.HISTORY", (session, _) => client.Server.Clock.After(0.5, () =>
         {
             if (++asked == 1)
             {

@@ -22,7 +22,7 @@ public sealed class CodecTests
         IncomingMessage copy = read.CopyRemaining();
         Assert.Equal((any, "", "?1"), (read.ReadString(), read.ReadString(), read.ReadAsciiString()));
         Assert.Equal([1, -1, 44], read.ReadByteList());
-        Assert.Equal(0, read.Left);
+        Assert.Equal(0, read.RemainingBytes);
         Assert.Equal(any, copy.ReadString());
     }
 
@@ -30,7 +30,7 @@ public sealed class CodecTests
     public void A_text_without_end_is_cut_and_the_next_field_is_read()
     {
         IncomingMessage read = new(new OutgoingRequest("ALERT").WriteString(new('x', short.MaxValue)).WriteInt(7).ToBytes(CommandTable.Standard));
-        Assert.Equal((IncomingMessage.LongestText, 7), (read.ReadString().Length, read.ReadInt()));
+        Assert.Equal((IncomingMessage.MaxTextLength, 7), (read.ReadString().Length, read.ReadInt()));
     }
 
     [Fact]
@@ -46,11 +46,11 @@ public sealed class CodecTests
     [Fact]
     public void A_count_that_promises_too_much_fails_and_so_does_a_text_that_does_not_fit()
     {
-        Assert.Throws<ShortFrameException>(() => Read(0, 3, 0, 0x41, 0, 0x42).ReadString());
-        Assert.Throws<ShortFrameException>(() => Read(0xFF, 0xFF).ReadString());
-        Assert.Throws<ShortFrameException>(() => Read(0xFF, 0xFF).ReadByteList());
-        Assert.Throws<ShortFrameException>(() => Read(9, 1).ReadAsciiString());
-        Assert.Throws<ShortFrameException>(() => new IncomingMessage([1]));
+        Assert.Throws<InvalidFrameException>(() => Read(0, 3, 0, 0x41, 0, 0x42).ReadString());
+        Assert.Throws<InvalidFrameException>(() => Read(0xFF, 0xFF).ReadString());
+        Assert.Throws<InvalidFrameException>(() => Read(0xFF, 0xFF).ReadByteList());
+        Assert.Throws<InvalidFrameException>(() => Read(9, 1).ReadAsciiString());
+        Assert.Throws<InvalidFrameException>(() => new IncomingMessage([1]));
         Assert.Throws<ArgumentException>(() => new OutgoingRequest("PING").WriteAsciiString(new('a', 256)));
         Assert.Throws<ArgumentException>(() => new OutgoingRequest("PING").WriteString(new('a', 32768)));
         Assert.Throws<ArgumentException>(() => new OutgoingRequest("PING").WriteList(new int[128], static (row, value) => row.WriteInt(value)));
@@ -64,6 +64,6 @@ public sealed class CodecTests
         Assert.Equal((301, 433, 1125), (table.GetNumber("PING"), table.GetNumber("GET_TABLE_DATA_EX"), table.GetNumber("APP.MAINTAIN")));
         Assert.Throws<KeyNotFoundException>(() => table.GetNumber("ping"));
         CommandTable own = new([new("69C.HISTORY", 1200), new("PING", 1201)]);
-        Assert.Equal((1200, 1201, "PING"), (own.GetNumber("69C.HISTORY"), own.GetNumber("PING"), own.NameOf(1201)));
+        Assert.Equal((1200, 1201, "PING"), (own.GetNumber("69C.HISTORY"), own.GetNumber("PING"), own.GetName(1201)));
     }
 }

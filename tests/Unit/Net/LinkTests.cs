@@ -22,7 +22,7 @@ public sealed class LinkTests : IDisposable
     private Screen Show()
     {
         Screen screen = new();
-        Host.Show(new("screen", Box.All, screen));
+        Host.Show(new("screen", Box.FillParent, screen));
         return screen;
     }
 
@@ -42,9 +42,9 @@ public sealed class LinkTests : IDisposable
         });
         client.Server.Pay(account, 500);
         Host.Advance(0.1);
-        Assert.Equal(Accounts.FirstGold + 500, client.Session.chipBalance);
+        Assert.Equal(Accounts.InitialGold + 500, client.Session.chipBalance);
 
-        client.Util.requestSender.Send(new("XENG.START"), _ => steps.Add("never"), lost: () => steps.Add("refused"));
+        client.Util.requestSender.Send(new("XENG.START"), _ => steps.Add("never"), onFailed: () => steps.Add("refused"));
         Host.Advance(0.1);
         Assert.Equal(["registered", "chip", "refused"], steps);
         Assert.Equal(["Sắp ra mắt"], client.Panels.Said);
@@ -140,7 +140,7 @@ public sealed class LinkTests : IDisposable
         });
         foreach (string name in (string[])["giomua", "havy", "haiau"])
         {
-            screen.Send(new OutgoingRequest("INVITE").WriteAsciiString(name), _ => steps.Add(name), lost: () => steps.Add("not " + name));
+            screen.Send(new OutgoingRequest("INVITE").WriteAsciiString(name), _ => steps.Add(name), onFailed: () => steps.Add("not " + name));
         }
 
         Host.Advance(0.5);
@@ -157,7 +157,7 @@ public sealed class LinkTests : IDisposable
         Host.Advance(5); // the news of the first moments are there
         foreach (string name in (string[])["giomua", "havy"])
         {
-            screen.Send(new OutgoingRequest("INVITE").WriteAsciiString(name), _ => steps.Add(name), lost: () => steps.Add("not " + name));
+            screen.Send(new OutgoingRequest("INVITE").WriteAsciiString(name), _ => steps.Add(name), onFailed: () => steps.Add("not " + name));
             Host.Advance(9);
         }
 
@@ -178,8 +178,8 @@ public sealed class LinkTests : IDisposable
         screen.Listen("BROADCAST", _ => steps.Add("event"));
         Session server = client.Link!.Session!;
         client.Server.On("BROADCAST", static (_, _) => { });
-        screen.Send(new("BROADCAST"), waitMode: 0, quiet: quiet, lost: () => steps.Add("not the first"));
-        screen.Send(new("BROADCAST"), waitMode: 0, quiet: quiet, lost: () => steps.Add("not the second"));
+        screen.Send(new("BROADCAST"), waitMode: 0, hidesErrors: quiet, onFailed: () => steps.Add("not the first"));
+        screen.Send(new("BROADCAST"), waitMode: 0, hidesErrors: quiet, onFailed: () => steps.Add("not the second"));
         Host.Advance(0.1);
         server.Refuse("BROADCAST", "Một");
         server.Refuse("BROADCAST", "Hai");
@@ -188,8 +188,8 @@ public sealed class LinkTests : IDisposable
         Assert.Equal(["not the second", "event"], steps);
         Assert.Equal(told, client.Panels.Said);
 
-        screen.Send(new("BROADCAST"), waitMode: 0, quiet: true);
-        screen.Send(new("BROADCAST"), waitMode: 0, quiet: true);
+        screen.Send(new("BROADCAST"), waitMode: 0, hidesErrors: true);
+        screen.Send(new("BROADCAST"), waitMode: 0, hidesErrors: true);
         server.Refuse("BROADCAST", "Ba");
         server.Reply("BROADCAST"); // no event
         Host.Advance(0.1);
@@ -200,21 +200,21 @@ public sealed class LinkTests : IDisposable
     public void The_own_profile_is_neither_that_of_another_nor_older_than_the_balance()
     {
         Account account = client.LogIn();
-        client.Server.OnPlayer("PLAYER_PROFILE", (session, request) =>
+        client.Server.OnPlayerCommand("PLAYER_PROFILE", (session, request) =>
         {
             (string name, long gold) = request.ReadLong() == account.Id ? ("maytrang", 500L) : ("havy", 77_000_000L);
             client.Server.Clock.After(1, () => session.Reply("PLAYER_PROFILE", reply => reply.WriteAsciiString(name).WriteString(name)
                 .WriteAsciiString("").WriteByte(0).WriteAsciiString("").WriteString("").WriteLong(gold).WriteLong(0).WriteAsciiString("")));
         });
         Screen table = Show();
-        table.Ask(new OutgoingRequest("PLAYER_PROFILE").WriteLong(7).WriteByte(15).WriteAsciiString(""), _ => { });
+        table.SendAndWait(new OutgoingRequest("PLAYER_PROFILE").WriteLong(7).WriteByte(15).WriteAsciiString(""), _ => { });
         table.Node.Destroy();
         Screen lobby = Show();
-        lobby.AskOwnProfile(() => steps.Add($"{client.Session.nickname} {client.Session.chipBalance}"));
+        lobby.RequestOwnProfile(() => steps.Add($"{client.Session.nickname} {client.Session.chipBalance}"));
         Host.Advance(2.5);
 
         client.Session.BalanceChanged.Listen(lobby.UntilDestroyed, static _ => { });
-        lobby.AskOwnProfile(() => steps.Add($"{client.Session.nickname} {client.Session.chipBalance}"));
+        lobby.RequestOwnProfile(() => steps.Add($"{client.Session.nickname} {client.Session.chipBalance}"));
         client.Session.UpdateBalance("chip", 900);
         Host.Advance(1.5);
         Assert.Equal(["maytrang 500", "maytrang 900"], steps);
@@ -243,9 +243,9 @@ public sealed class LinkTests : IDisposable
     {
         client.LogIn();
         client.Server.On("EVENT.LIST", (_, _) => { });
-        client.Util.requestSender!.Send(new("EVENT.LIST"), _ => { }, lost: () => steps.Add("lost"));
-        client.Server.IsUp = false;
-        Host.Advance(GameSocket.LongestSilence - 1);
+        client.Util.requestSender!.Send(new("EVENT.LIST"), _ => { }, onFailed: () => steps.Add("lost"));
+        client.Server.AcceptsClients = false;
+        Host.Advance(GameSocket.SilenceTimeoutSeconds - 1);
         Assert.Equal(["Máy chủ chưa trả lời. Vui lòng thử lại."], client.Panels.Said);
         client.Panels.Said.Clear();
         Host.Advance(2);
@@ -257,7 +257,7 @@ public sealed class LinkTests : IDisposable
         Host.Advance(1);
         Assert.Equal(["disconnected", "disconnected"], client.Panels.Said);
 
-        sender.Send(new("69C.HISTORY"), lost: () => steps.Add("unknown"));
+        sender.Send(new("69C.HISTORY"), onFailed: () => steps.Add("unknown"));
         Assert.Equal(["lost", "unknown"], steps);
         Assert.Equal("Lỗi không xác định", client.Panels.Said[^1]);
     }
@@ -268,7 +268,7 @@ public sealed class LinkTests : IDisposable
         client.LogIn();
         Show().Listen("MOVE", static _ => { });
         client.Link!.Session!.Push("MOVE"); // the last that comes
-        Host.Advance(GameSocket.LongestSilence - 1);
+        Host.Advance(GameSocket.SilenceTimeoutSeconds - 1);
         Assert.Empty(client.Panels.Said);
         Host.Advance(2);
         Assert.Equal(["disconnected"], client.Panels.Said);
@@ -312,7 +312,7 @@ public sealed class LinkTests : IDisposable
         Assert.Equal(["Bạn không còn ở phòng chơi này.\nBạn đang ở: Tiến Lên, Vườn Sen"], client.Panels.Said);
     }
 
-    private sealed class LateLink : ILink
+    private sealed class LateLink : IConnection
     {
         public event Action? Opened;
         public event Action<byte[]>? Received;
@@ -334,7 +334,7 @@ public sealed class LinkTests : IDisposable
     {
         LateLink link = new();
         RequestSender sender = new(Host.Engine, () => link);
-        sender.Socket.Lost = () => steps.Add("lost");
+        sender.Socket.ConnectionLost = () => steps.Add("lost");
         sender.Socket.UntilDestroyed.Run(sender.Socket.Connect());
         Host.Until(() => sender.Socket.IsConnected);
         sender.Dispose();
@@ -378,18 +378,18 @@ public sealed class LinkTests : IDisposable
     [Fact]
     public async Task A_server_that_sends_without_end_loses_its_client()
     {
-        using PracticeServer server = new(new() { Seed = 1 });
+        using PracticeServer server = new(new() { RandomSeed = 1 });
         await using WebServer web = await WebServer.StartAsync(server);
         server.On("EVENT.LIST", static (session, _) => Array.ForEach(new int[30_000], _ => session.Push("ALERT")));
         using TestHost host = new();
         TaskCompletionSource<string> closed = new(TaskCreationOptions.RunContinuationsAsynchronously);
         RequestSender sender = new(host.Engine, () =>
         {
-            WebSocketLink link = new(web.GameAddress);
+            WebSocketConnection link = new(web.GameAddress);
             link.Closed += closed.SetResult;
             return link;
         });
-        sender.Socket.Lost = () => steps.Add("lost");
+        sender.Socket.ConnectionLost = () => steps.Add("lost");
         sender.Socket.UntilDestroyed.Run(sender.Socket.Connect());
         await Until(host, () => sender.Socket.IsConnected);
         sender.Send(new("EVENT.LIST"));
@@ -407,7 +407,7 @@ public sealed class LinkTests : IDisposable
         using TcpListener server = new(IPAddress.Loopback, 0);
         server.Server.ReceiveBufferSize = 4096;
         server.Start();
-        using WebSocketLink link = new(new Uri($"ws://localhost:{((IPEndPoint)server.LocalEndpoint).Port}"));
+        using WebSocketConnection link = new(new Uri($"ws://localhost:{((IPEndPoint)server.LocalEndpoint).Port}"));
         link.Received += static _ => throw new IOException("broken");
         link.Closed += _ =>
         {
@@ -433,7 +433,7 @@ public sealed class LinkTests : IDisposable
             link.Dispose();
         }
 
-        await link.Ended;
+        await link.Completion;
         int arrived = 0;
         try
         {
@@ -454,13 +454,13 @@ public sealed class LinkTests : IDisposable
     public async Task The_same_bytes_travel_over_a_real_socket()
     {
         HttpClient.DefaultProxy = new WebProxy("127.0.0.1:9"); // many offices have one, and the practice server does not lie behind it
-        using PracticeServer server = new(new() { Seed = 1 });
+        using PracticeServer server = new(new() { RandomSeed = 1 });
         await using WebServer web = await WebServer.StartAsync(server);
         using TestHost host = new();
         host.Engine.Add(new SessionData());
         SpokenPanels panels = new();
         host.Engine.Add<IAppPanels>(panels);
-        AppUtil util = host.Engine.Add(new AppUtil(host.Engine, new() { MakeLink = () => new WebSocketLink(web.GameAddress) }));
+        AppUtil util = host.Engine.Add(new AppUtil(host.Engine, new() { CreateConnection = () => new WebSocketConnection(web.GameAddress) }));
         RequestSender sender = util.InitRequestSender();
         Routine connecting = sender.Socket.UntilDestroyed.Run(sender.Socket.Connect());
         await Until(host, () => connecting.Done);

@@ -16,7 +16,7 @@ public sealed class OddFramesTests
     {
         Dictionary<string, List<byte[]>> frames = [];
         using TestClient client = TestClient.Whole();
-        client.Server.Options.Spoils = frame =>
+        client.Server.Options.AlterFrame = frame =>
         {
             List<byte[]> same = frames.TryGetValue(Name(frame), out List<byte[]>? known) ? known : frames[Name(frame)] = [];
             if (same.Count < FramesOfEachCommand && !same.Exists(other => other.SequenceEqual(frame)))
@@ -34,13 +34,13 @@ public sealed class OddFramesTests
         return [.. frames.Values.SelectMany(same => same)];
     }
 
-    private static string Name(byte[] frame) => CommandTable.Standard.NameOf(new IncomingMessage(frame).CommandNumber);
+    private static string Name(byte[] frame) => CommandTable.Standard.GetName(new IncomingMessage(frame).CommandNumber);
 
     private static void SitDown(TestClient client)
     {
-        client.Host.Until(() => client.Host.Engine.Scenes.Name == "Lobby" && client.Host.Root.Find("tlmn") is { } tile && client.Host.Engine.Input.CanReach(tile), what: "the lobby");
+        client.Host.Until(() => client.Host.Engine.Scenes.CurrentName == "Lobby" && client.Host.Root.Find("tlmn") is { } tile && client.Host.Engine.Input.CanReach(tile), what: "the lobby");
         client.Host.Click("tlmn");
-        client.Host.Until(() => client.Host.Root.Find("quick") is { } quick && quick.Get<Button>().IsUsable && client.Host.Engine.Input.CanReach(quick), what: "the bets");
+        client.Host.Until(() => client.Host.Root.Find("quick") is { } quick && quick.Get<Button>().AcceptsInput && client.Host.Engine.Input.CanReach(quick), what: "the bets");
         client.Host.Click("quick");
         client.Host.Until(() => client.Games.Table != null, what: "a seat");
     }
@@ -102,7 +102,7 @@ public sealed class OddFramesTests
         using TestClient client = TestClient.Whole();
         client.Host.OddFrames = true;
         client.LogIn();
-        client.Server.Options.Spoils = frame =>
+        client.Server.Options.AlterFrame = frame =>
         {
             if (random.Next(8) != 0 || frame.Length < 4)
             {

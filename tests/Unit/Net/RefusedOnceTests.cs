@@ -10,7 +10,7 @@ namespace Korval.Tests.Net;
 public sealed class RefusedOnceTests : IDisposable
 {
     private const double Answers = 1, Patience = 5;
-    private readonly TestClient client = TestClient.Whole(options: new() { Seed = 5 });
+    private readonly TestClient client = TestClient.Whole(options: new() { RandomSeed = 5 });
     private readonly Dictionary<string, int> presses = [];
     private readonly List<Control> openers = []; // pressed, and the server heard nothing of it
     private readonly List<string> asked = [], dead = [];
@@ -31,7 +31,7 @@ public sealed class RefusedOnceTests : IDisposable
     {
         client.Server.Pay(client.LogIn(), 50_000_000);
         Host.Advance(2);
-        client.Server.Options.Refuses = command =>
+        client.Server.Options.ShouldRefuse = command =>
         {
             asked.Add(command);
             return refuses;
@@ -65,7 +65,7 @@ public sealed class RefusedOnceTests : IDisposable
     [InlineData("MINIGAME.LUCKY_STATUS")]
     public void What_is_refused_after_the_login_is_asked_for_again_and_not_once_more(string command)
     {
-        client.Server.Options.Refuses = sent =>
+        client.Server.Options.ShouldRefuse = sent =>
         {
             asked.Add(sent);
             return sent == command && asked.Count(command.Equals) == 1;
@@ -82,7 +82,7 @@ public sealed class RefusedOnceTests : IDisposable
         {
             client.Session.table = new(table);
             Host.Engine.Scenes.Load("TableList");
-            Host.Until(() => Host.Root.Find("TableList/quick")?.Get<Button>().IsUsable == true, what: "the bets");
+            Host.Until(() => Host.Root.Find("TableList/quick")?.Get<Button>().AcceptsInput == true, what: "the bets");
             Host.Click("TableList/quick");
             Host.Until(() => client.Games.Table != null, what: "a table");
         }
@@ -92,10 +92,10 @@ public sealed class RefusedOnceTests : IDisposable
         switch (client.Games.Find(place))
         {
             case null:
-                Host.Engine.Get<Doors>().Open(Enum.Parse<Door>(place));
+                Host.Engine.Get<ScreenOpener>().Open(Enum.Parse<Door>(place));
                 break;
             case { Scene: "" }:
-                client.Games.Open(place);
+                client.Games.OpenWindow(place);
                 break;
             case { } game and not CardGameInfo:
                 Host.Engine.Scenes.Load(game.Scene);
@@ -104,7 +104,7 @@ public sealed class RefusedOnceTests : IDisposable
 
         Host.Advance(Answers);
         refuses = false;
-        home = Host.Engine.Scenes.Name == "Lobby" ? Host.Engine.Panes.All.First().Node : Host.Engine.Scenes.Current!;
+        home = Host.Engine.Scenes.CurrentName == "Lobby" ? Host.Engine.Panes.OpenPanes.First().Node : Host.Engine.Scenes.Current!;
         return [.. asked.Skip(before).Distinct()];
     }
 
@@ -112,8 +112,8 @@ public sealed class RefusedOnceTests : IDisposable
     {
         const double Visit = 90, NothingLeft = 8;
         bool isTable = client.Games.Table != null;
-        string scene = Host.Engine.Scenes.Name;
-        for (double end = Host.Now + Visit, idle = 0; Host.Now < end && (isTable || idle < NothingLeft) && Host.Engine.Scenes.Name == scene;)
+        string scene = Host.Engine.Scenes.CurrentName;
+        for (double end = Host.Now + Visit, idle = 0; Host.Now < end && (isTable || idle < NothingLeft) && Host.Engine.Scenes.CurrentName == scene;)
         {
             if (Next() is { } control)
             {
@@ -133,20 +133,20 @@ public sealed class RefusedOnceTests : IDisposable
     private Control? Next()
     {
         const int Enough = 3;
-        return Host.Root.All<Control>().Where(control => control is not TextField && control.Node.Name is not ("back" or "close" or "logout" or "automatic")
+        return Host.Root.FindAll<Control>().Where(control => control is not TextField && control.Node.Name is not ("back" or "close" or "logout" or "automatic")
                 && (control.Node.IsIn(home) || control.Node.IsIn(Host.Engine.Get<Layers>()[Layer.Panels])) && presses.GetValueOrDefault(KindOf(control)) < Enough && IsReady(control))
             .MinBy(control => presses.GetValueOrDefault(KindOf(control)));
     }
 
     private static string KindOf(Control control) => string.Concat(control.Node.Path.Where(static letter => !char.IsDigit(letter)));
 
-    private bool IsReady(Control control) => control.IsLive && control.IsUsable && Host.Engine.Input.CanReach(control.Node);
+    private bool IsReady(Control control) => control.IsLive && control.AcceptsInput && Host.Engine.Input.CanReach(control.Node);
 
     /// <param name="stays">The second time it is refused as well, for it leads away.</param>
     private void Try(Control control, bool stays = false)
     {
         string path = control.Node.Path, kind = KindOf(control);
-        Pane[] open = [.. Host.Engine.Panes.All];
+        Pane[] open = [.. Host.Engine.Panes.OpenPanes];
         refuses = true;
         string[] first = Press(control);
         refuses = stays;
@@ -158,18 +158,18 @@ public sealed class RefusedOnceTests : IDisposable
             return;
         }
 
-        for (double end = Host.Now + Patience; Host.Now < end && !IsReady(control) && (control.IsOn || CanClose(open)); Wait(0.5))
+        for (double end = Host.Now + Patience; Host.Now < end && !IsReady(control) && (control.IsActive || CanClose(open)); Wait(0.5))
         {
             CloseLatest(open);
         }
 
         bool isAsked = asked.Skip(refused).Intersect(first).Any(); // by itself
-        bool isThere = control.IsOn;
+        bool isThere = control.IsActive;
 
         // It may lie in something that has closed.
         foreach (Control before in openers.TakeLast(8).Reverse().ToArray())
         {
-            if (!isAsked && !control.IsOn && IsReady(before))
+            if (!isAsked && !control.IsActive && IsReady(before))
             {
                 Press(before);
             }
@@ -210,7 +210,7 @@ public sealed class RefusedOnceTests : IDisposable
     /// <returns>What it asks for: at once, or else a little later.</returns>
     private string[] Press(Control control)
     {
-        foreach (TextField field in Host.Root.All<TextField>().Where(static field => field.IsUsable && field.Text.Length == 0))
+        foreach (TextField field in Host.Root.FindAll<TextField>().Where(static field => field.AcceptsInput && field.Text.Length == 0))
         {
             field.Text = field.Node.Name switch { "recipient" => "havy", "amount" => "50000", "serial" => "10004783120", "code" => "9132098412345", _ => "matkhau1" };
         }
@@ -231,19 +231,19 @@ public sealed class RefusedOnceTests : IDisposable
 
     private void GoHome()
     {
-        for (; Host.Engine.Panes.Closable != null; Host.Advance(1))
+        for (; Host.Engine.Panes.LatestClosablePane != null; Host.Advance(1))
         {
             Host.PressKey(Key.Escape);
         }
 
-        if (Host.Engine.Scenes.Name != "Lobby")
+        if (Host.Engine.Scenes.CurrentName != "Lobby")
         {
             Host.Engine.Scenes.Load("Lobby");
             Host.Advance(2);
         }
     }
 
-    private bool CanClose(params Pane[] stay) => Host.Engine.Panes.Closable is { } pane && pane.Node != home && !stay.Contains(pane);
+    private bool CanClose(params Pane[] stay) => Host.Engine.Panes.LatestClosablePane is { } pane && pane.Node != home && !stay.Contains(pane);
 
     private void CloseLatest(params Pane[] stay)
     {

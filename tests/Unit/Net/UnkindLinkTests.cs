@@ -8,7 +8,7 @@ namespace Korval.Tests.Net;
 /// <summary>The link that proves so much has to do what it says, and no more.</summary>
 public sealed class UnkindLinkTests
 {
-    private sealed class Wire : ILink
+    private sealed class Wire : IConnection
     {
         public event Action? Opened { add { } remove { } }
         public event Action<byte[]>? Received;
@@ -37,7 +37,7 @@ public sealed class UnkindLinkTests
         Wire wire = new();
         using UnkindLink link = new(wire, clock, 7, static () => "TLMN");
         List<string> heard = [];
-        link.Received += frame => heard.Add(CommandTable.Standard.NameOf(new IncomingMessage(frame).CommandNumber));
+        link.Received += frame => heard.Add(CommandTable.Standard.GetName(new IncomingMessage(frame).CommandNumber));
         link.Open();
         HashSet<string> seen = [];
         for (int i = 0; i < 100; i++)

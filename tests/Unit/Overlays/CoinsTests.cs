@@ -8,7 +8,7 @@ public sealed class CoinsTests : OverlayTest
     private static readonly Vector2 from = new(200, 500), to = new(853, 480);
 
     private ICoins Coins => Host.Engine.Get<ICoins>();
-    private int Flying => Host.Root.All<Picture>().Count(static picture => picture.Node.Name == "flying coin");
+    private int Flying => Host.Root.FindAll<Picture>().Count(static picture => picture.Node.Name == "flying coin");
 
     [Theory]
     [InlineData("line", 10)]

@@ -5,7 +5,7 @@ namespace Korval.Tests.Overlays;
 
 public sealed class InvitesTests : OverlayTest
 {
-    private void PlayersOfTheZone(int count) => Client.Server.OnPlayer("LIST_ZONE_PLAYER", (session, _) => session.Reply("LIST_ZONE_PLAYER", reply =>
+    private void PlayersOfTheZone(int count) => Client.Server.OnPlayerCommand("LIST_ZONE_PLAYER", (session, _) => session.Reply("LIST_ZONE_PLAYER", reply =>
     {
         reply.WriteShort(count);
         for (int i = 0; i < count; i++)
@@ -49,7 +49,7 @@ public sealed class InvitesTests : OverlayTest
     {
         PlayersOfTheZone(30);
         int invited = 0;
-        Client.Server.OnPlayer("INVITE", (_, _) =>
+        Client.Server.OnPlayerCommand("INVITE", (_, _) =>
         {
             invited++;
             throw new RefusedException(refusal);
@@ -65,10 +65,10 @@ public sealed class InvitesTests : OverlayTest
     {
         PlayersOfTheZone(0);
         IInvites invites = Host.Engine.Get<IInvites>();
-        Client.Server.Options.Refuses = static _ => true;
+        Client.Server.Options.ShouldRefuse = static _ => true;
         invites.sendInvite();
         Host.Advance(0.2);
-        Client.Server.Options.Refuses = null;
+        Client.Server.Options.ShouldRefuse = null;
         invites.sendInvite();
         Host.Advance(0.2);
         Assert.Equal("Gửi lời mời thành công!", Said[^1]);
@@ -81,7 +81,7 @@ public sealed class InvitesTests : OverlayTest
     {
         PlayersOfTheZone(30);
         List<string> invited = [];
-        Client.Server.OnPlayer("INVITE", (session, request) =>
+        Client.Server.OnPlayerCommand("INVITE", (session, request) =>
         {
             invited.Add(request.ReadAsciiString());
             Client.Server.Clock.After(1, () =>
@@ -96,7 +96,7 @@ public sealed class InvitesTests : OverlayTest
                 }
             });
         });
-        Node table = Host.Show(new("table", Box.All, new SpokenTable()));
+        Node table = Host.Show(new("table", Box.FillParent, new SpokenTable()));
         Host.Engine.Get<IInvites>().sendInvite();
         Host.Advance(0.5);
         table.Destroy();
@@ -111,7 +111,7 @@ public sealed class InvitesTests : OverlayTest
     public void A_link_that_breaks_among_the_invitations_is_told_once()
     {
         PlayersOfTheZone(30);
-        Client.Server.OnPlayer("INVITE", static (session, _) => session.Cut());
+        Client.Server.OnPlayerCommand("INVITE", static (session, _) => session.Disconnect());
         Host.Engine.Get<IInvites>().sendInvite();
         Host.Advance(1);
         Assert.Equal(["disconnected"], Said);

@@ -6,16 +6,16 @@ public sealed class NoticesTests : OverlayTest
 {
     private void OpenEvents()
     {
-        Host.Engine.Get<Doors>().Open(Door.Events);
+        Host.Engine.Get<ScreenOpener>().Open(Door.Events);
         Host.Advance(0.5);
     }
 
-    private Node Row(string title) => Host.Find("events/rows").All<Label>().First(label => label.Text == title).Node.Parent!;
+    private Node Row(string title) => Host.Find("events/rows").FindAll<Label>().First(label => label.Text == title).Node.Parent!;
 
     [Fact]
     public void A_jackpot_is_told_with_names_as_typed_and_the_newest_takes_over()
     {
-        Client.Server.Everyone("NOTIFY_ALL", note => note.WriteByte(0).WriteString("<b>haiau</b>").WriteString("10,000").WriteString("35,208,400").WriteString("Ngọc rồng"));
+        Client.Server.Broadcast("NOTIFY_ALL", note => note.WriteByte(0).WriteString("<b>haiau</b>").WriteString("10,000").WriteString("35,208,400").WriteString("Ngọc rồng"));
         Host.Advance(6);
         Assert.Equal("Chúc mừng người chơi <b>haiau</b> nổ hũ game Ngọc rồng", Text("banner/who"));
 
@@ -32,13 +32,13 @@ public sealed class NoticesTests : OverlayTest
     [InlineData("havy", 0, false, true)]
     public void The_luck_of_strangers_is_heard_from_afar_and_never_over_what_the_player_has_won(string winner, float loudness, bool wins, bool minimised = false)
     {
-        Host.Engine.Panes.Minimised = minimised;
-        Sounds sounds = Host.Engine.Sounds;
-        sounds.Audible = true;
+        Host.Engine.Panes.IsWindowMinimised = minimised;
+        SoundPlayer sounds = Host.Engine.Sounds;
+        sounds.HasDevice = true;
         Voice? own = wins ? sounds.Play(null, "win_line_1") : null;
         Host.Engine.Get<IBanners>().showNotifyAll(winner, "War", "100", "500,000");
-        Assert.Equal(loudness, sounds.Mixer.Playing(static voice => voice.Name == "congratulations").Sum(static voice => voice.Gain));
-        Assert.NotEqual(true, own?.Ending);
+        Assert.Equal(loudness, sounds.Mixer.FindPlaying(static voice => voice.Name == "congratulations").Sum(static voice => voice.Gain));
+        Assert.NotEqual(true, own?.IsStopping);
     }
 
     [Fact]
@@ -46,16 +46,16 @@ public sealed class NoticesTests : OverlayTest
     {
         using TestClient client = TestClient.Whole();
         client.LogIn();
-        client.Games.Open("minipoker");
+        client.Games.OpenWindow("minipoker");
         client.Host.Advance(1);
-        Sounds sounds = client.Host.Engine.Sounds;
-        sounds.Audible = true;
+        SoundPlayer sounds = client.Host.Engine.Sounds;
+        sounds.HasDevice = true;
         Voice[] fanfares = [sounds.Play(client.Host.Find("lobby"), "big_win_3"), sounds.Play(client.Host.Find("Windows/minipoker/window"), "taxiu_shake")];
         client.Cut();
         client.Host.Advance(0.4);
         client.Host.Click("disconnected/act");
         client.Host.Frame();
-        Assert.All(fanfares, static voice => Assert.True(voice.Ending || voice.Done));
+        Assert.All(fanfares, static voice => Assert.True(voice.IsStopping || voice.Done));
     }
 
     [Fact]
@@ -116,7 +116,7 @@ public sealed class NoticesTests : OverlayTest
     [Fact]
     public void The_text_of_the_event_chosen_last_is_shown_however_slow_the_answers_are()
     {
-        Client.Server.OnPlayer("EVENT.DETAIL", (session, request) =>
+        Client.Server.OnPlayerCommand("EVENT.DETAIL", (session, request) =>
         {
             int id = request.ReadInt();
             Client.Server.Clock.After(0.5, () => session.Reply("EVENT.DETAIL", reply => reply.WriteInt(id).WriteString("").WriteString("").WriteString($"Text {id}")));
@@ -134,16 +134,16 @@ public sealed class NoticesTests : OverlayTest
     [Fact]
     public void Odd_events_cost_only_themselves_and_only_web_links_can_be_pressed()
     {
-        Client.Server.OnPlayer("EVENT.LIST", static (session, _) => session.Reply("EVENT.LIST", reply => reply.WriteByte(3)
+        Client.Server.OnPlayerCommand("EVENT.LIST", static (session, _) => session.Reply("EVENT.LIST", reply => reply.WriteByte(3)
             .WriteInt(5).WriteString("Một").WriteString("").WriteString("javascript:alert(1)")
             .WriteInt(5).WriteString("Hai").WriteString("").WriteString("")
             .WriteInt(6).WriteString("Ba").WriteString("").WriteString("www.korval.example/ba")));
         OpenEvents();
-        Assert.Equal(2, Host.Find("events/rows").All<Button>().Count());
+        Assert.Equal(2, Host.Find("events/rows").FindAll<Button>().Count());
         Assert.False(Host.Find("events/link").Active);
         Host.Click(Row("Ba"));
         Host.Click("events/link");
-        Assert.Equal("https://www.korval.example/ba", Host.Engine.Get<Outside>().LastOpened);
+        Assert.Equal("https://www.korval.example/ba", Host.Engine.Get<Browser>().LastOpened);
 
         Host.Click("events/close");
         Host.Advance(0.5);
@@ -169,7 +169,7 @@ public sealed class NoticesTests : OverlayTest
     [InlineData("HTTP://korval.example", null)]
     public void Addresses_in_a_text_become_links(string text, string? address)
     {
-        string marked = LinkedText.Mark(text);
+        string marked = LinkedText.AddLinkTags(text);
         Assert.Equal(address != null, marked != text);
         Assert.Contains(address == null ? text : $"<link={address}><i>{address}</i></link>", marked);
     }

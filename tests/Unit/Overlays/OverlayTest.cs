@@ -27,7 +27,7 @@ public abstract class OverlayTest : IDisposable
     protected List<string> Watch(string command, Func<IncomingMessage, string> read, string? refusal = null)
     {
         List<string> seen = [];
-        Client.Server.OnPlayer(command, (session, request) =>
+        Client.Server.OnPlayerCommand(command, (session, request) =>
         {
             seen.Add(read(request));
             if (refusal != null)

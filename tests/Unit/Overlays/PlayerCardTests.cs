@@ -6,7 +6,7 @@ public sealed class PlayerCardTests : OverlayTest
 {
     private void Show(string name, string mode, long id = 7)
     {
-        Host.Engine.Get<IPlayerCards>().showPlayerInfo(new(name, 2_150_000, 86_300, id, Mode: mode));
+        Host.Engine.Get<IPlayerInfoPanel>().showPlayerInfo(new(name, 2_150_000, 86_300, id, Mode: mode));
         Host.Advance(0.5);
     }
 
@@ -93,7 +93,7 @@ public sealed class PlayerCardTests : OverlayTest
     public void A_late_answer_takes_no_other_sheet_away()
     {
         Action? answer = null;
-        Client.Server.OnPlayer("FEEDBACK", (session, _) => answer = () => session.Reply("FEEDBACK"));
+        Client.Server.OnPlayerCommand("FEEDBACK", (session, _) => answer = () => session.Reply("FEEDBACK"));
         Host.Engine.Get<IReports>().openReportPanel(0, report: false, feedback: true);
         Host.Advance(0.5);
         Host.Type("report panel/text", "Chào bạn");

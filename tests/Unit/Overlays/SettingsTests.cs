@@ -7,7 +7,7 @@ public sealed class SettingsTests : OverlayTest
 {
     private void Open()
     {
-        Host.Engine.Get<Doors>().Open(Door.Settings);
+        Host.Engine.Get<ScreenOpener>().Open(Door.Settings);
         Host.Advance(0.4);
     }
 
@@ -19,7 +19,7 @@ public sealed class SettingsTests : OverlayTest
         Host.Click("settings panel/music");
         Host.Click("settings panel/invitations/switch");
         Host.Advance(0.2);
-        Assert.Equal((1, 1, 1), (Host.Engine.Preferences.Number("mute"), Host.Engine.Preferences.Number("mute_bg"), Host.Engine.Preferences.Number("invite")));
+        Assert.Equal((1, 1, 1), (Host.Engine.Preferences.GetNumber("mute"), Host.Engine.Preferences.GetNumber("mute_bg"), Host.Engine.Preferences.GetNumber("invite")));
         Assert.True(Host.Engine.Sounds.IsMuted(SoundChannel.Effects) && Host.Engine.Sounds.IsMuted(SoundChannel.Music));
         Assert.Equal("icons/sound-off", Host.Find("settings panel/sound/icon").Get<Picture>().Name);
 

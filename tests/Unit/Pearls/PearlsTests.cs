@@ -20,15 +20,15 @@ public sealed class PearlsTests : IDisposable
     {
         client.LogIn();
         Host.Engine.Preferences.Set("needGuide", 2);
-        client.Server.OnPlayer("EGYPT.GET_INFO_DETAIL", (player, request) =>
+        client.Server.OnPlayerCommand("EGYPT.GET_INFO_DETAIL", (player, request) =>
         {
             int bet = request.ReadInt();
             seated.Add(bet);
             player.Reply("EGYPT.GET_INFO_DETAIL", reply => reply.WriteInt(waiting.Left).WriteInt(0).WriteString(waiting.Lines).WriteInt(bet));
         });
-        client.Server.OnPlayer("EGYPT.START", (player, request) =>
+        client.Server.OnPlayerCommand("EGYPT.START", (player, request) =>
         {
-            asked.Add(string.Concat(Enumerable.Range(0, request.Left).Select(_ => $"{(byte)request.ReadByte():X2}")));
+            asked.Add(string.Concat(Enumerable.Range(0, request.RemainingBytes).Select(_ => $"{(byte)request.ReadByte():X2}")));
             (play ?? throw new RefusedException("Hệ thống đang bận.")).Answer(player, "EGYPT.START");
         });
     }
@@ -53,7 +53,7 @@ public sealed class PearlsTests : IDisposable
     private void SpinAndWait(double limit = 10)
     {
         Host.Click("strip/spin");
-        Host.Until(() => !Game.Turns.Busy, limit);
+        Host.Until(() => !Game.Turns.IsBusy, limit);
     }
 
     private static string Lines(params int[] lines) => $"{lines.Length:X2}" + string.Concat(lines.Select(static line => $"{line:X2}"));
@@ -65,7 +65,7 @@ public sealed class PearlsTests : IDisposable
     public void A_spin_takes_stake_and_lines_and_waiting_free_spins_come_first(bool behindBlind)
     {
         Enter(behindBlind, 100);
-        Game.Stake.Choose([0, 2, 4]);
+        Game.Stake.SelectLines([0, 2, 4]);
         SpinAndWait();
         Assert.Equal("00000064" + Lines(0, 2, 4) + "00" + End, Assert.Single(asked));
 
@@ -102,13 +102,13 @@ public sealed class PearlsTests : IDisposable
     [InlineData(0.3)]
     public void Free_spins_that_are_told_while_the_machine_comes_up_do_not_throw_it_about(double late)
     {
-        client.Server.OnPlayer("EGYPT.GET_INFO_DETAIL", (player, _) => client.Server.Clock.After(late, () =>
+        client.Server.OnPlayerCommand("EGYPT.GET_INFO_DETAIL", (player, _) => client.Server.Clock.After(late, () =>
             player.Reply("EGYPT.GET_INFO_DETAIL", static reply => reply.WriteInt(2).WriteInt(0).WriteString("7-3").WriteInt(1_000))));
         Enter(behindBlind: true);
         (float least, float most) = (0, 0);
         for (int i = 0; i < 40; i++)
         {
-            float lift = Host.Find("bird/machine").Lift.Y;
+            float lift = Host.Find("bird/machine").DrawOffset.Y;
             (least, most) = (Math.Min(least, lift), Math.Max(most, lift));
             Host.Advance(0.1);
         }
@@ -126,11 +126,11 @@ public sealed class PearlsTests : IDisposable
         play = null;
         Host.Click("strip/automatic");
         Host.Advance(3);
-        Assert.Equal((1, false, false, true), (asked.Count, Game.Turns.Busy, Game.Turns.Automatic, Game.Reels.AtRest));
+        Assert.Equal((1, false, false, true), (asked.Count, Game.Turns.IsBusy, Game.Turns.IsAutoplayOn, Game.Reels.IsStopped));
         Assert.Equal(before, Game.Reels.Symbols);
         if (behindBlind)
         {
-            Assert.Equal(548, Host.Find("window/blind").Lift.Y, 1f);
+            Assert.Equal(548, Host.Find("window/blind").DrawOffset.Y, 1f);
         }
 
         Host.PressKey(Key.Escape); // the message box
@@ -154,7 +154,7 @@ public sealed class PearlsTests : IDisposable
             Host.Until(() => asked.Count > before);
             Assert.InRange(Host.Now - pressed, 0.95, 1.1);
             double answered = Host.Now;
-            Host.Until(() => !Game.Turns.Busy);
+            Host.Until(() => !Game.Turns.IsBusy);
             Assert.InRange(Host.Now - answered, pause - 0.05, pause + 0.1);
         }
     }
@@ -164,7 +164,7 @@ public sealed class PearlsTests : IDisposable
     {
         Enter(behindBlind: true);
         List<string> heard = [];
-        Host.Engine.Sounds.Audible = true;
+        Host.Engine.Sounds.HasDevice = true;
         Host.Engine.Sounds.Played += (name, _) => heard.Add(name);
         play = win with { Lines = [(12, 4, 5), (3, 4, 3)] };
         Host.Click("strip/spin");
@@ -180,7 +180,7 @@ public sealed class PearlsTests : IDisposable
         Host.Click("bird/back"); // not under the blind
         Host.Advance(0.2);
         Assert.True(Host.Find("bird/machine").Active);
-        Host.Until(() => !Game.Turns.Busy);
+        Host.Until(() => !Game.Turns.IsBusy);
         Host.Advance(0.4);
         Assert.False(Host.Find("bird/machine").Active);
         Host.Click("bets/trial");
@@ -198,7 +198,7 @@ public sealed class PearlsTests : IDisposable
         Host.Advance(0.4);
         Host.Click("bird/back");
         Host.Advance(0.4);
-        Assert.Equal("Lobby", Host.Engine.Scenes.Name);
+        Assert.Equal("Lobby", Host.Engine.Scenes.CurrentName);
     }
 
     [Theory]
@@ -214,7 +214,7 @@ public sealed class PearlsTests : IDisposable
         Host.Advance(seconds);
         Host.PressKey(Key.Escape);
         Host.Advance(1);
-        Assert.Equal(("Bird", false, true), (Host.Engine.Scenes.Name, Host.Find("bird/machine").Active, Host.Find("bird/bets").Active));
+        Assert.Equal(("Bird", false, true), (Host.Engine.Scenes.CurrentName, Host.Find("bird/machine").Active, Host.Find("bird/bets").Active));
         waiting = (2, "0-1");
         Host.Click("tiles/bet 1000");
         Host.Advance(1);
@@ -229,14 +229,14 @@ public sealed class PearlsTests : IDisposable
         Enter(behindBlind: true);
         play = win with { Big = !isJackpot, Jackpot = isJackpot };
         Host.Click("strip/spin");
-        Host.Until(() => Host.Root.All<WinBoard>().Any(), limit: 3);
-        Host.Engine.Panes.Minimised = true;
+        Host.Until(() => Host.Root.FindAll<WinBoard>().Any(), limit: 3);
+        Host.Engine.Panes.IsWindowMinimised = true;
         Host.Advance(10);
-        Host.Engine.Panes.Minimised = false;
+        Host.Engine.Panes.IsWindowMinimised = false;
         Host.Advance(4.9);
-        Assert.Single(Host.Root.All<WinBoard>());
+        Assert.Single(Host.Root.FindAll<WinBoard>());
         Host.Advance(0.5);
-        Assert.Equal(isJackpot ? 1 : 0, Host.Root.All<WinBoard>().Count());
+        Assert.Equal(isJackpot ? 1 : 0, Host.Root.FindAll<WinBoard>().Count());
     }
 
     [Theory]
@@ -246,14 +246,14 @@ public sealed class PearlsTests : IDisposable
     {
         PearlsGame.Add(Host.Engine, behindBlind);
         Host.Engine.Preferences.Set("needGuide", 0); // a newcomer's guide leaves the button free
-        client.Server.Options.Refuses = static command => command == "EGYPT.GET_INFO";
+        client.Server.Options.ShouldRefuse = static command => command == "EGYPT.GET_INFO";
         Host.Engine.Scenes.Load("Bird");
         Host.Advance(1);
         Host.Click("enter game");
         Host.PressKey(Key.Escape); // the message box
         Host.Advance(0.5);
         Assert.Equal(0, Host.Find("bird/bets/waiting/ring").Visibility);
-        client.Server.Options.Refuses = null;
+        client.Server.Options.ShouldRefuse = null;
         Host.Click("bird/bets/waiting/again");
         Host.Until(() => Host.Root.Find("tiles/bet 1000") != null, what: "the stakes");
         Host.Frame();
@@ -263,8 +263,8 @@ public sealed class PearlsTests : IDisposable
     [Fact]
     public void In_the_rooms_he_can_play_for_nothing_before_the_stakes_are_known()
     {
-        client.Server.OnPlayer("EGYPT.GET_INFO", static (_, _) => { });
-        PearlsGame.Add(Host.Engine, behindBlind: true);
+        client.Server.OnPlayerCommand("EGYPT.GET_INFO", static (_, _) => { });
+        PearlsGame.Add(Host.Engine, usesBlindLayout: true);
         Host.Engine.Scenes.Load("Bird");
         Host.Advance(1);
         Host.Click("enter game");
@@ -312,7 +312,7 @@ public sealed class PearlsTests : IDisposable
         client.Session.UpdateBalance("chip", gold);
         Host.Click("strip/automatic");
         Host.Advance(1.5);
-        Assert.Equal((spins, spins > 0), (asked.Count, Game.Turns.Automatic));
+        Assert.Equal((spins, spins > 0), (asked.Count, Game.Turns.IsAutoplayOn));
     }
 
     [Theory]
@@ -320,7 +320,7 @@ public sealed class PearlsTests : IDisposable
     [InlineData(true)]
     public void The_eggs_open_each_time_and_automatic_play_goes_on_after_them(bool behindBlind)
     {
-        client.Server.OnPlayer("REDBLACK.START", static (player, _) => player.Reply("REDBLACK.START", static reply => reply.WriteInt(0).WriteString("BLACK").WriteBool(false)));
+        client.Server.OnPlayerCommand("REDBLACK.START", static (player, _) => player.Reply("REDBLACK.START", static reply => reply.WriteInt(0).WriteString("BLACK").WriteBool(false)));
         Enter(behindBlind);
         play = win with { Bonus = 5 };
         Host.Click("strip/automatic");
@@ -370,7 +370,7 @@ public sealed class PearlsTests : IDisposable
     [InlineData(false)]
     public void The_eggs_are_explained_though_the_server_does_not_say_what_brings_them(bool tellsOfStakesAlone)
     {
-        client.Server.OnPlayer("EGYPT.GET_INFO", (player, _) => player.Reply("EGYPT.GET_INFO", reply =>
+        client.Server.OnPlayerCommand("EGYPT.GET_INFO", (player, _) => player.Reply("EGYPT.GET_INFO", reply =>
         {
             reply.WriteByte(1).WriteInt(1_000);
             if (!tellsOfStakesAlone)
@@ -383,7 +383,7 @@ public sealed class PearlsTests : IDisposable
         Host.Advance(0.5);
         Host.Click("guide/window/eggs");
         Host.Advance(0.5);
-        Assert.Equal(3, Host.Find("eggs/window").All<Picture>().Count(static picture => picture.Node.Name == "egg"));
+        Assert.Equal(3, Host.Find("eggs/window").FindAll<Picture>().Count(static picture => picture.Node.Name == "egg"));
     }
 
     [Fact]
@@ -393,7 +393,7 @@ public sealed class PearlsTests : IDisposable
         Host.Click("strip/spin");
         Host.Until(() => Host.Find("rings/ring").Zoom > 1.1f, limit: 3, what: "the rings on the water");
         Host.Until(() => Host.Find("dragon/head").Rotation > 3, limit: 3, what: "the dragon's look");
-        Host.Until(() => !Game.Turns.Busy);
+        Host.Until(() => !Game.Turns.IsBusy);
         Host.Advance(0.5);
         Assert.Equal(0, Host.Find("dragon/head").Rotation, 0.1f);
     }
@@ -407,14 +407,14 @@ public sealed class PearlsTests : IDisposable
         play = win with { Jackpot = true, Won = 35_208_400, Free = free };
         Host.Click("strip/automatic");
         Host.Advance(6);
-        Assert.True(Host.Find("bird/dragon").Lift.Y < -100);
-        Assert.Equal("35,208,400", Host.Root.All<WinBoard>().Single().Node.Get<Label>("sum").Text);
-        Host.Until(() => !Game.Turns.Busy);
+        Assert.True(Host.Find("bird/dragon").DrawOffset.Y < -100);
+        Assert.Equal("35,208,400", Host.Root.FindAll<WinBoard>().Single().Node.Get<Label>("sum").Text);
+        Host.Until(() => !Game.Turns.IsBusy);
         Host.Advance(3);
-        Assert.Equal((1, false), (asked.Count, Game.Turns.Automatic));
+        Assert.Equal((1, false), (asked.Count, Game.Turns.IsAutoplayOn));
         play = loss;
         SpinAndWait();
-        Assert.Empty(Host.Root.All<WinBoard>());
-        Assert.Equal(0, Host.Find("bird/dragon").Lift.Y, 0.1f);
+        Assert.Empty(Host.Root.FindAll<WinBoard>());
+        Assert.Equal(0, Host.Find("bird/dragon").DrawOffset.Y, 0.1f);
     }
 }

@@ -17,10 +17,10 @@ public sealed class MeldsTests
         for (int round = 0; round < 1500; round++)
         {
             // From half a deck, so that many cards fit in more than one way.
-            Card[] cards = [.. Card.Shuffled(random).Where(card => card.Rank < 7).Take(10)];
-            int[][] found = Client.Best([.. cards.Select(card => card.Code)]);
+            Card[] cards = [.. Card.CreateShuffledDeck(random).Where(card => card.Rank < 7).Take(10)];
+            int[][] found = Client.FindBest([.. cards.Select(card => card.Code)]);
             Assert.All(found, meld => Assert.True(Server.IsMeld(meld.Select(code => new Card(code)))));
-            Assert.Equal(Server.Best(cards, [])!.Points, cards.Sum(card => card.Rank + 1) - found.Sum(meld => meld.Sum(Client.PointsOf)));
+            Assert.Equal(Server.FindBestSplit(cards, [])!.Points, cards.Sum(card => card.Rank + 1) - found.Sum(meld => meld.Sum(Client.PointsOf)));
             melds += found.Length;
         }
 
@@ -28,7 +28,7 @@ public sealed class MeldsTests
     }
 
     [Fact]
-    public void A_whole_deck_is_nobodys_hand() => Assert.Empty(Client.Best([.. Enumerable.Range(0, 52)])); // it would take for ever
+    public void A_whole_deck_is_nobodys_hand() => Assert.Empty(Client.FindBest([.. Enumerable.Range(0, 52)])); // it would take for ever
 
     [Theory]
     [InlineData("6♠", "9♣ 9♦ 9♥ 3♠ 4♠ 5♠", 6)]
@@ -37,5 +37,5 @@ public sealed class MeldsTests
     [InlineData("7♠", "9♣ 9♦ 9♥ 3♠ 4♠ 5♠", -1)]
     [InlineData("A♥", "J♥ Q♥ K♥", -1)]
     [InlineData("7♥", "7♠", -1)] // an eaten card waits for its meld
-    public void A_sent_card_joins_its_meld(string card, string row, int place) => Assert.Equal(place, Client.PlaceFor(Codes(card)[0], Codes(row)));
+    public void A_sent_card_joins_its_meld(string card, string row, int place) => Assert.Equal(place, Client.FindInsertIndex(Codes(card)[0], Codes(row)));
 }

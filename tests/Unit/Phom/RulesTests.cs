@@ -35,20 +35,20 @@ public sealed class RulesTests
     [InlineData("4♥ 5♥ 9♠ 9♣", "6♥ 7♥", null)] // each eaten card needs a meld of its own
     [InlineData("4♥ 9♠ 9♣", "6♥", null)]
     public void The_best_split_leaves_the_fewest_points_and_serves_the_eaten_cards(string hand, string eaten, string? rest) =>
-        Assert.Equal(rest == null ? null : Cards(rest).Order(Comparer<Card>.Create((a, b) => a.Code - b.Code)), Melds.Best(Cards(hand), Cards(eaten))?.Rest.OrderBy(card => card.Code));
+        Assert.Equal(rest == null ? null : Cards(rest).Order(Comparer<Card>.Create((a, b) => a.Code - b.Code)), Melds.FindBestSplit(Cards(hand), Cards(eaten))?.UnmeldedCards.OrderBy(card => card.Code));
 
     [Fact]
     public void An_eaten_card_is_kept_in_its_meld_and_leaves_the_pile()
     {
         Match match = Deal("7♥ 2♠ 4♣ 6♦ 8♠ 10♣ Q♦ K♠ A♥ 9♦|7♠ 7♣ 3♦ 5♠ 9♥ J♣ K♦ A♣ 2♥");
         match.Discard(Card.Parse("7♥"));
-        Assert.Equal(Card.Parse("7♥"), match.Edible);
+        Assert.Equal(Card.Parse("7♥"), match.EdibleCard);
         match.Eat();
         Assert.Empty(match.Hands[0].Discards);
-        Assert.False(match.MayDiscard(Card.Parse("7♠")));
-        Assert.True(match.MayDiscard(Card.Parse("K♦")));
+        Assert.False(match.CanDiscard(Card.Parse("7♠")));
+        Assert.True(match.CanDiscard(Card.Parse("K♦")));
         match.Discard(Card.Parse("K♦"));
-        Assert.Null(match.Edible);
+        Assert.Null(match.EdibleCard);
     }
 
     [Fact]
@@ -58,7 +58,7 @@ public sealed class RulesTests
         string[] discards = ["J♦", "K♦", "K♣", "J♠", "Q♠", "Q♦"];
         foreach (string discard in discards)
         {
-            if (match.Step == Step.Take)
+            if (match.Step == TurnStep.TakeCard)
             {
                 match.Draw();
             }
@@ -67,15 +67,15 @@ public sealed class RulesTests
         }
 
         match.Draw(); // the first player's last round
-        Assert.Equal(Step.Lay, match.Step);
-        Assert.Empty(match.MeldsOf(Cards("4♥ 5♥ 8♣")));
-        match.Lay(match.MeldsOf(Cards("4♥ 5♥ 6♥")));
-        Assert.Equal(Step.Discard, match.Step);
+        Assert.Equal(TurnStep.LayMelds, match.Step);
+        Assert.Empty(match.FindMelds(Cards("4♥ 5♥ 8♣")));
+        match.Lay(match.FindMelds(Cards("4♥ 5♥ 6♥")));
+        Assert.Equal(TurnStep.Discard, match.Step);
         match.Discard(Card.Parse("10♦"));
 
         match.Draw();
-        match.Lay(match.Hands[1].Best.Melds);
-        Assert.Equal((-1, 0), (match.TargetOf(Card.Parse("8♥")), match.TargetOf(Card.Parse("7♥"))));
+        match.Lay(match.Hands[1].BestSplit.Melds);
+        Assert.Equal((-1, 0), (match.FindRecipient(Card.Parse("8♥")), match.FindRecipient(Card.Parse("7♥"))));
         match.Send(Card.Parse("7♥"));
         match.Send(Card.Parse("8♥")); // the seven has made room for it
         Assert.Equal("4♥ 5♥ 6♥ 7♥ 8♥", string.Join(' ', match.Hands[0].Melds[0]));
@@ -103,29 +103,29 @@ public sealed class RulesTests
     public void The_last_card_outside_of_melds_cannot_be_sent_for_one_is_discarded()
     {
         Match match = PlayToTheLastRound("4♥ 5♥ 6♥ K♣ Q♠ 10♦ 8♣ A♦ 3♠ 6♣|9♠ 9♣ 9♥ J♠ J♣ J♥ 2♠ 2♣ 7♥", "K♣", "A♣ 3♦ 5♠ Q♦ K♥ 8♦ 2♦");
-        match.Lay(match.Hands[0].Best.Melds);
+        match.Lay(match.Hands[0].BestSplit.Melds);
         match.Discard(Card.Parse("8♦"));
         match.Draw();
-        match.Lay(match.MeldsOf(Cards("9♠ 9♣ 9♥")));
-        Assert.Equal(-1, match.TargetOf(Card.Parse("7♥"))); // though it fits
-        match.Lay(match.Hands[1].Best.Melds);
+        match.Lay(match.FindMelds(Cards("9♠ 9♣ 9♥")));
+        Assert.Equal(-1, match.FindRecipient(Card.Parse("7♥"))); // though it fits
+        match.Lay(match.Hands[1].BestSplit.Melds);
         match.Discard(Card.Parse("7♥"));
-        Assert.Equal(1, match.FullHand);
+        Assert.Equal(1, match.FullHandPlayer);
     }
 
     [Fact]
     public void Who_has_sent_a_card_and_draws_the_one_that_completes_all_the_others_has_a_full_hand()
     {
         Match match = PlayToTheLastRound("4♥ 5♥ 6♥ 7♥ 9♠ 9♣ K♠ K♣ A♦ J♦|A♠ A♣ 5♦ 7♠ 8♣ 10♦ J♠ Q♣ 2♥", "J♦", "4♠ 3♠ 8♦ 6♣ Q♦ 9♥ K♦");
-        match.Lay(match.MeldsOf(Cards("4♥ 5♥ 6♥")));
+        match.Lay(match.FindMelds(Cards("4♥ 5♥ 6♥")));
         match.Send(Card.Parse("7♥"));
-        match.Lay(match.MeldsOf(Cards("9♠ 9♣ 9♥")));
+        match.Lay(match.FindMelds(Cards("9♠ 9♣ 9♥")));
         match.Discard(Card.Parse("A♦"));
         match.Eat(); // so he has another turn
-        match.Lay(match.Hands[1].Best.Melds);
+        match.Lay(match.Hands[1].BestSplit.Melds);
         match.Discard(Card.Parse("Q♣"));
         match.Draw();
-        Assert.Equal((0, true), (match.FullHand, match.IsOver));
+        Assert.Equal((0, true), (match.FullHandPlayer, match.IsOver));
     }
 
     [Fact]
@@ -141,26 +141,26 @@ public sealed class RulesTests
         Assert.Equal("||Q♦|Q♥", Piles());
         foreach (string drawn in "6♠ A♣ 2♣ J♣ 4♦ 5♦ Q♣ 10♠ 8♥ 6♥".Split(' '))
         {
-            Assert.Equal(Step.Take, match.Step);
+            Assert.Equal(TurnStep.TakeCard, match.Step);
             DrawAndDiscard(drawn);
         }
 
-        Assert.Equal(2, match.Turn); // three cards lie before each
+        Assert.Equal(2, match.CurrentPlayer); // three cards lie before each
         DrawAndDiscard("8♣");
         DrawAndDiscard("3♠");
         EatAndDiscard("5♥"); // in the last round
         Assert.Equal("6♠ 4♦ 8♥ 5♥|A♣ 5♦ 6♥|Q♦ 2♣ Q♣|Q♥ J♣ 10♠ 8♣", Piles());
         DrawAndDiscard("10♣");
-        Assert.Equal((2, false), (match.Turn, match.IsOver)); // he has laid down, and has another turn
+        Assert.Equal((2, false), (match.CurrentPlayer, match.IsOver)); // he has laid down, and has another turn
         match.Draw();
-        Assert.Equal(0, match.TargetOf(Card.Parse("3♣")));
+        Assert.Equal(0, match.FindRecipient(Card.Parse("3♣")));
         match.Send(Card.Parse("3♣"));
         match.Discard(Card.Parse("J♥"));
         Assert.True(match.IsOver);
 
         // 18, 37, 40 and 40 points, and of these two the one who laid down first. The first player paid the second 1, the third
         // the fourth 1, and the fourth the first 4.
-        Assert.Equal([new(2, Grade.First, 6 - 1), new(1, Grade.Second, -1 + 1), new(3, Grade.Third, -2 + 1 - 4), new(0, Grade.Fourth, -3 - 1 + 4)], match.Result());
+        Assert.Equal([new(2, Grade.First, 6 - 1), new(1, Grade.Second, -1 + 1), new(3, Grade.Third, -2 + 1 - 4), new(0, Grade.Fourth, -3 - 1 + 4)], match.GetResults());
 
         string Piles() => string.Join('|', match.Hands.Select(static hand => string.Join(' ', hand.Discards)));
 
@@ -178,9 +178,9 @@ public sealed class RulesTests
 
         void LayAndDiscard(string card)
         {
-            if (match.Step == Step.Lay)
+            if (match.Step == TurnStep.LayMelds)
             {
-                match.Lay(match.Hands[match.Turn].Best.Melds);
+                match.Lay(match.Hands[match.CurrentPlayer].BestSplit.Melds);
             }
 
             match.Discard(Card.Parse(card));
@@ -202,7 +202,7 @@ public sealed class RulesTests
             }
         }
 
-        Assert.Equal([new(1, Grade.Full, 5 + 1 + 2 + 3), new(0, Grade.None, -5 - 1 - 2 - 3)], match.Result());
+        Assert.Equal([new(1, Grade.FullHand, 5 + 1 + 2 + 3), new(0, Grade.None, -5 - 1 - 2 - 3)], match.GetResults());
     }
 
     [Theory]
@@ -215,7 +215,7 @@ public sealed class RulesTests
         Assert.Equal(over, match.IsOver);
         if (over)
         {
-            Assert.Equal([new(0, Grade.Full, 5), new(1, Grade.None, -5)], match.Result());
+            Assert.Equal([new(0, Grade.FullHand, 5), new(1, Grade.None, -5)], match.GetResults());
         }
     }
 
@@ -227,41 +227,41 @@ public sealed class RulesTests
         for (int round = 0; round < 100; round++)
         {
             int count = random.Next(2, 5);
-            Match match = new(Card.Shuffled(random), count, random.Next(count));
+            Match match = new(Card.CreateShuffledDeck(random), count, random.Next(count));
             for (int steps = 0; !match.IsOver; steps++)
             {
                 Assert.True(steps < 200, "The match does not end.");
-                Hand hand = match.Hands[match.Turn];
+                Hand hand = match.Hands[match.CurrentPlayer];
                 switch (match.Step)
                 {
-                    case Step.Take when Player.WantsToEat(match):
+                    case TurnStep.TakeCard when BotStrategy.WantsToEat(match):
                         match.Eat();
                         eaten++;
                         break;
-                    case Step.Take:
+                    case TurnStep.TakeCard:
                         match.Draw();
                         break;
-                    case Step.Lay when hand.Best.Melds is { Count: > 0 } melds:
+                    case TurnStep.LayMelds when hand.BestSplit.Melds is { Count: > 0 } melds:
                         match.Lay(melds);
                         break;
-                    case Step.Lay:
-                        match.Send(hand.Cards.First(card => match.TargetOf(card) >= 0));
+                    case TurnStep.LayMelds:
+                        match.Send(hand.Cards.First(card => match.FindRecipient(card) >= 0));
                         sent++;
                         break;
                     default:
-                        match.Discard(Player.ChooseDiscard(match));
+                        match.Discard(BotStrategy.SelectDiscard(match));
                         break;
                 }
             }
 
-            IReadOnlyList<Standing> result = match.Result();
-            Card[] all = [.. match.Hands.SelectMany(hand => hand.Cards.Concat(hand.Open))];
+            IReadOnlyList<PlayerResult> result = match.GetResults();
+            Card[] all = [.. match.Hands.SelectMany(hand => hand.Cards.Concat(hand.VisibleCards))];
             Assert.Equal(all.Length, all.Distinct().Count());
             Assert.All(match.Hands.SelectMany(hand => hand.Melds), meld => Assert.True(Melds.IsMeld(meld)));
-            Assert.Equal(0, result.Sum(place => place.Bets));
+            Assert.Equal(0, result.Sum(place => place.NetWinInBets));
             Assert.Equal(count, result.Select(place => place.Player).Distinct().Count());
-            full += match.FullHand >= 0 ? 1 : 0;
-            emptyHanded += result.Count(place => place.Grade == Grade.EmptyHanded);
+            full += match.FullHandPlayer >= 0 ? 1 : 0;
+            emptyHanded += result.Count(place => place.Grade == Grade.NoMeld);
         }
 
         Assert.InRange(full, 1, 25); // rare, but seen in an evening

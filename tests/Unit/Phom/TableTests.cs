@@ -32,10 +32,10 @@ public sealed class TableTests : IDisposable
         };
         foreach (string command in (string[])["TAKE", "EAT", "REMOVE", "DROP_AVAILABLE_BAND", "DROP_BAND", "SEND_CARD"])
         {
-            client.Server.OnPlayer(command, (session, request) =>
+            client.Server.OnPlayerCommand(command, (session, request) =>
             {
                 List<byte> bytes = [(byte)command.Length];
-                while (request.Left > 0)
+                while (request.RemainingBytes > 0)
                 {
                     bytes.Add((byte)request.ReadByte());
                 }
@@ -172,11 +172,11 @@ public sealed class TableTests : IDisposable
         Host.Advance(0.6);
         Node eight = Host.Find("player3/discards").Get<CardRow>().Cards[^1];
         Assert.Equal(1.2f, eight.Scale.X, 0.01);
-        Assert.Equal([20, 33], OwnHand.Cards.Where(card => card.Node.Get<CardView>().Lift > 5).Select(card => card.Code));
+        Assert.Equal([20, 33], OwnHand.Cards.Where(card => card.Node.Get<CardView>().OffsetY > 5).Select(card => card.Code));
         script.EnterState("wait");
         Host.Advance(0.4);
         Assert.Equal(0.8f, eight.Scale.X, 0.01);
-        Assert.DoesNotContain(OwnHand.Cards, card => card.Node.Get<CardView>().Lift > 5);
+        Assert.DoesNotContain(OwnHand.Cards, card => card.Node.Get<CardView>().OffsetY > 5);
     }
 
     // The next state has its button in the same place.
@@ -255,7 +255,7 @@ public sealed class TableTests : IDisposable
         script.Move([3, 4, 5], Me, Hand, Me, Melds);
         script.EnterState("drop");
         Host.Advance(0.5);
-        Assert.Equal([9], OwnHand.Chosen); // 10♠ on 7♠ 8♠ 9♠
+        Assert.Equal([9], OwnHand.SelectedCodes); // 10♠ on 7♠ 8♠ 9♠
         Host.Click("send now");
         Assert.Equal([9, 0, 1, 9], Assert.Single(asked));
         script.Move([9], Me, Hand, Right, Melds);
@@ -272,18 +272,18 @@ public sealed class TableTests : IDisposable
         script.Show(Right, 1, 2, 3);
         script.GameOver((Right, 1, 6_000), (Top, 2, -1_000), (Left, 9, -1_000), (Me, 0, -4_000));
         Host.Advance(0.5);
-        Assert.Equal("9 điểm", Host.Find("player1/points").Get<Tag>().Text);
+        Assert.Equal("9 điểm", Host.Find("player1/points").Get<TextTag>().Text);
         Host.Advance(3);
-        Assert.Equal(["MÓM", "NHẤT", "NHÌ", ""], table.Seats.Select(seat => seat.Word.Text));
+        Assert.Equal(["MÓM", "NHẤT", "NHÌ", ""], table.Seats.Select(seat => seat.StatusTag.Text));
         Assert.Equal(3, client.Panels.Said.Count(text => text == "10 coins line"));
 
         script.Start(new Held(Me, Hand, 7, 8), new Held(Right, Hand) { Count = 9 });
         Host.Advance(6);
         Assert.Equal([7, 8], Codes);
-        Assert.Equal(["", "", "", ""], table.Seats.Select(seat => seat.Word.Text));
+        Assert.Equal(["", "", "", ""], table.Seats.Select(seat => seat.StatusTag.Text));
         Assert.Equal((0, 9), (Row(1, "shown").Length, Host.Find("pile1").Get<HandPile>().Count));
         Tap(7);
-        Assert.Equal([7], OwnHand.Chosen);
+        Assert.Equal([7], OwnHand.SelectedCodes);
     }
 
     [Fact]
@@ -294,9 +294,9 @@ public sealed class TableTests : IDisposable
         script.Show(Right, 1, 2, 3);
         script.GameOver((Right, 1, 6_000), (Top, 2, -1_000), (Left, 3, -1_000), (Me, 0, -4_000));
         Host.Advance(3.8);
-        Assert.Equal(("Phom", "MÓM"), (Host.Engine.Scenes.Name, table.Seats[0].Word.Text));
+        Assert.Equal(("Phom", "MÓM"), (Host.Engine.Scenes.CurrentName, table.Seats[0].StatusTag.Text));
         Host.Advance(0.5);
-        Assert.Equal("TableList", Host.Engine.Scenes.Name);
+        Assert.Equal("TableList", Host.Engine.Scenes.CurrentName);
     }
 
     [Fact]
@@ -311,7 +311,7 @@ public sealed class TableTests : IDisposable
         Assert.Equal((false, "100"), (Host.Find("full hand/letter").Active, table.Seats[2].Node.Get<Label>("plate/money/amount").Text));
         script.Show(Top, 13, 14, 15, 17, 30, 43, 22, 35, 48);
         Host.Advance(0.5);
-        Assert.Equal(9, Host.Find("full hand").All<CardView>().Count());
+        Assert.Equal(9, Host.Find("full hand").FindAll<CardView>().Count());
         Host.Advance(2.7);
         float loss = table.Seats[3].Node.Find("change")!.Y;
         Host.Advance(0.5);
@@ -332,7 +332,7 @@ public sealed class TableTests : IDisposable
         script.Show(winner, full);
         script.GameOver((winner, 5, 5_000), (Left, -1, -5_000));
         Host.Advance(1.2);
-        Assert.Equal((true, 9), (Host.Find("full hand/letter").Active, Host.Find("full hand").All<CardView>().Count()));
+        Assert.Equal((true, 9), (Host.Find("full hand/letter").Active, Host.Find("full hand").FindAll<CardView>().Count()));
         Assert.Equal(0, Host.Find("player1").Alpha);
         Host.Advance(2);
         Assert.Equal(full.Order(), Row(winner == Me ? 0 : 2, "melds").Order());
@@ -352,7 +352,7 @@ public sealed class TableTests : IDisposable
         script.GameOver((Top, 1, 6_000), (Me, 2, -1_000), (Right, 3, -2_000), (Left, 4, -3_000));
         Host.Advance(1);
         Assert.Equal(["0 điểm", "5 điểm", "0 điểm", ""], new[] { "player0/points", "player1/points", "player2/points", "player3/points" }
-            .Select(path => Host.Find(path) is { Active: true } points ? points.Get<Tag>().Text : ""));
+            .Select(path => Host.Find(path) is { Active: true } points ? points.Get<TextTag>().Text : ""));
         Assert.False(Host.Find("own points").Active); // it stands beside the hand
     }
 
@@ -380,6 +380,6 @@ public sealed class TableTests : IDisposable
         script.Move([3, 4, 5], Me, Hand, Me, Melds);
         script.SetTurn(Me, 20);
         Host.Advance(0.5);
-        Assert.Equal((true, 9), (Host.Find("send now").Active, Assert.Single(OwnHand.Chosen)));
+        Assert.Equal((true, 9), (Host.Find("send now").Active, Assert.Single(OwnHand.SelectedCodes)));
     }
 }

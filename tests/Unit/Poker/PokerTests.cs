@@ -57,7 +57,7 @@ public sealed class PokerTests : IDisposable
         Open(6, new(0, 3_000, 3_000, Closed, Closed), new(3, 3_000, 3_000), new(-1, 0, 0, 5, 6, 7, 8), new(6, 4_000, 3_000, 12, 37));
         Assert.Equal([5, 6, 7, 8], Board);
         Assert.Equal([12, 37], Cards(0));
-        Assert.Equal((9_000, 1_000L, "ÚP"), (Pot.Amount, Host.Find("bet0").Get<Bet>().Amount, table.Seats[6].Word.Text));
+        Assert.Equal((9_000, 1_000L, "ÚP"), (Pot.Amount, Host.Find("bet0").Get<Bet>().Amount, table.Seats[6].StatusTag.Text));
         Assert.Equal(["badges/big-blind", "badges/dealer", "badges/small-blind"], table.Seats.Select(seat => seat.Node.Find("mark")!).Where(mark => mark.Active).Select(mark => mark.Get<Picture>().Name));
     }
 
@@ -87,8 +87,8 @@ public sealed class PokerTests : IDisposable
         foreach (Seat seat in (Seat[])[table.Seats[1], table.Seats[2], table.Seats[7], table.Seats[8]])
         {
             seat.Node.Active = true; // as if somebody sat there
-            seat.Word.Show("THEO", TagColour.Soft);
-            seat.Say("Bài của bạn đẹp quá, ván này mình lại thua chắc rồi nhé các bạn ơi, chán thật!");
+            seat.StatusTag.Show("THEO", TagColour.Soft);
+            seat.ShowChatMessage("Bài của bạn đẹp quá, ván này mình lại thua chắc rồi nhé các bạn ơi, chán thật!");
             Host.Advance(0.5);
             Node bubble = seat.Node.Find("bubble")!;
             (Vector2 start, Vector2 end) = (bubble.ToCanvasPoint(default), bubble.ToCanvasPoint(bubble.Size));
@@ -125,14 +125,14 @@ public sealed class PokerTests : IDisposable
         Open();
         Start();
         script.Raise(3, 1_000, type: "blind");
-        Assert.Equal("", table.Seats[6].Word.Text);
+        Assert.Equal("", table.Seats[6].StatusTag.Text);
         script.Check(3);
         script.Raise(3, 3_000, type: "open");
-        Assert.Equal("TỐ", table.Seats[6].Word.Text);
+        Assert.Equal("TỐ", table.Seats[6].StatusTag.Text);
         script.DealBoard(5, 6, 7);
-        Assert.Equal("", table.Seats[6].Word.Text);
+        Assert.Equal("", table.Seats[6].StatusTag.Text);
         script.Raise(3, 5_000, type: "bet");
-        Assert.Equal("TỐ", table.Seats[6].Word.Text); // once he has said something, all that he does is a word
+        Assert.Equal("TỐ", table.Seats[6].StatusTag.Text); // once he has said something, all that he does is a word
     }
 
     [Fact]
@@ -158,7 +158,7 @@ public sealed class PokerTests : IDisposable
     {
         Open();
         Start();
-        (client.Session.table, client.Session.chipBalance) = (client.Session.table! with { Maximum = rule }, gold);
+        (client.Session.table, client.Session.chipBalance) = (client.Session.table! with { BetLimitInBets = rule }, gold);
         if (called > 0)
         {
             script.Raise(0, 1_000 + called);
@@ -208,7 +208,7 @@ public sealed class PokerTests : IDisposable
         Assert.Equal([5, 6, 7, 8, 9], Board);
         Host.Advance(0.8);
         Assert.Equal([1, 14], Cards(3)); // not before the card lies there
-        Assert.Equal("Mậu thầu", Host.Find("own hand").Get<Tag>().Text);
+        Assert.Equal("Mậu thầu", Host.Find("own hand").Get<TextTag>().Text);
 
         Start(); // in the middle of it all
         Assert.Equal((0, false, false), (Board.Count, Host.Find("moment light").Active, Host.Find("best hand").Active));
@@ -225,7 +225,7 @@ public sealed class PokerTests : IDisposable
         Host.Advance(4);
         script.Leave(6);
         Host.Advance(0.2);
-        Assert.Equal("TableList", Host.Engine.Scenes.Name);
+        Assert.Equal("TableList", Host.Engine.Scenes.CurrentName);
     }
 
     [Fact]
@@ -240,7 +240,7 @@ public sealed class PokerTests : IDisposable
         script.Leave(6);
         script.GameOver((0, 1, 500));
         Host.Advance(3);
-        Assert.Equal("TableList", Host.Engine.Scenes.Name);
+        Assert.Equal("TableList", Host.Engine.Scenes.CurrentName);
     }
 
     [Fact]
@@ -250,7 +250,7 @@ public sealed class PokerTests : IDisposable
         script.Leave(6);
         script.SitDown(new(2, "maytrang", 9_000));
         Host.Advance(1);
-        Assert.Equal(("Poker", 2, false), (Host.Engine.Scenes.Name, table.MySlot, table.regQuit));
+        Assert.Equal(("Poker", 2, false), (Host.Engine.Scenes.CurrentName, table.MySlot, table.regQuit));
     }
 
     [Theory]
@@ -280,8 +280,8 @@ public sealed class PokerTests : IDisposable
         Assert.Empty(Cards(6));
         script.GameOver((6, 1, 500), (3, 4, -500));
         Host.Advance(1.5);
-        Assert.Equal(("", false), (table.Seats[6].Word.Text, Host.Find("seat6/change").Active));
-        Assert.Equal("Thắng", table.Seats[0].Word.Text);
+        Assert.Equal(("", false), (table.Seats[6].StatusTag.Text, Host.Find("seat6/change").Active));
+        Assert.Equal("Thắng", table.Seats[0].StatusTag.Text);
     }
 
     [Fact]
@@ -297,10 +297,10 @@ public sealed class PokerTests : IDisposable
         table.balanceChanged(3, 7_500, 0);
         Host.Advance(0.5);
         Assert.Equal([14, 27], Cards(6));
-        Assert.True(Pot.Amount > 0 && table.Seats[6].AllIn);
+        Assert.True(Pot.Amount > 0 && table.Seats[6].IsAllIn);
         Host.Advance(3);
-        Assert.False(table.Seats[6].AllIn);
-        Assert.Equal(["7,500"], Host.Find("pot").All<Label>().Select(static label => label.Text));
+        Assert.False(table.Seats[6].IsAllIn);
+        Assert.Equal(["7,500"], Host.Find("pot").FindAll<Label>().Select(static label => label.Text));
     }
 
     [Fact]
@@ -330,7 +330,7 @@ public sealed class PokerTests : IDisposable
         Host.Advance(2.5);
         Host.Click("back");
         Host.Advance(2);
-        Assert.Equal("TableList", Host.Engine.Scenes.Name);
+        Assert.Equal("TableList", Host.Engine.Scenes.CurrentName);
     }
 
     [Fact]

@@ -10,7 +10,7 @@ public sealed class AccountsTests : IDisposable
     private readonly Log log = new();
     private readonly List<string> warnings = [];
 
-    public AccountsTests() => log.Written += line => warnings.Add(line.Text);
+    public AccountsTests() => log.LineWritten += line => warnings.Add(line.Text);
 
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
@@ -30,7 +30,7 @@ public sealed class AccountsTests : IDisposable
         Ledger match = new(killed);
         match.Take(player, 500_000);
         killed.Advance(6);
-        Assert.Equal((Accounts.FirstGold - 500_000, Accounts.FirstGold), (player.Gold, new Accounts(folder, log).Find("maytrang")!.Gold));
+        Assert.Equal((Accounts.InitialGold - 500_000, Accounts.InitialGold), (player.Gold, new Accounts(folder, log).Find("maytrang")!.Gold));
 
         match.Close();
         killed.Advance(6);
@@ -46,14 +46,14 @@ public sealed class AccountsTests : IDisposable
             WirePlayer player = new(server, "maytrang");
             server.Advance(6);
             Directory.CreateDirectory(blocked); // another program holds it for a moment
-            server.Accounts.Touch();
+            server.Accounts.MarkChanged();
             server.Advance(6);
             Directory.Delete(blocked);
             server.Advance(6);
             Assert.Empty(Alerts());
             warnings.Clear();
             Directory.CreateDirectory(blocked);
-            server.Accounts.Touch();
+            server.Accounts.MarkChanged();
             server.Advance(30);
             Assert.Single(warnings);
             Assert.Equal(["Máy không lưu được Gold: ổ đĩa đầy hoặc không cho ghi. Hãy kiểm tra ổ đĩa."], Alerts());
@@ -61,7 +61,7 @@ public sealed class AccountsTests : IDisposable
             server.Advance(20);
             Assert.Equal("Gold của bạn đã lưu lại được bình thường.", Alerts()[1..].Single());
 
-            string[] Alerts() => [.. player.Heard("ALERT").Where(static note => note.Left > 0).Select(static note => note.ReadString())];
+            string[] Alerts() => [.. player.Heard("ALERT").Where(static note => note.RemainingBytes > 0).Select(static note => note.ReadString())];
             Assert.NotNull(new Accounts(folder, log).Find("maytrang"));
             Directory.CreateDirectory(blocked);
             server.Accounts.Create("trangtron", "matkhau1");
@@ -82,8 +82,8 @@ public sealed class AccountsTests : IDisposable
         using (PracticeServer server = Start())
         {
             server.Accounts.Create("maytrang", "matkhau1").Gold = 12_345;
-            server.Accounts.Keep<Notebook>(server.Accounts.Find("maytrang")!).Lines.Add("một");
-            server.Accounts.Keep<Notebook>().Lines.Add("chung");
+            server.Accounts.GetData<Notebook>(server.Accounts.Find("maytrang")!).Lines.Add("một");
+            server.Accounts.GetData<Notebook>().Lines.Add("chung");
             server.Advance(5);
             server.Accounts.Create("trangtron", "matkhau1");
         }
@@ -107,9 +107,9 @@ public sealed class AccountsTests : IDisposable
             using PracticeServer server = Start();
             Account player = server.Accounts.Find("maytrang")!;
             Assert.Equal(12_345, player.Gold);
-            Assert.True(server.Accounts.Fits(player, "matkhau1"));
-            Assert.Equal(["một"], server.Accounts.Keep<Notebook>(player).Lines);
-            Assert.Equal(["chung"], server.Accounts.Keep<Notebook>().Lines);
+            Assert.True(server.Accounts.IsPasswordCorrect(player, "matkhau1"));
+            Assert.Equal(["một"], server.Accounts.GetData<Notebook>(player).Lines);
+            Assert.Equal(["chung"], server.Accounts.GetData<Notebook>().Lines);
             Assert.Equal(damage.StartsWith("null", StringComparison.Ordinal), server.Accounts.Find("trangtron") != null);
         }
     }
@@ -126,9 +126,9 @@ public sealed class AccountsTests : IDisposable
         using (PracticeServer server = Start())
         {
             Account player = new WirePlayer(server, "maytrang").Account;
-            server.History.Add(player, "taixiu", "Tài Xỉu", 100, 100);
-            server.History.Add(player, "minipoker", "Mini Poker", 100, 100);
-            server.History.Add(player, "minipoker", "Mini Poker", 200, 200);
+            server.History.AddPlay(player, "taixiu", "Tài Xỉu", 100, 100);
+            server.History.AddPlay(player, "minipoker", "Mini Poker", 100, 100);
+            server.History.AddPlay(player, "minipoker", "Mini Poker", 200, 200);
         }
 
         string text = File.ReadAllText(FileName);
@@ -143,7 +143,7 @@ public sealed class AccountsTests : IDisposable
             player.Ask("PM.LIST", static request => request.WriteByte(4).WriteShort(1));
             IncomingMessage history = player.Ask("MATCH.HISTORY", static request => request.WriteString("all").WriteByte(1).WriteString("").WriteString(""));
             Assert.Equal((value == "a title" ? 2 : 3) + start, history.ReadByte());
-            server.History.Add(player.Account, "minipoker", "Mini Poker", 300, 300);
+            server.History.AddPlay(player.Account, "minipoker", "Mini Poker", 300, 300);
             server.Advance(60);
         }
 
@@ -162,14 +162,14 @@ public sealed class AccountsTests : IDisposable
     {
         using (PracticeServer server = Start())
         {
-            server.Accounts.Keep<Riddle>().Text = "một";
+            server.Accounts.GetData<Riddle>().Text = "một";
             server.Advance(6);
-            server.Accounts.Keep<Riddle>().Text = "?";
+            server.Accounts.GetData<Riddle>().Text = "?";
             new WirePlayer(server, "maytrang").Account.Gold = 12_345;
         }
 
         using PracticeServer again = Start();
-        Assert.Equal(("một", 12_345), (again.Accounts.Keep<Riddle>().Text, again.Accounts.Find("maytrang")!.Gold));
+        Assert.Equal(("một", 12_345), (again.Accounts.GetData<Riddle>().Text, again.Accounts.Find("maytrang")!.Gold));
     }
 
     [Fact]
@@ -183,7 +183,7 @@ public sealed class AccountsTests : IDisposable
         {
             Account player = server.Accounts.Find("maytrang")!;
             Assert.Equal((7, 500, 1), (player.Id, player.Gold, player.Friends.Count));
-            Assert.Empty(server.Accounts.Keep<Notebook>(player).Lines);
+            Assert.Empty(server.Accounts.GetData<Notebook>(player).Lines);
             Assert.Single(warnings);
         }
 
@@ -232,11 +232,11 @@ public sealed class AccountsTests : IDisposable
         for (int start = 0; start < 2; start++)
         {
             using PracticeServer server = Start();
-            Assert.Equal((7, 500), (server.Accounts.GuestOf("device-1").Id, server.Accounts.GuestOf("device-1").Gold));
-            server.Accounts.GuestOf("device-3");
+            Assert.Equal((7, 500), (server.Accounts.GetOrCreateGuest("device-1").Id, server.Accounts.GetOrCreateGuest("device-1").Gold));
+            server.Accounts.GetOrCreateGuest("device-3");
             WirePlayer player = new(server, "maytrang");
             player.Ask("RECHARGE_BY_SC_EX", static request => request.WriteAsciiString("VTT").WriteAsciiString("9000000000001").WriteAsciiString("10000000001").WriteAsciiString("100000"));
-            Assert.Equal(Accounts.FirstGold, player.Account.Gold); // it has been used before
+            Assert.Equal(Accounts.InitialGold, player.Account.Gold); // it has been used before
             server.Advance(6);
         }
 
@@ -276,7 +276,7 @@ public sealed class AccountsTests : IDisposable
         }
 
         using PracticeServer again = Start();
-        Assert.True(again.Accounts.Fits(again.Accounts.Find("trangtron")!, Half));
+        Assert.True(again.Accounts.IsPasswordCorrect(again.Accounts.Find("trangtron")!, Half));
     }
 
     [Theory]
@@ -300,7 +300,7 @@ public sealed class AccountsTests : IDisposable
 
         player.Ask("REGISTER_ACCOUNT_EX", Register);
         player.Ask("LOGIN_EX", request => request.WriteAsciiString("1.0.0").WriteAsciiString("vi-VN").WriteByte(0).WriteAsciiString(name).WriteString("mat?khau"));
-        Assert.Equal(["khach1004", "khach1005"], Enumerable.Range(1, 2).Select(window => server.Accounts.GuestOf($"máy {window}").Name));
+        Assert.Equal(["khach1004", "khach1005"], Enumerable.Range(1, 2).Select(window => server.Accounts.GetOrCreateGuest($"máy {window}").Name));
     }
 
     [Fact]

@@ -5,7 +5,7 @@ using Korval.Reels;
 namespace Korval.Tests.Practice;
 
 /// <summary>Somebody presses whatever the small games and the slots offer, sensible or not, and has more luck than is decent.</summary>
-public sealed class BooksTests() : ServerFixture(new PracticeOptions { Seed = 3, Luck = new Streaks(3) })
+public sealed class BooksTests() : ServerFixture(new PracticeOptions { RandomSeed = 3, GameRandom = new Streaks(3) })
 {
     /// <summary>Now and then the same is drawn over and over: the first of all, or the last.</summary>
     private sealed class Streaks(int seed) : Random(seed)
@@ -71,9 +71,9 @@ public sealed class BooksTests() : ServerFixture(new PracticeOptions { Seed = 3,
         void Turn(string slot, string bonus)
         {
             SlotSpin spin = SlotSpin.Read(player.Ask(slot + ".START", request => WriteLines(request.WriteInt(LineBet)).WriteBool(random.Next(4) == 0)));
-            if (spin.Bonus > 0 && random.Next(2) == 0)
+            if (spin.BonusMultiplier > 0 && random.Next(2) == 0)
             {
-                player.Ask(bonus + ".SHOWUP", request => request.WriteInt(spin.Bonus).WriteInt(LineBet).WriteBool(spin.Trial));
+                player.Ask(bonus + ".SHOWUP", request => request.WriteInt(spin.BonusMultiplier).WriteInt(LineBet).WriteBool(spin.IsTrial));
             }
         }
     }

@@ -43,14 +43,14 @@ public sealed class CardTableTests() : ServerFixture(5)
         player.Join("1", 4);
         Until(() => player.Look().IsPlaying);
         WirePlayer again = new(server, "maytrang", gold: null);
-        Assert.Equal(Accounts.FirstGold - 100_000, server.Free(player.Account)); // a match for 10,000 can cost ten times as much
+        Assert.Equal(Accounts.InitialGold - 100_000, server.GetFreeGold(player.Account)); // a match for 10,000 can cost ten times as much
         again.Ask("TRANSFER", static request => request.WriteAsciiString("havy").WriteLong(1_900_000));
         Assert.Equal(Held, again.Refused("TRANSFER", static request => request.WriteAsciiString("havy").WriteLong(1)));
         Assert.Equal(Held, again.Refused("CASH_OUT.EXCHANGE_ITEM", static request => request.WriteAsciiString("VTT").WriteInt(10_000)));
         Assert.Equal(Held, again.Refused("GUMMY.START", static request => request.WriteInt(100)));
         again.Go("maubinh");
         Assert.Equal(Held, again.Refused("CREATE_RULE", static request => request.WriteByte(0)));
-        Until(() => server.Places.Tables.All(table => table.SeatOf(again.Account) == null));
+        Until(() => server.TableManager.Tables.All(table => table.SeatOf(again.Account) == null));
         again.Ask("TRANSFER", request => request.WriteAsciiString("havy").WriteLong(again.Account.Gold));
     }
 
@@ -79,9 +79,9 @@ public sealed class CardTableTests() : ServerFixture(5)
             results.ForEach(result => won[result.Slot] = won.GetValueOrDefault(result.Slot) + result.Money);
         }
 
-        Assert.Equal(one.Account.Gold, Accounts.FirstGold + won[one.Look().MySlot]);
-        Assert.Equal(two.Account.Gold, Accounts.FirstGold + won[two.Look().MySlot]);
-        Assert.Equal([.. one.Look().Players.Select(player => player.chips)], server.Places.Tables.Single(table => table.Order.Path == path).Seats.Select(seat => seat.Player.Gold));
+        Assert.Equal(one.Account.Gold, Accounts.InitialGold + won[one.Look().MySlot]);
+        Assert.Equal(two.Account.Gold, Accounts.InitialGold + won[two.Look().MySlot]);
+        Assert.Equal([.. one.Look().Players.Select(player => player.chips)], server.TableManager.Tables.Single(table => table.Settings.Path == path).Seats.Select(seat => seat.Player.Gold));
     }
 
     [Fact]
@@ -150,7 +150,7 @@ public sealed class CardTableTests() : ServerFixture(5)
         Until(() => player.Look() is { IsPlaying: true, TurnSlot: >= 0 });
         int slot = player.Look().MySlot;
         player.Ask("CAOTHAP.START", static request => request.WriteInt(1_000).WriteByte(2));
-        player.Session.Cut();
+        player.Session.Disconnect();
         server.Advance(4);
 
         player = new(server, "maytrang");
@@ -161,10 +161,10 @@ public sealed class CardTableTests() : ServerFixture(5)
         Assert.Equal((slot, true), (table.MySlot, table.IsPlaying));
         Assert.NotEmpty(table.MyCards);
 
-        player.Session.Cut();
+        player.Session.Disconnect();
         server.Advance(300);
-        Assert.NotEqual(Accounts.FirstGold, player.Account.Gold);
-        Assert.DoesNotContain(server.Places.Tables, left => left.Order.Path == path); // and the table has closed
+        Assert.NotEqual(Accounts.InitialGold, player.Account.Gold);
+        Assert.DoesNotContain(server.TableManager.Tables, left => left.Settings.Path == path); // and the table has closed
     }
 
     [Fact]
@@ -175,8 +175,8 @@ public sealed class CardTableTests() : ServerFixture(5)
         {
             player.Join(game);
             player.Look();
-            Until(() => server.Places.TableOf(player.Session)!.SeatOf(player.Account)!.Plays);
-            player.Session.Cut();
+            Until(() => server.TableManager.TableOf(player.Session)!.SeatOf(player.Account)!.IsPlaying);
+            player.Session.Disconnect();
             player = new(server, "maytrang");
         }
 
@@ -188,8 +188,8 @@ public sealed class CardTableTests() : ServerFixture(5)
     /// <summary>Seconds of his own turns as the table is told, in the order in which they came.</summary>
     private int[] TurnsOf(WirePlayer player)
     {
-        int slot = server.Places.TableOf(player.Session)!.SeatOf(player.Account)!.Slot;
-        return [.. player.Heard("SET_TURN").Select(Turn.Read).Where(turn => turn.Slot == slot).Select(static turn => turn.Seconds - turn.Elapsed)];
+        int slot = server.TableManager.TableOf(player.Session)!.SeatOf(player.Account)!.Slot;
+        return [.. player.Heard("SET_TURN").Select(Turn.Read).Where(turn => turn.Slot == slot).Select(static turn => turn.Seconds - turn.ElapsedSeconds)];
     }
 
     [Fact]
@@ -200,12 +200,12 @@ public sealed class CardTableTests() : ServerFixture(5)
         player.Look();
         Until(() => TurnsOf(player).Length == 4);
         Assert.Equal([20, 20, 5, 5], TurnsOf(player));
-        Assert.Equal(2, player.Heard("ALERT").Count(static note => note.Left > 0 && note.ReadString() == "Bạn để hết giờ liên tiếp nên lượt này chỉ có 5 giây."));
+        Assert.Equal(2, player.Heard("ALERT").Count(static note => note.RemainingBytes > 0 && note.ReadString() == "Bạn để hết giờ liên tiếp nên lượt này chỉ có 5 giây."));
         int slot = player.Look().MySlot;
         Assert.All(player.Heard("SET_TURN").Select(Turn.Read).Where(turn => turn.Slot >= 0 && turn.Slot != slot), static turn => Assert.Equal(20, turn.Seconds));
         Act(player);
         player.Forget();
-        Until(() => TurnsOf(player).Length == 1, each: () => player.Account.Gold = Accounts.FirstGold);
+        Until(() => TurnsOf(player).Length == 1, each: () => player.Account.Gold = Accounts.InitialGold);
         Assert.Equal([20], TurnsOf(player));
     }
 
@@ -216,13 +216,13 @@ public sealed class CardTableTests() : ServerFixture(5)
         player.Join("1");
         player.Look();
         other.Join("1");
-        Korval.Practice.CardTable table = server.Places.TableOf(player.Session)!;
+        Korval.Practice.CardTable table = server.TableManager.TableOf(player.Session)!;
         foreach (bool isCut in (bool[])[true, false])
         {
             Until(() => table.SeatOf(player.Account) is { HasTurn: true });
             if (isCut)
             {
-                player.Session.Cut();
+                player.Session.Disconnect();
             }
             else
             {
@@ -244,13 +244,13 @@ public sealed class CardTableTests() : ServerFixture(5)
     [InlineData(true, 0)] // at once where there is a free seat; but the match is not his
     public void Who_comes_in_mid_match_plays_the_next(bool isCurt, int state)
     {
-        server.Options.IsCurt = isCurt;
+        server.Options.UsesUnusualTableBehaviour = isCurt;
         WirePlayer player = new(server, "maytrang"), late = new(server, "haiau");
         int bet = Enumerable.Range(0, 8).First(bet =>
         {
             player.Join("1", bet);
             Until(() => player.Look().IsPlaying);
-            return server.Places.TableOf(player.Session)!.Seats.Count() < 4;
+            return server.TableManager.TableOf(player.Session)!.Seats.Count() < 4;
         });
         late.Join("1", bet);
         TableData table = late.Look();
@@ -271,7 +271,7 @@ public sealed class CardTableTests() : ServerFixture(5)
         server.Accounts.Create("trangtron", "matkhau1");
         player.Join("1");
         Until(() => player.Look().IsPlaying);
-        Korval.Practice.Seat seat = server.Places.TableOf(player.Session)!.SeatOf(player.Account)!;
+        Korval.Practice.Seat seat = server.TableManager.TableOf(player.Session)!.SeatOf(player.Account)!;
         player.LogIn("trangtron");
         Assert.Equal(("Lobby", true), (player.Session.Path, seat.IsAbsent));
     }
@@ -373,7 +373,7 @@ public sealed class CardTableTests() : ServerFixture(5)
         player.Account.Gold = 20; // spent elsewhere
         server.Advance(7);
         Assert.Equal(2, player.Heard("KICK_PLAYER").Single().ReadByte());
-        Assert.DoesNotContain(server.Places.Tables, table => table.Order.Path == path);
+        Assert.DoesNotContain(server.TableManager.Tables, table => table.Settings.Path == path);
     }
 
     [Fact]
@@ -381,7 +381,7 @@ public sealed class CardTableTests() : ServerFixture(5)
     {
         WirePlayer player = new(server, "maytrang");
         player.Join("1");
-        Korval.Practice.CardTable table = server.Places.TableOf(player.Session)!;
+        Korval.Practice.CardTable table = server.TableManager.TableOf(player.Session)!;
         HashSet<Account> ruined = [];
         for (int match = 0; match < 4; match++)
         {
@@ -480,8 +480,8 @@ public sealed class CardTableTests() : ServerFixture(5)
     public void The_house_asks_who_has_looked_around_for_a_while_to_play_what_he_plays()
     {
         WirePlayer player = new(server, "maytrang");
-        server.History.Add(player.Account, "1", "Tiến Lên", 500, -200);
-        server.History.Add(player.Account, "maubinh", "Mậu Binh", 100, -200);
+        server.History.AddPlay(player.Account, "1", "Tiến Lên", 500, -200);
+        server.History.AddPlay(player.Account, "maubinh", "Mậu Binh", 100, -200);
         player.Go("1");
         player.Go("0");
         player.GoAcross(2);
@@ -520,7 +520,7 @@ public sealed class CardTableTests() : ServerFixture(5)
     [InlineData(4, true)]
     public void Whoever_comes_and_goes_the_tables_go_on(int seed, bool isCurt = false)
     {
-        server.Options.IsCurt = isCurt;
+        server.Options.UsesUnusualTableBehaviour = isCurt;
         Random random = new(seed);
         string[] names = ["maytrang", "haiau", "giomua", "trongchoai", "havy", "tuankiet"];
         WirePlayer[] players = [.. names.Select(name => new WirePlayer(server, name))];
@@ -530,11 +530,11 @@ public sealed class CardTableTests() : ServerFixture(5)
             server.Advance(0.5 * random.NextDouble());
             int i = random.Next(players.Length);
             WirePlayer player = players[i];
-            bool isAtTable = server.Places.TableOf(player.Session) != null;
+            bool isAtTable = server.TableManager.TableOf(player.Session) != null;
             switch (random.Next(120))
             {
                 case 0:
-                    player.Session.Cut();
+                    player.Session.Disconnect();
                     players[i] = new(server, names[i], Math.Max(player.Account.Gold, 10_000));
                     break;
                 case 1 when isAtTable:
@@ -549,15 +549,15 @@ public sealed class CardTableTests() : ServerFixture(5)
                     break;
             }
 
-            Assert.All(server.Places.Tables, table => Assert.Equal(table.Seats.Count(), table.Seats.Select(seat => seat.Player).Distinct().Count()));
+            Assert.All(server.TableManager.Tables, table => Assert.Equal(table.Seats.Count(), table.Seats.Select(seat => seat.Player).Distinct().Count()));
             matches += player.Heard("GAMEOVER").Length;
             player.Forget();
         }
 
         Assert.True(matches > 60, $"Only {matches} results were seen.");
-        Array.ForEach(players, player => player.Session.Cut());
+        Array.ForEach(players, player => player.Session.Disconnect());
         server.Advance(300);
-        Assert.All(server.Places.Tables, table => Assert.All(table.Seats, seat => Assert.True(seat.IsBot)));
-        Assert.InRange(server.Places.Tables.Count, 0, 12); // one for each bet
+        Assert.All(server.TableManager.Tables, table => Assert.All(table.Seats, seat => Assert.True(seat.IsBot)));
+        Assert.InRange(server.TableManager.Tables.Count, 0, 12); // one for each bet
     }
 }

@@ -17,7 +17,7 @@ public sealed class ClockTests() : ServerFixture(7)
     /// <summary>How long his own clocks ran that he has been told since he sat down.</summary>
     private readonly List<int> told = [];
 
-    private Korval.Practice.CardTable? Table => server.Places.TableOf(player.Session);
+    private Korval.Practice.CardTable? Table => server.TableManager.TableOf(player.Session);
     private Seat? Seat => Table?.SeatOf(player.Account);
     private bool MayAct => Seat is { HasTurn: true } or { State: "bet" };
 
@@ -42,7 +42,7 @@ public sealed class ClockTests() : ServerFixture(7)
 
     private void Hear(Turn turn)
     {
-        int left = turn.Seconds - turn.Elapsed;
+        int left = turn.Seconds - turn.ElapsedSeconds;
         bool isOwn = MayAct && left > 0 && (turn.Slot == -1 || turn.Slot == Seat!.Slot);
         told.AddRange(isOwn ? [left] : []);
         end = isOwn || (turn.Slot == -2 && left > 0) ? server.Clock.Now + left : null;
@@ -92,7 +92,7 @@ public sealed class ClockTests() : ServerFixture(7)
             }
             else if (step % 290 == 0)
             {
-                player.Session.Cut();
+                player.Session.Disconnect();
                 server.Advance(3);
                 SitDown(game);
             }
@@ -129,7 +129,7 @@ public sealed class ClockTests() : ServerFixture(7)
                 player.Fire(cards[0].Code);
                 break;
             case "arrange":
-                int[] rows = [.. BestHand.Of(cards).Cards.Select(static card => card.Code)];
+                int[] rows = [.. HandArranger.Arrange(cards).Cards.Select(static card => card.Code)];
                 player.Ask("SUBMIT", request => request.WriteByte(3).WriteByteList(rows[..5]).WriteByteList(rows[5..10]).WriteByteList(rows[10..]));
                 break;
             case "bet":
@@ -194,7 +194,7 @@ public sealed class ClockTests() : ServerFixture(7)
             Look();
             (int seconds, double gone) = (told[^1], part * told[^1]);
             server.Advance(gone);
-            player.Session.Cut();
+            player.Session.Disconnect();
             server.Advance(Away);
             SitDown(game);
             Assert.Equal(seconds - gone - Away, Assert.Single(told), 1.0);
@@ -208,7 +208,7 @@ public sealed class ClockTests() : ServerFixture(7)
         SitDown("maubinh");
         Until(() => MayAct);
         Seat seat = Seat!;
-        player.Session.Cut();
+        player.Session.Disconnect();
         server.Advance(29);
         Assert.True(seat.HasTurn);
         server.Advance(2);
@@ -223,14 +223,14 @@ public sealed class ClockTests() : ServerFixture(7)
         other.Join("1");
         Until(() => !MayAct && other.Look().IsPlaying);
         Seat seat = Seat!;
-        player.Session.Cut();
+        player.Session.Disconnect();
         Until(() => seat.HasTurn);
         Assert.Equal(5, Left());
         server.Advance(3);
         SitDown("1");
         Assert.Equal((17, 17), (told[^1], Left()));
 
-        int Left() => Turn.Read(other.Heard("SET_TURN")[^1]) is var turn ? turn.Seconds - turn.Elapsed : 0;
+        int Left() => Turn.Read(other.Heard("SET_TURN")[^1]) is var turn ? turn.Seconds - turn.ElapsedSeconds : 0;
     }
 
     private void Until(Func<bool> condition)

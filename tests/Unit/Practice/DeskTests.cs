@@ -9,7 +9,7 @@ public sealed class DeskTests : IDisposable
 
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
-    private PracticeServer Start() => new(new() { DataFolder = folder, Seed = 1 });
+    private PracticeServer Start() => new(new() { DataFolder = folder, RandomSeed = 1 });
 
     [Fact]
     public void Letters_transfers_rewards_and_used_codes_outlast_a_restart()
@@ -45,7 +45,7 @@ public sealed class DeskTests : IDisposable
         using PracticeServer server = Start();
         WirePlayer one = new(server, "motnguoi"), two = new(server, "hainguoi");
         Assert.Equal(refusal, one.Refused("TRANSFER", request => request.WriteAsciiString(to).WriteLong(gold)));
-        Assert.Equal((Accounts.FirstGold, Accounts.FirstGold), (one.Account.Gold, two.Account.Gold));
+        Assert.Equal((Accounts.InitialGold, Accounts.InitialGold), (one.Account.Gold, two.Account.Gold));
     }
 
     [Fact]
@@ -59,7 +59,7 @@ public sealed class DeskTests : IDisposable
             server.Advance(4);
         }
 
-        Assert.Equal((Accounts.FirstGold + 102_000, Accounts.FirstGold), (one.Account.Gold, two.Account.Gold));
+        Assert.Equal((Accounts.InitialGold + 102_000, Accounts.InitialGold), (one.Account.Gold, two.Account.Gold));
     }
 
     [Fact]
@@ -80,7 +80,7 @@ public sealed class DeskTests : IDisposable
         Assert.Equal(("mot***", "VTT 10,000 Đ"), (all.ReadString(), all.ReadString()));
         all.ReadString();
         Assert.Equal("Đang chờ duyệt", all.ReadString());
-        Assert.Equal(Accounts.FirstGold - 12_500, player.Account.Gold);
+        Assert.Equal(Accounts.InitialGold - 12_500, player.Account.Gold);
     }
 
     [Theory]

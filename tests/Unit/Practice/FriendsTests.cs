@@ -13,7 +13,7 @@ public sealed class FriendsTests() : ServerFixture(1)
         {
             IncomingMessage profile = player.Ask("PLAYER_PROFILE", request => request.WriteLong(other.Account.Id).WriteByte(15).WriteAsciiString(""));
             int last = 0;
-            while (profile.Left > 0)
+            while (profile.RemainingBytes > 0)
             {
                 last = profile.ReadByte();
             }

@@ -9,7 +9,7 @@ public sealed class HouseTests : ServerFixture
     private readonly Day time;
     private WirePlayer player;
 
-    public HouseTests() : base(new PracticeOptions { Seed = 4, DataFolder = Directory.CreateTempSubdirectory("korval-house").FullName, Time = new Day() }) =>
+    public HouseTests() : base(new PracticeOptions { RandomSeed = 4, DataFolder = Directory.CreateTempSubdirectory("korval-house").FullName, Time = new Day() }) =>
         (time, player) = ((Day)server.Options.Time, new(server, "maytrang"));
 
     private sealed class Day : TimeProvider
@@ -55,10 +55,10 @@ public sealed class HouseTests : ServerFixture
     [Fact]
     public void Only_when_all_names_are_taken_somebody_is_called_like_another()
     {
-        Account[] hired = [.. Enumerable.Range(0, Regulars.All.Count + Regulars.Quiet.Count).Select(_ => server.Bots.Hire(100, except: []))];
+        Account[] hired = [.. Enumerable.Range(0, BotAccounts.All.Count + BotAccounts.TableOnly.Count).Select(_ => server.Bots.Acquire(100, excluded: []))];
         Assert.Equal(hired.Length, hired.Select(static bot => bot.Name).Distinct().Count());
         Assert.DoesNotContain(hired, static bot => char.IsDigit(bot.Name[^1]));
-        server.Bots.Hire(100, except: []);
+        server.Bots.Acquire(100, excluded: []);
         Assert.Equal([("havy", 1_001), ("havy2", 1_031)], ((long[])[1_001, 1_031]).Select(id => (server.Bots.Find(id)!.Name, id)));
     }
 
@@ -82,9 +82,9 @@ public sealed class HouseTests : ServerFixture
         long third = Best("minipoker", 0)[2].Gold;
         server.Credit(player.Account, History.Gift, 100 * third);
         Assert.DoesNotContain(Best("minipoker", 0), static one => one.Name == "maytrang");
-        server.History.Add(player.Account, "minipoker", "Mini Poker", 100, third);
-        server.History.Add(player.Account, "minipoker", "Mini Poker", 100, -200);
-        server.History.Cover(server.History.Add(player.Account, "minipoker", "Mini Poker", 100, 1), 15); // under the bowl
+        server.History.AddPlay(player.Account, "minipoker", "Mini Poker", 100, third);
+        server.History.AddPlay(player.Account, "minipoker", "Mini Poker", 100, -200);
+        server.History.HidePlay(server.History.AddPlay(player.Account, "minipoker", "Mini Poker", 100, 1), 15); // under the bowl
         Assert.Equal(third, Best("minipoker", 0).Single(static one => one.Name == "maytrang").Gold);
         Restart();
         Assert.Equal((player.Account.Id, "maytrang", third + 1), Best("minipoker", 0)[2]);
@@ -108,11 +108,11 @@ public sealed class HouseTests : ServerFixture
                 Assert.Contains(bet, house.Bets);
                 if (isJackpot)
                 {
-                    Assert.InRange(gold, (long)bet * house.JackpotTimes, 2L * bet * house.JackpotTimes);
+                    Assert.InRange(gold, (long)bet * house.JackpotMultiplier, 2L * bet * house.JackpotMultiplier);
                 }
                 else
                 {
-                    Assert.Contains((double)gold / bet, house.Prizes);
+                    Assert.Contains((double)gold / bet, house.PrizeMultipliers);
                 }
             });
         }
@@ -145,6 +145,6 @@ public sealed class HouseTests : ServerFixture
         IncomingMessage reply = player.Ask("EVENT.LIST");
         List<string> links = reply.ReadList(static row => (row.ReadInt(), row.ReadString(), row.ReadString(), Link: row.ReadString()).Link);
         Assert.True(links.Count >= 2);
-        Assert.Contains("Gold", server.Page(links.Single(static link => link.Length > 0)));
+        Assert.Contains("Gold", server.GetPageText(links.Single(static link => link.Length > 0)));
     }
 }

@@ -20,7 +20,7 @@ internal sealed class Marathon
     public Marathon(PracticeServer server, string game, Random random)
     {
         (this.server, this.game, this.random) = (server, game, random);
-        server.Options.Stacks = RareDecks.From(random);
+        server.Options.ArrangeDeck = RareDecks.From(random);
         people = [new(server, "maytrang"), new(server, "trangtron"), new(server, "motnguoi")];
         minds = [.. people.Select(player => new RestlessPlayer(player, random))];
     }
@@ -35,14 +35,14 @@ internal sealed class Marathon
         for (bool wasPlaying = false; Matches < matches;)
         {
             Array.ForEach(people, SitDown);
-            if (table != server.Places.TableOf(people[0].Session))
+            if (table != server.TableManager.TableOf(people[0].Session))
             {
-                (table, wasPlaying) = (server.Places.TableOf(people[0].Session), false);
+                (table, wasPlaying) = (server.TableManager.TableOf(people[0].Session), false);
                 purses.Clear();
             }
 
             server.Advance(0.5);
-            bool isPlaying = table!.Seats.Any(static seat => seat.Plays);
+            bool isPlaying = table!.Seats.Any(static seat => seat.IsPlaying);
             if (wasPlaying && !isPlaying)
             {
                 Matches++;
@@ -70,10 +70,10 @@ internal sealed class Marathon
                     one.GoUp();
                     break;
                 case < 4:
-                    ChangeElsewhere(one.Account, -server.Free(one.Account));
+                    ChangeElsewhere(one.Account, -server.GetFreeGold(one.Account));
                     break;
                 case < 8:
-                    ChangeElsewhere(one.Account, -server.Free(one.Account) / 2);
+                    ChangeElsewhere(one.Account, -server.GetFreeGold(one.Account) / 2);
                     break;
             }
         }
@@ -81,7 +81,7 @@ internal sealed class Marathon
 
     private void SitDown(WirePlayer player)
     {
-        if (server.Places.TableOf(player.Session) == null)
+        if (server.TableManager.TableOf(player.Session) == null)
         {
             ChangeElsewhere(player.Account, 20_000);
             player.Join(game);

@@ -15,27 +15,27 @@ public sealed class MauBinhTests() : ServerFixture(4)
     [InlineData("8♥ 8♠ 8♦ 8♣ 2♥ 7♥ 7♦ 7♠ 5♣ 5♥ 3♥ 3♣ 3♠", "A♠ K♠ 9♠ 5♠ 4♠ 9♥ 9♦ 5♦ 4♣ J♥ Q♥ Q♣ 9♣", "4 2 3 9")]
     public void Rare_rows_win_more_and_all_three_count_twice(string one, string other, string chi)
     {
-        Duel duel = new(Hand(one), Hand(other));
-        Assert.Equal(chi, $"{string.Join(' ', duel.Rows)} {duel.Extra}");
-        Assert.Equal(-duel.Total, duel.Reversed.Total);
+        HandComparison duel = new(Hand(one), Hand(other));
+        Assert.Equal(chi, $"{string.Join(' ', duel.RowPoints)} {duel.SweepBonus}");
+        Assert.Equal(-duel.TotalPoints, duel.Reversed.TotalPoints);
     }
 
     [Theory]
-    [InlineData("2♥ 3♠ 4♦ 5♠ 6♥ 7♠ 8♥ 9♦ 10♥ J♠ Q♦ K♥ A♠", Special.FullStraight)]
-    [InlineData("2♥ 3♥ 4♥ 5♥ 6♥ 7♥ 8♥ 9♥ 10♥ J♥ Q♥ K♥ A♥", Special.FullStraightFlush)]
-    [InlineData("2♥ 2♠ 4♦ 4♠ 6♥ 6♠ 8♥ 8♦ 8♠ 8♣ Q♦ Q♥ A♠", Special.SixPair)]
-    [InlineData("2♥ 2♠ 4♦ 4♠ 6♥ 6♠ 8♥ 8♦ 9♠ 9♣ Q♦ Q♥ Q♠", Special.FivePairAndATriple)]
-    [InlineData("A♥ 9♥ 8♥ 4♥ 2♥ K♠ 9♠ 8♠ 4♠ 2♠ 3♦ 7♦ J♦", Special.AllFlush)]
-    [InlineData("8♥ 9♠ 10♥ J♦ Q♥ A♠ 2♦ 3♠ 4♠ 5♠ 6♦ 7♥ 8♦", Special.AllStraight)]
-    [InlineData("A♥ 2♠ 3♥ 4♦ 5♥ 8♠ 9♦ 10♠ J♠ Q♠ 6♦ 7♥ 8♦", Special.None)] // fouled
-    public void Special_hands_are_known(string cards, Special special) => Assert.Equal(special, Hand(cards).Special);
+    [InlineData("2♥ 3♠ 4♦ 5♠ 6♥ 7♠ 8♥ 9♦ 10♥ J♠ Q♦ K♥ A♠", SpecialHand.FullStraight)]
+    [InlineData("2♥ 3♥ 4♥ 5♥ 6♥ 7♥ 8♥ 9♥ 10♥ J♥ Q♥ K♥ A♥", SpecialHand.FullStraightFlush)]
+    [InlineData("2♥ 2♠ 4♦ 4♠ 6♥ 6♠ 8♥ 8♦ 8♠ 8♣ Q♦ Q♥ A♠", SpecialHand.SixPair)]
+    [InlineData("2♥ 2♠ 4♦ 4♠ 6♥ 6♠ 8♥ 8♦ 9♠ 9♣ Q♦ Q♥ Q♠", SpecialHand.FivePairAndATriple)]
+    [InlineData("A♥ 9♥ 8♥ 4♥ 2♥ K♠ 9♠ 8♠ 4♠ 2♠ 3♦ 7♦ J♦", SpecialHand.AllFlush)]
+    [InlineData("8♥ 9♠ 10♥ J♦ Q♥ A♠ 2♦ 3♠ 4♠ 5♠ 6♦ 7♥ 8♦", SpecialHand.AllStraight)]
+    [InlineData("A♥ 2♠ 3♥ 4♦ 5♥ 8♠ 9♦ 10♠ J♠ Q♠ 6♦ 7♥ 8♦", SpecialHand.None)] // fouled
+    public void Special_hands_are_known(string cards, SpecialHand special) => Assert.Equal(special, Hand(cards).Special);
 
     [Theory]
     [InlineData("10 -10", "1 4")]
     [InlineData("30 -10 -10 -10", "1 4 4 4")]
     [InlineData("20 20 -10 -30", "1 1 3 4")]
     [InlineData("0 0", "1 1")]
-    public void Equals_share_a_place(string gold, string places) => Assert.Equal(places, string.Join(' ', MauBinhTable.Grade([.. gold.Split(' ').Select(long.Parse)])));
+    public void Equals_share_a_place(string gold, string places) => Assert.Equal(places, string.Join(' ', MauBinhTable.RankResults([.. gold.Split(' ').Select(long.Parse)])));
 
     [Fact]
     public void Bots_arrange_legally_and_better_than_chance()
@@ -44,13 +44,13 @@ public sealed class MauBinhTests() : ServerFixture(4)
         int won = 0, toTheBest = 0;
         for (int i = 0; i < 60; i++)
         {
-            Card[] deck = Card.Shuffled(random);
-            Hand arranged = BestHand.Of(deck[..13]), dealt = Korval.Practice.MauBinh.Hand.Deal(deck[13..26], random);
-            Assert.False(arranged.IsFouled && arranged.Special == Special.None);
+            Card[] deck = Card.CreateShuffledDeck(random);
+            Hand arranged = HandArranger.Arrange(deck[..13]), dealt = Korval.Practice.MauBinh.Hand.Deal(deck[13..26], random);
+            Assert.False(arranged.IsFouled && arranged.Special == SpecialHand.None);
             Assert.False(dealt.IsFouled);
             Assert.Equal(deck[..13].Order(Comparer<Card>.Create((one, other) => one.Code - other.Code)), arranged.Cards.OrderBy(card => card.Code));
-            won += new Duel(arranged, dealt).Total;
-            toTheBest += new Duel(BestHand.Of(deck[26..39]), BestHand.Of(deck[39..], () => random.Next(30) == 0)).Total;
+            won += new HandComparison(arranged, dealt).TotalPoints;
+            toTheBest += new HandComparison(HandArranger.Arrange(deck[26..39]), HandArranger.Arrange(deck[39..], () => random.Next(30) == 0)).TotalPoints;
         }
 
         Assert.True(won > 120, $"{won} chi");
@@ -70,7 +70,7 @@ public sealed class MauBinhTests() : ServerFixture(4)
     {
         TableSnapshot.SkipPoints(start);
         IReadOnlyList<CardGroup> board = CardGroup.ReadBoard(start);
-        Assert.Equal(0, start.Left);
+        Assert.Equal(0, start.RemainingBytes);
         Assert.All(board, group => Assert.Equal((group.Slot == slot, group.Kind < 3 ? 5 : 3), (group.Cards != null, group.Count)));
         return [.. board.Where(group => group.Slot == slot).OrderBy(group => group.Kind).SelectMany(group => group.Cards!)];
     }
@@ -94,7 +94,7 @@ public sealed class MauBinhTests() : ServerFixture(4)
             player.Forget();
             Until(() => player.Names.Contains("GAMEOVER"));
             Turn last = player.Heard("SET_TURN").Select(Turn.Read).LastOrDefault(static turn => turn.Slot == -1 && turn.Seconds > 0);
-            left.AddRange(last.Seconds > 0 ? [last.Seconds - last.Elapsed] : []); // nobody arranges a hand that wins as it was dealt
+            left.AddRange(last.Seconds > 0 ? [last.Seconds - last.ElapsedSeconds] : []); // nobody arranges a hand that wins as it was dealt
         }
 
         Assert.Equal([120, 120, 30], left);
@@ -146,8 +146,8 @@ public sealed class MauBinhTests() : ServerFixture(4)
         player.Ask("SUBMIT", request => Submit(request, cards[..5], cards[5..10], cards[10..]));
         player.Refused("SUBMIT", request => Submit(request, cards[..5], cards[5..10], cards[10..]));
         Until(() => player.Names.Contains("DROP"));
-        server.TellBalance(player.Account); // he has won or lost elsewhere: the hands are still compared
-        Assert.Equal(Accounts.FirstGold, player.Heard("BALANCE_CHANGED").Select(static note => (note.ReadByte(), note.ReadLong()).Item2).Last());
+        server.SendBalance(player.Account); // he has won or lost elsewhere: the hands are still compared
+        Assert.Equal(Accounts.InitialGold, player.Heard("BALANCE_CHANGED").Select(static note => (note.ReadByte(), note.ReadLong()).Item2).Last());
         Until(() => player.Names.Contains("GAMEOVER"));
 
         string[] told = ["SHOW_PLAYER_CARD", "DROP", "BALANCE_CHANGED", "GAMEOVER"];
@@ -171,7 +171,7 @@ public sealed class MauBinhTests() : ServerFixture(4)
         List<MatchResult> results = MatchResult.ReadAll(player.Heard("GAMEOVER")[0]);
         Assert.Equal(0, results.Sum(result => result.Money));
         Assert.Equal(chi, results.ToDictionary(result => result.Slot, result => (int)(result.Money / 1_000)));
-        Assert.Equal(Accounts.FirstGold + results.Find(result => result.Slot == slot).Money, player.Account.Gold);
+        Assert.Equal(Accounts.InitialGold + results.Find(result => result.Slot == slot).Money, player.Account.Gold);
     }
 
     [Fact]

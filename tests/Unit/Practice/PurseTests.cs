@@ -4,7 +4,7 @@ using Korval.Practice;
 namespace Korval.Tests.Practice;
 
 /// <summary>Gold is staked once, decided once and told everywhere, whatever else a player does and whenever the server ends.</summary>
-public sealed class PurseTests() : ServerFixture(new PracticeOptions { Seed = 4, DataFolder = Directory.CreateTempSubdirectory("korval-purse").FullName })
+public sealed class PurseTests() : ServerFixture(new PracticeOptions { RandomSeed = 4, DataFolder = Directory.CreateTempSubdirectory("korval-purse").FullName })
 {
     private long Saved(string name) => new Accounts(server.Options.DataFolder, new()).Find(name)!.Gold;
 
@@ -46,9 +46,9 @@ public sealed class PurseTests() : ServerFixture(new PracticeOptions { Seed = 4,
         // Who presses nothing is sent away now and then.
         void SitDown()
         {
-            if (server.Places.TableOf(player.Session) == null)
+            if (server.TableManager.TableOf(player.Session) == null)
             {
-                player.Account.Gold = Accounts.FirstGold;
+                player.Account.Gold = Accounts.InitialGold;
                 player.Join(game);
                 player.Look();
                 player.Account.Gold = 100;
@@ -60,9 +60,9 @@ public sealed class PurseTests() : ServerFixture(new PracticeOptions { Seed = 4,
     public void The_gift_for_the_broke_waits_for_his_last_bet_and_replaces_nothing_that_he_gave_away()
     {
         WirePlayer player = new(server, "maytrang"), friend = new(server, "haiau");
-        new GoldRushBonus(server).Give(player.Session, 1_000, 5, trial: true); // brings him nothing
+        new GoldRushBonus(server).AwardBonus(player.Session, 1_000, 5, isTrial: true); // brings him nothing
         Ledger round = new(server);
-        round.Take(player.Account, Accounts.FirstGold);
+        round.Take(player.Account, Accounts.InitialGold);
         server.Advance(60);
         Assert.Equal(0, player.Account.Gold);
         round.Close();
@@ -89,7 +89,7 @@ public sealed class PurseTests() : ServerFixture(new PracticeOptions { Seed = 4,
         player.Account.Gold = 12_500;
         player.Ask("TRANSFER", static request => request.WriteAsciiString("haiau").WriteLong(12_500));
         server.Advance(20);
-        Assert.Equal((Accounts.FirstGold - 12_500, Accounts.FirstGold + 12_500), (player.Account.Gold, friend.Account.Gold));
+        Assert.Equal((Accounts.InitialGold - 12_500, Accounts.InitialGold + 12_500), (player.Account.Gold, friend.Account.Gold));
 
         player.Ask("TRANSFER", request => request.WriteAsciiString("haiau").WriteLong(player.Account.Gold));
         server.Advance(20);
@@ -109,9 +109,9 @@ public sealed class PurseTests() : ServerFixture(new PracticeOptions { Seed = 4,
         player.Ask(game + ".BET", request => _ = game == "TAIXIU"
             ? request.WriteLong(500_000).WriteByte(1)
             : request.WriteInt(500_000).WriteString("500000-0-0-0-0-0"));
-        Assert.Equal(Accounts.FirstGold, Saved("maytrang"));
+        Assert.Equal(Accounts.InitialGold, Saved("maytrang"));
         Until(() => player.Names.Contains(game + ".SHOW_RESULT"));
-        Assert.NotEqual(Accounts.FirstGold, player.Account.Gold);
+        Assert.NotEqual(Accounts.InitialGold, player.Account.Gold);
         Assert.Equal(player.Account.Gold, Saved("maytrang"));
         long decided = player.Account.Gold;
         server.Dispose();
@@ -137,7 +137,7 @@ public sealed class PurseTests() : ServerFixture(new PracticeOptions { Seed = 4,
 
         bool StakesSomething()
         {
-            if (game == "xocdia" && server.Places.TableOf(player.Session)!.SeatOf(player.Account) is { State: "bet", HasActed: false })
+            if (game == "xocdia" && server.TableManager.TableOf(player.Session)!.SeatOf(player.Account) is { State: "bet", HasActed: false })
             {
                 player.Ask("BET", static request => request.WriteShort(5).WriteByte(0));
                 before = player.Account.Gold;
@@ -161,19 +161,19 @@ public sealed class PurseTests() : ServerFixture(new PracticeOptions { Seed = 4,
         other.Receive(new OutgoingRequest("LOGIN_NOW").WriteAsciiString("1.0.0").WriteAsciiString("vi-VN").WriteByte(0).WriteString("máy").ToBytes(server.Commands));
         saved.Clear();
         other.Receive(new OutgoingRequest("TRANSFER").WriteAsciiString("trangtron").WriteLong(300).ToBytes(server.Commands));
-        Assert.Equal(Accounts.FirstGold + 300, saved[0]);
+        Assert.Equal(Accounts.InitialGold + 300, saved[0]);
 
         const int NewRound = 2, Higher = 0;
         void Guess(int choice) => player.Ask("CAOTHAP.START", request => request.WriteInt(50_000).WriteByte(choice));
         bool IsOpen() => player.Ask("CAOTHAP.GET_INFO", static request => request.WriteInt(50_000)) is var info && info.ReadList(static bet => bet.ReadInt()).Count + info.ReadInt() > 0 && info.ReadBool();
         for (Guess(NewRound); IsOpen(); Guess(Higher))
         {
-            Assert.Equal(Accounts.FirstGold - 50_000, Saved("maytrang"));
+            Assert.Equal(Accounts.InitialGold - 50_000, Saved("maytrang"));
         }
 
         Kill();
         player = new(server, "maytrang", gold: null);
-        Assert.Equal((false, Accounts.FirstGold - 50_000), (IsOpen(), player.Account.Gold));
+        Assert.Equal((false, Accounts.InitialGold - 50_000), (IsOpen(), player.Account.Gold));
     }
 
     [Fact]
@@ -206,15 +206,15 @@ public sealed class PurseTests() : ServerFixture(new PracticeOptions { Seed = 4,
     public void A_killed_server_keeps_jackpots_and_what_is_left_of_a_bonus()
     {
         WirePlayer player = new(server, "maytrang");
-        new GoldRushBonus(server).Give(player.Session, 1_000, 5, trial: false);
-        server.Jackpots.Feed("rozorez", 10_000, 5_000_000);
+        new GoldRushBonus(server).AwardBonus(player.Session, 1_000, 5, isTrial: false);
+        server.Jackpots.AddToPot("rozorez", 10_000, 5_000_000);
         player.Ask("XBOX.START", static request => request.WriteInt(1_000).WriteString("").WriteInt(5).WriteBool(false));
         long pot = server.Jackpots["rozorez", 10_000];
         Kill();
         Assert.Equal(pot, server.Jackpots["rozorez", 10_000]);
         player = new(server, "maytrang", gold: null);
-        Assert.InRange(player.Account.Gold, Accounts.FirstGold + 7_500, long.MaxValue); // the first find alone
-        Assert.Equal(player.Account.Gold - Accounts.FirstGold, HistoryOf(player).Sum());
+        Assert.InRange(player.Account.Gold, Accounts.InitialGold + 7_500, long.MaxValue); // the first find alone
+        Assert.Equal(player.Account.Gold - Accounts.InitialGold, HistoryOf(player).Sum());
     }
 
     // ---- told everywhere
@@ -244,11 +244,11 @@ public sealed class PurseTests() : ServerFixture(new PracticeOptions { Seed = 4,
         {
             player.Ask(payments[i].Command, payments[i].Write);
             Assert.Equal(i + 1, HistoryOf(player).Count);
-            Assert.Equal(player.Account.Gold - Accounts.FirstGold, HistoryOf(player).Sum());
+            Assert.Equal(player.Account.Gold - Accounts.InitialGold, HistoryOf(player).Sum());
         }
 
         Assert.NotEmpty(other.Refused("RECHARGE_BY_IAP_IOS", payments[5].Write)); // the store was paid once
-        Assert.Equal(Accounts.FirstGold + 500, other.Account.Gold);
+        Assert.Equal(Accounts.InitialGold + 500, other.Account.Gold);
     }
 
     [Fact]

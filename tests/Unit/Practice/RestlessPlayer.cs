@@ -11,8 +11,8 @@ internal sealed class RestlessPlayer(WirePlayer client, Random random)
     public void Act()
     {
         client.Forget();
-        if (random.Next(20) > 0 && client.Session.Server.Places.TableOf(client.Session) is { } table
-            && table.SeatOf(client.Account) is { Plays: true } seat && Offered(table.Order.Game.Code, seat.State) is { Length: > 0 } offered)
+        if (random.Next(20) > 0 && client.Session.Server.TableManager.TableOf(client.Session) is { } table
+            && table.SeatOf(client.Account) is { IsPlaying: true } seat && Offered(table.Settings.Game.Code, seat.State) is { Length: > 0 } offered)
         {
             string command = Any(offered);
             client.Try(command, request => Write(request, command, table));
@@ -39,13 +39,13 @@ internal sealed class RestlessPlayer(WirePlayer client, Random random)
     private void Write(OutgoingRequest request, string command, Korval.Practice.CardTable table)
     {
         Card[] hand = table.HandOf(client.Session);
-        long bet = table.Order.Bet, gold = client.Account.Gold;
+        long bet = table.Settings.Bet, gold = client.Account.Gold;
         _ = command switch
         {
-            "REMOVE" => request.WriteByte(Any(Melds.Best(hand, [])!.Rest is { Length: > 0 } loose ? loose : hand).Code), // else he would never have a meld
-            "DROP_BAND" => request.WriteByteList(Codes(Any([.. Melds.Best(hand, [])!.Melds, hand[..1]]))),
-            "SEND_CARD" => request.WriteByteList(Codes(Any(Melds.Best(hand, [])!.Rest, [Any(hand)]))),
-            "FIRE_CARD" => request.WriteByteList(Codes(Any([.. Korval.Practice.TienLen.Moves.Of(hand)]).Cards)),
+            "REMOVE" => request.WriteByte(Any(Melds.FindBestSplit(hand, [])!.UnmeldedCards is { Length: > 0 } loose ? loose : hand).Code), // else he would never have a meld
+            "DROP_BAND" => request.WriteByteList(Codes(Any([.. Melds.FindBestSplit(hand, [])!.Melds, hand[..1]]))),
+            "SEND_CARD" => request.WriteByteList(Codes(Any(Melds.FindBestSplit(hand, [])!.UnmeldedCards, [Any(hand)]))),
+            "FIRE_CARD" => request.WriteByteList(Codes(Any([.. Korval.Practice.TienLen.ComboFinder.FindAll(hand)]).Cards)),
             "SUBMIT" => WriteRows(request, Korval.Practice.MauBinh.Hand.Deal(hand, random).Cards),
             "RAISE" => request.WriteInt((int)Any(bet, 5 * bet, gold / 2, gold)),
             "BET" => request.WriteShort(Any(1, 2, 10, 20, 100)).WriteByte(random.Next(6)),

@@ -9,13 +9,13 @@ public abstract class ServerFixture : IDisposable
     protected PracticeServer server;
     private readonly List<string> errors = [];
 
-    protected ServerFixture(int seed) : this(new PracticeOptions { Seed = seed }) { }
+    protected ServerFixture(int seed) : this(new PracticeOptions { RandomSeed = seed }) { }
 
     /// <param name="options">A data folder goes with the test.</param>
     protected ServerFixture(PracticeOptions options)
     {
         Log log = new();
-        log.Written += line => errors.AddRange(TestHost.IsFault(line) && !(OddRequests && line.Fault is ShortFrameException) ? [line.Text] : []);
+        log.LineWritten += line => errors.AddRange(TestHost.IsFault(line) && !(OddRequests && line.Exception is InvalidFrameException) ? [line.Text] : []);
         server = new(options with { Log = log, HashRounds = 1 });
     }
 

@@ -17,7 +17,7 @@ public sealed class SharedServerTests : IDisposable
         Directory.Delete(folder, recursive: true);
     }
 
-    private SharedServer Open(string? elsewhere = null) => new(elsewhere ?? folder, new(), Start, () => new(new() { DataFolder = elsewhere ?? folder, KeepsNothing = true }));
+    private SharedServer Open(string? elsewhere = null) => new(elsewhere ?? folder, new(), Start, () => new(new() { DataFolder = elsewhere ?? folder, AreAccountsReadOnly = true }));
 
     private Process Start()
     {
@@ -72,14 +72,14 @@ public sealed class SharedServerTests : IDisposable
     {
         using TcpListener old = new(IPAddress.Loopback, 0);
         old.Start();
-        Doorplate door = new(folder);
+        ServerRegistration door = new(folder);
         await using SharedServer window = Open();
         Task<string> address;
         using (door.TryClaim())
         {
             File.WriteAllText(Path.Combine(folder, "practice-server.address"), $"http://127.0.0.1:{((IPEndPoint)old.LocalEndpoint).Port}/");
             address = window.GetAddressAsync();
-            while (!window.IsOccupied)
+            while (!window.IsOtherBuildRunning)
             {
                 await Task.Delay(10);
             }
@@ -88,7 +88,7 @@ public sealed class SharedServerTests : IDisposable
         }
 
         using SocketPlayer player = await SocketPlayer.Connect(await address);
-        Assert.False(window.IsOccupied);
+        Assert.False(window.IsOtherBuildRunning);
     }
 
     [Fact]

@@ -18,8 +18,8 @@ internal static class SlotOdds
             foreach ((int count, double share) in new[] { (3, three * other * other), (4, three * 2 * chance * other), (5, three * chance * chance) })
             {
                 int brings = symbol[count];
-                gold += share * (brings == SlotSymbol.Jackpot ? jackpot : symbol.Gain switch { SlotGain.Gold => brings, SlotGain.Bonus => brings * bonus, _ => 0 });
-                free += symbol.Gain == SlotGain.FreeSpins ? share * brings : 0;
+                gold += share * (brings == SlotSymbol.JackpotPrize ? jackpot : symbol.PrizeType switch { SlotPrizeType.Gold => brings, SlotPrizeType.Bonus => brings * bonus, _ => 0 });
+                free += symbol.PrizeType == SlotPrizeType.FreeSpins ? share * brings : 0;
             }
         }
 

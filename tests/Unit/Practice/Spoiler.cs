@@ -26,7 +26,7 @@ internal sealed class Spoiler
     public void Act()
     {
         client.Forget();
-        if (client.Session.Server.Places.TableOf(client.Session) is not { } table)
+        if (client.Session.Server.TableManager.TableOf(client.Session) is not { } table)
         {
             client.Join(game);
             client.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
@@ -36,12 +36,12 @@ internal sealed class Spoiler
         {
             client.GoUp();
         }
-        else if (table.SeatOf(client.Account) is { Plays: true, State: "bet" })
+        else if (table.SeatOf(client.Account) is { IsPlaying: true, State: "bet" })
         {
             client.Try("UNBET");
             client.Try("BET", request => request.WriteShort(random.Next(1, 100)).WriteByte(random.Next(6)));
         }
-        else if (table.SeatOf(client.Account) is { Plays: true } seat && RestlessPlayer.Offered(game, seat.State) is [.., var command])
+        else if (table.SeatOf(client.Account) is { IsPlaying: true } seat && RestlessPlayer.Offered(game, seat.State) is [.., var command])
         {
             client.Try(command, static request => request.WriteLong(0)); // no cards, no Gold
         }

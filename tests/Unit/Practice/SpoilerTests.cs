@@ -65,17 +65,17 @@ public sealed class SpoilerTests() : ServerFixture(6)
     public void Single_coins_push_nothing_out_of_a_history_or_an_inbox_but_each_other()
     {
         WirePlayer spoiler = new(server, Spoiler.Name), player = new(server, "trangtron");
-        server.History.Add(player.Account, "1", "Tiến Lên", 100, 500);
+        server.History.AddPlay(player.Account, "1", "Tiến Lên", 100, 500);
         for (int i = 0; i < 600; i++)
         {
             spoiler.Ask("TRANSFER", static request => request.WriteAsciiString("trangtron").WriteLong(1));
         }
 
-        Assert.Equal("1", server.History.Of(player.Account)[0].Code);
+        Assert.Equal("1", server.History.GetPlays(player.Account)[0].Code);
         string[] oldest = [.. player.Ask("PM.LIST", static request => request.WriteByte(4).WriteShort(99))
             .ReadList(static row => (row.ReadLong(), row.ReadLong(), row.ReadAsciiString(), Text: row.ReadString(), row.ReadLong(), row.ReadByte(), row.ReadByte()).Text)];
         Assert.StartsWith("Chào mừng", oldest[^1]);
-        Assert.Equal(player.Account.Gold, server.History.Of(player.Account)[^1].Balance);
+        Assert.Equal(player.Account.Gold, server.History.GetPlays(player.Account)[^1].Balance);
     }
 
     [Fact]
@@ -85,14 +85,14 @@ public sealed class SpoilerTests() : ServerFixture(6)
         Play("1", 3);
         Play("hoaqua", 600);
         Play("1", 1);
-        Assert.Equal([("1", 4), ("hoaqua", 496)], server.History.Of(player.Account).CountBy(static play => play.Code).Select(static game => (game.Key, game.Value)));
-        Assert.Equal(600, server.History.Of(player.Account)[^2].Bet); // the oldest have gone
+        Assert.Equal([("1", 4), ("hoaqua", 496)], server.History.GetPlays(player.Account).CountBy(static play => play.Code).Select(static game => (game.Key, game.Value)));
+        Assert.Equal(600, server.History.GetPlays(player.Account)[^2].Bet); // the oldest have gone
 
         void Play(string game, int times)
         {
             for (int i = 1; i <= times; i++)
             {
-                server.History.Add(player.Account, game, game, i, -i);
+                server.History.AddPlay(player.Account, game, game, i, -i);
             }
         }
     }
@@ -113,7 +113,7 @@ public sealed class SpoilerTests() : ServerFixture(6)
         founder.Ask("CREATE_RULE", static request => request.WriteByte(0));
         founder.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
         friend.Join(game);
-        Korval.Practice.CardTable table = server.Places.TableOf(founder.Session)!;
+        Korval.Practice.CardTable table = server.TableManager.TableOf(founder.Session)!;
         Spoiler? spoiler = isSpoilt ? new(server, game, random) : null;
         int matches = 0;
         double? begun = null;
@@ -122,8 +122,8 @@ public sealed class SpoilerTests() : ServerFixture(6)
             spoiler?.Act();
             server.Advance(0.4);
             Array.ForEach(minds, static mind => mind.Act());
-            (founder.Account.Gold, friend.Account.Gold) = (Accounts.FirstGold, Accounts.FirstGold);
-            if (table.Seats.Any(static seat => seat.Plays))
+            (founder.Account.Gold, friend.Account.Gold) = (Accounts.InitialGold, Accounts.InitialGold);
+            if (table.Seats.Any(static seat => seat.IsPlaying))
             {
                 begun ??= server.Clock.Now;
             }

@@ -14,10 +14,10 @@ public sealed class TableBaseTests : ServerFixture
 
     public TableBaseTests() : base(8)
     {
-        CardGame game = XocDiaTable.Info with { Open = static order => new DiceTable(order) };
-        table = (DiceTable)server.Places.Open(game, 0);
+        CardGame game = XocDiaTable.Info with { CreateTable = static order => new DiceTable(order) };
+        table = (DiceTable)server.TableManager.OpenTable(game, 0);
         (one, two) = (new(server, "maytrang"), new(server, "trangtron"));
-        Array.ForEach([one, two], player => player.Ask("ENTER_PLACE", request => request.WriteAsciiString(table.Order.Path).WriteString("")));
+        Array.ForEach([one, two], player => player.Ask("ENTER_PLACE", request => request.WriteAsciiString(table.Settings.Path).WriteString("")));
     }
 
     /// <summary>The owner deals. The others stake at once, up to two times, and win or lose against him.</summary>
@@ -25,7 +25,7 @@ public sealed class TableBaseTests : ServerFixture
     {
         private readonly Dictionary<Seat, long> bets = [];
 
-        public DiceTable(TableOrder order) : base(order, SeatsAtTable)
+        public DiceTable(TableSettings order) : base(order, SeatsAtTable)
         {
             On("BET", (seat, request) =>
             {
@@ -54,13 +54,13 @@ public sealed class TableBaseTests : ServerFixture
 
         protected override IReadOnlyList<TableState> States { get; } = [new(2, "bet"), new(3, "wait")];
         protected override TableState FirstState => States[0];
-        protected override long MostLoss => 100 * Order.Bet;
+        protected override long InitialReserve => 100 * Settings.Bet;
 
         protected override void Deal()
         {
             bets.Clear();
-            TellStart();
-            GiveTurns(Playing.Where(seat => seat != Owner), "bet", seconds: 15);
+            BroadcastMatchStart();
+            GiveTurns(PlayingSeats.Where(seat => seat != Owner), "bet", seconds: 15);
         }
 
         private static void CheckTurn(Seat seat)
@@ -78,7 +78,7 @@ public sealed class TableBaseTests : ServerFixture
             GiveTime(seat, 10);
         }
 
-        protected override void MoveFor(Seat seat)
+        protected override void MakeMoveFor(Seat seat)
         {
             if (seat.IsBot)
             {
@@ -96,7 +96,7 @@ public sealed class TableBaseTests : ServerFixture
                 throw new InvalidOperationException("end");
             }
 
-            if (Playing.Any(seat => seat.HasTurn))
+            if (PlayingSeats.Any(seat => seat.HasTurn))
             {
                 return;
             }
@@ -124,7 +124,7 @@ public sealed class TableBaseTests : ServerFixture
     private static int LastByteOf(IncomingMessage message)
     {
         int last = 0;
-        while (message.Left > 0)
+        while (message.RemainingBytes > 0)
         {
             last = message.ReadByte();
         }
@@ -162,7 +162,7 @@ public sealed class TableBaseTests : ServerFixture
         one.Refused("BET", static request => request.WriteInt(100));
         Assert.Equal("Bạn không đủ Gold.", two.Refused("BET", static request => request.WriteInt(2_000_001)));
         Bet(two, 700);
-        Assert.Equal(Accounts.FirstGold - 700, two.Account.Gold);
+        Assert.Equal(Accounts.InitialGold - 700, two.Account.Gold);
         server.Advance(9);
         Bet(two, 300);
         server.Advance(10); // 15 seconds have long passed, but not his
@@ -170,13 +170,13 @@ public sealed class TableBaseTests : ServerFixture
         Assert.DoesNotContain(bots, static bot => bot.HasTurn);
         two.Ask("STAY");
         Assert.Equal(["even"], table.Results);
-        Assert.Equal([Accounts.FirstGold - 1_000 - 100 * bots.Length, Accounts.FirstGold + 1_000], Purses);
+        Assert.Equal([Accounts.InitialGold - 1_000 - 100 * bots.Length, Accounts.InitialGold + 1_000], Purses);
 
         Assert.Equal(1, LastByteOf(Look(two))); // the results stay to be seen
         Begin();
         Bet(two, 1_000);
         Until(() => table.Results.Count == 2); // his time runs out
-        Assert.Equal(Accounts.FirstGold, two.Account.Gold);
+        Assert.Equal(Accounts.InitialGold, two.Account.Gold);
     }
 
     [Theory]
@@ -197,7 +197,7 @@ public sealed class TableBaseTests : ServerFixture
         }
 
         ForgetError();
-        Assert.Equal([Accounts.FirstGold, Accounts.FirstGold], Purses);
+        Assert.Equal([Accounts.InitialGold, Accounts.InitialGold], Purses);
         Assert.All(table.Seats, static seat => Assert.False(seat.HasTurn));
         Assert.Equal(0, one.Heard("GAMEOVER").Single().ReadByte());
         table.Fault = "";
@@ -205,7 +205,7 @@ public sealed class TableBaseTests : ServerFixture
         Bet(two, 700);
         two.Ask("STAY");
         Until(() => table.Results.Count == 1);
-        Assert.Equal(Accounts.FirstGold + 700, two.Account.Gold);
+        Assert.Equal(Accounts.InitialGold + 700, two.Account.Gold);
     }
 
     [Fact]
@@ -214,7 +214,7 @@ public sealed class TableBaseTests : ServerFixture
         Begin();
         Bet(two, 700);
         server.Dispose();
-        Assert.Equal([Accounts.FirstGold, Accounts.FirstGold], Purses);
+        Assert.Equal([Accounts.InitialGold, Accounts.InitialGold], Purses);
     }
 
     [Fact]
@@ -222,9 +222,9 @@ public sealed class TableBaseTests : ServerFixture
     {
         Begin();
         Bet(two, 700);
-        two.Session.Cut();
+        two.Session.Disconnect();
         Until(() => table.Results.Count == 1);
-        Assert.Equal(Accounts.FirstGold + 700, two.Account.Gold);
+        Assert.Equal(Accounts.InitialGold + 700, two.Account.Gold);
         Until(() => one.Heard("START_MATCH").Length == 2);
         Assert.Null(table.SeatOf(two.Account));
     }

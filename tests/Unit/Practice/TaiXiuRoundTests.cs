@@ -14,7 +14,7 @@ public sealed class TaiXiuRoundTests
         long expected = player.Gold;
         int results = 0;
         Screen screen = new();
-        client.Host.Show(new("screen", Box.All, screen));
+        client.Host.Show(new("screen", Box.FillParent, screen));
         screen.Listen("TAIXIU.START", _ =>
         {
             Bet(20_000, 0);
@@ -39,19 +39,19 @@ public sealed class TaiXiuRoundTests
     [Fact]
     public void One_stake_that_is_much_too_large_goes_back_and_not_those_of_the_others()
     {
-        using PracticeServer server = new(new() { Seed = 5 });
+        using PracticeServer server = new(new() { RandomSeed = 5 });
         WirePlayer spoiler = new(server, "maytrang", gold: 1_000_000_000), player = new(server, "trangtron");
         server.Advance(10);
         Array.ForEach([spoiler, player], static one => one.Ask("TAIXIU.BET", request => request.WriteLong(one.Account.Gold).WriteByte(0)));
         server.Advance(47);
         Assert.InRange(spoiler.Account.Gold, 800_000_000, 999_999_999);
-        Assert.Equal(Accounts.FirstGold / 10, player.Account.Gold);
+        Assert.Equal(Accounts.InitialGold / 10, player.Account.Gold);
     }
 
     [Fact]
     public void Report_and_histories_tell_of_a_round_when_it_is_over_and_not_while_somebody_holds_the_bowl()
     {
-        using PracticeServer server = new(new() { Seed = 5 });
+        using PracticeServer server = new(new() { RandomSeed = 5 });
         WirePlayer player = new(server, "maytrang");
         player.Ask("TAIXIU.ENTER");
         Until("TAIXIU.START");

@@ -18,9 +18,9 @@ public sealed class TienLenPlayerTests
     public void It_answers_as_people_do(string table, string hand, string answer)
     {
         Match match = new([[.. Cards(table), .. Cards("3♣ 3♦ 4♣ 4♦ 6♣ 6♦ 8♣")], Cards(hand)], winner: 0);
-        Player player = new(match.Hands[1].Cards);
+        BotStrategy player = new(match.Hands[1].Cards);
         match.Play(0, Cards(table));
-        Assert.Equal(answer, player.Choose(match)?.ToString() ?? "");
+        Assert.Equal(answer, player.SelectCombo(match)?.ToString() ?? "");
     }
 
     [Theory]
@@ -31,7 +31,7 @@ public sealed class TienLenPlayerTests
     public void It_opens_with_what_it_wants_to_lose(string hand, string other, string opening)
     {
         Match match = new([Cards(hand), Cards(other)], winner: 0);
-        Assert.Equal(opening, new Player(match.Hands[0].Cards).Choose(match)!.ToString());
+        Assert.Equal(opening, new BotStrategy(match.Hands[0].Cards).SelectCombo(match)!.ToString());
     }
 
     [Fact]
@@ -42,34 +42,34 @@ public sealed class TienLenPlayerTests
         for (int round = 0; round < 3000; round++)
         {
             int count = random.Next(2, 5);
-            Card[] deck = Card.Shuffled(random);
+            Card[] deck = Card.CreateShuffledDeck(random);
             Match match = new(Enumerable.Range(0, count).Select(player => deck.Skip(13 * player).Take(13)), round % 3 == 0 ? null : random.Next(count));
-            Player[] players = [.. match.Hands.Select(hand => new Player(hand.Cards))];
+            BotStrategy[] players = [.. match.Hands.Select(hand => new BotStrategy(hand.Cards))];
             List<Card> table = [];
             int steps = 0;
             while (match.Winner < 0)
             {
                 Assert.True(++steps < 400, "The match does not end.");
-                int turn = match.Turn;
-                if (players[turn].Choose(match) is { } combo)
+                int turn = match.CurrentPlayer;
+                if (players[turn].SelectCombo(match) is { } combo)
                 {
-                    Assert.Null(match.Objection(turn, combo.Cards));
-                    chops += match.Top is { IsTwos: true } && combo.IsBomb ? 1 : 0;
+                    Assert.Null(match.GetPlayError(turn, combo.Cards));
+                    chops += match.TopCombo is { HasOnlyTwos: true } && combo.IsBomb ? 1 : 0;
                     match.Play(turn, combo.Cards);
                     table.AddRange(combo.Cards);
                     plays++;
                 }
                 else
                 {
-                    Assert.True(match.MayPass(turn));
+                    Assert.True(match.CanPass(turn));
                     match.Pass(turn);
                 }
             }
 
             whites += match.WhiteWinner >= 0 ? 1 : 0;
             Assert.Equal(deck.Take(13 * count).OrderBy(card => card.Code), table.Concat(match.Hands.SelectMany(hand => hand.Cards)).OrderBy(card => card.Code));
-            Assert.Equal(0, match.Results().Sum());
-            Assert.True(match.Results()[match.Winner] > 0 || chops > 0);
+            Assert.Equal(0, match.GetNetWinsInTenths().Sum());
+            Assert.True(match.GetNetWinsInTenths()[match.Winner] > 0 || chops > 0);
         }
 
         Assert.InRange(whites, 1, 300);
@@ -84,16 +84,16 @@ public sealed class TienLenPlayerTests
         int won = 0, tenths = 0;
         for (int round = 0; round < 400; round++)
         {
-            Card[] deck = Card.Shuffled(random);
+            Card[] deck = Card.CreateShuffledDeck(random);
             Match match = new(Enumerable.Range(0, 4).Select(player => deck.Skip(13 * player).Take(13)));
             int me = round % 4;
-            Player player = new(match.Hands[me].Cards);
+            BotStrategy player = new(match.Hands[me].Cards);
             while (match.Winner < 0)
             {
-                int turn = match.Turn;
+                int turn = match.CurrentPlayer;
                 Combo? combo = turn == me
-                    ? player.Choose(match)
-                    : Moves.Of(match.Hands[turn].Cards).Where(move => match.Objection(turn, move.Cards) == null).MinBy(move => move.Top.Strength);
+                    ? player.SelectCombo(match)
+                    : ComboFinder.FindAll(match.Hands[turn].Cards).Where(move => match.GetPlayError(turn, move.Cards) == null).MinBy(move => move.TopCard.Strength);
                 if (combo != null)
                 {
                     match.Play(turn, combo.Cards);
@@ -105,7 +105,7 @@ public sealed class TienLenPlayerTests
             }
 
             won += match.Winner == me ? 1 : 0;
-            tenths += match.Results()[me];
+            tenths += match.GetNetWinsInTenths()[me];
         }
 
         Assert.True(won > 160 && tenths > 800, $"Won {won} of 400 and {tenths} tenths of the bet.");

@@ -9,26 +9,26 @@ public sealed class TienLenRulesTests
     private static Card[] Cards(string text) => [.. text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(Card.Parse)];
 
     [Theory]
-    [InlineData("3♠", Shape.Single)]
-    [InlineData("2♥", Shape.Single)]
-    [InlineData("9♠ 9♥", Shape.Pair)]
+    [InlineData("3♠", ComboKind.Single)]
+    [InlineData("2♥", ComboKind.Single)]
+    [InlineData("9♠ 9♥", ComboKind.Pair)]
     [InlineData("9♠ 10♥", null)]
-    [InlineData("K♠ K♣ K♥", Shape.Triple)]
-    [InlineData("4♠ 4♣ 4♦ 4♥", Shape.FourOfAKind)]
-    [InlineData("5♥ 3♠ 4♦", Shape.Straight)]
-    [InlineData("Q♥ K♠ A♦", Shape.Straight)]
+    [InlineData("K♠ K♣ K♥", ComboKind.Triple)]
+    [InlineData("4♠ 4♣ 4♦ 4♥", ComboKind.FourOfAKind)]
+    [InlineData("5♥ 3♠ 4♦", ComboKind.Straight)]
+    [InlineData("Q♥ K♠ A♦", ComboKind.Straight)]
     [InlineData("K♥ A♠ 2♦", null)]
     [InlineData("A♥ 2♠ 3♦", null)]
     [InlineData("3♥ 4♠ 6♦", null)]
     [InlineData("3♥ 3♠ 4♦ 4♠", null)]
-    [InlineData("3♥ 3♠ 4♦ 4♠ 5♠ 5♥", Shape.PairRow)]
-    [InlineData("Q♥ Q♠ K♦ K♠ A♠ A♥", Shape.PairRow)]
+    [InlineData("3♥ 3♠ 4♦ 4♠ 5♠ 5♥", ComboKind.ConsecutivePairs)]
+    [InlineData("Q♥ Q♠ K♦ K♠ A♠ A♥", ComboKind.ConsecutivePairs)]
     [InlineData("K♥ K♠ A♦ A♠ 2♠ 2♥", null)]
     [InlineData("3♥ 3♠ 4♦ 4♠ 6♠ 6♥", null)]
     [InlineData("3♥ 3♠ 3♦ 4♠ 4♣ 4♥", null)]
     [InlineData("3♥ 3♠ 3♦ 4♠", null)]
-    [InlineData("3♠ 4♠ 5♠ 6♠ 7♠ 8♠ 9♠ 10♠ J♠ Q♠ K♠", Shape.Straight)]
-    public void Cards_are_a_play_or_none(string cards, Shape? shape) => Assert.Equal(shape, Combo.Of(Cards(cards))?.Shape);
+    [InlineData("3♠ 4♠ 5♠ 6♠ 7♠ 8♠ 9♠ 10♠ J♠ Q♠ K♠", ComboKind.Straight)]
+    public void Cards_are_a_play_or_none(string cards, ComboKind? shape) => Assert.Equal(shape, Combo.Of(Cards(cards))?.Kind);
 
     [Theory]
     [InlineData("3♣", "3♠", true)]
@@ -71,7 +71,7 @@ public sealed class TienLenRulesTests
     [InlineData("3♠ 3♣ 3♦ 3♥ 5♠ 6♥ 7♠ 8♣ 9♠ J♣ K♠ Q♣ 2♥", true, true)]
     [InlineData("3♠ 3♣ 3♦ 3♥ 5♠ 6♥ 7♠ 8♣ 9♠ J♣ K♠ Q♣ 2♥", false, false)]
     public void Hands_that_win_as_they_are_dealt(string hand, bool isOpening, bool wins) =>
-        Assert.Equal(wins, WhiteWins.Has(Cards(hand), isOpening));
+        Assert.Equal(wins, WhiteWins.IsWhiteWin(Cards(hand), isOpening));
 
     /// <summary>Plays a match from a script: cards, or "-" to pass, for whose turn it is.</summary>
     private static Match Played(int? winner, string[] hands, params string[] script)
@@ -81,13 +81,13 @@ public sealed class TienLenRulesTests
         {
             if (play == "-")
             {
-                Assert.True(match.MayPass(match.Turn));
-                match.Pass(match.Turn);
+                Assert.True(match.CanPass(match.CurrentPlayer));
+                match.Pass(match.CurrentPlayer);
             }
             else
             {
-                Assert.Null(match.Objection(match.Turn, Cards(play)));
-                match.Play(match.Turn, Cards(play));
+                Assert.Null(match.GetPlayError(match.CurrentPlayer, Cards(play)));
+                match.Play(match.CurrentPlayer, Cards(play));
             }
         }
 
@@ -99,11 +99,11 @@ public sealed class TienLenRulesTests
     {
         string[] hands = ["4♠ 9♠ K♠", "3♠ 6♠ Q♠", "5♠ 7♠ 2♠"];
         Match match = Played(null, hands, "3♠", "5♠", "-", "6♠");
-        Assert.Equal(2, match.Turn); // the first has passed and is left out
+        Assert.Equal(2, match.CurrentPlayer); // the first has passed and is left out
         match.Play(2, Cards("7♠"));
         match.Pass(1);
-        Assert.Equal((2, null), (match.Turn, match.Top));
-        Assert.False(match.MayPass(2));
+        Assert.Equal((2, null), (match.CurrentPlayer, match.TopCombo));
+        Assert.False(match.CanPass(2));
         match.Play(2, Cards("2♠"));
         Assert.Equal(2, match.Winner);
     }
@@ -113,16 +113,16 @@ public sealed class TienLenRulesTests
     {
         string[] hands = ["4♠ 4♥ 9♠ K♠", "3♠ 6♠ 6♥ Q♠"];
         Match match = new(hands.Select(Cards));
-        Assert.NotNull(match.Objection(0, Cards("4♠"))); // not his turn
-        Assert.NotNull(match.Objection(1, Cards("6♠"))); // the lowest card opens
-        Assert.NotNull(match.Objection(1, Cards("3♠ 6♠"))); // no play
-        Assert.NotNull(match.Objection(1, Cards("3♥"))); // not his card
-        Assert.NotNull(match.Objection(1, Cards("3♠ 3♠"))); // twice the same
-        Assert.NotNull(match.Objection(1, []));
-        Assert.False(match.MayPass(1));
+        Assert.NotNull(match.GetPlayError(0, Cards("4♠"))); // not his turn
+        Assert.NotNull(match.GetPlayError(1, Cards("6♠"))); // the lowest card opens
+        Assert.NotNull(match.GetPlayError(1, Cards("3♠ 6♠"))); // no play
+        Assert.NotNull(match.GetPlayError(1, Cards("3♥"))); // not his card
+        Assert.NotNull(match.GetPlayError(1, Cards("3♠ 3♠"))); // twice the same
+        Assert.NotNull(match.GetPlayError(1, []));
+        Assert.False(match.CanPass(1));
         match.Play(1, Cards("3♠"));
-        Assert.NotNull(match.Objection(0, Cards("4♠ 4♥"))); // a pair does not beat a single card
-        Assert.Null(match.Objection(0, Cards("4♠")));
+        Assert.NotNull(match.GetPlayError(0, Cards("4♠ 4♥"))); // a pair does not beat a single card
+        Assert.Null(match.GetPlayError(0, Cards("4♠")));
     }
 
     [Theory]
@@ -142,7 +142,7 @@ public sealed class TienLenRulesTests
     {
         Match match = Played(winner: 0, hands, script);
         Assert.True(match.Winner >= 0);
-        Assert.Equal(results, match.Results());
+        Assert.Equal(results, match.GetNetWinsInTenths());
     }
 
     [Fact]
@@ -150,9 +150,9 @@ public sealed class TienLenRulesTests
     {
         string[] hands = ["5♠ 2♥ 4♠", "6♠ 6♣ 7♠ 7♣ 8♠ 8♣ 9♠ 9♣ 3♥", "10♠ J♣"];
         Match match = Played(0, hands, "5♠", "-", "10♠", "2♥");
-        Assert.Equal(1, match.Turn);
-        Assert.NotNull(match.Objection(1, Cards("6♠ 6♣ 7♠ 7♣ 8♠ 8♣"))); // three are not enough
-        Assert.Null(match.Objection(1, Cards("6♠ 6♣ 7♠ 7♣ 8♠ 8♣ 9♠ 9♣")));
+        Assert.Equal(1, match.CurrentPlayer);
+        Assert.NotNull(match.GetPlayError(1, Cards("6♠ 6♣ 7♠ 7♣ 8♠ 8♣"))); // three are not enough
+        Assert.Null(match.GetPlayError(1, Cards("6♠ 6♣ 7♠ 7♣ 8♠ 8♣ 9♠ 9♣")));
     }
 
     [Fact]
@@ -160,8 +160,8 @@ public sealed class TienLenRulesTests
     {
         Match match = new([Cards("3♠ 5♠ 5♦ 6♠ 7♠ 8♥ 9♠ 10♠ J♠ 2♠ 2♣ 2♦ 2♥"), Cards("3♣ 4♦ 4♣"), Cards("3♦ 4♥ 8♣")], winner: 1);
         Assert.Equal(0, match.Winner);
-        Assert.NotNull(match.Objection(1, Cards("3♣")));
-        Assert.Equal([52, -26, -26], match.Results());
+        Assert.NotNull(match.GetPlayError(1, Cards("3♣")));
+        Assert.Equal([52, -26, -26], match.GetNetWinsInTenths());
     }
 
     [Theory]
@@ -170,5 +170,5 @@ public sealed class TienLenRulesTests
     [InlineData(new long[] { 20, 10, -30 }, new long[] { 0, 0, 10 }, new long[] { 6, 4, -10 })]
     [InlineData(new long[] { 20, -20 }, new long[] { 0, 0 }, new long[] { 0, 0 })]
     [InlineData(new long[] { 6_000_000_000_000_000_000, -6_000_000_000_000_000_000 }, new long[] { 0, 5_000_000_000_000_000_000 }, new long[] { 5_000_000_000_000_000_000, -5_000_000_000_000_000_000 })]
-    public void Nobody_pays_more_than_he_has(long[] owed, long[] purses, long[] changes) => Assert.Equal(changes, Settlement.Pay(owed, purses));
+    public void Nobody_pays_more_than_he_has(long[] owed, long[] purses, long[] changes) => Assert.Equal(changes, Settlement.CalculateChanges(owed, purses));
 }

@@ -25,7 +25,7 @@ public sealed class WebServerTests : IDisposable
         int served = 0;
         PracticeServer server = Make();
         server.Accounts.Create("maytrang", "matkhau1");
-        server.Options.Refuses = command =>
+        server.Options.ShouldRefuse = command =>
         {
             served += command == "LOGIN_EX" ? 1 : 0;
             return false;
@@ -92,6 +92,6 @@ public sealed class WebServerTests : IDisposable
         time.Slept = 300;
         await Task.Delay(100);
         Assert.InRange(server.Clock.Now, 0.05, 20);
-        Assert.InRange(web.Unused.TotalSeconds, -30, 0); // the first window is still awaited
+        Assert.InRange(web.IdleTime.TotalSeconds, -30, 0); // the first window is still awaited
     }
 }

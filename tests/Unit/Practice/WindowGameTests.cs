@@ -58,22 +58,22 @@ public sealed class WindowGameTests : ServerFixture
         {
             int bet = request.ReadInt();
             Take(player.Player, bet);
-            FeedJackpot(bet, 10);
+            ContributeToJackpot(bet, 10);
             long won = PayJackpot(bet, player.Player);
-            Remember(player.Player, bet, won - bet);
-            Praise(player.Player, bet, won);
+            AddToHistory(player.Player, bet, won - bet);
+            AddToGloryBoard(player.Player, bet, won);
             if (Fault == "spin")
             {
                 throw new InvalidOperationException("spin");
             }
 
-            player.Reply("MINIPOKER.START", reply => reply.WriteInt(++player.Note<Spins>().Count).WriteLong(won));
+            player.Reply("MINIPOKER.START", reply => reply.WriteInt(++player.GetState<Spins>().Count).WriteLong(won));
         }
 
         private IEnumerator<double> Round()
         {
             bets.Clear();
-            Everyone("BAUCUA.START");
+            Broadcast("BAUCUA.START");
             yield return 10;
             foreach ((Account player, long bet) in bets)
             {
@@ -84,7 +84,7 @@ public sealed class WindowGameTests : ServerFixture
                 }
             }
 
-            Everyone("BAUCUA.GAMEOVER");
+            Broadcast("BAUCUA.GAMEOVER");
             yield return 5;
         }
     }
@@ -92,7 +92,7 @@ public sealed class WindowGameTests : ServerFixture
     [Fact]
     public void A_spin_costs_its_stake_pays_the_jackpot_and_is_remembered()
     {
-        server.Jackpots.Feed("minipoker", 100, 10_000); // else somebody may have just won it
+        server.Jackpots.AddToPot("minipoker", 100, 10_000); // else somebody may have just won it
         long pot = server.Jackpots["minipoker", 100];
         IncomingMessage result = one.Ask("MINIPOKER.START", static request => request.WriteInt(100));
         Assert.Equal((1, pot + 10), (result.ReadInt(), result.ReadLong()));
@@ -160,7 +160,7 @@ public sealed class WindowGameTests : ServerFixture
     [Fact]
     public void The_house_tells_of_no_jackpot_for_somebody_who_sits_at_a_table()
     {
-        string[] seated = [.. Enumerable.Range(0, 20).Select(_ => server.Bots.Hire(100, except: []).Name)];
+        string[] seated = [.. Enumerable.Range(0, 20).Select(_ => server.Bots.Acquire(100, excluded: []).Name)];
         server.Advance(3_000);
         string[] winners = [.. two.Heard("NOTIFY_ALL").Select(static note => (note.ReadByte(), note.ReadString()).Item2)];
         Assert.NotEmpty(winners);
@@ -175,7 +175,7 @@ public sealed class WindowGameTests : ServerFixture
         two.Ask("BAUCUA.EXIT");
         one.Ask("BAUCUA.BET", static request => request.WriteInt(3_000));
         two.Ask("BAUCUA.BET", static request => request.WriteInt(4_000));
-        two.Session.Cut();
+        two.Session.Disconnect();
         game.Fault = "round";
         server.Advance(11);
         ForgetError();
@@ -201,13 +201,13 @@ public sealed class WindowGameTests : ServerFixture
         one.GoUp();
         one.GoUp();
         server.Advance(3);
-        Assert.Equal(Accounts.FirstGold, one.Account.Gold);
+        Assert.Equal(Accounts.InitialGold, one.Account.Gold);
         Assert.Contains("2,000,000 Gold", one.Heard("ALERT")[^1].ReadString());
 
         two.Account.Gold = 0;
-        two.Session.Cut();
+        two.Session.Disconnect();
         Assert.Equal(0, two.Account.Gold);
         WirePlayer back = new(server, "trangtron", gold: null);
-        Assert.Equal(Accounts.FirstGold, back.Account.Gold);
+        Assert.Equal(Accounts.InitialGold, back.Account.Gold);
     }
 }

@@ -11,10 +11,10 @@ internal sealed class WirePlayer
     private readonly List<string> log = [];
 
     /// <param name="gold">None leaves him what he has.</param>
-    public WirePlayer(PracticeServer server, string name, long? gold = Accounts.FirstGold)
+    public WirePlayer(PracticeServer server, string name, long? gold = Accounts.InitialGold)
     {
-        Session = server.Connect(frame => heard.Add((CommandTable.Standard.NameOf(new IncomingMessage(frame).CommandNumber), frame)), () => { });
-        server.Log.Written += line => log.Add(line.Text);
+        Session = server.Connect(frame => heard.Add((CommandTable.Standard.GetName(new IncomingMessage(frame).CommandNumber), frame)), () => { });
+        server.Log.LineWritten += line => log.Add(line.Text);
         Account = server.Accounts.Find(name) ?? server.Accounts.Create(name, "matkhau1");
         LogIn(name);
         Account.Gold = gold ?? Account.Gold;
@@ -94,7 +94,7 @@ internal sealed class WirePlayer
         GoAcross(bet / 4);
         IncomingMessage reply = Ask("LIST_ZONE_TABLE", request => request.WriteByte(1).WriteAsciiString($"{bet / 4}"));
         var tables = reply.ReadList(reply.ReadInt(), row => (Id: row.ReadShort(), Name: row.ReadString(), Type: row.ReadByte(), Bet: row.ReadByte(), Seated: row.ReadByte(), Flag: row.ReadByte(), Excluded: row.ReadByte() == 1));
-        int id = Assert.Single(tables, table => table.Bet == bet && !table.Excluded && table.Seated < Session.Server.CardGames.Single(one => one.Code == game).Seats).Id;
+        int id = Assert.Single(tables, table => table.Bet == bet && !table.Excluded && table.Seated < Session.Server.CardGames.Single(one => one.Code == game).MaxSeats).Id;
         string path = $"Lobby.{game}.{bet / 4}.{id}";
         Ask("GET_TABLE_DATA", request => request.WriteAsciiString(path));
         Ask("ENTER_PLACE", request => request.WriteAsciiString(path).WriteString("").WriteByte(1));
@@ -114,14 +114,14 @@ internal sealed class TableData
     public TableData(IncomingMessage reply)
     {
         (table, Board) = (TableSnapshot.Read(reply), CardGroup.ReadBoard(reply));
-        Assert.Equal(0, reply.Left);
+        Assert.Equal(0, reply.RemainingBytes);
     }
 
     public int MySlot => table.MySlot;
-    public bool IsPlaying => table.Playing;
+    public bool IsPlaying => table.IsPlaying;
     public IReadOnlyList<SeatPlayer> Players => table.Players;
     public int TurnSlot => table.Turn.Slot;
-    public int State => table.CurrentState;
+    public int State => table.CurrentStateId;
     public IReadOnlyList<CardGroup> Board { get; }
 
     public IReadOnlyList<int> MyCards => Board.FirstOrDefault(group => group.Slot == MySlot && MySlot >= 0)?.Cards ?? [];

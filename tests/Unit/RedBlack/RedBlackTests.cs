@@ -96,10 +96,10 @@ public sealed class RedBlackTests : IDisposable
         }
 
         Assert.Single(slot.Heard);
-        Host.Engine.Panes.Minimised = true;
+        Host.Engine.Panes.IsWindowMinimised = true;
         Host.Advance(20);
         Assert.Equal((1, false, false), (slot.Heard.Count, Host.Find("total").Active, Host.Find("open").Active));
-        Host.Engine.Panes.Minimised = false;
+        Host.Engine.Panes.IsWindowMinimised = false;
         Host.Until(() => Host.Find("total").Active, limit: 6);
         Host.Advance(4);
         Assert.False(slot.HasControls);

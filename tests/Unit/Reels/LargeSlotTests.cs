@@ -25,7 +25,7 @@ public sealed class LargeSlotTests : IDisposable
         (id, string command) = slot switch { "fish" => (slot, "69C"), "chest" => (slot, "RIDERIR"), _ => ("bird", "EGYPT") };
         client.LogIn();
         Host.Engine.Preferences.Set("needGuide", 2);
-        client.Server.OnPlayer(command + ".START", (player, _) =>
+        client.Server.OnPlayerCommand(command + ".START", (player, _) =>
         {
             spins++;
             play.Answer(player, command + ".START");
@@ -43,10 +43,10 @@ public sealed class LargeSlotTests : IDisposable
     {
         play = drawn;
         Host.Click(id + "/strip/spin");
-        Host.Until(() => !Game.Turns.Busy, limit: 30);
+        Host.Until(() => !Game.Turns.IsBusy, limit: 30);
     }
 
-    private bool IsOut => Host.Engine.Scenes.Name == "Lobby" || Host.Root.Find("bird/bets") is { Active: true };
+    private bool IsOut => Host.Engine.Scenes.CurrentName == "Lobby" || Host.Root.Find("bird/bets") is { Active: true };
 
     [Theory]
     [InlineData("fish")]
@@ -77,7 +77,7 @@ public sealed class LargeSlotTests : IDisposable
         Host.Click(id + "/strip/spin");
         if (hasSeenIt)
         {
-            Host.Until(() => spins == 1 && Game.Reels.AtRest);
+            Host.Until(() => spins == 1 && Game.Reels.IsStopped);
             Host.Advance(1);
         }
 
@@ -90,7 +90,7 @@ public sealed class LargeSlotTests : IDisposable
         Host.Until(() =>
         {
             isToldAgain |= Host.Root.Find(id + "/bonus total") is { Active: true };
-            return pressed == "back" ? IsOut : !Host.Engine.Panes.IsSeen(Host.Find(id));
+            return pressed == "back" ? IsOut : !Host.Engine.Panes.IsVisible(Host.Find(id));
         }, limit: 3, what: "the way out");
         Assert.False(isToldAgain);
     }
@@ -106,7 +106,7 @@ public sealed class LargeSlotTests : IDisposable
     {
         Enter("chest");
         SlotPlay great = win with { Big = what.Contains("big"), Jackpot = what == "a jackpot", Bonus = what.Contains("bonus") ? 2 : 0 };
-        client.Server.OnPlayer("XBOX.START", static (player, _) => player.Reply("XBOX.START", static reply => reply.WriteInt(40)));
+        client.Server.OnPlayerCommand("XBOX.START", static (player, _) => player.Reply("XBOX.START", static reply => reply.WriteInt(40)));
         play = great with { Free = 1 };
         Assert.Equal("+1 lượt miễn phí", Read());
         play = great;
@@ -114,7 +114,7 @@ public sealed class LargeSlotTests : IDisposable
 
         string Read()
         {
-            Host.Until(() => !Game.Turns.Busy);
+            Host.Until(() => !Game.Turns.IsBusy);
             Host.Advance(great.Bonus > 0 ? 2.5 : 0); // the last sum counts up
             Host.Click("chest/strip/spin");
             Host.Advance(0.2); // the last news fade
@@ -126,9 +126,9 @@ public sealed class LargeSlotTests : IDisposable
             }
 
             string? read = null;
-            Host.Until(() => (read = Host.Root.All<Label>().FirstOrDefault(label => label.Node.Path.EndsWith(place) && label.Text.Contains(' '))?.Text) != null, limit: 12, what: "the news");
+            Host.Until(() => (read = Host.Root.FindAll<Label>().FirstOrDefault(label => label.Node.Path.EndsWith(place) && label.Text.Contains(' '))?.Text) != null, limit: 12, what: "the news");
             Host.Frame();
-            Assert.True(what != "a win" || Host.Find("machine/sum").Lift == default, "The news have dropped behind the strip.");
+            Assert.True(what != "a win" || Host.Find("machine/sum").DrawOffset == default, "The news have dropped behind the strip.");
             return read!;
         }
     }
@@ -158,9 +158,9 @@ public sealed class LargeSlotTests : IDisposable
         Enter(slot);
         play = win with { Big = true, Won = 900_000, Free = free };
         Host.Click(slot + "/strip/spin");
-        Host.Until(() => Host.Root.All<WinBoard>().Any(), what: "the great win");
+        Host.Until(() => Host.Root.FindAll<WinBoard>().Any(), what: "the great win");
         int waited = 0;
-        while (Game.Turns.Busy)
+        while (Game.Turns.IsBusy)
         {
             Host.Frame();
             waited++;
@@ -186,7 +186,7 @@ public sealed class LargeSlotTests : IDisposable
             Host.Click("fish/strip/spin");
             Host.Advance(0.1);
             Assert.Equal((tenths, before), (tenths, spins));
-            Host.Until(() => !Game.Turns.Busy);
+            Host.Until(() => !Game.Turns.IsBusy);
             Host.Advance(1.2);
         }
     }
@@ -220,7 +220,7 @@ public sealed class LargeSlotTests : IDisposable
         Host.Advance(0.7);
         System.Numerics.Vector2 at = Host.Engine.Input.Mouse.Position;
         Host.Engine.Input.Press(at);
-        Host.Until(() => !Game.Turns.Busy);
+        Host.Until(() => !Game.Turns.IsBusy);
         Host.Advance(0.1);
         Host.Engine.Input.Release(at);
         Host.Advance(0.2);
@@ -243,7 +243,7 @@ public sealed class LargeSlotTests : IDisposable
         Enter(slot);
         play = win with { Jackpot = true, Won = 35_208_400 };
         Host.Click(id + "/strip/spin");
-        Host.Until(() => Host.Root.All<WinBoard>().Any(), what: "the jackpot");
+        Host.Until(() => Host.Root.FindAll<WinBoard>().Any(), what: "the jackpot");
         Host.Advance(0.6);
         for (int i = 0; i < 2; i++)
         {
@@ -251,7 +251,7 @@ public sealed class LargeSlotTests : IDisposable
             Host.Advance(0.1);
         }
 
-        Assert.Equal((1, "35,208,400"), (spins, Host.Root.All<WinBoard>().Single().Node.Get<Label>("sum").Text));
+        Assert.Equal((1, "35,208,400"), (spins, Host.Root.FindAll<WinBoard>().Single().Node.Get<Label>("sum").Text));
         Host.Advance(0.3);
         Host.Click($"{id}/strip/{pressed}");
         Host.Until(() => spins == 2, limit: 1.5, what: "the next spin");
@@ -269,13 +269,13 @@ public sealed class LargeSlotTests : IDisposable
         Enter(slot);
         play = win with { Jackpot = true, Won = 35_208_400, Free = slot == "fish" ? 0 : 1 };
         Host.Click(id + "/strip/spin");
-        Host.Until(() => Host.Root.All<WinBoard>().Any() && !Game.Turns.Busy, what: "the jackpot");
+        Host.Until(() => Host.Root.FindAll<WinBoard>().Any() && !Game.Turns.IsBusy, what: "the jackpot");
         Host.Advance(0.3);
         Host.Click(pressed);
         Host.Advance(0.6);
         Assert.Equal("35,208,400", Host.Find(id + "/strip/won/amount").Get<Label>().Text);
         Host.Click(pressed); // he knows it now
-        Host.Until(() => !Host.Root.All<WinBoard>().Any() || Host.Root.Find(id + "/bets") is { Active: true }, limit: 1, what: "what he has pressed");
+        Host.Until(() => !Host.Root.FindAll<WinBoard>().Any() || Host.Root.Find(id + "/bets") is { Active: true }, limit: 1, what: "what he has pressed");
     }
 
     [Theory]
@@ -289,12 +289,12 @@ public sealed class LargeSlotTests : IDisposable
         Enter(slot);
         play = win with { Jackpot = true, Won = 35_208_400 };
         Host.Click(id + "/strip/spin");
-        Host.Until(() => whileItCounts ? Host.Root.All<WinBoard>().Any() : spins == 1);
+        Host.Until(() => whileItCounts ? Host.Root.FindAll<WinBoard>().Any() : spins == 1);
         Host.PressKey(Key.Escape);
         double read = 0;
         Host.Until(() =>
         {
-            read += Host.Root.All<WinBoard>().SingleOrDefault()?.Node.Get<Label>("sum").Text == "35,208,400" ? TestHost.FrameTime : 0;
+            read += Host.Root.FindAll<WinBoard>().SingleOrDefault()?.Node.Get<Label>("sum").Text == "35,208,400" ? TestHost.FrameTime : 0;
             return IsOut;
         }, limit: 12, what: "the way out");
         Assert.InRange(read, 0.9, 6);
@@ -310,7 +310,7 @@ public sealed class LargeSlotTests : IDisposable
         Host.Click(id + "/strip/spin");
         Host.Until(() => spins == 1);
         Host.PressKey(Key.Escape);
-        Host.Until(() => !Game.Turns.Busy);
+        Host.Until(() => !Game.Turns.IsBusy);
         Host.Advance(0.1);
         Host.Click($"{id}/strip/{chosen}/open");
         Host.Advance(8);
@@ -328,7 +328,7 @@ public sealed class LargeSlotTests : IDisposable
         double read = 0;
         Host.Until(() =>
         {
-            read += Host.Root.All<WinBoard>().SingleOrDefault()?.Node.Get<Label>("sum").Text == "900,000" ? TestHost.FrameTime : 0;
+            read += Host.Root.FindAll<WinBoard>().SingleOrDefault()?.Node.Get<Label>("sum").Text == "900,000" ? TestHost.FrameTime : 0;
             return Host.Find(id).Children[^1].Name is "balls" or "redblack";
         }, limit: 12, what: "the bonus");
         Assert.InRange(read, 0.9, 1.5);
@@ -337,7 +337,7 @@ public sealed class LargeSlotTests : IDisposable
     [Fact]
     public void What_a_slot_asks_aside_is_refused_aloud_once()
     {
-        client.Server.Options.Refuses = static command => command is "HONOUR" or "MINIGAME.GET_POT_ALL";
+        client.Server.Options.ShouldRefuse = static command => command is "HONOUR" or "MINIGAME.GET_POT_ALL";
         client.LogIn();
         Host.Advance(1);
         Host.PressKey(Key.Escape); // the message box in the lobby
@@ -406,13 +406,13 @@ public sealed class LargeSlotTests : IDisposable
         HearOfOtherStakes(command);
         Host.Advance(8);
         Assert.Equal((1, 200), (spins, Game.Stake.Bet));
-        Assert.NotEqual(200, Game.Stake.Free?.Bet);
+        Assert.NotEqual(200, Game.Stake.FreeSpins?.Bet);
     }
 
     // The guide asks for them.
     private void HearOfOtherStakes(string command)
     {
-        client.Server.OnPlayer(command + ".GET_INFO", (player, _) => player.Reply(command + ".GET_INFO", static reply => reply.WriteList([200, 400, 800, 1_600], static (row, bet) => row.WriteInt(bet)).WriteByte(0)));
+        client.Server.OnPlayerCommand(command + ".GET_INFO", (player, _) => player.Reply(command + ".GET_INFO", static reply => reply.WriteList([200, 400, 800, 1_600], static (row, bet) => row.WriteInt(bet)).WriteByte(0)));
         Host.Click(id + "/guide button");
         Host.Advance(0.5);
         Host.PressKey(Key.Escape);
@@ -434,7 +434,7 @@ public sealed class LargeSlotTests : IDisposable
     public void Another_stake_forgets_the_last_win_and_trial_play_keeps_the_lines(string slot)
     {
         Enter(slot);
-        Game.Stake.Choose([3, 7]);
+        Game.Stake.SelectLines([3, 7]);
         Spin(win);
         Host.Advance(1);
         Label won = Host.Find(slot + "/strip/won/amount").Get<Label>();
@@ -444,7 +444,7 @@ public sealed class LargeSlotTests : IDisposable
         ChooseStake("bet 1000");
         Assert.Equal([3, 7], Game.Stake.Lines);
 
-        Game.Stake.Choose([]);
+        Game.Stake.SelectLines([]);
         ChooseStake("trial"); // where none can be chosen
         Spin(win with { Trial = true });
         Assert.Equal(2, spins);
@@ -459,14 +459,14 @@ public sealed class LargeSlotTests : IDisposable
         Enter(slot);
         Spin(win with { Free = 5 });
         ChooseStake("trial");
-        Assert.Null(Game.Stake.Free);
+        Assert.Null(Game.Stake.FreeSpins);
         Spin(win with { Trial = true, Free = 3 });
-        Assert.Contains(Host.Find(slot).All<Label>(), static label => label.Node.Name == "number" && label.Text == "3" && label.Node.Above<LineMarks>() == null);
+        Assert.Contains(Host.Find(slot).FindAll<Label>(), static label => label.Node.Name == "number" && label.Text == "3" && label.Node.FindUpwards<LineMarks>() == null);
         Spin(win with { Trial = true, Free = 2 });
-        Assert.Equal((2, "Chơi thử"), (Game.Stake.Free!.Left, Host.Find(slot + "/strip/total").Get<Label>().Text));
-        client.Server.OnPlayer((slot == "chest" ? "RIDERIR" : "EGYPT") + ".GET_INFO_DETAIL", (player, _) => player.Reply((slot == "chest" ? "RIDERIR" : "EGYPT") + ".GET_INFO_DETAIL", static reply => reply.WriteInt(5).WriteInt(0).WriteString("0-1").WriteInt(100)));
+        Assert.Equal((2, "Chơi thử"), (Game.Stake.FreeSpins!.Remaining, Host.Find(slot + "/strip/total").Get<Label>().Text));
+        client.Server.OnPlayerCommand((slot == "chest" ? "RIDERIR" : "EGYPT") + ".GET_INFO_DETAIL", (player, _) => player.Reply((slot == "chest" ? "RIDERIR" : "EGYPT") + ".GET_INFO_DETAIL", static reply => reply.WriteInt(5).WriteInt(0).WriteString("0-1").WriteInt(100)));
         ChooseStake("bet 100");
-        Assert.Equal(5, Game.Stake.Free!.Left);
+        Assert.Equal(5, Game.Stake.FreeSpins!.Remaining);
     }
 
     [Theory]
@@ -477,7 +477,7 @@ public sealed class LargeSlotTests : IDisposable
         Enter(slot);
         Host.Click(slot + "/strip/bet/open");
         Host.Advance(0.3);
-        long pot = Host.Engine.Get<Jackpots>().Of(Game.Key, 100);
+        long pot = Host.Engine.Get<Jackpots>().GetAmount(Game.Key, 100);
         Assert.InRange(Shown(), 1, pot * 3 / 4);
         Host.Advance(1);
         Assert.InRange(Shown(), pot, pot + pot / 10);
@@ -496,9 +496,9 @@ public sealed class LargeSlotTests : IDisposable
         Host.Advance(0.4);
         Host.Click("tiles/bet 1000");
         Host.Advance(1.5);
-        Assert.Empty(Host.Root.All<WinBoard>());
+        Assert.Empty(Host.Root.FindAll<WinBoard>());
         Assert.Equal("0", Host.Find("bird/strip/won/amount").Get<Label>().Text);
-        Assert.Equal(0, Host.Find("bird/dragon").Lift.Y, 0.1f);
+        Assert.Equal(0, Host.Find("bird/dragon").DrawOffset.Y, 0.1f);
     }
 
     [Theory]
@@ -511,13 +511,13 @@ public sealed class LargeSlotTests : IDisposable
         Enter(slot);
         Spin(win with { Free = 2 });
         Assert.Equal("Miễn phí", Total());
-        client.Server.OnPlayer(slot switch { "fish" => "69C.START", "chest" => "RIDERIR.START", _ => "EGYPT.START" }, (_, _) => spins++);
+        client.Server.OnPlayerCommand(slot switch { "fish" => "69C.START", "chest" => "RIDERIR.START", _ => "EGYPT.START" }, (_, _) => spins++);
         foreach (string next in (string[])["Miễn phí", "2,000"])
         {
             int before = spins;
             Host.Advance(1);
             Host.Click(id + "/strip/spin");
-            Host.Until(() => spins > before && !Game.Turns.Busy, limit: 70);
+            Host.Until(() => spins > before && !Game.Turns.IsBusy, limit: 70);
             Assert.Equal(next, Total());
             Host.Advance(1);
             Host.PressKey(Key.Escape); // he has read that no answer came

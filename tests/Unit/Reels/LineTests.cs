@@ -13,11 +13,11 @@ public sealed class LineTests
 
     private LineChooser Open(bool atOnce)
     {
-        LineChooser chooser = new(stake, lines) { AtOnce = atOnce };
+        LineChooser chooser = new(stake, lines) { AppliesImmediately = atOnce };
         host.Show(new Node("chooser", On(0, 0, 556, 700), chooser,
-            chooser.Quick(In(30, 52, 496, 52)),
-            new Node("tiles", All, chooser.Tiles(new(In(30, 122, 118, 84), new(126, 98), 4) { Number = TextPlace.Mid(25, 50), NumberSize = 21, Board = new(46, 12) })),
-            chooser.Total(In(30, 618, 496, 52))));
+            chooser.MakePresets(InParent(30, 52, 496, 52)),
+            new Node("tiles", FillParent, chooser.MakeTiles(new(InParent(30, 122, 118, 84), new(126, 98), 4) { NumberPosition = TextPosition.Centre(25, 50), NumberSize = 21, DiagramPosition = new(46, 12) })),
+            chooser.MakeTotal(InParent(30, 618, 496, 52))));
         return chooser;
     }
 
@@ -29,13 +29,13 @@ public sealed class LineTests
     [InlineData("tab3", "")]
     public void A_quick_choice_takes_the_numbers_that_it_names(string tab, string numbers)
     {
-        stake.Choose([2, 3]);
+        stake.SelectLines([2, 3]);
         Open(atOnce: true);
         host.Click(tab);
         Assert.Equal(numbers, string.Join(',', stake.Lines.Select(static line => line + 1)));
-        Assert.Equal(int.Parse(tab[3..]), host.Root.Get<Tabs>("quick").Chosen);
+        Assert.Equal(int.Parse(tab[3..]), host.Root.Get<Tabs>("quick").SelectedIndex);
         host.Click("line 8");
-        Assert.Equal(-1, host.Root.Get<Tabs>("quick").Chosen);
+        Assert.Equal(-1, host.Root.Get<Tabs>("quick").SelectedIndex);
     }
 
     [Fact]
@@ -43,11 +43,11 @@ public sealed class LineTests
     {
         LineChooser chooser = Open(atOnce: false);
         host.Click("tab3");
-        Assert.False(chooser.Take());
+        Assert.False(chooser.TryApply());
         host.Click("line 5");
         host.Click("line 2");
         Assert.Equal(20, stake.Lines.Count);
-        Assert.True(chooser.Take());
+        Assert.True(chooser.TryApply());
         Assert.Equal([1, 4], stake.Lines);
     }
 
@@ -55,14 +55,14 @@ public sealed class LineTests
     public void Free_spins_keep_the_stake_that_has_won_them()
     {
         stake.Bets = [100, 1_000];
-        stake.Choose([0, 6]);
-        stake.CountFree(3);
+        stake.SelectLines([0, 6]);
+        stake.SetRemainingFreeSpins(3);
         stake.Bet = 1_000;
-        stake.Choose([5]);
-        stake.CountFree(2);
+        stake.SelectLines([5]);
+        stake.SetRemainingFreeSpins(2);
         Assert.Equal(0, stake.Total);
-        Assert.Equal(new OutgoingRequest("PIGS.START").WriteInt(100).WriteByte(2).WriteByte(0).WriteByte(6).ToBytes(CommandTable.Standard), stake.Write(new OutgoingRequest("PIGS.START")).ToBytes(CommandTable.Standard));
-        stake.CountFree(0);
+        Assert.Equal(new OutgoingRequest("PIGS.START").WriteInt(100).WriteByte(2).WriteByte(0).WriteByte(6).ToBytes(CommandTable.Standard), stake.WriteTo(new OutgoingRequest("PIGS.START")).ToBytes(CommandTable.Standard));
+        stake.SetRemainingFreeSpins(0);
         Assert.Equal(1_000, stake.Total);
     }
 }

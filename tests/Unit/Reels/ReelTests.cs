@@ -10,15 +10,15 @@ public sealed class ReelTests
 
     public ReelTests()
     {
-        host.Show(ReelSet.Make(Box.In(0, 0, 600, 300), new()
+        host.Show(ReelSet.Make(Box.InParent(0, 0, 600, 300), new()
         {
-            Reels = [.. Enumerable.Range(0, 3).Select(static reel => new Reel(Box.In(200 * reel, 0, 200, 300), Size: 90, Rows: 3))],
-            Symbols = 8,
-            Face = static _ => new ArtDrawing("effects/coin-1"),
-            Rests = [1, 1.2, 1.4],
-            Tempts = static symbols => symbols.All(static symbol => symbol == 7),
+            Reels = [.. Enumerable.Range(0, 3).Select(static reel => new Reel(Box.InParent(200 * reel, 0, 200, 300), SymbolWidth: 90, RowCount: 3))],
+            SymbolKindCount = 8,
+            SymbolDrawing = static _ => new ArtDrawing("effects/coin-1"),
+            StopSeconds = [1, 1.2, 1.4],
+            IsBigWinPossible = static symbols => symbols.All(static symbol => symbol == 7),
         }, out reels));
-        reels.Stopped = stopped.Add;
+        reels.ReelStopped = stopped.Add;
     }
 
     /// <summary>Every phase in which an answer can come, from the frame of the press on.</summary>
@@ -29,11 +29,11 @@ public sealed class ReelTests
         {
             int[] symbols = [.. Enumerable.Range(frames, 9).Select(static i => i * 5 % 8)];
             stopped.Clear();
-            reels.Pace = 1 + frames % 3;
-            reels.Turn();
+            reels.SpeedFactor = 1 + frames % 3;
+            reels.Spin();
             host.Advance(frames * TestHost.FrameTime);
-            reels.Rest(symbols, fast: frames % 2 == 0);
-            host.Until(() => reels.AtRest, limit: 2);
+            reels.Stop(symbols, fast: frames % 2 == 0);
+            host.Until(() => reels.IsStopped, limit: 2);
             Assert.Equal(symbols, reels.Symbols);
             Assert.Equal([0, 1, 2], stopped);
         }
@@ -42,13 +42,13 @@ public sealed class ReelTests
     [Fact]
     public void Each_stops_at_its_time()
     {
-        reels.Turn();
+        reels.Spin();
         host.Advance(0.5);
         double answered = host.Now;
-        reels.Rest(new int[9]);
+        reels.Stop(new int[9]);
         List<double> times = [];
-        reels.Stopped = _ => times.Add(host.Now - answered);
-        host.Until(() => reels.AtRest);
+        reels.ReelStopped = _ => times.Add(host.Now - answered);
+        host.Until(() => reels.IsStopped);
         Assert.Equal([1, 1.2, 1.4], times.Select(static time => Math.Round(time, 1)));
     }
 
@@ -56,10 +56,10 @@ public sealed class ReelTests
     public void Without_an_answer_the_old_symbols_come_back()
     {
         reels.Show([1, 2, 3, 4, 5, 6, 7, 0, 1]);
-        reels.Turn();
+        reels.Spin();
         host.Advance(1);
-        reels.Rest();
-        host.Until(() => reels.AtRest, limit: 1);
+        reels.Stop();
+        host.Until(() => reels.IsStopped, limit: 1);
         Assert.Equal([1, 2, 3, 4, 5, 6, 7, 0, 1], reels.Symbols);
     }
 
@@ -67,9 +67,9 @@ public sealed class ReelTests
     public void An_odd_or_missing_symbol_costs_its_cell_alone()
     {
         reels.Show(new int[9]);
-        reels.Turn();
-        reels.Rest([1, -1, 8, 2]);
-        host.Until(() => reels.AtRest);
+        reels.Spin();
+        reels.Stop([1, -1, 8, 2]);
+        host.Until(() => reels.IsStopped);
         Assert.Equal([1, 0, 0, 2, 0, 0, 0, 0, 0], reels.Symbols);
     }
 
@@ -78,17 +78,17 @@ public sealed class ReelTests
     [InlineData(true, 0.7)]
     public void A_reel_that_can_bring_the_great_win_lets_one_wait_until_the_player_presses(bool presses, double rests)
     {
-        reels.Turn();
+        reels.Spin();
         host.Advance(0.4);
         double answered = host.Now;
-        reels.Rest([7, 7, 7, 7, 7, 7, 1, 2, 3]);
+        reels.Stop([7, 7, 7, 7, 7, 7, 1, 2, 3]);
         if (presses)
         {
             host.Advance(0.2);
             host.ClickAt(new(300, 810));
         }
 
-        host.Until(() => reels.AtRest);
+        host.Until(() => reels.IsStopped);
         Assert.InRange(host.Now - answered, rests - 0.4, rests + 0.4);
         Assert.Equal([7, 7, 7, 7, 7, 7, 1, 2, 3], reels.Symbols);
     }
@@ -96,12 +96,12 @@ public sealed class ReelTests
     [Fact]
     public void Hidden_in_mid_turn_they_lie_on_what_was_answered()
     {
-        reels.Turn();
+        reels.Spin();
         host.Advance(0.4);
-        reels.Rest([7, 6, 5, 4, 3, 2, 1, 0, 1]);
+        reels.Stop([7, 6, 5, 4, 3, 2, 1, 0, 1]);
         reels.Node.Active = false;
         reels.Node.Active = true;
-        Assert.True(reels.AtRest);
+        Assert.True(reels.IsStopped);
         Assert.Equal([7, 6, 5, 4, 3, 2, 1, 0, 1], reels.Symbols);
     }
 }

@@ -47,13 +47,13 @@ public sealed class SecretTests
             (string name, string command) = (game.Split(' ')[0], game.Split(' ')[1]);
             TestHost host = Client.Host;
             Client.LogIn();
-            Client.Server.OnPlayer(command, (player, _) =>
+            Client.Server.OnPlayerCommand(command, (player, _) =>
             {
                 isAnswered = true;
                 if (wins)
                 {
                     Client.Server.Pay(player.Player, Won);
-                    Client.Server.Everyone("NOTIFY_ALL", note => note.WriteByte(0).WriteString(Client.Session.ShownName).WriteString("100").WriteString($"{Won:N0}").WriteString(name));
+                    Client.Server.Broadcast("NOTIFY_ALL", note => note.WriteByte(0).WriteString(Client.Session.ShownName).WriteString("100").WriteString($"{Won:N0}").WriteString(name));
                 }
 
                 if (windows.TryGetValue(game, out Action<OutgoingRequest, bool>? answer))
@@ -66,9 +66,9 @@ public sealed class SecretTests
                 }
             });
             Node place = windows.ContainsKey(game) ? OpenWindow(name) : OpenScreen(name);
-            reels = place.All<ReelSet>().Single();
+            reels = place.FindAll<ReelSet>().Single();
             host.Engine.Sounds.Played += (sound, _) => Heard.Add(sound);
-            host.Click(place.All<Button>().First(static button => button.Node.Name == "automatic").Node);
+            host.Click(place.FindAll<Button>().First(static button => button.Node.Name == "automatic").Node);
         }
 
         public TestClient Client { get; } = TestClient.Whole();
@@ -76,11 +76,11 @@ public sealed class SecretTests
         /// <summary>Each sound once: reels that tempt stop later.</summary>
         public SortedSet<string> Heard { get; } = [];
 
-        public bool HasSeen => isAnswered && reels.AtRest;
+        public bool HasSeen => isAnswered && reels.IsStopped;
 
         private Node OpenWindow(string key)
         {
-            Client.Games.Open(key);
+            Client.Games.OpenWindow(key);
             Client.Host.Advance(1);
             return Client.Host.Find($"Windows/{key}/window");
         }
@@ -101,9 +101,9 @@ public sealed class SecretTests
         /// <summary>All texts, pictures and buttons beside the reels.</summary>
         public string[] Sees() =>
         [
-            .. Client.Host.Root.All<Label>().Where(IsBeside).Select(static label => $"{label.Node.Path}: {label.PlainText}"),
-            .. Client.Host.Root.All<Picture>().Where(IsBeside).Select(static picture => $"{picture.Node.Path}: {picture.Name}"),
-            .. Client.Host.Root.All<Button>().Where(IsBeside).Select(static button => $"{button.Node.Path}: {button.Usable}, {button.Waiting}, {button.Node.TryGet<ButtonLook>()?.Colour}"),
+            .. Client.Host.Root.FindAll<Label>().Where(IsBeside).Select(static label => $"{label.Node.Path}: {label.PlainText}"),
+            .. Client.Host.Root.FindAll<Picture>().Where(IsBeside).Select(static picture => $"{picture.Node.Path}: {picture.Name}"),
+            .. Client.Host.Root.FindAll<Button>().Where(IsBeside).Select(static button => $"{button.Node.Path}: {button.Usable}, {button.Waiting}, {button.Node.TryGet<ButtonLook>()?.Colour}"),
         ];
 
         private bool IsBeside(Component part) => !part.Node.IsIn(reels.Node);

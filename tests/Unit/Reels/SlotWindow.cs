@@ -18,7 +18,7 @@ internal sealed class SlotWindow : IDisposable
     {
         (this.key, Answer) = (key, answer);
         Client.LogIn();
-        Client.Server.OnPlayer(start, (player, request) =>
+        Client.Server.OnPlayerCommand(start, (player, request) =>
         {
             Bets.Add(request.ReadInt());
             Lines = withLines ? request.ReadList(static line => line.ReadByte()) : [];
@@ -55,7 +55,7 @@ internal sealed class SlotWindow : IDisposable
     public bool IsAutomatic => this["automatic"].Get<ButtonLook>().Colour == ButtonColour.Jade;
 
     /// <summary>The cells whose symbols stand in front.</summary>
-    public int[] Lit => [.. Enumerable.Range(0, Reels.Symbols.Count).Where(cell => Reels.Winner(cell) != null)];
+    public int[] Lit => [.. Enumerable.Range(0, Reels.Symbols.Count).Where(cell => Reels.FindWinningSymbol(cell) != null)];
 
     public Node this[string path] => Host.Find($"Windows/{key}/window/{path}");
 
@@ -63,7 +63,7 @@ internal sealed class SlotWindow : IDisposable
 
     public void Open()
     {
-        Client.Games.Open(key);
+        Client.Games.OpenWindow(key);
         Host.Advance(0.5);
     }
 

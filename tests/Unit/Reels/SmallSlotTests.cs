@@ -36,7 +36,7 @@ public sealed class SmallSlotTests
         using SlotWindow slot = Open("war", jackpot: true);
         slot.Click("automatic");
         slot.Host.Until(() => slot.Bets.Count == 1);
-        while (!slot.Reels.AtRest)
+        while (!slot.Reels.IsStopped)
         {
             Assert.True(slot.IsAutomatic); // else it would tell of the jackpot before them
             slot.Host.Frame();
@@ -55,14 +55,14 @@ public sealed class SmallSlotTests
         slot.Host.Until(() => Pot() != before, limit: 5, what: "the server's own news, which come every few seconds");
         slot.Click("spin", 0.6);
         slot.Client.Link!.Session!.Push("MINIGAME.POT_CHANGED", static note => note.WriteByte(0).WriteByte(1).WriteString("autochess").WriteByte(1).WriteInt(100).WriteInt(7));
-        slot.Client.Server.Everyone("NOTIFY_ALL", note => note.WriteByte(0).WriteString(slot.Client.Session.ShownName).WriteString("100").WriteString("5,000").WriteString("Auto Chess"));
+        slot.Client.Server.Broadcast("NOTIFY_ALL", note => note.WriteByte(0).WriteString(slot.Client.Session.ShownName).WriteString("100").WriteString("5,000").WriteString("Auto Chess"));
         slot.Host.Advance(0.6);
-        Assert.False(slot.Reels.AtRest);
+        Assert.False(slot.Reels.IsStopped);
         Assert.True(Pot() >= before);
-        Assert.NotEqual(7, slot.Host.Engine.Get<Jackpots>().Of("autochess", 100)); // nor does any other place
+        Assert.NotEqual(7, slot.Host.Engine.Get<Jackpots>().GetAmount("autochess", 100)); // nor does any other place
         Assert.Null(slot.Host.Root.Find("banner"));
         slot.Host.Until(() => Pot() == 7, limit: 2.5);
-        Assert.True(slot.Reels.AtRest);
+        Assert.True(slot.Reels.IsStopped);
         Assert.NotNull(slot.Host.Root.Find("banner"));
 
         int Pot() => int.Parse(slot.Text("pot/amount").Replace(",", ""));
@@ -73,26 +73,26 @@ public sealed class SmallSlotTests
     {
         using SlotWindow slot = Open("war");
         int asked = 0;
-        slot.Client.Games.Open("taixiu");
+        slot.Client.Games.OpenWindow("taixiu");
         slot.Host.Advance(0.5);
-        Routine dice = slot.Host.Root.All<MiniGame>().First(static game => game.Key == "taixiu").HoldGold();
-        slot.Client.Server.OnPlayer("MATCH.HISTORY", (player, _) =>
+        Routine dice = slot.Host.Root.FindAll<MiniGame>().First(static game => game.Key == "taixiu").DelayBalance();
+        slot.Client.Server.OnPlayerCommand("MATCH.HISTORY", (player, _) =>
         {
             asked++;
             player.Reply("MATCH.HISTORY", static reply => reply.WriteByte(1).WriteLong(7).WriteString("").WriteString("").WriteString("100").WriteString("-100").WriteString("7654321"));
         });
         slot.Click("spin", 0.3);
         slot.Click("history button", 0.3);
-        Assert.Equal((0, false), (asked, slot.Reels.AtRest));
+        Assert.Equal((0, false), (asked, slot.Reels.IsStopped));
         slot.Host.Until(() => asked == 1);
-        Assert.True(slot.Reels.AtRest);
+        Assert.True(slot.Reels.IsStopped);
         slot.Host.Advance(0.5);
         Assert.Equal((true, false), (Tells("-100"), Tells("7,654,321"))); // what the dice have brought is in it
         dice.Stop();
         slot.Host.Advance(0.5);
         Assert.True(Tells("7,654,321"));
 
-        bool Tells(string text) => slot.Host.Root.All<Label>().Any(label => label.Text == text);
+        bool Tells(string text) => slot.Host.Root.FindAll<Label>().Any(label => label.Text == text);
     }
 
     [Theory]
@@ -129,7 +129,7 @@ public sealed class SmallSlotTests
     public void Every_stake_that_the_server_offers_has_a_button(int stakes)
     {
         using SlotWindow slot = Open("war");
-        slot.Client.Server.OnPlayer("GUMMY.GET_INFO", (player, _) => player.Reply("GUMMY.GET_INFO", reply => reply.WriteList([.. Enumerable.Range(1, stakes)], static (row, i) => row.WriteInt(100 * i))));
+        slot.Client.Server.OnPlayerCommand("GUMMY.GET_INFO", (player, _) => player.Reply("GUMMY.GET_INFO", reply => reply.WriteList([.. Enumerable.Range(1, stakes)], static (row, i) => row.WriteInt(100 * i))));
         slot.Click("close", 0.5);
         slot.Open();
         slot.Click($"bets/tab{stakes - 1}");
@@ -148,9 +148,9 @@ public sealed class SmallSlotTests
         using TestClient client = TestClient.Whole();
         client.LogIn();
         int[] stakes = [];
-        client.Server.OnPlayer(commands + ".GET_INFO", (player, _) => player.Reply(commands + ".GET_INFO", reply => reply.WriteList(stakes, static (row, bet) => row.WriteInt(bet))));
-        client.Server.Options.Refuses = command => isClosed && command == commands + ".GET_INFO";
-        client.Games.Open(key);
+        client.Server.OnPlayerCommand(commands + ".GET_INFO", (player, _) => player.Reply(commands + ".GET_INFO", reply => reply.WriteList(stakes, static (row, bet) => row.WriteInt(bet))));
+        client.Server.Options.ShouldRefuse = command => isClosed && command == commands + ".GET_INFO";
+        client.Games.OpenWindow(key);
         client.Host.Advance(1);
         if (isClosed)
         {
@@ -159,11 +159,11 @@ public sealed class SmallSlotTests
         }
 
         Node window = client.Host.Find($"Windows/{key}/window");
-        Assert.Equal((false, false), (window.Get<Button>("spin").IsUsable, window.Get<Button>("automatic").IsUsable));
+        Assert.Equal((false, false), (window.Get<Button>("spin").AcceptsInput, window.Get<Button>("automatic").AcceptsInput));
         (isClosed, stakes) = (false, [100, 500]);
         client.Host.Click(window.Find("bets/waiting/again")!);
         client.Host.Advance(0.5);
-        Assert.Equal((true, true), (window.Get<Button>("spin").IsUsable, window.Get<Button>("automatic").IsUsable));
+        Assert.Equal((true, true), (window.Get<Button>("spin").AcceptsInput, window.Get<Button>("automatic").AcceptsInput));
         Assert.Equal("500", window.Get<Label>("bets/tab1").Text);
     }
 

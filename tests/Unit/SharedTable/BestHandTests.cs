@@ -5,7 +5,7 @@ namespace Korval.Tests.SharedTable;
 /// <summary>The event of the best hand, at a server that has it.</summary>
 public sealed class BestHandTests : IDisposable
 {
-    private readonly PracticeServer server = new(new() { Seed = 1, Commands = new(BestHands.Commands) });
+    private readonly PracticeServer server = new(new() { RandomSeed = 1, Commands = new(BestHands.CommandNumbers) });
     private readonly TestClient client;
 
     public BestHandTests()
@@ -31,12 +31,12 @@ public sealed class BestHandTests : IDisposable
         host.Until(() => client.Games.Table != null, what: "the table");
         Node picture = host.Find("best hand/panel/send/picture");
         Assert.False(Moves());
-        host.Until(() => host.Root.All<Korval.CardTable.HandCard>().Any(), 60, "the cards");
+        host.Until(() => host.Root.FindAll<Korval.CardTable.HandCard>().Any(), 60, "the cards");
         Assert.True(Moves());
 
         host.Click("best hand/panel/send");
         host.Advance(0.3);
-        Assert.Contains(host.Root.All<Label>(), static label => label.Text.EndsWith("Đây là bài đẹp nhất của bạn hôm nay.", StringComparison.Ordinal));
+        Assert.Contains(host.Root.FindAll<Label>(), static label => label.Text.EndsWith("Đây là bài đẹp nhất của bạn hôm nay.", StringComparison.Ordinal));
         Assert.False(Moves());
         host.Click("best hand/panel/rules");
         host.Advance(0.5);

@@ -17,27 +17,27 @@ public sealed class BetsTests : IDisposable
     public void The_pot_knows_its_sum_at_once_and_shows_it_when_the_bets_have_come()
     {
         Bet[] bets = new Bet[3];
-        Host.Show(new("bets", Box.All,
-            Bet.Make("bet0", new(400, 700)).As(out bets[0]), Bet.Make("bet1", new(1200, 300, Align.Right)).As(out bets[1]), Bet.Make("bet2", new(300, 300)).As(out bets[2]),
-            Pot.Make("pot", 853, 444).As(out Pot pot)));
+        Host.Show(new("bets", Box.FillParent,
+            Bet.Make("bet0", new(400, 700)).AssignTo(out bets[0]), Bet.Make("bet1", new(1200, 300, Align.Right)).AssignTo(out bets[1]), Bet.Make("bet2", new(300, 300)).AssignTo(out bets[2]),
+            Pot.Make("pot", 853, 444).AssignTo(out Pot pot)));
         Host.Frame();
         bets[0].Show(300, new Vector2(100, 100));
         bets[0].Show(500);
         bets[1].Show(700);
-        pot.Gather(bets);
+        pot.CollectBets(bets);
         Host.Advance(0.45);
         Assert.Equal((1200L, 0L, false), (pot.Amount, bets[0].Amount, Host.Find("pot/heap").Active));
         Host.Advance(0.25);
         Assert.Equal("1,200", Host.Find("pot/heap").Get<Label>("amount").Text);
 
-        pot.Pay(1000, bets[1].Middle);
+        pot.PayWinner(1000, bets[1].Centre);
         Host.Advance(0.7);
         Assert.Equal(200, pot.Amount);
-        Assert.Equal(bets[1].Middle, pot.Node.Children[^1].CanvasPosition);
+        Assert.Equal(bets[1].Centre, pot.Node.Children[^1].CanvasPosition);
 
-        pot.Pay(200, bets[2].Middle); // and the next match begins before it lands
+        pot.PayWinner(200, bets[2].Centre); // and the next match begins before it lands
         bets[0].Show(50);
-        bets[0].Leave(default);
+        bets[0].FlyAway(default);
         pot.Clear();
         bets[0].Clear();
         Host.Advance(1);
@@ -48,7 +48,7 @@ public sealed class BetsTests : IDisposable
     public void The_panel_goes_in_steps_and_ends_with_all_that_the_player_has()
     {
         List<long> sent = [];
-        Host.Show(new("panels", Box.All, BetPanel.Make("panel", "Tố thêm").As(out BetPanel panel)));
+        Host.Show(new("panels", Box.FillParent, BetPanel.Make("panel", "Tố thêm").AssignTo(out BetPanel panel)));
         panel.Sent = sent.Add;
         panel.Open(200, 1_150, 100, 900);
         Host.Advance(0.5);
@@ -104,11 +104,11 @@ public sealed class BetsTests : IDisposable
     [Fact]
     public void A_row_has_each_card_at_once_and_in_its_place()
     {
-        CardRow row = new() { Places = Rows.From(1000, 300, 80, -60), Behind = true };
+        CardRow row = new() { Layout = CardLayouts.StartingAt(1000, 300, 80, -60), IsFirstInFront = true };
         Host.Show(CardRow.Make("row", row));
-        row.Lay([3, Cards.Hidden]);
-        row.Add([7, 9], _ => CardPlace.At(0, 0, 80), turnOver: true);
-        Assert.Equal([3, Cards.Hidden, 7, 9], row.Codes);
+        row.PlaceCards([3, Cards.FaceDownCard]);
+        row.Add([7, 9], _ => CardPosition.At(0, 0, 80), turnOver: true);
+        Assert.Equal([3, Cards.FaceDownCard, 7, 9], row.Codes);
         row.Reveal([3, 5, 7, 9]);
         Assert.NotNull(row.Take(7));
         Assert.Null(row.Take(7));

@@ -37,8 +37,8 @@ internal sealed class Evening(TestClient client, TableVisitor visitor)
         {
             Random dice = new(seed);
             Host.OddFrames = true;
-            client.Server.Options.Refuses = _ => dice.Next(12) == 0;
-            client.Server.Options.Spoils = frame => dice.Next(60) == 0 ? frame[..dice.Next(2, frame.Length + 1)] : frame;
+            client.Server.Options.ShouldRefuse = _ => dice.Next(12) == 0;
+            client.Server.Options.AlterFrame = frame => dice.Next(60) == 0 ? frame[..dice.Next(2, frame.Length + 1)] : frame;
         }
 
         RandomPlayer player = new(Host, seed);
@@ -46,14 +46,14 @@ internal sealed class Evening(TestClient client, TableVisitor visitor)
         bool playing = false;
         while (matches > 0)
         {
-            if (Host.Engine.Scenes.Name == "TableList")
+            if (Host.Engine.Scenes.CurrentName == "TableList")
             {
                 Assert.Equal(held, Host.StillHeld);
                 SitDown();
             }
 
             player.Act();
-            if (!faults && Host.Engine.Scenes.Name != "TableList")
+            if (!faults && Host.Engine.Scenes.CurrentName != "TableList")
             {
                 spoiler ??= new(client.Server, client.Link!.Session!.Path.Split('.')[1], new(seed));
                 spoiler.Act();
@@ -80,7 +80,7 @@ internal sealed class Evening(TestClient client, TableVisitor visitor)
         Assert.True(faults || compared > 5, $"Only {compared} times could the table be compared.");
     }
 
-    private bool HasButtonsThatWait => Host.Find("buttons") is var acts && (acts.Locked || acts.All<Button>().Any(static button => button.Waiting));
+    private bool HasButtonsThatWait => Host.Find("buttons") is var acts && (acts.InputLocked || acts.FindAll<Button>().Any(static button => button.Waiting));
 
     private void CompareWithServer()
     {
@@ -95,7 +95,7 @@ internal sealed class Evening(TestClient client, TableVisitor visitor)
             TableSnapshot told = TableSnapshot.Read(reply);
 
             // Else something has only just arrived, or the result of a match that the house has played for him is still to come.
-            if (told.Playing && IsQuiet(table) && client.Silence >= Settles && client.Account!.Gold == client.Session.chipBalance)
+            if (told.IsPlaying && IsQuiet(table) && client.Silence >= Settles && client.Account!.Gold == client.Session.chipBalance)
             {
                 compared++;
                 CompareBoard(told, reply);

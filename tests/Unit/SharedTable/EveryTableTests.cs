@@ -13,7 +13,7 @@ public sealed class EveryTableTests : IDisposable
     // Chance throws them, coins lie under the bowl until it is lifted, and bets and chips are there for the next match, too.
     private static readonly Regex rightly = new("/(chips/chip|plays/card)[0-9]*:|/coins/coin|/rebet |/chips to bet/");
 
-    private readonly TestClient client = new(options: new() { Seed = 5 });
+    private readonly TestClient client = new(options: new() { RandomSeed = 5 });
     private CardGameInfo game = null!;
     private TableVisitor visitor = null!;
     private Tape tape = null!;
@@ -51,14 +51,14 @@ public sealed class EveryTableTests : IDisposable
     {
         const double Evening = 90, TableIsClear = 5.8, MatchIsDealt = 1.2, Pause = 4, PauseInResults = 0.2;
         SitDown(id, secondBoard);
-        client.Server.Options.Stacks = RareDecks.From(new(1)); // what only a rare hand leaves behind is found, too
+        client.Server.Options.ArrangeDeck = RareDecks.From(new(1)); // what only a rare hand leaves behind is found, too
         Play(Evening);
         Host.Until(() => SinceEnd > TableIsClear && IsOver, limit: 300, "the end of a match");
 
-        client.Server.Options.Stacks = null;
+        client.Server.Options.ArrangeDeck = null;
         long gold = client.Session.chipBalance;
         tape.Begin();
-        client.Server.Places.TableOf(client.Link!.Session!)!.SeatOf(client.Account!)!.Missed = 2; // nobody waits long for who sleeps
+        client.Server.TableManager.TableOf(client.Link!.Session!)!.SeatOf(client.Account!)!.MissedTurns = 2; // nobody waits long for who sleeps
         Host.Until(() => SinceStart < SinceEnd, limit: 60);
         Host.Advance(MatchIsDealt);
         List<(long Frame, Sight Sight)> seen = [];
@@ -96,7 +96,7 @@ public sealed class EveryTableTests : IDisposable
         PlayUntil(() => Host.Now >= seconds && IsOver);
         Host.Engine.Input.Move(default);
         Host.Engine.Input.SetFocus(null);
-        while (Host.Engine.Panes.Closable != null)
+        while (Host.Engine.Panes.LatestClosablePane != null)
         {
             Host.PressKey(Key.Escape);
         }
@@ -121,13 +121,13 @@ public sealed class EveryTableTests : IDisposable
         SitDown(id, secondBoard);
         tape.Begin();
         PlayUntil(() => SinceStart > 2 && SinceStart < SinceEnd && (Table.HasHand || onlyWatches) && Others.Length >= 2);
-        client.Server.OnPlayer("GET_TABLE_DATA_EX", static (_, _) => { }); // it would bring them back
+        client.Server.OnPlayerCommand("GET_TABLE_DATA_EX", static (_, _) => { }); // it would bring them back
         for (int others = onlyWatches ? 0 : 2; others > 0; others--)
         {
             LeaveAlone(with: others);
             Table.showNoti();
             Host.Advance(0.5);
-            Assert.Equal((game.Scene, true), (Host.Engine.Scenes.Name, Table.regQuit));
+            Assert.Equal((game.Scene, true), (Host.Engine.Scenes.CurrentName, Table.regQuit));
             Table.showNoti();
             Assert.False(Table.regQuit);
         }
@@ -135,7 +135,7 @@ public sealed class EveryTableTests : IDisposable
         LeaveAlone(with: 0);
         Table.showNoti();
         Host.Advance(0.5);
-        Assert.Equal("TableList", Host.Engine.Scenes.Name);
+        Assert.Equal("TableList", Host.Engine.Scenes.CurrentName);
     }
 
     private SeatPlayer[] Others => [.. Table.Seats.Select(static seat => seat.Player).OfType<SeatPlayer>().Where(player => player.slotId != Table.MySlot)];

@@ -55,8 +55,8 @@ public sealed class NewcomerTests : IDisposable
         Show(scene);
         script.GameOver((0, 1, 2_000), (1, 4, -2_000));
         Host.Advance(4);
-        Assert.DoesNotContain(Host.Root.All<CardView>(), card => left.Contains(card.Code));
-        Assert.Equal(("", false), (table.Seats[1].Word.Text, table.Seats[1].Node.Find("change")!.Active));
+        Assert.DoesNotContain(Host.Root.FindAll<CardView>(), card => left.Contains(card.Code));
+        Assert.Equal(("", false), (table.Seats[1].StatusTag.Text, table.Seats[1].Node.Find("change")!.Active));
         Assert.True(table.Seats[0].Node.Find("change")!.Active); // the others have their results
 
         Deal(scene);
@@ -83,7 +83,7 @@ public sealed class NewcomerTests : IDisposable
         Host.Advance(1);
         Assert.Equal("maytrang", table.Seats[0].Player!.userName);
         Assert.DoesNotContain(table.Seats, static seat => seat.Node.Find("change")!.Active);
-        Assert.DoesNotContain(Host.Root.All<CardView>(), card => left.Contains(card.Code));
+        Assert.DoesNotContain(Host.Root.FindAll<CardView>(), card => left.Contains(card.Code));
     }
 
     [Theory]
@@ -105,7 +105,7 @@ public sealed class NewcomerTests : IDisposable
             Deal(scene);
             Host.Advance(2);
             script.Board = [new(1, 1) { Count = 3 }, new(2, 1) { Count = 3 }];
-            Host.Engine.Woke.Raise(10);
+            Host.Engine.Resumed.Raise(10);
             Host.Advance(0.5);
         }
 

@@ -59,7 +59,7 @@ public sealed class SharedTableTests : IDisposable
         script.Leave(2);
         script.SitDown(new(2, "maytrang", 1));
         Assert.Equal("x.x.xx", Clocks);
-        Assert.Equal(9, Table.Seats[0].Node.Get<Ring>("ring").Left, 0.1);
+        Assert.Equal(9, Table.Seats[0].Node.Get<ProgressRing>("ring").RemainingSeconds, 0.1);
     }
 
     [Fact]
@@ -88,7 +88,7 @@ public sealed class SharedTableTests : IDisposable
     public void Who_is_given_a_seat_that_the_table_does_not_have_watches()
     {
         Seating seating = new(4) { MySlot = 5 };
-        Assert.Equal((true, 2), (seating.Watching, seating.SlotAt(2)));
+        Assert.Equal((true, 2), (seating.IsWatching, seating.SlotAt(2)));
     }
 
     [Fact]
@@ -109,14 +109,14 @@ public sealed class SharedTableTests : IDisposable
         client.LogIn();
         SampleTable.Add(Host.Engine);
         script = new(client);
-        client.Server.OnPlayer("GET_TABLE_DATA_EX", static (_, _) => throw new RefusedException("Bận"));
-        client.Server.OnPlayer("ENTER_PARENT_PLACE", static (_, _) => throw new RefusedException("Bận"));
+        client.Server.OnPlayerCommand("GET_TABLE_DATA_EX", static (_, _) => throw new RefusedException("Bận"));
+        client.Server.OnPlayerCommand("ENTER_PARENT_PLACE", static (_, _) => throw new RefusedException("Bận"));
         script.Open(SampleTable.Scene);
         Host.Advance(20);
         Assert.Equal(["Bận"], client.Panels.Said);
         Host.Click("back");
         Host.Advance(1);
-        Assert.Equal("TableList", Host.Engine.Scenes.Name);
+        Assert.Equal("TableList", Host.Engine.Scenes.CurrentName);
     }
 
     [Fact]
@@ -131,7 +131,7 @@ public sealed class SharedTableTests : IDisposable
         script.MySlot = -1;
         script.Leave(0);
         Host.Advance(2);
-        Assert.Equal("TableList", Host.Engine.Scenes.Name);
+        Assert.Equal("TableList", Host.Engine.Scenes.CurrentName);
     }
 
     [Theory]
@@ -159,9 +159,9 @@ public sealed class SharedTableTests : IDisposable
         Host.Advance(1);
         Assert.Equal([3, 4, 5], Table.Rows[0].Codes);
         Assert.Equal([1, 2, 6], Table.Hand.Cards.Select(card => card.Code));
-        Assert.Equal(("Thắng", "Thua"), (Table.Seats[0].Word.Text, Table.Seats[1].Word.Text));
+        Assert.Equal(("Thắng", "Thua"), (Table.Seats[0].StatusTag.Text, Table.Seats[1].StatusTag.Text));
         Host.Advance(6);
-        Assert.Equal((0, 0, 0L, ""), (Table.Hand.Cards.Count, Table.Rows[0].Count, Table.Bets[1].Amount, Table.Seats[0].Word.Text));
+        Assert.Equal((0, 0, 0L, ""), (Table.Hand.Cards.Count, Table.Rows[0].Count, Table.Bets[1].Amount, Table.Seats[0].StatusTag.Text));
     }
 
     /// <summary>A watcher gets a seat as soon as the match is over, or a player another one.</summary>
@@ -191,7 +191,7 @@ public sealed class SharedTableTests : IDisposable
         {
             Host.Advance(0.1);
             int winner = Table.Seats.ToList().FindIndex(static seat => seat.Player?.userName == "p1");
-            read += Table.Seats[winner].Node.Find("change")!.Active && Table.Seats[winner].Word.Text == "Thắng" && Table.Rows[winner - 1].Codes is [3, 4] ? 0.1 : 0;
+            read += Table.Seats[winner].Node.Find("change")!.Active && Table.Seats[winner].StatusTag.Text == "Thắng" && Table.Rows[winner - 1].Codes is [3, 4] ? 0.1 : 0;
         }
 
         Assert.True(read > AreRead, $"They could be read for {read:0.0} s.");
@@ -262,7 +262,7 @@ public sealed class SharedTableTests : IDisposable
         Open();
         Tell(100);
         Host.Advance(3);
-        Routine game = Table.Hand.HoldGold();
+        Routine game = Table.Hand.DelayBalance();
         Tell(170);
         Host.Advance(1);
         script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
@@ -301,7 +301,7 @@ public sealed class SharedTableTests : IDisposable
         Open();
         client.Session.UpdateBalance("chip", 100);
         Host.Advance(3);
-        Routine? game = isEarly ? Table.Hand.HoldGold() : null;
+        Routine? game = isEarly ? Table.Hand.DelayBalance() : null;
         script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
         Host.Advance(2);
         if (isEarly)
@@ -313,7 +313,7 @@ public sealed class SharedTableTests : IDisposable
         script.GameOver((0, 11, 500), (1, 1, -500));
         client.Session.UpdateBalance("chip", 100 + paid);
         Host.Advance(1);
-        game ??= Table.Hand.HoldGold();
+        game ??= Table.Hand.DelayBalance();
         client.Session.UpdateBalance("chip", 7_000);
         Host.Advance(4);
         Assert.InRange(Shown.Purse, 100, 100 + paid);
@@ -322,7 +322,7 @@ public sealed class SharedTableTests : IDisposable
         Assert.Equal(7_000, Shown.Purse);
     }
 
-    private (long Plate, long Purse) Shown => (Table.Seats[0].Node.Get<CountUp>("plate/money/amount").Amount, Host.Engine.Get<MoneyManager>().ShownCoin);
+    private (long Plate, long Purse) Shown => (Table.Seats[0].Node.Get<CountUp>("plate/money/amount").Amount, Host.Engine.Get<MoneyManager>().ShownBalance);
 
     [Fact]
     public void No_frame_lays_more_cards_than_there_are_and_no_row_grows_without_end()
@@ -354,7 +354,7 @@ public sealed class SharedTableTests : IDisposable
         Host.Advance(1);
         Host.Click("back");
         Host.Advance(3);
-        Assert.Equal((SampleTable.Scene, false), (Host.Engine.Scenes.Name, Table.regQuit));
+        Assert.Equal((SampleTable.Scene, false), (Host.Engine.Scenes.CurrentName, Table.regQuit));
     }
 
     [Theory]
@@ -369,9 +369,9 @@ public sealed class SharedTableTests : IDisposable
         script.GameOver((0, 1, -60), (1, 11, 60));
         script.SetTurn(-2, seconds);
         Host.Advance(isRead);
-        Assert.Equal((SampleTable.Scene, true), (Host.Engine.Scenes.Name, Table.Seats[0].Node.Find("change")!.Active));
+        Assert.Equal((SampleTable.Scene, true), (Host.Engine.Scenes.CurrentName, Table.Seats[0].Node.Find("change")!.Active));
         Host.Advance(seconds - 0.5 - isRead);
-        Assert.Equal("TableList", Host.Engine.Scenes.Name);
+        Assert.Equal("TableList", Host.Engine.Scenes.CurrentName);
     }
 
     [Theory]
@@ -394,7 +394,7 @@ public sealed class SharedTableTests : IDisposable
         Assert.False(Host.Find("countdown").Active);
         Host.Click("back");
         Host.Advance(1.2);
-        Assert.Equal((SampleTable.Scene, others > 0 ? "3" : ""), (Host.Engine.Scenes.Name, Host.Find("countdown") is { Active: true } countdown ? countdown.Get<Label>().Text : ""));
+        Assert.Equal((SampleTable.Scene, others > 0 ? "3" : ""), (Host.Engine.Scenes.CurrentName, Host.Find("countdown") is { Active: true } countdown ? countdown.Get<Label>().Text : ""));
     }
 
     [Fact]
@@ -443,13 +443,13 @@ public sealed class SharedTableTests : IDisposable
         Open();
         foreach (CardTable.Seat seat in Table.Seats.Where(static seat => seat.Player != null))
         {
-            seat.Say("Ván nữa nha!");
+            seat.ShowChatMessage("Ván nữa nha!");
             Host.Advance(0.5);
-            seat.Word.Show("NHẤT", TagColour.Gold);
+            seat.StatusTag.Show("NHẤT", TagColour.Gold);
         }
 
         Host.Advance(0.5);
-        Assert.DoesNotContain(Table.Seats, static seat => seat.Node.Find("bubble") is { Active: true } bubble && Overlap(bubble, seat.Word.Node));
+        Assert.DoesNotContain(Table.Seats, static seat => seat.Node.Find("bubble") is { Active: true } bubble && Overlap(bubble, seat.StatusTag.Node));
     }
 
     [Fact]
@@ -458,7 +458,7 @@ public sealed class SharedTableTests : IDisposable
         Open();
         foreach (CardTable.Seat seat in Table.Seats.Where(static seat => seat.Player != null))
         {
-            seat.Say("Bài đẹp quá, ván này mình nhất chắc rồi nhé!");
+            seat.ShowChatMessage("Bài đẹp quá, ván này mình nhất chắc rồi nhé!");
             Assert.DoesNotContain(Table.Seats, other => seat.Node.IsBehind(other.Node) && Overlap(seat.Node.Find("bubble")!, other.Node.Find("plate")!));
         }
     }
@@ -509,6 +509,6 @@ public sealed class SharedTableTests : IDisposable
         TableVisitor sleeper = game == "phom" ? new(client, "maytrang", PhomGame.Info, PhomGame.Add) : new(client, "maytrang", MauBinhGame.Info, MauBinhGame.Add);
         sleeper.SitDown();
         Host.Until(() => sleeper.Table == null, limit: 900);
-        Assert.Equal("Bạn để hết giờ suốt ba ván liền nên bị mời ra khỏi bàn.", client.Session.table!.Farewell);
+        Assert.Equal("Bạn để hết giờ suốt ba ván liền nên bị mời ra khỏi bàn.", client.Session.table!.LeavingMessage);
     }
 }

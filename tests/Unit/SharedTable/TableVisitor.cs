@@ -19,9 +19,9 @@ internal class TableVisitor : Component
         (Client, this.game) = (client, game);
         client.LogIn(name);
         addGame(client.Host.Engine);
-        client.Host.Engine.Scenes.Add("TableList", static () => new("TableList", Box.All));
+        client.Host.Engine.Scenes.Add("TableList", static () => new("TableList", Box.FillParent));
         client.Host.Engine.Scenes.Load("TableList");
-        client.Host.Show(new("visitor", Box.In(0, 0, 0, 0), this));
+        client.Host.Show(new("visitor", Box.InParent(0, 0, 0, 0), this));
     }
 
     protected TestClient Client { get; }
@@ -53,7 +53,7 @@ internal class TableVisitor : Component
             {
                 read?.Invoke(reply);
                 (answered, granted) = (true, true);
-            }, lost: () => answered = true);
+            }, onFailed: () => answered = true);
             Client.Host.Until(() => answered, what: command);
             granted |= isDone?.Invoke() == true;
         }
@@ -74,7 +74,7 @@ internal class TableVisitor : Component
             Ask("ENTER_PARENT_PLACE", request => request.WriteString("").WriteByte(0));
         }
 
-        Enter(game.Key);
+        Enter(game.ServerKey);
         Enter("0");
         if (path == null)
         {
@@ -85,7 +85,7 @@ internal class TableVisitor : Component
             Ask("ENTER_PLACE", request => request.WriteAsciiString(path).WriteString("").WriteByte(1));
         }
 
-        Client.Session.table = new(game) { PlacesAhead = 0, Bet = 100 };
+        Client.Session.table = new(game) { PlacesToEnter = 0, Bet = 100 };
         Host.Scenes.Load(game.Scene);
         Client.Host.Advance(0.5);
     }

@@ -12,14 +12,14 @@ internal sealed class Tape : TappedLink
     private long begun;
     private int next;
 
-    public Tape(ILink inner, TestHost host) : base(inner)
+    public Tape(IConnection inner, TestHost host) : base(inner)
     {
         this.host = host;
         host.FrameBegins += _ => Replay();
     }
 
     /// <summary>Frames since it has begun, or since a table has opened to hear it once more.</summary>
-    public long Frame => host.Engine.Frame - begun;
+    public long Frame => host.Engine.FrameNumber - begun;
 
     /// <summary>A table has opened that hears it once more.</summary>
     public bool IsHeard { get; private set; }
@@ -27,14 +27,14 @@ internal sealed class Tape : TappedLink
     /// <summary>How many seconds ago the server has said this for the last time; infinitely many if it has not.</summary>
     public double Since(string command) => told.FindLast(frame => Name(frame.Bytes) == command) is { Bytes: not null } last ? (Frame - last.Frame) * TestHost.FrameTime : double.PositiveInfinity;
 
-    private static string Name(byte[] frame) => CommandTable.Standard.NameOf(new IncomingMessage(frame).CommandNumber);
+    private static string Name(byte[] frame) => CommandTable.Standard.GetName(new IncomingMessage(frame).CommandNumber);
 
     /// <summary>From now on it remembers, beginning with what the server would show to somebody who comes in now.</summary>
     public void Begin()
     {
         table.Clear();
         told.Clear();
-        begun = host.Engine.Frame;
+        begun = host.Engine.FrameNumber;
         looks = true;
         base.Send(new OutgoingRequest("GET_TABLE_DATA_EX").WriteAsciiString("").ToBytes(CommandTable.Standard));
         looks = false;
@@ -52,7 +52,7 @@ internal sealed class Tape : TappedLink
         else if (!IsHeard && Name(frame) == "GET_TABLE_DATA_EX")
         {
             IsHeard = true;
-            begun = host.Engine.Frame;
+            begun = host.Engine.FrameNumber;
             table.ForEach(Deliver);
         }
     }

@@ -19,7 +19,7 @@ public sealed class EntranceTests : TableListFixture
         }
 
         Assert.Equal(["Lobby.1.1.17 '' 1", "Lobby.1.1.20 '' 1"], entered.Order());
-        Assert.Equal(new(BlankGames.Of("1")) { PlacesAhead = 0, Room = 1, Number = Session.table!.Number, Bet = 20_000, Level = 5, Maximum = 50, ClientMode = 1 }, Session.table);
+        Assert.Equal(new(BlankGames.Of("1")) { PlacesToEnter = 0, Room = 1, Number = Session.table!.Number, Bet = 20_000, BetIndex = 5, BetLimitInBets = 50, ClientMode = 1 }, Session.table);
         Assert.Empty(Created);
     }
 
@@ -51,7 +51,7 @@ public sealed class EntranceTests : TableListFixture
 
         Press("window/create");
         Assert.Equal([quick, chosen], Created);
-        Assert.Equal(new(BlankGames.Of(zone)) { PlacesAhead = 0, Number = "25", Bet = 1_000, Level = 2, Maximum = zone is "xito" or "poker" ? 500 : 0, Seats = zone == "1" ? 2 : BlankGames.Of(zone).Seats }, Session.table);
+        Assert.Equal(new(BlankGames.Of(zone)) { PlacesToEnter = 0, Number = "25", Bet = 1_000, BetIndex = 2, BetLimitInBets = zone is "xito" or "poker" ? 500 : 0, Seats = zone == "1" ? 2 : BlankGames.Of(zone).Seats }, Session.table);
         Assert.Equal(BlankGames.Of(zone).Scene, Scene);
         Assert.Empty(Entered);
     }
@@ -68,7 +68,7 @@ public sealed class EntranceTests : TableListFixture
     [Fact]
     public void No_refusal_on_the_way_passes_for_that_of_an_invitation_to_the_table_before()
     {
-        Client.Server.OnPlayer("ENTER_SIBLING_PLACE", static (_, _) => throw new RefusedException("Bạn không đủ chip để vào bàn."));
+        Client.Server.OnPlayerCommand("ENTER_SIBLING_PLACE", static (_, _) => throw new RefusedException("Bạn không đủ chip để vào bàn."));
         Open();
         Press("bet5");
         Assert.Single(Client.Panels.Said);
@@ -127,8 +127,8 @@ public sealed class EntranceTests : TableListFixture
     {
         const int Cut = 5;
         Tables.AddRange(isThere ? [new(17, Cut, 2, Size: 2)] : []);
-        Client.Server.OnPlayer("ENTER_PLACE", static (_, _) => throw new RefusedException("Không vào được."));
-        Client.Server.OnPlayer("CREATE_RULE", (session, request) =>
+        Client.Server.OnPlayerCommand("ENTER_PLACE", static (_, _) => throw new RefusedException("Không vào được."));
+        Client.Server.OnPlayerCommand("CREATE_RULE", (session, request) =>
         {
             if (request.ReadByte() == Cut && gold < 1_000_000)
             {
@@ -137,7 +137,7 @@ public sealed class EntranceTests : TableListFixture
 
             session.Reply("CREATE_RULE", static reply => reply.WriteAsciiString("25"));
         });
-        Session.CutFrom = new(Session.nickname, BlankGames.Of("1").Key, Cut, "17", Client.Host.Engine.Today);
+        Session.LastDisconnectedTable = new(Session.nickname, BlankGames.Of("1").ServerKey, Cut, "17", Client.Host.Engine.LocalTime);
         Open(gold: gold);
         for (int tries = 0; tries < 3 && Scene == "TableList"; tries++)
         {
@@ -152,10 +152,10 @@ public sealed class EntranceTests : TableListFixture
     [InlineData(6, 3)]
     public void The_bet_at_which_his_link_was_cut_is_proposed_as_long_as_his_cards_can_lie_there(int minutes, int level)
     {
-        Session.CutFrom = new(Session.nickname, BlankGames.Of("1").Key, 5, "17", Client.Host.Engine.Today.AddMinutes(-minutes));
+        Session.LastDisconnectedTable = new(Session.nickname, BlankGames.Of("1").ServerKey, 5, "17", Client.Host.Engine.LocalTime.AddMinutes(-minutes));
         Open();
         Press("bottom/quick");
-        Assert.Equal(level, Session.table!.Level);
+        Assert.Equal(level, Session.table!.BetIndex);
     }
 
     /// <summary>His own seat is told as taken, and others play for the same bet.</summary>
@@ -166,7 +166,7 @@ public sealed class EntranceTests : TableListFixture
     {
         const int Cut = 5;
         Tables.AddRange([.. Enumerable.Range(11, 8).Select(id => id == 17 ? new ServerTable(id, Cut, seats, Size: seats) : new(id, Cut, 1))]);
-        Session.CutFrom = new(Session.nickname, BlankGames.Of("1").Key, Cut, "17", Client.Host.Engine.Today);
+        Session.LastDisconnectedTable = new(Session.nickname, BlankGames.Of("1").ServerKey, Cut, "17", Client.Host.Engine.LocalTime);
         Open();
         Refuse("ENTER_PLACE");
         Press("bottom/quick", wait: 3);
@@ -190,7 +190,7 @@ public sealed class EntranceTests : TableListFixture
     [Fact]
     public void On_a_slow_link_one_search_goes_on_until_it_arrives()
     {
-        Client.Server.OnPlayer("LIST_ZONE_TABLE", (session, _) => Client.Server.Clock.After(6, () => session.Reply("LIST_ZONE_TABLE", static reply => reply.WriteInt(0))));
+        Client.Server.OnPlayerCommand("LIST_ZONE_TABLE", (session, _) => Client.Server.Clock.After(6, () => session.Reply("LIST_ZONE_TABLE", static reply => reply.WriteInt(0))));
         Open();
         Press("bet5", wait: 5);
         Assert.Throws<InvalidOperationException>(() => Client.Host.Click("bet5"));
@@ -201,14 +201,14 @@ public sealed class EntranceTests : TableListFixture
     [Fact]
     public void Who_gets_no_answer_may_choose_anew_unless_a_seat_is_on_its_way()
     {
-        Client.Server.OnPlayer("LIST_ZONE_TABLE", static (_, _) => { }); // never answers
+        Client.Server.OnPlayerCommand("LIST_ZONE_TABLE", static (_, _) => { }); // never answers
         Open();
         Press("bet5", wait: 11);
         Press("bet6", wait: 11);
         Assert.Equal(2, Times("ENTER_SIBLING_PLACE"));
 
-        Client.Server.OnPlayer("LIST_ZONE_TABLE", static (session, _) => session.Reply("LIST_ZONE_TABLE", static reply => reply.WriteInt(0)));
-        Client.Server.OnPlayer("CREATE_RULE", static (_, _) => { });
+        Client.Server.OnPlayerCommand("LIST_ZONE_TABLE", static (session, _) => session.Reply("LIST_ZONE_TABLE", static reply => reply.WriteInt(0)));
+        Client.Server.OnPlayerCommand("CREATE_RULE", static (_, _) => { });
         Press("quick", wait: 30);
         Assert.Throws<InvalidOperationException>(() => Client.Host.Click("bet5"));
         Press("top/back");
@@ -221,7 +221,7 @@ public sealed class EntranceTests : TableListFixture
     public void A_late_answer_seats_nobody_at_a_bet_that_he_has_given_up(string step)
     {
         Action late = static () => { }, enter = static () => { };
-        Client.Server.OnPlayer(step, (session, _) => late = () => session.Reply(step, step == "ENTER_PLACE" ? null : static reply =>
+        Client.Server.OnPlayerCommand(step, (session, _) => late = () => session.Reply(step, step == "ENTER_PLACE" ? null : static reply =>
             reply.WriteInt(1).WriteShort(17).WriteString("Bàn").WriteByte(0).WriteByte(4).WriteByte(1).WriteByte(0).WriteBool(false)));
         Open();
         if (step == "ENTER_PLACE")
@@ -235,12 +235,12 @@ public sealed class EntranceTests : TableListFixture
             Press("bet4", wait: 11);
         }
 
-        Client.Server.OnPlayer("ENTER_SIBLING_PLACE", (session, _) => enter = () => session.Reply("ENTER_SIBLING_PLACE"));
+        Client.Server.OnPlayerCommand("ENTER_SIBLING_PLACE", (session, _) => enter = () => session.Reply("ENTER_SIBLING_PLACE"));
         Press("bet5");
         late();
         Client.Host.Advance(1);
         Assert.Equal("TableList", Scene);
-        Client.Server.OnPlayer("LIST_ZONE_TABLE", static (session, _) => session.Reply("LIST_ZONE_TABLE", static reply => reply.WriteInt(0)));
+        Client.Server.OnPlayerCommand("LIST_ZONE_TABLE", static (session, _) => session.Reply("LIST_ZONE_TABLE", static reply => reply.WriteInt(0)));
         enter();
         Client.Host.Advance(1);
         Assert.Equal(("TLMN", 20_000), (Scene, Session.table!.Bet));
@@ -251,7 +251,7 @@ public sealed class EntranceTests : TableListFixture
     public void Who_has_gone_back_to_the_lobby_stays_there_though_a_seat_is_given_to_him()
     {
         Action late = static () => { };
-        Client.Server.OnPlayer("ENTER_PLACE", (session, _) => late = () => session.Reply("ENTER_PLACE"));
+        Client.Server.OnPlayerCommand("ENTER_PLACE", (session, _) => late = () => session.Reply("ENTER_PLACE"));
         Tables.Add(new(17, 5, 1));
         Open();
         Press("bet5");
@@ -268,7 +268,7 @@ public sealed class EntranceTests : TableListFixture
     public void Whoever_goes_back_takes_no_seat_though_the_answer_comes_in_the_same_frame(string step, int places)
     {
         Action answer = static () => { };
-        Client.Server.OnPlayer(step, (session, _) => answer = () => session.Reply(step, static reply => reply.WriteAsciiString("").WriteByte(0).WriteByte(0)));
+        Client.Server.OnPlayerCommand(step, (session, _) => answer = () => session.Reply(step, static reply => reply.WriteAsciiString("").WriteByte(0).WriteByte(0)));
         Tables.Add(new(17, 5, 1));
         Open();
         Press("bet5");
@@ -282,14 +282,14 @@ public sealed class EntranceTests : TableListFixture
     [Fact]
     public void A_cut_link_ends_the_search()
     {
-        Client.Server.OnPlayer("CREATE_RULE", static (_, _) => { });
+        Client.Server.OnPlayerCommand("CREATE_RULE", static (_, _) => { });
         Open();
         Press("bottom/create", wait: 1);
         Press("window/create");
         Client.Cut();
         Client.Host.Advance(2);
         Assert.True(Client.Panels.Disconnected);
-        Assert.True(Client.Host.Find("window/create").Get<Button>().IsUsable);
+        Assert.True(Client.Host.Find("window/create").Get<Button>().AcceptsInput);
     }
 
     [Fact]
@@ -299,6 +299,6 @@ public sealed class EntranceTests : TableListFixture
         Maximum = "nhiều";
         Open();
         Press("bet5");
-        Assert.Equal(("TLMN", 0), (Scene, Session.table!.Maximum));
+        Assert.Equal(("TLMN", 0), (Scene, Session.table!.BetLimitInBets));
     }
 }

@@ -17,7 +17,7 @@ public sealed class JourneyTests
 
         client.Host.Advance(1);
         client.Host.Click("TableList/back");
-        client.Host.Until(() => client.Host.Engine.Scenes.Name == "Lobby", what: "the lobby");
+        client.Host.Until(() => client.Host.Engine.Scenes.CurrentName == "Lobby", what: "the lobby");
         client.Host.Advance(1);
         Assert.Equal("Lobby", client.Link!.Session!.Path);
     }
@@ -37,7 +37,7 @@ public sealed class JourneyTests
         client.Host.Click("TableList/bet1"); // not the one that is proposed
         string path = WaitForCards();
         ComeBack();
-        client.Server.Options.Refuses = command => command == refused;
+        client.Server.Options.ShouldRefuse = command => command == refused;
         client.Host.Click("TableList/quick");
         if (refused.Length == 0)
         {
@@ -50,7 +50,7 @@ public sealed class JourneyTests
             client.Host.Advance(0.5);
         }
 
-        client.Server.Options.Refuses = null;
+        client.Server.Options.ShouldRefuse = null;
         client.Host.Click("TableList/quick");
         Assert.Equal(path, WaitForCards());
 
@@ -88,10 +88,10 @@ public sealed class JourneyTests
         client.Host.Advance(2);
         client.Host.OddFrames = true;
         int entering = client.Server.Commands.GetNumber("ENTER_CHILD_PLACE");
-        client.Server.Options.Spoils = frame => (frame[0] << 8 | frame[1]) == entering ? frame[..2] : null;
+        client.Server.Options.AlterFrame = frame => (frame[0] << 8 | frame[1]) == entering ? frame[..2] : null;
         client.Host.Click("shelf/xito");
         client.Host.Until(() => client.Host.Root.Find("TableList/again") is { ActiveInTree: true }, what: "the failure");
-        client.Server.Options.Spoils = null;
+        client.Server.Options.AlterFrame = null;
         client.Host.Advance(0.5);
         client.Host.Click("message/act"); // it is told like one that never came
         client.Host.Advance(0.5);
@@ -107,12 +107,12 @@ public sealed class JourneyTests
         client.Host.Advance(2);
         Enter("tlmn");
 
-        client.Server.Options.Refuses = static command => command == "ENTER_PARENT_PLACE";
+        client.Server.Options.ShouldRefuse = static command => command == "ENTER_PARENT_PLACE";
         client.Host.Click("TableList/back");
-        client.Host.Until(() => client.Host.Engine.Scenes.Name == "Lobby", what: "the lobby");
+        client.Host.Until(() => client.Host.Engine.Scenes.CurrentName == "Lobby", what: "the lobby");
         client.Host.Advance(1);
         client.Host.PressKey(Key.Escape); // he has read it
-        client.Server.Options.Refuses = null;
+        client.Server.Options.ShouldRefuse = null;
         client.Host.Advance(1);
         Enter("xito");
         Assert.Equal("Lobby.xito.0", client.Link!.Session!.Path);
@@ -144,7 +144,7 @@ public sealed class JourneyTests
         client.Host.Advance(1);
 
         client.Host.Engine.Get<IAppPanels>().showError("Bạn được mời ra khỏi bàn.", hasToBeRead: true);
-        client.Session.Invited.Raise(new("haiau", 0, 17, "", 1));
+        client.Session.InvitationReceived.Raise(new("haiau", 0, 17, "", 1));
         client.Host.Advance(0.5);
         Assert.False(client.Host.Find("confirm dialog").Active);
         client.Host.PressKey(Key.Enter);
@@ -154,9 +154,9 @@ public sealed class JourneyTests
 
         void Invite(int level, string shown)
         {
-            client.Session.Invited.Raise(new("haiau", level / 4, 17, "", level));
+            client.Session.InvitationReceived.Raise(new("haiau", level / 4, 17, "", level));
             client.Host.Advance(0.1);
-            Assert.Contains(client.Host.Find("confirm dialog").All<Label>(), text => text.PlainText.Contains(shown, StringComparison.Ordinal));
+            Assert.Contains(client.Host.Find("confirm dialog").FindAll<Label>(), text => text.PlainText.Contains(shown, StringComparison.Ordinal));
         }
     }
 }

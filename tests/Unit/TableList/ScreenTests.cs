@@ -13,14 +13,14 @@ public sealed class ScreenTests : TableListFixture
     public void The_way_to_the_bets_depends_on_where_the_player_is(string zone, int ahead, string path, string places)
     {
         List<string> entered = [];
-        Client.Server.OnPlayer("ENTER_CHILD_PLACE", (session, request) =>
+        Client.Server.OnPlayerCommand("ENTER_CHILD_PLACE", (session, request) =>
         {
             entered.Add(request.ReadAsciiString());
             session.Reply("ENTER_CHILD_PLACE");
         });
         Open(zone, ahead: ahead, path: path);
         Assert.Equal(places, string.Join(' ', entered));
-        Assert.Equal((1, 0), (Times("LIST_BET_AMT"), Session.table!.PlacesAhead));
+        Assert.Equal((1, 0), (Times("LIST_BET_AMT"), Session.table!.PlacesToEnter));
     }
 
     [Theory]
@@ -33,14 +33,14 @@ public sealed class ScreenTests : TableListFixture
     [InlineData("", false, 0)] // never told
     public void Only_a_game_that_is_known_is_left_and_no_match_that_runs(string path, bool plays, int left)
     {
-        Client.Server.OnPlayer("GET_CURRENT_PATH", (session, _) =>
+        Client.Server.OnPlayerCommand("GET_CURRENT_PATH", (session, _) =>
         {
             if (path.Length > 0)
             {
                 session.Reply("GET_CURRENT_PATH", reply => reply.WriteList(path.Split(' '), static (row, place) => row.WriteAsciiString("").WriteAsciiString(place).WriteString("")));
             }
         });
-        Client.Server.OnPlayer("GET_TABLE_DATA_EX", (session, _) => Client.Server.Clock.After(3, () => session.Reply("GET_TABLE_DATA_EX", reply => // over a slow link
+        Client.Server.OnPlayerCommand("GET_TABLE_DATA_EX", (session, _) => Client.Server.Clock.After(3, () => session.Reply("GET_TABLE_DATA_EX", reply => // over a slow link
             reply.WriteByte(0).WriteByte(0).WriteByte(1).WriteBool(plays).WriteByte(0).WriteByte(0).WriteShort(0).WriteShort(0).WriteByte(0).WriteByte(0))));
         Open(ahead: 2);
         Client.Host.Advance(4);
@@ -73,7 +73,7 @@ public sealed class ScreenTests : TableListFixture
     {
         Client.Host.OddFrames = true;
         int count = 14, sent = 28;
-        Client.Server.OnPlayer("LIST_BET_AMT", (session, _) => session.Reply("LIST_BET_AMT", reply =>
+        Client.Server.OnPlayerCommand("LIST_BET_AMT", (session, _) => session.Reply("LIST_BET_AMT", reply =>
         {
             reply.WriteByte(count);
             for (int i = 0; i < sent; i++)
@@ -91,7 +91,7 @@ public sealed class ScreenTests : TableListFixture
         {
             (count, sent) = answer;
             Open();
-            Assert.True(Client.Host.Find("again").Get<Button>().IsUsable);
+            Assert.True(Client.Host.Find("again").Get<Button>().AcceptsInput);
         }
     }
 
@@ -125,7 +125,7 @@ public sealed class ScreenTests : TableListFixture
     [Fact]
     public void Bets_that_the_house_has_closed_are_no_sign_of_poverty()
     {
-        Client.Server.OnPlayer("LIST_BET_AMT", static (session, _) => session.Reply("LIST_BET_AMT", static reply =>
+        Client.Server.OnPlayerCommand("LIST_BET_AMT", static (session, _) => session.Reply("LIST_BET_AMT", static reply =>
             reply.WriteByte(5).WriteInt(100).WriteInt(500).WriteInt(1_500).WriteInt(2_000).WriteInt(900_000).WriteInt(0).WriteInt(0).WriteInt(0).WriteInt(1).WriteInt(1)));
         Open(gold: 200_000);
         Press("bet2");
@@ -140,7 +140,7 @@ public sealed class ScreenTests : TableListFixture
     {
         Open(gold: -5);
         Assert.Equal("0", TextOf("gold/amount"));
-        Assert.True(Client.Host.Find("bet5").Get<Button>().LooksOff);
+        Assert.True(Client.Host.Find("bet5").Get<Button>().LooksDisabled);
         foreach (string way in (string[])["bet5", "bottom/create", "quick"])
         {
             Client.Host.Click(way);
@@ -154,14 +154,14 @@ public sealed class ScreenTests : TableListFixture
         Assert.NotEqual("3,000,000,000", TextOf("gold/amount"));
         Client.Host.Advance(2);
         Assert.Equal("3,000,000,000", TextOf("gold/amount"));
-        Assert.False(Client.Host.Find("bet5").Get<Button>().LooksOff);
+        Assert.False(Client.Host.Find("bet5").Get<Button>().LooksDisabled);
     }
 
     [Fact]
     public void Why_he_has_left_his_table_is_told_once()
     {
         Open();
-        Session.table = Session.table! with { LackedGold = true, Farewell = "Bạn bị mời ra khỏi bàn." };
+        Session.table = Session.table! with { LeftForLackOfGold = true, LeavingMessage = "Bạn bị mời ra khỏi bàn." };
         ComeBack();
         Assert.Equal(["? Bạn không đủ Gold để chơi. Vui lòng nạp thêm để chơi tiếp", "Bạn bị mời ra khỏi bàn."], Client.Panels.Said);
         Client.Panels.Act!();
@@ -228,7 +228,7 @@ public sealed class ScreenTests : TableListFixture
     [InlineData(false, 1)] // it may still be granted
     public void Back_leaves_only_what_has_been_entered(bool refused, int steps)
     {
-        Client.Server.OnPlayer("ENTER_CHILD_PLACE", (session, _) =>
+        Client.Server.OnPlayerCommand("ENTER_CHILD_PLACE", (session, _) =>
         {
             if (refused)
             {

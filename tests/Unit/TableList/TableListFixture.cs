@@ -16,12 +16,12 @@ public abstract class TableListFixture : IDisposable
         Client.Host.Engine.Scenes.Add("Lobby", static () => new Node("lobby"));
         BlankGames.Add(Client.Host.Engine);
         TableListScreens.Add(Client.Host.Engine);
-        Client.Server.Options.Refuses = command =>
+        Client.Server.Options.ShouldRefuse = command =>
         {
             Asked.Add(command);
             return refused.Contains(command);
         };
-        Client.Server.OnPlayer("LIST_ZONE_TABLE", (session, _) => session.Reply("LIST_ZONE_TABLE", reply =>
+        Client.Server.OnPlayerCommand("LIST_ZONE_TABLE", (session, _) => session.Reply("LIST_ZONE_TABLE", reply =>
         {
             reply.WriteInt(Tables.Count);
             foreach (ServerTable table in Tables)
@@ -29,7 +29,7 @@ public abstract class TableListFixture : IDisposable
                 reply.WriteShort(table.Id).WriteString("Bàn").WriteByte(0).WriteByte(table.Level).WriteByte(table.Seated).WriteByte(0).WriteBool(table.Closed);
             }
         }));
-        Client.Server.OnPlayer("GET_TABLE_DATA", (session, request) =>
+        Client.Server.OnPlayerCommand("GET_TABLE_DATA", (session, request) =>
         {
             string path = request.ReadAsciiString();
             Looked.Add(path);
@@ -38,12 +38,12 @@ public abstract class TableListFixture : IDisposable
                 .WriteLong(1).WriteAsciiString("haiau").WriteAsciiString("").WriteShort(3).WriteLong(5).WriteLong(5).WriteLong(5).WriteByte(0)
                 .WriteByte(3).WriteAsciiString("password").WriteString("").WriteAsciiString("maxNumberOfSlot").WriteString($"{size}").WriteAsciiString("maxBet").WriteString(Maximum).WriteByte(0).WriteByte(0));
         });
-        Client.Server.OnPlayer("ENTER_PLACE", (session, request) =>
+        Client.Server.OnPlayerCommand("ENTER_PLACE", (session, request) =>
         {
             Entered.Add($"{request.ReadAsciiString()} '{request.ReadString()}' {request.ReadByte()}");
             session.Reply("ENTER_PLACE");
         });
-        Client.Server.OnPlayer("CREATE_RULE", (session, request) =>
+        Client.Server.OnPlayerCommand("CREATE_RULE", (session, request) =>
         {
             Created.Add(Wishes(request));
             session.Reply("CREATE_RULE", reply => reply.WriteAsciiString(NewTable));
@@ -54,7 +54,7 @@ public abstract class TableListFixture : IDisposable
 
     protected TestClient Client { get; } = new();
     protected SessionData Session => Client.Session;
-    protected string Scene => Client.Host.Engine.Scenes.Name;
+    protected string Scene => Client.Host.Engine.Scenes.CurrentName;
 
     protected List<ServerTable> Tables { get; } = [];
     protected string Maximum { get; set; } = "50";
@@ -74,12 +74,12 @@ public abstract class TableListFixture : IDisposable
     private static string Wishes(IncomingMessage request)
     {
         List<string> read = [$"{request.ReadByte()}:"];
-        if (request.Left > 0)
+        if (request.RemainingBytes > 0)
         {
             read.Add($"{request.ReadByte()}");
         }
 
-        while (request.Left > 0)
+        while (request.RemainingBytes > 0)
         {
             read.Add($"{request.ReadAsciiString()}={request.ReadString()}");
         }
@@ -93,7 +93,7 @@ public abstract class TableListFixture : IDisposable
     {
         Client.Account!.Gold = Session.chipBalance = gold;
         Client.Host.Engine.Get<MoneyManager>().OnLoginUpdateCurrCoin();
-        Session.table = new(BlankGames.Of(zone)) { PlacesAhead = ahead };
+        Session.table = new(BlankGames.Of(zone)) { PlacesToEnter = ahead };
         heldBefore ??= Client.Host.StillHeld;
         Client.Link!.Session!.Path = path ?? ahead switch { 2 => "Lobby", 1 => $"Lobby.{zone}", _ => $"Lobby.{zone}.0" };
         Client.Host.Engine.Scenes.Load(SceneNames.TableList);
@@ -106,11 +106,11 @@ public abstract class TableListFixture : IDisposable
         Client.Host.Advance(wait);
     }
 
-    protected string TextOf(string path) => Client.Host.Find(path).All<Label>(hiddenToo: true).First().PlainText;
+    protected string TextOf(string path) => Client.Host.Find(path).FindAll<Label>(includeHidden: true).First().PlainText;
 
     protected void Invite(int level = 4, int zone = 1, int table = 17, string password = "lua")
     {
-        Session.Invited.Raise(new("haiau", zone, table, password, level));
+        Session.InvitationReceived.Raise(new("haiau", zone, table, password, level));
         Client.Host.Advance(0.1);
     }
 

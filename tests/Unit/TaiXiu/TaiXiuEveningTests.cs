@@ -38,22 +38,22 @@ public sealed class TaiXiuEveningTests
 
         Account player = client.LogIn(withWindow: true);
         TestHost host = client.Host;
-        Round round = host.Engine.Get<Round>();
+        TaiXiuRound round = host.Engine.Get<TaiXiuRound>();
         SortedSet<string> seen = [];
         for (int i = 0; i < 8; i++)
         {
-            host.Until(() => round.Phase == Phase.Bet, limit: 90);
+            host.Until(() => round.Phase == RoundPhase.Bet, limit: 90);
             host.Click($"Windows/taixiu/window/{(i % 2 == 0 ? "tai" : "xiu")}/enter");
             host.Advance(0.3);
             host.Engine.Input.Type("100000");
             host.PressKey(Key.Enter);
-            host.Until(() => round.OwnTotal == 100_000, what: "the bet");
+            host.Until(() => round.OwnBetTotal == 100_000, what: "the bet");
             long staked = player.Gold;
-            host.Until(() => round.Phase == Phase.SellGate, limit: 90);
+            host.Until(() => round.Phase == RoundPhase.BetsClosed, limit: 90);
             host.Advance(2.6);
             seen.Add(player.Gold == staked ? "all stays" : "some comes back");
             Assert.Equal($"{player.Gold:N0}", Balance());
-            host.Until(() => round.Phase == Phase.Prepare, limit: 90);
+            host.Until(() => round.Phase == RoundPhase.Prepare, limit: 90);
             seen.Add(player.Gold > staked + 10_000 ? "won" : "lost");
             host.Advance(2.6);
             Assert.Equal($"{player.Gold:N0}", Balance());

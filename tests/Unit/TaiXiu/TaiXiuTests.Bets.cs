@@ -40,7 +40,7 @@ public sealed partial class TaiXiuTests
         SpokenTable table = new();
         if (paid > 0)
         {
-            Host.Show(new("table", Box.All, table)).ToBack();
+            Host.Show(new("table", Box.FillParent, table)).SendToBack();
         }
 
         own = (50_000, 0);
@@ -104,7 +104,7 @@ public sealed partial class TaiXiuTests
     [InlineData(50_000, "Phiên bạn đặt cược chưa kết thúc.")]
     public void An_empty_list_of_bets_does_not_deny_the_one_that_is_running(int bet, string expected)
     {
-        client.Server.OnPlayer("TAIXIU.GET_INFO", static (session, _) => session.Reply("TAIXIU.GET_INFO", static reply => reply.WriteByte(0)));
+        client.Server.OnPlayerCommand("TAIXIU.GET_INFO", static (session, _) => session.Reply("TAIXIU.GET_INFO", static reply => reply.WriteByte(0)));
         own = (0, bet);
         Open();
         Host.Click("Windows/taixiu/window/history button");
@@ -124,7 +124,7 @@ public sealed partial class TaiXiuTests
     }
 
     /// <summary>After ten seconds.</summary>
-    private void AnswerBetsLate() => client.Server.OnPlayer("TAIXIU.BET", (session, request) =>
+    private void AnswerBetsLate() => client.Server.OnPlayerCommand("TAIXIU.BET", (session, request) =>
     {
         bets.Add((request.ReadLong(), request.ReadByte()));
         client.Server.Clock.After(10, () => session.Reply("TAIXIU.BET"));
@@ -161,7 +161,7 @@ public sealed partial class TaiXiuTests
         Host.Advance(0.5);
         Assert.False(Host.Find("Windows/taixiu/keypad").ActiveInTree);
         own = (told ? 1_000 : 0, 0);
-        Host.Engine.Woke.Raise(10);
+        Host.Engine.Resumed.Raise(10);
         Host.Advance(1);
         Assert.Equal(told ? "1,000" : "0", Text("tai/own/gold"));
         Host.Advance(12);
@@ -186,7 +186,7 @@ public sealed partial class TaiXiuTests
         Open();
         Host.Click("Windows/taixiu/window/close");
         Host.Advance(0.5);
-        client.Server.OnPlayer("TAIXIU.ENTER", (session, _) => client.Server.Clock.After(5, () => session.Reply("TAIXIU.ENTER", static reply => reply
+        client.Server.OnPlayerCommand("TAIXIU.ENTER", (session, _) => client.Server.Clock.After(5, () => session.Reply("TAIXIU.ENTER", static reply => reply
             .WriteString("prepare").WriteByte(2).WriteInt(0).WriteInt(0).WriteLong(0).WriteLong(0).WriteLong(0).WriteLong(0).WriteByte(0).WriteInt(128_405))));
         Open();
         Push("PREPARE", static note => note.WriteByte(5));
@@ -242,7 +242,7 @@ public sealed partial class TaiXiuTests
     {
         if (overTable)
         {
-            Host.Show(new("table", Box.All, new SpokenTable())).ToBack();
+            Host.Show(new("table", Box.FillParent, new SpokenTable())).SendToBack();
         }
 
         Open();

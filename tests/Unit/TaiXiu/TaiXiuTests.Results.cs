@@ -56,7 +56,7 @@ public sealed partial class TaiXiuTests
     public void A_result_in_the_strip_leads_to_its_round(string reported, int cell, int expected)
     {
         int asked = 0;
-        client.Server.OnPlayer("TAIXIU.REPORT", (session, _) => session.Reply("TAIXIU.REPORT", reply =>
+        client.Server.OnPlayerCommand("TAIXIU.REPORT", (session, _) => session.Reply("TAIXIU.REPORT", reply =>
         {
             reply.WriteInt(reported.Length);
             for (int i = 0; i < reported.Length; i++)
@@ -64,7 +64,7 @@ public sealed partial class TaiXiuTests
                 reply.WriteInt(i + 1).WriteInt(1).WriteInt(2).WriteInt(3).WriteInt(reported[i] == 'b' ? 11 : 6);
             }
         }));
-        client.Server.OnPlayer("TAIXIU.MATCH_INFO", (session, request) =>
+        client.Server.OnPlayerCommand("TAIXIU.MATCH_INFO", (session, request) =>
         {
             asked = request.ReadInt();
             session.Reply("TAIXIU.MATCH_INFO", static reply => reply.WriteByte(1).WriteByte(2).WriteByte(3).WriteByte(1));
@@ -172,9 +172,9 @@ public sealed partial class TaiXiuTests
     [Fact]
     public void No_list_tells_of_a_covered_result()
     {
-        client.Server.OnPlayer("TAIXIU.GET_INFO", static (session, _) => session.Reply("TAIXIU.GET_INFO", static reply => reply.WriteList([5, 4], static (row, last) =>
+        client.Server.OnPlayerCommand("TAIXIU.GET_INFO", static (session, _) => session.Reply("TAIXIU.GET_INFO", static reply => reply.WriteList([5, 4], static (row, last) =>
             row.WriteString($"#12840{last}").WriteString("").WriteString("1,000").WriteString("Tài").WriteString("6-3-5").WriteString("14").WriteString("2,000").WriteString(""))));
-        client.Server.OnPlayer("TAIXIU.REPORT", static (session, _) => session.Reply("TAIXIU.REPORT", static reply =>
+        client.Server.OnPlayerCommand("TAIXIU.REPORT", static (session, _) => session.Reply("TAIXIU.REPORT", static reply =>
             reply.WriteInt(2).WriteInt(128_404).WriteInt(1).WriteInt(1).WriteInt(1).WriteInt(3).WriteInt(128_405).WriteInt(6).WriteInt(3).WriteInt(5).WriteInt(14)));
         Open();
         Host.Click("molding");
@@ -189,7 +189,7 @@ public sealed partial class TaiXiuTests
         {
             Host.Click("Windows/taixiu/window/history button");
             Host.Advance(0.5);
-            int bets = Window.Find("history")!.All<Label>().Count(static label => label.PlainText.StartsWith("#1284", StringComparison.Ordinal));
+            int bets = Window.Find("history")!.FindAll<Label>().Count(static label => label.PlainText.StartsWith("#1284", StringComparison.Ordinal));
             Host.PressKey(Key.Escape);
             Host.Advance(0.5);
             Host.Click("trend");
@@ -209,7 +209,7 @@ public sealed partial class TaiXiuTests
         Host.Advance(1.5);
         Push("GAMEOVER", static note => note.WriteByte(1).WriteByte(0));
         ShowResult(1, 1, 2, 3);
-        client.Games.Open(TaiXiuGame.Info.Id);
+        client.Games.OpenWindow(TaiXiuGame.Info.Id);
         Host.Click("molding");
         Host.Advance(0.6);
         Assert.False(Shown("cell2"));

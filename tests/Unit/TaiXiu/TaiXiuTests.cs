@@ -21,18 +21,18 @@ public sealed partial class TaiXiuTests : IDisposable
     {
         client.Road = link => new RoughLink(link, client.Server.Clock, weather);
         client.LogIn();
-        client.Server.OnPlayer("TAIXIU.ENTER", (session, _) =>
+        client.Server.OnPlayerCommand("TAIXIU.ENTER", (session, _) =>
         {
             requests.Add("enter");
             session.Reply("TAIXIU.ENTER", reply => reply.WriteString(phase).WriteByte(seconds).WriteInt(12).WriteInt(1234).WriteLong(5_000_000_000).WriteLong(70)
                 .WriteLong(own.Tai).WriteLong(own.Xiu).WriteByte(3).WriteByte(0).WriteByte(1).WriteByte(1).WriteInt(128_405));
         });
-        client.Server.OnPlayer("TAIXIU.EXIT", (session, _) =>
+        client.Server.OnPlayerCommand("TAIXIU.EXIT", (session, _) =>
         {
             requests.Add("exit");
             session.Reply("TAIXIU.EXIT");
         });
-        client.Server.OnPlayer("TAIXIU.BET", (session, request) =>
+        client.Server.OnPlayerCommand("TAIXIU.BET", (session, request) =>
         {
             bets.Add((request.ReadLong(), request.ReadByte()));
             client.Server.Clock.After(0.3, () => session.Reply("TAIXIU.BET"));
@@ -58,7 +58,7 @@ public sealed partial class TaiXiuTests : IDisposable
 
     private void Open()
     {
-        client.Games.Open(TaiXiuGame.Info.Id);
+        client.Games.OpenWindow(TaiXiuGame.Info.Id);
         Host.Advance(0.6);
     }
 
@@ -82,22 +82,22 @@ public sealed partial class TaiXiuTests : IDisposable
     [Fact]
     public void Button_and_window_follow_one_round_whoever_is_open()
     {
-        HouseRound house = Host.Engine.Get<HouseRound>();
+        DiceRound house = Host.Engine.Get<DiceRound>();
         Host.Engine.Get<ILogin>().LoggedIn.Raise(1);
         Host.Advance(1.5);
-        Assert.Equal((40, true), (house.SecondsAt(Host.Now), house.Betting));
+        Assert.Equal((40, true), (house.RemainingSecondsAt(Host.Now), house.IsBettingOpen));
 
         Open();
-        Assert.True(house.InSight);
+        Assert.True(house.IsWindowOpen);
         Host.Click("Windows/taixiu/window/close");
         Host.Advance(0.5);
         Assert.Equal(["enter", "enter", "exit", "enter"], requests);
         Push("SELL_GATE", static note => note.WriteByte(5));
-        Assert.Equal((5, false, false), (house.SecondsAt(Host.Now), house.Betting, house.InSight));
+        Assert.Equal((5, false, false), (house.RemainingSecondsAt(Host.Now), house.IsBettingOpen, house.IsWindowOpen));
         ShowResult(1, 1, 2, 3);
-        Assert.Equal(1, house.Winner);
+        Assert.Equal(1, house.WinningSide);
         Push("PREPARE", static note => note.WriteByte(5));
-        Assert.Null(house.Winner);
+        Assert.Null(house.WinningSide);
     }
 
     [Fact]
@@ -120,7 +120,7 @@ public sealed partial class TaiXiuTests : IDisposable
     {
         foreach (string command in (string[])["TAIXIU.ENTER", "TAIXIU.EXIT"])
         {
-            client.Server.OnPlayer(command, static (_, _) => throw new Korval.Practice.RefusedException("Trò chơi đang đóng."));
+            client.Server.OnPlayerCommand(command, static (_, _) => throw new Korval.Practice.RefusedException("Trò chơi đang đóng."));
         }
 
         MoveAway();
@@ -150,10 +150,10 @@ public sealed partial class TaiXiuTests : IDisposable
     {
         (phase, seconds, own) = (state, left, (50_000, 0));
         Open();
-        Assert.Equal((said, "50,000", canBet), (Text("clock/phase"), Text("tai/own/gold"), !Window.Find("stakes")!.Locked));
+        Assert.Equal((said, "50,000", canBet), (Text("clock/phase"), Text("tai/own/gold"), !Window.Find("stakes")!.InputLocked));
         if (canBet)
         {
-            Assert.Equal(0.2f, Window.Get<Ring>("clock/ring").Share, 0.02f); // of fifty seconds
+            Assert.Equal(0.2f, Window.Get<ProgressRing>("clock/ring").RemainingFraction, 0.02f); // of fifty seconds
         }
     }
 
@@ -176,11 +176,11 @@ public sealed partial class TaiXiuTests : IDisposable
         Open();
         Host.Click("molding");
         Host.Click("chip2");
-        Assert.Equal((can, state == "bet"), (Host.Engine.Get<Round>().IsMolding, Window.Get<Picture>("chip2/chip").Name.EndsWith("selected", StringComparison.Ordinal)));
+        Assert.Equal((can, state == "bet"), (Host.Engine.Get<TaiXiuRound>().IsManualReveal, Window.Get<Picture>("chip2/chip").Name.EndsWith("selected", StringComparison.Ordinal)));
         Push("PREPARE", static note => note.WriteByte(5));
         ShowResult(0, 6, 3, 5);
         Host.Click("molding");
-        Assert.Equal(can, Host.Engine.Get<Round>().IsMolding);
+        Assert.Equal(can, Host.Engine.Get<TaiXiuRound>().IsManualReveal);
     }
 
     [Fact]

@@ -15,7 +15,7 @@ public sealed class BoardTests : IDisposable
     public BoardTests()
     {
         client.LogIn();
-        TienLenGame.Add(Host.Engine, secondBoard: true);
+        TienLenGame.Add(Host.Engine, usesSecondBoard: true);
         script = new(client, 0, new(0, "maytrang", 100, Owner: true), new(1, "tom", 100), new(2, "cua", 100));
         Assert.IsType<BoardManager>(script.Open("TLMN").Get<TLMNControler>());
         hand = Host.Find("hand").Get<OwnHand>();
@@ -44,10 +44,10 @@ public sealed class BoardTests : IDisposable
         Host.Advance(0.5);
         Assert.Equal(expected, string.Join(' ', Codes));
         Assert.Equal(Codes, hand.Cards.OrderBy(card => card.Node.X).Select(card => card.Code));
-        Assert.Empty(hand.Chosen);
+        Assert.Empty(hand.SelectedCodes);
 
         Host.Drag(Place(28), Place(28) + new Vector2(12, 0), 3);
-        Assert.Equal([28], hand.Chosen);
+        Assert.Equal([28], hand.SelectedCodes);
     }
 
     [Fact]
@@ -67,7 +67,7 @@ public sealed class BoardTests : IDisposable
     [Fact]
     public void The_hand_is_sorted_when_the_player_asks_for_it()
     {
-        client.Server.OnPlayer("SORT_CARD", (session, _) => session.Reply("SORT_CARD"));
+        client.Server.OnPlayerCommand("SORT_CARD", (session, _) => session.Reply("SORT_CARD"));
         int[] order = [41, 28, 15, 3, 2];
         Sort();
         Host.Advance(0.6);
@@ -138,7 +138,7 @@ public sealed class BoardTests : IDisposable
         Assert.Equal(["win"], heard);
         Assert.Contains("20 coins volcano", client.Panels.Said);
 
-        string[] Words() => [.. Host.Find("buttons").Above<TLMNControler>()!.Seats.Take(3).Select(seat => seat.Word.Text)];
+        string[] Words() => [.. Host.Find("buttons").FindUpwards<TLMNControler>()!.Seats.Take(3).Select(seat => seat.StatusTag.Text)];
     }
 
     [Theory]
@@ -157,7 +157,7 @@ public sealed class BoardTests : IDisposable
         Host.Advance(8);
         Assert.Equal(inTheEnd, Word());
 
-        string Word() => Host.Find("buttons").Above<TLMNControler>()!.Seats[1].Word.Text;
+        string Word() => Host.Find("buttons").FindUpwards<TLMNControler>()!.Seats[1].StatusTag.Text;
     }
 
     [Fact]
@@ -180,7 +180,7 @@ public sealed class BoardTests : IDisposable
     {
         (script.MySlot, script.TakesPart, script.Board) = (-1, false, [new(0, 1) { Count = 5 }, new(-1, 1, 12, 25)]);
         script.Open("TLMN");
-        Assert.Equal((5, 2), (Host.Find("pile0").Get<HandPile>().Count, Host.Find("plays").Get<PlayArea>().Count));
+        Assert.Equal((5, 2), (Host.Find("pile0").Get<HandPile>().Count, Host.Find("plays").Get<PlayArea>().CardCount));
         script.Push("SET_TURN", note => note.WriteByte(-2).WriteShort(5)); // there is nothing behind it
         Host.Advance(0.1);
         Assert.Equal("CHUẨN BỊ", Host.Find("countdown").Get<Label>().Text);
@@ -191,7 +191,7 @@ public sealed class BoardTests : IDisposable
     {
         client.Session.table = client.Session.table! with { ClientMode = 1 };
         int? mode = null;
-        client.Server.OnPlayer("SET_CLIENT_MODE", (session, request) =>
+        client.Server.OnPlayerCommand("SET_CLIENT_MODE", (session, request) =>
         {
             mode = request.ReadByte();
             session.Reply("SET_CLIENT_MODE");
@@ -205,6 +205,6 @@ public sealed class BoardTests : IDisposable
     {
         (script.TakesPart, script.OwnBoard) = (false, static _ => { });
         script.Open("TLMN");
-        Assert.Equal(3, Host.Find("buttons").Above<TLMNControler>()!.Seats.Count(static seat => seat.Player != null));
+        Assert.Equal(3, Host.Find("buttons").FindUpwards<TLMNControler>()!.Seats.Count(static seat => seat.Player != null));
     }
 }

@@ -7,7 +7,7 @@ namespace Korval.Tests.TienLen;
 /// <summary>Match after match against the practice server.</summary>
 public sealed class EveningTests : IDisposable
 {
-    private readonly TestClient client = new(options: new() { Seed = 5 });
+    private readonly TestClient client = new(options: new() { RandomSeed = 5 });
 
     public void Dispose() => client.Dispose();
 

@@ -19,9 +19,9 @@ public sealed class HandTests : IDisposable
         client.LogIn();
         TienLenGame.Add(Host.Engine);
         script = new(client, 1, new Guest(0, "ca", 100), new Guest(1, "maytrang", 200)) { States = [("turn", 0), ("one", 1)] };
-        client.Server.OnPlayer("FIRE_CARD", (session, request) =>
+        client.Server.OnPlayerCommand("FIRE_CARD", (session, request) =>
         {
-            byte[] bytes = new byte[request.Left];
+            byte[] bytes = new byte[request.RemainingBytes];
             for (int i = 0; i < bytes.Length; i++)
             {
                 bytes[i] = (byte)request.ReadByte();
@@ -70,15 +70,15 @@ public sealed class HandTests : IDisposable
         Host.Advance(0.15);
         Assert.IsType<HandCard>(Host.Engine.Input.NodeAt(edge)!.Get<HandCard>());
         Host.ClickAt(edge);
-        Assert.Equal([28], hand.Chosen);
+        Assert.Equal([28], hand.SelectedCodes);
     }
 
     [Fact]
     public void A_play_that_is_refused_in_the_next_match_means_nothing_there()
     {
         int passed = 0;
-        client.Server.OnPlayer("FIRE_CARD", static (_, _) => { });
-        client.Server.OnPlayer("PASS_TURN", (_, _) => passed++);
+        client.Server.OnPlayerCommand("FIRE_CARD", static (_, _) => { });
+        client.Server.OnPlayerCommand("PASS_TURN", (_, _) => passed++);
         script.EnterState("turn");
         Tap(15);
         Host.Click("fire");
@@ -89,7 +89,7 @@ public sealed class HandTests : IDisposable
         Host.Click("pass");
         client.Link!.Session!.Refuse("FIRE_CARD", "Hết giờ.");
         Host.Advance(0.1);
-        Assert.Equal(0, hand.Cards.First(static card => card.Chosen).Node.Rotation); // it does not shake its head
+        Assert.Equal(0, hand.Cards.First(static card => card.IsSelected).Node.Rotation); // it does not shake its head
         Host.Click("pass");
         Assert.Equal(1, passed);
     }
@@ -98,8 +98,8 @@ public sealed class HandTests : IDisposable
     public void Who_has_played_far_from_the_server_can_pass_only_when_that_was_refused()
     {
         int passed = 0;
-        client.Server.OnPlayer("FIRE_CARD", static (_, _) => { });
-        client.Server.OnPlayer("PASS_TURN", (_, _) => passed++);
+        client.Server.OnPlayerCommand("FIRE_CARD", static (_, _) => { });
+        client.Server.OnPlayerCommand("PASS_TURN", (_, _) => passed++);
         script.EnterState("turn");
         Tap(15);
         Host.Click("fire");
@@ -121,7 +121,7 @@ public sealed class HandTests : IDisposable
         script.EnterState("turn");
         Host.PressKey(Key.Tab);
         Host.PressKey(Key.Enter);
-        Assert.Equal((1, 0), (hand.Chosen.Count, fired.Count));
+        Assert.Equal((1, 0), (hand.SelectedCodes.Count, fired.Count));
         Button fire = Host.Find("fire").Get<Button>();
         for (int i = 0; i < 30 && !fire.IsFocused; i++)
         {
@@ -136,13 +136,13 @@ public sealed class HandTests : IDisposable
     public void Without_a_choice_nothing_is_sent_and_a_double_press_sends_once()
     {
         script.EnterState("turn");
-        Assert.Equal((ControlState.Disabled, false), (Host.Find("fire").Get<Button>().State, Host.Find("unselect").Get<Button>().IsUsable));
+        Assert.Equal((ControlState.Disabled, false), (Host.Find("fire").Get<Button>().State, Host.Find("unselect").Get<Button>().AcceptsInput));
         Host.Click("fire");
         Assert.Equal(["Bạn chưa chọn bài"], client.Panels.Said);
 
         Tap(15);
         Host.Click("unselect");
-        Assert.Empty(hand.Chosen);
+        Assert.Empty(hand.SelectedCodes);
         Tap(15);
         Vector2 button = TestHost.MiddleOf(Host.Find("fire"));
         for (int i = 0; i < 2; i++)
@@ -154,7 +154,7 @@ public sealed class HandTests : IDisposable
         Host.Frame();
         Assert.Single(fired);
         Host.Advance(0.1);
-        Assert.True(Host.Find("fire").Get<Button>().IsUsable); // and can be pressed again after the answer
+        Assert.True(Host.Find("fire").Get<Button>().AcceptsInput); // and can be pressed again after the answer
     }
 
     [Fact]
@@ -163,7 +163,7 @@ public sealed class HandTests : IDisposable
         Tap(2);
         Host.Drag(Place(2), Place(41), 8);
         Assert.Equal([41, 15, 28, 2, 3, 16, 29], Codes);
-        Assert.Equal([2], hand.Chosen);
+        Assert.Equal([2], hand.SelectedCodes);
 
         Host.Drag(Place(15), new(853, 700), 8); // over no card: back it goes
         Host.Drag(Place(3), Place(3) + new Vector2(14, 8), 8); // and over its own gap
@@ -178,9 +178,9 @@ public sealed class HandTests : IDisposable
         Host.Drag(Place(28), Place(28) + new Vector2(12, 5), 3);
         Host.Advance(0.05);
         Tap(41);
-        Assert.Equal([28, 41], hand.Chosen);
+        Assert.Equal([28, 41], hand.SelectedCodes);
         Host.Drag(Place(28), Place(28) + new Vector2(12, 5), 30); // held for a while: he has thought better of moving it
-        Assert.Equal([28, 41], hand.Chosen);
+        Assert.Equal([28, 41], hand.SelectedCodes);
     }
 
     [Fact]
@@ -190,12 +190,12 @@ public sealed class HandTests : IDisposable
         script.Move(1, 15, 41);
         Host.Advance(0.5);
         Assert.Equal([2, 3, 28, 16, 29], Codes);
-        Assert.Equal(2, Host.Find("plays").Get<PlayArea>().Count);
+        Assert.Equal(2, Host.Find("plays").Get<PlayArea>().CardCount);
 
         Host.Engine.Input.Release(new(853, 400));
         Host.Advance(0.1);
         Tap(28);
-        Assert.Equal([28], hand.Chosen);
+        Assert.Equal([28], hand.SelectedCodes);
     }
 
     [Fact]
@@ -235,19 +235,19 @@ public sealed class HandTests : IDisposable
     {
         int changes = 0;
         hand.Changed = () => changes++;
-        hand.Places = (index, _) => CardPlace.At(551 + index % 3 * 117, 536 + index / 3 * 108, 137); // rows of three
-        hand.CanChoose = false;
+        hand.Layout = (index, _) => CardPosition.At(551 + index % 3 * 117, 536 + index / 3 * 108, 137); // rows of three
+        hand.CanSelect = false;
         changes = 0;
         Host.Advance(0.5);
         Assert.Equal([2, 41, 29], hand.Cards.Where(card => card.Node.X < 640).Select(card => card.Code));
         Tap(15);
-        Assert.Empty(hand.Chosen);
+        Assert.Empty(hand.SelectedCodes);
         Host.Drag(Place(2), Place(29), 8); // from the first row to the last
         Host.Advance(0.5);
         Assert.Equal([29, 15, 28, 41, 3, 16, 2], Codes);
 
-        hand.Add(51, CardPlace.At(0, 0, 80), index: 1, turnOver: true);
-        hand.Sort([2, 3, 15]);
+        hand.Add(51, CardPosition.At(0, 0, 80), index: 1, turnOver: true);
+        hand.SetOrder([2, 3, 15]);
         Host.Advance(0.5);
         Assert.Equal([2, 3, 15, 29, 51, 28, 41, 16], Codes);
         Assert.Equal(Codes, hand.Node.Children.Select(card => card.Get<CardView>().Code)); // later ones in front

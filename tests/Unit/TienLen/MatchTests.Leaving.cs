@@ -9,7 +9,7 @@ public sealed partial class MatchTests
     public void Whoever_lacks_Gold_or_has_signed_up_leaves_when_the_next_match_is_announced()
     {
         Open();
-        table.LackGold();
+        table.HandleNotEnoughGold();
         script.SetTurn(-2, 5);
         Host.Advance(0.1);
         Assert.Equal("TableList", Scene);
@@ -19,14 +19,14 @@ public sealed partial class MatchTests
     public void Outside_a_match_one_press_leaves_and_nothing_stays_behind()
     {
         client.LogIn();
-        Host.Engine.Scenes.Add("empty", () => new("empty", Box.All));
+        Host.Engine.Scenes.Add("empty", () => new("empty", Box.FillParent));
         Host.Engine.Scenes.Load("empty");
         Host.Advance(1);
         int held = Host.StillHeld;
         Open();
         Host.Click("back");
         Host.Advance(0.1);
-        Assert.Equal(("TableList", 0), (Scene, client.Session.table!.PlacesAhead));
+        Assert.Equal(("TableList", 0), (Scene, client.Session.table!.PlacesToEnter));
         Assert.Equal(held, Host.StillHeld);
         Assert.Null(client.Games.Table);
     }
@@ -40,7 +40,7 @@ public sealed partial class MatchTests
     public void Whenever_a_table_ends_nothing_of_it_goes_on(string phase)
     {
         client.LogIn();
-        Host.Engine.Scenes.Add("empty", () => new("empty", Box.All));
+        Host.Engine.Scenes.Add("empty", () => new("empty", Box.FillParent));
         Host.Engine.Scenes.Load("empty");
         Host.Advance(1);
         int held = Host.StillHeld;
@@ -123,7 +123,7 @@ public sealed partial class MatchTests
         Deal(1, 2, 3);
         if (lacksGold)
         {
-            table.LackGold();
+            table.HandleNotEnoughGold();
         }
 
         Host.Click("back");
@@ -143,7 +143,7 @@ public sealed partial class MatchTests
     {
         Open();
         int asked = 0;
-        client.Server.OnPlayer("ENTER_PARENT_PLACE", (_, _) =>
+        client.Server.OnPlayerCommand("ENTER_PARENT_PLACE", (_, _) =>
         {
             asked++;
             throw new RefusedException(reason);
@@ -165,7 +165,7 @@ public sealed partial class MatchTests
     public void Whoever_signs_up_to_leave_stays_so_though_he_has_just_been_kept()
     {
         Open();
-        client.Server.OnPlayer("ENTER_PARENT_PLACE", static (_, _) => { });
+        client.Server.OnPlayerCommand("ENTER_PARENT_PLACE", static (_, _) => { });
         Host.Click("back");
         Deal(1, 2, 3); // it came first
         Host.Click("back");
@@ -180,7 +180,7 @@ public sealed partial class MatchTests
     public void Who_leaves_as_a_match_begins_hears_that_it_is_played_for_him(bool begins)
     {
         Open();
-        client.Server.OnPlayer("ENTER_PARENT_PLACE", static (_, _) => { });
+        client.Server.OnPlayerCommand("ENTER_PARENT_PLACE", static (_, _) => { });
         Host.Click("back");
         if (begins)
         {
@@ -189,15 +189,15 @@ public sealed partial class MatchTests
 
         client.Link!.Session!.Reply("ENTER_PARENT_PLACE");
         Host.Advance(0.1);
-        Assert.Equal(("TableList", begins), (Scene, client.Session.table!.Farewell.Contains("chơi nốt ván này thay bạn", StringComparison.Ordinal)));
+        Assert.Equal(("TableList", begins), (Scene, client.Session.table!.LeavingMessage.Contains("chơi nốt ván này thay bạn", StringComparison.Ordinal)));
     }
 
     [Fact]
     public void Whoever_leaves_without_an_answer_is_not_bound_to_a_table_that_he_has_left()
     {
         Open();
-        client.Server.OnPlayer("ENTER_PARENT_PLACE", static (_, _) => { });
-        client.Server.OnPlayer("GET_TABLE_DATA_EX", static (_, _) => throw new RefusedException("Bạn không ở bàn chơi nào."));
+        client.Server.OnPlayerCommand("ENTER_PARENT_PLACE", static (_, _) => { });
+        client.Server.OnPlayerCommand("GET_TABLE_DATA_EX", static (_, _) => throw new RefusedException("Bạn không ở bàn chơi nào."));
         Host.Click("back");
         Deal(1, 2, 3); // it was under way
         for (int i = 0; i < 7 && Scene == "TLMN"; i++)
@@ -222,7 +222,7 @@ public sealed partial class MatchTests
         }
 
         Host.Frame();
-        Assert.Equal(("TableList", 1, "Bạn đã bị mời ra."), (Scene, client.Session.table!.PlacesAhead, client.Session.table.Farewell));
+        Assert.Equal(("TableList", 1, "Bạn đã bị mời ra."), (Scene, client.Session.table!.PlacesToEnter, client.Session.table.LeavingMessage));
     }
 
     [Fact]
@@ -236,6 +236,6 @@ public sealed partial class MatchTests
         Host.Click("fire");
         Host.Advance(2);
         Assert.True(client.Panels.Disconnected);
-        Assert.True(Host.Find("fire").Get<Button>().IsUsable);
+        Assert.True(Host.Find("fire").Get<Button>().AcceptsInput);
     }
 }

@@ -15,7 +15,7 @@ public sealed partial class MatchTests : IDisposable
     private TestHost Host => client.Host;
     private OwnHand Hand => Host.Find("hand").Get<OwnHand>();
     private int[] Counts => [.. Enumerable.Range(0, 4).Select(seat => Host.Find("pile" + seat).Get<HandPile>().Count)];
-    private string Scene => Host.Engine.Scenes.Name;
+    private string Scene => Host.Engine.Scenes.CurrentName;
 
     private void Open(int mySlot = 0, params Held[] board)
     {
@@ -42,11 +42,11 @@ public sealed partial class MatchTests : IDisposable
         Open(0, new Held(0, 1, 3, 4, 5), new Held(0, 2), new Held(1, 1) { Count = 7 }, new Held(2, 1) { Count = 2 }, new Held(-1, 1, 12, 25));
         Assert.Equal([3, 4, 5], Hand.Cards.Select(card => card.Code));
         Assert.Equal([0, 7, 2, 0], Counts);
-        Assert.Equal(2, Host.Find("plays").Get<PlayArea>().Count);
+        Assert.Equal(2, Host.Find("plays").Get<PlayArea>().CardCount);
         script.Move(1, 7, 20, 33);
         Assert.Equal([0, 4, 2, 0], Counts);
         script.Push("CLEAR_CARDS");
-        Assert.Equal(0, Host.Find("plays").Get<PlayArea>().Count);
+        Assert.Equal(0, Host.Find("plays").Get<PlayArea>().CardCount);
     }
 
     [Fact]
@@ -107,7 +107,7 @@ public sealed partial class MatchTests : IDisposable
         script.Leave(1);
         Assert.Equal(["", "", "CÓNG", ""], Words());
 
-        string[] Words() => [.. table.Seats.Select(static seat => seat.Word.Text)];
+        string[] Words() => [.. table.Seats.Select(static seat => seat.StatusTag.Text)];
     }
 
     [Fact]
@@ -117,16 +117,16 @@ public sealed partial class MatchTests : IDisposable
         Deal(1, 2, 3);
         Button pass = Host.Find("pass").Get<Button>();
         script.EnterState("turn");
-        Assert.Equal(("Đến lượt bạn", true), (table.Seats[0].Word.Text, pass.LooksOff));
+        Assert.Equal(("Đến lượt bạn", true), (table.Seats[0].StatusTag.Text, pass.LooksDisabled));
         script.EnterState("wait");
-        Assert.Equal("", table.Seats[0].Word.Text);
+        Assert.Equal("", table.Seats[0].StatusTag.Text);
         script.EnterState("turn");
         script.SetTurn(1, 20);
         script.Move(1, 7);
         Host.Advance(0.5);
-        Assert.Equal(("", false), (table.Seats[0].Word.Text, pass.LooksOff));
+        Assert.Equal(("", false), (table.Seats[0].StatusTag.Text, pass.LooksDisabled));
         script.Push("CLEAR_CARDS");
-        Assert.True(pass.LooksOff);
+        Assert.True(pass.LooksDisabled);
     }
 
     [Fact]
@@ -140,24 +140,24 @@ public sealed partial class MatchTests : IDisposable
         script.SetTurn(1, 20);
         script.Move(2, 8); // told behind the next turn
         Host.Advance(0.5);
-        Assert.All(table.Seats, seat => Assert.Equal("", seat.Word.Text));
+        Assert.All(table.Seats, seat => Assert.Equal("", seat.StatusTag.Text));
         script.Attribute(1, "pass_turn");
-        Assert.Equal("Bỏ lượt", table.Seats[1].Word.Text);
+        Assert.Equal("Bỏ lượt", table.Seats[1].StatusTag.Text);
         script.SetTurn(2, 20);
         Host.Advance(2);
-        Assert.Equal("", table.Seats[1].Word.Text);
+        Assert.Equal("", table.Seats[1].StatusTag.Text);
         script.SetTurn(0, 20);
         Host.Advance(0.4);
-        Assert.Equal(["", "", "Bỏ lượt", ""], table.Seats.Select(seat => seat.Word.Text));
+        Assert.Equal(["", "", "Bỏ lượt", ""], table.Seats.Select(seat => seat.StatusTag.Text));
         script.SetTurn(1, 20); // all at once, after a silence
         script.Move(1, 9);
         script.EnterState("turn");
         script.SetTurn(0, 20);
         Host.Advance(0.5);
-        Assert.Equal("Đến lượt bạn", table.Seats[0].Word.Text);
+        Assert.Equal("Đến lượt bạn", table.Seats[0].StatusTag.Text);
         script.GameOver((1, 1, 10), (0, 4, -5), (2, 4, -5));
         Host.Advance(2);
-        Assert.Equal(["BÉT", "NHẤT", "BÉT", ""], table.Seats.Select(seat => seat.Word.Text));
+        Assert.Equal(["BÉT", "NHẤT", "BÉT", ""], table.Seats.Select(seat => seat.StatusTag.Text));
     }
 
     [Fact]
@@ -168,7 +168,7 @@ public sealed partial class MatchTests : IDisposable
         script.SetTurn(1, 20);
         script.SetTurn(2, 0);
         Host.Advance(0.5);
-        Assert.Equal((true, ""), (table.Seats[1].HasClock, table.Seats[1].Word.Text));
+        Assert.Equal((true, ""), (table.Seats[1].HasClock, table.Seats[1].StatusTag.Text));
         script.Move(1, 7);
         Assert.False(table.Seats[1].HasClock); // who has played has no more time to lose
         script.SetTurn(1, 20);
@@ -187,20 +187,20 @@ public sealed partial class MatchTests : IDisposable
             Host.Advance(0.5);
         }
 
-        Assert.Equal(10, Host.Find("plays").Get<PlayArea>().Count);
+        Assert.Equal(10, Host.Find("plays").Get<PlayArea>().CardCount);
         script.Move(0, 1, 2, 3);
         script.GameOver((0, 1, 50), (1, 4, -50));
         Host.Advance(0.2);
-        Assert.Equal("", table.Seats[0].Word.Text);
+        Assert.Equal("", table.Seats[0].StatusTag.Text);
         Host.Advance(0.2);
-        Assert.Equal("NHẤT", table.Seats[0].Word.Text);
+        Assert.Equal("NHẤT", table.Seats[0].StatusTag.Text);
 
         for (int i = 0; i < 60; i++)
         {
             script.Move(1, 10, 11, 12);
         }
 
-        Assert.True(Host.Find("plays").Get<PlayArea>().Count < 70);
+        Assert.True(Host.Find("plays").Get<PlayArea>().CardCount < 70);
     }
 
     [Fact]
@@ -228,13 +228,13 @@ public sealed partial class MatchTests : IDisposable
         script.GameOver((0, 1, 1_000), (1, 4, -600), (2, 2, -400));
         Host.Advance(0.5);
         Assert.False(Host.Find("pile1/count").Active);
-        Assert.Equal(["NHẤT", "CÓNG", "HÒA", ""], table.Seats.Select(seat => seat.Word.Text));
+        Assert.Equal(["NHẤT", "CÓNG", "HÒA", ""], table.Seats.Select(seat => seat.StatusTag.Text));
         Assert.Equal("-600", Host.Find("seat1/change").Get<Label>().Text);
         Assert.Equal(2, client.Panels.Said.Count(text => text == "10 coins line"));
 
         Host.Advance(2.5);
         Deal(4, 5, 6, 7);
-        Assert.All(table.Seats, seat => Assert.Equal("", seat.Word.Text));
+        Assert.All(table.Seats, seat => Assert.Equal("", seat.StatusTag.Text));
         Host.Advance(5);
         Assert.Equal([4, 5, 6, 7], Hand.Cards.Select(card => card.Code));
         Assert.True(table.isPlaying);
@@ -252,7 +252,7 @@ public sealed partial class MatchTests : IDisposable
         script.GameOver((0, 1, 3_000), (1, 4, -3_000));
         Host.Advance(later);
         Deal(5, 6);
-        Assert.Equal("", table.Seats[0].Word.Text); // the turn was in the last match
+        Assert.Equal("", table.Seats[0].StatusTag.Text); // the turn was in the last match
         Node change = Host.Find("seat0/change");
         Assert.Equal((isShown, 2), (change.Active, Hand.Cards.Count));
         Host.Advance(2);
@@ -267,9 +267,9 @@ public sealed partial class MatchTests : IDisposable
         script.Move(1, 7);
         script.Push("CLEAR_CARDS");
         Host.Advance(0.35);
-        Assert.Equal(1, Host.Find("plays").All<CardView>().Single().Node.Alpha);
+        Assert.Equal(1, Host.Find("plays").FindAll<CardView>().Single().Node.Alpha);
         Host.Advance(0.5);
-        Assert.Empty(Host.Find("plays").All<CardView>());
+        Assert.Empty(Host.Find("plays").FindAll<CardView>());
     }
 
     [Fact]
@@ -302,7 +302,7 @@ public sealed partial class MatchTests : IDisposable
         script.Attribute(1, "white_win");
         script.Show(0, 1, 2, 3);
         script.Show(1, cards);
-        Assert.Equal(name, Host.Find("banner/detail").Get<Tag>().Text);
+        Assert.Equal(name, Host.Find("banner/detail").Get<TextTag>().Text);
         Assert.True(Host.Find("felt light").Active);
     }
 

@@ -29,7 +29,7 @@ public sealed class SocketTests
         public Guest(WebServer web, string name)
         {
             this.name = name;
-            new KorvalClient(Host.Engine, new() { MakeLink = () => new WebSocketLink(web.GameAddress), GameData = web.DataAddress }).Start();
+            new KorvalClient(Host.Engine, new() { CreateConnection = () => new WebSocketConnection(web.GameAddress), GameDataUrl = web.DataAddress }).Start();
         }
 
         public TestHost Host { get; } = new();
@@ -61,7 +61,7 @@ public sealed class SocketTests
                     next += 5;
                 }
             }
-            else if (Host.Find("Panels").Children.Any(panel => panel.Active) || Host.Root.All<GameWindow>().Any())
+            else if (Host.Find("Panels").Children.Any(panel => panel.Active) || Host.Root.FindAll<GameWindow>().Any())
             {
                 Host.PressKey(Key.Escape); // a game opens with the login, a table closes before he gets there, friends invite him
             }
@@ -84,7 +84,7 @@ public sealed class SocketTests
             }
 
             OwnHand hand = Host.Find("hand").Get<OwnHand>();
-            if (!hand.Cards.Any(card => card.Chosen) && hand.Cards.Count > 0)
+            if (!hand.Cards.Any(card => card.IsSelected) && hand.Cards.Count > 0)
             {
                 Host.ClickAt(hand.Cards[0].Node.ToCanvasPoint(new(20, 60)));
                 Press("fire");
@@ -96,7 +96,7 @@ public sealed class SocketTests
             }
         }
 
-        private bool CanPress(string path) => Host.Root.Find(path) is { } node && node.TryGet<Button>() is { IsUsable: true } && Host.Engine.Input.CanReach(node);
+        private bool CanPress(string path) => Host.Root.Find(path) is { } node && node.TryGet<Button>() is { AcceptsInput: true } && Host.Engine.Input.CanReach(node);
 
         private void Press(string path)
         {
@@ -112,7 +112,7 @@ public sealed class SocketTests
     [Fact]
     public async Task Two_clients_and_two_bots_play_ten_matches_and_every_balance_agrees()
     {
-        using PracticeServer server = new(new() { Seed = 5, Time = new FastTime() });
+        using PracticeServer server = new(new() { RandomSeed = 5, Time = new FastTime() });
         server.Accounts.Create("maytrang", "matkhau1");
         server.Accounts.Create("haiau", "matkhau1");
         await using WebServer web = await WebServer.StartAsync(server);

@@ -51,7 +51,7 @@ public sealed class TableTests : IDisposable
         script.SetTurn(3, 20);
         script.SitDown(four[2]);
         Assert.Equal(["maytrang", "cua", "ca", "tom"], Names(table));
-        Assert.Equal([false, true, false, false], table.Seats.Select(seat => seat.Node.Get<Ring>("ring").Left > 0));
+        Assert.Equal([false, true, false, false], table.Seats.Select(seat => seat.Node.Get<ProgressRing>("ring").RemainingSeconds > 0));
         Assert.Equal([false, true, false, false], table.Seats.Select(seat => seat.Node.Find("owner")!.Active));
 
         script.Push("OWNER_CHANGED", note => note.WriteByte(0));
@@ -73,7 +73,7 @@ public sealed class TableTests : IDisposable
         client.LogIn();
         TienLenGame.Add(Host.Engine);
         TableScript script = new(client, 0, four);
-        client.Server.OnPlayer("GET_TABLE_DATA_EX", static (_, _) => { });
+        client.Server.OnPlayerCommand("GET_TABLE_DATA_EX", static (_, _) => { });
         script.Open("TLMN");
         client.Cut();
         Host.Advance(10);
@@ -141,7 +141,7 @@ public sealed class TableTests : IDisposable
     public void Seats_open_cards_or_invite_and_show_what_players_say_as_it_was_typed()
     {
         (_, TLMNControler table) = Open(0, new Guest(0, "maytrang", 1), four[1] with { Id = 7 });
-        client.Server.OnPlayer("PLAYER_PROFILE", (session, _) => session.Reply("PLAYER_PROFILE", reply => reply
+        client.Server.OnPlayerCommand("PLAYER_PROFILE", (session, _) => session.Reply("PLAYER_PROFILE", reply => reply
             .WriteAsciiString("tom").WriteString("Tôm").WriteAsciiString("").WriteByte(0).WriteAsciiString("").WriteString("").WriteLong(1).WriteLong(2)
             .WriteAsciiString("").WriteAsciiString("").WriteAsciiString("").WriteAsciiString("").WriteByte(0)
             .WriteAsciiString("").WriteString("").WriteAsciiString("").WriteString("").WriteLong(0)
@@ -156,11 +156,11 @@ public sealed class TableTests : IDisposable
 
         table.balanceChanged(0, 77, 0);
         Host.Click("seat0/avatar");
-        Assert.Equal(77, client.Panels.Card?.Chip); // as on his plate
+        Assert.Equal(77, client.Panels.Card?.Gold); // as on his plate
         table.showPlayerInfo(1);
         table.balanceChanged(1, 88, 0); // before the answer
         Host.Advance(0.1);
-        Assert.Equal(88, client.Panels.Card?.Chip);
+        Assert.Equal(88, client.Panels.Card?.Gold);
 
         table.showChatPanels("tom", "<b>x</b>", "");
         table.showChatPanels("stranger", "?", "");

@@ -24,7 +24,7 @@ internal sealed class Visitor(TestClient client, string name, bool secondBoard =
                 yield return 0.15;
                 PressIfThere("fire");
                 yield return 0.15;
-                Hand.Unselect();
+                Hand.ClearSelection();
             }
 
             if (Hand.Cards.Count == before && Table?.CurrentState?.name == "turn")

@@ -40,7 +40,7 @@ public sealed class WarTests : IDisposable
         Assert.False(slot.IsOpen);
         slot.Open();
         slot.Silent = false;
-        Assert.Equal((true, false), (slot.Reels.AtRest, slot.IsWaiting));
+        Assert.Equal((true, false), (slot.Reels.IsStopped, slot.IsWaiting));
         slot.Client.Link!.Session!.Push("GUMMY.START", static late => Turn("a-a-a", 9_999, "0-1-2")(late.WriteByte(0)));
         slot.Host.Advance(0.5);
         slot.Click("spin", 4);
@@ -79,7 +79,7 @@ public sealed class WarTests : IDisposable
     public void The_server_has_the_prizes_that_the_guide_shows()
     {
         var prizes = slot["guide/prizes"].Children.Select(static prize => (prize.Get<Label>("three").Text, prize.Get<Label>("two").Text)).ToList();
-        Assert.Equal(WarSpin.Prizes.Select(static (prize, symbol) => (symbol == 0 ? "Nổ hũ" : $"× {prize.Three}", prize.Two == 0 ? "–" : $"× {prize.Two}")), prizes);
+        Assert.Equal(WarSpin.Prizes.Select(static (prize, symbol) => (symbol == 0 ? "Nổ hũ" : $"× {prize.ForThree}", prize.ForTwo == 0 ? "–" : $"× {prize.ForTwo}")), prizes);
     }
 
     [Fact]
@@ -88,25 +88,25 @@ public sealed class WarTests : IDisposable
         double promised = WarSpin.Prizes.Select(static (prize, symbol) =>
         {
             double chance = WarSpin.Reel.Chance(symbol);
-            return Math.Pow(chance, 3) * prize.Three + 3 * chance * chance * (1 - chance) * prize.Two;
+            return Math.Pow(chance, 3) * prize.ForThree + 3 * chance * chance * (1 - chance) * prize.ForTwo;
         }).Sum();
         double jackpot = Math.Pow(WarSpin.Reel.Chance(0), 3) * slot.Client.Server.Jackpots["war", 100] / 100;
         Assert.InRange(promised + jackpot, 0.85, 0.99);
         Random random = new(5);
-        Assert.Equal(promised, Enumerable.Range(0, 100_000).Average(_ => WarSpin.Draw(random).Times), 0.04);
+        Assert.Equal(promised, Enumerable.Range(0, 100_000).Average(_ => WarSpin.Draw(random).Multiplier), 0.04);
     }
 
     [Fact]
     public void What_the_server_pays_is_what_lies_on_the_line()
     {
-        using PracticeServer server = new(new() { Seed = 7 });
+        using PracticeServer server = new(new() { RandomSeed = 7 });
         WirePlayer player = new(server, "maytrang", gold: 1_000_000);
         long gold = player.Account.Gold;
         for (int i = 0; i < 200; i++)
         {
             IncomingMessage answer = player.Ask("GUMMY.START", static request => request.WriteInt(100).WriteString("war"));
-            (int[] symbols, int won, int[] places) = (Banners.ReadSymbols(answer.ReadString()), answer.ReadInt(), Banners.ReadPlaces(answer.ReadString()));
-            int paid = places.Length == 0 ? 0 : places.Length == 3 ? WarSpin.Prizes[symbols[0]].Three : WarSpin.Prizes[symbols[places[0]]].Two;
+            (int[] symbols, int won, int[] places) = (WarSymbols.ReadSymbols(answer.ReadString()), answer.ReadInt(), WarSymbols.ReadPositions(answer.ReadString()));
+            int paid = places.Length == 0 ? 0 : places.Length == 3 ? WarSpin.Prizes[symbols[0]].ForThree : WarSpin.Prizes[symbols[places[0]]].ForTwo;
             Assert.True(places.Select(place => symbols[place]).Distinct().Count() <= 1);
             Assert.Equal((100 * paid, gold += 100 * paid - 100), (won, player.Account.Gold));
         }

@@ -17,7 +17,7 @@ public sealed class WheelTests : IDisposable
     public WheelTests()
     {
         player = client.LogIn();
-        client.Server.OnPlayer("SPIN_LUCKY_WHEEL", (session, _) =>
+        client.Server.OnPlayerCommand("SPIN_LUCKY_WHEEL", (session, _) =>
         {
             asked++;
             if (refuses)
@@ -28,14 +28,14 @@ public sealed class WheelTests : IDisposable
             client.Server.Pay(player, 50_000); // told at once: the window has to wait by itself
             session.Reply("SPIN_LUCKY_WHEEL", reply => reply.WriteByte(prize).WriteString("").WriteInt(50_000).WriteBool(prize == 0).WriteLong(7));
         });
-        client.Games.Open("vongquay");
+        client.Games.OpenWindow("vongquay");
         Host.Advance(0.5);
     }
 
     private TestHost Host => client.Host;
-    private WheelTurn Wheel => Host.Find(Window + "wheel").Get<WheelTurn>();
+    private WheelView Wheel => Host.Find(Window + "wheel").Get<WheelView>();
     private bool IsOpen => Host.Find("Windows/vongquay").Active;
-    private bool MaySpin => Host.Find(Window + "spin").Get<Button>().IsUsable;
+    private bool MaySpin => Host.Find(Window + "spin").Get<Button>().AcceptsInput;
 
     private string Text(string path) => Host.Find(Window + path).Get<Label>().Text;
 
@@ -49,7 +49,7 @@ public sealed class WheelTests : IDisposable
             string before = Text("balance");
             Host.Click(Window + "spin");
             Host.Advance(4);
-            Assert.Equal((prize, before), (Wheel.Prize, Text("balance")));
+            Assert.Equal((prize, before), (Wheel.PrizeIndex, Text("balance")));
             Assert.Equal("50K", Host.Find(Window + "wheel/disc/face/names").Children[prize].Get<Label>().Text); // what it pays, not what is painted there
             Host.Until(() => MaySpin);
             Host.Advance(2.1);
@@ -62,10 +62,10 @@ public sealed class WheelTests : IDisposable
     {
         Host.Click(Window + "spin");
         Host.Until(() => Host.Find(Window + "jackpot").Active);
-        Host.Engine.Panes.Minimised = true;
+        Host.Engine.Panes.IsWindowMinimised = true;
         Host.Advance(20);
         Assert.Equal((true, $"{player.Gold:N0}"), (Host.Find(Window + "jackpot").Active, Text("balance")));
-        Host.Engine.Panes.Minimised = false;
+        Host.Engine.Panes.IsWindowMinimised = false;
         Host.Advance(1);
         Assert.True(Host.Find(Window + "jackpot").Active);
         Host.Until(() => MaySpin);
@@ -91,7 +91,7 @@ public sealed class WheelTests : IDisposable
     public void Refused_it_stands_as_before_and_can_be_turned_again(int left)
     {
         refuses = true;
-        client.Server.OnPlayer("GET_REMAIN_SPIN", (session, _) => session.Reply("GET_REMAIN_SPIN", reply => reply.WriteInt(left).WriteInt(0)));
+        client.Server.OnPlayerCommand("GET_REMAIN_SPIN", (session, _) => session.Reply("GET_REMAIN_SPIN", reply => reply.WriteInt(left).WriteInt(0)));
         float stood = Wheel.Angle;
         Host.Click(Window + "spin");
         Host.Advance(1);
@@ -112,7 +112,7 @@ public sealed class WheelTests : IDisposable
         Host.Advance(after);
         Host.Find("Windows/vongquay").Active = false;
         Host.Advance(2);
-        client.Games.Open("vongquay");
+        client.Games.OpenWindow("vongquay");
         Host.Advance(0.5);
         Assert.True(MaySpin);
         Assert.False(Host.Find(Window + "jackpot").Active);
@@ -140,7 +140,7 @@ public sealed class WheelTests : IDisposable
         Host.PressKey(Key.Enter);
         Host.Find("Windows/vongquay").Active = false;
         Host.Advance(1);
-        Assert.Equal(Accounts.FirstGold - 41_000, player.Gold);
+        Assert.Equal(Accounts.InitialGold - 41_000, player.Gold);
         Assert.Equal(8, client.Session.luckySpins);
     }
 
@@ -148,7 +148,7 @@ public sealed class WheelTests : IDisposable
     public void A_second_purchase_before_the_answer_to_the_first_counts_too()
     {
         List<int> bought = [];
-        client.Server.OnPlayer("BUY_ITEM", (session, request) =>
+        client.Server.OnPlayerCommand("BUY_ITEM", (session, request) =>
         {
             request.ReadAsciiString();
             bought.Add(request.ReadByte());
@@ -169,13 +169,13 @@ public sealed class WheelTests : IDisposable
     [Fact]
     public void Who_never_hears_of_his_purchase_is_told_so_and_sees_the_turns_that_he_has_paid_for()
     {
-        client.Server.OnPlayer("BUY_ITEM", (_, _) => client.Server.OnPlayer("GET_REMAIN_SPIN", static (session, _) => session.Reply("GET_REMAIN_SPIN", static reply => reply.WriteInt(8).WriteInt(0))));
+        client.Server.OnPlayerCommand("BUY_ITEM", (_, _) => client.Server.OnPlayerCommand("GET_REMAIN_SPIN", static (session, _) => session.Reply("GET_REMAIN_SPIN", static reply => reply.WriteInt(8).WriteInt(0))));
         Host.Click(Window + "package0/buy");
         Host.Advance(0.5);
         Host.PressKey(Key.Enter);
-        Host.Advance(GameSocket.LongestAnswer + 1);
+        Host.Advance(GameSocket.ReplyTimeoutSeconds + 1);
         Assert.Equal("LƯỢT QUAY: 8", Text("turns"));
-        Assert.Contains(Host.Root.All<Label>(), static label => label.PlainText.StartsWith("Máy chủ chưa trả lời. Hãy xem số Gold", StringComparison.Ordinal));
+        Assert.Contains(Host.Root.FindAll<Label>(), static label => label.PlainText.StartsWith("Máy chủ chưa trả lời. Hãy xem số Gold", StringComparison.Ordinal));
     }
 
     private sealed class Calendar : TimeProvider
@@ -204,7 +204,7 @@ public sealed class WheelTests : IDisposable
         foreach (bool isOpen in (bool[])[false, true])
         {
             Send(new("SPIN_LUCKY_WHEEL"));
-            guest.Games.Open("vongquay");
+            guest.Games.OpenWindow("vongquay");
             guest.Host.Advance(1);
             Assert.Equal("LƯỢT QUAY: 6", guest.Host.Find(Window + "turns").Get<Label>().Text);
             guest.Host.Find("Windows/vongquay").Active = isOpen;

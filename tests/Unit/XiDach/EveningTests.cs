@@ -8,7 +8,7 @@ namespace Korval.Tests.XiDach;
 /// <summary>Match after match against the practice server.</summary>
 public sealed class EveningTests : IDisposable
 {
-    private readonly TestClient client = new(options: new() { Seed = 5 });
+    private readonly TestClient client = new(options: new() { RandomSeed = 5 });
 
     public void Dispose() => client.Dispose();
 
@@ -25,7 +25,7 @@ public sealed class EveningTests : IDisposable
         new Evening(client, visitor)
         {
             Settles = 1.5,
-            IsQuiet = static table => !table.Node.Get<CardQueue>().IsBusy,
+            IsQuiet = static table => !table.Node.Get<CardActionQueue>().IsBusy,
             CompareBoard = Compare,
         }.Play(seed, matches, faults);
     }

@@ -16,9 +16,9 @@ public sealed class PracticeTests : ServerFixture
 
     public PracticeTests() : base(3)
     {
-        table = (XiDachTable)server.Places.Open(XiDachTable.Info, 2);
+        table = (XiDachTable)server.TableManager.OpenTable(XiDachTable.Info, 2);
         (dealer, player) = (new(server, "maytrang"), new(server, "trangtron"));
-        Array.ForEach([dealer, player], one => one.Ask("ENTER_PLACE", request => request.WriteAsciiString(table.Order.Path).WriteString("")));
+        Array.ForEach([dealer, player], one => one.Ask("ENTER_PLACE", request => request.WriteAsciiString(table.Settings.Path).WriteString("")));
         dealer.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
     }
 
@@ -102,7 +102,7 @@ public sealed class PracticeTests : ServerFixture
         Assert.StartsWith("Nhà cái chỉ còn nhận cược đến", player.Refused("BET", static request => request.WriteShort(101))); // he has not founded the table
         dealer.Account.Gold = 12 * Bet;
         Assert.StartsWith("Nhà cái chỉ còn nhận cược đến", player.Refused("BET", static request => request.WriteShort(13)));
-        Assert.Equal(Accounts.FirstGold, player.Account.Gold);
+        Assert.Equal(Accounts.InitialGold, player.Account.Gold);
         Stake(player, 2);
         Assert.Equal("Chưa đến lượt của bạn.", player.Refused("BET", static request => request.WriteShort(1)));
     }
@@ -110,12 +110,12 @@ public sealed class PracticeTests : ServerFixture
     [Fact]
     public void The_dealer_cannot_spend_elsewhere_what_the_others_want_to_bet_against()
     {
-        void Give(OutgoingRequest request) => request.WriteAsciiString("havy").WriteLong(Accounts.FirstGold - 2 * Bet);
+        void Give(OutgoingRequest request) => request.WriteAsciiString("havy").WriteLong(Accounts.InitialGold - 2 * Bet);
         AwaitTurn(player, "bet");
         Assert.Equal("Gold này đang được giữ cho ván bài của bạn.", dealer.Refused("TRANSFER", Give));
         Stake(player, 1);
         Until(() => player.Heard("START_MATCH").Length > 0);
-        Assert.InRange(server.Free(dealer.Account), Accounts.FirstGold - 40 * Bet, Accounts.FirstGold - Bet); // all have bet
+        Assert.InRange(server.GetFreeGold(dealer.Account), Accounts.InitialGold - 40 * Bet, Accounts.InitialGold - Bet); // all have bet
     }
 
     [Fact]
@@ -123,10 +123,10 @@ public sealed class PracticeTests : ServerFixture
     {
         AwaitTurn(player, "bet");
         Until(() => player.Heard("START_MATCH").Length > 0);
-        Assert.False(SeatOf(player).Plays);
+        Assert.False(SeatOf(player).IsPlaying);
         Assert.Equal("Bạn chưa tham gia ván này.", player.Refused("HIT"));
         Until(() => player.Heard("GAMEOVER").Length > 0);
-        Assert.Equal(Accounts.FirstGold, player.Account.Gold);
+        Assert.Equal(Accounts.InitialGold, player.Account.Gold);
     }
 
     [Fact]
@@ -140,7 +140,7 @@ public sealed class PracticeTests : ServerFixture
         Until(() => !SeatOf(player).HasTurn); // one turn that he does miss
         player.Forget();
         AwaitBet();
-        Assert.Equal(15, Turn.Read(player.Heard("SET_TURN")[^1]) is var turn ? turn.Seconds - turn.Elapsed : 0);
+        Assert.Equal(15, Turn.Read(player.Heard("SET_TURN")[^1]) is var turn ? turn.Seconds - turn.ElapsedSeconds : 0);
 
         // A dealer who sleeps would hand him the crown.
         void AwaitBet() => Until(() => !dealer.Try("HIT") && SeatOf(player) is { HasTurn: true, State: "bet" });
@@ -165,7 +165,7 @@ public sealed class PracticeTests : ServerFixture
             if (comesAndGoes)
             {
                 player.GoUp();
-                player.Ask("ENTER_PLACE", request => request.WriteAsciiString(table.Order.Path).WriteString(""));
+                player.Ask("ENTER_PLACE", request => request.WriteAsciiString(table.Settings.Path).WriteString(""));
             }
 
             player.Try("HIT");
@@ -182,7 +182,7 @@ public sealed class PracticeTests : ServerFixture
         while (dealers.Count < 40)
         {
             Until(() => table.Seats.Any(static seat => seat.State == "bet"));
-            dealers.Add(table.Seats.Single(static seat => seat.Plays && seat.State != "bet").Player.Name);
+            dealers.Add(table.Seats.Single(static seat => seat.IsPlaying && seat.State != "bet").Player.Name);
             if (SeatOf(player).State == "bet")
             {
                 Stake(player, 1);

@@ -14,14 +14,14 @@ public sealed class RulesTests
     [InlineData("A♠ 9♥ K♦", HandValue.Plain, 20)]
     [InlineData("A♠ A♥ K♦", HandValue.Plain, 21)]
     [InlineData("A♠ A♥ 9♦", HandValue.Plain, 21)]
-    [InlineData("10♠ Q♥ 2♦", HandValue.Over, 22)]
+    [InlineData("10♠ Q♥ 2♦", HandValue.Bust, 22)]
     [InlineData("A♠ K♥", HandValue.AceAndTen, 21)]
     [InlineData("10♠ A♥", HandValue.AceAndTen, 21)]
     [InlineData("A♠ A♥", HandValue.TwoAces, 21)]
     [InlineData("2♠ 3♥ 4♦ 5♣ 6♣", HandValue.FiveCards, 20)]
     [InlineData("A♠ 2♠ 3♥ 4♦ 5♣", HandValue.FiveCards, 15)]
-    [InlineData("2♠ 3♥ 4♦ 5♣ 8♣", HandValue.Over, 22)]
-    public void Cards_have_a_name_and_points(string cards, HandValue kind, int total) => Assert.Equal((kind, total), (Hand(cards).Kind, Hand(cards).Total));
+    [InlineData("2♠ 3♥ 4♦ 5♣ 8♣", HandValue.Bust, 22)]
+    public void Cards_have_a_name_and_points(string cards, HandValue kind, int total) => Assert.Equal((kind, total), (Hand(cards).Kind, Hand(cards).Points));
 
     [Theory]
     [InlineData("A♠ A♥", "A♦ K♥", 1)]
@@ -35,7 +35,7 @@ public sealed class RulesTests
     [InlineData("10♠ 6♥", "9♦ 6♥ 8♦", 1)]
     public void A_hand_beats_another_one_or_loses(string hand, string dealers, int verdict)
     {
-        Assert.Equal(verdict, Hand(hand).Against(Hand(dealers)));
-        Assert.Equal(-verdict, Hand(dealers).Against(Hand(hand)));
+        Assert.Equal(verdict, Hand(hand).CompareTo(Hand(dealers)));
+        Assert.Equal(-verdict, Hand(dealers).CompareTo(Hand(hand)));
     }
 }

@@ -31,7 +31,7 @@ public sealed class TableTests : IDisposable
         };
         foreach (string command in (string[])["BET", "HIT", "STAY"])
         {
-            client.Server.OnPlayer(command, (session, request) =>
+            client.Server.OnPlayerCommand(command, (session, request) =>
             {
                 sent.Add(command == "BET" ? request.ReadShort() : command == "HIT" ? -1 : -2);
                 session.Reply(command);
@@ -75,7 +75,7 @@ public sealed class TableTests : IDisposable
     public void A_player_bets_in_units_of_the_table_up_to_what_he_has(long gold, int maximum, int most)
     {
         Open(gold: gold);
-        client.Session.table = client.Session.table! with { Maximum = maximum };
+        client.Session.table = client.Session.table! with { BetLimitInBets = maximum };
         script.SetTurn(-1, 15);
         script.EnterState("bet");
         Assert.Equal("xxx.x.", Clocks); // all but the dealer
@@ -93,7 +93,7 @@ public sealed class TableTests : IDisposable
     public void A_refused_bet_can_be_made_again_and_one_that_was_taken_cannot()
     {
         Open();
-        client.Server.OnPlayer("BET", (session, _) => session.Refuse("BET", "Nhà cái không nhận."));
+        client.Server.OnPlayerCommand("BET", (session, _) => session.Refuse("BET", "Nhà cái không nhận."));
         script.SetTurn(-1, 15);
         script.EnterState("bet");
         Host.Advance(0.5);
@@ -152,7 +152,7 @@ public sealed class TableTests : IDisposable
         Host.Advance(0.5);
         Assert.Equal("", Call()); // the others still draw
 
-        string Call() => Host.Find("turn call/call").Get<Tag>().Text;
+        string Call() => Host.Find("turn call/call").Get<TextTag>().Text;
     }
 
     [Fact]
@@ -183,7 +183,7 @@ public sealed class TableTests : IDisposable
         Assert.Equal([45, 30, 3], Row(0).Codes);
         script.Tell(0, "done");
         Host.Advance(1);
-        Assert.Equal(("XONG", false), (Table.Seats[0].Word.Text, IsShown("hit")));
+        Assert.Equal(("XONG", false), (Table.Seats[0].StatusTag.Text, IsShown("hit")));
     }
 
     [Fact]
@@ -220,12 +220,12 @@ public sealed class TableTests : IDisposable
         script.DivideChips(3, (0, 2_000));
         script.GameOver((0, 11, 2_000), (1, 10, 0), (3, 1, -2_000));
         Host.Advance(0.2);
-        Assert.Equal(["Thắng", "Hòa", "", "Thua"], Table.Seats.Take(4).Select(seat => seat.Word.Text));
+        Assert.Equal(["Thắng", "Hòa", "", "Thua"], Table.Seats.Take(4).Select(seat => seat.StatusTag.Text));
         Host.Advance(2);
         Deal(7, 8);
         Host.Advance(8);
         Assert.Equal([7, 8], Row(0).Codes);
-        Assert.Equal((2_000L, ""), (Bet(0).Amount, Table.Seats[0].Word.Text));
+        Assert.Equal((2_000L, ""), (Bet(0).Amount, Table.Seats[0].StatusTag.Text));
         Assert.True(Table.isPlaying);
         script.GameOver();
         Host.Advance(6);
@@ -241,10 +241,10 @@ public sealed class TableTests : IDisposable
         script.State = "prepare";
         script.Open("XiDach");
         Assert.Equal([45, 34], Row(0).Codes);
-        Assert.Equal(("Đủ - 17 điểm", "Quắc - 24 điểm", "XONG"), (Points(0), Points(1), Table.Seats[1].Word.Text));
+        Assert.Equal(("Đủ - 17 điểm", "Quắc - 24 điểm", "XONG"), (Points(0), Points(1), Table.Seats[1].StatusTag.Text));
         Assert.Equal((2_000L, true, "xx...."), (Bet(0).Amount, IsShown("hit"), Clocks));
         Host.Click("back");
-        Assert.Equal(("XiDach", true), (Host.Engine.Scenes.Name, Table.regQuit));
+        Assert.Equal(("XiDach", true), (Host.Engine.Scenes.CurrentName, Table.regQuit));
     }
 
     [Fact]
@@ -284,11 +284,11 @@ public sealed class TableTests : IDisposable
 
         Host.Click("back");
         Host.Advance(0.5);
-        Assert.Equal(("XiDach", true), (Host.Engine.Scenes.Name, Table.regQuit));
+        Assert.Equal(("XiDach", true), (Host.Engine.Scenes.CurrentName, Table.regQuit));
         script.DivideChips(owner, (1 - owner, -2_000));
         script.GameOver((1 - owner, 1, -2_000), (owner, 11, 2_000));
         Host.Advance(4);
-        Assert.Equal("TableList", Host.Engine.Scenes.Name);
+        Assert.Equal("TableList", Host.Engine.Scenes.CurrentName);
     }
 
     [Fact]
@@ -304,7 +304,7 @@ public sealed class TableTests : IDisposable
         script.Draw(1, 52);
         script.GameOver((0, 1, -2_000), (1, 11, 2_000));
         Host.Advance(2);
-        Assert.Equal((1, "Thắng"), (Row(1).Count, Table.Seats[1].Word.Text));
+        Assert.Equal((1, "Thắng"), (Row(1).Count, Table.Seats[1].StatusTag.Text));
     }
 
     [Fact]
@@ -322,7 +322,7 @@ public sealed class TableTests : IDisposable
     public void A_card_that_comes_before_the_answer_never_locks_the_buttons()
     {
         Open();
-        client.Server.OnPlayer("HIT", static (_, _) => { });
+        client.Server.OnPlayerCommand("HIT", static (_, _) => { });
         Deal(3, 8);
         Host.Click("hit");
         script.Draw(0, 1, "point-3", 13);
@@ -332,16 +332,16 @@ public sealed class TableTests : IDisposable
         client.Link.Session.Refuse("HIT", "Chưa đến lượt.");
         Host.Advance(0.5);
         Assert.Equal("Chưa đến lượt.", client.Panels.Said[^1]);
-        Assert.True(Host.Find("hit").Get<Button>().IsUsable);
+        Assert.True(Host.Find("hit").Get<Button>().AcceptsInput);
     }
 
     [Fact]
     public void What_is_refused_in_the_next_match_changes_nothing_there()
     {
         Open();
-        client.Server.OnPlayer("BET", static (_, _) => { });
-        client.Server.OnPlayer("HIT", static (_, _) => { });
-        client.Server.OnPlayer("STAY", static (_, _) => { });
+        client.Server.OnPlayerCommand("BET", static (_, _) => { });
+        client.Server.OnPlayerCommand("HIT", static (_, _) => { });
+        client.Server.OnPlayerCommand("STAY", static (_, _) => { });
         script.EnterState("bet");
         Host.Advance(0.5);
         Host.Click("bet panel/send");
@@ -361,7 +361,7 @@ public sealed class TableTests : IDisposable
         Host.Click("stay");
         client.Link.Session.Refuse("HIT", "Hết giờ.");
         Host.Advance(0.1);
-        Assert.False(Host.Find("stay").Get<Button>().IsUsable);
+        Assert.False(Host.Find("stay").Get<Button>().AcceptsInput);
     }
 
     [Fact]
@@ -388,7 +388,7 @@ public sealed class TableTests : IDisposable
         script.EnterState("bet");
         script.SetTurn(-1, 15);
         Host.Advance(1);
-        Assert.Equal(("Thắng", "xxx.x.", true), (Table.Seats[0].Word.Text, Clocks, IsShown("bet panel")));
+        Assert.Equal(("Thắng", "xxx.x.", true), (Table.Seats[0].StatusTag.Text, Clocks, IsShown("bet panel")));
         Host.Advance(5);
         Assert.True(IsShown("bet panel"));
         script.Tell(0, "bet", "3000");
@@ -433,7 +433,7 @@ public sealed class TableTests : IDisposable
         Host.Engine.Sounds.Played += (name, _) => heard.Add(name);
         script.GameOver((0, grade, money));
         Host.Advance(0.5);
-        Assert.Equal((sound, word), (heard.Single(static name => name is "phom_win" or "lost"), Table.Seats[0].Word.Text));
+        Assert.Equal((sound, word), (heard.Single(static name => name is "phom_win" or "lost"), Table.Seats[0].StatusTag.Text));
     }
 
     [Fact]
@@ -441,11 +441,11 @@ public sealed class TableTests : IDisposable
     {
         Open();
         Deal(45, 30);
-        Korval.Look.Ring ring = Table.Seats[1].Node.Get<Korval.Look.Ring>("ring");
+        Korval.Look.ProgressRing ring = Table.Seats[1].Node.Get<Korval.Look.ProgressRing>("ring");
         script.SetTurn(3, -1);
-        float share = ring.Share;
+        float share = ring.RemainingFraction;
         Host.Advance(3);
-        Assert.Equal(("xxx.x.", share), (Clocks, ring.Share));
+        Assert.Equal(("xxx.x.", share), (Clocks, ring.RemainingFraction));
         script.SetTurn(3, 0);
         Assert.Equal("......", Clocks);
     }

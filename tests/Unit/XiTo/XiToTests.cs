@@ -17,9 +17,9 @@ public sealed class XiToTests : IDisposable
     private TestHost Host => client.Host;
     private Pot Pot => Host.Find("pot").Get<Pot>();
     private string Bets => string.Join(' ', Enumerable.Range(0, 5).Select(seat => Host.Find("bet" + seat).Get<Bet>().Amount));
-    private string Words => string.Join(' ', table.Seats.Select(seat => seat.Word.Text.Length > 0 ? seat.Word.Text : "-"));
+    private string Words => string.Join(' ', table.Seats.Select(seat => seat.StatusTag.Text.Length > 0 ? seat.StatusTag.Text : "-"));
     private string Buttons => string.Join(' ', ((string[])["fold", "call", "check", "open", "raise"]).Where(act => Host.Find("buttons/" + act).Active));
-    private string HandName => Host.Find("name0").Get<Tag>().Text;
+    private string HandName => Host.Find("name0").Get<TextTag>().Text;
     private IReadOnlyList<int> Cards(int seat) => Host.Find("cards" + seat).Get<CardRow>().Codes;
 
     private void Open(int mySlot = 0, Staked[]? players = null, string state = "wait", int turn = -1)
@@ -65,8 +65,8 @@ public sealed class XiToTests : IDisposable
     [Fact]
     public void The_winner_shows_the_cards_that_his_hand_is_named_after()
     {
-        Assert.Equal([1, 14, 2, 15], XiToController.NamingCards([1, 3, 14, 2, 15]));
-        Assert.Equal([0, 14, 2, 3, 4], XiToController.NamingCards([0, 14, 2, 3, 4]));
+        Assert.Equal([1, 14, 2, 15], XiToController.FindHandNameCards([1, 3, 14, 2, 15]));
+        Assert.Equal([0, 14, 2, 3, 4], XiToController.FindHandNameCards([0, 14, 2, 3, 4]));
     }
 
     [Fact]
@@ -75,8 +75,8 @@ public sealed class XiToTests : IDisposable
         Random random = new(2);
         for (int i = 0; i < 20_000; i++)
         {
-            Card[] hand = Card.Shuffled(random)[..5];
-            Assert.Equal(HandRank.Of(hand, lowestCounts: false).Name, XiToController.getChiByIds([.. hand.Select(card => card.Code)]));
+            Card[] hand = Card.CreateShuffledDeck(random)[..5];
+            Assert.Equal(HandRank.Of(hand, countsLowStraightFlush: false).Name, XiToController.getChiByIds([.. hand.Select(card => card.Code)]));
         }
     }
 
@@ -136,7 +136,7 @@ public sealed class XiToTests : IDisposable
     {
         Open(mySlot);
         Start(8, 21);
-        client.Server.OnPlayer("FOLD", (session, _) =>
+        client.Server.OnPlayerCommand("FOLD", (session, _) =>
         {
             foreach (string word in server.Split(' '))
             {
@@ -175,8 +175,8 @@ public sealed class XiToTests : IDisposable
     {
         Open();
         List<string> sent = [];
-        client.Server.OnPlayer("RAISE", (session, request) => sent.Add($"raise {request.ReadInt()}"));
-        client.Server.OnPlayer("CALL", (session, _) =>
+        client.Server.OnPlayerCommand("RAISE", (session, request) => sent.Add($"raise {request.ReadInt()}"));
+        client.Server.OnPlayerCommand("CALL", (session, _) =>
         {
             sent.Add("call");
             session.Refuse("CALL", "Không được");
@@ -221,7 +221,7 @@ public sealed class XiToTests : IDisposable
         List<string> sent = [];
         foreach (string act in (string[])["CALL", "FOLD", "CHECK"])
         {
-            client.Server.OnPlayer(act, (_, _) => sent.Add(act));
+            client.Server.OnPlayerCommand(act, (_, _) => sent.Add(act));
         }
 
         Start(8, 21);
@@ -256,8 +256,8 @@ public sealed class XiToTests : IDisposable
         script.GameOver((0, 1, 1_500), (2, 1, 3_500), (1, 4, -4_000), (3, 4, -1_000));
         Host.Advance(2);
         Assert.Equal([9, 5, 1, 2, 3], Cards(1));
-        Assert.Equal("Sảnh", Host.Find("name2").Get<Tag>().Text);
-        Assert.Equal("ÚP", table.Seats[3].Word.Text); // the results wait
+        Assert.Equal("Sảnh", Host.Find("name2").Get<TextTag>().Text);
+        Assert.Equal("ÚP", table.Seats[3].StatusTag.Text); // the results wait
         Host.Advance(3);
         Assert.Equal("Sảnh", Host.Find("best hand/title").Get<Label>().Text);
         Assert.Equal("Thắng Thua Thắng Thua -", Words);
@@ -310,7 +310,7 @@ public sealed class XiToTests : IDisposable
     {
         Open();
         int asked = 0;
-        client.Server.OnPlayer("CHECK", (session, _) =>
+        client.Server.OnPlayerCommand("CHECK", (session, _) =>
         {
             asked++;
             session.Reply("CHECK");
@@ -339,7 +339,7 @@ public sealed class XiToTests : IDisposable
     {
         Open();
         int called = 0;
-        client.Server.OnPlayer("CALL", (_, _) => called++);
+        client.Server.OnPlayerCommand("CALL", (_, _) => called++);
         Start(8, 21);
         script.Raise(1, 2_000, 1_000);
         script.SetTurn(0, 20);

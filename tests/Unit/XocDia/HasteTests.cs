@@ -20,9 +20,9 @@ public sealed class HasteTests : IDisposable
     private TestHost Host => client.Host;
 
     /// <summary>Counts what the server hears of bets and what it refuses.</summary>
-    private sealed class Counter(ILink inner, HasteTests test) : TappedLink(inner)
+    private sealed class Counter(IConnection inner, HasteTests test) : TappedLink(inner)
     {
-        private static string NameOf(byte[] frame) => CommandTable.Standard.NameOf(new IncomingMessage(frame).CommandNumber);
+        private static string NameOf(byte[] frame) => CommandTable.Standard.GetName(new IncomingMessage(frame).CommandNumber);
 
         public override void Send(byte[] frame)
         {
@@ -42,7 +42,7 @@ public sealed class HasteTests : IDisposable
         client.Road = link => new Counter(link, this);
         client.MeetAnUnkindServer(seed);
         client.MoveAway(seed);
-        string path = client.Server.Places.Open(XocDiaTable.Info, 0).Order.Path;
+        string path = client.Server.TableManager.OpenTable(XocDiaTable.Info, 0).Settings.Path;
         WirePlayer dealer = new(client.Server, "haiau");
         dealer.Ask("ENTER_PLACE", request => request.WriteAsciiString(path).WriteString(""));
         dealer.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
@@ -61,18 +61,18 @@ public sealed class HasteTests : IDisposable
         Random dice = new(seed);
         TableVisitor visitor = SitDown(seed);
         XocDiaControler table = (XocDiaControler)visitor.Table!;
-        client.Server.Options.Refuses = command => command is "BET" or "UNBET" && dice.Next(10) == 0;
+        client.Server.Options.ShouldRefuse = command => command is "BET" or "UNBET" && dice.Next(10) == 0;
         for (int match = 0; match < 3; match++)
         {
-            Host.Until(() => table.MayBet, 60, "the next bets");
+            Host.Until(() => table.CanBet, 60, "the next bets");
             Host.Advance(BetSeconds - 3 + dice.NextDouble());
             client.Panels.Said.Clear();
             (sent, refused) = (0, 0);
             int laid = 0;
-            for (int i = 0; i < Presses && table.MayBet; i++)
+            for (int i = 0; i < Presses && table.CanBet; i++)
             {
                 string name = i == 0 ? "rebet" : dice.Next(12) switch { 0 => "unbet", 1 => "betx2", _ => "gate" + dice.Next(Gate.Count) };
-                if (Host.Find(name).Get<Button>().IsUsable)
+                if (Host.Find(name).Get<Button>().AcceptsInput)
                 {
                     Host.Click(name);
                     laid += name.StartsWith("gate", StringComparison.Ordinal) ? 1 : 0;
@@ -81,7 +81,7 @@ public sealed class HasteTests : IDisposable
                 Host.Advance(0.25 * dice.NextDouble());
             }
 
-            Host.Until(() => !table.MayBet, what: "the end of the bets");
+            Host.Until(() => !table.CanBet, what: "the end of the bets");
             Host.Advance(2.5);
             Compare(visitor);
             Assert.InRange(sent, laid, int.MaxValue); // some are sent by "rebet" and "betx2"

@@ -20,7 +20,7 @@ public sealed class OrderTests : IDisposable
     {
         foreach (string command in (string[])["BET", "UNBET"])
         {
-            client.Server.OnPlayer(command, static (_, _) => { });
+            client.Server.OnPlayerCommand(command, static (_, _) => { });
         }
 
         XocDiaScript table = new(client, mySlot);
@@ -52,7 +52,7 @@ public sealed class OrderTests : IDisposable
     public void A_stake_leaves_the_purse_once_and_comes_back_once(bool toldFirst, bool told)
     {
         XocDiaScript table = Open();
-        table.Table.HoldGold(); // a game beside the table has covered dice
+        table.Table.DelayBalance(); // a game beside the table has covered dice
         Host.Click("gate0");
         Host.Advance(0.1);
         Happen(Gold - Bet, "bet");
@@ -158,10 +158,10 @@ public sealed class OrderTests : IDisposable
         Host.Advance(1.5);
         table.End();
         Host.Advance(3);
-        Assert.Equal((true, Bet), (gate.Wins, gate.Total));
+        Assert.Equal((true, Bet), (gate.HasWon, gate.TotalBet));
         Assert.False(Host.Find("dish/bowl").Active);
         Host.Advance(1);
-        Assert.Equal((false, 0), (gate.Wins, gate.Total));
+        Assert.Equal((false, 0), (gate.HasWon, gate.TotalBet));
     }
 
     [Fact]
@@ -182,7 +182,7 @@ public sealed class OrderTests : IDisposable
     {
         XocDiaScript table = Open();
         List<int> gates = [];
-        client.Server.OnPlayer("BET", (_, request) => gates.Add(request.ReadShort() * 10 + request.ReadByte()));
+        client.Server.OnPlayerCommand("BET", (_, request) => gates.Add(request.ReadShort() * 10 + request.ReadByte()));
         Host.Click("gate0");
         Host.Click("gate1");
         Host.Click("chip0");
@@ -222,7 +222,7 @@ public sealed class OrderTests : IDisposable
     {
         XocDiaScript table = Open();
         List<int> gates = [];
-        client.Server.OnPlayer("BET", (_, request) => gates.Add(request.ReadShort() + 100 * request.ReadByte()));
+        client.Server.OnPlayerCommand("BET", (_, request) => gates.Add(request.ReadShort() + 100 * request.ReadByte()));
         Host.Click("gate0");
         Host.Advance(0.1);
         table.Tell(0, "bet", $"{Bet}-0");
@@ -237,7 +237,7 @@ public sealed class OrderTests : IDisposable
         Assert.Equal([1, 101, 201], gates);
         Host.Advance(70);
         Assert.Equal([1, 101, 201], gates);
-        Assert.Equal(0, table.Table.Node.Get<XocDiaControler>().gates[0].Own);
+        Assert.Equal(0, table.Table.Node.Get<XocDiaControler>().gates[0].OwnBet);
     }
 
     [Fact]
@@ -255,7 +255,7 @@ public sealed class OrderTests : IDisposable
         Host.Advance(0.1);
         Assert.Equal(["Hết giờ."], client.Panels.Said);
         List<int> repeated = [];
-        client.Server.OnPlayer("BET", (_, request) => repeated.Add(request.ReadShort() + 100 * request.ReadByte()));
+        client.Server.OnPlayerCommand("BET", (_, request) => repeated.Add(request.ReadShort() + 100 * request.ReadByte()));
         Host.Click("betx2");
         Host.Advance(0.1);
         Assert.Equal([1], repeated); // the refused one is forgotten
@@ -279,13 +279,13 @@ public sealed class OrderTests : IDisposable
         XocDiaScript table = Open(mySlot: -1);
         table.Script.Leave(2);
         table.Script.SitDown(new(2, "maytrang", Gold));
-        Assert.True(Host.Find("gate0").Get<Button>().IsUsable);
+        Assert.True(Host.Find("gate0").Get<Button>().AcceptsInput);
     }
 
     [Fact]
     public void A_side_bet_is_between_those_two_and_an_early_answer_settles_it()
     {
-        client.Server.OnPlayer("SIDE_BET", (session, _) => client.Server.Clock.After(1, () => session.Reply("SIDE_BET")));
+        client.Server.OnPlayerCommand("SIDE_BET", (session, _) => client.Server.Clock.After(1, () => session.Reply("SIDE_BET")));
         XocDiaScript table = Open();
         table.SideBet(1, 1, 5, 0);
         Assert.True(Host.Find("offer").Active);

@@ -6,7 +6,7 @@ namespace Korval.Tests.XocDia;
 public sealed class RulesTests
 {
     private static readonly (int Player, int Gate, long Gold)[] bets =
-        [(1, Match.Even, 100), (2, Match.Odd, 60), (1, Match.FourWhite, 10), (3, Match.FourRed, 10), (3, Match.ThreeWhite, 10), (2, Match.ThreeRed, 10)];
+        [(1, Match.EvenGate, 100), (2, Match.OddGate, 60), (1, Match.FourWhiteGate, 10), (3, Match.FourRedGate, 10), (3, Match.ThreeWhiteGate, 10), (2, Match.ThreeRedGate, 10)];
 
     private static Match Play(int? sold = null, int? buyer = null)
     {
@@ -18,12 +18,12 @@ public sealed class RulesTests
 
         if (sold is { } gate2)
         {
-            match.Sell(gate2);
+            match.SellGate(gate2);
         }
 
         if (buyer is { } who)
         {
-            match.Buy(who);
+            match.BuyGate(who);
         }
 
         return match;
@@ -31,7 +31,7 @@ public sealed class RulesTests
 
     private static string Told(Match match, int reds)
     {
-        IReadOnlyDictionary<int, long> results = match.Results(reds);
+        IReadOnlyDictionary<int, long> results = match.CalculateNetWins(reds);
         Assert.Equal(0, results.Values.Sum());
         return string.Join(' ', results.OrderBy(result => result.Key).Select(result => $"{result.Key}:{result.Value}"));
     }
@@ -50,32 +50,32 @@ public sealed class RulesTests
     [InlineData(3, 1, "0:-80 1:-100 2:50 3:130")]
     [InlineData(1, 2, "0:80 1:0 2:-70 3:-10")] // he holds it against himself alone
     public void A_sold_gate_is_between_its_buyer_and_those_who_bet_there(int? buyer, int reds, string expected) =>
-        Assert.Equal(expected, Told(Play(Match.Even, buyer), reds));
+        Assert.Equal(expected, Told(Play(Match.EvenGate, buyer), reds));
 
     [Fact]
     public void What_goes_back_is_told_by_player_and_gate()
     {
         Match match = Play();
-        match.Bet(1, Match.Even, 40);
-        Assert.Equal([new(1, Match.Even, 140), new(1, Match.FourWhite, 10)], match.Withdraw(1));
-        Assert.Equal([new(3, Match.ThreeWhite, 10), new(2, Match.ThreeRed, 10)], match.Sell(Match.Odd));
-        Assert.Equal([0, 60, 0, 10, 0, 0], Enumerable.Range(0, Match.Gates).Select(match.Sum));
+        match.Bet(1, Match.EvenGate, 40);
+        Assert.Equal([new(1, Match.EvenGate, 140), new(1, Match.FourWhiteGate, 10)], match.WithdrawBets(1));
+        Assert.Equal([new(3, Match.ThreeWhiteGate, 10), new(2, Match.ThreeRedGate, 10)], match.SellGate(Match.OddGate));
+        Assert.Equal([0, 60, 0, 10, 0, 0], Enumerable.Range(0, Match.GateCount).Select(match.TotalOn));
     }
 
     [Fact]
     public void The_dealer_is_asked_for_what_the_dearest_result_would_cost()
     {
         Match match = Play();
-        Assert.Equal(100 + 150, match.MostOwed);
-        match.Bet(2, Match.ThreeRed, 80);
-        Assert.Equal(60 + 270, match.MostOwed);
+        Assert.Equal(100 + 150, match.MaxPayout);
+        match.Bet(2, Match.ThreeRedGate, 80);
+        Assert.Equal(60 + 270, match.MaxPayout);
     }
 
     [Fact]
     public void A_side_bet_is_between_two()
     {
         Match match = new(0);
-        match.Add(new(1, 2, Match.Odd, 50));
+        match.AddSideBet(new(1, 2, Match.OddGate, 50));
         Assert.Equal("1:50 2:-50", Told(match, 3));
         Assert.Equal("1:-50 2:50", Told(match, 4));
     }

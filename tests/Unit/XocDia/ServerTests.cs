@@ -16,10 +16,10 @@ public sealed class ServerTests : ServerFixture
     public ServerTests() : base(4)
     {
         (one, two, three) = (new(server, "maytrang"), new(server, "trangtron"), new(server, "haiau"));
-        table = server.Places.Open(XocDiaTable.Info, 0, founder: one.Account);
+        table = server.TableManager.OpenTable(XocDiaTable.Info, 0, creator: one.Account);
         foreach (WirePlayer player in (WirePlayer[])[one, two, three])
         {
-            player.Ask("ENTER_PLACE", request => request.WriteAsciiString(table.Order.Path).WriteString(""));
+            player.Ask("ENTER_PLACE", request => request.WriteAsciiString(table.Settings.Path).WriteString(""));
         }
 
         one.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
@@ -44,11 +44,11 @@ public sealed class ServerTests : ServerFixture
     [Fact]
     public void Bets_are_taken_given_back_and_refused()
     {
-        Place(two, 5, Match.Even);
-        Place(two, 20, Match.FourRed);
-        Assert.Equal(Accounts.FirstGold - 25 * Bet, two.Account.Gold);
+        Place(two, 5, Match.EvenGate);
+        Place(two, 20, Match.FourRedGate);
+        Assert.Equal(Accounts.InitialGold - 25 * Bet, two.Account.Gold);
         two.Ask("UNBET");
-        Assert.Equal(Accounts.FirstGold, two.Account.Gold);
+        Assert.Equal(Accounts.InitialGold, two.Account.Gold);
         Assert.Equal(["bet", "bet", "unbet"], two.Heard("SET_PLAYER_ATTR").Where(note => note.ReadByte() == SeatOf(two).Slot).Select(static note => note.ReadAsciiString()));
 
         Assert.Equal("Bây giờ không đặt cược được.", one.Refused("BET", static request => request.WriteShort(1).WriteByte(0)));
@@ -62,18 +62,18 @@ public sealed class ServerTests : ServerFixture
     [Fact]
     public void What_is_told_of_a_match_is_what_changes_hands()
     {
-        Place(two, 50, Match.Even);
-        Place(three, 10, Match.FourWhite);
-        Place(three, 10, Match.FourRed);
-        Place(three, 10, Match.Odd);
+        Place(two, 50, Match.EvenGate);
+        Place(three, 10, Match.FourWhiteGate);
+        Place(three, 10, Match.FourRedGate);
+        Place(three, 10, Match.OddGate);
         SideBet(two, 1, three, 7, 1);
         SideBet(three, 2, two, 7, 1);
-        Assert.Equal(Accounts.FirstGold - 57 * Bet, two.Account.Gold);
+        Assert.Equal(Accounts.InitialGold - 57 * Bet, two.Account.Gold);
 
         Until("sellGate");
         two.Refused("SELL_GATE", static request => request.WriteByte(0));
         one.Ask("SELL_GATE", static request => request.WriteByte(0));
-        Assert.Equal(Accounts.FirstGold - 17 * Bet, three.Account.Gold); // the small gates of that side are closed
+        Assert.Equal(Accounts.InitialGold - 17 * Bet, three.Account.Gold); // the small gates of that side are closed
         Until("buyGate");
         one.Refused("BUY_GATE", static request => request.WriteByte(0));
         three.Ask("BUY_GATE", static request => request.WriteByte(0));
@@ -89,7 +89,7 @@ public sealed class ServerTests : ServerFixture
 
         foreach (WirePlayer player in (WirePlayer[])[one, two, three])
         {
-            Assert.Equal(Accounts.FirstGold + changes.GetValueOrDefault(SeatOf(player).Slot), player.Account.Gold);
+            Assert.Equal(Accounts.InitialGold + changes.GetValueOrDefault(SeatOf(player).Slot), player.Account.Gold);
         }
 
         server.Advance(9);
@@ -101,7 +101,7 @@ public sealed class ServerTests : ServerFixture
     {
         for (int match = 0; match < 4; match++) // so long one deals
         {
-            Place(two, 5, Match.Even);
+            Place(two, 5, Match.EvenGate);
             Until("sellGate");
             one.Ask("SELL_GATE", static request => request.WriteByte(0));
             Until("buyGate");
@@ -124,7 +124,7 @@ public sealed class ServerTests : ServerFixture
             dealers.Add(Dealer);
             if (Dealer != SeatOf(two).Slot)
             {
-                Place(two, 5, Match.Even);
+                Place(two, 5, Match.EvenGate);
             }
 
             Until("sellGate");
@@ -132,20 +132,20 @@ public sealed class ServerTests : ServerFixture
         }
 
         Assert.Equal((true, true, false), (dealers.Contains(SeatOf(one).Slot), dealers.Contains(SeatOf(two).Slot), dealers.Contains(SeatOf(three).Slot)));
-        Assert.Equal(Accounts.FirstGold, three.Account.Gold);
+        Assert.Equal(Accounts.InitialGold, three.Account.Gold);
     }
 
     /// <summary>Each bets on four red coins, which pay 15 times as much.</summary>
     [Fact]
     public void Who_has_not_founded_the_table_answers_for_a_hundred_bets_and_bots_leave_half_of_them_to_people()
     {
-        Place(three, 100, Match.FourRed); // the founder answers with all that he has
+        Place(three, 100, Match.FourRedGate); // the founder answers with all that he has
         for (int match = 0; Dealer != SeatOf(two).Slot; match++)
         {
             Assert.True(match < 60, "He never deals.");
             if (SeatOf(two).State == "bet" && Dealer != SeatOf(two).Slot)
             {
-                Place(two, 1, Match.Even);
+                Place(two, 1, Match.EvenGate);
             }
 
             Until("sellGate");
@@ -154,7 +154,7 @@ public sealed class ServerTests : ServerFixture
 
         two.Forget();
         server.Advance(18);
-        long[] sums = new long[Match.Gates];
+        long[] sums = new long[Match.GateCount];
         foreach (IncomingMessage note in two.Heard("SET_PLAYER_ATTR"))
         {
             _ = (note.ReadByte(), note.ReadAsciiString());
@@ -162,11 +162,11 @@ public sealed class ServerTests : ServerFixture
             sums[bet[1]] += bet[0] * Match.Odds((int)bet[1]);
         }
 
-        Assert.InRange(sums[Match.Even] + Math.Max(sums[Match.FourWhite], sums[Match.FourRed]), 1, 50 * Bet);
-        Assert.InRange(sums[Match.Odd] + Math.Max(sums[Match.ThreeWhite], sums[Match.ThreeRed]), 1, 50 * Bet);
+        Assert.InRange(sums[Match.EvenGate] + Math.Max(sums[Match.FourWhiteGate], sums[Match.FourRedGate]), 1, 50 * Bet);
+        Assert.InRange(sums[Match.OddGate] + Math.Max(sums[Match.ThreeWhiteGate], sums[Match.ThreeRedGate]), 1, 50 * Bet);
         one.GoUp(); // nobody else needs room any more
-        Place(three, 3, Match.FourRed);
-        Assert.Equal("Cửa này đã nhận đủ cược.", three.Refused("BET", static request => request.WriteShort(4).WriteByte(Match.FourRed)));
+        Place(three, 3, Match.FourRedGate);
+        Assert.Equal("Cửa này đã nhận đủ cược.", three.Refused("BET", static request => request.WriteShort(4).WriteByte(Match.FourRedGate)));
     }
 
     /// <summary>He can take all of it back in the last second.</summary>
@@ -177,19 +177,19 @@ public sealed class ServerTests : ServerFixture
     {
         one.Account.Gold = 100 * Bet; // as much as everybody has to have who deals
         server.Advance(after);
-        for (int gate = 0; gate < Match.Gates; gate++)
+        for (int gate = 0; gate < Match.GateCount; gate++)
         {
             Fill(two, gate);
         }
 
-        Assert.Equal("Mức cược vượt quá giới hạn của bạn ở cửa này.", two.Refused("BET", static request => request.WriteShort(1).WriteByte(Match.FourRed)));
-        for (int gate = 0; gate < Match.Gates; gate++)
+        Assert.Equal("Mức cược vượt quá giới hạn của bạn ở cửa này.", two.Refused("BET", static request => request.WriteShort(1).WriteByte(Match.FourRedGate)));
+        for (int gate = 0; gate < Match.GateCount; gate++)
         {
             Place(three, 1, gate);
         }
 
-        Fill(three, Match.Even);
-        Place(three, 1, Match.Odd); // it cannot win together with what fills the other side
+        Fill(three, Match.EvenGate);
+        Place(three, 1, Match.OddGate); // it cannot win together with what fills the other side
         Assert.Equal(5, Enumerable.Range(0, 20).Count(_ => two.Try("UNBET"))); // all see the chips fly
 
         static void Fill(WirePlayer player, int gate)
@@ -208,7 +208,7 @@ public sealed class ServerTests : ServerFixture
         one.Account.Gold = 99 * Bet;
         Until("bet");
         Assert.NotEqual(SeatOf(one).Slot, Dealer);
-        Assert.Equal("Bạn cần 100 lần mức cược để làm cái.", one.Heard("ALERT").Single(static note => note.Left > 0).ReadString());
+        Assert.Equal("Bạn cần 100 lần mức cược để làm cái.", one.Heard("ALERT").Single(static note => note.RemainingBytes > 0).ReadString());
     }
 
     [Fact]
@@ -229,7 +229,7 @@ public sealed class ServerTests : ServerFixture
     [Fact]
     public void Who_comes_back_hears_of_a_gate_that_is_sold()
     {
-        Place(two, 5, Match.Even);
+        Place(two, 5, Match.EvenGate);
         Until("sellGate");
         one.Ask("SELL_GATE", static request => request.WriteByte(0));
         Until("buyGate");
@@ -243,7 +243,7 @@ public sealed class ServerTests : ServerFixture
     public void Who_comes_to_watch_hears_what_the_table_waits_for()
     {
         WirePlayer watcher = new(server, "nangmai");
-        watcher.Ask("ENTER_PLACE", request => request.WriteAsciiString(table.Order.Path).WriteString(""));
+        watcher.Ask("ENTER_PLACE", request => request.WriteAsciiString(table.Settings.Path).WriteString(""));
         watcher.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
         Assert.Equal(4, watcher.Heard("ENTER_STATE").Single().ReadByte()); // "bet"
     }

@@ -16,7 +16,7 @@ public sealed class TableTests : IDisposable
     {
         foreach (string command in (string[])["BET", "UNBET", "SELL_GATE", "BUY_GATE", "SIDE_BET"])
         {
-            client.Server.OnPlayer(command, (session, request) =>
+            client.Server.OnPlayerCommand(command, (session, request) =>
             {
                 int[] fields = [.. Fields(command, request)];
                 sent.Add(string.Join(' ', [command, .. fields]));
@@ -109,8 +109,8 @@ public sealed class TableTests : IDisposable
         table.Enter(state);
         Host.Advance(0.5);
         string[] all = ["chip0", "rebet", "gate0", "ask1", "sellOdd", "buyGate", "scale"];
-        Assert.Equal(offered, string.Join(' ', all.Where(name => Shown(name) && !(name == "gate0" && !Host.Find(name).Get<Button>().IsUsable))
-            .Select(name => name.StartsWith("sell", StringComparison.Ordinal) && !Host.Find(name).Get<Button>().IsUsable ? $"({name})" : name)));
+        Assert.Equal(offered, string.Join(' ', all.Where(name => Shown(name) && !(name == "gate0" && !Host.Find(name).Get<Button>().AcceptsInput))
+            .Select(name => name.StartsWith("sell", StringComparison.Ordinal) && !Host.Find(name).Get<Button>().AcceptsInput ? $"({name})" : name)));
         Assert.Equal(status, Text("status/text"));
     }
 
@@ -136,7 +136,7 @@ public sealed class TableTests : IDisposable
     {
         XocDiaScript table = Bet(mySlot: -1);
         Assert.Equal("Chờ người chơi đặt cửa", Text("status/text"));
-        Assert.False(Shown("chip0") || Host.Find("gate0").Get<Button>().IsUsable);
+        Assert.False(Shown("chip0") || Host.Find("gate0").Get<Button>().AcceptsInput);
         table.Bets((0, "10000-0"));
         Assert.Equal("", Own(0));
     }
@@ -179,7 +179,7 @@ public sealed class TableTests : IDisposable
         table.Script.SitDown(moved);
         table.Script.Leave(0);
         Host.Advance(0.2);
-        Assert.Equal((false, true), (Shown("watching"), Host.Find("gate0").Get<Button>().IsUsable));
+        Assert.Equal((false, true), (Shown("watching"), Host.Find("gate0").Get<Button>().AcceptsInput));
     }
 
     [Fact]
@@ -206,9 +206,9 @@ public sealed class TableTests : IDisposable
         table.Tell(4, "sell_gate", "1"); // told after the table itself
         Assert.True(Shown("buyGate"));
         table.Tell(5, "buy_gate");
-        Assert.Equal((false, "MUA LẺ"), (Shown("buyGate"), Host.Find("bought5").Get<Tag>().Text));
+        Assert.Equal((false, "MUA LẺ"), (Shown("buyGate"), Host.Find("bought5").Get<TextTag>().Text));
         table.Script.Leave(5);
-        Assert.Equal((false, ""), (Shown("buyer5"), Host.Find("bought5").Get<Tag>().Text));
+        Assert.Equal((false, ""), (Shown("buyer5"), Host.Find("bought5").Get<TextTag>().Text));
     }
 
     [Fact]
@@ -357,7 +357,7 @@ public sealed class TableTests : IDisposable
         Host.Click("accept");
         Assert.Equal("SIDE_BET 2 5 2 1", Sent());
         Assert.Equal(("Cược LẺ\n20,000 Gold", false, false), (Text("note5/text"), Shown("ask2"), Shown("offer")));
-        table.Table.Node.Get<SideBets>().Answer(true);
+        table.Table.Node.Get<SideBets>().ReplyToOffer(true);
         Assert.Equal("", Sent());
     }
 
@@ -468,7 +468,7 @@ public sealed class TableTests : IDisposable
         Assert.Equal([AtOnce, Later, AtOnce], client.Panels.Said);
         client.Panels.Act!();
         Host.Advance(1);
-        Assert.Equal("TableList", Host.Engine.Scenes.Name);
+        Assert.Equal("TableList", Host.Engine.Scenes.CurrentName);
     }
 
     /// <summary>He sits down when all bet, or sits there from the beginning and then sleeps or gets his seat anew.</summary>
@@ -488,7 +488,7 @@ public sealed class TableTests : IDisposable
                 SitDown();
                 break;
             case "slept":
-                Host.Engine.Woke.Raise(60);
+                Host.Engine.Resumed.Raise(60);
                 Host.Advance(1);
                 break;
             case "side bet":
@@ -508,7 +508,7 @@ public sealed class TableTests : IDisposable
         Host.Click("back");
         client.Panels.Act!();
         Host.Advance(1);
-        Assert.Equal(stays ? "XocDia" : "TableList", Host.Engine.Scenes.Name);
+        Assert.Equal(stays ? "XocDia" : "TableList", Host.Engine.Scenes.CurrentName);
 
         void SitDown()
         {
@@ -543,10 +543,10 @@ public sealed class TableTests : IDisposable
         Assert.True(table.Table.regQuit);
         table.End();
         Host.Advance(3);
-        Assert.Equal("XocDia", Host.Engine.Scenes.Name);
+        Assert.Equal("XocDia", Host.Engine.Scenes.CurrentName);
         table.Script.SetTurn(-2, 5);
         Host.Advance(1);
-        Assert.Equal("TableList", Host.Engine.Scenes.Name);
+        Assert.Equal("TableList", Host.Engine.Scenes.CurrentName);
     }
 
     [Theory]
@@ -573,13 +573,13 @@ public sealed class TableTests : IDisposable
         }
 
         Host.Advance(6);
-        Assert.Equal(("XocDia", true, "4"), (Host.Engine.Scenes.Name, Shown("status/clock"), Text("status/clock/seconds")));
+        Assert.Equal(("XocDia", true, "4"), (Host.Engine.Scenes.CurrentName, Shown("status/clock"), Text("status/clock/seconds")));
     }
 
     [Fact]
     public void The_dealer_can_send_others_away()
     {
-        client.Server.OnPlayer("PLAYER_PROFILE", static (session, _) => session.Reply("PLAYER_PROFILE", static reply =>
+        client.Server.OnPlayerCommand("PLAYER_PROFILE", static (session, _) => session.Reply("PLAYER_PROFILE", static reply =>
             reply.WriteAsciiString("").WriteString("").WriteAsciiString("").WriteByte(0).WriteAsciiString("").WriteString("").WriteLong(0).WriteLong(0)
                 .WriteAsciiString("").WriteAsciiString("").WriteAsciiString("").WriteAsciiString("").WriteByte(0).WriteAsciiString("").WriteString("")
                 .WriteAsciiString("").WriteString("").WriteLong(0).WriteByte(0).WriteByte(0).WriteByte(0).WriteByte(0)));

@@ -1,0 +1,34 @@
+using System.Globalization;
+using Korval.AccountUi.Frame;
+using static Korval.Engine.Box;
+
+namespace Korval.AccountUi.Exchange;
+
+/// <summary>What all players have got lately.</summary>
+internal sealed class AllExchangesPage : TabPage
+{
+    private TextTable table = null!;
+
+    public static Node Make()
+    {
+        AllExchangesPage page = new();
+        return Ui.Group("LIST", FillParent,
+            FrameLook.Content(hasColumn: false, hasTabs: true),
+            TextTable.Make(246, [34, 90, 420, 750, 1080], "Chưa có ai đổi thưởng.", out page.table),
+            page).Hidden();
+    }
+
+    public override void RequestTabData() => Load(Request, Show);
+
+    /// <summary>What the server has to be asked.</summary>
+    public static OutgoingRequest Request => new OutgoingRequest("CASH_OUT.GET_HISTORY_ALL").WriteByte(1);
+
+    public void Show(IncomingMessage reply)
+    {
+        int number = 0;
+        table.Show(reply.ReadList(row => new[]
+        {
+            (++number).ToString(CultureInfo.InvariantCulture), row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString(),
+        }));
+    }
+}

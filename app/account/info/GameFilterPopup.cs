@@ -1,0 +1,36 @@
+using Korval.AccountUi.Profile;
+using static Korval.Engine.Box;
+
+namespace Korval.AccountUi.Info;
+
+/// <summary>The games to which the history can be narrowed.</summary>
+internal sealed class GameFilterPopup : Component
+{
+    private RowList<GameFilter> buttons = null!;
+
+    /// <summary>As the latest answers name them.</summary>
+    public IReadOnlyList<GameFilter> Games { get; set; } = [GameFilter.All];
+
+    public static Node Make(out GameFilterPopup popup)
+    {
+        GameFilterPopup made = popup = new();
+        return Ui.Dialog("game popup", Ui.Window("window", On(618, 230, 470, 500), "Chọn trò chơi", null,
+            Ui.Rows("games", InParent(34, 56, 402, 410), 10, static () => Ui.Button("game", InParent(0, 0, 388, 56), " ", ButtonColour.Blue), out made.buttons)),
+            close: true, closesOnOutsidePress: true).With(made);
+    }
+
+    public void Open(GameFilter current, Action<GameFilter> onSelected)
+    {
+        buttons.Show(Games, static game => game.Code, (row, game) =>
+        {
+            Ui.Recolour(row, game.Code == current.Code ? ButtonColour.Gold : ButtonColour.Blue);
+            row.Get<Label>("label").Text = game.Title;
+            row.Get<Button>().Clicked = () =>
+            {
+                Node.Get<Popup>().Close();
+                onSelected(game);
+            };
+        });
+        Node.Get<Popup>().Open();
+    }
+}

@@ -1,0 +1,55 @@
+using static Korval.Engine.Box;
+using static Korval.Look.TextPosition;
+
+namespace Korval.Boot.Chat;
+
+/// <summary>Partners at the left, what has been said with one of them at the right.</summary>
+internal sealed class PrivateChatPage(PrivateChat chat, RowList<ChatPartner> rows, Node conversationPage, Node emptyPage) : Component
+{
+    private static readonly Surface normalSurface = new("#0FFFFFFF", 14);
+    private static readonly Surface open = new(Palette.Selected, 14) { Line = Palette.Gold2 };
+
+    public static Node Make(ChatService chat) => Ui.Group("private", FillParent,
+        Ui.Group("talk", FillParent,
+            Ui.Rows("partners", On(54, 212, 232, 382), 8, PartnerRow, out RowList<ChatPartner> rows),
+            ChatLineList.Make("messages", On(298, 212, 356, 382), "", chat, ChatChannel.Private, alignBottom: true)).AssignTo(out Node talk),
+        ChatLineList.Make("nobody", On(54, 212, 600, 462), "Chưa có tin nhắn riêng nào.", chat, ChatChannel.Private).AssignTo(out Node nobody))
+        .With(new PrivateChatPage(chat.PrivateChat, rows, talk, nobody));
+
+    private static Node PartnerRow() => Ui.Pressable("partner", InParent(0, 0, 232, 70), null, new PressLook { Light = 0.06f, Radius = 14 },
+        new DrawingView(normalSurface),
+        Ui.Avatar("face", AroundPointInParent(36, 35, 25)),
+        Ui.Picture("mark", AroundPointInParent(55, 53, 10), "badges/offline"),
+        Ui.Text("name", Left(72, 32, 148).InParent, "", TextStyles.Name.WithSize(20)),
+        Ui.Text("state", Left(72, 55).InParent, "", TextStyles.Caption),
+        Ui.Surface("news", AroundPointInParent(212, 50, 8), new BadgeShape()));
+
+    protected override void OnEnable()
+    {
+        chat.Changed.Listen(UntilDisabled, _ => Show());
+        Host.Get<IChat>().PrivateMessageReceived.Listen(UntilDisabled, chat.Receive);
+        Show();
+    }
+
+    private void Show()
+    {
+        (conversationPage.Active, emptyPage.Active) = (chat.Partners.Count > 0, chat.Partners.Count == 0);
+        rows.Show(chat.Partners, static partner => partner.Id, Fill);
+    }
+
+    private void Fill(Node row, ChatPartner partner)
+    {
+        row.Get<Button>().Clicked = () =>
+        {
+            chat.Select(partner);
+            Node.FindUpwards<ChatBox>()!.FocusInput();
+        };
+        row.Get<DrawingView>().Drawing = partner == chat.CurrentPartner ? open : normalSurface;
+        row.Get<Picture>("face/face").Name = Avatars.GetPictureName(partner.Avatar);
+        row.Get<Picture>("mark").Name = partner.IsOnline ? "badges/online" : "badges/offline";
+        row.Get<Label>("name").Text = Markup.Escape(partner.Name);
+        row.Get<Label>("state").Text = partner.IsOnline ? "Online" : "Offline";
+        row.Get<Label>("state").Colour = partner.IsOnline ? Palette.LightGreen : Palette.SoftBlue;
+        row.Find("news")!.Active = partner.HasUnread;
+    }
+}

@@ -1,0 +1,29 @@
+namespace Korval.CardTable.List;
+
+/// <summary>The newest lines of the general chat, the newest lowest.</summary>
+internal sealed class ChatPreview : Component
+{
+    public required IReadOnlyList<Label> Lines { get; init; }
+
+    public required PointerListener Panel { get; init; }
+    public required Button OpenButton { get; init; }
+
+    protected override void OnStart()
+    {
+        IChat chat = Host.Get<IChat>();
+        chat.ChatTickerChanged.Listen(UntilDestroyed, Show);
+        Show(chat.ChatTicker);
+        OpenButton.Clicked = () => chat.openChatBox(ChatChannel.General);
+        Panel.Clicked = OpenButton.Click;
+        chat.loadChatData(ChatChannel.General, fresh: true);
+    }
+
+    private void Show(IReadOnlyList<string> newest)
+    {
+        int skipped = Math.Max(0, newest.Count - Lines.Count);
+        for (int i = 0; i < Lines.Count; i++)
+        {
+            Lines[i].Text = skipped + i < newest.Count ? newest[skipped + i] : "";
+        }
+    }
+}

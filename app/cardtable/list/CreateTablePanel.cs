@@ -1,0 +1,30 @@
+namespace Korval.CardTable.List;
+
+/// <summary>Asks what a new table should be like.</summary>
+internal sealed class CreateTablePanel : Component
+{
+    private static readonly long[] maxBetChoices = [10, 50, 100, 200, 500, 1000];
+    private IReadOnlyList<BetLevel> levels = [];
+
+    public required CardGameInfo Game { get; init; }
+    public required Popup Popup { get; init; }
+    public required Choice Bet { get; init; }
+    public required Choice? MaxRaise { get; init; }
+    public required Toggle? FourSeatsToggle { get; init; }
+    public required Button CreateButton { get; init; }
+
+    public BetLevel SelectedBet => levels[Bet.SelectedIndex];
+    public int SeatCount => FourSeatsToggle is { Checked: false } ? 2 : Game.Seats;
+
+    /// <summary>The chosen maximum, also while the panel has not been opened yet.</summary>
+    public int SelectedMaxRaiseInBets => (int)maxBetChoices[MaxRaise?.SelectedIndex ?? 0];
+
+    /// <summary>Opens with the bet that suits the player's Gold.</summary>
+    public void showCreateTablePanels(IReadOnlyList<BetLevel> offered)
+    {
+        levels = offered;
+        Bet.Show([.. levels.Select(level => level.Amount)], Game.FindSuitableLevel(Host.Get<SessionData>().chipBalance, levels));
+        MaxRaise?.Show(maxBetChoices, maxBetChoices.Length - 1);
+        Popup.Open();
+    }
+}

@@ -1,0 +1,75 @@
+using static Korval.Engine.Box;
+using static Korval.Look.TextPosition;
+
+namespace Korval.CardTable.List;
+
+/// <summary>The panel for a new table: the bet, and what else the tables of the game can differ in.</summary>
+internal static class CreateTablePanelLook
+{
+    private const float SecondRowOffset = 150;
+
+    public static Node Make(CardGameInfo game)
+    {
+        // Each game has at most one choice besides the bet.
+        (float top, float height, float create) = game.HasRaiseLimit ? (251, 458, 352) : game.HasTwoSeatTables ? (278, 404, 298) : (324f, 312f, 206f);
+        Node window = Ui.Window("window", On(493, top, 720, height), "Tạo bàn", close: null,
+            Choice("bet", 0, "Mức cược", bubbleFlipIndex: 6, out Choice bet));
+        Choice? maximum = null;
+        Toggle? fourSeats = null;
+        if (game.HasRaiseLimit)
+        {
+            window.Add(Choice("maximum", SecondRowOffset, "Cược tối đa", bubbleFlipIndex: 2, out maximum, isMultiplier: true));
+        }
+        else if (game.HasTwoSeatTables)
+        {
+            window.Add(MakeSeatCountSwitch(out fourSeats));
+        }
+
+        window.Add(Ui.Button("create", InParent(210, create, 300, 66), "Tạo bàn", fontSize: 27, shortcut: Key.Enter).AssignTo(out Button button));
+        Node dialog = Ui.Dialog("create panel", window, close: true, from: new(0, 1000)).AssignTo(out Popup popup);
+        popup.SlideSeconds = 0.5;
+        return dialog.With(new CreateTablePanel { Game = game, Popup = popup, Bet = bet, MaxRaise = maximum, FourSeatsToggle = fourSeats, CreateButton = button });
+    }
+
+    /// <param name="isMultiplier">The amounts are bets, not Gold.</param>
+    private static Node Choice(string name, float offsetY, string title, int bubbleFlipIndex, out Choice choice, bool isMultiplier = false)
+    {
+        Node bubble = Ui.Group("bubble", InParent(0, 52 + offsetY, 180, 48), new DrawingView().AssignTo(out DrawingView skin),
+            new Node("sum", FillParent, new StackLayout { Gap = 5, Align = 0.5f },
+                new Node("coin", InParent(0, 0, 29, 29), new Picture("effects/coin-1")) { Active = !isMultiplier },
+                new Node("amount", InParent(0, 0, 0, 0), new Label("", TextStyles.Money.WithSize(23)) { AutoSize = true, MaxWidth = 130 }).AssignTo(out Label amount)));
+        bubble.AcceptsPointer = false;
+        Node row = Ui.Group(name, FillParent,
+            Ui.Text("title", Left(34, 80 + offsetY).InParent, title, TextStyles.Label),
+            Ui.Slider("slider", InParent(118, 118 + offsetY, 484, 36), 0, 0, 0, wholeNumbersOnly: true).AssignTo(out Slider slider),
+            Ui.RoundButton("less", AroundPointInParent(58, 136 + offsetY, 24), "minus").AssignTo(out Button less),
+            Ui.RoundButton("more", AroundPointInParent(662, 136 + offsetY, 24), "plus").AssignTo(out Button more),
+            Ui.Text("lowest", Left(118, 174 + offsetY).InParent, "", TextStyles.Caption).AssignTo(out Label lowest),
+            Ui.Text("highest", Right(602, 174 + offsetY).InParent, "", TextStyles.Caption).AssignTo(out Label highest),
+            bubble);
+        choice = new()
+        {
+            Slider = slider,
+            DecreaseButton = less,
+            IncreaseButton = more,
+            MinLabel = lowest,
+            MaxLabel = highest,
+            Bubble = bubble,
+            BubbleSkin = skin,
+            AmountLabel = amount,
+            LastUnflippedIndex = bubbleFlipIndex,
+            AmountPrefix = isMultiplier ? "× " : "",
+        };
+        return row.With(choice);
+    }
+
+    private static Node MakeSeatCountSwitch(out Toggle fourSeats)
+    {
+        Node row = Ui.Surface("seats", InParent(34, 206, 652, 72), new Surface("#0FFFFFFF", 14),
+            Ui.Text("text", Left(24, 32).InParent, "Bàn 4 người", TextStyles.Name),
+            Ui.Text("off", Left(24, 58).InParent, "Tắt để tạo bàn 2 người", TextStyles.Label),
+            Ui.Switch("switch", InParent(544, 14, 84, 44), isOn: true).AssignTo(out Toggle toggle));
+        fourSeats = toggle;
+        return row.With(new PointerListener { Clicked = toggle.Click }); // the whole row switches
+    }
+}

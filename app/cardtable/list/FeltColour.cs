@@ -1,0 +1,125 @@
+using SkiaSharp;
+
+namespace Korval.CardTable.List;
+
+/// <summary>The colours of the tables that a zone leads to; grey for those that are locked.</summary>
+internal enum FeltColour { Jade, Blue, Wine, Grey }
+
+internal static class FeltPalette
+{
+    private static readonly SKColor[] jade = ParseColours("#1FA886", "#0C6E5C", "#064440"), blue = ParseColours("#4E86EC", "#2450B4", "#122A70"),
+        wine = ParseColours("#D0405E", "#8E1A3C", "#4E0A26"), grey = ParseColours("#56608E", "#3C4474", "#262C54");
+
+    private static SKColor[] ParseColours(params string[] colours) => [.. colours.Select(SKColor.Parse)];
+
+    /// <summary>From the middle outwards.</summary>
+    public static SKColor[] ClothColours(this FeltColour felt) => felt switch { FeltColour.Jade => jade, FeltColour.Blue => blue, FeltColour.Wine => wine, _ => grey };
+
+    public static SKColor DarkestColour(this FeltColour felt) => felt.ClothColours()[^1];
+
+    public static TextFill RimFill(this FeltColour felt) => felt switch
+    {
+        FeltColour.Jade => "#8E2440 #3A0C22",
+        FeltColour.Blue => "#9A5A2A #4A2410",
+        FeltColour.Wine => "#3D50B8 #18205A",
+        _ => "#4A5382 #2A3158",
+    };
+
+    public static TextFill EdgeFill(this FeltColour felt, bool lit = false) =>
+        felt == FeltColour.Grey ? "#A3ADDE #6F7AAE@30 #4A5382" : lit ? Palette.Gold1 : "#FFF0B8 #E9BC62@38 #9A5A1E";
+}
+
+/// <summary>A card table seen from above, with round ends.</summary>
+internal sealed record SmallTableDrawing(FeltColour Felt, bool IsLit) : Drawing
+{
+    private const float ClothInset = 15;
+
+    public override float Margin => 2;
+
+    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    {
+        SKRect box = new(0, 0, width, height);
+        float round = height / 2;
+        canvas.FillRoundRect(box, round, Felt.EdgeFill(IsLit));
+        canvas.FillRoundRect(box.Inset(3), round - 3, Felt.RimFill());
+        canvas.StrokeRoundRect(box.Inset(4), round - 4, "#66FFFFFF #00FFFFFF@40 #00FFFFFF", 1.5f);
+        canvas.FillRoundRect(box.Inset(ClothInset - 2), round - ClothInset + 2, Felt == FeltColour.Grey ? "#7681B4 #56608E" : "#9A5A1E #E9BC62");
+
+        SKRect cloth = box.Inset(ClothInset);
+        SKColor[] colours = Felt.ClothColours();
+        using (SKShader light = SKShader.CreateRadialGradient(new(width / 2, height / 2), 0.6f * width, colours, [0, 0.55f, 1], SKShaderTileMode.Clamp))
+        using (SKPaint paint = new() { IsAntialias = true, Shader = light })
+        {
+            canvas.DrawRoundRect(cloth, round - ClothInset, round - ClothInset, paint);
+        }
+
+        canvas.StrokeRoundRect(cloth.Inset(1.5f), round - ClothInset - 1.5f, "#7304061A #0004061A@35 #00FFFFFF@75 #30FFFFFF", 3);
+        canvas.DrawDrumStar(width / 2, height / 2, 59, SKColors.White, 0.1f);
+    }
+}
+
+/// <summary>What a small table stands on, with its shadow.</summary>
+internal sealed record SmallTableBase : Drawing
+{
+    public const float Depth = 7;
+
+    public override float Margin => 34;
+
+    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    {
+        SKRect box = new(0, Depth, width, height + Depth);
+        canvas.DrawShadow(box, height / 2, 6, 7, 0.5f);
+        canvas.FillRoundRect(box, height / 2, SKColor.Parse("#0E0214"));
+    }
+}
+
+/// <summary>The line round the table that suits the player best.</summary>
+internal sealed record ProposalOutline : Drawing
+{
+    public override float Margin => 34;
+
+    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    {
+        SKRect around = new SKRect(0, 0, width, height).Inset(-7);
+        float round = around.Height / 2;
+        using (SKMaskFilter blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 6))
+        using (SKPaint glow = new() { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 6, MaskFilter = blur, Color = Palette.Gold2.Fade(0.45f) })
+        {
+            canvas.DrawRoundRect(around, round, round, glow);
+        }
+
+        canvas.StrokeRoundRect(around, round, Palette.Gold2, 5);
+    }
+}
+
+/// <summary>A zone's sign: cut like a plaque, in the colours of its tables, with a light behind its picture.</summary>
+internal sealed record ZoneSign(FeltColour Felt) : Drawing
+{
+    public override float Margin => 20;
+
+    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    {
+        SKRect box = new(0, 0, width, height);
+        canvas.DrawShadow(box.Inset(6), 12, 6, 5, 0.5f);
+        using (SKPath frame = CanvasExtensions.CreateNotchedPath(box, 15))
+        {
+            canvas.DrawShape(frame, Felt.EdgeFill(), 0, height);
+        }
+
+        SKColor[] colours = Felt.ClothColours();
+        using (SKPath cloth = CanvasExtensions.CreateNotchedPath(box.Inset(4), 13))
+        {
+            canvas.DrawShape(cloth, $"{colours[0]} {colours[1]}@55 {colours[2]}", 4, height - 4);
+            int saved = canvas.Save();
+            canvas.ClipPath(cloth, antialias: true);
+            SKPoint middle = new(width / 2, 66);
+            using SKShader light = SKShader.CreateRadialGradient(middle, 74, [SKColors.White.WithAlpha(96), SKColors.White.WithAlpha(0)], SKShaderTileMode.Clamp);
+            using SKPaint paint = new() { IsAntialias = true, Shader = light };
+            canvas.DrawCircle(middle, 74, paint);
+            canvas.RestoreToCount(saved);
+        }
+
+        using SKPath line = CanvasExtensions.CreateNotchedPath(box.Inset(9), 11);
+        canvas.DrawShape(line, Palette.GoldLeaf, 0, height, 1.5f, 0.55f);
+    }
+}

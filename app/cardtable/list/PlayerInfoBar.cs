@@ -1,0 +1,48 @@
+namespace Korval.CardTable.List;
+
+/// <summary>The own face, name and balances at the top of the screen, and the ways to more Gold and to the settings.</summary>
+internal sealed class PlayerInfoBar : Component
+{
+    private const int maxNameLength = 9;
+
+    public required Picture Avatar { get; init; }
+    public required Label UserName { get; init; }
+    public required Label ManBalance { get; init; }
+    public required CountUp ChipBalance { get; init; }
+    public required Button Recharge { get; init; }
+    public required Button Settings { get; init; }
+
+    private SessionData Session => Host.Get<SessionData>();
+
+    protected override void OnStart()
+    {
+        UserName.UsesMarkup = false; // as he wrote it
+        UserName.Text = AppUtil.TruncateText(Session.ShownName, maxNameLength);
+        Avatar.Name = Session.avatarSprite;
+        Session.AvatarChanged.Listen(UntilDestroyed, picture => Avatar.Name = picture);
+        ManBalance.Text = FormatBalance(Session.manBalance);
+        ChipBalance.Format = FormatBalance;
+        Recharge.Clicked = () => Host.Get<IAppPanels>().showRechargeScene(fromTable: true);
+        Settings.Clicked = () => Host.Get<ScreenOpener>().Open(Door.Settings);
+        Session.BalanceChanged.Listen(UntilDestroyed, onBalanceChanged);
+    }
+
+    private void onBalanceChanged(string currency)
+    {
+        if (currency == "man")
+        {
+            ManBalance.Text = FormatBalance(Session.manBalance);
+        }
+    }
+
+    protected override void OnUpdate(double seconds)
+    {
+        long gold = Host.Get<MoneyManager>().ShownBalance;
+        if (ChipBalance.Amount != gold)
+        {
+            ChipBalance.Show(gold, immediately: true);
+        }
+    }
+
+    private static string FormatBalance(long balance) => AppUtil.FormatThousands(Math.Max(0, balance));
+}

@@ -1,0 +1,72 @@
+using SkiaSharp;
+
+namespace Korval.CardTable;
+
+/// <summary>
+/// A light round cards that belong together, and none between them: it lies under the node that holds them, and goes with
+/// them wherever they go.
+/// </summary>
+public sealed class CardGlow : Component
+{
+    /// <summary>For a hand that has won, and for a meld that a player still holds.</summary>
+    public const string GoldPicture = "cards/under-glow", JadePicture = "table/under-meld";
+
+    private const float GlowMargin = 14;
+    private const double FadeSeconds = 0.2;
+    private readonly List<(Node Card, float Strength)> lights = [];
+    private HashSet<Node> litCards = [];
+    private Raster? raster;
+
+    public required string Picture { get; init; }
+
+    public static Node Make(string name, string picture) => new(name, Box.FillParent, new CardGlow { Picture = picture });
+
+    /// <summary>These are lit from now on, and no others.</summary>
+    public void Show(IEnumerable<Node> cards)
+    {
+        litCards = [.. cards];
+        foreach (Node card in litCards)
+        {
+            if (!lights.Exists(light => light.Card == card))
+            {
+                lights.Add((card, 0));
+            }
+        }
+    }
+
+    protected override void OnUpdate(double seconds)
+    {
+        float step = (float)(seconds / FadeSeconds);
+        for (int i = lights.Count - 1; i >= 0; i--)
+        {
+            (Node card, float strength) = lights[i];
+            strength = Math.Min(1, strength + (litCards.Contains(card) ? step : -step));
+            lights[i] = (card, strength);
+            if (strength <= 0 || card.Destroyed)
+            {
+                lights.RemoveAt(i);
+            }
+        }
+    }
+
+    protected override void Draw(Painter painter, SKRect box, float alpha)
+    {
+        CardDeck deck = CardDeck.Standard;
+        float width = deck.CardWidth + 2 * GlowMargin, height = deck.CardHeight + 2 * GlowMargin;
+        foreach ((Node card, float strength) in lights)
+        {
+            if (card is { Destroyed: false, ActiveInTree: true })
+            {
+                raster = painter.Pictures.Get(raster, CardDrawing.CreateFitted(Picture, deck.CardWidth, deck.CardHeight), width, height, painter.Scale * card.Scale.X);
+                Canvas canvas = painter.Canvas;
+                int saved = canvas.Save();
+                canvas.Translate(card.X, Host.CanvasHeight - card.Y);
+                canvas.RotateDegrees(-card.Rotation);
+                canvas.Scale(card.Scale.X, card.Scale.Y);
+                canvas.Translate(0, -card.Get<CardView>().OffsetY);
+                painter.Draw(raster, SKRect.Create(-width / 2, -height / 2, width, height), alpha * strength * card.Alpha);
+                canvas.RestoreToCount(saved);
+            }
+        }
+    }
+}

@@ -1,0 +1,86 @@
+using SkiaSharp;
+
+namespace Korval.CardTable;
+
+public enum TagColour { Gold, Jade, Red, Soft, Cream }
+
+/// <summary>A dark capsule with a word about a player or his cards, as wide as the word. It pops in from half its size.</summary>
+public sealed class TextTag : Component
+{
+    private static readonly SKColor backgroundColour = SKColor.Parse("#EB0A0E2E");
+    private readonly DrawingView skin = new();
+    private TagContent content;
+    private bool isShown;
+
+    public float TextSize { get; init; } = 19;
+
+    /// <summary>Short words get this width.</summary>
+    public float MinWidth { get; init; }
+
+    /// <summary>It is there to be read, and not only fading away.</summary>
+    public bool IsShown => isShown && Node.Active;
+
+    public string Text => IsShown ? Node.Get<Label>("title").Text : "";
+
+    /// <summary>Round a middle on the canvas.</summary>
+    public static Node Make(string name, float x, float y, float height, float text, float minWidth) =>
+        new Node(name, Box.On(x - minWidth / 2, y - height / 2, minWidth, height), new TextTag { TextSize = text, MinWidth = minWidth }, new Node("title", Box.FillParent, new Label("", TextStyles.Name))).Hidden();
+
+    /// <summary>Something that is said at a seat.</summary>
+    /// <param name="HideTime">It goes by itself then; 0 stays.</param>
+    public readonly record struct TagContent(string Text, TagColour Colour, double HideTime);
+
+    /// <summary>What it says now, so that it can follow the one about whom it is.</summary>
+    public TagContent CurrentContent => IsShown ? content : default;
+
+    public void Restore(TagContent savedContent)
+    {
+        if (savedContent.Text?.Length > 0)
+        {
+            Show(savedContent.Text, savedContent.Colour, savedContent.HideTime > 0 ? Math.Max(0.01, savedContent.HideTime - Host.Now) : 0);
+        }
+    }
+
+    protected override void OnCreated() => Node.Add(skin);
+
+    /// <param name="showSeconds">Goes by itself after so many seconds; 0 stays.</param>
+    public void Show(string text, TagColour colour, double showSeconds = 0)
+    {
+        (SKColor word, SKColor line) = colour switch
+        {
+            TagColour.Gold => (Palette.Gold2, Palette.Gold2),
+            TagColour.Jade => (SKColor.Parse("#8FF0C8"), SKColor.Parse("#2CC48F")),
+            TagColour.Red => (SKColor.Parse("#FF9C86"), Palette.Red1),
+            TagColour.Soft => (SKColor.Parse("#D5DDF8"), SKColor.Parse("#7F93E0")),
+            _ => (Palette.Cream, Palette.GoldLeaf),
+        };
+        content = new(text, colour, showSeconds > 0 ? Host.Now + showSeconds : 0);
+        Label label = Node.Get<Label>("title");
+        (label.Text, label.Style, label.MaxWidth) = (text, new(TextSize, FontWeight.ExtraBold, word), 300);
+        Node.Width = Math.Max(MinWidth, label.PreferredWidth + 34);
+        skin.Drawing = new Surface(backgroundColour, 999) { Line = line, Shadow = (4, 4, 0.45f) };
+        isShown = true;
+        Node.ShowImmediately();
+        Node.Scale = new(0.5f);
+        Node.ScaleTo(1, 0.22).With(Ease.BackOut);
+        Node.StopTweens("stay");
+        Node.StopTweens("zoom");
+        Node.Zoom = 1;
+        if (showSeconds > 0)
+        {
+            Node.Animate("stay", 0, 1, showSeconds, static _ => { }).Then(Hide);
+        }
+    }
+
+    /// <summary>The result: it beats for as long as that is read.</summary>
+    public void Pulse() => Node.ZoomTo(1.2f, 0.5).With(Ease.QuadInOut, loops: 10, backAndForth: true);
+
+    public void Hide()
+    {
+        if (isShown)
+        {
+            isShown = false;
+            Node.FadeFromTable();
+        }
+    }
+}

@@ -1,0 +1,63 @@
+using static Korval.Engine.Box;
+
+namespace Korval.CardTable;
+
+/// <summary>
+/// A match is won at once: the felt lights up, the room goes dark, fireworks rise. Nothing else at a table looks like this. It
+/// comes first among the table's cards, behind all of them.
+/// </summary>
+public sealed class WinEffect : Component
+{
+    private const double FadeSeconds = 0.3, PulseSeconds = 0.6, BurstSeconds = 0.5, ConfettiSeconds = 2;
+    private static readonly string[] confettiPictures =
+    [
+        "effects/confetti-curl-red", "effects/confetti-square-blue", "effects/confetti-star-pink", "effects/confetti-strip-jade", "effects/confetti-triangle-gold",
+        "effects/coin-1", "effects/coin-2", "effects/coin-3",
+    ];
+
+    private readonly Node[] fireworkNodes = new Node[2];
+    private Node feltGlow = null!;
+    private ParticleEffect confetti = null!;
+
+    public static Node Make()
+    {
+        WinEffect light = new();
+        return new Node("felt light", FillParent, light,
+            Ui.Picture("felt", On(174, 144, 1358, 588), "table/felt-light").AssignTo(out light.feltGlow),
+            Ui.Picture("dark", FillParent, "table/spot"),
+            Ui.Picture("firework0", AroundPointOnCanvas(262, 196, 115), "effects/firework-red").Hidden().AssignTo(out light.fireworkNodes[0]),
+            Ui.Picture("firework1", AroundPointOnCanvas(1440, 190, 125), "effects/firework-jade").Hidden().AssignTo(out light.fireworkNodes[1]),
+            new Node("joy", AroundPointOnCanvas(853, 470, 20), new ParticleEffect { PictureNames = confettiPictures, Size = 42, StartSpeed = 980, Gravity = 900, LifeSeconds = ConfettiSeconds }.AssignTo(out light.confetti))).Hidden();
+    }
+
+    /// <param name="burstDelays">When they burst, left and right in turn, in seconds from now; none without any.</param>
+    public void Show(params ReadOnlySpan<double> burstDelays)
+    {
+        Node.Alpha = Node.Active ? Node.Alpha : 0;
+        Node.Active = true;
+        Node.FadeTo(1, FadeSeconds);
+        feltGlow.Alpha = 0.7f;
+        feltGlow.FadeTo(1, PulseSeconds).With(Ease.QuadInOut, loops: -1, backAndForth: true);
+        confetti.Burst(36);
+        for (int i = 0; i < burstDelays.Length; i++)
+        {
+            Node firework = fireworkNodes[i % 2];
+            UntilDisabled.After(burstDelays[i], () => Burst(firework));
+        }
+    }
+
+    private static void Burst(Node firework)
+    {
+        (firework.Active, firework.Alpha, firework.Scale) = (true, 1, new(0.2f));
+        firework.ScaleTo(1, BurstSeconds).With(Ease.CubicOut);
+        firework.FadeOut(BurstSeconds).With(Ease.QuadIn, delay: BurstSeconds);
+    }
+
+    public void Hide()
+    {
+        if (Node.Active)
+        {
+            Node.FadeFromTable();
+        }
+    }
+}

@@ -1,0 +1,106 @@
+using SkiaSharp;
+using static Korval.Engine.Box;
+using static Korval.Look.TextPosition;
+
+namespace Korval.Lobby;
+
+/// <summary>The tile of one game: opens it, shows its jackpot, and how far its data has come.</summary>
+internal sealed class GameTile : ControlLook
+{
+    private readonly GameInfo game;
+    private readonly TileBackground normalBody, hoveredBody;
+    private readonly DrawingView body;
+    private JackpotText? jackpot;
+    private Node jackpotCapsule = null!, progress = null!;
+    private ProgressBar progressBar = null!;
+
+    private GameTile(GameInfo game)
+    {
+        this.game = game;
+        normalBody = new(game.Colours, false);
+        hoveredBody = new(game.Colours, true);
+        body = new(normalBody);
+    }
+
+    public GameInfo Game => game;
+
+    /// <summary>None for a game without one.</summary>
+    public JackpotText? Jackpot => jackpot;
+
+    /// <summary>The jackpot is that of the server, or one for guests: there is something to show.</summary>
+    public bool IsJackpotKnown
+    {
+        private get;
+        set
+        {
+            field = value;
+            UpdateJackpotCapsule();
+        }
+    } = true;
+
+    private void UpdateJackpotCapsule() => jackpotCapsule.Active = jackpot != null && IsJackpotKnown && !progress.Active;
+
+    /// <summary>While its data is fetched: from 0 to 1, or below 0 when the length is not known.</summary>
+    public float? Progress
+    {
+        get => progress.Active ? progressBar.Value : null;
+        set
+        {
+            progress.Active = value != null;
+            UpdateJackpotCapsule();
+            progressBar.Value = value ?? 0;
+            progress.SetText(value is >= 0 ? $"{(int)(value * 100)} %" : "");
+        }
+    }
+
+    public static Node Make(GameInfo game, Box box, Action<GameInfo> open)
+    {
+        GameTile tile = new(game);
+        bool tall = box.Height > 400;
+        (float width, float height) = (box.Width, box.Height);
+        float money = height - (tall ? 86 : 70);
+        string dark = game.Colours[(game.Colours.LastIndexOf(' ') + 1)..];
+        Node node = new(game.Id, box,
+            new Button { Clicked = () => open(game) },
+            tile,
+            tile.body,
+            new PressLook { HoverRise = 4, Radius = 26 },
+            MakePicture(game, width, tall),
+            new Node("foot", InParent(4, height - (tall ? 110 : 72), width - 8, tall ? 106 : 68), new DrawingView(new TileFooter(dark))),
+            JackpotCapsule(InParent((width - (tall ? 250 : 188)) / 2, money - (tall ? 25 : 19), tall ? 250 : 188, tall ? 50 : 38), tall ? 32 : 23).AssignTo(out tile.jackpotCapsule),
+            Ui.Group("progress", InParent(18, money - 14, width - 36, 28), new ProgressBar().AssignTo(out tile.progressBar),
+                new Node("text", FillParent, new Label("", TextStyles.Badge.WithOutline(4, Palette.Jade4)))).Hidden().AssignTo(out tile.progress),
+            Ui.Text("name", Centre(width / 2, height - 22, width - 22).InParent, game.Name, new(tall ? 36 : 27, FontWeight.ExtraBold, SKColors.White) { OutlineWidth = tall ? 8 : 6, OutlineColour = SKColor.Parse(dark) }));
+        if (game.TileBadge.Length > 0)
+        {
+            node.Add(Flag(game.TileBadge == "hot"));
+        }
+
+        tile.jackpotCapsule.Active = game.GuestJackpot > 0;
+        tile.jackpot = game.GuestJackpot > 0 ? tile.jackpotCapsule.Get<JackpotText>("amount") : null;
+        return node;
+    }
+
+    private static Node MakePicture(GameInfo game, float width, bool isTall)
+    {
+        if (isTall)
+        {
+            return new("picture", FillParent, new Picture(game.TallPicture));
+        }
+
+        return game.Picture.StartsWith("launcher/", StringComparison.Ordinal)
+            ? new("picture", AroundPointInParent(width / 2, 128, 102), new Picture(game.Picture))
+            : new("picture", InParent(0, 4, width, 250), new Picture(game.Picture));
+    }
+
+    /// <summary>The sum of a jackpot in its red capsule.</summary>
+    public static Node JackpotCapsule(Box box, float fontSize) => Ui.Surface("jackpot", box,
+        new Surface(Palette.JackpotBackground, 99) { Line = "#FFF0B8 #FFC63D@45 #E8901A", LineWidth = 2.5f, Shadow = (3, 3, 0.45f) },
+        Ui.Text("amount", Centre(box.Width / 2, box.Height / 2 + 0.36f * fontSize, (box.Width - 16) / JackpotText.ClimbScale).InParent, "0", new(fontSize, FontWeight.ExtraBold, Palette.GoldText)).With(new JackpotText()));
+
+    private static Node Flag(bool isHot) => Ui.Picture("flag", InParent(-12, 14, 96, 51), isHot ? "badges/flag-hot" : "badges/flag-new", null, false,
+        Ui.Text("text", Left(17, 28).InParent, isHot ? "HOT" : "MỚI", new TextStyle(19, FontWeight.ExtraBold, SKColors.White).WithOutline(4, isHot ? Palette.Red4 : Palette.Jade4)));
+
+    protected override void OnStateChanged(ControlState state, bool immediately) =>
+        body.Drawing = state is ControlState.Hover or ControlState.Pressed ? hoveredBody : normalBody;
+}

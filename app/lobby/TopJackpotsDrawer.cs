@@ -1,0 +1,205 @@
+using SkiaSharp;
+using static Korval.Engine.Box;
+using static Korval.Look.TextPosition;
+
+namespace Korval.Lobby;
+
+/// <summary>A drawer with the largest jackpots at one bet, and with the notices on its second page.</summary>
+internal sealed class TopJackpotsDrawer : Component
+{
+    private const double SlideSeconds = 1, NextBetDelaySeconds = 10;
+    private const float HiddenOffset = 700;
+    private readonly RowList<GameInfo> list;
+    private readonly Action<GameInfo> open;
+    private Jackpots jackpots = null!;
+    private float baseY;
+    private Node panel = null!, scrim = null!, newsPage = null!, page = null!, emptyMessage = null!;
+    private Node newsButton = null!, jackpotsButton = null!;
+    private Label title = null!;
+    private Tabs betTabs = null!;
+    private Routine? nextBetRoutine;
+    private bool isOpen, isHovered;
+
+    private TopJackpotsDrawer(RowList<GameInfo> list, Action<GameInfo> open) => (this.list, this.open) = (list, open);
+
+    public static Node Make(Action<GameInfo> open)
+    {
+        Node rows = Ui.Rows("rows", On(563, 282, 580, 476), 10, Row, out RowList<GameInfo> list);
+        TopJackpotsDrawer drawer = new(list, open);
+        return new Node("drawer", On(0, 128, 1706, 744), drawer, new Pane(),
+            new Node("dim", FillParent, new ColourFill(Palette.Scrim), new InputBlocker { Clicked = drawer.Close }).AssignTo(out drawer.scrim),
+            Ui.Window("panel", On(533, 164, 640, 620), "Hũ lớn", drawer.Close,
+                Ui.Group("jackpots", FillParent,
+                    Ui.Tabs("bets", On(563, 216, 580, 52), drawer.ChangeTopSlide, [.. Jackpots.Bets.Select(bet => AppUtil.FormatThousands(bet))]).AssignTo(out drawer.betTabs),
+                    rows,
+                    Ui.Group("empty", FillParent,
+                        SoftLight.On(853, 480, 136),
+                        Ui.Picture("picture", AroundPointOnCanvas(853, 480, 80), "launcher/jackpot"),
+                        Ui.Text("text", Centre(853, 600), "Chưa có hũ nào ở mức cược này", TextStyles.Secondary)).AssignTo(out drawer.emptyMessage)).AssignTo(out drawer.page),
+                Ui.Scroll("news", On(563, 216, 580, 534), 10).Hidden().AssignTo(out drawer.newsPage),
+                Ui.RoundButton("show news", AroundPointOnCanvas(551, 182, 27), "speaker", clicked: () => drawer.ShowPage(isNews: true)).AssignTo(out drawer.newsButton),
+                Ui.RoundButton("show jackpots", AroundPointOnCanvas(615, 182, 27), "trophy", ButtonColour.Gold, () => drawer.ShowPage(isNews: false)).AssignTo(out drawer.jackpotsButton),
+                new PointerListener { Entered = () => drawer.isHovered = true, Exited = () => drawer.isHovered = false }).AssignTitleTo(out drawer.title).AssignTo(out drawer.panel)).Hidden();
+    }
+
+    private static Node Row() => Ui.Pressable("row", InParent(0, 0, 580, 58), null, new PressLook { Light = 0.07f, PressedScale = 0.985f },
+        new DrawingView(new Surface(SKColors.White, 12)),
+        new Node("picture", AroundPointInParent(40, 29, 25), new DrawingView()),
+        Ui.Text("name", Left(82, 37, 250).InParent, "", TextStyles.Name),
+        GameTile.JackpotCapsule(InParent(342, 9, 220, 40), 23));
+
+    protected override void OnCreated()
+    {
+        jackpots = Host.Get<Jackpots>();
+        jackpots.Changed.Listen(UntilDestroyed, _ => UpdateAmounts());
+    }
+
+    protected override void OnEnable() => Host.Get<IBanners>().Suppress(UntilDisabled); // its title and tabs stand where one would hang
+
+    // ---- in and out
+
+    public void Toggle()
+    {
+        if (isOpen)
+        {
+            Close();
+        }
+        else
+        {
+            OpenTopSlide();
+        }
+    }
+
+    private void OpenTopSlide()
+    {
+        if (!Node.Active)
+        {
+            Node.Active = true;
+            baseY = panel.Y;
+            panel.Y += HiddenOffset;
+            scrim.Alpha = 0;
+        }
+
+        Host.TryGet<IChat>()?.closeChatPanel(); // it would lie over half of this one
+        (isOpen, Node.InputLocked) = (true, false);
+        ShowPage(isNews: false);
+        Slide(0, 1);
+        int highest = Jackpots.Bets.Length - 1;
+        if (betTabs.SelectedIndex != highest)
+        {
+            betTabs.SelectedIndex = highest;
+        }
+        else
+        {
+            ChangeTopSlide(highest); // the tabs tell only of a change
+        }
+    }
+
+    public void Close()
+    {
+        if (isOpen)
+        {
+            (isOpen, Node.InputLocked) = (false, true);
+            nextBetRoutine?.Stop();
+            Slide(HiddenOffset, 0).Then(() =>
+            {
+                Node.Active = false;
+                panel.Y = baseY;
+            });
+        }
+    }
+
+    private Tween Slide(float offsetY, float scrimAlpha)
+    {
+        scrim.FadeTo(scrimAlpha, SlideSeconds / 2);
+        return panel.MoveYTo(baseY + offsetY, SlideSeconds);
+    }
+
+    private void ShowPage(bool isNews)
+    {
+        (newsPage.Active, page.Active) = (isNews, !isNews);
+        title.Text = isNews ? "Tin mới" : "Hũ lớn";
+        HighlightButton(newsButton, isNews);
+        HighlightButton(jackpotsButton, !isNews);
+
+        static void HighlightButton(Node button, bool isShown)
+        {
+            Ui.Recolour(button, isShown ? ButtonColour.Gold : ButtonColour.Blue);
+            button.InputLocked = isShown;
+        }
+    }
+
+    // ---- the jackpots of one bet
+
+    private int Bet => Jackpots.Bets[betTabs.SelectedIndex];
+
+    private void ChangeTopSlide(int level)
+    {
+        nextBetRoutine?.Stop();
+        nextBetRoutine = UntilDestroyed.Run(ShowNextBetLater());
+        GetValueTopPot();
+
+        IEnumerator<Wait> ShowNextBetLater()
+        {
+            yield return NextBetDelaySeconds;
+            yield return Wait.Until(() => !isHovered); // no row changes under a press
+            betTabs.SelectedIndex = (level + 1) % Jackpots.Bets.Length;
+        }
+    }
+
+    // What is known already shows at once, under the right bet; the answer brings the rest.
+    private void GetValueTopPot()
+    {
+        ShowJackpots(isComplete: false);
+        this.Send(new OutgoingRequest("MINIGAME.GET_POT_ALL"), reply =>
+        {
+            jackpots.Read(reply);
+            ShowJackpots(isComplete: true);
+        });
+    }
+
+    private void ShowJackpots(bool isComplete)
+    {
+        GameInfo[] rich = [.. Host.Get<GameRegistry>().Games
+            .Where(game => game.GuestJackpot > 0 && jackpots.GetAmount(game.ServerKey, Bet) > 1)
+            .OrderByDescending(game => jackpots.GetAmount(game.ServerKey, Bet))];
+        emptyMessage.Active = isComplete && rich.Length == 0;
+        int place = 0;
+        list.Show(rich, static game => game.ServerKey, (row, game) =>
+        {
+            row.Get<DrawingView>().Drawing = new Surface(SKColors.White.WithAlpha((byte)(place++ % 2 == 0 ? 19 : 8)), 12);
+            row.Get<Button>().Clicked = () => open(game);
+            row.Get<Label>("name").Text = game.LongName;
+            row.Get<DrawingView>("picture").Drawing = new GamePicture(game);
+            row.Get<JackpotText>("jackpot/amount").Set(jackpots.GetAmount(game.ServerKey, Bet));
+        });
+    }
+
+    private void UpdateAmounts()
+    {
+        if (isOpen)
+        {
+            foreach ((object key, Node row) in list.Rows)
+            {
+                row.Get<JackpotText>("jackpot/amount").Show(jackpots.GetAmount((string)key, Bet));
+            }
+        }
+    }
+
+    // ---- the notices
+
+    public void ShowNews(IEnumerable<string> notices)
+    {
+        Node content = newsPage.Get<ScrollView>().Content!;
+        content.DestroyChildren();
+        foreach (string notice in notices.SelectMany(static text => text.Split('\t', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries)))
+        {
+            Node row = Ui.Surface("notice", InParent(0, 0, 580, 58), new Surface("#13FFFFFF", 12),
+                Ui.Paragraph("text", InParent(18, 0, 544, 58), notice, TextStyles.Secondary, verticalAlign: 0.5f));
+            content.Add(row);
+            Node text = row.Find("text")!;
+            row.Height = Math.Max(58, text.Get<Label>().PreferredHeight + 20);
+            text.Box = InParent(18, 0, 544, row.Height);
+        }
+    }
+}

@@ -1,0 +1,142 @@
+using SkiaSharp;
+using static Korval.Engine.Box;
+
+namespace Korval.MiniGames;
+
+/// <summary>
+/// The dice round on the floating button: its seconds, the last five of the bets in the place of everything else, and the
+/// side that has won. While the game's own window is open the button keeps quiet.
+/// </summary>
+internal sealed class DiceRoundBadge : Component
+{
+    private const double WinnerPulseSeconds = 0.125, CountdownPulseSeconds = 0.12, WaveSeconds = 0.6;
+    private static readonly TextFill calmFill = Palette.Clock, warningFill = "#F0A02A #9A4A10", urgentFill = "#E23A2E #A3131F";
+
+    private DiceRound round = null!;
+    private Node seconds = null!, last = null!, wave = null!, result = null!;
+    private ProgressRing ring = null!;
+    private DrawingView plate = null!;
+    private LightRays rays = null!;
+    private Label winnerLabel = null!;
+    private (int? Seconds, bool IsBettingOpen, int? WinningSide, bool IsWindowOpen, bool IsLauncherOpen) shownState;
+
+    /// <summary>The wheel of games is open: there the seconds stand beside their game.</summary>
+    public Func<bool> IsLauncherOpen { get; set; } = static () => false;
+
+    /// <summary>The same seconds on the wheel; the small panel has none.</summary>
+    public required Node? WheelTimer { get; init; }
+
+    /// <summary>Turns behind the button.</summary>
+    public required Node Light { get; init; }
+
+    /// <summary>What lies on the button; its middle is at 49, 49.</summary>
+    public Node[] Make() =>
+    [
+        MakeTimer("seconds", 15, 15, 23, 24).Hidden().AssignTo(out seconds),
+        Ui.Group("last", FillParent,
+            Ui.Picture("glow", AroundPointInParent(49, 49, 62), "effects/glow-disc", Palette.Red1),
+            Ui.Surface("wave", AroundPointInParent(49, 49, 39), new Surface(SKColors.Transparent, 99) { Line = Palette.Red1, LineWidth = 2 }).AssignTo(out wave),
+            Ui.Surface("disc", AroundPointInParent(49, 49, 39), new Surface("#FF7A5C #E23A2E #A3131F", 99) { Line = Palette.GoldLeafFrame, LineWidth = 4 }),
+            new Node("ring", AroundPointInParent(49, 49, 35.5f), new ProgressRing { HasTrack = false, RingWidth = 5, ArcWidth = 5, NormalFill = Palette.GoldFace, UrgentFill = Palette.GoldFace }.AssignTo(out ring)),
+            Ui.Text("number", TextPosition.Centre(49, 66).InParent, "", new TextStyle(48, FontWeight.ExtraBold, SKColors.White).WithOutline(7, Palette.Red4))).Hidden().AssignTo(out last),
+        Ui.Group("result", FillParent,
+            new Node("rays", AroundPointInParent(49, 49, 78), new LightRays(Palette.Gold2, 12).AssignTo(out rays)),
+            Ui.Surface("disc", AroundPointInParent(49, 49, 39), new Surface(urgentFill, 99) { Line = Palette.GoldLeafFrame, LineWidth = 4 }).AssignTo(out plate),
+            Ui.Text("word", TextPosition.Centre(49, 59, 72).InParent, "", new(29, FontWeight.ExtraBold, Palette.GoldText)).AssignTo(out winnerLabel)).Hidden().AssignTo(out result),
+    ];
+
+    /// <summary>A round plate with seconds.</summary>
+    public static Node MakeTimer(string name, float x, float y, float radius, float textSize) => Ui.Surface(name, AroundPointInParent(x, y, radius), new Surface(calmFill, 99) { Line = Palette.GoldLeafFrame, LineWidth = 3 },
+        Ui.Text("number", TextPosition.Centre(radius, radius + 0.36f * textSize, 2 * radius - 8).InParent, "", new TextStyle(textSize, FontWeight.ExtraBold, SKColors.White).WithOutline(5, "#04261E")));
+
+    protected override void OnCreated() => round = Host.Get<DiceRound>();
+
+    protected override void OnUpdate(double time)
+    {
+        bool open = IsLauncherOpen();
+        int? left = round.RemainingSecondsAt(Host.Now);
+        Light.Active = open || round.IsBettingOpen && !round.IsWindowOpen;
+        Light.Rotation = (Light.Rotation - (float)(time * 360 / (open ? 2 : left > 20 ? 3 : left > 10 ? 1.4 : 0.9))) % 360; // after a night small steps would be lost
+        bool onLeft = Node.CanvasPosition.X < Host.CanvasWidth / 2 && !open;
+        seconds.X = onLeft ? 83 : 15;
+
+        (int?, bool, int?, bool, bool) now = (left, round.IsBettingOpen, round.WinningSide, round.IsWindowOpen, open);
+        if (shownState != now)
+        {
+            shownState = now;
+            Show(left);
+        }
+    }
+
+    private void Show(int? remainingSeconds)
+    {
+        bool quiet = shownState.IsWindowOpen || shownState.IsLauncherOpen, ends = shownState is { IsBettingOpen: true, Seconds: <= 5 and > 0 };
+        ShowSeconds(seconds, quiet || ends || shownState.WinningSide != null ? null : remainingSeconds);
+        ShowSeconds(WheelTimer, remainingSeconds);
+        if (shownState is { WinningSide: { } winner, IsWindowOpen: false } && WheelTimer != null)
+        {
+            WheelTimer.Active = true;
+            WheelTimer.SetText($"<size=22>{GetSideName(winner)}</size>");
+            WheelTimer.Get<DrawingView>().Drawing = MakePlateSurface(GetSideColour(winner));
+        }
+
+        last.Active = ends && !quiet;
+        if (last.Active)
+        {
+            ShowCountdownSecond(remainingSeconds!.Value);
+        }
+
+        bool tells = shownState.WinningSide != null && !quiet;
+        if (result.Active != tells)
+        {
+            result.Active = tells;
+            result.StopTweensInSubtree();
+            if (tells)
+            {
+                ShowWinningSide(shownState.WinningSide!.Value);
+            }
+        }
+    }
+
+    private void ShowSeconds(Node? timerNode, int? remainingSeconds)
+    {
+        timerNode?.Active = remainingSeconds != null;
+        if (remainingSeconds is { } number && timerNode != null)
+        {
+            timerNode.SetText($"{number}");
+            timerNode.Get<DrawingView>().Drawing = MakePlateSurface(!shownState.IsBettingOpen || number > 20 ? calmFill : number > 10 ? warningFill : urgentFill);
+        }
+    }
+
+    private static Surface MakePlateSurface(TextFill colour, float line = 3) => new(colour, 99) { Line = Palette.GoldLeafFrame, LineWidth = line };
+
+    private static TextFill GetSideColour(int side) => side == 0 ? "#E8402F #A3131F #5E0A1C" : "#5C78E0 #2B3FA0 #141F66";
+
+    private static string GetSideName(int side) => side == 0 ? "TÀI" : "XỈU";
+
+    private void ShowCountdownSecond(int remainingSeconds)
+    {
+        if (Host.GetLobby() is { BannerContainer: not null } && !Host.Panes.IsWindowMinimised && !Host.Get<GameWindows>().IsAnyOpen && Host.Get<RequestSender>().Socket.IsConnected)
+        {
+            PlaySound("sl7_click", SoundChannel.Interface); // elsewhere it would pass for the player's own time
+        }
+
+        last.SetText($"{remainingSeconds}");
+        ring.Start(remainingSeconds, 5);
+        last.ZoomTo(1.12f, CountdownPulseSeconds).Then(() => last.ZoomTo(1, CountdownPulseSeconds));
+        (wave.Zoom, wave.Transparency) = (1, 0);
+        wave.ZoomTo(65f / 39, WaveSeconds);
+        wave.TransparencyTo(1, WaveSeconds);
+    }
+
+    private void ShowWinningSide(int side)
+    {
+        bool big = side == 0;
+        plate.Drawing = MakePlateSurface(GetSideColour(side), line: 4);
+        rays.Colour = big ? Palette.Gold2 : SKColor.Parse("#A8C4FF");
+        winnerLabel.Text = GetSideName(side);
+        winnerLabel.Style = (winnerLabel.Style with { Fill = big ? Palette.GoldText : "#FFFFFF #E4EBFF #A9BCF6" }).WithOutline(6, big ? "#5E0A1C" : "#141F66");
+        result.Zoom = 1;
+        result.ZoomTo(1.2f, WinnerPulseSeconds).With(loops: -1, backAndForth: true);
+    }
+}

@@ -1,0 +1,75 @@
+using System.Globalization;
+using static Korval.Engine.Box;
+
+namespace Korval.MiniGames;
+
+/// <summary>The panels that most small games have: the own plays, the best wins of all, the guide.</summary>
+public static class GamePanels
+{
+    /// <summary>What the player has played of this game.</summary>
+    /// <param name="hasBets">False for a game without any.</param>
+    public static GamePanel History(string key, bool hasBets = true) => new("history", "clock", "Lịch sử", HistoryTable(key, hasBets).Make());
+
+    /// <param name="hasBets">False for a game without any.</param>
+    /// <param name="hasMorePages">The end of the list asks for older ones.</param>
+    public static ListTable<HistoryLineData> HistoryTable(string key, bool hasBets = true, bool hasMorePages = false) => new()
+    {
+        Request = () => HistoryLineData.CreateRequest(key, 1),
+        RequestPage = hasMorePages ? page => HistoryLineData.CreateRequest(key, page) : null,
+        Read = static answer => answer.ReadList(HistoryLineData.Read),
+        Columns =
+        [
+            new("Phiên", 54, Align.Left, static play => "#" + play.TurnId) { Colour = static _ => Palette.SoftBlue },
+            new("Thời gian", 160, Align.Left, static play => play.TimeStamp),
+            .. hasBets ? [new Column<HistoryLineData>("Cược", 448, Align.Right, static play => FormatAmount(play.BetLevel)) { Weight = FontWeight.Bold }] : (Column<HistoryLineData>[])[],
+            new("Thay đổi", 590, Align.Right, static play => FormatSignedAmount(play.AmountChange)) { Weight = FontWeight.Bold, Colour = static play => play.AmountChange.StartsWith('-') ? Palette.Red1 : Palette.Jade1 },
+            new("Số dư", 734, Align.Right, static play => FormatAmount(play.Balance)) { Weight = FontWeight.ExtraBold, Colour = static _ => Palette.Gold2, IsBalance = true },
+        ],
+    };
+
+    /// <summary>Jackpots and big wins of all players.</summary>
+    /// <param name="command">Asks for them.</param>
+    /// <param name="read">Takes a row's text apart, where a game writes its own.</param>
+    /// <param name="remembersTab">It opens with the tab that was open last.</param>
+    public static GamePanel BestWins(string command, Func<string, BestWin?>? read = null, bool remembersTab = false) =>
+        new("best wins", "trophy", "Vinh danh", BestWinsTable(command, read, remembersTab: remembersTab).Make());
+
+    /// <param name="namesFirst">The players stand before the times.</param>
+    public static ListTable<BestWin> BestWinsTable(string command, Func<string, BestWin?>? read = null, bool namesFirst = false, bool remembersTab = false) => new()
+    {
+        RemembersTab = remembersTab,
+        Request = () => new(command),
+        Read = answer => [.. answer.ReadList(static row => row.ReadString()).Select(read ?? BestWin.Read).OfType<BestWin>()],
+        Tabs = (["Nổ hũ", "Thắng lớn"], static win => win.IsJackpot ? 0 : 1),
+        EmptyText = static () => "Danh sách này chưa có ai.",
+        Columns =
+        [
+            .. namesFirst ? [NameColumn(54), TimeColumn(256)] : (Column<BestWin>[])[TimeColumn(54), NameColumn(216)],
+            new("Cược", 540, Align.Right, static win => FormatAmount(win.BetLevel)) { Weight = FontWeight.Bold },
+            new("Thắng", 734, Align.Right, static win => FormatAmount(win.WinAmount)) { Weight = FontWeight.ExtraBold, Colour = static _ => Palette.Gold2 },
+        ],
+    };
+
+    private static Column<BestWin> TimeColumn(float x) => new("Thời gian", x, Align.Left, static win => win.TimeStamp) { Colour = static _ => Palette.SoftBlue };
+    private static Column<BestWin> NameColumn(float x) => new("Tài khoản", x, Align.Left, static win => win.Account) { Weight = FontWeight.Bold };
+
+    /// <summary>How the game is played; a heading begins with "# ".</summary>
+    public static GamePanel Guide(params string[] lines) => Guide([.. lines.Select(static line => GuideLine(line))]);
+
+    /// <summary>The same with whatever else explains the game: rows of 690 units in width.</summary>
+    public static GamePanel Guide(params Node[] lines) => new("guide", "help", "Hướng dẫn",
+        Ui.Scroll("text", InParent(40, 54, 708, 530), 10, [.. lines]));
+
+    /// <param name="line">As in the plain form.</param>
+    /// <param name="name">For a line that the game changes later.</param>
+    public static Node GuideLine(string line, string name = "line") => new(name, InParent(0, 0, 690, 0), line.StartsWith("# ", StringComparison.Ordinal)
+        ? new Label(line[2..], new(24, FontWeight.ExtraBold, Palette.Gold2), Align.Left) { AutoSize = true }
+        : new Label(line, new(21, FontWeight.SemiBold, Palette.Cream), Align.Left) { AutoSize = true, Wrap = true, MaxWidth = 690 });
+
+    /// <summary>An amount of the server's in groups; what is no number stays as it came.</summary>
+    public static string FormatAmount(string amount) =>
+        long.TryParse(amount, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out long value) ? value.ToString("N0", CultureInfo.InvariantCulture) : amount;
+
+    /// <summary>The same with a sign.</summary>
+    public static string FormatSignedAmount(string amount) => FormatAmount(amount) is var text && text.Length > 0 && char.IsDigit(text[0]) && text != "0" ? "+" + text : text;
+}

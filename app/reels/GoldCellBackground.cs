@@ -1,0 +1,57 @@
+using SkiaSharp;
+
+namespace Korval.Reels;
+
+/// <summary>The bright ground of a winning cell.</summary>
+public sealed record GoldCellBackground(float Radius = 14) : Drawing
+{
+    private const int RayCount = 12;
+    private const float Light = 8;
+
+    public override float Margin => 3 * Light;
+
+    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    {
+        SKRect box = new SKRect(0, 0, width, height).Inset(4);
+        canvas.DrawGlow(box, Radius, Palette.Gold2.Fade(0.8f), Light);
+        canvas.FillRoundRect(box, Radius, "#FFF6C8 #FFD25A");
+        int saved = canvas.Save();
+        using SKRoundRect inside = new(box, Radius);
+        canvas.ClipRoundRect(inside, antialias: true);
+        canvas.Translate(box.MidX, box.MidY);
+        using SKPaint white = new() { IsAntialias = true, Color = SKColors.White.Fade(0.5f) };
+        using SKPathBuilder wedge = new();
+        wedge.MoveTo(0, 0);
+        wedge.LineTo(-width * 0.09f, -width);
+        wedge.LineTo(width * 0.09f, -width);
+        wedge.Close();
+        using SKPath ray = wedge.Detach();
+        for (int i = 0; i < RayCount; i++)
+        {
+            canvas.DrawPath(ray, white);
+            canvas.RotateDegrees(360f / RayCount);
+        }
+
+        canvas.RestoreToCount(saved);
+        canvas.StrokeRoundRect(box.Inset(2), Radius - 2, Palette.Gold3, 4);
+    }
+}
+
+/// <summary>Round the window of the reel that everything depends on.</summary>
+internal sealed record ReelHighlight(float Radius) : Drawing
+{
+    private const float Light = 8;
+
+    public override float Margin => 3 * Light;
+
+    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    {
+        SKRect box = new(0, 0, width, height);
+        int saved = canvas.Save();
+        using SKRoundRect inside = new(box, Radius);
+        canvas.ClipRoundRect(inside, SKClipOperation.Difference, antialias: true);
+        canvas.DrawGlow(box.Inset(-4), Radius + 4, Palette.Gold2, Light);
+        canvas.RestoreToCount(saved);
+        canvas.StrokeRoundRect(box, Radius, Palette.GoldFace, 5);
+    }
+}

@@ -1,0 +1,87 @@
+using SkiaSharp;
+using static Korval.Engine.Box;
+using static Korval.Look.TextPosition;
+
+namespace Korval.Reels;
+
+/// <summary>What a bonus game has brought, over the machine that is back: it counts up, stays a while and goes by itself.</summary>
+internal sealed class BonusTotalView : Component
+{
+    private const double LandSeconds = 0.5, CountSeconds = 1.5, StaySeconds = 3, ExtraTextSeconds = 1;
+    private const float StartZoom = 5;
+
+    private Routine? showRoutine;
+    private Label title = null!, extraText = null!;
+    private CountUp amount = null!;
+    private double countEndTime;
+    private bool skipsCountUp;
+
+    private BonusTotalView() { }
+
+    /// <summary>By then it has been read.</summary>
+    public double ReadingEndTime { get; private set; }
+
+    public static Node Make(out BonusTotalView total)
+    {
+        BonusTotalView made = total = new();
+        return Ui.Group("bonus total", On(533, 300, 640, 300), made,
+            new Node("rays", AroundPointInParent(320, 130, 330), new LightRays(Palette.Gold2)).Faded(0.8f),
+            Ui.Picture("ribbon", InParent(0, 10, 640, 150), "effects/ribbon", null, false,
+                Ui.Text("title", Centre(320, 87, 400).InParent, "", new TextStyle(48, FontWeight.ExtraBold, Palette.GoldText).WithOutline(8, Palette.Red4)).AssignTo(out made.title)),
+            Ui.Surface("sum", InParent(105, 163, 430, 92), new Surface(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 3 },
+                Ui.Text("gold", Centre(215, 68, 390).InParent, "0", new(62, FontWeight.ExtraBold, Palette.GoldText)).With(new CountUp { Seconds = CountSeconds }.AssignTo(out made.amount))),
+            Ui.Text("besides", Centre(320, 300, 600).InParent, "", new TextStyle(34, FontWeight.ExtraBold, SKColors.White).WithOutline(8, Palette.Red4)).AssignTo(out made.extraText)).Hidden();
+    }
+
+    /// <summary>The first press ends the count, and does nothing else until the sum can have been seen.</summary>
+    /// <param name="minShownSeconds">By so many seconds later.</param>
+    public bool TrySkipCountUp(double minShownSeconds)
+    {
+        skipsCountUp = true;
+        return showRoutine is { Done: false } && Host.Now < countEndTime + minShownSeconds;
+    }
+
+    /// <param name="bonusName">Its name.</param>
+    /// <param name="gold">Found in it.</param>
+    /// <param name="extraMessage">What else the spin has brought.</param>
+    public void Show(string bonusName, long gold, string? extraMessage)
+    {
+        Hide();
+        double stays = extraMessage == null ? StaySeconds : StaySeconds + ExtraTextSeconds;
+        if (gold > 0 || extraMessage != null)
+        {
+            (Node.Active, ReadingEndTime) = (true, Host.Now + stays);
+            (title.Text, extraText.Text) = (bonusName, "");
+            (countEndTime, skipsCountUp) = (double.PositiveInfinity, false);
+            showRoutine = UntilDisabled.Run(PlayAnimation());
+        }
+
+        IEnumerator<Wait> PlayAnimation()
+        {
+            PlaySound("button_click");
+            amount.Show(0, immediately: true);
+            Node.Transparency = 0;
+            yield return Node.DropFromZoom(StartZoom, LandSeconds);
+            amount.Show(gold);
+            double counted = Host.Now + (gold > 0 ? CountSeconds : 0);
+            yield return Wait.Until(() => skipsCountUp || Host.Now >= counted);
+            if (skipsCountUp)
+            {
+                amount.Show(gold, immediately: true);
+            }
+
+            countEndTime = Host.Now;
+            extraText.Text = extraMessage ?? "";
+            yield return stays - LandSeconds - (gold > 0 ? CountSeconds : 0);
+            yield return Node.TransparencyTo(1, AnimationSeconds.Scrim);
+            Node.Active = false;
+        }
+    }
+
+    public void Hide()
+    {
+        showRoutine?.Stop();
+        Node.StopTweens();
+        Node.Active = false;
+    }
+}

@@ -1,0 +1,98 @@
+using SkiaSharp;
+using static Korval.Engine.Box;
+using static Korval.Look.TextPosition;
+
+namespace Korval.Reels;
+
+/// <summary>
+/// Chooses the lines: a shutter falls in front of the reels, and all but the machine goes dark. The marks beside it follow
+/// each choice.
+/// </summary>
+internal sealed class LineSelectionShutter : Component
+{
+    private const double FallSeconds = 0.1;
+    private const float Height = 548;
+
+    private readonly SlotGame game;
+    private Node machine = null!, ornaments = null!, scrim = null!, shutterPanel = null!;
+    private int machineIndex;
+
+    private LineSelectionShutter(SlotGame game) => this.game = game;
+
+    /// <summary>Its part of the machine.</summary>
+    /// <param name="ornaments">Ornaments that would lie over it.</param>
+    /// <param name="scrim">Stands beside the machine.</param>
+    public static Node Make(SlotGame game, SlotDesign room, Node machine, Node ornaments, Node scrim)
+    {
+        LineSelectionShutter shutter = new(game) { machine = machine, ornaments = ornaments, scrim = scrim };
+        game.LineChoice = new(shutter.Open, shutter.Close, "machine/lines/all");
+        LineChooser chooser = new(game.Stake, PayLines.Cells) { AppliesImmediately = !room.MustSaveLines };
+        scrim.Get<InputBlocker>().Clicked = shutter.Close;
+        return new Node("lines", FillParent, shutter, new Pane(),
+            new Node("window", On(359, 179, 988, Height), new ClipMask(16), new InputBlocker(),
+                Ui.Surface("blind", InParent(0, 0, 988, Height), room.Shutter, chooser).With(
+                    chooser.MakeTiles(new(InParent(9, 27, 186, 98), new(196, 108), TilesPerRow: 5)
+                    {
+                        NumberPosition = Centre(32, 56),
+                        NumberSize = 24,
+                        DiagramPosition = new(60.5f, 13.5f),
+                        Cell = (19, 24),
+                        LineColour = room.LineColours.Light,
+                        LineThickness = 7,
+                        Edge = (SKColor.Parse("#0C1238"), 2),
+                    })).With(
+                    MakePresetButton("all", "Tất cả", 9, LineChooser.Always), MakePresetButton("odd", "Lẻ", 107, LineChooser.IsOdd), MakePresetButton("even", "Chẵn", 205, LineChooser.IsEven), MakePresetButton("none", "Bỏ hết", 303, LineChooser.Never),
+                    chooser.MakeTotal(InParent(401, 463, 382, 64)),
+                    Ui.Group("ends", FillParent).With(MakeCloseButtons())).AssignTo(out shutter.shutterPanel)),
+            Ui.Surface("plaque", On(708, 126, 290, 64), new TitlePlaque(), new Node("title", FillParent, new Label("Chọn dòng", TextStyles.WindowTitle)))).Hidden();
+
+        Node[] MakeCloseButtons() => room.MustSaveLines
+            ? [Ui.Button("cancel", InParent(793, 463, 88, 60), "Hủy", ButtonColour.Blue, shutter.Close, fontSize: 20, shortcut: Key.Escape), Ui.Button("save", InParent(891, 463, 88, 60), "Lưu", clicked: Save, fontSize: 20)]
+            : [Ui.Button("done", InParent(793, 463, 186, 60), "Xong", clicked: shutter.Close, shortcut: Key.Escape)];
+
+        void Save()
+        {
+            game.Stake.SelectLines(chooser.SelectedLines);
+            shutter.Close();
+        }
+
+        Node MakePresetButton(string name, string text, float x, Func<int, bool> includesLine) =>
+            Ui.Button(name, InParent(x, 463, 88, 60), text, ButtonColour.Blue, () => chooser.SelectLines(includesLine), fontSize: 18);
+    }
+
+    public void Open()
+    {
+        if (Node.Active)
+        {
+            return;
+        }
+
+        machineIndex = machine.Index;
+        scrim.Active = true;
+        scrim.BringToFront();
+        machine.BringToFront();
+        scrim.TransparencyTo(0, AnimationSeconds.Scrim);
+        Node.Active = true;
+        ornaments.Active = false;
+        shutterPanel.DrawOffset = new(0, Height);
+        shutterPanel.OffsetTo(default, FallSeconds);
+    }
+
+    public void Close()
+    {
+        if (game.Stake.Lines.Count == 0)
+        {
+            game.ShowToast("Chọn ít nhất một dòng", ToastKind.Hint);
+        }
+
+        scrim.TransparencyTo(1, AnimationSeconds.Scrim);
+        shutterPanel.OffsetTo(new(0, Height), FallSeconds).Then(() => Node.Active = false);
+    }
+
+    protected override void OnDisable()
+    {
+        scrim.Active = false;
+        ornaments.Active = true;
+        machine.Index = machineIndex;
+    }
+}

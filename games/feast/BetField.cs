@@ -1,0 +1,150 @@
+using System.Numerics;
+using SkiaSharp;
+using static Korval.Engine.Box;
+
+namespace Korval.Games.Feast;
+
+/// <summary>A face to bet on. Its animal rises a little under the mouse, and leaps when it has won.</summary>
+internal sealed class BetField : ControlLook
+{
+    public const double LightSeconds = 0.18;
+    private const double PopSeconds = 0.22;
+
+    /// <summary>Where the coins of a win come to rest.</summary>
+    private static readonly (float X, float Y, float Radius)[] coinPositions = [(8, 98, 20), (30, 134, 14), (228, 62, 17), (244, 104, 21), (206, 142, 13)];
+
+    private Node highlight = null!, facePicture = null!, ownBet = null!, shade = null!, coins = null!;
+    private Button button = null!;
+    private CountUp pot = null!;
+    private Label ownBetLabel = null!, prize = null!;
+
+    public static Node Make(DieFace face, Box box, Action clicked)
+    {
+        BetField look = new();
+        return new(face.PictureName, box,
+            new Button { Clicked = clicked, ClickSound = "" }.AssignTo(out look.button),
+            new PressLook { Light = 0.12f, Radius = 20, PressedScale = 0.985f, DisabledAlpha = 1 },
+            look,
+            Ui.Picture("lit", FillParent, "feast/field-lit", null, false,
+                new Node("clip", InParent(5, 5, 240, 204), new ClipMask(18), new Node("rays", AroundPointInParent(120, 79, 190), new LightRays(SKColors.White)))).Hidden().AssignTo(out look.highlight),
+            Ui.Picture("figure", AroundPointInParent(125, 102, 61), "feast/" + face.PictureName).AssignTo(out look.facePicture),
+            Ui.Text("name", TextPosition.Left(20, 37).InParent, face.Name, new TextStyle(22, FontWeight.ExtraBold, SKColors.White).WithOutline(5, face.DarkColour)),
+            Ui.Text("pot", TextPosition.Centre(125, 191, 180).InParent, "0", new(22, FontWeight.ExtraBold, SKColors.White)).With(new CountUp { Format = FeastControl.FormatShort }.AssignTo(out look.pot)),
+            look.MakeOwnBet(),
+            Ui.Surface("shade", FillParent, new Surface(SKColor.Parse("#08030C").Fade(0.62f), 20)).Hidden().AssignTo(out look.shade),
+            Ui.Group("coins", FillParent).AssignTo(out look.coins),
+            Ui.Text("prize", TextPosition.Centre(125, 154, 236).InParent, "", new TextStyle(44, FontWeight.ExtraBold, Palette.GoldText).WithOutline(11, face.DarkColour)).Rotated(3).Hidden().AssignTo(out look.prize));
+    }
+
+    /// <summary>The own bet grows to the left with its number.</summary>
+    private Node MakeOwnBet() => new Node("own")
+    {
+        Pivot = new(1, 0.5f),
+        Box = InParent(240, 12, 0, 38),
+    }.With(
+        new DrawingView(new OwnBetBackground(IsConfirmed: true)), new StackLayout { AutoSize = true, Gap = 6, Padding = 7 },
+        Ui.Picture("chip", InParent(0, 0, 32, 32), "chips/chip-plain"),
+        new Node("gold", InParent(0, 0, 0, 0), new Label("", new(21, FontWeight.ExtraBold, Palette.Gold2)) { AutoSize = true, MaxWidth = 120 }.AssignTo(out ownBetLabel))).Hidden().AssignTo(out ownBet);
+
+    protected override void OnStateChanged(ControlState state, bool immediately)
+    {
+        if (state != ControlState.Disabled)
+        {
+            facePicture.OffsetTo(new(0, state == ControlState.Hover ? 4 : 0), 0.12);
+        }
+    }
+
+    // ---- bets
+
+    public bool IsBettingOpen { set => button.Usable = value; }
+
+    /// <summary>What the whole house has bet here; none while nobody knows.</summary>
+    public void ShowPot(long? gold)
+    {
+        if (gold is { } known)
+        {
+            pot.Show(known);
+        }
+        else
+        {
+            pot.Clear();
+        }
+    }
+
+    /// <param name="isConfirmed">The server has taken all of it.</param>
+    public void ShowOwnBet(long gold, bool isConfirmed)
+    {
+        ownBet.Active = gold > 0;
+        ownBetLabel.Text = FeastControl.FormatOwnGold(gold);
+        ownBet.Get<DrawingView>().Drawing = new OwnBetBackground(isConfirmed);
+    }
+
+    // ---- the result
+
+    /// <summary>A die shows it; a second one lets it flash again.</summary>
+    public void LightUp()
+    {
+        (highlight.Active, highlight.Transparency) = (true, 1);
+        highlight.TransparencyTo(0, LightSeconds);
+        facePicture.ZoomTo(144f / 122, LightSeconds);
+    }
+
+    public void SetDarkened(bool isDarkened, double seconds)
+    {
+        (shade.Active, shade.Transparency) = (isDarkened, 1);
+        shade.TransparencyTo(0, seconds);
+    }
+
+    public void Leap() => facePicture.OffsetTo(new(0, 26), PopSeconds).With(Ease.BackOut).Then(() => facePicture.OffsetTo(default, PopSeconds).With(Ease.QuadIn));
+
+    public void ShowPrize(long gold, Random random)
+    {
+        Node sum = prize.Node;
+        string text = "+" + FeastControl.FormatOwnGold(gold);
+        if (sum.Active && prize.Text == text)
+        {
+            return; // those of other faces have followed
+        }
+
+        prize.Text = text;
+        sum.Active = true;
+        (sum.Zoom, sum.DrawOffset) = (0.4f, new(0, -20));
+        sum.ZoomTo(1, PopSeconds).With(Ease.BackOut);
+        sum.OffsetTo(default, PopSeconds).With(Ease.BackOut);
+        ScatterCoins(random);
+    }
+
+    /// <summary>Coins leap out of the middle and come to rest at the edges.</summary>
+    private void ScatterCoins(Random random)
+    {
+        const double LeapSeconds = 0.5;
+        foreach ((float x, float y, float radius) in coinPositions)
+        {
+            Node coin = Ui.Picture("coin", AroundPointInParent(125, 100, radius), $"effects/coin-{random.Next(1, 4)}");
+            coins.Add(coin);
+            coin.JumpTo(coin.Position + new Vector2(x - 125, 100 - y), 70, LeapSeconds).With(Ease.Linear);
+        }
+    }
+
+    /// <summary>Nothing is left of the round before.</summary>
+    public void Clear()
+    {
+        facePicture.StopTweens();
+        (facePicture.Zoom, facePicture.DrawOffset) = (1, default);
+        coins.DestroyChildren();
+        highlight.Active = shade.Active = prize.Node.Active = false;
+    }
+
+    /// <summary>The plate of an own bet; its line is dashed until the server has taken the bet.</summary>
+    private sealed record OwnBetBackground(bool IsConfirmed) : Drawing
+    {
+        public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+        {
+            SKRect box = new(0, 0, width, height);
+            canvas.FillRoundRect(box, height / 2, Palette.JackpotBackground);
+            using SKPathEffect? dashes = IsConfirmed ? null : SKPathEffect.CreateDash([8, 6], 0);
+            using SKPaint line = new() { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 2.5f, Color = Palette.Gold2, PathEffect = dashes };
+            canvas.DrawRoundRect(box.Inset(1.25f), height / 2, height / 2, line);
+        }
+    }
+}

@@ -1,0 +1,49 @@
+using Korval.MiniGames;
+
+namespace Korval.Games.Feast;
+
+internal static class FeastPanels
+{
+    /// <summary>A round in which the player had bet, ready to be shown.</summary>
+    private sealed record PlayedRound(string RoundNumber, string Time, string Result, string Bets, string BalanceChange)
+    {
+        public static PlayedRound Read(IncomingMessage row) => new(row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString());
+    }
+
+    /// <param name="hasBet">The player has, in the round that is running.</param>
+    public static GamePanel History(Func<bool> hasBet)
+    {
+        const float Width = 1040;
+        return new("history", "clock", "Lịch sử cược", new ListTable<PlayedRound>
+        {
+            Request = static () => new("BAUCUA.GET_INFO"),
+            Read = static reply => reply.ReadList(PlayedRound.Read),
+            EmptyText = () => hasBet() ? "Phiên bạn đặt cược chưa kết thúc." : "Bạn chưa đặt cược phiên nào.",
+            Columns =
+            [
+                new("Phiên", 54, Align.Left, static play => play.RoundNumber) { Colour = static _ => Palette.SoftBlue },
+                new("Thời gian", 166, Align.Left, static play => play.Time),
+                new("Kết quả", 322, Align.Left, static play => play.Result) { Weight = FontWeight.Bold },
+                new("Đặt cược", 506, Align.Left, static play => string.Join("; ", play.Bets.Split('\n', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))) { MaxWidth = 350 },
+                new("Thay đổi", 986, Align.Right, static play => GamePanels.FormatSignedAmount(play.BalanceChange))
+                {
+                    Weight = FontWeight.ExtraBold,
+                    Colour = static play => play.BalanceChange.StartsWith('-') ? Palette.Red1 : Palette.Jade1,
+                },
+            ],
+        }.Make(Width))
+        {
+            Width = Width,
+        };
+    }
+
+    public static GamePanel Guide() => GamePanels.Guide(
+        "# Cách chơi",
+        "Chọn một chip, bấm vào cửa muốn đặt, rồi bấm \"Xác nhận\". Có thể đặt nhiều cửa và đặt thêm đến khi hết giờ.",
+        "# Trả thưởng",
+        "Ba viên xúc xắc được lắc trong bát. Một viên ra cửa bạn đặt thì thắng 1 lần tiền cược, hai viên thắng 2 lần, ba viên thắng 3 lần, và tiền cược được trả lại.",
+        "# Các nút",
+        "\"Đặt lại\" đặt như lần trước, \"Gấp đôi\" đặt gấp đôi lần trước, \"Xóa\" bỏ những chip chưa xác nhận.",
+        "# Chip tự chọn",
+        "Bấm vào chip có hình bàn phím để nhập giá trị chip của riêng bạn.");
+}

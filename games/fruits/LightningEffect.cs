@@ -1,0 +1,27 @@
+using static Korval.Engine.Box;
+
+namespace Korval.Games.Fruits;
+
+/// <summary>The lightning over and under the small reels: it strikes when a line has won.</summary>
+internal sealed class LightningEffect : Component
+{
+    private const float BoltSize = 51, BoltAngle = -12;
+
+    /// <summary>They lie exactly on the dark ones of the window's picture.</summary>
+    public static Node Make(out LightningEffect effect) => Ui.Group("bolts", FillParent, effect = new(), MakeBolt(139, 155), MakeBolt(139, 513), MakeBolt(861, 155), MakeBolt(861, 513)).Hidden();
+
+    private static Node MakeBolt(float x, float y) => new("bolt", AroundPointInParent(x, y, BoltSize / 2), new Picture("fruits/bolt")) { Rotation = BoltAngle };
+
+    public void Strike()
+    {
+        Node.Active = true;
+        foreach (Node bolt in Node.Children)
+        {
+            bolt.ZoomFrom(1.6f, 0.25);
+            bolt.Transparency = 0;
+            bolt.TransparencyTo(0.6f, 0.09).With(loops: 6, backAndForth: true);
+        }
+    }
+
+    public void Hide() => Node.Active = false;
+}

@@ -1,0 +1,22 @@
+using Korval.Reels;
+
+namespace Korval.Games.Heroes;
+
+/// <summary>The bulbs round the billboard: every second one is lit, and they change.</summary>
+internal sealed class BlinkingBulbs : Component
+{
+    private const double StoppedIntervalSeconds = 0.5, SpinningIntervalSeconds = 0.12;
+    private double lastChangeTime;
+
+    public ReelSet reels = null!;
+
+    protected override void OnUpdate(double seconds)
+    {
+        if (Host.Now - lastChangeTime >= (reels.IsStopped ? StoppedIntervalSeconds : SpinningIntervalSeconds))
+        {
+            lastChangeTime = Host.Now;
+            Picture bulbs = Node.Get<Picture>();
+            bulbs.Name = bulbs.Name == "heroes/bulbs-1" ? "heroes/bulbs-2" : "heroes/bulbs-1";
+        }
+    }
+}

@@ -1,0 +1,74 @@
+using Korval.Reels;
+
+namespace Korval.Games.Heroes;
+
+/// <summary>Free spins break a storm loose: the sky flashes, the heroes fly, and the lamp on the roof throws their number onto a cloud.</summary>
+internal sealed class StormEffect(Stake stake) : Component
+{
+    private const double FadeSeconds = 0.4, FlashSeconds = 0.09, BadgeSpinSeconds = 0.3;
+
+    // Its parts, filled in by the look: they stand at different depths.
+    public Node sky = null!, bolts = null!, whiteFlash = null!, freeSpinLamp = null!, freeSpinBadge = null!, machineGlow = null!;
+    public Label number = null!;
+    public HeroFigure[] heroes = [];
+
+    private int shownFreeSpins;
+
+    protected override void OnEnable()
+    {
+        stake.Changed.Listen(UntilDisabled, _ => Show());
+        UntilDisabled.Run(FlashSky());
+        Show();
+    }
+
+    private IEnumerator<Wait> FlashSky()
+    {
+        while (true)
+        {
+            yield return 2 + 3 * Host.Random.NextDouble();
+            bolts.Active = shownFreeSpins > 0;
+            yield return FlashSeconds;
+            bolts.Active = false;
+        }
+    }
+
+    private void Show()
+    {
+        int left = stake.FreeSpins?.Remaining ?? 0;
+        if (left == shownFreeSpins)
+        {
+            return;
+        }
+
+        if (shownFreeSpins == 0 || left == 0)
+        {
+            SetStormActive(left > 0);
+        }
+        else
+        {
+            freeSpinBadge.RotateBy(-360, BadgeSpinSeconds);
+        }
+
+        shownFreeSpins = left;
+        if (left > 0)
+        {
+            number.Text = $"{left}";
+        }
+    }
+
+    private void SetStormActive(bool isActive)
+    {
+        foreach (Node part in (ReadOnlySpan<Node>)[sky, freeSpinLamp, machineGlow])
+        {
+            part.Transparency = part.Active ? part.Transparency : 1;
+            part.Active = true;
+            part.TransparencyTo(isActive ? 0 : 1, FadeSeconds).Then(() => part.Active = shownFreeSpins > 0);
+        }
+
+        (whiteFlash.Active, whiteFlash.Transparency) = (true, 0);
+        whiteFlash.TransparencyTo(1, FadeSeconds).Then(() => whiteFlash.Active = false);
+        bolts.Active = isActive;
+        UntilDisabled.After(FadeSeconds, () => bolts.Active = false);
+        Array.ForEach(heroes, hero => hero.SetFlying(isActive));
+    }
+}

@@ -1,0 +1,16 @@
+using SkiaSharp;
+
+namespace Korval.Games.Heroes;
+
+/// <summary>The light behind a great win, golden in its middle.</summary>
+internal sealed record WinGlowDrawing : Drawing
+{
+    private static readonly SKColor centreColour = SKColor.Parse("#FFE9A6"), edgeColour = SKColor.Parse("#B264FF");
+
+    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    {
+        using SKShader light = SKShader.CreateRadialGradient(new(width / 2, height / 2), width / 2, [centreColour.Fade(0.75f), edgeColour.Fade(0.45f), edgeColour.Fade(0)], [0, 0.4f, 1], SKShaderTileMode.Clamp);
+        using SKPaint paint = new() { Shader = light };
+        canvas.DrawRect(0, 0, width, height, paint);
+    }
+}

@@ -1,0 +1,25 @@
+namespace Korval.Games.Journey;
+
+/// <summary>Stands on his cloud and looks on; when something is won he hops.</summary>
+internal sealed class MonkeyKingFigure : Component
+{
+    private const string CalmPicture = "journey/king-looks", CheeringPicture = "journey/king-cheers";
+    private const double HopSeconds = 0.32;
+
+    public static Node Make(Box box, out MonkeyKingFigure king) => Ui.Picture("king", box, CalmPicture).With((king = new()));
+
+    public void StopCheering() => ShowPose(CalmPicture);
+
+    public void Cheer()
+    {
+        ShowPose(CheeringPicture);
+        Node.OffsetTo(new(0, 14), HopSeconds / 2).With(Ease.QuadOut, loops: 4, backAndForth: true);
+    }
+
+    private void ShowPose(string pictureName)
+    {
+        Node.StopTweens("lift");
+        Node.DrawOffset = default;
+        Node.Get<Picture>().Name = pictureName;
+    }
+}

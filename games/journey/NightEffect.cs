@@ -1,0 +1,41 @@
+using Korval.Reels;
+
+namespace Korval.Games.Journey;
+
+/// <summary>The free spins change the light: lanterns rise into a dark sky, and lamps run round the cabinet.</summary>
+internal sealed class NightEffect : Component
+{
+    private const double FadeSeconds = 0.8, StoppedBlinkSeconds = 0.4, SpinningBlinkSeconds = 0.12;
+
+    private bool isNight;
+    private double lastBlinkTime;
+
+    // Its parts, filled in by the look: they stand at different depths.
+    public Node sky = null!, glow = null!, lamps = null!, otherLamps = null!;
+    public ReelSet reels = null!;
+
+    public void Show(bool visible)
+    {
+        if (isNight == visible)
+        {
+            return;
+        }
+
+        isNight = visible;
+        foreach (Node part in (ReadOnlySpan<Node>)[sky, glow, lamps.Parent!])
+        {
+            part.Transparency = part.Active ? part.Transparency : 1;
+            part.Active = true;
+            part.TransparencyTo(visible ? 0 : 1, FadeSeconds).Then(() => part.Active = isNight);
+        }
+    }
+
+    protected override void OnUpdate(double seconds)
+    {
+        if (isNight && Host.Now - lastBlinkTime >= (reels.IsStopped ? StoppedBlinkSeconds : SpinningBlinkSeconds))
+        {
+            lastBlinkTime = Host.Now;
+            (lamps.Active, otherLamps.Active) = (otherLamps.Active, lamps.Active);
+        }
+    }
+}

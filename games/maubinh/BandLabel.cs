@@ -1,0 +1,59 @@
+using SkiaSharp;
+using static Korval.Engine.Box;
+
+namespace Korval.Games.MauBinh;
+
+/// <summary>Says what a row of the own hand is worth, and at once when it is worth something else.</summary>
+internal sealed class BandLabel : Component
+{
+    public const float Width = 236, Height = 46;
+    private static readonly Surface normalSurface = new(SKColor.Parse("#E60A0E2E"), 14) { Line = Palette.GoldLeaf.Fade(0.8f), Shadow = (4, 4, 0.45f) };
+    private static readonly Surface foulSurface = normalSurface with { Line = Palette.Red1 };
+    private static readonly TextStyle valueStyle = new(21, FontWeight.ExtraBold, Palette.Cream);
+
+    private Label row = null!, value = null!;
+    private bool isShown;
+
+    /// <param name="name">Of the node.</param>
+    /// <param name="right">Its right edge.</param>
+    /// <param name="centreY">Its middle, from above.</param>
+    public static Node Make(string name, float right, float centreY)
+    {
+        BandLabel sign = new();
+        return new Node(name, On(right - Width, centreY - Height / 2, Width, Height), new DrawingView(normalSurface), sign,
+            Ui.Text("row", TextPosition.Left(16, Height / 2 + 6).InParent, "", TextStyles.Label).AssignTo(out sign.row),
+            Ui.Text("worth", TextPosition.Right(Width - 16, Height / 2 + 7.5f, 150).InParent, "", valueStyle).AssignTo(out sign.value)).Hidden();
+    }
+
+    public string Text => isShown && Node.Active ? value.Text : "";
+
+    public void Show(int band, string name, bool isFouled = false)
+    {
+        bool isNews = name != Text;
+        (value.Text, value.Style) = (name, isFouled ? valueStyle.WithFill("#FF9C86") : valueStyle);
+        row.Text = $"Chi {band + 1}";
+        Node.Get<DrawingView>().Drawing = isFouled ? foulSurface : normalSurface;
+        if (!isShown)
+        {
+            isShown = true;
+            Node.Alpha = Node.Active ? Node.Alpha : 0;
+            Node.Active = true;
+            Node.FadeTo(1, 0.15);
+        }
+
+        if (isNews)
+        {
+            Node.Scale = new(1.14f);
+            Node.ScaleTo(1, 0.3).With(Ease.BackOut);
+        }
+    }
+
+    /// <summary>Six to each side, three times.</summary>
+    public void Shake() => Node.Animate("shake", 0, 1, 0.3, t => Node.DrawOffset = new(6 * (1 - t) * MathF.Sin(t * 3 * MathF.Tau), 0)).With(Ease.Linear);
+
+    public void Hide()
+    {
+        isShown = false;
+        Node.FadeOut(0.15);
+    }
+}

@@ -1,0 +1,174 @@
+using System.Numerics;
+using Korval.CardTable;
+using static Korval.Engine.Box;
+
+namespace Korval.Games.MauBinh;
+
+/// <summary>A hand that wins at once lies before all players on the lit felt, and thirteen cards in one run are a dragon.</summary>
+internal sealed class SpecialHandEffect(WinEffect winEffect) : Component
+{
+    private const float CardWidth = 140, CardHeight = 196;
+    private static readonly (float Y, float Tilt)[] body =
+        [(705, -14), (681, -10), (670, -1), (677, 8), (700, 14), (728, 14), (752, 9), (762, 0), (754, -9), (731, -14), (702, -14), (679, -9), (670, 0)];
+    private Node cards = null!, dragonFins = null!, dragonHead = null!, dragonTail = null!, announcement = null!, ribbon = null!;
+    private Label title = null!;
+    private Routine? showRoutine;
+
+    public static Node Make(WinEffect winEffect)
+    {
+        SpecialHandEffect special = new(winEffect);
+        return new Node("special hand", FillParent, special,
+            new Node("tail", AroundPointOnCanvas(228, 700, 98), new Picture("table/dragon-tail")).AssignTo(out special.dragonTail),
+            new Node("fins", FillParent).AssignTo(out special.dragonFins),
+            new Node("dragon", FillParent).AssignTo(out special.cards),
+            new Node("head", On(1518 - 173, 662 - 158, 346, 316), new Picture("table/dragon-head")).AssignTo(out special.dragonHead),
+            Ui.Text("words", TextPosition.Centre(853, 398), "THẮNG TRẮNG", TableLook.Countdown.WithSize(110)).AssignTo(out special.announcement),
+            new Node("ribbon", FillParent, new Picture("effects/ribbon"), new Node("title", FillParent, new Label("", TextStyles.WindowTitle.WithSize(36)).AssignTo(out special.title))).AssignTo(out special.ribbon)).Hidden();
+    }
+
+    public string Title => title.Text;
+
+    /// <param name="hand">The winner's; his cards leave it for good.</param>
+    /// <param name="codes">What they are.</param>
+    /// <param name="code">What makes them special, as the server says it.</param>
+    /// <param name="name">The same for players.</param>
+    public void Show(SeatHand hand, IReadOnlyList<int> codes, string code, string name)
+    {
+        cards.DestroyChildren();
+        dragonFins.DestroyChildren();
+        announcement.Alpha = ribbon.Alpha = 1;
+        Node.ShowImmediately();
+        showRoutine?.Stop();
+        showRoutine = UntilDisabled.Run(Animate([.. ArrangeCards(hand.ReleaseCards(codes), code)], IsFullStraight(code), code != "FullStraight", name));
+    }
+
+    private IEnumerator<Wait> Animate((Node Card, CardPosition Position)[] line, bool isStraight, bool isLit, string name)
+    {
+        const double Next = 0.025, Flies = 0.24, LightsUp = 0.525, NameComes = 0.9;
+        foreach (Node part in (Node[])[dragonHead, dragonTail, announcement, ribbon])
+        {
+            part.Active = false;
+        }
+
+        dragonHead.Rotation = -6;
+        for (int i = 0; i < line.Length; i++)
+        {
+            (Node card, CardPosition place) = line[i];
+            card.MoveInto(cards, keepOnScreen: false);
+            card.FlyTo(place, Flies, i * Next);
+            card.Get<CardView>().GlowTo(isLit ? 1 : 0);
+            card.Get<CardView>().ShadeTo(0);
+        }
+
+        yield return LightsUp;
+        winEffect.Show(0, 0.45, 1.3, 1.8, 2.7, 3.2);
+        Grow(announcement, 0.5f, 0.5).With(Ease.BackOut);
+        if (isStraight)
+        {
+            Grow(dragonHead, 0.3f, 0.3).With(Ease.BackOut);
+            Grow(dragonTail, 0.3f, 0.3).With(Ease.BackOut);
+            foreach ((Node card, CardPosition place) in line)
+            {
+                dragonFins.Add(DragonFin(place));
+            }
+        }
+
+        yield return NameComes - LightsUp;
+        float width = name.Length > 12 ? 640 : 460, height = width * 140 / 600;
+        ribbon.Box = On(853 - width / 2, 465 - 0.44f * height, width, height);
+        title.Node.Box = InParent(0, 0, width, 0.88f * height);
+        title.Text = name;
+        Grow(ribbon, 0.3f, 0.35).With(Ease.BackOut);
+
+        yield return 0.1;
+        for (int i = 0; i < line.Length; i++)
+        {
+            Wave(line[i].Card, i);
+            if (isStraight)
+            {
+                Wave(dragonFins.Children[i], i);
+            }
+        }
+
+        dragonHead.RotateTo(-2, 1.2).With(Ease.QuadInOut, loops: -1, backAndForth: true);
+    }
+
+    private static Tween Grow(Node part, float from, double seconds)
+    {
+        part.Active = true;
+        part.Scale = new(from);
+        return part.ScaleTo(1, seconds);
+    }
+
+    // The body breathes from the tail to the head.
+    private static void Wave(Node part, int index) =>
+        part.Animate("wave", 0, MathF.Tau, 2.4, t => part.DrawOffset = new(0, 10 * MathF.Sin(t))).With(Ease.Linear, delay: index * 0.12, loops: -1);
+
+    private static Node DragonFin(CardPosition cardPosition)
+    {
+        const float Width = 134, Height = 86, AboveCard = 56;
+        Vector2 up = Vector2.Transform(new(0, CardHeight / 2 + AboveCard - Height / 2), Matrix3x2.CreateRotation(cardPosition.Tilt * MathF.PI / 180));
+        Node fin = new("fin", InParent(0, 0, Width, Height), new Picture("table/dragon-fin")) { Rotation = cardPosition.Tilt };
+        (fin.AnchorMin, fin.AnchorMax, fin.Position) = (Vector2.Zero, Vector2.Zero, cardPosition.Centre + up);
+        return fin;
+    }
+
+    /// <summary>The results are told: the words make way for the other hands, and the player's own cards stay.</summary>
+    public void HideTitle()
+    {
+        announcement.FadeTo(0, 0.2);
+        ribbon.FadeTo(0, 0.2);
+    }
+
+    /// <summary>The winner has his cards back, if he still sits there. Of the moment only the light on the felt is left.</summary>
+    public void ReturnCards(SeatHand? winner, IReadOnlyList<int> codes)
+    {
+        showRoutine?.Stop();
+        if (winner != null)
+        {
+            ILookup<int, CardPosition> seen = cards.Children.ToLookup(GetCode, static card => card.GetCardPosition());
+            winner.ReceiveCards(codes, i => seen[codes[i]].Append(winner.Layout[i]).First());
+            winner.ShowGoldEdges();
+            cards.DestroyChildren();
+            dragonTail.Active = false; // its bare end was under the first card
+        }
+
+        Node.FadeFromTable();
+    }
+
+    public void Clear()
+    {
+        showRoutine?.Stop();
+        Node.FadeFromTable();
+        winEffect.Hide();
+    }
+
+    // ---- who lies where
+
+    private static IEnumerable<(Node, CardPosition)> ArrangeCards(IReadOnlyList<Node> hand, string code)
+    {
+        const float Scale = CardWidth / 100, Step = 76, BetweenGroups = 28, Tail = 314, RunStep = 88;
+        if (IsFullStraight(code))
+        {
+            return hand.OrderBy(card => (GetCode(card) + 12) % 13) // from the two to the ace
+                .Select((card, i) => (card, new CardPosition(new(Tail + i * RunStep, Host.CanvasHeight - body[i].Y), Scale, -body[i].Tilt)));
+        }
+
+        (IEnumerable<Node> cards, int[] groups) = code switch
+        {
+            "SixPair" => (OrderByPairs(hand), [2, 2, 2, 2, 2, 2, 1]),
+            "FivePairAndATriple" => (OrderByPairs(hand), [2, 2, 2, 2, 2, 3]),
+            _ => (hand.Take(HandBands.RangeOf(0)).Concat(hand.Take(HandBands.RangeOf(1))).Concat(hand.Take(HandBands.RangeOf(2))), new[] { 5, 5, 3 }),
+        };
+        float[] gaps = [.. groups.SelectMany((size, group) => Enumerable.Repeat(group * BetweenGroups, size))];
+        float first = 853 - ((hand.Count - 1) * Step + gaps[^1]) / 2;
+        return cards.Select((card, i) => (card, new CardPosition(new(first + i * Step + gaps[i], Host.CanvasHeight - 716), Scale)));
+    }
+
+    private static bool IsFullStraight(string code) => code.StartsWith("FullStraight", StringComparison.Ordinal);
+    private static int GetCode(Node card) => card.Get<CardView>().Code;
+
+    // The odd one comes last.
+    private static IEnumerable<Node> OrderByPairs(IReadOnlyList<Node> hand) =>
+        hand.GroupBy(card => GetCode(card) % 13).OrderBy(rank => rank.Count() % 2).ThenBy(rank => rank.Key).SelectMany(rank => rank);
+}

@@ -1,0 +1,126 @@
+using System.Numerics;
+using Korval.CardTable;
+using static Korval.Engine.Box;
+
+namespace Korval.Games.MauBinh;
+
+/// <summary>
+/// Somebody has lost all three rows to everybody: his hand comes down, and the table shakes. Or he has won them all, and
+/// his hand stands.
+/// </summary>
+internal sealed class SweepEffect(MauBinhController table) : Component
+{
+    private const double KnockSeconds = 0.115, SealTime = 0.32, FallTime = 0.345, LandTime = 0.46, ShowSeconds = 1, FadeSeconds = 0.2;
+    public const double TotalSeconds = LandTime + ShowSeconds + FadeSeconds;
+
+    private static readonly double[] knockTimes = [0, 0.23, 0.345];
+    private static readonly (float X, float Y, float Width)[] dustPositions = [(-231, 110, 104), (-159, 146, 74), (229, 114, 110), (157, 150, 70)];
+    private Routine? showRoutine;
+    private Node brokenFelt = null!, dustClouds = null!, seal = null!;
+    private Label sealText = null!;
+    private ParticleEffect confetti = null!;
+
+    /// <summary>What lies on the felt, under all cards.</summary>
+    public Node MakeBrokenFelt() => new Node("broken felt", FillParent,
+        new Node("cracks", On(853 - 625, 470 - 292, 1250, 584), new Picture("table/cracks")),
+        Ui.Group("dust", FillParent, [.. dustPositions.Select(static cloud => new Node("cloud", AroundPointInParent(0, 0, cloud.Width / 2), new Picture("effects/smoke-1")))]).AssignTo(out dustClouds)).Hidden().AssignTo(out brokenFelt);
+
+    public Node Make() => new Node("collapse", FillParent, this,
+        new Node("seal", On(613, 360, 480, 152), new Picture(), new Node("text", FillParent, new Label("", TextStyles.WindowTitle).AssignTo(out sealText))).AssignTo(out seal),
+        new Node("confetti", AroundPointInParent(0, 0, 10), new ParticleEffect { PictureNames = SeatLook.ConfettiPictures, Size = 34, StartSpeed = 620 }.AssignTo(out confetti))).Hidden();
+
+    public void Show(SeatHand hand, IReadOnlyList<SeatHand> winners, bool won)
+    {
+        Stop();
+        Node.ShowImmediately();
+        seal.Alpha = 0;
+        showRoutine = UntilDestroyed.Run(won ? AnimateWin(hand) : AnimateLoss(hand, winners));
+    }
+
+    private IEnumerator<Wait> AnimateLoss(SeatHand hand, IReadOnlyList<SeatHand> winners)
+    {
+        PlaySound("start_match"); // a drum for each winner, and the gong for the seal
+        for (int i = 0; i < winners.Count; i++)
+        {
+            SeatHand winner = winners[i];
+            UntilDisabled.After(knockTimes[i], () =>
+            {
+                winner.IsLit = true;
+                winner.KnockTowards(hand, KnockSeconds);
+            });
+        }
+
+        yield return SealTime;
+        StampSealOn(hand, "SẬP 3 CHI", "table/seal-lost", TextStyles.WindowTitle.WithSize(70).WithFill(Palette.Cream).WithOutline(7, Palette.Red4));
+        yield return FallTime - SealTime;
+        hand.FallApart(KnockSeconds);
+        yield return LandTime - FallTime;
+
+        brokenFelt.ShowImmediately();
+        ShakeTable();
+        Vector2 middle = hand.HeapCentre;
+        foreach ((Node cloud, (float x, float y, _)) in dustClouds.Children.Zip(dustPositions))
+        {
+            cloud.CanvasPosition = middle + new Vector2(x, -y);
+            (cloud.Scale, cloud.Alpha) = (new(0.67f), 1);
+            cloud.ScaleTo(1, 0.5).With(Ease.CubicOut);
+            cloud.MoveTo(cloud.Position + new Vector2(MathF.Sign(x) * 40, 0), 0.5).With(Ease.CubicOut);
+        }
+
+        yield return ShowSeconds;
+        hand.GatherCards(FadeSeconds);
+        FadeOut([.. winners]);
+    }
+
+    private IEnumerator<Wait> AnimateWin(SeatHand hand)
+    {
+        PlaySound("start_match");
+        hand.IsLit = true;
+        yield return SealTime;
+        StampSealOn(hand, "THẮNG 3 CHI", "table/seal-won", TextStyles.WindowTitle.WithSize(58).WithFill(Palette.Brown) with { OutlineWidth = 0 });
+        yield return LandTime - SealTime;
+        ShakeTable();
+        confetti.Node.CanvasPosition = hand.HeapCentre;
+        confetti.Burst(40);
+        yield return ShowSeconds;
+        FadeOut([hand]);
+    }
+
+    private void StampSealOn(SeatHand hand, string text, string picture, TextStyle style)
+    {
+        seal.Get<Picture>().Name = picture;
+        (sealText.Text, sealText.Style) = (text, style);
+        seal.CanvasPosition = hand.HeapCentre;
+        (seal.Rotation, seal.Scale, seal.Alpha) = (6, new(2.6f), 0);
+        seal.FadeTo(1, 0.08);
+        seal.ScaleTo(1, LandTime - SealTime).With(Ease.QuadIn);
+    }
+
+    // A little larger meanwhile, so that its edges stay out of sight.
+    private void ShakeTable()
+    {
+        Node all = table.Node;
+        all.Animate("quake", 1, 0, 0.4, left =>
+        {
+            all.DrawOffset = new Vector2(MathF.Sin(left * 43), MathF.Cos(left * 31)) * 12 * left;
+            all.Zoom = 1 + 0.03f * MathF.Min(1, left * 2);
+        }).With(Ease.Linear);
+    }
+
+    private void FadeOut(SeatHand[] litHands)
+    {
+        brokenFelt.FadeOut(FadeSeconds).With(Ease.QuadIn);
+        seal.FadeTo(0, FadeSeconds).With(Ease.QuadIn);
+        foreach (SeatHand winner in litHands)
+        {
+            winner.IsLit = false;
+        }
+    }
+
+    public void Stop()
+    {
+        showRoutine?.Stop();
+        Node.FadeFromTable();
+        brokenFelt.FadeFromTable();
+    }
+}

@@ -1,0 +1,17 @@
+using SkiaSharp;
+
+namespace Korval.Games.Pearls;
+
+/// <summary>The painted blind at night: lines are chosen in front of it.</summary>
+internal sealed record DarkBlindDrawing : Drawing
+{
+    public override bool IsSlow => true;
+
+    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    {
+        int saved = canvas.Save();
+        new ArtDrawing("pearls/blind").Paint(canvas, width, height, tools);
+        canvas.RestoreToCount(saved);
+        canvas.FillRoundRect(new(0, 0, width, height), 0, SKColor.Parse("#0C1238").Fade(0.7f));
+    }
+}

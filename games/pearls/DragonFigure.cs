@@ -1,0 +1,74 @@
+using System.Numerics;
+using static Korval.Engine.Box;
+
+namespace Korval.Games.Pearls;
+
+/// <summary>He lies round the machine with his pearl, watches the reels and is glad with the player.</summary>
+internal sealed class DragonFigure : Component
+{
+    private const string CalmPicture = "pearls/dragon-head", CheeringPicture = "pearls/dragon-head-glad";
+    private const float LeanDegrees = 4, HiddenOffset = -760;
+    private const double DiveSeconds = 0.3, RiseSeconds = 0.4, NodSeconds = 0.3;
+
+    private Node hand = null!, tail = null!, head = null!;
+    private bool hasDived;
+
+    private DragonFigure() { }
+
+    public static Node Make(out DragonFigure dragon)
+    {
+        DragonFigure newDragon = dragon = new();
+        Node body = Ui.Group("dragon", FillParent, newDragon,
+            Ui.Picture("hand", On(1410, 416, 254, 220), "pearls/dragon-hand").AssignTo(out newDragon.hand),
+            Ui.Picture("neck", On(1270, 290, 436, 520), "pearls/dragon-neck"),
+            Ui.Picture("tail", On(0, 330, 346, 470), "pearls/dragon-tail").AssignTo(out newDragon.tail),
+            Ui.Picture("head", AroundPointOnCanvas(1566, 262, 130), CalmPicture).AssignTo(out newDragon.head));
+        newDragon.tail.ChangePivotInPlace(() => newDragon.tail.Pivot = new(330 / 346f, 200 / 470f)); // there it goes in behind the cabinet
+        return body;
+    }
+
+    protected override void OnEnable()
+    {
+        hand.OffsetTo(new(0, -6), 1.5).With(Ease.QuadInOut, loops: -1, backAndForth: true);
+        tail.Animate("wags", -1.5f, 1.5f, 2, angle => tail.Rotation = angle).With(Ease.QuadInOut, loops: -1, backAndForth: true);
+    }
+
+    /// <summary>A reel rests; before the last one he leans over.</summary>
+    public void OnReelStopped(int reel)
+    {
+        if (reel >= 3)
+        {
+            LookAt(reel == 3 ? 1 : 0);
+        }
+    }
+
+    /// <param name="side">From 1, the far end of the machine, to -1.</param>
+    public void LookAt(float side) => head.RotateTo(side * LeanDegrees, 0.2);
+
+    /// <summary>The same at once, for what he follows with his eyes.</summary>
+    public float LookSide { set => head.Rotation = value * LeanDegrees; }
+
+    public void Cheer()
+    {
+        head.Get<Picture>().Name = CheeringPicture;
+        head.OffsetTo(new(0, -10), NodSeconds / 2).With(Ease.QuadInOut, loops: 4, backAndForth: true);
+    }
+
+    /// <summary>He lets go of the machine, to come up elsewhere.</summary>
+    public Tween Dive()
+    {
+        hasDived = true;
+        return Node.OffsetTo(new(0, HiddenOffset), DiveSeconds).With(Ease.CubicIn);
+    }
+
+    public void ReturnToRest()
+    {
+        head.Get<Picture>().Name = CalmPicture;
+        LookAt(0);
+        if (hasDived)
+        {
+            hasDived = false;
+            Node.OffsetTo(Vector2.Zero, RiseSeconds).With(Ease.BackOut);
+        }
+    }
+}

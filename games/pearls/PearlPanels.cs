@@ -1,0 +1,51 @@
+using Korval.MiniGames;
+using Korval.Reels;
+using static Korval.Engine.Box;
+
+namespace Korval.Games.Pearls;
+
+/// <summary>What was played and won. The pearl in front tells the stake.</summary>
+internal static class PearlPanels
+{
+    private const float Width = 540, Height = 770, FirstLineOffset = -11.5f, SecondLineOffset = 11;
+
+    public static SlotPanel History(string key)
+    {
+        ListTable<HistoryLineData> table = GamePanels.HistoryTable(key, hasMorePages: true);
+        table.PictureName = static play => GetStakePicture(play.BetLevel);
+        Column<HistoryLineData>[] columns = table.Columns;
+        columns[0] = columns[0] with { Header = "", X = 98, Line = (16, SecondLineOffset) };
+        columns[1] = columns[1] with { X = 98, Line = (19, FirstLineOffset), Weight = FontWeight.Bold };
+        columns[2] = columns[2] with { Header = "Mức cược", X = 330, Line = (19, 0) };
+        columns[3] = columns[3] with { Header = "Thay đổi, số dư", X = 494, Line = (22, FirstLineOffset), Weight = FontWeight.ExtraBold };
+        columns[4] = columns[4] with { Header = "", X = 494, Line = (16, SecondLineOffset), Weight = FontWeight.SemiBold, Colour = static _ => Palette.SoftBlue };
+        return Panel("history", "clock", "Lịch sử", table);
+    }
+
+    public static SlotPanel BestWins()
+    {
+        ListTable<BestWin> table = GamePanels.BestWinsTable(PearlsGame.CommandPrefix + ".GLORY_BOARD", BestWin.ReadJackpotOrBigWin, namesFirst: true);
+        table.PictureName = static win => GetStakePicture(win.BetLevel);
+        Column<BestWin>[] columns = table.Columns;
+        columns[0] = columns[0] with { X = 98, Line = (20, FirstLineOffset) };
+        columns[1] = columns[1] with { Header = "", X = 98, Line = (16, SecondLineOffset) };
+        columns[2] = columns[2] with { Header = "Mức cược", X = 330, Line = (19, 0) };
+        columns[3] = columns[3] with { X = 494, Line = (22, 0) };
+        return Panel("best wins", "trophy", "Vinh danh", table);
+    }
+
+    private static SlotPanel Panel<T>(string name, string icon, string title, ListTable<T> table) where T : class
+    {
+        table.RowHeight = 66;
+        return new(name, icon, Ui.Window("window", On(583, 120, Width, Height), title, null, table.Make(Width, Height)));
+    }
+
+    private static string GetStakePicture(string bet) => bet.Replace(",", "") switch
+    {
+        "100" => "pearls/stake-1",
+        "500" => "pearls/stake-2",
+        "1000" => "pearls/stake-3",
+        "10000" => "pearls/stake-4",
+        _ => "pearls/pearl",
+    };
+}

@@ -1,0 +1,102 @@
+using System.Numerics;
+using Korval.Reels;
+using SkiaSharp;
+using static Korval.Engine.Box;
+
+namespace Korval.Games.Pearls;
+
+/// <summary>A winning line: pearls run out of its mark, one after the other, and every winning symbol hops as they reach it.</summary>
+internal sealed class PearlWinLine : Component
+{
+    private const float PearlSpacing = 25, PearlSize = 30, HopHeight = 8;
+    private const double RunSeconds = 0.5;
+    private static readonly ArtDrawing pearlDrawing = new("pearls/bead");
+
+    private readonly ReelSet reels;
+    private readonly Vector2[] path;
+    private readonly float[] distancesFromStart;
+    private readonly Polyline[] lineLayers;
+    private float drawnLength;
+    private Raster? raster;
+
+    private PearlWinLine(ReelSet reels, Vector2[] points, Polyline[] lineLayers)
+    {
+        (this.reels, this.path, this.lineLayers) = (reels, points, lineLayers);
+        distancesFromStart = new float[points.Length];
+        for (int i = 1; i < points.Length; i++)
+        {
+            distancesFromStart[i] = distancesFromStart[i - 1] + Vector2.Distance(points[i - 1], points[i]);
+        }
+    }
+
+    /// <param name="reels">Their winning symbols hop.</param>
+    /// <param name="points">From the mark through the middles of the cells.</param>
+    /// <param name="colour">Of the line.</param>
+    public static Node Make(ReelSet reels, Vector2[] points, SKColor colour)
+    {
+        Polyline[] threads =
+        [
+            new() { Thickness = 40, Colour = colour.Fade(0.16f) },
+            new() { Thickness = 26, Colour = colour.Fade(0.3f) },
+            new() { Thickness = 4, Colour = colour, EdgeThickness = 2, EdgeColour = Palette.Outline },
+        ];
+        foreach (Polyline thread in threads)
+        {
+            thread.Show(points);
+        }
+
+        return new("pearls", FillParent, [.. threads, new PearlWinLine(reels, points, threads)]);
+    }
+
+    protected override void OnEnable() => Node.Animate("runs", 0, 1, RunSeconds, ExtendTo);
+
+    private void ExtendTo(float fraction)
+    {
+        float before = drawnLength;
+        drawnLength = fraction * distancesFromStart[^1];
+        foreach (Polyline thread in lineLayers)
+        {
+            thread.VisibleFraction = fraction;
+        }
+
+        for (int i = 0; i < path.Length; i++)
+        {
+            if (distancesFromStart[i] > before && distancesFromStart[i] <= drawnLength + 1)
+            {
+                HopSymbol(path[i]);
+            }
+        }
+    }
+
+    private void HopSymbol(Vector2 centre)
+    {
+        for (int cell = 0; cell < reels.Symbols.Count; cell++)
+        {
+            if (reels.GetCellCentre(cell) == centre)
+            {
+                reels.FindWinningSymbol(cell)?.OffsetTo(new(0, HopHeight), 0.1).With(Ease.QuadOut, loops: 2, backAndForth: true);
+            }
+        }
+    }
+
+    protected override void Draw(Painter painter, SKRect box, float alpha)
+    {
+        raster = painter.Pictures.Get(raster, pearlDrawing, PearlSize, PearlSize, painter.Scale);
+        int segment = 1;
+        for (float at = drawnLength; at > 0; at -= PearlSpacing)
+        {
+            while (segment < path.Length - 1 && distancesFromStart[segment] < at)
+            {
+                segment++;
+            }
+
+            while (segment > 1 && distancesFromStart[segment - 1] > at)
+            {
+                segment--;
+            }
+
+            Vector2 centre = Vector2.Lerp(path[segment - 1], path[segment], (at - distancesFromStart[segment - 1]) / (distancesFromStart[segment] - distancesFromStart[segment - 1]));
+            painter.Draw(raster, new(centre.X - PearlSize / 2, centre.Y - PearlSize / 2, centre.X + PearlSize / 2, centre.Y + PearlSize / 2), alpha);
+        }
+    }
+}

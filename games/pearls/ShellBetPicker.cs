@@ -1,0 +1,128 @@
+using Korval.MiniGames;
+using Korval.Reels;
+using SkiaSharp;
+using static Korval.Engine.Box;
+using static Korval.Look.TextPosition;
+
+namespace Korval.Games.Pearls;
+
+/// <summary>The stakes as shells on the ground of the lake, with a moon more for each. One of them is open.</summary>
+internal sealed class ShellBetPicker(TrialSlot game, Action<int> onSelected) : Component
+{
+    private const int MaxShells = 4;
+    private const float ShellSpacing = 294;
+
+    private int hoveredShell = -1;
+    private bool isClosed;
+
+    /// <summary>Told which one the mouse is over, from 0; -1 is none.</summary>
+    public Action<int>? HoverChanged { get; init; }
+
+    protected override void OnEnable()
+    {
+        isClosed = false;
+        game.Stake.Changed.Listen(UntilDisabled, _ => Show());
+        Show();
+    }
+
+    private void Show()
+    {
+        int[] bets = [.. game.Stake.Bets.Take(MaxShells)];
+        if (!Node.Children.Select(static shell => shell.Get<ShellBetTile>().Bet).SequenceEqual(bets))
+        {
+            Node.DestroyChildren();
+            float first = (MaxShells - bets.Length) * ShellSpacing / 2;
+            Node.Add([.. bets.Select((bet, i) => ShellBetTile.Make(InParent(first + i * ShellSpacing, 0, 272, 566), i, bet, game.Key, () => onSelected(bet), over => SetHovered(i, over)))]);
+        }
+
+        UpdateOpenShell();
+    }
+
+    private void SetHovered(int shell, bool isHovered)
+    {
+        hoveredShell = isHovered ? shell : hoveredShell == shell ? -1 : hoveredShell;
+        UpdateOpenShell();
+        HoverChanged?.Invoke(hoveredShell);
+    }
+
+    /// <summary>All shells, until they are shown again.</summary>
+    public void Close()
+    {
+        isClosed = true;
+        UpdateOpenShell();
+    }
+
+    private void UpdateOpenShell()
+    {
+        foreach (Node shell in Node.Children)
+        {
+            shell.Get<ShellBetTile>().IsOpen = !isClosed && (hoveredShell < 0 ? shell.Get<ShellBetTile>().Bet == game.Stake.Bet : shell.Index == hoveredShell);
+        }
+    }
+}
+
+/// <summary>One stake: its shell, what a line costs, and the jackpot.</summary>
+internal sealed class ShellBetTile : ControlLook
+{
+    private const double OpenSeconds = 0.22;
+
+    private static readonly (string BodyColours, string DarkColour)[] colours =
+    [
+        ("#7FF0D0 #17988A #06423F", "#06423F"), ("#8FD0FF #2C68DC #14266E", "#14266E"), ("#D6B0FF #7A42DC #2A1062", "#2A1062"), ("#FFA88A #D8304A #560826", "#560826"),
+    ];
+
+    private readonly int kind;
+    private readonly Action<bool> hoverChanged;
+    private readonly TextStyle number;
+    private Node closedPicture = null!, open = null!;
+    private Label bet = null!;
+
+    private ShellBetTile(int kind, int stake, Action<bool> onHoverChanged)
+    {
+        (this.kind, Bet, this.hoverChanged) = (kind, stake, onHoverChanged);
+        number = new TextStyle(74, FontWeight.ExtraBold, SKColors.White).WithOutline(13, colours[kind].DarkColour);
+    }
+
+    public int Bet { get; }
+
+    public bool IsOpen
+    {
+        get;
+        set
+        {
+            if (field == value)
+            {
+                return;
+            }
+
+            field = value;
+            Node.Get<DrawingView>().Drawing = GetBackground(value);
+            bet.Style = value ? number.WithFill(Palette.GoldText) : number;
+            (closedPicture.Active, open.Active) = (!value, value);
+            open.ZoomFrom(0.86f, OpenSeconds);
+            Node.OffsetTo(new(0, value ? 6 : 0), OpenSeconds);
+        }
+    }
+
+    private Drawing GetBackground(bool isLit) => new TileBackground(colours[kind].BodyColours, isLit);
+
+    public static Node Make(Box box, int kind, int stake, string game, Action clicked, Action<bool> onHoverChanged)
+    {
+        ShellBetTile shell = new(kind, stake, onHoverChanged);
+        Node node = new("bet " + stake, box, new Button { Clicked = clicked, ClickSound = "sl7_click" }, shell, new DrawingView(shell.GetBackground(isLit: false)), new FocusRingOverlay(26),
+            Ui.Picture("closed", AroundPointInParent(136, 196, 132), $"pearls/room-{kind + 1}").AssignTo(out shell.closedPicture),
+            Ui.Picture("open", AroundPointInParent(136, 188, 146), $"pearls/room-{kind + 1}-open").Hidden().AssignTo(out shell.open),
+            Ui.Surface("foot", InParent(4, 322, 264, 240), new TileFooter(colours[kind].DarkColour)),
+            Ui.Text("label", Centre(136, 390).InParent, "Mức cược", new(18, FontWeight.Bold, SKColors.White)),
+            Ui.Text("bet", Centre(136, 460, 240).InParent, AppUtil.FormatExactMoney(stake), shell.number).AssignTo(out shell.bet),
+            PotLabel.Make(InParent(18, 490, 236, 50), game, 27, out PotLabel pot, countsUpWhenShown: true));
+        pot.Bet = stake;
+        return node;
+    }
+
+    protected override void OnStateChanged(ControlState state, bool immediately)
+    {
+        Node.ZoomTo(state == ControlState.Pressed ? 0.97f : 1, immediately ? 0 : AnimationSeconds.ButtonDown);
+        hoverChanged(state is ControlState.Hover or ControlState.Pressed);
+    }
+}

@@ -1,0 +1,90 @@
+using static Korval.Engine.Box;
+
+namespace Korval.Games.TaiXiu;
+
+/// <summary>The line at the bottom, in the place of the stakes: what comes back, what is won or lost.</summary>
+internal sealed class NoticeBar(Node[] stakeControls) : Component
+{
+    private const double FadeSeconds = 0.12, SlideSeconds = 0.2;
+    private Node messagePanel = null!, winPanel = null!;
+    private Picture picture = null!;
+    private Label text = null!;
+    private CountUp gold = null!;
+    private Routine? hideRoutine;
+
+    public static Node Make(params Node[] stakeControls)
+    {
+        NoticeBar notice = new(stakeControls);
+        return Ui.Group("told", FillParent, notice,
+            Ui.SunkenArea("note", InParent(170, 518, 760, 70), 99, 0.62f,
+                new Node("content", FillParent, new StackLayout { Gap = 14, Align = 0.5f },
+                    Ui.Picture("picture", InParent(0, 0, 44, 44), "effects/coin-1").AssignTo(out notice.picture),
+                    new Node("text", InParent(0, 0, 0, 0), new Label("", new(24, FontWeight.ExtraBold, Palette.Cream)) { AutoSize = true, MaxWidth = 660 }.AssignTo(out notice.text)))).Hidden().AssignTo(out notice.messagePanel),
+            Ui.Group("won", InParent(0, 477, TaiXiuLook.Width, 140),
+                Ui.Picture("heap", AroundPointInParent(248, 70, 62), "shop/coins-3"),
+                Ui.Picture("heap", AroundPointInParent(850, 73, 59), "shop/coins-2"),
+                Ui.Surface("sum", InParent(320, 41, 460, 70), new Surface(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 3 },
+                    Ui.Text("gold", TextPosition.Centre(230, 53, 420).InParent, "", new(50, FontWeight.ExtraBold, Palette.GoldText))
+                        .With(new CountUp { Format = static gold => "+ " + AppUtil.FormatGrouped(gold) }.AssignTo(out notice.gold)))).Hidden().AssignTo(out notice.winPanel));
+    }
+
+    /// <param name="message">Sums in gold.</param>
+    /// <param name="pictureName">Before the words; none leaves it out.</param>
+    /// <param name="seconds">0 lets it stand until the next one.</param>
+    public void Show(string message, string pictureName = "effects/coin-1", double seconds = 0)
+    {
+        Hide();
+        text.Text = message;
+        picture.Node.Active = pictureName.Length > 0;
+        picture.Name = pictureName;
+        messagePanel.Active = true;
+        messagePanel.Alpha = 0;
+        messagePanel.FadeTo(1, FadeSeconds).With(delay: SlideSeconds / 2); // when the stakes are half gone
+        UpdateStakeControls();
+        hideRoutine = seconds > 0 ? UntilDisabled.After(seconds, Hide) : null;
+    }
+
+    public void ShowWin(long amount, double seconds)
+    {
+        Hide();
+        (winPanel.Active, winPanel.Zoom) = (true, 0.6f);
+        winPanel.ZoomTo(1, 0.22).With(Ease.BackOut);
+        UpdateStakeControls();
+        gold.Show(0, immediately: true);
+        gold.Show(amount);
+        hideRoutine = UntilDisabled.After(seconds, Hide);
+    }
+
+    public void Hide()
+    {
+        hideRoutine?.Stop();
+        messagePanel.Active = winPanel.Active = false;
+        UpdateStakeControls();
+    }
+
+    /// <summary>Chips and toggle stand pale while nothing can be bet, and make room for what is told.</summary>
+    public void UpdateStakeControls()
+    {
+        bool isShowingMessage = messagePanel.Active || winPanel.Active;
+        Ease ease = isShowingMessage ? Ease.QuadIn : Ease.QuadOut;
+        foreach (Node part in stakeControls)
+        {
+            part.Active |= !isShowingMessage;
+            part.OffsetTo(new(0, isShowingMessage ? -60 : 0), SlideSeconds).With(ease);
+            part.TransparencyTo(isShowingMessage ? 1 : part.InputLocked ? 0.65f : 0, SlideSeconds).With(ease).Then(() => part.Active = !isShowingMessage);
+        }
+    }
+
+    // Whoever comes back finds the stakes, or what stands until the next news.
+    protected override void OnEnable()
+    {
+        if (hideRoutine != null)
+        {
+            Hide();
+        }
+        else
+        {
+            UpdateStakeControls();
+        }
+    }
+}

@@ -1,0 +1,118 @@
+using SkiaSharp;
+
+namespace Korval.Games.TaiXiu;
+
+/// <summary>Light and shadow on the two halves of the window, under their texts.</summary>
+internal sealed class SideLighting : Component
+{
+    private const float CentreX = 550, CentreY = 238, LightRadius = 430;
+    private const int RayCount = 18;
+    private static readonly SKColor darkColour = SKColor.Parse("#08030C");
+    private static readonly SoftLight[] lights = [new(SKColor.Parse("#FFB04A")), new(SKColor.Parse("#A8C4FF"))];
+
+    private readonly SKPath[] halfPaths = [MakeHalfPath(TaiXiuRound.TaiSide), MakeHalfPath(TaiXiuRound.XiuSide)];
+    private readonly SKPath rayPath = MakeRayPath();
+    private readonly Raster?[] lightRasters = new Raster?[2];
+    private Raster? line;
+
+    /// <summary>The side on which the player is about to bet.</summary>
+    public int? SelectedSide { get; set; }
+
+    /// <summary>How dark each half is.</summary>
+    public float[] Darkness { get; } = [0, 0];
+
+    /// <summary>The light that comes from the middle, from 0 to 1, and rays in it.</summary>
+    public float Light { get; set; }
+    public float RayStrength { get; set; }
+
+    internal static SKPath MakeHalfPath(int side)
+    {
+        using SKPathBuilder path = new();
+        path.MoveTo(44, 64);
+        path.LineTo(496.63f, 64);
+        path.ArcTo(182, 182, 0, SKPathArcSize.Small, SKPathDirection.CounterClockwise, 496.63f, 412);
+        path.LineTo(44, 412);
+        path.ArcTo(18, 18, 0, SKPathArcSize.Small, SKPathDirection.Clockwise, 26, 394);
+        path.LineTo(26, 82);
+        path.ArcTo(18, 18, 0, SKPathArcSize.Small, SKPathDirection.Clockwise, 44, 64);
+        path.Close();
+        SKPath half = path.Detach();
+        if (side == TaiXiuRound.XiuSide)
+        {
+            half.Transform(new SKMatrix(-1, 0, 2 * CentreX, 0, 1, 0, 0, 0, 1));
+        }
+
+        return half;
+    }
+
+    private static SKPath MakeRayPath()
+    {
+        using SKPathBuilder path = new();
+        for (int i = 0; i < RayCount; i++)
+        {
+            (float sin, float cos) = MathF.SinCos(i * MathF.Tau / RayCount);
+            (float nextSin, float nextCos) = MathF.SinCos((i + 0.5f) * MathF.Tau / RayCount);
+            path.MoveTo(CentreX, CentreY);
+            path.LineTo(CentreX + 900 * sin, CentreY + 900 * cos);
+            path.LineTo(CentreX + 900 * nextSin, CentreY + 900 * nextCos);
+            path.Close();
+        }
+
+        return path.Detach();
+    }
+
+    protected override void Draw(Painter painter, SKRect box, float alpha)
+    {
+        Canvas canvas = painter.Canvas;
+        for (int side = 0; side < halfPaths.Length; side++)
+        {
+            if (Darkness[side] <= 0 && Light <= 0)
+            {
+                continue;
+            }
+
+            int saved = canvas.Save();
+            canvas.ClipPath(halfPaths[side], antialias: true);
+            Paint paint = painter.Paint;
+            paint.Color = darkColour.Fade(Darkness[side] * alpha);
+            canvas.DrawRect(box, paint);
+            if (Light > 0)
+            {
+                SoftLight.DrawLight(painter, lights[side], ref lightRasters[side], CentreX, CentreY, LightRadius, Light * alpha);
+                if (RayStrength > 0)
+                {
+                    canvas.RotateDegrees((float)(Host.Now * 18 % 360), CentreX, CentreY); // a turn takes 20 s
+                    canvas.ClipPath(rayPath);
+                    SoftLight.DrawLight(painter, lights[side], ref lightRasters[side], CentreX, CentreY, LightRadius, RayStrength * alpha);
+                }
+            }
+
+            canvas.RestoreToCount(saved);
+        }
+
+        if (SelectedSide is { } chosen)
+        {
+            line = painter.Pictures.Get(line, new HalfOutline(chosen), box.Width, box.Height, painter.Scale);
+            painter.Draw(line, box, alpha);
+        }
+    }
+
+    protected override void OnDestroyed()
+    {
+        rayPath.Dispose();
+        Array.ForEach(halfPaths, static half => half.Dispose());
+    }
+
+    /// <summary>The gold line round the chosen half, with its glow.</summary>
+    private sealed record HalfOutline(int Side) : Drawing
+    {
+        public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+        {
+            using SKPath half = MakeHalfPath(Side);
+            using SKMaskFilter blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 7);
+            using SKPaint glow = new() { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 8, MaskFilter = blur, Color = Palette.Gold2.Fade(0.8f) };
+            canvas.DrawPath(half, glow);
+            canvas.DrawShape(half, Palette.GoldFace, 64, 412, line: 5);
+        }
+    }
+}

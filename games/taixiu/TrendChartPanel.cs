@@ -1,0 +1,122 @@
+using System.Numerics;
+using SkiaSharp;
+using static Korval.Engine.Box;
+
+namespace Korval.Games.TaiXiu;
+
+/// <summary>The latest rounds as two charts, newest at the left: the sums, and each of the three dice.</summary>
+internal sealed class TrendChartPanel : Component
+{
+    // Columns count from the left edge of what scrolls, heights from its upper one.
+    private const float FirstColumnX = 79, ColumnWidth = 86.6f, ChartTop = 104, SumChartBottom = 218, SumSpacing = 13.2f, DieChartBottom = 510, DieValueSpacing = 39.6f;
+    private static readonly (SKColor Colour, float Radius)[] dieMarks = [(Palette.Gold2, 15), (SKColor.Parse("#5FD0FF"), 10.5f), (SKColor.Parse("#FF8AB8"), 6)];
+
+    internal LoadingIndicator loadingIndicator = null!;
+    private Popup popup = null!;
+    private ScrollView view = null!;
+    private Node content = null!, latestDot = null!;
+    private Label caption = null!, result = null!;
+
+    public static Node Make()
+    {
+        TrendChartPanel board = new();
+        Node window = Ui.Picture("panel", InParent(-5, -32, 1100, 690), "taixiu/charts", null, false, new InputBlocker(),
+            Ui.Text("latest", TextPosition.Left(40, 83).InParent, "", new(20, FontWeight.SemiBold, Palette.Rose)).AssignTo(out board.caption),
+            Ui.Picture("dot", AroundPointInParent(320, 76, 19), "taixiu/dot-big").Hidden().AssignTo(out board.latestDot),
+            Ui.Text("result", TextPosition.Left(350, 84).InParent, "", new(23, FontWeight.ExtraBold, SKColors.White)).AssignTo(out board.result),
+            Ui.Text("caption", TextPosition.Left(40, 376).InParent, "Từng viên xúc xắc", new(20, FontWeight.SemiBold, Palette.Rose)));
+        for (int i = 0; i < dieMarks.Length; i++)
+        {
+            (SKColor colour, float radius) = dieMarks[i];
+            window.Add(
+                Ui.Surface("sign", AroundPointInParent(620 + i * 150, 369, Math.Min(11, radius)), new Surface(colour, 99)),
+                Ui.Text("name", TextPosition.Left(638 + i * 150, 376, 108).InParent, $"Xúc xắc {i + 1}", new(18, FontWeight.SemiBold, Palette.Rose)));
+        }
+
+        window.Add(
+            Ui.Surface("newest", InParent(93, 105, 48, 236), new Surface(SKColors.White.Fade(0.09f), 10)),
+            Ui.Surface("newest", InParent(93, 397, 48, 236), new Surface(SKColors.White.Fade(0.09f), 10)),
+            new Node("scroll", InParent(38, ChartTop, 1024, 530), new ClipMask(14), new ScrollView { IsHorizontal = true, Bar = Ui.ScrollBar, BarInset = 22 }.AssignTo(out board.view), new Node("content") { Pivot = new(0, 1), Box = InParent(0, 0, 1024, 530) }.AssignTo(out board.content)));
+        for (int i = 0; i < 6; i++)
+        {
+            window.Add(
+                Ui.Text("scale", TextPosition.Left(50, 328 - i * 39.6f).InParent, $"{3 + 3 * i}", new(16, FontWeight.Bold, Palette.Rose)),
+                Ui.Text("scale", TextPosition.Left(50, 620 - i * DieValueSpacing).InParent, $"{1 + i}", new(16, FontWeight.Bold, Palette.Rose)));
+        }
+
+        window.Add(
+            LoadingIndicator.Make(AroundPointInParent(550, 222, 30)).AssignTo(out board.loadingIndicator),
+            new Node("plaque", InParent(420, -35, 270, 62), new DrawingView(new TitlePlaque()), new TitleAutoWidth(), new Node("title", FillParent, new Label("Soi cầu", TextStyles.WindowTitle.WithSize(32)))),
+            Ui.RoundButton("close", AroundPointInParent(1054, 2, 27), "x", ButtonColour.Red, () => board.Close(), Key.Escape));
+        Node dim = Ui.Surface("dim", FillParent, new Surface(Palette.Ink.Fade(0.66f), 29), new InputBlocker());
+        return new Node("trend board", InParent(5, 5, 1090, 610), dim, window, board, board.popup = new Popup { Scrim = dim, Window = window }).Hidden();
+    }
+
+    public void Open()
+    {
+        DrawTrack([]);
+        caption.Text = ""; // until the answer comes
+        popup.Open();
+    }
+
+    public void Close() => popup.Close();
+
+    /// <param name="rounds">Oldest first; none leaves the board empty.</param>
+    public void DrawTrack(IReadOnlyList<PastRound> rounds)
+    {
+        content.DestroyChildren();
+        view.Offset = 0;
+        ShowLatestRound(rounds.Count > 0 ? rounds[^1] : null);
+        PastRound[] newestFirst = [.. rounds.Reverse().Where(static round => round.DiceSum is >= 3 and <= 18 && round.Dice.All(static die => die is >= 1 and <= 6))];
+        content.Width = Math.Max(1024, newestFirst.Length * ColumnWidth + 43);
+
+        Line(newestFirst.Select((round, i) => GetSumPosition(round, i)), SKColor.Parse("#FFE3A0"), 3.5f);
+        for (int i = 0; i < newestFirst.Length; i++)
+        {
+            (PastRound round, Vector2 at) = (newestFirst[i], GetSumPosition(newestFirst[i], i));
+            content.Add(Ui.Picture("sum", AroundPointInParent(at.X, at.Y, 21), $"taixiu/dot-{(round.WinningSide == TaiXiuRound.TaiSide ? "big" : "small")}-plain", null, false,
+                new Node("number", FillParent, new Label($"{round.DiceSum}", new(18, FontWeight.ExtraBold, round.WinningSide == TaiXiuRound.TaiSide ? SKColors.White : SKColor.Parse("#1F2F86"))))));
+        }
+
+        // Dice that show the same lie in each other as rings.
+        for (int die = 0; die < dieMarks.Length; die++)
+        {
+            int number = die;
+            Line(newestFirst.Select((round, i) => GetDiePosition(round.Dice[number], i)), dieMarks[die].Colour.Fade(0.75f), 3);
+        }
+
+        for (int i = 0; i < newestFirst.Length; i++)
+        {
+            for (int die = 0; die < dieMarks.Length; die++)
+            {
+                Vector2 at = GetDiePosition(newestFirst[i].Dice[die], i);
+                content.Add(Ui.Surface("die", AroundPointInParent(at.X, at.Y, dieMarks[die].Radius), new Surface(dieMarks[die].Colour, 99) { Line = SKColor.Parse("#14040E"), LineWidth = 2.5f }));
+            }
+        }
+    }
+
+    private static Vector2 GetSumPosition(PastRound round, int column) => new(FirstColumnX + column * ColumnWidth, SumChartBottom - SumSpacing * (round.DiceSum - 3));
+
+    private static Vector2 GetDiePosition(int value, int column) => new(FirstColumnX + column * ColumnWidth, DieChartBottom - DieValueSpacing * (value - 1));
+
+    private void Line(IEnumerable<Vector2> points, SKColor colour, float width)
+    {
+        Polyline line = new() { Colour = colour, Thickness = width };
+        line.Show([.. points]);
+        content.Add(new Node("line", FillParent, line));
+    }
+
+    private void ShowLatestRound(PastRound? latest)
+    {
+        caption.Text = latest == null ? "Chưa có phiên nào" : $"Phiên gần nhất (#{latest.Number})";
+        latestDot.Active = latest != null;
+        result.Text = latest == null ? "" : $"{(latest.WinningSide == TaiXiuRound.TaiSide ? "Tài" : "Xỉu")} {latest.DiceSum} ({string.Join(", ", latest.Dice)})";
+        if (latest != null)
+        {
+            float x = 81 + caption.PreferredWidth;
+            latestDot.Get<Picture>().Name = latest.WinningSide == TaiXiuRound.TaiSide ? "taixiu/dot-big" : "taixiu/dot-small";
+            latestDot.Box = AroundPointInParent(x, 76, 19);
+            result.Node.X = x + 32;
+        }
+    }
+}

@@ -1,0 +1,181 @@
+using Korval.MiniGames;
+using SkiaSharp;
+using static Korval.Engine.Box;
+
+namespace Korval.Games.Wheel;
+
+/// <summary>The jackpot of the wheel: it comes close and rises as a sun behind the sum, out of a heap of coins.</summary>
+internal sealed class JackpotAnimation : Component
+{
+    private const double DelaySeconds = 0.3, ZoomInSeconds = 0.5, DropSeconds = 0.5, CountUpSeconds = 1.5, HeapRiseSeconds = 0.9, FireworkIntervalSeconds = 0.7, StaySeconds = 2.5, FadeOutSeconds = 0.24, MinShownSeconds = 1.2;
+    private const float WindowBorderWidth = 5, Close = 1020 / (2 * WheelDisc.Radius);
+
+    private readonly Node[] fireworks = new Node[2];
+    private Node background = null!, largeWheel = null!, disc = null!, otherSectorsShade = null!, pointer = null!, resultPanel = null!, coinHeap = null!;
+    private RimLights lights = null!;
+    private ParticleEffect sparks = null!;
+    private Label title = null!;
+    private CountUp amountCounter = null!;
+    private bool pressed;
+
+    /// <summary>Places count from the window's corner, as for everything in it.</summary>
+    public static Node Make()
+    {
+        JackpotAnimation moment = new();
+        return new Node("jackpot", InParent(WindowBorderWidth, WindowBorderWidth, 1190, 770), moment, new ClipMask(29), new InputBlocker { Clicked = () => moment.pressed = true }, new Node("places", InParent(-WindowBorderWidth, -WindowBorderWidth, 1200, 780),
+            Ui.Surface("ground", FillParent, new Surface(SKColor.Parse("#12062A").Fade(0.95f), 0),
+                new Node("rays", AroundPointInParent(600, 170, 900), new LightRays(SKColor.Parse("#FFC98A").Fade(0.5f), 20)),
+                Ui.Picture("firework0", AroundPointInParent(150, 170, 135), "effects/firework-gold").AssignTo(out moment.fireworks[0]),
+                Ui.Picture("firework1", AroundPointInParent(1056, 182, 125), "effects/firework-jade").AssignTo(out moment.fireworks[1])).AssignTo(out moment.background),
+            new Node("sun", AroundPointInParent(600, 622, WheelDisc.Radius),
+                WheelDisc.Make("disc", FillParent,
+                    new Node("others", FillParent, new OtherSectorsShade()).AssignTo(out moment.otherSectorsShade),
+                    WheelDisc.Light(),
+                    Ui.Text("name", TextPosition.Centre(WheelDisc.Radius, 109).InParent, "HŨ", new TextStyle(42, FontWeight.ExtraBold, Palette.Red3) { OutlineWidth = 6, OutlineColour = SKColor.Parse("#FFF6C8") })).AssignTo(out moment.disc),
+                RimLights.Make(FillParent).AssignTo(out moment.lights)).AssignTo(out moment.largeWheel),
+            WheelView.MakePointer(AroundPointInParent(600, 112, 90), out _).AssignTo(out moment.pointer),
+            new Node("sparks", AroundPointInParent(600, 560, 20), new ParticleEffect { PictureNames = ["effects/coin-1", "effects/coin-2", "effects/coin-3", "effects/confetti-curl-red", "effects/confetti-star-pink", "effects/confetti-strip-violet", "effects/confetti-square-blue"], Size = 52, StartSpeed = 900, Gravity = 700, LifeSeconds = 2.4 }.AssignTo(out moment.sparks)),
+            new Node("heap", InParent(WindowBorderWidth, 600, 1190, 175), new DrawingView(new CoinHeapDrawing())).AssignTo(out moment.coinHeap),
+            Ui.Group("told", FillParent,
+                Ui.Picture("ribbon", InParent(210, 385, 780, 182), "effects/ribbon", null, false,
+                    Ui.Text("title", TextPosition.Centre(390, 108).InParent, "", new TextStyle(68, FontWeight.ExtraBold, Palette.GoldText) { OutlineWidth = 12, OutlineColour = Palette.Red4 }).AssignTo(out moment.title)),
+                Ui.Surface("sum", InParent(320, 558, 560, 116), new Surface(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 3.5f, Shadow = (6, 8, 0.5f) },
+                    Ui.Text("amount", TextPosition.Centre(280, 86, 510).InParent, "", new(78, FontWeight.ExtraBold, Palette.GoldText)).With(new CountUp { Seconds = CountUpSeconds }.AssignTo(out moment.amountCounter)))).AssignTo(out moment.resultPanel))).Hidden();
+    }
+
+    /// <summary>Begins where the wheel stands, and ends with the window as it was.</summary>
+    /// <param name="amount">Runs up from 0.</param>
+    /// <param name="caption">On the ribbon.</param>
+    /// <param name="wheel">Is the one that comes close.</param>
+    public IEnumerator<Wait> Show(long amount, string caption, WheelView wheel)
+    {
+        yield return DelaySeconds;
+        Node.Active = true;
+        pressed = false;
+        try
+        {
+            ZoomIn(wheel.Angle);
+            wheel.Node.Transparency = 1;
+            yield return ZoomInSeconds;
+            ShowAmount(amount, caption);
+            using Routine sky = UntilDisabled.Run(LightFireworks());
+            yield return this.WaitVisibleUntil(seen => seen >= (pressed ? MinShownSeconds : StaySeconds));
+            wheel.Node.Transparency = 0;
+            yield return Node.TransparencyTo(1, FadeOutSeconds);
+        }
+        finally
+        {
+            wheel.Node.Transparency = 0;
+            Node.StopTweensInSubtree();
+            Node.Active = false;
+        }
+    }
+
+    private void ZoomIn(float wheelAngle)
+    {
+        Node.Transparency = 0;
+        (background.Transparency, resultPanel.Transparency) = (1, 1);
+        coinHeap.DrawOffset = new(0, -coinHeap.Height);
+        background.TransparencyTo(0, ZoomInSeconds);
+        lights.IsFast = true;
+        otherSectorsShade.Transparency = 1;
+        otherSectorsShade.TransparencyTo(0, ZoomInSeconds);
+        disc.Rotation = wheelAngle;
+        disc.RotateTo(WheelDisc.FirstPrizeOnTopAngle, ZoomInSeconds).With(Ease.QuadInOut);
+        (largeWheel.DrawOffset, largeWheel.Zoom) = (new(372 - 600, 622 - 414), 1);
+        largeWheel.OffsetTo(default, ZoomInSeconds).With(Ease.QuadInOut);
+        largeWheel.ZoomTo(Close, ZoomInSeconds).With(Ease.QuadInOut);
+        (pointer.DrawOffset, pointer.Zoom) = (new(372 - 600, 0), 70f / 90);
+        pointer.OffsetTo(default, ZoomInSeconds).With(Ease.QuadInOut);
+        pointer.ZoomTo(1, ZoomInSeconds).With(Ease.QuadInOut);
+        fireworks[0].Transparency = fireworks[1].Transparency = 1;
+    }
+
+    private void ShowAmount(long amount, string caption)
+    {
+        PlaySound("big_win_3");
+        title.Text = caption;
+        amountCounter.Show(0, immediately: true);
+        amountCounter.Show(amount);
+        resultPanel.Transparency = 0.6f;
+        resultPanel.DropFromZoom(5, DropSeconds);
+        resultPanel.TransparencyTo(0, 0.1);
+        coinHeap.OffsetTo(default, HeapRiseSeconds);
+        sparks.Burst(40);
+    }
+
+    private IEnumerator<Wait> LightFireworks()
+    {
+        for (int i = 0; ; i++)
+        {
+            ExplodeFirework(fireworks[i % 2]);
+            yield return FireworkIntervalSeconds;
+        }
+    }
+
+    private static void ExplodeFirework(Node firework)
+    {
+        (firework.Zoom, firework.Transparency) = (0.2f, 0);
+        firework.ZoomTo(1, 0.5);
+        firework.TransparencyTo(1, 0.5).With(Ease.QuadIn, delay: 0.75);
+    }
+
+    /// <summary>Darkens all sectors but the one at the top.</summary>
+    private sealed class OtherSectorsShade : Component
+    {
+        private readonly SKPath sectorsPath = CreatePath();
+
+        // The rest of the same disc.
+        private static SKPath CreatePath()
+        {
+            const float Middle = WheelDisc.Radius, Reach = 0.86f * Middle, First = -90 + WheelDisc.SectorAngle / 2;
+            using SKPathBuilder path = new();
+            path.MoveTo(Middle, Middle);
+            path.ArcTo(new SKRect(Middle - Reach, Middle - Reach, Middle + Reach, Middle + Reach), First, 360 - WheelDisc.SectorAngle, false);
+            path.Close();
+            return path.Detach();
+        }
+
+        protected override void Draw(Painter painter, SKRect box, float alpha) =>
+            painter.Canvas.DrawPath(sectorsPath, painter.Paint with { Color = SKColor.Parse("#12062A").Fade(0.6f * alpha) });
+
+        protected override void OnDestroyed() => sectorsPath.Dispose();
+    }
+
+    /// <summary>Coins along the lower edge, high at both sides.</summary>
+    private sealed record CoinHeapDrawing : Drawing
+    {
+        private const float CentreHeight = 45, SideHeight = 165, RowSpacing = 22;
+
+        public override bool IsSlow => true;
+
+        public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+        {
+            Random random = new(3);
+            float unit = width / 1190;
+            canvas.ClipRect(new(0, 0, width, height));
+            for (float depth = 0; depth < height / unit; depth += RowSpacing)
+            {
+                for (float x = random.Next(40); x < 1230; x += random.Next(34, 54))
+                {
+                    float side = Math.Abs(x / 595 - 1), top = height / unit - CentreHeight - (SideHeight - CentreHeight) * side * side;
+                    if (depth >= top - RowSpacing)
+                    {
+                        DrawCoin(x, Math.Max(depth, top) + random.Next(12), random.Next(56, 75));
+                    }
+                }
+            }
+
+            void DrawCoin(float x, float y, float size)
+            {
+                int saved = canvas.Save();
+                canvas.Scale(unit);
+                canvas.Translate(x, y + size * 0.4f);
+                canvas.RotateDegrees(random.Next(-25, 26));
+                canvas.Translate(-size / 2, -size / 2);
+                new ArtDrawing(random.Next(3) == 0 ? "effects/coin-2" : "effects/coin-1").Paint(canvas, size, size, tools);
+                canvas.RestoreToCount(saved);
+            }
+        }
+    }
+}

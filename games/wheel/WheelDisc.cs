@@ -1,0 +1,78 @@
+using SkiaSharp;
+using static Korval.Engine.Box;
+
+namespace Korval.Games.Wheel;
+
+/// <summary>
+/// The disc of the wheel. Its prizes follow each other clockwise; unturned, the first one fills the sector below three
+/// o'clock.
+/// </summary>
+internal static class WheelDisc
+{
+    public const int PrizeCount = 12;
+    public const float SectorAngle = 360f / PrizeCount, Radius = 310;
+
+    /// <summary>Turned by so much, the first prize stands exactly at the top.</summary>
+    public const float FirstPrizeOnTopAngle = 105;
+
+    private const float PrizeNameRadius = 214;
+    private static readonly string[] prizeNames = ["HŨ", "2K", "50K", "5K", "200K", "10K", "100K", "1K", "500K", "20K", "1M", "3K"];
+
+    public static Node Make(string name, Box box, params ReadOnlySpan<Node> overlays)
+    {
+        Node face = new("face", FillParent, new Picture("wheel/wheel")) { Rotation = -FirstPrizeOnTopAngle };
+        face.Add(overlays);
+        return new(name, box, face);
+    }
+
+    /// <summary>What can be won, upright towards the rim.</summary>
+    public static Node MakePrizeNames()
+    {
+        Node all = new("names", FillParent);
+        for (int i = 0; i < PrizeCount; i++)
+        {
+            // Sectors are cream, or red and blue in turn.
+            TextStyle style = i == 0 ? new(34, FontWeight.ExtraBold, Palette.Red3)
+                : i % 2 == 0 ? new(30, FontWeight.ExtraBold, Palette.Brown)
+                : new TextStyle(30, FontWeight.ExtraBold, SKColors.White) { OutlineWidth = 6, OutlineColour = i % 4 == 1 ? Palette.Red4 : Palette.Navy };
+            (float sin, float cos) = MathF.SinCos(i * SectorAngle * MathF.PI / 180);
+            all.Add(new Node("name", InParent(Radius + PrizeNameRadius * sin - 50, Radius - PrizeNameRadius * cos - 24, 100, 48), new Label(prizeNames[i], style)) { Rotation = -i * SectorAngle });
+        }
+
+        return all;
+    }
+
+    /// <summary>A light on the first sector.</summary>
+    public static Node Light() => new("light", FillParent, new DrawingView(new SectorLightDrawing()));
+
+    /// <summary>The sector at the top of its box.</summary>
+    public static SKPath CreateSectorPath(float width)
+    {
+        const float Edge = 262 / Radius;
+        float middle = width / 2, reach = Edge * middle;
+        using SKPathBuilder path = new();
+        path.MoveTo(middle, middle);
+        path.ArcTo(new SKRect(middle - reach, middle - reach, middle + reach, middle + reach), -90 - SectorAngle / 2, SectorAngle, false);
+        path.Close();
+        return path.Detach();
+    }
+
+    private sealed record SectorLightDrawing : Drawing
+    {
+        public override float Margin => 4;
+
+        public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+        {
+            using SKPath sector = CreateSectorPath(width);
+            using SKPaint paint = new() { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeJoin = SKStrokeJoin.Round, StrokeWidth = 16, Color = Palette.Gold2 };
+            using (SKMaskFilter blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 9))
+            {
+                paint.MaskFilter = blur;
+                canvas.DrawPath(sector, paint);
+            }
+
+            (paint.MaskFilter, paint.StrokeWidth, paint.Color) = (null, 5, SKColors.White);
+            canvas.DrawPath(sector, paint);
+        }
+    }
+}

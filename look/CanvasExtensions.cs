@@ -1,0 +1,142 @@
+using SkiaSharp;
+
+namespace Korval.Look;
+
+/// <summary>The few strokes of which every surface of the game is made.</summary>
+public static class CanvasExtensions
+{
+    public static SKRect Inset(this SKRect box, float distance) => new(box.Left + distance, box.Top + distance, box.Right - distance, box.Bottom - distance);
+
+    public static SKRect Moved(this SKRect box, float x, float y) => new(box.Left + x, box.Top + y, box.Right + x, box.Bottom + y);
+
+    public static void FillRoundRect(this SKCanvas canvas, SKRect box, float radius, TextFill fill, float alpha = 1)
+    {
+        using SKPaint paint = new() { IsAntialias = true };
+        using IDisposable? shader = fill.Apply(paint, box.Top, box.Bottom);
+        paint.Color = paint.Color.Fade(alpha);
+        canvas.DrawRoundRect(box, Math.Max(0, radius), Math.Max(0, radius), paint);
+    }
+
+    /// <summary>A line whose middle lies on the edge of the box.</summary>
+    public static void StrokeRoundRect(this SKCanvas canvas, SKRect box, float radius, TextFill fill, float width, float alpha = 1)
+    {
+        using SKPaint paint = new() { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = width };
+        using IDisposable? shader = fill.Apply(paint, box.Top, box.Bottom);
+        paint.Color = paint.Color.Fade(alpha);
+        canvas.DrawRoundRect(box, Math.Max(0, radius), Math.Max(0, radius), paint);
+    }
+
+    public static void DrawShape(this SKCanvas canvas, SKPath path, TextFill fill, float top, float bottom, float line = 0, float alpha = 1)
+    {
+        using SKPaint paint = new() { IsAntialias = true, Style = line > 0 ? SKPaintStyle.Stroke : SKPaintStyle.Fill, StrokeWidth = line, StrokeJoin = SKStrokeJoin.Round };
+        using IDisposable? shader = fill.Apply(paint, top, bottom);
+        paint.Color = paint.Color.Fade(alpha);
+        canvas.DrawPath(path, paint);
+    }
+
+    /// <summary>Light falls from above: shadows lie below.</summary>
+    public static void DrawShadow(this SKCanvas canvas, SKRect box, float radius, float offsetY, float blur, float strength) =>
+        canvas.DrawGlow(box.Moved(0, offsetY), radius, Palette.Ink.Fade(strength), blur);
+
+    /// <summary>The same of any shape, which stands where its shadow falls.</summary>
+    public static void DrawShadow(this SKCanvas canvas, SKPath shape, float blur, float strength)
+    {
+        using SKMaskFilter filter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, blur);
+        using SKPaint paint = new() { IsAntialias = true, MaskFilter = filter, Color = Palette.Ink.Fade(strength) };
+        canvas.DrawPath(shape, paint);
+    }
+
+    public static void DrawGlow(this SKCanvas canvas, SKRect box, float radius, SKColor colour, float blur)
+    {
+        using SKMaskFilter filter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, blur);
+        using SKPaint paint = new() { IsAntialias = true, MaskFilter = filter, Color = colour };
+        canvas.DrawRoundRect(box, radius, radius, paint);
+    }
+
+    /// <summary>A rectangle whose corners curve inwards.</summary>
+    public static SKPath CreateNotchedPath(SKRect box, float notchRadius)
+    {
+        using SKPathBuilder path = new();
+        path.MoveTo(box.Left + notchRadius, box.Top);
+        path.LineTo(box.Right - notchRadius, box.Top);
+        AddCorner(box.Right, box.Top + notchRadius);
+        path.LineTo(box.Right, box.Bottom - notchRadius);
+        AddCorner(box.Right - notchRadius, box.Bottom);
+        path.LineTo(box.Left + notchRadius, box.Bottom);
+        AddCorner(box.Left, box.Bottom - notchRadius);
+        path.LineTo(box.Left, box.Top + notchRadius);
+        AddCorner(box.Left + notchRadius, box.Top);
+        path.Close();
+        return path.Detach();
+
+        void AddCorner(float x, float y) => path.ArcTo(notchRadius, notchRadius, 0, SKPathArcSize.Small, SKPathDirection.CounterClockwise, x, y);
+    }
+
+    /// <summary>A board that hangs from the upper edge, narrower below than above.</summary>
+    /// <param name="inset">How far inside its own edge.</param>
+    /// <param name="slant">How much narrower on either side.</param>
+    public static SKPath CreateHangingBoardPath(float width, float height, float inset, float slant, float cornerRadius)
+    {
+        const float Above = -6;
+        float side = inset * 1.04f, foot = height - inset;
+        using SKPathBuilder path = new();
+        path.MoveTo(side, Above);
+        path.LineTo(width - side, Above);
+        path.ArcTo(new SKPoint(width - slant - side, foot), new SKPoint(width / 2, foot), cornerRadius);
+        path.ArcTo(new SKPoint(slant + side, foot), new SKPoint(side, Above), cornerRadius);
+        path.Close();
+        return path.Detach();
+    }
+
+    public static SKPath CreateStarPath(float x, float y, float radius, int pointCount = 4, float innerFraction = 0.32f)
+    {
+        using SKPathBuilder path = new();
+        for (int i = 0; i < pointCount * 2; i++)
+        {
+            (float sin, float cos) = MathF.SinCos(i * MathF.PI / pointCount);
+            float r = i % 2 == 0 ? radius : radius * innerFraction;
+            if (i == 0)
+            {
+                path.MoveTo(x + sin * r, y - cos * r);
+            }
+            else
+            {
+                path.LineTo(x + sin * r, y - cos * r);
+            }
+        }
+
+        path.Close();
+        return path.Detach();
+    }
+
+    /// <summary>The emblem of the house.</summary>
+    public static void DrawDrumStar(this SKCanvas canvas, float x, float y, float radius, SKColor colour, float alpha)
+    {
+        using SKPaint paint = new() { IsAntialias = true, Color = colour.Fade(alpha) };
+        using (SKPath star = CreateStarPath(x, y, 0.5f * radius, 12, 0.34f))
+        {
+            canvas.DrawPath(star, paint);
+        }
+
+        for (int i = 0; i < 24; i++)
+        {
+            (float sin, float cos) = MathF.SinCos(i * MathF.PI / 12);
+            canvas.DrawCircle(x + sin * 0.865f * radius, y - cos * 0.865f * radius, 0.035f * radius, paint);
+        }
+
+        paint.Style = SKPaintStyle.Stroke;
+        foreach ((float ring, float width) in (ReadOnlySpan<(float, float)>)[(0.56f, 0.025f), (0.78f, 0.025f), (0.96f, 0.05f)])
+        {
+            paint.StrokeWidth = width * radius;
+            canvas.DrawCircle(x, y, ring * radius, paint);
+        }
+
+        paint.StrokeWidth = 0.02f * radius;
+        for (int i = 0; i < 36; i++)
+        {
+            (float sin, float cos) = MathF.SinCos(i * MathF.PI / 18);
+            (float sinOut, float cosOut) = MathF.SinCos((i * 10 + 5) * MathF.PI / 180);
+            canvas.DrawLine(x + sin * 0.62f * radius, y - cos * 0.62f * radius, x + sinOut * 0.72f * radius, y - cosOut * 0.72f * radius, paint);
+        }
+    }
+}

@@ -1,0 +1,20 @@
+using SkiaSharp;
+
+namespace Korval.Look;
+
+/// <summary>A plain colour over the node's box.</summary>
+public sealed class ColourFill : Component
+{
+    public ColourFill() { }
+
+    public ColourFill(SKColor colour) => Colour = colour;
+
+    public SKColor Colour { get; set; }
+
+    protected override void Draw(Painter painter, SKRect box, float alpha)
+    {
+        Paint paint = painter.Paint;
+        paint.Color = Colour.Fade(alpha);
+        painter.Canvas.DrawRect(box, paint);
+    }
+}

@@ -1,0 +1,87 @@
+using SkiaSharp;
+
+namespace Korval.Look;
+
+/// <summary>
+/// Rays of light from the middle of the node to its edge, which turn slowly. The light itself stands still; only the
+/// wedges through which it is seen turn.
+/// </summary>
+public sealed class LightRays(SKColor colour, int count = 16) : Component
+{
+    private Drawing light = new SoftLight(colour);
+    private Drawing? core;
+    private Raster? lightRaster, coreRaster;
+    private SKPath? rayPath;
+    private float rayLength;
+
+    /// <summary>Golden and white round their middle, each second one narrower: for great moments. They turn with their node.</summary>
+    public static LightRays CreateGolden() => new(Palette.Gold2) { light = new GoldenLight(), core = new SoftLight(SKColor.Parse("#F2FFF6CE")), RotationSeconds = 0 };
+
+    /// <summary>Seconds for one turn; 0 lets them stand.</summary>
+    public double RotationSeconds { get; init; } = 20;
+
+    public SKColor Colour
+    {
+        get => colour;
+        set
+        {
+            if (colour != value)
+            {
+                colour = value;
+                light = new SoftLight(value);
+            }
+        }
+    }
+
+    protected override void Draw(Painter painter, SKRect box, float alpha)
+    {
+        if (rayPath == null || rayLength != box.Width / 2)
+        {
+            rayPath?.Dispose();
+            rayLength = box.Width / 2;
+            rayPath = CreateRayPath();
+        }
+
+        Canvas canvas = painter.Canvas;
+        canvas.Translate(box.MidX, box.MidY);
+        int saved = canvas.Save();
+        canvas.RotateDegrees(RotationSeconds > 0 ? (float)(Host.Now / RotationSeconds * 360 % 360) : 0);
+        canvas.ClipPath(rayPath);
+        SoftLight.DrawLight(painter, light, ref lightRaster, 0, 0, rayLength, alpha);
+        canvas.RestoreToCount(saved);
+        if (core != null)
+        {
+            SoftLight.DrawLight(painter, core, ref coreRaster, 0, 0, 0.46f * rayLength, alpha);
+        }
+    }
+
+    private SKPath CreateRayPath()
+    {
+        using SKPathBuilder path = new();
+        float step = MathF.Tau / count;
+        for (int i = 0; i < count; i++)
+        {
+            (float middle, float half) = core == null ? ((i + 0.25f) * step, step / 4) : (i * step, (i % 2 == 0 ? 0.178f : 0.311f) * step);
+            (float sin, float cos) = MathF.SinCos(middle - half);
+            (float nextSin, float nextCos) = MathF.SinCos(middle + half);
+            path.MoveTo(0, 0);
+            path.LineTo(rayLength * sin, rayLength * cos);
+            path.LineTo(rayLength * nextSin, rayLength * nextCos);
+            path.Close();
+        }
+
+        return path.Detach();
+    }
+
+    protected override void OnDestroyed() => rayPath?.Dispose();
+
+    private sealed record GoldenLight : Drawing
+    {
+        private static readonly SKColor[] colours = [SKColors.White, SKColor.Parse("#F2FFF0B8"), SKColor.Parse("#B2FFC63D"), SKColor.Parse("#00FFC63D")];
+
+        public override bool HasNoSharpEdges => true;
+
+        public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools) =>
+            SoftLight.PaintGradient(canvas, width, colours, [0, 0.3f, 0.6f, 0.98f]);
+    }
+}

@@ -1,0 +1,47 @@
+namespace Korval.Look;
+
+/// <summary>A text message that the player sends from a phone: this computer can only hand over number and words.</summary>
+public sealed class PhoneMessageDialog : Component
+{
+    // Its parts, filled in by the look.
+    internal Popup popup = null!;
+    internal Label number = null!, text = null!;
+
+    public void Open(string number, string text)
+    {
+        (this.number.Text, this.text.Text) = (number, text);
+        popup.Open();
+    }
+
+    internal void Copy(Label label)
+    {
+        Host.Input.Clipboard.Text = label.Text;
+        Toasts.Show(Host, ToastKind.Success, "Đã sao chép");
+    }
+}
+
+public static partial class Ui
+{
+    /// <summary>Closed at first; <see cref="Look.PhoneMessageDialog.Open"/> opens it.</summary>
+    public static Node PhoneMessageDialog(string name)
+    {
+        PhoneMessageDialog message = new();
+        return Dialog(name, Window("window", Box.On(503, 318, 700, 306), "Gửi tin nhắn", null,
+            Text("hint", TextPosition.Centre(350, 78).InParent, "Hãy gửi tin nhắn này từ điện thoại của bạn.", TextStyles.Body),
+            Text("label", TextPosition.Left(38, 120).InParent, "Soạn tin nhắn", TextStyles.Label),
+            ReadOnlyField("text", Box.InParent(34, 130, 416, 58)).AssignTo(out message.text),
+            Button("copy text", Box.InParent(34, 206, 416, 60), "Sao chép tin nhắn", clicked: () => message.Copy(message.text), icon: "copy"),
+            Text("label", TextPosition.Left(470, 120).InParent, "Gửi đến số", TextStyles.Label),
+            ReadOnlyField("number", Box.InParent(466, 130, 200, 58), "phone").AssignTo(out message.number),
+            Button("copy number", Box.InParent(466, 206, 200, 60), "Sao chép", ButtonColour.Blue, () => message.Copy(message.number), "copy")), close: true).AssignTo(out message.popup).With(message);
+    }
+
+    /// <summary>Looks like an input and holds a text that only the program changes.</summary>
+    public static Node ReadOnlyField(string name, Box box, string? icon = null, string text = "")
+    {
+        float left = icon == null ? 18 : 60;
+        Node node = Surface(name, box, new FieldBackground(FieldState.Normal),
+            new Node("value", Box.InParent(left, 0, box.Width - left - 16, box.Height), new Label(text, TextStyles.Body, Align.Left) { UsesMarkup = false }));
+        return icon == null ? node : node.With(Icon(icon, Box.InParent(18, (box.Height - 27) / 2, 27, 27), Palette.MutedBlue));
+    }
+}

@@ -1,0 +1,134 @@
+using SkiaSharp;
+
+namespace Korval.Look;
+
+/// <summary>The time that is left, as an arc that ends at twelve o'clock; or, without an end, a ring that turns.</summary>
+public sealed class ProgressRing : Component
+{
+    private static readonly SKColor darkColour = SKColor.Parse("#D90A0E2E");
+    private SKShader? normalShader, urgentShader;
+    private float shaderRadius;
+    private double endTime, totalSeconds;
+
+    /// <summary>Ring and arc in units; the guide's clock has 11 and 8.</summary>
+    public float RingWidth { get; set; } = 11;
+    public float ArcWidth { get; set; } = 8;
+
+    /// <summary>The dark ring behind the arc.</summary>
+    public bool HasTrack { get; set; } = true;
+
+    /// <summary>Stands alone, with a number in it: on a dark plate.</summary>
+    public bool HasBackground { get; set; }
+
+    /// <summary>The arc's colours, from its last quarter on the second one.</summary>
+    public TextFill NormalFill { get; init; } = "#9CF7C8 #2CC48F";
+    public TextFill UrgentFill { get; init; } = "#FF7A5C #E23A2E";
+
+    /// <summary>A white dot at the end of the arc.</summary>
+    public float DotRadius { get; set; }
+
+    /// <summary>A ring that turns until its node is hidden.</summary>
+    public bool IsSpinner { get; set; }
+
+    /// <summary>From 1 to 0.</summary>
+    public float RemainingFraction { get; set; }
+
+    /// <summary>Runs down from so many seconds of a whole length. A length of 0 empties the ring.</summary>
+    public void Start(double remaining, double total)
+    {
+        totalSeconds = total;
+        endTime = Host.Now + remaining;
+        RemainingFraction = total > 0 ? (float)Math.Clamp(remaining / total, 0, 1) : 0;
+    }
+
+    public void Stop() => (totalSeconds, RemainingFraction) = (0, 0);
+
+    /// <summary>The arc stays as it is.</summary>
+    public void Freeze() => totalSeconds = 0;
+
+    public double RemainingSeconds => totalSeconds > 0 ? Math.Max(0, endTime - Host.Now) : 0;
+
+    protected override void OnUpdate(double seconds)
+    {
+        if (totalSeconds > 0)
+        {
+            RemainingFraction = (float)Math.Clamp((endTime - Host.Now) / totalSeconds, 0, 1);
+        }
+    }
+
+    protected override void Draw(Painter painter, SKRect box, float alpha)
+    {
+        float radius = Math.Min(box.Width, box.Height) / 2 - RingWidth / 2;
+        if (IsSpinner)
+        {
+            DrawSpinner(painter, box.MidX, box.MidY, radius, alpha, Host.Now);
+            return;
+        }
+
+        Paint paint = painter.Paint;
+        paint.Style = SKPaintStyle.Stroke;
+        if (HasBackground)
+        {
+            paint.Style = SKPaintStyle.Fill;
+            paint.Color = darkColour.Fade(alpha);
+            painter.Canvas.DrawCircle(box.MidX, box.MidY, radius + RingWidth / 2, paint);
+            paint.Style = SKPaintStyle.Stroke;
+        }
+
+        if (HasTrack)
+        {
+            paint.StrokeWidth = HasBackground ? ArcWidth : RingWidth;
+            paint.Color = HasBackground ? SKColors.White.Fade(0.12f * alpha) : darkColour.Fade(alpha);
+            painter.Canvas.DrawCircle(box.MidX, box.MidY, radius, paint);
+        }
+
+        if (RemainingFraction > 0)
+        {
+            paint.StrokeWidth = ArcWidth;
+            paint.StrokeCap = SKStrokeCap.Round;
+            paint.Shader = GetShader(box.MidY, radius);
+            paint.Color = SKColors.White.Fade(alpha);
+            SKRect around = new(box.MidX - radius, box.MidY - radius, box.MidX + radius, box.MidY + radius);
+            painter.Canvas.DrawArc(around, -90, -360 * RemainingFraction, false, paint);
+            if (DotRadius > 0)
+            {
+                (float sin, float cos) = MathF.SinCos(-RemainingFraction * MathF.Tau);
+                Paint dot = painter.Paint;
+                dot.Color = SKColors.White.Fade(alpha);
+                painter.Canvas.DrawCircle(box.MidX + sin * radius, box.MidY - cos * radius, DotRadius, dot);
+            }
+        }
+    }
+
+    private SKShader GetShader(float centreY, float radius)
+    {
+        if (shaderRadius != radius)
+        {
+            OnDestroyed();
+            shaderRadius = radius;
+        }
+
+        return RemainingFraction <= 0.25f
+            ? urgentShader ??= UrgentFill.CreateShader(centreY - radius, centreY + radius)!
+            : normalShader ??= NormalFill.CreateShader(centreY - radius, centreY + radius)!;
+    }
+
+    protected override void OnDestroyed()
+    {
+        normalShader?.Dispose();
+        urgentShader?.Dispose();
+        (normalShader, urgentShader) = (null, null);
+    }
+
+    internal static void DrawSpinner(Painter painter, float x, float y, float radius, float alpha, double now)
+    {
+        Paint paint = painter.Paint;
+        paint.Style = SKPaintStyle.Stroke;
+        paint.StrokeWidth = Math.Max(3, radius * 0.22f);
+        paint.Color = SKColors.White.Fade(0.16f * alpha);
+        painter.Canvas.DrawCircle(x, y, radius, paint);
+        paint.StrokeCap = SKStrokeCap.Round;
+        paint.Color = Palette.Gold2.Fade(alpha);
+        painter.Canvas.DrawArc(new(x - radius, y - radius, x + radius, y + radius), (float)(now * 300 % 360), 100, false, paint);
+    }
+}

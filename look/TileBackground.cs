@@ -1,0 +1,74 @@
+using SkiaSharp;
+
+namespace Korval.Look;
+
+/// <summary>The lit box on which the picture of a game or an offer stands.</summary>
+public sealed record TileBackground(string Colours, bool IsHovered) : Drawing
+{
+    private const int RayCount = 14;
+
+    public override float Margin => 40;
+
+    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    {
+        SKRect box = new(0, 0, width, height), body = box.Inset(4);
+        canvas.DrawShadow(box, 26, 10, 9, 0.5f);
+        canvas.FillRoundRect(box, 26, IsHovered ? "#FFF0B8 #FFE08A@50 #FFD060" : Palette.GoldLeafFrame);
+
+        int saved = canvas.Save();
+        using (SKRoundRect round = new(body, 22))
+        {
+            canvas.ClipRoundRect(round, antialias: true);
+        }
+
+        canvas.FillRoundRect(body, 0, Colours);
+        (float x, float y) = (width / 2, height > 400 ? height * 0.29f : height * 0.385f);
+        PaintRays(canvas, x, y, height);
+        PaintGlow(canvas, x, y, width * 0.62f);
+        canvas.RestoreToCount(saved);
+        canvas.StrokeRoundRect(body.Inset(1.5f), 20.5f, "#A6FFFFFF #4DFFFFFF@30 #1FFFFFFF", 3);
+    }
+
+    private static void PaintRays(SKCanvas canvas, float x, float y, float rayLength)
+    {
+        using SKPaint paint = new() { IsAntialias = true, Color = SKColors.White.WithAlpha(24) };
+        using SKPathBuilder builder = new();
+        for (int i = 0; i < RayCount; i++)
+        {
+            // A ray stands upright over the middle.
+            float middle = i * MathF.Tau / RayCount, half = MathF.PI / RayCount / 2;
+            builder.MoveTo(x, y);
+            builder.LineTo(x + MathF.Sin(middle - half) * rayLength, y - MathF.Cos(middle - half) * rayLength);
+            builder.LineTo(x + MathF.Sin(middle + half) * rayLength, y - MathF.Cos(middle + half) * rayLength);
+            builder.Close();
+        }
+
+        using SKPath rays = builder.Detach();
+        canvas.DrawPath(rays, paint);
+    }
+
+    private static void PaintGlow(SKCanvas canvas, float x, float y, float radius)
+    {
+        using SKShader glow = SKShader.CreateRadialGradient(new(x, y), radius, [SKColors.White.WithAlpha(64), SKColors.White.WithAlpha(0)], SKShaderTileMode.Clamp);
+        using SKPaint paint = new() { IsAntialias = true, Shader = glow };
+        canvas.DrawCircle(x, y, radius, paint);
+    }
+}
+
+/// <summary>The dark foot of a tile, in front of its picture: there stands the name.</summary>
+public sealed record TileFooter(string Colour) : Drawing
+{
+    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    {
+        using SKRoundRect corners = new(new(0, -height, width, height), 22);
+        canvas.ClipRoundRect(corners, antialias: true);
+        SKColor own = SKColor.Parse(Colour), ink = Palette.Ink;
+        SKColor dark = new(MixChannel(own.Red, ink.Red), MixChannel(own.Green, ink.Green), MixChannel(own.Blue, ink.Blue));
+        using SKShader shader = SKShader.CreateLinearGradient(
+            new(0, 0), new(0, height), [dark.WithAlpha(0), dark.WithAlpha(180), dark.WithAlpha(245)], [0, 0.45f, 1], SKShaderTileMode.Clamp);
+        using SKPaint paint = new() { Shader = shader };
+        canvas.DrawRect(0, 0, width, height, paint);
+    }
+
+    private static byte MixChannel(byte tile, byte ink) => (byte)(tile * 0.2f + ink * 0.8f);
+}

@@ -1,0 +1,51 @@
+namespace Korval.Practice;
+
+/// <summary>Players of the house, so that nobody is alone. They are always there and keep no file.</summary>
+public static class BotAccounts
+{
+    private static readonly string[] names =
+    [
+        "havy", "haiau", "giomua", "trongchoai", "banhbao", "tuankiet", "baobinh", "socnau", "tramhuong", "anhtho",
+        "cafesua", "nangmai", "thuyenco", "phohanoi", "meoluoi", "dauphong", "suongdem", "hoangyen", "trauvang", "bupsen",
+        "chuonchuon", "lamtim", "bienxanh", "comtam", "ongbaba", "traxanh", "kimngan", "vuaphom", "saobang", "dieugiay",
+    ];
+
+    private static readonly string[] tableOnlyNames =
+    [
+        "gaurung", "thocon", "raumuong", "bunbohue", "cakho", "chimsao", "domdom", "nguathep", "coxanh", "mattroi",
+        "trangkhuyet", "maybay", "hoamai", "hoadao", "hoagao", "hoabuoi", "rungthong", "suoimat", "songhuong", "nuixa",
+        "dongque", "lungdoi", "bensong", "caudua", "chodem", "phoco", "hemnho", "ngoilang", "sanvan", "canhdong",
+        "banhmi", "banhxeo", "banhcuon", "banhtet", "cheda", "chethung", "suadau", "mitchin", "xoaicat", "buoihong",
+        "mantim", "nhanlong", "vaithieu", "chuoihot", "dualeo", "khoailang", "bapluoc", "hatdieu", "goicuon", "chagio",
+        "cahoi", "tomhum", "muckho", "ocgiang", "cualua", "cangua", "vitbau", "bocau", "chimse", "vetxanh",
+        "sonca", "hoami", "chichbong", "meomun", "meotam", "cunvang", "cunbong", "thonau", "sockien", "nhimnho",
+        "ruavang", "ruabien", "cachep", "cavang", "baosao", "voicon", "huoucao", "traurung", "nghedong", "kienlua",
+        "ongmat", "buomdem", "desoi", "cocvang", "echop", "omaigung", "keodua", "mutdua", "xichlo", "xedap",
+        "taulua", "thuyenthung", "nonla", "aodai", "guocmoc", "khanran", "quatmo", "denlong", "diengio", "saotruc",
+        "danbau", "dantranh", "khenla", "phaohoa", "longden", "muaxuan", "nanghe", "giobac", "thuvang", "dongve",
+        "suongmai", "cauvong", "tiengve", "gioxoay", "songbac", "bacsau", "chuhai", "cohai", "chutu", "onggiao",
+        "chibay", "utmai", "hailua", "sauriet", "bayngot", "lasen", "ngosen", "hatsen", "xoixeo", "chaolong",
+    ];
+
+    /// <summary>Speaks for the house.</summary>
+    public static Account Admin { get; } = new() { Id = 1, Name = "admin", Avatar = 16 };
+
+    /// <summary>Those whom all know: they talk, win and stand on every board.</summary>
+    public static IReadOnlyList<Account> All { get; } = [.. names.Select((name, i) => new Account { Id = 1_001 + i, Name = name, Avatar = i, Gold = 1_000_000 + 370_000L * i })];
+
+    /// <summary>Those who are met at tables only. The numbers before theirs belong to further ones, who are called like the first.</summary>
+    public static IReadOnlyList<Account> TableOnly { get; } = [.. tableOnlyNames.Select((name, i) => new Account { Id = 10_001 + i, Name = name, Avatar = i * 7 % 30, Gold = 1_000_000 + 70_000L * i })];
+
+    private static readonly Account[] everybody = [Admin, .. All, .. TableOnly];
+
+    public static Account PickRandom(Random random) => All[random.Next(All.Count)];
+
+    public static Account? Find(string name) => everybody.FirstOrDefault(player => player.Name.Equals(name, StringComparison.OrdinalIgnoreCase));
+
+    public static Account? Find(long id) => everybody.FirstOrDefault(player => player.Id == id);
+
+    /// <summary>The name of one of them, also with the number that further ones carry.</summary>
+    public static bool IsBotName(string name) => Find(name.TrimEnd([.. "0123456789"])) != null;
+
+    public static bool Includes(Account player) => everybody.Contains(player);
+}

@@ -1,0 +1,111 @@
+namespace Korval.Practice;
+
+/// <summary>What the regulars talk about, and what they answer.</summary>
+internal static class BotPhrases
+{
+    /// <summary>Each line of a topic is said by another player. "1: " is the first of them again, "admin: " the house.</summary>
+    public static readonly string[][] Topics =
+    [
+        ["chào cả nhà buổi tối vui vẻ"],
+        ["có ai ở Vườn Sen không, vào bàn mình với"],
+        ["vừa về nhất Tiến Lên 3 ván liền, hên ghê"],
+        ["Phỏm đi mọi người ơi, thiếu 1 chân"],
+        ["tay đen quá, nghỉ uống trà đã"],
+        ["hôm nay mưa, ở nhà đánh bài là nhất"],
+        ["hũ Ngọc rồng lên cao rồi kìa"],
+        ["nay đi làm mệt mà vào đây thấy vui hẳn"],
+        ["mình mới tập chơi Chắn, khó mà hay"],
+        ["ai chỉ mình cách xếp Mậu Binh với"],
+        ["bàn 1K còn chỗ nè"],
+        ["chúc cả nhà cuối tuần vui"],
+        ["thắng nhỏ mà vui cả buổi"],
+        ["ván vừa rồi tứ quý chặt heo, đã quá"],
+        ["ai rảnh làm ván Xì Tố không"],
+        ["ăn cơm chưa mọi người"],
+        ["avatar con mèo dễ thương ghê"],
+        ["tối nay 8 giờ mình vào lại nhé, ai chơi thì chờ"],
+        ["thua 2 ván, gỡ 1 ván, vậy là gỡ được một nửa"],
+        ["hết Gold về sảnh được tặng thêm, vào chơi tiếp thôi"],
+        ["bài đẹp mà bấm nhầm bỏ lượt, tức ghê"],
+        ["con trai mình đòi chơi chung, cho nó coi thôi"],
+        ["Xóc Đĩa nay ra chẵn hoài"],
+        ["nghe nhạc nền game này thư giãn thật"],
+        ["mai thi rồi mà vẫn ngồi đây, hic"],
+        ["cảm ơn bạn vừa nhường mình ván cuối nha"],
+        ["mọi người chơi vui, mình đi ngủ đây"],
+        ["Lầu Rồng toàn cao thủ, vào xem thôi cũng sướng"],
+        ["lâu rồi mới gặp lại nhiều người quen"],
+        ["quay vòng may mắn trúng thưởng, vui ghê"],
+        ["cà phê sáng rồi vào vài ván cho tỉnh"],
+        ["hôm nay mình lên được 5 hạng"],
+        ["có ai đang chơi cùng mình không?", "có mình nè", "cho mình vào với"],
+        ["Tiến Lên có nên giữ heo tới cuối không mọi người?", "tùy bài, có đôi thì giữ", "mình hay đánh sớm cho nhẹ tay"],
+        ["hũ Tây du ký ai vừa trúng vậy?", "không phải mình rồi, buồn ghê", "chúc mừng bạn nào đó nha"],
+        ["chào mọi người, mình mới chơi", "chào bạn mới nha", "cần gì cứ hỏi, ở đây ai cũng vui"],
+        ["ai biết đổi avatar ở đâu không?", "bấm vào ảnh của bạn ở góc trên bên trái đó", "1: được rồi, cảm ơn nha"],
+        ["đố mọi người: con gì càng to càng nhỏ?", "con cua, nó có càng to càng nhỏ", "hay quá, chịu luôn"],
+        ["mưa to quá, bên bạn có mưa không?", "bên mình nắng chang chang", "bên mình cũng mưa nè"],
+        ["lập bàn Mậu Binh 500 nha", "chờ mình 2 phút", "1: ok, mình giữ ghế cho"],
+        ["sao mình hay về bét thế nhỉ", "bình tĩnh, ván sau sẽ khác", "đúng rồi, từ từ thôi bạn"],
+        ["cuối tuần này ai về quê không?", "mình về, nhớ cơm mẹ nấu", "1: thích thế, mình thì đi làm"],
+        ["Xì Dách 20 điểm có nên bốc nữa không?", "thôi đừng, dừng là đẹp", "mình từng bốc trúng con át, tròn 21 đó, haha"],
+        ["phở hay bún bò?", "phở", "bún bò chứ", "cơm tấm"],
+        ["admin: Chúc cả nhà chơi vui. Nhớ đừng đưa mật khẩu cho bất kỳ ai nhé."],
+        ["admin: Gold ở đây chỉ để chơi cho vui, hết thì về sảnh, hệ thống tặng thêm."],
+        ["admin: Mỗi ngày ai cũng có ba lượt quay may mắn miễn phí, cả nhà nhớ quay nhé."],
+    ];
+
+    public static readonly string[] WelcomeMessages =
+    [
+        "Chào bạn mới! Mình hay ngồi ở Vườn Sen, khi nào rảnh vào chơi chung nhé.",
+        "Chào bạn, chúc bạn chơi vui. Cần hỏi gì cứ nhắn mình nha.",
+        "Hi bạn, thấy bạn mới vào. Thử Tiến Lên bàn 100 trước cho quen tay nhé!",
+    ];
+
+    private static readonly string[] laughs = ["haha", "vui ghê", "cười hoài luôn"];
+
+    // What is called out at a table to hurry, to calm and to tease.
+    private static readonly (string[] Words, string[] Answers)[] tableReplies =
+    [
+        (["úp nhanh", "tất tay", "tố to", "sợ rồi", "chạy đâu", "tha cho", "có hàng", "tưởng thế nào", "sập", "non lắm", "yếu đừng"], ["haha, chờ đó", "để xem ai hơn ai", "ván này biết nhau liền"]),
+        (["nhanh"], ["từ từ nào", "chờ mình nghĩ chút", "có ngay đây"]),
+        (["từ từ", "bình tĩnh"], ["ok, không vội", "ừ, từ từ thôi"]),
+    ];
+
+    // The first entry with a word of the text has the answers.
+    private static readonly (string[] Words, string[] Answers)[] chatReplies =
+    [
+        (["mật khẩu", "mat khau", "password"], ["đừng gửi mật khẩu cho ai nha, cả mình cũng không", "mật khẩu thì bạn giữ kín nhé"]),
+        (["cho xin", "cho mượn", "cho muon", "xin gold", "chuyển gold"], ["mình cũng sắp hết rồi. Hết thì về sảnh, hệ thống tặng thêm đó bạn", "về sảnh chờ chút là được tặng thêm, mình cũng hay vậy"]),
+        (["tạm biệt", "tam biet", "bye", "ngủ ngon", "ngu ngon", "đi ngủ", "off đây"], ["ngủ ngon nha", "bye bạn, mai gặp lại", "ok, hẹn gặp sau nhé"]),
+        (["cảm ơn", "cam on", "thank", "cám ơn", "tks"], ["không có gì đâu", "có gì đâu bạn", "khách sáo quá, hihi"]),
+        (["xin lỗi", "xin loi", "sorry"], ["không sao đâu bạn", "chuyện nhỏ mà"]),
+        (["mấy giờ", "may gio", "khi nào", "khi nao", "bao giờ", "bao gio"], ["tầm 8 giờ tối nha", "chắc lát nữa, ăn cơm xong mình vào", "tối nay được không bạn?"]),
+        (["ở đâu", "o dau", "chỗ nào", "cho nao", "quê", "bàn nào"], ["mình đang ở Vườn Sen, bàn 1K", "mình ở miền Trung, còn bạn?", "ở phòng đầu tiên đó bạn"]),
+        (["cách", "chỉ mình", "chi minh", "làm sao", "lam sao", "luật", "thế nào", "the nao"], ["bấm nút dấu hỏi trong bàn là có luật đó", "cứ chơi bàn nhỏ vài ván là quen ngay", "giữ đôi lại, đánh lẻ trước nha"]),
+        (["chơi không", "choi khong", "chơi chung", "choi chung", "vào bàn", "vao ban", "làm ván", "solo", "chơi đi"], ["ok, lập bàn đi mình vào", "chờ mình xong ván này nhé", "chơi luôn, Tiến Lên ha?"]),
+        (["thắng", "thang", "nhất", "trúng", "hũ"], ["chúc mừng nha!", "hên ghê, chia vía với", "đỉnh quá bạn ơi"]),
+        (["thua", "đen", "hết gold", "het gold", "buồn", "chán"], ["ván sau gỡ lại thôi", "bình tĩnh, vận đỏ sắp tới rồi", "nghỉ chút uống nước rồi chơi tiếp nha"]),
+        (["haha", "hihi", "hehe", "kkk", ":)", ":d", "=))"], laughs),
+        (["chào", "chao", "hello", " hi ", "alo", "xin chào", "hế lô"], ["chào bạn nha", "hi bạn, khỏe không?", "chào bạn, chơi vui nhé"]),
+        (["khỏe", "khoe"], ["mình khỏe, còn bạn?", "vẫn khỏe, cảm ơn bạn"]),
+        (["?"], ["mình cũng không rõ nữa", "chắc là có đó bạn", "để mình hỏi lại rồi nói bạn nha"]),
+    ];
+
+    // Called out at a table for joy or grief, if nothing else in the line has an answer.
+    private static readonly (string[] Words, string[] Answers) exclamationReplies =
+        (["vãi xoài", "ôi thôi chết rồi", "mậu binh rồi", " ù này", " ăn đê", "cho thì ăn", "ngon thì z", "lại có tiền", "quắc mất rồi", "hốt tiền", "chẵn nè", "lẻ lẻ lẻ", "hên quá", "đỏ quá đi"], laughs);
+
+    private static readonly string[] defaultTableReplies = ["ừ", "ok bạn"];
+    private static readonly string[] defaultReplies = ["ừ, đúng rồi", "hay đó bạn", "mình cũng nghĩ vậy", "ok bạn", "thật hả, kể nghe đi", "hihi, vậy hả"];
+
+    /// <summary>An answer that fits, and another than the one before.</summary>
+    public static string GetReply(string text, string? previousReply, Random random, bool isAtTable = false)
+    {
+        string heard = $" {text.ToLowerInvariant()} ";
+        string[] fitting = (isAtTable ? [.. tableReplies, .. chatReplies, exclamationReplies] : chatReplies).FirstOrDefault(entry => entry.Words.Any(heard.Contains)).Answers
+            ?? (isAtTable ? defaultTableReplies : defaultReplies);
+        string[] fresh = [.. fitting.Where(answer => answer != previousReply)];
+        return fresh[random.Next(fresh.Length)];
+    }
+}

@@ -1,0 +1,57 @@
+using Korval.Net;
+
+namespace Korval.Practice;
+
+/// <summary>What players do about each other, and what they write to those who run the portal.</summary>
+internal static class CommunityCommands
+{
+    public static void Add(PracticeServer server)
+    {
+        server.OnPlayerCommand("REPORT_ABUSE", (session, request) =>
+        {
+            long id = request.ReadLong();
+            string name = request.ReadAsciiString();
+            CheckNotEmpty(request.ReadString());
+            if (id == session.Account!.Id)
+            {
+                throw new RefusedException("Bạn không thể tố cáo chính mình.");
+            }
+
+            server.Log.Info($"'{name}' ({id}) has been reported.");
+            session.Reply("REPORT_ABUSE");
+        });
+        server.OnPlayerCommand("FEEDBACK", (session, request) =>
+        {
+            CheckNotEmpty(request.ReadString());
+            session.Reply("FEEDBACK");
+        });
+        server.OnPlayerCommand("FRIEND.CREATE", (session, request) => ChangeFriend(session, request, "FRIEND.CREATE"));
+        server.OnPlayerCommand("FRIEND.DELETE", (session, request) => ChangeFriend(session, request, "FRIEND.DELETE"));
+    }
+
+    private static void CheckNotEmpty(string text)
+    {
+        if (text.Trim().Length == 0)
+        {
+            throw new RefusedException("Nội dung không được để trống.");
+        }
+    }
+
+    private static void ChangeFriend(Session session, IncomingMessage request, string command)
+    {
+        long id = request.ReadLong();
+        Account player = session.Account!;
+        if (id == player.Id)
+        {
+            throw new RefusedException("Bạn không thể kết bạn với chính mình.");
+        }
+
+        if (command == "FRIEND.CREATE" ? !player.Friends.Add(id) : !player.Friends.Remove(id))
+        {
+            throw new RefusedException(command == "FRIEND.CREATE" ? "Hai người đã là bạn của nhau." : "Người này không có trong danh sách bạn.");
+        }
+
+        session.Server.Accounts.MarkChanged();
+        session.Reply(command);
+    }
+}

@@ -1,0 +1,53 @@
+using Korval.Net;
+
+namespace Korval.Practice;
+
+/// <summary>A link inside the process that carries the same bytes as the WebSocket.</summary>
+public sealed class PipeConnection(PracticeServer server) : IConnection
+{
+    private Session? session;
+    private bool isClosed;
+
+    public event Action? Opened;
+    public event Action<byte[]>? Received;
+    public event Action<string>? Closed;
+
+    /// <summary>The server's end, once the link is open.</summary>
+    public Session? Session => session;
+
+    public void Open()
+    {
+        if (!server.AcceptsClients)
+        {
+            Close("The server is away.");
+            return;
+        }
+
+        session = server.Connect(frame => Received?.Invoke(frame), () => Close("The server cut the link."));
+        Opened?.Invoke();
+    }
+
+    public void Send(byte[] frame) => session?.Receive(frame);
+
+    /// <summary>The server has been killed: it has no time to notice.</summary>
+    public void Abort()
+    {
+        session = null;
+        Close("The server is gone.");
+    }
+
+    private void Close(string reason)
+    {
+        if (!isClosed)
+        {
+            isClosed = true;
+            Closed?.Invoke(reason);
+        }
+    }
+
+    public void Dispose()
+    {
+        isClosed = true;
+        session?.OnDisconnected();
+    }
+}

@@ -1,0 +1,100 @@
+using Korval.Net;
+
+namespace Korval.Practice;
+
+/// <summary>What a player settles about his account: his password, his phone, Gold for a friend.</summary>
+internal static class AccountCommands
+{
+    private const int VerificationGold = 2_000, DefaultPageLength = 6;
+
+    public static void Add(PracticeServer server)
+    {
+        server.OnPlayerCommand("CHANGE_PASSWORD", ChangePassword);
+        server.OnPlayerCommand("PHONE.ACTIVE", VerifyPhone);
+        server.OnPlayerCommand("TRANSFER", Transfer);
+        server.OnPlayerCommand("FRIEND.LIST", FindPlayers);
+        server.OnPlayerCommand("SOCIAL.VALIDATE_FB_SHARING", static (session, _) => session.Reply("SOCIAL.VALIDATE_FB_SHARING", reply => reply
+            .WriteString(session.Server.Options.WebAddress + "update").WriteString("Korval").WriteString(session.Server.Options.WebAddress + "picture").WriteString("Vào chơi cùng mình nhé!")));
+        server.OnPlayerCommand("SOCIAL.COMPLETE_FB_SHARING", static (session, _) => session.Reply("SOCIAL.COMPLETE_FB_SHARING", static reply => reply
+            .WriteString("Cảm ơn bạn đã chia sẻ!")));
+    }
+
+    private static void ChangePassword(Session session, IncomingMessage request)
+    {
+        string old = request.ReadString(), next = request.ReadString();
+        Account player = session.Player;
+        if (player.Password.Length == 0)
+        {
+            throw new RefusedException("Tài khoản chơi ngay không có mật khẩu.");
+        }
+
+        if (!session.Server.Accounts.IsPasswordCorrect(player, old))
+        {
+            throw new RefusedException("Mật khẩu cũ không đúng.");
+        }
+
+        Login.CheckPassword(next);
+        session.Server.Accounts.SetPassword(player, next);
+        session.Reply("CHANGE_PASSWORD");
+    }
+
+    // No phone is called here: the player gets a made-up number at once, and a present the first time.
+    private static void VerifyPhone(Session session, IncomingMessage request)
+    {
+        Account player = session.Player;
+        session.Reply("PHONE.ACTIVE", reply => reply.WriteString(session.Server.Options.WebAddress + "verify-phone"));
+        if (player.Phone.Length == 0)
+        {
+            player.Phone = $"09{player.Id % 100_000_000:00000000}";
+            session.Server.Credit(player, History.Gift, VerificationGold);
+            session.Server.HouseMail.Write(player, $"Số điện thoại {player.Phone} đã được xác thực. Bạn được tặng {VerificationGold:N0} Gold.");
+        }
+    }
+
+    private static void Transfer(Session session, IncomingMessage request)
+    {
+        string name = request.ReadAsciiString();
+        long gold = request.ReadLong();
+        (PracticeServer server, Account sender) = (session.Server, session.Player);
+        Account receiver = server.Accounts.Find(name) ?? BotAccounts.Find(name) ?? throw new RefusedException("Không tìm thấy người chơi.");
+        if (receiver == sender)
+        {
+            throw new RefusedException("Bạn không thể chuyển Gold cho chính mình.");
+        }
+
+        server.Charge(sender, History.Transfer, gold);
+        Relief.RecordGift(server, sender, gold);
+        session.Reply("TRANSFER");
+        server.HouseMail.Write(sender, $"Bạn đã chuyển {gold:N0} Gold cho {receiver.Name}.");
+        if (BotAccounts.Includes(receiver))
+        {
+            server.Clock.After(4, () => server.PrivateMessages.Write(receiver, sender, "Mình nhận được Gold rồi, cảm ơn bạn nhiều nha!"));
+        }
+        else
+        {
+            server.Credit(receiver, History.Transfer, gold);
+            server.HouseMail.Write(receiver, $"{sender.Name} đã chuyển cho bạn {gold:N0} Gold.", isOfGift: true);
+        }
+    }
+
+    private static void FindPlayers(Session session, IncomingMessage request)
+    {
+        request.ReadByte();
+        string wanted = request.ReadString().Trim();
+        int page = Math.Max(1, request.ReadShort());
+        PracticeServer server = session.Server;
+        int length = server.Options.PageLength ?? DefaultPageLength;
+        Account[] found =
+        [
+            .. server.Accounts.All.Concat(BotAccounts.All).Concat(BotAccounts.TableOnly).DistinctBy(static player => player.Name)
+                .Where(player => player != session.Account && player.Name.Contains(wanted, StringComparison.OrdinalIgnoreCase))
+                .OrderByDescending(server.PrivateMessages.IsOnline).ThenBy(static player => player.Name.Length).ThenBy(static player => player.Name, StringComparer.Ordinal),
+        ];
+        Account[] shown = [.. found.Skip((page - 1) * length).Take(length)];
+        session.Reply("FRIEND.LIST", reply => reply
+            .WriteList(shown, (row, player) => row
+                .WriteLong(player.Id).WriteAsciiString(player.Name).WriteByte(0).WriteShort(player.Avatar).WriteAsciiString("")
+                .WriteLong(player.Gold).WriteLong(player.Man).WriteBool(server.PrivateMessages.IsOnline(player)))
+            .WriteShort(page - 1).WriteShort(page * length < found.Length ? page + 1 : 0));
+    }
+}

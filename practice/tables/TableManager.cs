@@ -1,0 +1,296 @@
+using Korval.Net;
+
+namespace Korval.Practice;
+
+/// <summary>
+/// Where players are. The lobby holds a zone for each card game, a zone three rooms of four bet levels, a room its
+/// tables: "Lobby.maubinh.2.17" is table 17 in the third room of Mậu Binh.
+/// </summary>
+public sealed class TableManager
+{
+    private readonly PracticeServer server;
+    private readonly Dictionary<int, CardTable> tables = [];
+    private int lastTableId;
+
+    internal TableManager(PracticeServer server)
+    {
+        this.server = server;
+        server.OnPlayerCommand("ENTER_CHILD_PLACE", EnterChildPlace);
+        server.OnPlayerCommand("ENTER_SIBLING_PLACE", EnterSiblingPlace);
+        server.OnPlayerCommand("ENTER_PARENT_PLACE", EnterParentPlace);
+        server.OnPlayerCommand("ENTER_PLACE", EnterTable);
+        server.OnPlayerCommand("GET_CURRENT_PATH", SendPath);
+        server.OnPlayerCommand("LIST_BET_AMT", ListBets);
+        server.OnPlayerCommand("LIST_ZONE_TABLE", ListTables);
+        server.OnPlayerCommand("GET_TABLE_DATA", DescribeTable);
+        server.OnPlayerCommand("CREATE_RULE", CreateTable);
+        server.OnPlayerCommand("SET_CLIENT_MODE", (session, request) =>
+        {
+            request.ReadByte(); // this server treats all clients alike
+            session.Reply("SET_CLIENT_MODE");
+        });
+        server.OnPlayerCommand("GET_TABLE_DATA_EX", SendTable);
+        ForwardToTable("KICK_PLAYER");
+        Invitations.Add(server);
+        server.LoggedOut += session => TableOf(session)?.Leave(session, isDisconnected: true);
+        server.LoggedIn += session => server.Clock.After(PracticeServer.SecondsToLobby, () => RemindOfUnfinishedMatches(session));
+    }
+
+    // Who was cut off cannot know that his hand is still played.
+    private void RemindOfUnfinishedMatches(Session session)
+    {
+        if (session is { Path: "Lobby", Account: { } player })
+        {
+            string[] matches =
+            [
+                .. tables.Values.Where(table => table.HasUnfinishedMatch(player)) // he can have been cut off at one after the other
+                    .Select(static table => $"Ván {table.Settings.Game.Name} của bạn chưa xong. Vào lại bàn {table.Settings.Bet:N0} Gold để chơi tiếp."),
+            ];
+            if (matches.Length > 0)
+            {
+                session.Push("ALERT", message => message.WriteString(string.Join('\n', matches)));
+            }
+        }
+    }
+
+    /// <summary>What players can ask for at the tables of a game; any of them can say it.</summary>
+    internal void RegisterCommands(CardGame game)
+    {
+        foreach (string command in game.CreateTable(new(server, game, Id: 0, BetIndex: 0, game.DefaultRules)).Commands)
+        {
+            ForwardToTable(command);
+        }
+    }
+
+    // Hands a request to the table at which the player is.
+    private void ForwardToTable(string command) => server.OnPlayerCommand(command, (session, request) =>
+        (TableOf(session) ?? throw new RefusedException("Bạn không ở bàn chơi nào.")).Receive(command, session, request));
+
+    // A client that shows a table at which its player no longer is has missed why; it is told again, and goes back to the list.
+    private void SendTable(Session session, IncomingMessage request)
+    {
+        if (TableOf(session) is { } table)
+        {
+            table.SendTableData(session);
+        }
+        else
+        {
+            session.Refuse("GET_TABLE_DATA_EX", "Bạn không ở bàn chơi nào.");
+            CardTable.SendRemoval(session, "Bạn không còn ở bàn chơi này.");
+        }
+    }
+
+    public IReadOnlyCollection<CardTable> Tables => tables.Values;
+
+    /// <summary>The table at which a player is, if he is at one.</summary>
+    public CardTable? TableOf(Session session) => FindTable(session.Path);
+
+    private CardTable? FindTable(string path) =>
+        int.TryParse(path.AsSpan(path.LastIndexOf('.') + 1), out int id) && tables.GetValueOrDefault(id) is { } table && table.Settings.Path == path ? table : null;
+
+    internal static CardGame? GameOf(Session session) =>
+        session.Path.Split('.') is [_, string code, ..] ? session.Server.CardGames.FirstOrDefault(game => game.Code == code) : null;
+
+    // ---- going from place to place
+
+    private void EnterChildPlace(Session session, IncomingMessage request)
+    {
+        string name = request.ReadAsciiString();
+        session.Path = session.Path.Split('.') switch
+        {
+            [_] when server.CardGames.Any(game => game.Code == name) => $"Lobby.{name}",
+            [_, string game] => PathOfRoom(game, name),
+            _ => throw new RefusedException("Không tìm thấy khu vực này."),
+        };
+        session.Reply("ENTER_CHILD_PLACE");
+    }
+
+    // From a room to another one; who still sits at a table leaves it.
+    private void EnterSiblingPlace(Session session, IncomingMessage request)
+    {
+        string path = session.Path.Split('.') is [_, string game, _, ..] ? PathOfRoom(game, request.ReadAsciiString()) : throw new RefusedException("Bạn chưa vào phòng chơi.");
+        TableOf(session)?.Leave(session);
+        session.Path = path;
+        session.Reply("ENTER_SIBLING_PLACE");
+    }
+
+    private static string PathOfRoom(string game, string room) => int.TryParse(room, out int number) && number >= 0 && number < CardGame.RoomNames.Count
+        ? $"Lobby.{game}.{number}"
+        : throw new RefusedException("Không tìm thấy phòng chơi này.");
+
+    // Who stands in the lobby has nothing to leave; that is no reason to trouble him.
+    private void EnterParentPlace(Session session, IncomingMessage request)
+    {
+        TableOf(session)?.Leave(session);
+        int end = session.Path.LastIndexOf('.');
+        session.Path = end < 0 ? session.Path : session.Path[..end];
+        session.Reply("ENTER_PARENT_PLACE");
+    }
+
+    private void SendPath(Session session, IncomingMessage request)
+    {
+        List<(string Type, string Id, string Name)> places = [];
+        string[] parts = session.Path.Split('.');
+        if (GameOf(session) is { } game)
+        {
+            places.Add(("zone", game.Code, game.Name));
+        }
+
+        if (parts.Length > 2)
+        {
+            places.Add(("room", parts[2], CardGame.RoomNames[int.Parse(parts[2])]));
+        }
+
+        if (parts.Length > 3)
+        {
+            places.Add(("table", parts[3], $"Bàn {parts[3]}"));
+        }
+
+        session.Reply("GET_CURRENT_PATH", reply => reply.WriteList(places, (row, place) =>
+            row.WriteAsciiString(place.Type).WriteAsciiString(place.Id).WriteString(place.Name)));
+    }
+
+    // ---- levels and tables
+
+    // While a match of this game is played without him only its bet is open: that leads him back, though the match holds his Gold.
+    private void ListBets(Session session, IncomingMessage request)
+    {
+        CardGame game = GameOf(session) ?? server.CardGames[0];
+        int[] back = [.. tables.Values.Where(table => table.Settings.Game == game && table.HasUnfinishedMatch(session.Player)).Select(static table => table.Settings.Bet)];
+        session.Reply("LIST_BET_AMT", reply =>
+        {
+            reply.WriteList(CardGame.Bets, (row, bet) => row.WriteInt(bet));
+            foreach (int bet in CardGame.Bets)
+            {
+                bool isOpen = back.Length > 0 ? back.Contains(bet) : game.IsEnoughGold(server.GetFreeGold(session.Player), bet);
+                reply.WriteInt(isOpen ? 1 : 0);
+            }
+        });
+    }
+
+    private void ListTables(Session session, IncomingMessage request)
+    {
+        request.ReadByte();
+        string room = request.ReadAsciiString();
+        CardGame game = GameOf(session) ?? throw new RefusedException("Bạn chưa chọn trò chơi.");
+        HashSet<CardTable> proposed = [.. Enumerable.Range(0, CardGame.Bets.Count)
+            .Where(bet => $"{bet / CardGame.BetsPerRoom}" == room).Select(bet => FindOrOpenTable(game, bet, session.Account!)).OfType<CardTable>()];
+        CardTable[] found = [.. tables.Values.Where(table => table.Settings.Game == game && $"{table.Settings.RoomIndex}" == room)];
+        session.Reply("LIST_ZONE_TABLE", reply =>
+        {
+            reply.WriteInt(found.Length);
+            foreach (CardTable table in found)
+            {
+                // A bot stands up for a guest: where one sits there is a free seat.
+                int taken = proposed.Contains(table) ? Math.Min(table.Seats.Count(), table.SeatCount - 1) : table.Seats.Count();
+                reply.WriteShort(table.Settings.Id).WriteString($"Bàn {table.Settings.Id}").WriteByte(0).WriteByte(table.Settings.BetIndex)
+                    .WriteByte(taken).WriteByte(0).WriteBool(!proposed.Contains(table));
+            }
+        });
+    }
+
+    /// <summary>
+    /// The one table of a level that a client shall find: where the player's hand is still played, else where people are,
+    /// so that friends meet, unless they have sent him away. If there is none the house opens one.
+    /// </summary>
+    internal CardTable? FindOrOpenTable(CardGame game, int bet, Account player)
+    {
+        CardTable? best = tables.Values
+            .Where(table => table.Settings.Game == game && table.Settings.BetIndex == bet && table.Settings.Password.Length == 0)
+            .Where(table => (table.CanSeatPlayer && !table.HasKicked(player)) || table.SeatOf(player) != null)
+            .MaxBy(table => (table.SeatOf(player) != null, table.Sessions.Count()));
+        if (best == null)
+        {
+            best = OpenTable(game, bet);
+            best.SeatInitialBots();
+        }
+
+        return best;
+    }
+
+    private void DescribeTable(Session session, IncomingMessage request)
+    {
+        CardTable table = FindTable(request.ReadAsciiString()) ?? throw new RefusedException("Bàn chơi không còn nữa.");
+        session.Reply("GET_TABLE_DATA", reply =>
+        {
+            reply.WriteAsciiString(table.Settings.Path);
+            reply.WriteList([.. table.Seats], (row, seat) => row.WriteLong(seat.Player.Id).WriteAsciiString(seat.Player.Name).WriteAsciiString("")
+                .WriteShort(seat.Player.Avatar).WriteLong(seat.Gold).WriteLong(seat.Player.Man).WriteLong(0).WriteByte(seat.Slot));
+            reply.WriteList([.. table.Settings.Rules.Where(rule => rule.Key != "password")], (row, rule) => row.WriteAsciiString(rule.Key).WriteString(rule.Value));
+            reply.WriteByte(0).WriteByte(0);
+        });
+    }
+
+    private void EnterTable(Session session, IncomingMessage request)
+    {
+        string path = request.ReadAsciiString(), password = request.ReadString();
+        CardTable table = FindTable(path) ?? throw new RefusedException("Bàn chơi không còn nữa.");
+        if (password != table.Settings.Password)
+        {
+            throw new RefusedException("Mật khẩu bàn chơi không đúng.");
+        }
+
+        if (table.SeatOf(session.Player) == null)
+        {
+            table.CheckSeatFor(session);
+            CheckBalance(session, table.Settings.Game, table.Settings.Bet);
+        }
+
+        MoveToTable(session, table);
+        session.Reply("ENTER_PLACE");
+    }
+
+    private void CreateTable(Session session, IncomingMessage request)
+    {
+        int bet = request.ReadByte();
+        Dictionary<string, string> rule = [];
+        for (int left = request.RemainingBytes > 0 ? request.ReadByte() : 0; left > 0; left--)
+        {
+            rule[request.ReadAsciiString()] = request.ReadString();
+        }
+
+        CardGame game = GameOf(session) ?? throw new RefusedException("Bạn chưa chọn trò chơi.");
+        if (bet < 0 || bet >= CardGame.Bets.Count)
+        {
+            throw new RefusedException("Mức cược không hợp lệ.");
+        }
+
+        CheckBalance(session, game, CardGame.Bets[bet]);
+        CardTable table = OpenTable(game, bet, rule, session.Player);
+        MoveToTable(session, table);
+        session.Reply("CREATE_RULE", reply => reply.WriteAsciiString($"{table.Settings.Id}"));
+    }
+
+    /// <summary>Opens a table at a level of bets.</summary>
+    public CardTable OpenTable(CardGame game, int bet, IReadOnlyDictionary<string, string>? rules = null, Account? creator = null)
+    {
+        do
+        {
+            lastTableId = lastTableId % short.MaxValue + 1;
+        }
+        while (tables.ContainsKey(lastTableId));
+
+        return tables[lastTableId] = game.CreateTable(new(server, game, lastTableId, bet, rules ?? game.DefaultRules) { Creator = creator });
+    }
+
+    private void CheckBalance(Session session, CardGame game, int bet) =>
+        server.CheckBalance(session.Player, (long)bet * game.MinBalanceInBets, "Bạn không được vào chơi do không đủ Gold.");
+
+    private void MoveToTable(Session session, CardTable table)
+    {
+        if (TableOf(session) is { } old && old != table)
+        {
+            old.Leave(session);
+        }
+
+        table.Enter(session);
+        session.Path = table.Settings.Path;
+    }
+
+    /// <summary>A table that all have left.</summary>
+    internal void Close(CardTable table)
+    {
+        tables.Remove(table.Settings.Id);
+        server.Chat.DeleteTableLines(table.Settings.Path);
+    }
+}

@@ -1,0 +1,31 @@
+namespace Korval.Practice.Phom;
+
+/// <summary>Plays a hand sensibly, by what lies open and by its own cards alone.</summary>
+public static class BotStrategy
+{
+    /// <summary>It eats whenever that does not cost it more than it brings.</summary>
+    public static bool WantsToEat(Match match)
+    {
+        Hand hand = match.Hands[match.CurrentPlayer];
+        return match.EdibleCard is { } card && Melds.FindBestSplit(hand.Cards, [.. hand.EatenCards, card])!.Points <= hand.BestSplit.Points;
+    }
+
+    /// <summary>
+    /// High cards go first. Those stay that may still become a meld, and those that the next player seems to wait for: both
+    /// count the cards near them that nobody has seen.
+    /// </summary>
+    public static Card SelectDiscard(Match match)
+    {
+        const double OwnHope = 2.2, OthersHope = 0.35;
+        Hand hand = match.Hands[match.CurrentPlayer];
+        Card[] rest = hand.BestSplit.UnmeldedCards;
+        HashSet<Card> seen = [.. hand.Cards, .. match.Hands.SelectMany(other => other.VisibleCards)];
+        Card[] hidden = [.. Enumerable.Range(0, 52).Select(code => new Card(code)).Where(card => !seen.Contains(card))];
+        int drawsLeft = Match.Rounds - 1 - hand.Discards.Count;
+        return (rest.Length > 0 ? rest : [.. hand.Cards]).Where(match.CanDiscard).MaxBy(card =>
+        {
+            int hopes = rest.Where(other => other != card && Match.AreOneCardFromMeld(card, other)).Sum(other => hidden.Count(third => Melds.IsMeld([card, other, third])));
+            return card.Points - OwnHope * Math.Min(drawsLeft, 2) * hopes - OthersHope * hidden.Count(other => Match.AreOneCardFromMeld(card, other));
+        });
+    }
+}
