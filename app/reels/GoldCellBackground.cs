@@ -2,24 +2,24 @@ using SkiaSharp;
 
 namespace Korval.Reels;
 
-/// <summary>The bright ground of a winning cell.</summary>
+/// <summary>The bright gold background of a winning cell.</summary>
 public sealed record GoldCellBackground(float Radius = 14) : Drawing
 {
     private const int RayCount = 12;
-    private const float Light = 8;
+    private const float GlowBlur = 8;
 
-    public override float Margin => 3 * Light;
+    public override float Margin => 3 * GlowBlur;
 
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
         SKRect box = new SKRect(0, 0, width, height).Inset(4);
-        canvas.DrawGlow(box, Radius, Palette.Gold2.Fade(0.8f), Light);
+        canvas.DrawGlow(box, Radius, Palette.Gold2.Fade(0.8f), GlowBlur);
         canvas.FillRoundRect(box, Radius, "#FFF6C8 #FFD25A");
         int saved = canvas.Save();
-        using SKRoundRect inside = new(box, Radius);
-        canvas.ClipRoundRect(inside, antialias: true);
+        using SKRoundRect clipArea = new(box, Radius);
+        canvas.ClipRoundRect(clipArea, antialias: true);
         canvas.Translate(box.MidX, box.MidY);
-        using SKPaint white = new() { IsAntialias = true, Color = SKColors.White.Fade(0.5f) };
+        using SKPaint rayPaint = new() { IsAntialias = true, Color = SKColors.White.Fade(0.5f) };
         using SKPathBuilder wedge = new();
         wedge.MoveTo(0, 0);
         wedge.LineTo(-width * 0.09f, -width);
@@ -28,7 +28,7 @@ public sealed record GoldCellBackground(float Radius = 14) : Drawing
         using SKPath ray = wedge.Detach();
         for (int i = 0; i < RayCount; i++)
         {
-            canvas.DrawPath(ray, white);
+            canvas.DrawPath(ray, rayPaint);
             canvas.RotateDegrees(360f / RayCount);
         }
 
@@ -37,20 +37,20 @@ public sealed record GoldCellBackground(float Radius = 14) : Drawing
     }
 }
 
-/// <summary>Round the window of the reel that everything depends on.</summary>
+/// <summary>A glowing frame around the reel that decides about a big win.</summary>
 internal sealed record ReelHighlight(float Radius) : Drawing
 {
-    private const float Light = 8;
+    private const float GlowBlur = 8;
 
-    public override float Margin => 3 * Light;
+    public override float Margin => 3 * GlowBlur;
 
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
         SKRect box = new(0, 0, width, height);
         int saved = canvas.Save();
-        using SKRoundRect inside = new(box, Radius);
-        canvas.ClipRoundRect(inside, SKClipOperation.Difference, antialias: true);
-        canvas.DrawGlow(box.Inset(-4), Radius + 4, Palette.Gold2, Light);
+        using SKRoundRect windowArea = new(box, Radius);
+        canvas.ClipRoundRect(windowArea, SKClipOperation.Difference, antialias: true);
+        canvas.DrawGlow(box.Inset(-4), Radius + 4, Palette.Gold2, GlowBlur);
         canvas.RestoreToCount(saved);
         canvas.StrokeRoundRect(box, Radius, Palette.GoldFace, 5);
     }

@@ -1,19 +1,20 @@
 namespace Korval.Reels;
 
 /// <summary>
-/// The way of a reel: a small pull back, the run, and a stop exactly on its symbols from wherever it is, a little past its
-/// place and back. It goes by time alone, so a slow frame changes nothing.
+/// Calculates the position of a reel. The reel is first pulled back a little, then runs, and lands exactly on its final
+/// symbols: it moves slightly too far and returns. The position depends only on the time, so slow frames do not affect it.
 /// </summary>
-/// <param name="rowCount">How many symbols are in sight.</param>
-/// <param name="normalSpeed">Its speed, in symbols a second.</param>
-/// <param name="overshoot">In symbols.</param>
-internal sealed class ReelMotion(int rowCount, double normalSpeed, double overshoot, Func<int> draw)
+/// <param name="rowCount">The number of visible symbols.</param>
+/// <param name="normalSpeed">In symbols per second.</param>
+/// <param name="overshoot">How far the reel moves too far before it returns, in symbols.</param>
+/// <param name="pickSymbol">Returns a random symbol, to be shown while the reel runs.</param>
+internal sealed class ReelMotion(int rowCount, double normalSpeed, double overshoot, Func<int> pickSymbol)
 {
-    private const double PullBackSeconds = 0.14, Back = 0.2, SpeedUpSeconds = 0.16, ReturnSeconds = 0.16;
+    private const double PullBackSeconds = 0.14, PullBackDistance = 0.2, SpeedUpSeconds = 0.16, ReturnSeconds = 0.16;
 
     private enum Phase { Stopped, Running, Landing, Returning }
 
-    // Symbols are numbered as they come; what has left the window makes room for the next ones.
+    // Symbols are numbered in the order in which they appear. The array is reused in a circle: new symbols replace those that have left the window.
     private readonly int[] symbols = new int[2 * rowCount + 4];
     private long newestSymbolIndex = -1;
 
@@ -23,38 +24,41 @@ internal sealed class ReelMotion(int rowCount, double normalSpeed, double oversh
     private IReadOnlyList<int> previousSymbols = [];
     private IReadOnlyList<int>? result;
 
-    /// <summary>The number of the symbol in the top row; between two symbols, a fraction.</summary>
+    /// <summary>The index of the symbol in the top row. A fraction while the reel is between two symbols.</summary>
     public double Position { get; private set; } = rowCount;
 
     public bool IsStopped => phase == Phase.Stopped;
 
-    /// <summary>It has got to its place, and at most comes back to it.</summary>
+    /// <summary>Whether the reel has reached its final symbols. It may still be returning from the overshoot.</summary>
     public bool HasLanded => phase is Phase.Stopped or Phase.Returning;
 
-    /// <summary>Too quick for the eye.</summary>
+    /// <summary>Whether the reel moves so fast that its symbols are drawn blurred.</summary>
     public bool IsBlurred => phase == Phase.Landing || phase == Phase.Running && Position > stopPosition + 0.5;
 
-    /// <summary>The symbol with a number.</summary>
-    public int this[long number]
+    /// <summary>The symbol at an index. Symbols that do not exist yet are picked at random.</summary>
+    public int this[long symbolIndex]
     {
         get
         {
-            while (newestSymbolIndex < number)
+            while (newestSymbolIndex < symbolIndex)
             {
-                SetSymbol(newestSymbolIndex + 1, draw());
+                SetSymbol(newestSymbolIndex + 1, pickSymbol());
             }
 
-            return symbols[number % symbols.Length];
+            return symbols[symbolIndex % symbols.Length];
         }
     }
 
-    private void SetSymbol(long number, int symbol)
+    private void SetSymbol(long symbolIndex, int symbol)
     {
-        symbols[number % symbols.Length] = symbol;
-        newestSymbolIndex = Math.Max(newestSymbolIndex, number);
+        symbols[symbolIndex % symbols.Length] = symbol;
+        newestSymbolIndex = Math.Max(newestSymbolIndex, symbolIndex);
     }
 
-    /// <summary>What rests in the window, from top to bottom; while it turns, what rested there before.</summary>
+    /// <summary>
+    /// The symbols in the window, from top to bottom. While the reel runs, these are the symbols from before the spin. Setting
+    /// them stops the reel immediately.
+    /// </summary>
     public IReadOnlyList<int> RestingSymbols
     {
         get => HasLanded ? [.. Enumerable.Range(0, rowCount).Select(row => this[stopPosition - row])] : previousSymbols;
@@ -68,14 +72,17 @@ internal sealed class ReelMotion(int rowCount, double normalSpeed, double oversh
         }
     }
 
-    /// <param name="time">A moment of the clock.</param>
-    /// <param name="speedFactor">How many times its speed.</param>
+    /// <summary>Starts the reel.</summary>
+    /// <param name="time">The start time.</param>
+    /// <param name="speedFactor">Multiplies the normal speed.</param>
     public void Run(double time, double speedFactor = 1) => (previousSymbols, result, phase, startTime, speed) = (RestingSymbols, null, Phase.Running, time, normalSpeed * speedFactor);
 
-    /// <summary>From wherever it is it can land at this moment of the clock.</summary>
-    public double EarliestStopTime(double now) => phase == Phase.Running ? Math.Max(now, startTime + PullBackSeconds) + (rowCount + 1 + Back + overshoot) / speed : now;
+    /// <summary>Returns the earliest time at which the reel can land.</summary>
+    public double GetEarliestStopTime(double now) => phase == Phase.Running ? Math.Max(now, startTime + PullBackSeconds) + (rowCount + 1 + PullBackDistance + overshoot) / speed : now;
 
-    /// <summary>Lands at a moment of the clock, or as soon as it can. Without symbols the old ones come back.</summary>
+    /// <summary>Lands on the given symbols at the given time, or as soon as possible after it.</summary>
+    /// <param name="finalSymbols">Null keeps the symbols from an earlier call; without an earlier call, those from before the spin return.</param>
+    /// <param name="time">The requested landing time.</param>
     public void Land(IReadOnlyList<int>? finalSymbols, double time)
     {
         if (phase == Phase.Running)
@@ -84,7 +91,7 @@ internal sealed class ReelMotion(int rowCount, double normalSpeed, double oversh
         }
     }
 
-    /// <summary>What it would land on is there at once.</summary>
+    /// <summary>Stops the reel immediately on its final symbols, or on those from before the spin if the final ones are unknown.</summary>
     public void Finish()
     {
         if (!IsStopped)
@@ -112,9 +119,9 @@ internal sealed class ReelMotion(int rowCount, double normalSpeed, double oversh
                 phase = Phase.Returning;
                 goto case Phase.Returning;
             case Phase.Returning:
-                double left = Math.Max(0, 1 - (now - endTime) / ReturnSeconds);
-                Position = stopPosition + overshoot * left * left;
-                phase = left > 0 ? phase : Phase.Stopped;
+                double remainingFraction = Math.Max(0, 1 - (now - endTime) / ReturnSeconds);
+                Position = stopPosition + overshoot * remainingFraction * remainingFraction;
+                phase = remainingFraction > 0 ? phase : Phase.Stopped;
                 break;
         }
     }
@@ -123,26 +130,27 @@ internal sealed class ReelMotion(int rowCount, double normalSpeed, double oversh
     {
         if (elapsedSeconds < PullBackSeconds)
         {
-            double left = 1 - Math.Max(0, elapsedSeconds) / PullBackSeconds;
-            return -Back * (1 - left * left);
+            double remainingFraction = 1 - Math.Max(0, elapsedSeconds) / PullBackSeconds;
+            return -PullBackDistance * (1 - remainingFraction * remainingFraction);
         }
 
         elapsedSeconds -= PullBackSeconds;
-        return (elapsedSeconds < SpeedUpSeconds ? speed * elapsedSeconds * elapsedSeconds / (2 * SpeedUpSeconds) : speed * (elapsedSeconds - SpeedUpSeconds / 2)) - Back;
+        return (elapsedSeconds < SpeedUpSeconds ? speed * elapsedSeconds * elapsedSeconds / (2 * SpeedUpSeconds) : speed * (elapsedSeconds - SpeedUpSeconds / 2)) - PullBackDistance;
     }
 
-    // The result follows what is in sight. The last stretch takes as long as it has to, so that it ends on the moment.
+    // The final symbols follow directly after the visible ones. If necessary, the reel slows down to land at the requested time.
     private void BeginLandingWhenDue(double now)
     {
-        long sighted = (long)Math.Ceiling(Position), next = sighted + rowCount;
-        double shortest = (next + overshoot - Position) / speed;
-        if (now + shortest < landingTime)
+        long newestVisibleIndex = (long)Math.Ceiling(Position), nextStopPosition = newestVisibleIndex + rowCount;
+        double minLandingSeconds = (nextStopPosition + overshoot - Position) / speed;
+        if (now + minLandingSeconds < landingTime)
         {
             return;
         }
 
-        _ = this[sighted];
-        (phase, landingStartPosition, stopPosition, startTime, endTime) = (Phase.Landing, Position, next, now, Math.Max(now + shortest, landingTime));
+        // Picks the symbols up to this index that do not exist yet.
+        _ = this[newestVisibleIndex];
+        (phase, landingStartPosition, stopPosition, startTime, endTime) = (Phase.Landing, Position, nextStopPosition, now, Math.Max(now + minLandingSeconds, landingTime));
         for (int row = rowCount - 1; row >= 0; row--)
         {
             SetSymbol(stopPosition - row, result![row]);

@@ -4,8 +4,8 @@ using static Korval.Engine.Box;
 namespace Korval.Reels;
 
 /// <summary>
-/// The reels of a game. They turn until the answer is there and stop one after the other; a press on them stops them at
-/// once. Then the winning symbols come to the front and the others step back.
+/// The reels of a game. They spin until the server has replied, then stop one after the other; a press on them stops them
+/// early. Afterwards the winning symbols are enlarged and the other symbols fade.
 /// </summary>
 public sealed class ReelSet : Component
 {
@@ -16,67 +16,68 @@ public sealed class ReelSet : Component
     private readonly ReelView[] reels;
     private readonly (int Reel, int Row)[] cells;
     private readonly bool[] hasLanded, isReelDecisive;
-    private Node lineRemainders = null!, gold = null!, lines = null!, winningSymbols = null!, reelHighlight = null!;
+    private Node lineRemainders = null!, winningBackgrounds = null!, lines = null!, winningSymbols = null!, reelHighlight = null!;
     private bool isStopRequested;
 
     private ReelSet(ReelSettings settings)
     {
         this.settings = settings;
         reels = [.. settings.Reels.Select(reel => new ReelView(settings, reel, new(reel.RowCount, reel.Speed / reel.RowSpacing, OvershootDistance / reel.RowSpacing, () => Host.Random.Next(settings.SymbolKindCount))))];
-        cells = [.. settings.Reels.SelectMany(static (reel, number) => Enumerable.Range(0, reel.RowCount).Select(row => (number, row)))];
+        cells = [.. settings.Reels.SelectMany(static (reel, reelIndex) => Enumerable.Range(0, reel.RowCount).Select(row => (reelIndex, row)))];
         hasLanded = [.. reels.Select(static _ => true)];
         isReelDecisive = new bool[reels.Length];
     }
 
-    /// <summary>Told of each reel that stops, from 0, for its sound and whatever else follows it.</summary>
+    /// <summary>Called with the index of each reel that stops.</summary>
     public Action<int>? ReelStopped { get; set; }
 
-    /// <summary>The player has made short work of this turn.</summary>
+    /// <summary>Whether the player has stopped this spin early.</summary>
     public bool IsStoppedEarly { get; private set; }
 
     public bool IsStopped => Array.TrueForAll(reels, static reel => reel.Motion.IsStopped);
 
-    /// <summary>How many different symbols there are.</summary>
     public int SymbolKindCount => settings.SymbolKindCount;
 
-    /// <summary>What rests in the cells.</summary>
+    /// <summary>The symbols in all cells. While the reels spin, the symbols from before the spin.</summary>
     public IReadOnlyList<int> Symbols => [.. reels.SelectMany(static reel => reel.Motion.RestingSymbols)];
 
-    /// <param name="box">The reels' windows count from its corner.</param>
-    /// <param name="settings">What turns, and how.</param>
-    /// <param name="nodesBehindWinners">Over the symbols, and under those that have won: a cabinet, the lines.</param>
+    /// <summary>Creates the node of the reels.</summary>
+    /// <param name="box">The positions of the reels are relative to the upper left corner of this box.</param>
+    /// <param name="settings">The reels and their symbols.</param>
+    /// <param name="reels">The new component.</param>
+    /// <param name="nodesBehindWinners">Nodes drawn in front of ordinary symbols but behind winning ones, such as parts of the cabinet.</param>
     public static Node Make(Box box, ReelSettings settings, out ReelSet reels, params ReadOnlySpan<Node> nodesBehindWinners)
     {
-        ReelSet set = reels = new(settings);
-        Node[] strips = [.. set.reels.Select(view => new Node("reel", view.Reel.Window, new ClipMask(settings.CornerRadius), new InputBlocker { Clicked = set.StopEarly }, new Node("strip", FillParent, view)))];
-        Node[] lights = [new Node("gold", FillParent).AssignTo(out set.gold), .. nodesBehindWinners, new Node("lines", FillParent).AssignTo(out set.lines)];
-        Node node = new("reels", box, set, new Node("rests of lines", FillParent).AssignTo(out set.lineRemainders));
-        node.Add(settings.AreLinesBehindSymbols ? lights : strips);
-        node.Add(settings.AreLinesBehindSymbols ? strips : lights);
+        ReelSet reelSet = reels = new(settings);
+        Node[] reelNodes = [.. reelSet.reels.Select(view => new Node("reel", view.Reel.Window, new ClipMask(settings.CornerRadius), new InputBlocker { Clicked = reelSet.StopEarly }, new Node("strip", FillParent, view)))];
+        Node[] winLayers = [new Node("gold", FillParent).AssignTo(out reelSet.winningBackgrounds), .. nodesBehindWinners, new Node("lines", FillParent).AssignTo(out reelSet.lines)];
+        Node node = new("reels", box, reelSet, new Node("rests of lines", FillParent).AssignTo(out reelSet.lineRemainders));
+        node.Add(settings.AreLinesBehindSymbols ? winLayers : reelNodes);
+        node.Add(settings.AreLinesBehindSymbols ? reelNodes : winLayers);
         node.Add(
-            new Node("light", InParent(0, 0, 0, 0), new DrawingView(new ReelHighlight(settings.CornerRadius))).Hidden().AssignTo(out set.reelHighlight),
-            new Node("winners", FillParent).AssignTo(out set.winningSymbols));
+            new Node("light", InParent(0, 0, 0, 0), new DrawingView(new ReelHighlight(settings.CornerRadius))).Hidden().AssignTo(out reelSet.reelHighlight),
+            new Node("winners", FillParent).AssignTo(out reelSet.winningSymbols));
         return node;
     }
 
-    // A first win must not wait for its pictures.
+    // Prepares the pictures of the winning symbols, so that they appear without delay at the first win.
     protected override void OnCreated()
     {
-        foreach (float size in settings.Reels.Select(static reel => reel.SymbolWidth).Distinct())
+        foreach (float symbolWidth in settings.Reels.Select(static reel => reel.SymbolWidth).Distinct())
         {
             for (int symbol = 0; symbol < settings.SymbolKindCount; symbol++)
             {
-                Host.Pictures.Preload((settings.WinningSymbolDrawing ?? settings.SymbolDrawing)(symbol), size * settings.WinningSymbolScale, size * settings.SymbolHeightRatio * settings.WinningSymbolScale);
+                Host.Pictures.Preload((settings.WinningSymbolDrawing ?? settings.SymbolDrawing)(symbol), symbolWidth * settings.WinningSymbolScale, symbolWidth * settings.SymbolHeightRatio * settings.WinningSymbolScale);
             }
         }
     }
 
-    // ---- turning
+    // ---- spinning
 
-    /// <summary>They turn so many times as fast, from the next turn on.</summary>
+    /// <summary>Multiplies the speed of the reels, from the next spin on.</summary>
     public double SpeedFactor { get; set; } = 1;
 
-    /// <summary>All start, until <see cref="Stop"/> is called.</summary>
+    /// <summary>Starts all reels. They spin until <see cref="Stop"/> is called.</summary>
     public void Spin()
     {
         Light(null);
@@ -88,67 +89,67 @@ public sealed class ReelSet : Component
         }
     }
 
-    /// <summary>Lets them stop in their order, each exactly on its symbols. Wait for it, or leave it alone.</summary>
-    /// <param name="symbols">For all cells. None, when there was no answer: those that lay there before.</param>
-    /// <param name="fast">As soon as they can.</param>
+    /// <summary>Stops the reels one after the other, each exactly on its symbols. The returned wait ends when all have stopped.</summary>
+    /// <param name="symbols">The symbols for all cells. If null, because there was no reply, the previous symbols return.</param>
+    /// <param name="fast">Whether the reels stop as soon as possible.</param>
     public Wait Stop(IReadOnlyList<int>? symbols = null, bool fast = false)
     {
-        IReadOnlyList<int> on = ReplaceInvalidSymbols(symbols);
+        IReadOnlyList<int> validSymbols = ReplaceInvalidSymbols(symbols);
         isStopRequested = true;
-        double soonest = EarliestStopTime, later = 0;
-        for (int i = 0, first = 0; i < reels.Length; first += reels[i++].Reel.RowCount)
+        double earliestTime = EarliestStopTime, delaySeconds = 0;
+        for (int i = 0, firstCell = 0; i < reels.Length; firstCell += reels[i++].Reel.RowCount)
         {
-            isReelDecisive[i] = symbols != null && !fast && i > 0 && settings.IsBigWinPossible([.. on.Take(first)]);
-            later += isReelDecisive[i] ? DecisiveReelDelaySeconds : 0;
-            double at = fast || symbols == null ? 0 : Host.Now + settings.StopSeconds[i] + later;
-            reels[i].Motion.Land([.. on.Skip(first).Take(reels[i].Reel.RowCount)], Math.Max(at, soonest + i * FastStopIntervalSeconds));
+            isReelDecisive[i] = symbols != null && !fast && i > 0 && settings.IsBigWinPossible([.. validSymbols.Take(firstCell)]);
+            delaySeconds += isReelDecisive[i] ? DecisiveReelDelaySeconds : 0;
+            double stopTime = fast || symbols == null ? 0 : Host.Now + settings.StopSeconds[i] + delaySeconds;
+            reels[i].Motion.Land([.. validSymbols.Skip(firstCell).Take(reels[i].Reel.RowCount)], Math.Max(stopTime, earliestTime + i * FastStopIntervalSeconds));
         }
 
         return Wait.Until(() => IsStopped);
     }
 
-    /// <summary>Wait for a reel and all before it, while those behind it still turn.</summary>
-    public Wait WaitForReel(int reel) => Wait.Until(() => reels.Take(reel + 1).All(static one => one.Motion.IsStopped));
+    /// <summary>Returns a wait that ends when this reel and all reels before it have stopped.</summary>
+    public Wait WaitForReel(int reel) => Wait.Until(() => reels.Take(reel + 1).All(static view => view.Motion.IsStopped));
 
-    // None can be early, so that they keep their order.
-    private double EarliestStopTime => reels.Max(reel => reel.Motion.EarliestStopTime(Host.Now));
+    // The first time at which every reel can stop. No reel stops earlier, so that they stop in order.
+    private double EarliestStopTime => reels.Max(reel => reel.Motion.GetEarliestStopTime(Host.Now));
 
-    // An odd symbol or a missing one costs its cell alone, where the old one stays.
+    // If a symbol is missing or unknown, its cell keeps the previous symbol.
     private IReadOnlyList<int> ReplaceInvalidSymbols(IReadOnlyList<int>? symbols)
     {
-        IReadOnlyList<int> old = Symbols;
-        return [.. old.Select((before, cell) => symbols != null && cell < symbols.Count && symbols[cell] >= 0 && symbols[cell] < settings.SymbolKindCount ? symbols[cell] : before)];
+        IReadOnlyList<int> previousSymbols = Symbols;
+        return [.. previousSymbols.Select((previousSymbol, cell) => symbols != null && cell < symbols.Count && symbols[cell] >= 0 && symbols[cell] < settings.SymbolKindCount ? symbols[cell] : previousSymbol)];
     }
 
-    /// <summary>The player does not want to wait: once the answer is there, all stop.</summary>
+    /// <summary>Stops all reels as soon as possible. Does nothing before <see cref="Stop"/> has been called.</summary>
     public void StopEarly()
     {
-        if (!isStopRequested || IsStoppedEarly) // a second press must not put it off again
+        if (!isStopRequested || IsStoppedEarly) // a second press must not delay the reels again
         {
             return;
         }
 
         IsStoppedEarly = true;
-        double at = EarliestStopTime;
+        double stopTime = EarliestStopTime;
         for (int i = 0; i < reels.Length; i++)
         {
             isReelDecisive[i] = false;
             if (!hasLanded[i])
             {
-                reels[i].Motion.Land(null, at);
-                at += FastStopIntervalSeconds;
+                reels[i].Motion.Land(null, stopTime);
+                stopTime += FastStopIntervalSeconds;
             }
         }
     }
 
-    /// <summary>Without turning.</summary>
+    /// <summary>Shows symbols without spinning.</summary>
     public void Show(IReadOnlyList<int> symbols)
     {
         Light(null);
-        IReadOnlyList<int> on = ReplaceInvalidSymbols(symbols);
-        for (int i = 0, first = 0; i < reels.Length; first += reels[i++].Reel.RowCount)
+        IReadOnlyList<int> validSymbols = ReplaceInvalidSymbols(symbols);
+        for (int i = 0, firstCell = 0; i < reels.Length; firstCell += reels[i++].Reel.RowCount)
         {
-            reels[i].Motion.RestingSymbols = [.. on.Skip(first).Take(reels[i].Reel.RowCount)];
+            reels[i].Motion.RestingSymbols = [.. validSymbols.Skip(firstCell).Take(reels[i].Reel.RowCount)];
             hasLanded[i] = true;
         }
     }
@@ -168,22 +169,22 @@ public sealed class ReelSet : Component
         HighlightDecisiveReel();
     }
 
-    // Round the reel that everything depends on, once those before it rest.
+    // The highlight appears when all reels before the decisive one have stopped.
     private void HighlightDecisiveReel()
     {
-        int last = Array.IndexOf(hasLanded, false);
-        bool shines = last >= 0 && isReelDecisive[last];
-        if (shines && !reelHighlight.Active)
+        int nextReel = Array.IndexOf(hasLanded, false);
+        bool isDecisive = nextReel >= 0 && isReelDecisive[nextReel];
+        if (isDecisive && !reelHighlight.Active)
         {
-            reelHighlight.Box = reels[last].Reel.Window;
+            reelHighlight.Box = reels[nextReel].Reel.Window;
             reelHighlight.Transparency = 1;
             reelHighlight.TransparencyTo(0.2f, 0.25).With(Ease.QuadInOut, loops: -1, backAndForth: true);
         }
 
-        reelHighlight.Active = shines;
+        reelHighlight.Active = isDecisive;
     }
 
-    // Nothing turns in a window that is closed.
+    // When the window closes, the reels stop immediately.
     protected override void OnDisable()
     {
         foreach (ReelView reel in reels)
@@ -198,16 +199,16 @@ public sealed class ReelSet : Component
 
     // ---- winning
 
-    /// <summary>The middle of a cell, from the corner of the set.</summary>
+    /// <summary>Returns the centre of a cell, relative to the upper left corner of the reels.</summary>
     public Vector2 GetCellCentre(int cell) => settings.Reels[cells[cell].Reel].GetCellCentre(cells[cell].Row);
 
-    /// <summary>The symbol in front of a winning cell, for a movement of its own.</summary>
+    /// <summary>Returns the enlarged symbol in a winning cell, so that a game can animate it. Null if the cell has not won.</summary>
     public Node? FindWinningSymbol(int cell) => winningSymbols.Find("cell" + cell);
 
-    /// <summary>These have won, and the others step back. None: all are equal.</summary>
+    /// <summary>Highlights the winning cells and fades all others. Null shows all cells normally.</summary>
     public void Light(IReadOnlyCollection<int>? winningCells)
     {
-        gold.DestroyChildren();
+        winningBackgrounds.DestroyChildren();
         lines.DestroyChildren();
         lineRemainders.DestroyChildren();
         winningSymbols.DestroyChildren();
@@ -218,11 +219,11 @@ public sealed class ReelSet : Component
             reel.Node.StopTweens("back");
             if (winningCells == null)
             {
-                reel.Back = 0;
+                reel.FadeAmount = 0;
             }
             else
             {
-                reel.Node.Animate("back", () => reel.Back, 1, 0.18, back => reel.Back = back);
+                reel.Node.Animate("back", () => reel.FadeAmount, 1, 0.18, fade => reel.FadeAmount = fade);
             }
         }
 
@@ -235,23 +236,23 @@ public sealed class ReelSet : Component
         }
     }
 
-    /// <summary>Draws lines that have won, and lights their cells. They go with the light.</summary>
+    /// <summary>Draws winning lines and highlights their cells. The next call of <see cref="Light"/> removes both.</summary>
     public void ShowLines(IReadOnlyCollection<WinLine> winLines)
     {
         Light([.. winLines.SelectMany(static line => line.WinningCells)]);
         foreach (WinLine line in winLines)
         {
-            IEnumerable<Vector2> cellsOnWay = line.Cells.Select(GetCellCentre);
-            Vector2[] way = [.. line.StartPoint is { } mark ? cellsOnWay.Prepend(mark) : cellsOnWay];
-            int rest = settings.MakeLineRemainder == null ? 0 : line.Cells.Reverse().TakeWhile(cell => !line.WinningCells.Contains(cell)).Count();
-            int end = rest == line.Cells.Count ? way.Length : way.Length - rest; // it shows where it runs, and has not won
-            lines.Add(settings.Line(way[..end], line.Colour));
-            if (end < way.Length)
+            IEnumerable<Vector2> cellCentres = line.Cells.Select(GetCellCentre);
+            Vector2[] points = [.. line.StartPoint is { } startPoint ? cellCentres.Prepend(startPoint) : cellCentres];
+            int remainderCellCount = settings.MakeLineRemainder == null ? 0 : line.Cells.Reverse().TakeWhile(cell => !line.WinningCells.Contains(cell)).Count();
+            int drawnPointCount = remainderCellCount == line.Cells.Count ? points.Length : points.Length - remainderCellCount; // without winning cells the whole line is drawn: it only shows where the line runs
+            lines.Add(settings.Line(points[..drawnPointCount], line.Colour));
+            if (drawnPointCount < points.Length)
             {
-                lineRemainders.Add(settings.MakeLineRemainder!(way[(end - 1)..]));
+                lineRemainders.Add(settings.MakeLineRemainder!(points[(drawnPointCount - 1)..]));
             }
 
-            foreach (int cell in settings.AreLinesBehindSymbols ? line.Cells : []) // else it would shine through them
+            foreach (int cell in settings.AreLinesBehindSymbols ? line.Cells : []) // symbols in front of a line do not fade
             {
                 reels[cells[cell].Reel].RowsOnWinLine.Add(cells[cell].Row);
             }
@@ -260,25 +261,25 @@ public sealed class ReelSet : Component
 
     private void ShowWinningSymbol(int cell)
     {
-        (int number, int row) = cells[cell];
-        Reel reel = settings.Reels[number];
-        Vector2 middle = GetCellCentre(cell), size = new Vector2(reel.SymbolWidth, reel.SymbolWidth * settings.SymbolHeightRatio) * settings.WinningSymbolScale;
-        if (settings.WinningCellBackground is { } face)
+        (int reelIndex, int row) = cells[cell];
+        Reel reel = settings.Reels[reelIndex];
+        Vector2 centre = GetCellCentre(cell), size = new Vector2(reel.SymbolWidth, reel.SymbolWidth * settings.SymbolHeightRatio) * settings.WinningSymbolScale;
+        if (settings.WinningCellBackground is { } background)
         {
-            Node ground = new("cell" + cell, reel.GetCellBox(row), new DrawingView(face));
-            gold.Add(ground);
-            if (settings.WinningCellStar is { } shape)
+            Node backgroundNode = new("cell" + cell, reel.GetCellBox(row), new DrawingView(background));
+            winningBackgrounds.Add(backgroundNode);
+            if (settings.WinningCellStar is { } starDrawing)
             {
-                Node star = new("star", FillParent, new DrawingView(shape));
-                ground.Add(star);
+                Node star = new("star", FillParent, new DrawingView(starDrawing));
+                backgroundNode.Add(star);
                 star.Zoom = 0.6f;
                 star.ZoomTo(1, 0.12);
             }
         }
 
-        Node winner = new("cell" + cell, InParent(middle.X - size.X / 2, middle.Y - size.Y / 2, size.X, size.Y), new DrawingView((settings.WinningSymbolDrawing ?? settings.SymbolDrawing)(reels[number].Motion.RestingSymbols[row])));
-        winningSymbols.Add(winner);
-        winner.Zoom = 1 / settings.WinningSymbolScale;
-        winner.ZoomTo(1, 0.16).With(Ease.BackOut).Then(() => winner.ZoomTo(1.08f, 0.3).With(Ease.QuadInOut, loops: -1, backAndForth: true));
+        Node symbolNode = new("cell" + cell, InParent(centre.X - size.X / 2, centre.Y - size.Y / 2, size.X, size.Y), new DrawingView((settings.WinningSymbolDrawing ?? settings.SymbolDrawing)(reels[reelIndex].Motion.RestingSymbols[row])));
+        winningSymbols.Add(symbolNode);
+        symbolNode.Zoom = 1 / settings.WinningSymbolScale;
+        symbolNode.ZoomTo(1, 0.16).With(Ease.BackOut).Then(() => symbolNode.ZoomTo(1.08f, 0.3).With(Ease.QuadInOut, loops: -1, backAndForth: true));
     }
 }

@@ -3,16 +3,15 @@ using SkiaSharp;
 
 namespace Korval.Reels;
 
-/// <summary>A reel: the window through which its symbols are seen. Places count from the corner of the set.</summary>
-/// <param name="Window">Cuts off what runs.</param>
-/// <param name="SymbolWidth">The width of a symbol.</param>
-/// <param name="RowCount">How many symbols are in sight while it rests.</param>
+/// <summary>A reel and the window through which its symbols are visible. Positions are relative to the corner of the <see cref="ReelSet"/>.</summary>
+/// <param name="Window">Hides the parts of the reel that lie outside.</param>
+/// <param name="RowCount">The number of symbols that are visible when the reel has stopped.</param>
 public sealed record Reel(Box Window, float SymbolWidth, int RowCount = 1)
 {
-    /// <summary>From one symbol to the next.</summary>
+    /// <summary>The distance from one symbol to the next.</summary>
     public float RowSpacing { get; init; } = Window.Height / RowCount;
 
-    /// <summary>Units in a second while it runs.</summary>
+    /// <summary>In units per second.</summary>
     public float Speed { get; init; } = 3000;
 
     internal Vector2 GetCellCentre(int row) => Window.Centre + new Vector2(0, (row - (RowCount - 1) / 2f) * RowSpacing);
@@ -25,59 +24,66 @@ public sealed record Reel(Box Window, float SymbolWidth, int RowCount = 1)
 }
 
 /// <summary>
-/// What turns in a game, and how. Symbols count from 0, cells too: down the first reel, then down the second.
+/// The reels of a game, their symbols and their timing. Symbols and cells are numbered from 0; cells are counted from top to
+/// bottom, reel by reel.
 /// </summary>
 public sealed record ReelSettings
 {
     /// <summary>From left to right.</summary>
     public required Reel[] Reels { get; init; }
 
-    /// <summary>How many different symbols there are.</summary>
+    /// <summary>The number of different symbols.</summary>
     public required int SymbolKindCount { get; init; }
 
-    /// <summary>A symbol's picture: mostly an <see cref="ArtDrawing"/>.</summary>
+    /// <summary>Returns the picture of a symbol, usually an <see cref="ArtDrawing"/>.</summary>
     public required Func<int, Drawing> SymbolDrawing { get; init; }
 
-    /// <summary>The height of a symbol as a share of its width.</summary>
+    /// <summary>The height of a symbol divided by its width.</summary>
     public float SymbolHeightRatio { get; init; } = 1;
 
-    /// <summary>Of the windows' corners.</summary>
+    /// <summary>The radius of the corners of each reel's window.</summary>
     public float CornerRadius { get; init; } = 10;
 
-    // ---- while they turn
+    // ---- spinning
 
-    /// <summary>When each reel rests, in seconds from the answer.</summary>
+    /// <summary>When each reel stops, in seconds after the server's reply.</summary>
     public required double[] StopSeconds { get; init; }
 
     /// <summary>
-    /// Whether the great win is still possible with what rests up to now, the symbols of the first cells; then the next
-    /// reel lets the player wait. It is asked with more cells each time, never with all.
+    /// Whether a big win is still possible with the given symbols of the first reels. If so, the next reel stops later to build
+    /// suspense. Never called with the symbols of all reels.
     /// </summary>
     public Func<IReadOnlyList<int>, bool> IsBigWinPossible { get; init; } = static _ => false;
 
-    // ---- when some of them have won
+    // ---- winning symbols
 
-    /// <summary>A winning symbol's picture, if it has one of its own.</summary>
+    /// <summary>Returns the picture of a winning symbol. If null, winning symbols use their normal picture.</summary>
     public Func<int, Drawing>? WinningSymbolDrawing { get; init; }
 
-    /// <summary>A winning symbol is so many times as large.</summary>
+    /// <summary>How many times larger a winning symbol is drawn.</summary>
     public float WinningSymbolScale { get; init; } = 1.14f;
 
-    /// <summary>What lies in a winning cell, under the lines and the symbols.</summary>
+    /// <summary>Drawn in a winning cell, behind the lines and the symbol.</summary>
     public Drawing? WinningCellBackground { get; init; }
 
-    /// <summary>Pops up on that ground.</summary>
+    /// <summary>Drawn on the <see cref="WinningCellBackground"/>, on which it quickly grows.</summary>
     public Drawing? WinningCellStar { get; init; }
 
-    /// <summary>What is still seen of the others.</summary>
+    /// <summary>The opacity of the other symbols while winning symbols are highlighted.</summary>
     public float OtherSymbolsAlpha { get; init; } = 0.82f;
 
-    /// <summary>Lines and gold lie under all symbols, not only under those that have won: where no paper runs along with them.</summary>
+    /// <summary>
+    /// Whether winning lines and cell backgrounds are drawn behind all symbols, not only behind the winning ones. For symbols
+    /// that have no background of their own.
+    /// </summary>
     public bool AreLinesBehindSymbols { get; init; }
 
-    /// <summary>Draws a winning line through its points, in its colour. The node moves by itself from the moment it is there.</summary>
+    /// <summary>Creates the node that draws a winning line through the given points in the given colour, including its animation.</summary>
     public Func<Vector2[], SKColor, Node> Line { get; init; } = WinLineLook.Make;
 
-    /// <summary>The line ends in its last winning cell, and this leads on behind the symbols.</summary>
+    /// <summary>
+    /// If set, a winning line ends at its last winning cell, and this function creates the node for the remaining part, which is
+    /// drawn behind the symbols.
+    /// </summary>
     public Func<Vector2[], Node>? MakeLineRemainder { get; init; }
 }

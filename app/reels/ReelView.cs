@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Korval.Reels;
 
-/// <summary>Draws a reel: blurred while it runs; at rest without those of its symbols that have won, which stand in front.</summary>
+/// <summary>Draws the symbols of a reel, blurred while it spins fast. Leaves out winning symbols, which are separate nodes in front.</summary>
 internal sealed class ReelView(ReelSettings settings, Reel reel, ReelMotion motion) : Component
 {
     private const float BlurSigma = 13;
@@ -17,63 +17,62 @@ internal sealed class ReelView(ReelSettings settings, Reel reel, ReelMotion moti
     public ReelMotion Motion => motion;
     public Reel Reel => reel;
 
-    /// <summary>The rows that have won.</summary>
     public HashSet<int> WinningRows { get; } = [];
 
-    /// <summary>The rows that a line runs through: they do not step back.</summary>
+    /// <summary>The rows through which a winning line runs. Their symbols do not fade.</summary>
     public HashSet<int> RowsOnWinLine { get; } = [];
 
-    /// <summary>From 0 to 1: so far the others have stepped back.</summary>
-    public float Back { get; set; }
+    /// <summary>How far the symbols without a win have faded, from 0 to 1.</summary>
+    public float FadeAmount { get; set; }
 
     protected override void OnCreated()
     {
-        foreach (Drawing face in sharpDrawings.Concat(blurredDrawings))
+        foreach (Drawing drawing in sharpDrawings.Concat(blurredDrawings))
         {
-            Host.Pictures.Preload(face, reel.SymbolWidth, reel.SymbolWidth * settings.SymbolHeightRatio);
+            Host.Pictures.Preload(drawing, reel.SymbolWidth, reel.SymbolWidth * settings.SymbolHeightRatio);
         }
     }
 
     protected override void Draw(Painter painter, SKRect box, float alpha)
     {
-        double at = motion.Position;
-        float back = motion.HasLanded ? Back * (1 - settings.OtherSymbolsAlpha) : 0;
-        for (long number = (long)Math.Ceiling(at); number > at - reel.RowCount; number--)
+        double position = motion.Position;
+        float fade = motion.HasLanded ? FadeAmount * (1 - settings.OtherSymbolsAlpha) : 0;
+        for (long symbolIndex = (long)Math.Ceiling(position); symbolIndex > position - reel.RowCount; symbolIndex--)
         {
-            float row = (float)(at - number);
+            float row = (float)(position - symbolIndex);
             if (!motion.IsStopped || !WinningRows.Contains((int)row))
             {
-                float middle = box.MidY + (row - (reel.RowCount - 1) / 2f) * reel.RowSpacing;
-                DrawSymbol(painter, motion[number], new(box.MidX - reel.SymbolWidth / 2, middle - reel.SymbolWidth * settings.SymbolHeightRatio / 2, box.MidX + reel.SymbolWidth / 2, middle + reel.SymbolWidth * settings.SymbolHeightRatio / 2), alpha, RowsOnWinLine.Contains((int)row) ? 0 : back);
+                float centreY = box.MidY + (row - (reel.RowCount - 1) / 2f) * reel.RowSpacing;
+                DrawSymbol(painter, motion[symbolIndex], new(box.MidX - reel.SymbolWidth / 2, centreY - reel.SymbolWidth * settings.SymbolHeightRatio / 2, box.MidX + reel.SymbolWidth / 2, centreY + reel.SymbolWidth * settings.SymbolHeightRatio / 2), alpha, RowsOnWinLine.Contains((int)row) ? 0 : fade);
             }
         }
     }
 
-    private void DrawSymbol(Painter painter, int symbol, SKRect box, float alpha, float back)
+    private void DrawSymbol(Painter painter, int symbol, SKRect box, float alpha, float fade)
     {
         if (motion.IsBlurred)
         {
-            Raster blur = Get(blurredDrawings, blurredRasters);
-            if (blur.IsReady)
+            Raster blurredRaster = GetRaster(blurredDrawings, blurredRasters);
+            if (blurredRaster.IsReady)
             {
-                painter.Draw(blur, box, alpha);
+                painter.Draw(blurredRaster, box, alpha);
                 return;
             }
         }
 
-        painter.Draw(Get(sharpDrawings, sharpRasters), box, settings.AreLinesBehindSymbols ? alpha : alpha * (1 - back), settings.AreLinesBehindSymbols && back > 0 ? GetFadeFilter(back) : null);
+        painter.Draw(GetRaster(sharpDrawings, sharpRasters), box, settings.AreLinesBehindSymbols ? alpha : alpha * (1 - fade), settings.AreLinesBehindSymbols && fade > 0 ? GetFadeFilter(fade) : null);
 
-        Raster Get(Drawing[] faces, Raster?[] rasters) =>
-            rasters[symbol] = painter.Pictures.Get(rasters[symbol], faces[symbol], box.Width, box.Height, painter.Scale);
+        Raster GetRaster(Drawing[] drawings, Raster?[] rasters) =>
+            rasters[symbol] = painter.Pictures.Get(rasters[symbol], drawings[symbol], box.Width, box.Height, painter.Scale);
     }
 
-    // A line behind them must not shine through.
-    private SKColorFilter GetFadeFilter(float back)
+    // Tints the symbols instead of making them transparent, because a line behind them must not shine through.
+    private SKColorFilter GetFadeFilter(float strength)
     {
-        if (fadeFilter == null || fadeFilterStrength != back)
+        if (fadeFilter == null || fadeFilterStrength != strength)
         {
             fadeFilter?.Dispose();
-            fadeFilter = SKColorFilter.CreateBlendMode(paperColour.Fade(fadeFilterStrength = back), SKBlendMode.SrcATop);
+            fadeFilter = SKColorFilter.CreateBlendMode(paperColour.Fade(fadeFilterStrength = strength), SKBlendMode.SrcATop);
         }
 
         return fadeFilter;
@@ -81,7 +80,7 @@ internal sealed class ReelView(ReelSettings settings, Reel reel, ReelMotion moti
 
     protected override void OnDestroyed() => fadeFilter?.Dispose();
 
-    /// <summary>A symbol as the eye sees it while it runs past.</summary>
+    /// <summary>A symbol with vertical motion blur.</summary>
     private sealed record BlurredSymbol(Drawing Symbol, float BlurSigma) : Drawing
     {
         public override bool IsSlow => true;
@@ -89,8 +88,8 @@ internal sealed class ReelView(ReelSettings settings, Reel reel, ReelMotion moti
 
         public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
         {
-            using SKImageFilter along = SKImageFilter.CreateBlur(0, BlurSigma);
-            using SKPaint paint = new() { ImageFilter = along };
+            using SKImageFilter verticalBlur = SKImageFilter.CreateBlur(0, BlurSigma);
+            using SKPaint paint = new() { ImageFilter = verticalBlur };
             int saved = canvas.SaveLayer(paint);
             Symbol.Paint(canvas, width, height, tools);
             canvas.RestoreToCount(saved);

@@ -3,28 +3,28 @@ using Korval.MiniGames;
 namespace Korval.Reels;
 
 /// <summary>
-/// A slot in a window: one press turns its reels, and automatic play presses again. The games differ in what they show, in
-/// how the player changes his stake, and in what it means that the server lets him go.
+/// A slot machine in a game window. One press spins the reels once; autoplay repeats the spin. The games differ in what they
+/// show, in how the player changes the bet, and in what they do when the server allows the player to leave.
 /// </summary>
-/// <typeparam name="T">A turn as the server has played it.</typeparam>
+/// <typeparam name="T">The result of a spin, as sent by the server.</typeparam>
 public abstract class SmallSlot<T> : MiniGame where T : class
 {
-    /// <summary>Won, and not yet in the balance that the server tells.</summary>
+    /// <summary>The last win amount, until the server has added it to the balance.</summary>
     private long uncreditedWin;
 
-    /// <summary>The balance as the stake leaves it.</summary>
+    /// <summary>The balance after the cost of the current spin has been deducted.</summary>
     private long balanceAfterBet;
 
-    /// <param name="read">Reads the answer.</param>
-    /// <param name="requestDelaySeconds">Seconds from the press to the request, while the reels already turn.</param>
+    /// <param name="read">Reads the server's reply.</param>
+    /// <param name="requestDelaySeconds">The time between the press and the request. The reels already spin meanwhile.</param>
     protected SmallSlot(Func<IncomingMessage, T> read, double requestDelaySeconds = 0) => turns = new()
     {
         Request = TryCreateRequest,
         Read = answer =>
         {
             T turn = read(answer);
-            long won = GetWin(turn).Gold;
-            uncreditedWin = Balance < balanceAfterBet + won ? won : 0; // the balance can be told before the answer, or right behind it
+            long winAmount = GetWin(turn).Gold;
+            uncreditedWin = Balance < balanceAfterBet + winAmount ? winAmount : 0; // the server may send the new balance before or after this reply
             return turn;
         },
         BeginTurn = BeginTurn,
@@ -39,7 +39,7 @@ public abstract class SmallSlot<T> : MiniGame where T : class
 
     public readonly TurnRunner<T> turns;
 
-    // Its parts, filled in by the look.
+    // The parts of the game, set when its nodes are created.
     public ReelSet reels = null!;
     public BetTabs bets = null!;
     public PotLabel pot = null!;
@@ -47,52 +47,52 @@ public abstract class SmallSlot<T> : MiniGame where T : class
     public WinBanner banner = null!;
     public Button spin = null!, autoplay = null!;
 
-    /// <summary>The server lets the player go, even in the middle of a turn.</summary>
+    /// <summary>Whether the server allows the player to leave, even during a spin.</summary>
     protected bool IsExitAllowed { get; set; }
 
     public override string CannotLeaveReason => IsExitAllowed ? "" : turns.IsAutoplayOn ? "Vui lòng tắt tự quay trước." : turns.IsBusy ? CannotLeaveTurnReason : "";
 
-    /// <summary>One turn after the other can be played.</summary>
+    /// <summary>Whether the player can switch on autoplay.</summary>
     protected virtual bool CanAutoplay => bets.Bet > 0;
 
-    // ---- what a game says of itself
+    // ---- game-specific behaviour
 
-    /// <summary>Why he cannot leave in the middle of a turn; empty if he can.</summary>
+    /// <summary>The message for a player who tries to leave during a spin. Empty if leaving is allowed.</summary>
     protected abstract string CannotLeaveTurnReason { get; }
 
-    /// <summary>What the next turn costs.</summary>
+    /// <summary>What the next spin costs.</summary>
     protected virtual long Cost => bets.Bet;
 
-    /// <summary>The next turn; none while there is no stake, which the player has been told.</summary>
+    /// <summary>Creates the request for the next spin. If no bet is selected, shows a message and returns null.</summary>
     protected abstract OutgoingRequest? CreateRequest();
 
     protected abstract (long Gold, bool IsJackpot) GetWin(T turn);
 
-    /// <summary>The reels set out, and all that told of the last win has to go.</summary>
+    /// <summary>Called when the reels start. Overrides also hide everything that shows the last win.</summary>
     protected virtual void OnSpin() => PlaySound("spin");
 
-    /// <summary>The reels come to rest.</summary>
+    /// <summary>Stops the reels on the symbols of the result.</summary>
     protected abstract IEnumerator<Wait> StopReels(T turn);
 
-    /// <summary>Lines light up, and the win counts up.</summary>
+    /// <summary>Shows the winning lines and counts up the win amount.</summary>
     protected abstract IEnumerator<Wait> ShowWin(T turn);
 
-    /// <summary>What goes on until the next turn begins.</summary>
+    /// <summary>Plays after a spin until the next one begins.</summary>
     protected virtual IEnumerator<Wait> ShowBetweenTurns(T turn)
     {
         yield break;
     }
 
-    /// <summary>Seconds before the next automatic turn.</summary>
+    /// <summary>Returns the pause before the next autoplay spin, in seconds.</summary>
     protected virtual double PauseSeconds(T turn) => 1;
 
     protected virtual void LockControls(bool locked) => spin.Waiting = bets.IsLocked = locked;
 
-    // ---- what the player does
+    // ---- player actions
 
     public virtual void ChangeBet(int bet)
     {
-        turns.IsAutoplayOn = false; // he has said yes to another stake
+        turns.IsAutoplayOn = false; // the player switched on autoplay for the previous bet only
         pot.Bet = bet;
     }
 
@@ -109,7 +109,7 @@ public abstract class SmallSlot<T> : MiniGame where T : class
 
     protected override void OnUpdate(double seconds) => (spin.Usable, autoplay.Usable) = (bets.Bet > 0, CanAutoplay);
 
-    // ---- a turn
+    // ---- spin
 
     private long Balance => Host.Get<SessionData>().chipBalance;
 
@@ -141,7 +141,7 @@ public abstract class SmallSlot<T> : MiniGame where T : class
         yield return UntilDisabled.Run(ShowWin(turn));
     }
 
-    // None: refused or lost, and the old symbols come back.
+    // The result is null if the request was refused or lost. The previous symbols then return.
     private void EndTurn(T? turn)
     {
         LockControls(false);

@@ -4,26 +4,25 @@ using static Korval.Engine.Box;
 
 namespace Korval.Reels;
 
-/// <summary>A winning line as it is drawn over the reels.</summary>
-/// <param name="Cells">Those that it leads through, in its order.</param>
-/// <param name="Colour">Its own.</param>
+/// <summary>A winning line that is drawn over the reels.</summary>
+/// <param name="Cells">The cells through which the line runs, in order.</param>
 public sealed record WinLine(IReadOnlyList<int> Cells, SKColor Colour)
 {
-    /// <summary>For lines that have no colour of their own: neighbours in this list look different.</summary>
+    /// <summary>For games whose lines have no colours of their own. Neighbouring colours in this list are easy to tell apart.</summary>
     public static readonly SKColor[] DefaultColours =
     [
         SKColor.Parse("#FF4A3A"), SKColor.Parse("#2F9BFF"), SKColor.Parse("#17B978"), SKColor.Parse("#F0B000"),
         SKColor.Parse("#C83BDC"), SKColor.Parse("#12B8C8"), SKColor.Parse("#FF8A1E"), SKColor.Parse("#FF5FA2"),
     ];
 
-    /// <summary>Its mark, if it begins there and not in its first cell: a place in the set.</summary>
+    /// <summary>Where the line begins, relative to the corner of the reels. If null, the line begins in its first cell.</summary>
     public Vector2? StartPoint { get; init; }
 
-    /// <summary>The cells that have won, which can be fewer than those on the way.</summary>
+    /// <summary>The cells with winning symbols. The line can also run through other cells.</summary>
     public IReadOnlyCollection<int> WinningCells { get; init; } = Cells;
 }
 
-/// <summary>A winning line as most games draw it: dark, pure and light, growing out of its beginning.</summary>
+/// <summary>Draws a winning line the way most games show it: several strokes from dark to light, which grow from the start of the line.</summary>
 public sealed class WinLineLook : Component
 {
     private const double GrowSeconds = 0.35;
@@ -33,9 +32,9 @@ public sealed class WinLineLook : Component
 
     public static Node Make(Vector2[] points, SKColor colour) => Make(points, colour, 8);
 
-    /// <param name="points">Points from the corner of the set.</param>
-    /// <param name="colour">The pure one.</param>
-    /// <param name="thickness">Of the pure colour.</param>
+    /// <param name="points">Relative to the corner of the reels.</param>
+    /// <param name="colour">The main colour. The darker and lighter strokes are derived from it.</param>
+    /// <param name="thickness">The thickness of the stroke in the main colour.</param>
     public static Node Make(Vector2[] points, SKColor colour, float thickness)
     {
         Polyline[] strokes =
@@ -56,11 +55,11 @@ public sealed class WinLineLook : Component
     private static SKColor MixColours(SKColor colour, SKColor otherColour, float fraction) => new(
         (byte)(colour.Red + (otherColour.Red - colour.Red) * fraction), (byte)(colour.Green + (otherColour.Green - colour.Green) * fraction), (byte)(colour.Blue + (otherColour.Blue - colour.Blue) * fraction));
 
-    protected override void OnEnable() => Node.Animate("grows", 0, 1, GrowSeconds, share =>
+    protected override void OnEnable() => Node.Animate("grows", 0, 1, GrowSeconds, fraction =>
     {
         foreach (Polyline stroke in strokes)
         {
-            stroke.VisibleFraction = share;
+            stroke.VisibleFraction = fraction;
         }
     });
 }

@@ -66,7 +66,7 @@ internal static class HeroesLook
             LineWindow = MakeLineWindow(game),
             Pot =
             [
-                Ui.Surface("plate", On(520, 0, 666, 134), new PotBackground("#7A5CF0 #4A34B4 #241468") { WellColours = "#0E0628 #2A1266" }),
+                Ui.Surface("plate", On(520, 0, 666, 134), new PotBackground("#7A5CF0 #4A34B4 #241468") { AmountAreaColours = "#0E0628 #2A1266" }),
                 Ui.Picture("bolt", AroundPointOnCanvas(725, 26, 13), "heroes/bolt"),
                 Ui.Picture("bolt", AroundPointOnCanvas(981, 26, 13), "heroes/bolt"),
                 TrialSwitch.Make(game),
@@ -163,7 +163,7 @@ internal static class HeroesLook
                 NumberSize = 25,
                 DiagramPosition = new(62, 18),
                 Cell = (20, 22),
-                LineColour = lines.Light,
+                LineColour = lines.GetLighterColour,
                 LineThickness = 5.5f,
                 Edge = (SKColor.Parse("#141248"), 2.25f),
             }));

@@ -42,7 +42,7 @@ internal sealed class LakeScenery(Stake stake) : Component
     /// <summary>Two on each side of the jackpot: lanterns, and under water something alive.</summary>
     public Node MakeLights()
     {
-        LanternDrawing paper = new("#C9FFF6 #2FB0CC@48 #0B4A80") { Light = SKColor.Parse("#8FF0FF") };
+        LanternDrawing paper = new("#C9FFF6 #2FB0CC@48 #0B4A80") { GlowColour = SKColor.Parse("#8FF0FF") };
         return Ui.Group("lights", FillParent,
             Ui.Group("lanterns", FillParent, Ui.Surface("left", On(411, 0, 100, 140), paper), Ui.Surface("right", On(1195, 0, 100, 140), paper)).AssignTo(out lanterns),
             Ui.Group("jellyfish", FillParent, MakeJellyfish(461), MakeJellyfish(1245)).Faded(0).AssignTo(out jellyfish));

@@ -5,7 +5,7 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.Reels;
 
-/// <summary>The stakes as tiles, each with its jackpot.</summary>
+/// <summary>The dialog in which the player selects a bet. Each bet is a tile that also shows its jackpot.</summary>
 internal sealed class BetPicker : Component
 {
     private const float TileSpacing = 284, TileWidth = 260, TileHeight = 404, VisibleWidth = 1156;
@@ -43,8 +43,8 @@ internal sealed class BetPicker : Component
         {
             tiles.DestroyChildren();
             tiles.Width = Math.Max(VisibleWidth, bets.Count * TileSpacing + 20);
-            float first = (tiles.Width - bets.Count * TileSpacing + TileSpacing - TileWidth) / 2;
-            tiles.Add([.. bets.Select((bet, i) => Tile(bet, InParent(first + i * TileSpacing, 20, TileWidth, TileHeight), pictures[Math.Min(i, pictures.Length - 1)]))]);
+            float firstTileX = (tiles.Width - bets.Count * TileSpacing + TileSpacing - TileWidth) / 2;
+            tiles.Add([.. bets.Select((bet, i) => MakeTile(bet, InParent(firstTileX + i * TileSpacing, 20, TileWidth, TileHeight), pictures[Math.Min(i, pictures.Length - 1)]))]);
         }
 
         foreach ((Node tile, int bet) in tiles.Children.Zip(bets))
@@ -53,7 +53,7 @@ internal sealed class BetPicker : Component
         }
     }
 
-    private Node Tile(int bet, Box box, string picture)
+    private Node MakeTile(int bet, Box box, string picture)
     {
         Node tile = new("bet " + bet, box, new Button { Clicked = () => SelectBet(bet) }, new BetTile(bet), new DrawingView(), new PressLook { HoverRise = 4, Radius = 26 },
             Ui.Picture("picture", AroundPointInParent(TileWidth / 2, 122, 90), picture),
@@ -80,7 +80,7 @@ internal sealed class BetPicker : Component
         }
     }
 
-    /// <summary>The present stake shines; so does the one under the mouse.</summary>
+    /// <summary>Highlights a tile if its bet is selected or the pointer is over it.</summary>
     private sealed class BetTile(int bet) : ControlLook
     {
         private static readonly TileBackground normalBackground = new("#5C78E0 #2F45AC #172272", false), highlightedBackground = new("#FFB35A #D8472E #6A1238", true);
@@ -106,10 +106,10 @@ internal sealed class BetPicker : Component
 
         private void Show()
         {
-            bool shines = IsSelected || isHovered;
-            Node.Get<DrawingView>().Drawing = shines ? highlightedBackground : normalBackground;
-            Label bet = Node.Get<Label>("bet");
-            bet.Style = bet.Style.WithOutline(9, shines ? "#6A1238" : "#141A4A");
+            bool isHighlighted = IsSelected || isHovered;
+            Node.Get<DrawingView>().Drawing = isHighlighted ? highlightedBackground : normalBackground;
+            Label betLabel = Node.Get<Label>("bet");
+            betLabel.Style = betLabel.Style.WithOutline(9, isHighlighted ? "#6A1238" : "#141A4A");
         }
     }
 }

@@ -4,7 +4,7 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.Reels;
 
-/// <summary>What a bonus game has brought, over the machine that is back: it counts up, stays a while and goes by itself.</summary>
+/// <summary>Shows the total win amount of a bonus game over the slot: the amount counts up, stays for a while and disappears.</summary>
 internal sealed class BonusTotalView : Component
 {
     private const double LandSeconds = 0.5, CountSeconds = 1.5, StaySeconds = 3, ExtraTextSeconds = 1;
@@ -18,39 +18,42 @@ internal sealed class BonusTotalView : Component
 
     private BonusTotalView() { }
 
-    /// <summary>By then it has been read.</summary>
+    /// <summary>The time until which the total stays readable. The next autoplay spin does not start earlier.</summary>
     public double ReadingEndTime { get; private set; }
 
     public static Node Make(out BonusTotalView total)
     {
-        BonusTotalView made = total = new();
-        return Ui.Group("bonus total", On(533, 300, 640, 300), made,
+        BonusTotalView view = total = new();
+        return Ui.Group("bonus total", On(533, 300, 640, 300), view,
             new Node("rays", AroundPointInParent(320, 130, 330), new LightRays(Palette.Gold2)).Faded(0.8f),
             Ui.Picture("ribbon", InParent(0, 10, 640, 150), "effects/ribbon", null, false,
-                Ui.Text("title", Centre(320, 87, 400).InParent, "", new TextStyle(48, FontWeight.ExtraBold, Palette.GoldText).WithOutline(8, Palette.Red4)).AssignTo(out made.title)),
+                Ui.Text("title", Centre(320, 87, 400).InParent, "", new TextStyle(48, FontWeight.ExtraBold, Palette.GoldText).WithOutline(8, Palette.Red4)).AssignTo(out view.title)),
             Ui.Surface("sum", InParent(105, 163, 430, 92), new Surface(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 3 },
-                Ui.Text("gold", Centre(215, 68, 390).InParent, "0", new(62, FontWeight.ExtraBold, Palette.GoldText)).With(new CountUp { Seconds = CountSeconds }.AssignTo(out made.amount))),
-            Ui.Text("besides", Centre(320, 300, 600).InParent, "", new TextStyle(34, FontWeight.ExtraBold, SKColors.White).WithOutline(8, Palette.Red4)).AssignTo(out made.extraText)).Hidden();
+                Ui.Text("gold", Centre(215, 68, 390).InParent, "0", new(62, FontWeight.ExtraBold, Palette.GoldText)).With(new CountUp { Seconds = CountSeconds }.AssignTo(out view.amount))),
+            Ui.Text("besides", Centre(320, 300, 600).InParent, "", new TextStyle(34, FontWeight.ExtraBold, SKColors.White).WithOutline(8, Palette.Red4)).AssignTo(out view.extraText)).Hidden();
     }
 
-    /// <summary>The first press ends the count, and does nothing else until the sum can have been seen.</summary>
-    /// <param name="minShownSeconds">By so many seconds later.</param>
+    /// <summary>
+    /// Ends the count-up early. Returns true if the press must have no other effect, because the player has not had time to see
+    /// the final amount.
+    /// </summary>
+    /// <param name="minShownSeconds">How long the final amount must have been visible before a press has its normal effect.</param>
     public bool TrySkipCountUp(double minShownSeconds)
     {
         skipsCountUp = true;
         return showRoutine is { Done: false } && Host.Now < countEndTime + minShownSeconds;
     }
 
-    /// <param name="bonusName">Its name.</param>
-    /// <param name="gold">Found in it.</param>
-    /// <param name="extraMessage">What else the spin has brought.</param>
+    /// <param name="bonusName">The title.</param>
+    /// <param name="gold">The Gold won in the bonus game.</param>
+    /// <param name="extraMessage">What else the spin has won, or null. Shown after the amount.</param>
     public void Show(string bonusName, long gold, string? extraMessage)
     {
         Hide();
-        double stays = extraMessage == null ? StaySeconds : StaySeconds + ExtraTextSeconds;
+        double shownSeconds = extraMessage == null ? StaySeconds : StaySeconds + ExtraTextSeconds;
         if (gold > 0 || extraMessage != null)
         {
-            (Node.Active, ReadingEndTime) = (true, Host.Now + stays);
+            (Node.Active, ReadingEndTime) = (true, Host.Now + shownSeconds);
             (title.Text, extraText.Text) = (bonusName, "");
             (countEndTime, skipsCountUp) = (double.PositiveInfinity, false);
             showRoutine = UntilDisabled.Run(PlayAnimation());
@@ -63,8 +66,8 @@ internal sealed class BonusTotalView : Component
             Node.Transparency = 0;
             yield return Node.DropFromZoom(StartZoom, LandSeconds);
             amount.Show(gold);
-            double counted = Host.Now + (gold > 0 ? CountSeconds : 0);
-            yield return Wait.Until(() => skipsCountUp || Host.Now >= counted);
+            double plannedCountEndTime = Host.Now + (gold > 0 ? CountSeconds : 0);
+            yield return Wait.Until(() => skipsCountUp || Host.Now >= plannedCountEndTime);
             if (skipsCountUp)
             {
                 amount.Show(gold, immediately: true);
@@ -72,7 +75,7 @@ internal sealed class BonusTotalView : Component
 
             countEndTime = Host.Now;
             extraText.Text = extraMessage ?? "";
-            yield return stays - LandSeconds - (gold > 0 ? CountSeconds : 0);
+            yield return shownSeconds - LandSeconds - (gold > 0 ? CountSeconds : 0);
             yield return Node.TransparencyTo(1, AnimationSeconds.Scrim);
             Node.Active = false;
         }

@@ -2,20 +2,20 @@ using SkiaSharp;
 
 namespace Korval.Reels;
 
-/// <summary>Small pictures that fall over the whole node and turn, for as long as it is seen.</summary>
+/// <summary>Small pictures that rotate and fall across the node while it is active.</summary>
 public sealed class FallingPictures(params string[] pictures) : Component
 {
-    private const double FallSeconds = 2; // from the upper edge to the lower one
+    private const double FallSeconds = 2; // from the top to the bottom; each picture is a little faster or slower
     private readonly ArtDrawing[] drawings = [.. pictures.Select(static name => new ArtDrawing(name))];
     private readonly Raster?[] rasters = new Raster?[pictures.Length];
     private double startTime;
 
     public int Count { get; init; } = 30;
 
-    /// <summary>Least and greatest width.</summary>
+    /// <summary>The minimum and maximum width of a picture.</summary>
     public (float Min, float Max) Size { get; init; } = (34, 54);
 
-    /// <summary>Here nothing falls, from left to right: what is written there wants to be read.</summary>
+    /// <summary>A horizontal range in which nothing falls, so that text there stays readable.</summary>
     public (float From, float To) EmptyRange { get; init; }
 
     protected override void OnEnable() => startTime = Host.Now;
@@ -24,22 +24,22 @@ public sealed class FallingPictures(params string[] pictures) : Component
     {
         for (int i = 0; i < Count; i++)
         {
-            // Every piece has its own place, moment and size, the same each time round.
-            int piece = i + 100 * Count; // two of them over each other differ
-            float place = RandomFraction(piece, 1), size = Size.Min + (Size.Max - Size.Min) * RandomFraction(piece, 2);
-            double way = (Host.Now - startTime) / FallSeconds / (0.8 + 0.5 * RandomFraction(piece, 3)) - RandomFraction(piece, 4);
-            if (way < 0)
+            // Each picture has its own position, delay and size, which stay the same every time it falls.
+            int seed = i + 100 * Count; // two components with different counts get different patterns
+            float horizontalFraction = RandomFraction(seed, 1), size = Size.Min + (Size.Max - Size.Min) * RandomFraction(seed, 2);
+            double progress = (Host.Now - startTime) / FallSeconds / (0.8 + 0.5 * RandomFraction(seed, 3)) - RandomFraction(seed, 4);
+            if (progress < 0)
             {
                 continue;
             }
 
-            float x = place * (box.Width - EmptyRange.To + EmptyRange.From), y = -size + (box.Height + 2 * size) * (float)(way % 1);
+            float x = horizontalFraction * (box.Width - EmptyRange.To + EmptyRange.From), y = -size + (box.Height + 2 * size) * (float)(progress % 1);
             x += x > EmptyRange.From && EmptyRange.To > 0 ? EmptyRange.To - EmptyRange.From : 0;
             ref Raster? raster = ref rasters[i % drawings.Length];
             raster = painter.Pictures.Get(raster, drawings[i % drawings.Length], Size.Max, Size.Max, painter.Scale);
             int saved = painter.Canvas.Save();
             painter.Canvas.Translate(x, y);
-            painter.Canvas.RotateDegrees((float)(way * 360 * (RandomFraction(piece, 5) - 0.5f) * 3));
+            painter.Canvas.RotateDegrees((float)(progress * 360 * (RandomFraction(seed, 5) - 0.5f) * 3));
             painter.Draw(raster, new(-size / 2, -size / 2, size / 2, size / 2), alpha);
             painter.Canvas.RestoreToCount(saved);
         }

@@ -2,7 +2,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Reels;
 
-/// <summary>Open one after the other and fade, again and again.</summary>
+/// <summary>Fireworks that open one after the other and fade, in an endless loop.</summary>
 public sealed class Fireworks : Component
 {
     private const double IntervalSeconds = 0.4, OpenSeconds = 0.5, FadeSeconds = 0.7;
@@ -10,15 +10,15 @@ public sealed class Fireworks : Component
 
     private Fireworks() { }
 
-    /// <param name="positions">Their middles and widths.</param>
+    /// <param name="positions">The centre and the width of each firework.</param>
     public static Node Make(params (float X, float Y, float Width)[] positions) => new Node("fireworks", FillParent, new Fireworks())
-        .With([.. positions.Select(static (place, i) => Ui.Picture("firework", AroundPointInParent(place.X, place.Y, place.Width / 2), pictures[i % pictures.Length]))]);
+        .With([.. positions.Select(static (position, i) => Ui.Picture("firework", AroundPointInParent(position.X, position.Y, position.Width / 2), pictures[i % pictures.Length]))]);
 
     protected override void OnEnable()
     {
-        foreach (Node one in Node.Children)
+        foreach (Node firework in Node.Children)
         {
-            one.Transparency = 1;
+            firework.Transparency = 1;
         }
 
         UntilDisabled.Run(LaunchFireworks());
@@ -28,10 +28,10 @@ public sealed class Fireworks : Component
     {
         for (int i = 0; ; i = (i + 1) % Node.Children.Count)
         {
-            Node one = Node.Children[i];
-            (one.Zoom, one.Transparency) = (0.1f, 0);
-            one.ZoomTo(1, OpenSeconds).With(Ease.CubicOut);
-            one.TransparencyTo(1, FadeSeconds).With(delay: OpenSeconds);
+            Node firework = Node.Children[i];
+            (firework.Zoom, firework.Transparency) = (0.1f, 0);
+            firework.ZoomTo(1, OpenSeconds).With(Ease.CubicOut);
+            firework.TransparencyTo(1, FadeSeconds).With(delay: OpenSeconds);
             yield return IntervalSeconds;
         }
     }

@@ -5,22 +5,23 @@ using static Korval.Engine.Box;
 namespace Korval.Reels;
 
 /// <summary>
-/// Leads a newcomer through his first spin, in five steps: all but the next button is dark. Each step presses the real
-/// button. Who has not gone to the end finds it again the next time.
+/// Guides a new player through the first spin in five steps. Everything except the next button is darkened, and a click on
+/// the highlighted button also clicks the real one. The guide appears again at the next visit until the player has completed it.
 /// </summary>
 public sealed class FirstSpinGuide : Component
 {
     private const string DonePreferenceKey = "needGuide";
     private const float SpotPadding = 8, OneLineNoteHeight = 62, TwoLineNoteHeight = 92;
 
-    private const string AllLinesButton = "";
+    // Its path differs between slots and is filled in by ButtonPath.
+    private const string AllLinesButtonPlaceholder = "";
 
     private static readonly (string ButtonPath, string Text)[] steps =
     [
         ("strip/bet/open", "Đầu tiên, hãy xem các mức cược"),
         ("bets/window/tiles", "Chọn mức cược cho mỗi dòng.\nMới chơi nên chọn mức nhỏ nhất"),
         ("strip/lines/open", "Bấm vào đây để chọn số dòng"),
-        (AllLinesButton, "Chọn tất cả: dòng nào có ba hình\ngiống nhau từ trái sang phải là thắng"),
+        (AllLinesButtonPlaceholder, "Chọn tất cả: dòng nào có ba hình\ngiống nhau từ trái sang phải là thắng"),
         ("strip/spin", "Bấm QUAY, chúc bạn may mắn!"),
     ];
 
@@ -30,23 +31,23 @@ public sealed class FirstSpinGuide : Component
     private TypewriterEffect text = null!;
     private int step;
 
-    /// <summary>Whether he has put it off. It outlives a lost link, after which everything begins anew.</summary>
+    /// <summary>Whether the player has postponed the guide. Stored in the host, because all screens are created anew after a lost connection.</summary>
     private sealed class PostponeState
     {
         public bool IsPostponed { get; set; }
     }
 
-    private FirstSpinGuide(SlotGame game, Action postponed) => (this.game, this.onPostponed) = (game, postponed);
+    private FirstSpinGuide(SlotGame game, Action onPostponed) => (this.game, this.onPostponed) = (game, onPostponed);
 
-    /// <summary>It belongs to whichever large slot is on the screen.</summary>
+    /// <summary>Registers the guide. It opens over the large slot that is currently on the screen.</summary>
     public static void Add(Host host)
     {
-        PostponeState delay = host.TryGet<PostponeState>() ?? host.Add(new PostponeState());
+        PostponeState postponeState = host.TryGet<PostponeState>() ?? host.Add(new PostponeState());
         host.Get<ScreenOpener>().Add(Door.FirstGuide, () =>
         {
-            if (!delay.IsPostponed && host.Scenes.Current is { IsLive: true } screen && screen.TryGet<SlotGame>() is { } game && screen.Find("first guide") == null)
+            if (!postponeState.IsPostponed && host.Scenes.Current is { IsLive: true } screen && screen.TryGet<SlotGame>() is { } game && screen.Find("first guide") == null)
             {
-                screen.Add(Make(game, onPostponed: () => delay.IsPostponed = true)); // in all of them
+                screen.Add(Make(game, onPostponed: () => postponeState.IsPostponed = true)); // postponed for all large slots
             }
         });
     }
@@ -63,25 +64,25 @@ public sealed class FirstSpinGuide : Component
 
     private string ButtonPath => steps[step].ButtonPath is { Length: > 0 } path ? path : game.LineChoice.AllLinesButtonPath;
 
-    private Node? Target => game.Node.Find(ButtonPath) is { Visibility: > 0.9f } found
-        ? ButtonPath.EndsWith("tiles", StringComparison.Ordinal) ? found.Children.FirstOrDefault() : found
+    private Node? Target => game.Node.Find(ButtonPath) is { Visibility: > 0.9f } button
+        ? ButtonPath.EndsWith("tiles", StringComparison.Ordinal) ? button.Children.FirstOrDefault() : button
         : null;
 
-    // Buttons come with their windows, and the stakes with the server's answer.
+    // The target can appear later than the guide: buttons open with their windows, and the bets arrive from the server.
     protected override void OnUpdate(double seconds)
     {
-        Node.DisplayParent = Host.Panes.PanelLayer; // the last to be put there lies over the others
+        Node.DisplayParent = Host.Panes.PanelLayer; // in each frame, because the node that was added last is drawn in front
 
         if (!scrim.Active)
         {
             if (game.Stake.Bets.Count == 0)
             {
-                return; // he may have to ask for them again
+                return; // the player may have to click the retry button of the bets first
             }
 
             (scrim.Active, scrim.Transparency) = (true, 1);
             scrim.TransparencyTo(0, AnimationSeconds.Scrim);
-            step = game.Node.Find("bets") is { Active: true } ? 1 : 0; // the stakes are open from the beginning
+            step = game.Node.Find("bets") is { Active: true } ? 1 : 0; // the bet picker opens together with the game
         }
 
         Node? target = Target;
@@ -99,9 +100,9 @@ public sealed class FirstSpinGuide : Component
             text.Type(steps[step].Text);
         }
 
-        float height = text.Text.Contains('\n') ? TwoLineNoteHeight : OneLineNoteHeight, away = 2 * SpotPadding + 14;
-        float left = Math.Clamp(x + size.X + SpotPadding - messagePanel.Width, 20, Host.CanvasWidth - messagePanel.Width - 20); // beside it there are other ways on
-        messagePanel.Box = InParent(left, y > Host.CanvasHeight / 2 ? y - away - height : y + size.Y + away, messagePanel.Width, height);
+        float height = text.Text.Contains('\n') ? TwoLineNoteHeight : OneLineNoteHeight, distance = 2 * SpotPadding + 14;
+        float left = Math.Clamp(x + size.X + SpotPadding - messagePanel.Width, 20, Host.CanvasWidth - messagePanel.Width - 20); // aligned with the right edge of the target, so that the buttons next to the target stay visible
+        messagePanel.Box = InParent(left, y > Host.CanvasHeight / 2 ? y - distance - height : y + size.Y + distance, messagePanel.Width, height);
     }
 
     private void PressTarget()
@@ -127,19 +128,19 @@ public sealed class FirstSpinGuide : Component
 
     private static SKRect ToRect(Box box) => SKRect.Create(box.X, box.Y, box.Width, box.Height);
 
-    /// <summary>Dark all over but for one place. It has no curves, so that what moves under it is drawn alone.</summary>
+    /// <summary>Darkens everything except a rectangle. Without curves, only the parts that change need to be redrawn.</summary>
     private sealed class DarkOverlay(Func<Box> getSpotBox) : Component
     {
         protected override void Draw(Painter painter, SKRect box, float alpha)
         {
-            SKRect lit = ToRect(getSpotBox());
+            SKRect spotRect = ToRect(getSpotBox());
             Paint paint = GetPaint(painter, alpha);
-            Fill(new(box.Left, box.Top, box.Right, lit.Top));
-            Fill(new(box.Left, lit.Top, lit.Left, lit.Bottom));
-            Fill(new(lit.Right, lit.Top, box.Right, lit.Bottom));
-            Fill(new(box.Left, lit.Bottom, box.Right, box.Bottom));
+            Fill(new(box.Left, box.Top, box.Right, spotRect.Top));
+            Fill(new(box.Left, spotRect.Top, spotRect.Left, spotRect.Bottom));
+            Fill(new(spotRect.Right, spotRect.Top, box.Right, spotRect.Bottom));
+            Fill(new(box.Left, spotRect.Bottom, box.Right, box.Bottom));
 
-            // A clip ends between two pixels: the parts meet without a seam.
+            // Clipping ends exactly at pixel borders, so that no seam is visible between the parts.
             void Fill(SKRect part)
             {
                 int saved = painter.Canvas.Save();
@@ -152,7 +153,7 @@ public sealed class FirstSpinGuide : Component
         public static Paint GetPaint(Painter painter, float alpha) => painter.Paint with { Color = Palette.Ink.Fade(0.62f * alpha) };
     }
 
-    /// <summary>Rounds the corners of that place and lets a ring beat round it.</summary>
+    /// <summary>Rounds the corners of the bright rectangle and draws a pulsing ring around it.</summary>
     private sealed class Spotlight(Func<Box> getSpotBox) : Component
     {
         private SKPath? corners;
@@ -160,26 +161,26 @@ public sealed class FirstSpinGuide : Component
 
         protected override void Draw(Painter painter, SKRect box, float alpha)
         {
-            SKRect lit = ToRect(getSpotBox());
-            if (corners == null || cornersRect != lit)
+            SKRect spotRect = ToRect(getSpotBox());
+            if (corners == null || cornersRect != spotRect)
             {
                 OnDestroyed();
-                cornersRect = lit;
-                using SKPathBuilder shape = new() { FillType = SKPathFillType.EvenOdd };
-                shape.AddRect(lit.Inset(-1));
-                shape.AddRoundRect(new SKRoundRect(lit, SpotPadding + 8));
-                corners = shape.Detach();
+                cornersRect = spotRect;
+                using SKPathBuilder cornerBuilder = new() { FillType = SKPathFillType.EvenOdd };
+                cornerBuilder.AddRect(spotRect.Inset(-1));
+                cornerBuilder.AddRoundRect(new SKRoundRect(spotRect, SpotPadding + 8));
+                corners = cornerBuilder.Detach();
             }
 
             int saved = painter.Canvas.Save();
-            painter.Canvas.ClipRect(lit);
+            painter.Canvas.ClipRect(spotRect);
             painter.Canvas.DrawPath(corners, DarkOverlay.GetPaint(painter, alpha));
             painter.Canvas.RestoreToCount(saved);
 
-            float beat = 3 * MathF.Abs(MathF.Sin((float)Host.Now * 3)), radius = SpotPadding + 8 + beat;
+            float pulse = 3 * MathF.Abs(MathF.Sin((float)Host.Now * 3)), radius = SpotPadding + 8 + pulse;
             Paint ring = painter.Paint;
             (ring.Style, ring.StrokeWidth, ring.Color) = (SKPaintStyle.Stroke, 12, Palette.Gold2.Fade(0.35f * alpha));
-            SKRect edge = lit.Inset(-beat);
+            SKRect edge = spotRect.Inset(-pulse);
             painter.Canvas.DrawRoundRect(edge, radius, radius, ring);
             (ring.StrokeWidth, ring.Color) = (4, Palette.Gold2.Fade(alpha));
             painter.Canvas.DrawRoundRect(edge, radius, radius, ring);

@@ -1,47 +1,50 @@
 namespace Korval.Reels;
 
-/// <summary>Counts a player's free spins, and has the words for what he is told of them: new ones, and what all were worth.</summary>
+/// <summary>Counts the player's free spins and provides the messages about new free spins and their total win amount.</summary>
 internal sealed class FreeSpinCounter(Stake stake)
 {
-    /// <summary>Won by free spins that he has seen begin, at their bet.</summary>
+    /// <summary>
+    /// The bet and the total win amount of the current free spins. Null if the total is unknown, because the free spins were won
+    /// before the player opened the game.
+    /// </summary>
     private (int Bet, long Gold)? totalWin;
     private bool wasLastSpinFree;
     private int newFreeSpins;
 
-    /// <summary>The last spin was free, and the next one is not.</summary>
+    /// <summary>Whether the last spin was the last free spin.</summary>
     public bool HasEnded => wasLastSpinFree && stake.FreeSpins == null;
 
-    /// <summary>Of the last spin, if there is anything to say.</summary>
+    /// <summary>The message about the last spin, or null if there is nothing to report.</summary>
     public string? Message =>
         newFreeSpins > 0 ? $"+{newFreeSpins} lượt miễn phí"
-        : HasEnded && totalWin is { Gold: > 0 } all ? $"Tổng thưởng +{all.Gold:N0}"
+        : HasEnded && totalWin is { Gold: > 0 } total ? $"Tổng thưởng +{total.Gold:N0}"
         : null;
 
-    /// <summary>The reels rest.</summary>
+    /// <summary>Called when the reels have stopped.</summary>
     public void AddSpin(SlotSpin spin)
     {
-        FreeSpins? before = stake.FreeSpins;
-        wasLastSpinFree = before != null;
+        FreeSpins? previousFreeSpins = stake.FreeSpins;
+        wasLastSpinFree = previousFreeSpins != null;
 
-        // Servers say in different ways how many are new. Without the number before nothing can be said.
-        newFreeSpins = stake.AreFreeSpinsKnown ? spin.RemainingFreeSpins - (before?.Remaining - 1 ?? 0) : 0;
+        // Servers report new free spins in different ways, so the number is calculated. This needs the previous number of free spins.
+        newFreeSpins = stake.AreFreeSpinsKnown ? spin.RemainingFreeSpins - (previousFreeSpins?.Remaining - 1 ?? 0) : 0;
         stake.SetRemainingFreeSpins(spin.RemainingFreeSpins);
-        if (before == null)
+        if (previousFreeSpins == null)
         {
             totalWin = newFreeSpins > 0 ? (stake.Bet, 0) : null;
         }
         else
         {
-            totalWin = totalWin?.Bet == before.Bet ? (before.Bet, totalWin.Value.Gold + spin.WinAmount) : null;
+            totalWin = totalWin?.Bet == previousFreeSpins.Bet ? (previousFreeSpins.Bet, totalWin.Value.Gold + spin.WinAmount) : null;
         }
     }
 
-    /// <summary>The bonus that the last spin has brought is over.</summary>
+    /// <summary>Adds the win amount of the bonus game that the last spin has started.</summary>
     public void AddBonus(long gold)
     {
-        if (wasLastSpinFree && totalWin is { } all)
+        if (wasLastSpinFree && totalWin is { } total)
         {
-            totalWin = all with { Gold = all.Gold + gold };
+            totalWin = total with { Gold = total.Gold + gold };
         }
     }
 }

@@ -2,17 +2,17 @@ using SkiaSharp;
 
 namespace Korval.Reels;
 
-/// <summary>A paper lantern that shines, 100 x 140.</summary>
-/// <param name="PaperColours">From top to bottom.</param>
+/// <summary>A glowing paper lantern, designed for a size of 100 x 140 units.</summary>
+/// <param name="PaperColours">The gradient of the paper, from top to bottom.</param>
 public sealed record LanternDrawing(string PaperColours) : Drawing
 {
-    public SKColor Light { get; init; } = SKColor.Parse("#FFB070");
+    public SKColor GlowColour { get; init; } = SKColor.Parse("#FFB070");
 
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
         canvas.Scale(width / 100, height / 140);
-        using (SKShader shine = SKShader.CreateRadialGradient(new(50, 70), 56, [Light.Fade(0.5f), Light.Fade(0)], SKShaderTileMode.Clamp))
-        using (SKPaint paint = new() { IsAntialias = true, Shader = shine })
+        using (SKShader glowShader = SKShader.CreateRadialGradient(new(50, 70), 56, [GlowColour.Fade(0.5f), GlowColour.Fade(0)], SKShaderTileMode.Clamp))
+        using (SKPaint paint = new() { IsAntialias = true, Shader = glowShader })
         {
             canvas.DrawCircle(50, 70, 56, paint);
         }
@@ -27,15 +27,15 @@ public sealed record LanternDrawing(string PaperColours) : Drawing
         SKRect body = new(20, 46, 80, 94);
         using SKPath paper = MakeOvalPath(body);
         canvas.DrawShape(paper, PaperColours, body.Top, body.Bottom);
-        using (SKShader flame = SKShader.CreateRadialGradient(new(45, 66), 17, [SKColor.Parse("#FFE9B0"), SKColor.Parse("#00FFC080")], SKShaderTileMode.Clamp))
-        using (SKPaint paint = new() { IsAntialias = true, Shader = flame })
+        using (SKShader flameShader = SKShader.CreateRadialGradient(new(45, 66), 17, [SKColor.Parse("#FFE9B0"), SKColor.Parse("#00FFC080")], SKShaderTileMode.Clamp))
+        using (SKPaint paint = new() { IsAntialias = true, Shader = flameShader })
         {
             canvas.DrawOval(new SKRect(33, 48, 57, 84), paint);
         }
 
-        foreach (float half in (ReadOnlySpan<float>)[0.1f, 19])
+        foreach (float halfWidth in (ReadOnlySpan<float>)[0.1f, 19])
         {
-            using SKPath rib = MakeOvalPath(new(50 - half, 42, 50 + half, 98));
+            using SKPath rib = MakeOvalPath(new(50 - halfWidth, 42, 50 + halfWidth, 98));
             canvas.DrawShape(rib, SKColor.Parse("#E9BC62"), 0, 0, line: 1.6f);
         }
 

@@ -2,8 +2,8 @@ using SkiaSharp;
 
 namespace Korval.Reels;
 
-/// <summary>Light that fades towards the edge.</summary>
-/// <param name="CoreFraction">How far from the middle it does not fade yet, from 0 to 1.</param>
+/// <summary>A disc of light that fades towards its edge.</summary>
+/// <param name="CoreFraction">The part of the radius, from 0 to 1, in which the light hardly fades.</param>
 public sealed record LightDisc(SKColor Colour, float CoreFraction = 0) : Drawing
 {
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)

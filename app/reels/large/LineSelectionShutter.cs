@@ -5,8 +5,8 @@ using static Korval.Look.TextPosition;
 namespace Korval.Reels;
 
 /// <summary>
-/// Chooses the lines: a shutter falls in front of the reels, and all but the machine goes dark. The marks beside it follow
-/// each choice.
+/// The panel in which the player selects lines. It slides down like a shutter in front of the reels, and everything except
+/// the machine is darkened. The marks next to the reels show the selected lines.
 /// </summary>
 internal sealed class LineSelectionShutter : Component
 {
@@ -19,25 +19,25 @@ internal sealed class LineSelectionShutter : Component
 
     private LineSelectionShutter(SlotGame game) => this.game = game;
 
-    /// <summary>Its part of the machine.</summary>
-    /// <param name="ornaments">Ornaments that would lie over it.</param>
-    /// <param name="scrim">Stands beside the machine.</param>
-    public static Node Make(SlotGame game, SlotDesign room, Node machine, Node ornaments, Node scrim)
+    /// <summary>Creates the panel, which has to be added to the machine.</summary>
+    /// <param name="ornaments">Hidden while the panel is open, because they would cover it.</param>
+    /// <param name="scrim">The dark layer, a sibling of the machine.</param>
+    public static Node Make(SlotGame game, SlotDesign design, Node machine, Node ornaments, Node scrim)
     {
         LineSelectionShutter shutter = new(game) { machine = machine, ornaments = ornaments, scrim = scrim };
         game.LineChoice = new(shutter.Open, shutter.Close, "machine/lines/all");
-        LineChooser chooser = new(game.Stake, PayLines.Cells) { AppliesImmediately = !room.MustSaveLines };
+        LineChooser chooser = new(game.Stake, PayLines.Cells) { AppliesImmediately = !design.MustSaveLines };
         scrim.Get<InputBlocker>().Clicked = shutter.Close;
         return new Node("lines", FillParent, shutter, new Pane(),
             new Node("window", On(359, 179, 988, Height), new ClipMask(16), new InputBlocker(),
-                Ui.Surface("blind", InParent(0, 0, 988, Height), room.Shutter, chooser).With(
+                Ui.Surface("blind", InParent(0, 0, 988, Height), design.Shutter, chooser).With(
                     chooser.MakeTiles(new(InParent(9, 27, 186, 98), new(196, 108), TilesPerRow: 5)
                     {
                         NumberPosition = Centre(32, 56),
                         NumberSize = 24,
                         DiagramPosition = new(60.5f, 13.5f),
                         Cell = (19, 24),
-                        LineColour = room.LineColours.Light,
+                        LineColour = design.LineColours.GetLighterColour,
                         LineThickness = 7,
                         Edge = (SKColor.Parse("#0C1238"), 2),
                     })).With(
@@ -46,7 +46,7 @@ internal sealed class LineSelectionShutter : Component
                     Ui.Group("ends", FillParent).With(MakeCloseButtons())).AssignTo(out shutter.shutterPanel)),
             Ui.Surface("plaque", On(708, 126, 290, 64), new TitlePlaque(), new Node("title", FillParent, new Label("Chọn dòng", TextStyles.WindowTitle)))).Hidden();
 
-        Node[] MakeCloseButtons() => room.MustSaveLines
+        Node[] MakeCloseButtons() => design.MustSaveLines
             ? [Ui.Button("cancel", InParent(793, 463, 88, 60), "Hủy", ButtonColour.Blue, shutter.Close, fontSize: 20, shortcut: Key.Escape), Ui.Button("save", InParent(891, 463, 88, 60), "Lưu", clicked: Save, fontSize: 20)]
             : [Ui.Button("done", InParent(793, 463, 186, 60), "Xong", clicked: shutter.Close, shortcut: Key.Escape)];
 

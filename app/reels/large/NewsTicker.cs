@@ -3,7 +3,7 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.Reels;
 
-/// <summary>Tells of great wins: one after the other runs through the band. Without any it is not there.</summary>
+/// <summary>A band with scrolling messages about big wins, one at a time. Hidden if there are none.</summary>
 public sealed class NewsTicker : Component
 {
     private const float Speed = 80, LeftInset = 57, RightInset = 22;
@@ -13,17 +13,17 @@ public sealed class NewsTicker : Component
 
     private NewsTicker() { }
 
-    /// <param name="box">Below the machine.</param>
-    /// <param name="background">Of the band.</param>
-    /// <param name="style">What is strong in it comes with the text.</param>
+    /// <param name="box">The position of the band, below the machine.</param>
+    /// <param name="background">The background of the band.</param>
+    /// <param name="style">The basic style. The texts contain markup for emphasis.</param>
     public static Node Make(Box box, Drawing background, TextStyle style)
     {
-        NewsTicker look = new();
-        return Ui.Group("news", box, look,
+        NewsTicker ticker = new();
+        return Ui.Group("news", box, ticker,
             Ui.Surface("band", FillParent, background,
                 Ui.Icon("speaker", InParent(18, (box.Height - 24) / 2, 24, 24), Palette.Gold2),
                 new Node("window", InParent(LeftInset, 0, box.Width - LeftInset - RightInset, box.Height), new ClipMask(),
-                    Ui.Text("text", Left(0, box.Height / 2 + 0.36f * style.Size).InParent, "", style).With(new DriftAnimation(new(-Speed, 0))).AssignTo(out look.newsText)).AssignTo(out look.window)).Hidden().AssignTo(out look.band));
+                    Ui.Text("text", Left(0, box.Height / 2 + 0.36f * style.Size).InParent, "", style).With(new DriftAnimation(new(-Speed, 0))).AssignTo(out ticker.newsText)).AssignTo(out ticker.window)).Hidden().AssignTo(out ticker.band));
     }
 
     protected override void OnEnable() => this.SendInBackground(new OutgoingRequest("HONOUR"), answer =>
@@ -37,9 +37,9 @@ public sealed class NewsTicker : Component
     {
         if (texts.Count > 0)
         {
-            string before = newsText.Get<Label>().Text;
-            string[] others = [.. texts.Where(text => text != before)];
-            newsText.Get<Label>().Text = others.Length > 0 ? others[Host.Random.Next(others.Length)] : before;
+            string previousText = newsText.Get<Label>().Text;
+            string[] otherTexts = [.. texts.Where(text => text != previousText)];
+            newsText.Get<Label>().Text = otherTexts.Length > 0 ? otherTexts[Host.Random.Next(otherTexts.Length)] : previousText;
             newsText.X = window.Width;
         }
     }

@@ -2,13 +2,13 @@ using SkiaSharp;
 
 namespace Korval.Reels;
 
-/// <summary>The board of the jackpot, hanging from the upper edge, with a dark window for the sum.</summary>
-/// <param name="Colours">In the accent of the game.</param>
+/// <summary>The board for the jackpot, which hangs from the upper edge of the screen and has a dark area for the amount.</summary>
+/// <param name="Colours">The gradient of the board.</param>
 public sealed record PotBackground(string Colours) : Drawing
 {
     private const float SlantWidth = 26, EdgeWidth = 6;
 
-    public string WellColours { get; init; } = "#1A0410 #3A0A18";
+    public string AmountAreaColours { get; init; } = "#1A0410 #3A0A18";
 
     public override float Margin => 26;
 
@@ -29,9 +29,9 @@ public sealed record PotBackground(string Colours) : Drawing
             canvas.DrawShape(plate, Colours, 0, height);
         }
 
-        SKRect well = new(width / 2 - 267, 44, width / 2 + 267, 116);
-        canvas.FillRoundRect(well, 16, WellColours);
-        canvas.StrokeRoundRect(well.Inset(1), 15, Palette.GoldLeafFrame, 2);
+        SKRect amountArea = new(width / 2 - 267, 44, width / 2 + 267, 116);
+        canvas.FillRoundRect(amountArea, 16, AmountAreaColours);
+        canvas.StrokeRoundRect(amountArea.Inset(1), 15, Palette.GoldLeafFrame, 2);
     }
 
     private static SKPath MakeBoardPath(float width, float height, float inset) => CanvasExtensions.CreateHangingBoardPath(width, height, inset, SlantWidth, 26 - inset);

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Korval.Reels;
 
-/// <summary>The bulbs round the board of a jackpot: every third one is out, and the gap runs round.</summary>
+/// <summary>The bulbs around the board of a jackpot. Every third bulb is dark, and the dark ones move around the frame.</summary>
 internal sealed class RunningLights : Component
 {
     private const float BoardWidth = 900, BulbSpacing = 21.5f, BulbRadius = 4.2f;
@@ -11,31 +11,31 @@ internal sealed class RunningLights : Component
     private static readonly SKColor darkBulbColour = SKColor.Parse("#B0491C");
     private static readonly SKPoint[] bulbPositions = GetBulbPositions();
 
-    // As they stand in the pictures, which all have the same frame.
+    // The bulbs are part of the board's picture. All boards have the same frame.
     private static SKPoint[] GetBulbPositions()
     {
         using SKPath frame = SKPath.ParseSvgPathData("M118.5 143.5H781.5A23 23 0 0 0 804.5 166.5V351.5A23 23 0 0 0 781.5 374.5H118.5A23 23 0 0 0 95.5 351.5V166.5A23 23 0 0 0 118.5 143.5Z");
-        using SKPathMeasure way = new(frame);
-        return [.. Enumerable.Range(0, (int)(way.Length / BulbSpacing) + 1).Select(bulb => way.GetPosition(bulb * BulbSpacing))];
+        using SKPathMeasure frameMeasure = new(frame);
+        return [.. Enumerable.Range(0, (int)(frameMeasure.Length / BulbSpacing) + 1).Select(bulb => frameMeasure.GetPosition(bulb * BulbSpacing))];
     }
 
-    // The hands that hold the board, and what adorns its lower half, lie over the others.
+    // The other bulbs are hidden behind the hands that hold the board and behind ornaments.
     private static bool IsBulbVisible(SKPoint bulb)
     {
-        float aside = Math.Abs(bulb.X - BoardWidth / 2);
-        return bulb.Y < 150 ? Math.Abs(aside - 116) > 37 : bulb.Y < 285 || aside < 78;
+        float distanceFromCentre = Math.Abs(bulb.X - BoardWidth / 2);
+        return bulb.Y < 150 ? Math.Abs(distanceFromCentre - 116) > 37 : bulb.Y < 285 || distanceFromCentre < 78;
     }
 
     protected override void Draw(Painter painter, SKRect box, float alpha)
     {
-        float unit = box.Width / BoardWidth;
+        float scale = box.Width / BoardWidth;
         Paint paint = painter.Paint;
         paint.Color = darkBulbColour.Fade(alpha);
         for (int i = (int)(Host.Now / StepSeconds % GapInterval); i < bulbPositions.Length; i += GapInterval)
         {
             if (IsBulbVisible(bulbPositions[i]))
             {
-                painter.Canvas.DrawCircle(bulbPositions[i].X * unit, bulbPositions[i].Y * unit, BulbRadius * unit, paint);
+                painter.Canvas.DrawCircle(bulbPositions[i].X * scale, bulbPositions[i].Y * scale, BulbRadius * scale, paint);
             }
         }
     }

@@ -3,10 +3,10 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.Reels;
 
-/// <summary>The strip below the machine: the stake, what was won, automatic play, and the button that turns the reels.</summary>
+/// <summary>The bar below the machine: the bet, the lines, the win amount, the autoplay button and the spin button.</summary>
 internal sealed class SlotControlBar : Component
 {
-    private static readonly TextStyle number = new(27, FontWeight.ExtraBold, Palette.GoldText);
+    private static readonly TextStyle valueStyle = new(27, FontWeight.ExtraBold, Palette.GoldText);
 
     private readonly SlotGame game;
     private Label bet = null!, lines = null!, total = null!, winAmount = null!;
@@ -17,40 +17,40 @@ internal sealed class SlotControlBar : Component
 
     private Stake Stake => game.Stake;
 
-    // ---- the look
+    // ---- appearance
 
-    public static Node Make(SlotGame game, SlotDesign room)
+    public static Node Make(SlotGame game, SlotDesign design)
     {
-        SlotControlBar strip = game.ControlBar = new(game);
-        return Ui.Surface("strip", On(0, 812, 1706, 148), new Look.ScreenBar(IsAtBottom: true), strip,
-            strip.Chooser("bet", 60, 290, "Mức cược", room.ChoiceIcons?.Bet, strip.ChangeBet, game.ChooseBet, out strip.bet),
-            strip.Chooser("lines", 382, 230, "Số dòng", room.ChoiceIcons?.Lines, strip.ChangeLines, game.ChooseLines, out strip.lines),
+        SlotControlBar controlBar = game.ControlBar = new(game);
+        return Ui.Surface("strip", On(0, 812, 1706, 148), new Look.ScreenBar(IsAtBottom: true), controlBar,
+            controlBar.MakeChooser("bet", 60, 290, "Mức cược", design.ChoiceIcons?.Bet, controlBar.ChangeBet, game.ChooseBet, out controlBar.bet),
+            controlBar.MakeChooser("lines", 382, 230, "Số dòng", design.ChoiceIcons?.Lines, controlBar.ChangeLines, game.ChooseLines, out controlBar.lines),
             Ui.Text("label", Centre(842, 862), "Thắng", TextStyles.Label),
             Ui.Surface("won", On(644, 870, 396, 56), new Surface(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 2.5f },
-                Ui.Text("amount", Centre(198, 41, 350).InParent, "0", new(36, FontWeight.ExtraBold, Palette.GoldText)).AssignTo(out strip.winAmount)),
-            Ui.Button("automatic", On(1074, 861, 200, 66), "Tự quay", ButtonColour.Blue, game.ToggleAutoplay, "auto", 25).AssignTo(out strip.autoplay),
-            SpinButton.Make("spin", AroundPointOnCanvas(1440, 866, 78), "QUAY", game.Spin).AssignTo(out strip.spin),
+                Ui.Text("amount", Centre(198, 41, 350).InParent, "0", new(36, FontWeight.ExtraBold, Palette.GoldText)).AssignTo(out controlBar.winAmount)),
+            Ui.Button("automatic", On(1074, 861, 200, 66), "Tự quay", ButtonColour.Blue, game.ToggleAutoplay, "auto", 25).AssignTo(out controlBar.autoplay),
+            SpinButton.Make("spin", AroundPointOnCanvas(1440, 866, 78), "QUAY", game.Spin).AssignTo(out controlBar.spin),
             Ui.Text("label", Centre(1612, 874), "Tổng cược", TextStyles.Label),
-            Ui.Text("total", Centre(1612, 907, 150), "", new(26, FontWeight.ExtraBold, Palette.Gold2)).AssignTo(out strip.total));
+            Ui.Text("total", Centre(1612, 907, 150), "", new(26, FontWeight.ExtraBold, Palette.Gold2)).AssignTo(out controlBar.total));
     }
 
-    private Node Chooser(string name, float x, float width, string label, string? chooserIcon, Action<int> change, Action open, out Label valueLabel)
+    private Node MakeChooser(string name, float x, float width, string label, string? chooserIcon, Action<int> change, Action open, out Label valueLabel)
     {
-        Node well = Ui.SunkenArea(name, On(x, 870, width, 56), 99, 0.62f,
+        Node valueArea = Ui.SunkenArea(name, On(x, 870, width, 56), 99, 0.62f,
             Ui.Text("label", Centre(width / 2, -8).InParent, label, TextStyles.Label),
             Ui.Pressable("open", InParent(56, 0, width - 112, 56), open, new PressLook { DisabledAlpha = 1 },
-                Ui.Text("number", Centre((width - 112) / 2, 38, width - 124).InParent, "", number).AssignTo(out valueLabel)),
+                Ui.Text("number", Centre((width - 112) / 2, 38, width - 124).InParent, "", valueStyle).AssignTo(out valueLabel)),
             Ui.RoundButton(chooserIcon == null ? "more" : "choose", AroundPointInParent(width - 28, 27, 24), chooserIcon ?? "plus", clicked: chooserIcon == null ? () => change(1) : open));
         if (chooserIcon == null)
         {
-            well.Add(Ui.RoundButton("less", AroundPointInParent(28, 27, 24), "minus", clicked: () => change(-1)));
+            valueArea.Add(Ui.RoundButton("less", AroundPointInParent(28, 27, 24), "minus", clicked: () => change(-1)));
         }
 
-        stakeButtons.AddRange(well.FindAll<Button>());
-        return well.WithClickSound("sl7_click");
+        stakeButtons.AddRange(valueArea.FindAll<Button>());
+        return valueArea.WithClickSound("sl7_click");
     }
 
-    // ---- the stake
+    // ---- bet and lines
 
     protected override void OnEnable()
     {
@@ -60,7 +60,7 @@ internal sealed class SlotControlBar : Component
 
     private void ShowStake()
     {
-        bet.Text = $"{Stake.FreeSpins?.Bet ?? Stake.Bet:#,#}"; // nothing before the server has told of any
+        bet.Text = $"{Stake.FreeSpins?.Bet ?? Stake.Bet:#,#}"; // empty until the server has sent the bets
         lines.Text = $"{(Stake.FreeSpins?.Lines ?? Stake.Lines).Count}";
         (total.Text, total.Colour) =
             Stake.IsTrial ? ("Chơi thử", Palette.Jade1)
@@ -70,41 +70,41 @@ internal sealed class SlotControlBar : Component
 
     private void ChangeBet(int direction)
     {
-        int at = Stake.Bets.ToList().IndexOf(Stake.Bet) + direction;
+        int betIndex = Stake.Bets.ToList().IndexOf(Stake.Bet) + direction;
         if (game.NeedsReload)
         {
             game.ChooseBet();
         }
-        else if (at >= 0 && at < Stake.Bets.Count && !game.TrySkipCountUp())
+        else if (betIndex >= 0 && betIndex < Stake.Bets.Count && !game.TrySkipCountUp())
         {
-            Stake.Bet = Stake.Bets[at];
+            Stake.Bet = Stake.Bets[betIndex];
         }
     }
 
-    /// <summary>Drops the last chosen line, or adds the first that is missing.</summary>
+    /// <summary>Removes the last selected line, or adds the first line that is not selected.</summary>
     private void ChangeLines(int direction) => Stake.SelectLines(direction < 0
         ? Stake.Lines.SkipLast(1)
         : Stake.Lines.Concat(Enumerable.Range(0, PayLines.Count).Except(Stake.Lines).Take(1)));
 
     protected override void OnUpdate(double seconds)
     {
-        bool chooses = !game.Turns.IsBusy && !game.Turns.IsAutoplayOn;
-        foreach (Button choice in stakeButtons)
+        bool canChangeStake = !game.Turns.IsBusy && !game.Turns.IsAutoplayOn;
+        foreach (Button button in stakeButtons)
         {
-            choice.Usable = choice.Clicked == game.ChooseBet
-                ? chooses || game.NeedsReload // it leads out of trial play, and away from free spins, which wait for him
-                : chooses && !Stake.IsTrial && Stake.FreeSpins == null;
+            button.Usable = button.Clicked == game.ChooseBet
+                ? canChangeStake || game.NeedsReload // also available in trial mode and with free spins: the server keeps free spins until the player returns to their bet
+                : canChangeStake && !Stake.IsTrial && Stake.FreeSpins == null;
         }
 
         autoplay.Usable = !Stake.IsTrial;
-        spin.LooksDisabled = game.Turns.IsBusy || game.Turns.IsAutoplayOn || game.IgnoresPresses || Stake.Bet > 0 && Stake.IsEmpty; // pressed while they turn, it stops the reels
+        spin.LooksDisabled = game.Turns.IsBusy || game.Turns.IsAutoplayOn || game.IgnoresPresses || Stake.Bet > 0 && Stake.IsEmpty; // while the reels spin, a press still stops them early
     }
 
     public bool IsPointerOrFocusOnSpinButton => Host.Input.IsLastPressedOrFocused(spin);
 
     public bool IsSpinButtonPressed => spin.IsPressed;
 
-    // ---- what was won
+    // ---- win amount
 
     public void ShowWin(long amount) => winAmount.Text = $"{amount:N0}";
 
@@ -112,6 +112,6 @@ internal sealed class SlotControlBar : Component
 
     public void BlockAutoplayPresses(double seconds) => Host.Input.BlockPresses(autoplay.Node, seconds);
 
-    /// <summary>Here the floating sum lands.</summary>
+    /// <summary>The node to which the large win amount over the reels moves.</summary>
     public Node WinAmountNode => winAmount.Node;
 }

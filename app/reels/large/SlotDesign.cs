@@ -1,56 +1,62 @@
 namespace Korval.Reels;
 
 /// <summary>
-/// What makes a large slot a room of its own. The machine in it stands where it stands in all of them. Places count on the
-/// whole canvas; lists go from back to front.
+/// The design of a large slot. Only the surroundings differ: the machine is at the same position in all large slots. Positions
+/// are canvas coordinates, and lists of nodes are ordered from back to front.
 /// </summary>
 public sealed record SlotDesign
 {
-    /// <summary>Of the screen's node.</summary>
+    /// <summary>The name of the screen's node.</summary>
     public required string Name { get; init; }
 
-    /// <summary>The sky, and whoever looks on from beside the machine.</summary>
+    /// <summary>The scenery and the figures next to the machine.</summary>
     public required Node[] Background { get; init; }
 
-    /// <summary>Behind the symbols: the cabinet with its paper. It slides away with the machine.</summary>
+    /// <summary>The cabinet behind the symbols. It belongs to the machine and slides away with it.</summary>
     public required Node[] Cabinet { get; init; }
 
-    /// <summary>Over the symbols at rest, under those that have won and their lines.</summary>
+    /// <summary>Nodes in front of ordinary symbols, but behind winning symbols and lines.</summary>
     public Node[] BehindWinningSymbols { get; init; } = [];
 
-    /// <summary>Over the symbols: ornaments, lights.</summary>
+    /// <summary>Nodes in front of all symbols, such as ornaments and lights.</summary>
     public Node[] Ornaments { get; init; } = [];
 
     public required ReelSettings Reels { get; init; }
     public required LineColours LineColours { get; init; }
 
-    /// <summary>The board for the jackpot, and what hangs beside it.</summary>
+    /// <summary>The board behind the jackpot, and decorations next to it.</summary>
     public required Node[] Pot { get; init; }
 
-    /// <summary>Counts up what an ordinary spin has won: a label with a <see cref="CountUp"/>. It drops into the strip.</summary>
+    /// <summary>
+    /// Counts up the win amount of an ordinary spin and then moves into the control bar. The node needs a label with a
+    /// <see cref="CountUp"/>. If null, a standard label is used.
+    /// </summary>
     public Node? WinTotal { get; init; }
 
-    /// <summary>What falls in front of the reels while lines are chosen, 988 x 548.</summary>
+    /// <summary>The background of the panel that covers the reels while the player selects lines, 988 x 548 units.</summary>
     public Drawing Shutter { get; init; } = new Surface(Palette.Panel, 0);
 
-    /// <summary>Lines are chosen in this window, and no shutter falls.</summary>
+    /// <summary>The window in which the player selects lines. If null, a panel in front of the reels is used.</summary>
     public Node? LineWindow { get; init; }
 
-    /// <summary>Lines count when the player saves them; otherwise each choice counts at once.</summary>
+    /// <summary>Whether the player has to save the selected lines. Otherwise each change applies immediately.</summary>
     public bool MustSaveLines { get; init; }
 
-    /// <summary>Opens a choice of stakes that stands among the <see cref="Overlays"/>; without it there are plain tiles.</summary>
+    /// <summary>Opens the game's own bet picker, which is one of the <see cref="Overlays"/>. If null, the standard bet picker is used.</summary>
     public Action? OpenBetPicker { get; init; }
 
-    /// <summary>Of the only buttons beside stake and lines, which open the choice; without them one goes up and down.</summary>
+    /// <summary>
+    /// The icons of the two buttons that open the selection of the bet and of the lines. If null, there are plus and minus
+    /// buttons instead.
+    /// </summary>
     public (string Bet, string Lines)? ChoiceIcons { get; init; }
 
-    /// <summary>Tell of jackpots and big wins, over the machine and behind the strip.</summary>
+    /// <summary>Nodes in front of the machine and behind the control bar, such as the boards for jackpots and big wins.</summary>
     public Node[] Overlays { get; init; } = [];
 
-    /// <summary>Windows with a round button each, at the upper right beside the settings.</summary>
+    /// <summary>The windows of the game. Each is opened by a round button at the upper right, next to the settings button.</summary>
     public required SlotPanel[] Panels { get; init; }
 
-    /// <summary>Further round buttons, at the left of those.</summary>
+    /// <summary>More round buttons, to the left of those that open the <see cref="Panels"/>.</summary>
     public (string Icon, Action Clicked)[] Buttons { get; init; } = [];
 }

@@ -1,38 +1,49 @@
 namespace Korval.Reels;
 
-/// <summary>A spin, from the press on the button to the last line that has won.</summary>
+/// <summary>The course of a spin, from the press on the spin button to the display of the last winning line.</summary>
 public abstract partial class SlotGame
 {
     private const double SingleLineSeconds = 2, MinAmountShownSeconds = 0.25, AmountReadingSeconds = 1, SoundFadeSeconds = 0.12;
 
-    /// <summary>How long who has pressed still means the turn that was, and who taps through free spins the last of these.</summary>
+    /// <summary>
+    /// How long presses on the spin button are ignored after a press that ended an animation, and after the last free spin. These
+    /// presses were probably meant for the spin that is over.
+    /// </summary>
     private const double PressGraceSeconds = 0.35, TapGraceSeconds = 1;
 
-    /// <summary>Shown last, and since when its sum stands: that runs up first.</summary>
+    /// <summary>The last jackpot or big win.</summary>
     private GreatWin? greatWin;
     private Routine? celebrationRoutine;
+    /// <summary>When the amount of the last big win had counted up. Infinite while it is still counting.</summary>
     private double countEndTime;
     private bool skipsAnimation;
     private int lastPlayedBet;
 
-    /// <summary>What the last spin cost, or would have if it was free: automatic play begins none that is dearer.</summary>
+    /// <summary>What the last spin cost, or would have cost if it was free. Autoplay does not start a more expensive spin.</summary>
     private long maxAutoplaySpinCost;
 
     private double ignorePressesUntil;
 
-    /// <summary>A press on the round button would pay for a spin, but can only be meant for the one before. No further press prolongs that.</summary>
+    /// <summary>
+    /// Whether presses on the spin button are ignored, because the next spin costs Gold and a press was probably meant for the
+    /// previous spin. Further presses do not extend this time.
+    /// </summary>
     internal bool IgnoresPresses => !Turns.IsBusy && Stake.FreeSpins == null && !Stake.IsTrial && Host.Now < ignorePressesUntil;
 
-    /// <summary>Nobody presses his jackpot away before he knows how much it was: the first press ends the count.</summary>
+    /// <summary>
+    /// Ends the count-up of a big win or bonus early. Returns true if the press must have no other effect, because the player has
+    /// not had time to see the final amount.
+    /// </summary>
     internal bool TrySkipCountUp()
     {
         greatWin?.SkipsCountUp = true;
         return celebrationRoutine is { Done: false } && Host.Now < countEndTime + MinAmountShownSeconds || BonusTotal.TrySkipCountUp(MinAmountShownSeconds);
     }
 
+    // Also true if there is no big win to read.
     private bool IsGreatWinRead => celebrationRoutine is not { Done: false } || Host.Now >= countEndTime + AmountReadingSeconds;
 
-    /// <summary>Plays on by itself from now on, or no more.</summary>
+    /// <summary>Switches autoplay on or off. A press that ends a count-up does not switch it on.</summary>
     internal void ToggleAutoplay()
     {
         if (Turns.IsAutoplayOn || !TrySkipCountUp())
@@ -41,11 +52,11 @@ public abstract partial class SlotGame
         }
     }
 
-    /// <summary>The round button: turns the reels, or makes short work of those that turn.</summary>
+    /// <summary>Called when the spin button is pressed. Starts a spin, or ends the current spin or count-up early.</summary>
     internal void Spin()
     {
-        bool endsCount = TrySkipCountUp();
-        if (!endsCount && !Turns.IsBusy)
+        bool endsCountUp = TrySkipCountUp();
+        if (!endsCountUp && !Turns.IsBusy)
         {
             if (!IgnoresPresses)
             {
@@ -55,9 +66,9 @@ public abstract partial class SlotGame
             return;
         }
 
-        if (endsCount)
+        if (endsCountUp)
         {
-            skipsAnimation |= !hasBonus; // the next press spins
+            skipsAnimation |= !hasBonus; // unlocks the controls, so that the next press starts a spin
         }
         else
         {
@@ -88,7 +99,7 @@ public abstract partial class SlotGame
 
         if (Turns.IsAutoplayOn && Stake.Total > maxAutoplaySpinCost)
         {
-            ControlBar.BlockAutoplayPresses(TapGraceSeconds); // who presses it now still wants to stop it
+            ControlBar.BlockAutoplayPresses(TapGraceSeconds); // autoplay has just ended: a press now is meant to stop it and must not switch it on again
             return null;
         }
 
@@ -97,7 +108,7 @@ public abstract partial class SlotGame
             return null;
         }
 
-        lastPlayedBet = Stake.FreeSpins?.Bet ?? Stake.Bet; // the last free spin leaves no other trace of it
+        lastPlayedBet = Stake.FreeSpins?.Bet ?? Stake.Bet; // when the last free spin has been played, its bet is no longer stored in Stake
         maxAutoplaySpinCost = Stake.FullPrice;
         return Stake.WriteTo(new OutgoingRequest(CommandPrefix + ".START")).WriteBool(Stake.IsTrial).WriteString(Key).WriteByte(1);
     }
@@ -110,7 +121,6 @@ public abstract partial class SlotGame
         SpinReels();
     }
 
-    /// <summary>Nothing tells of the last win any more.</summary>
     protected void HideLastWin()
     {
         showRoutine?.Stop();
@@ -127,9 +137,9 @@ public abstract partial class SlotGame
         (skipsAnimation, hasBonus) = (false, HasBonus(spin));
         yield return UntilDisabled.Run(StopReels(spin));
 
-        double rested = Host.Now;
+        double stopTime = Host.Now;
         freeSpins.AddSpin(spin);
-        ignorePressesUntil = freeSpins.HasEnded && ControlBar.IsPointerOrFocusOnSpinButton ? rested + TapGraceSeconds : ignorePressesUntil;
+        ignorePressesUntil = freeSpins.HasEnded && ControlBar.IsPointerOrFocusOnSpinButton ? stopTime + TapGraceSeconds : ignorePressesUntil;
         OnResult(spin);
         Turns.MarkResultShown();
         if (spin.Lines.Count > 0)
@@ -152,7 +162,7 @@ public abstract partial class SlotGame
             showRoutine = UntilDisabled.Run(ShowWin(spin));
         }
 
-        yield return Wait.Until(() => skipsAnimation || Host.Now >= rested + (hasBonus ? BonusDelaySeconds : SecondsToUnlockControls(spin)));
+        yield return Wait.Until(() => skipsAnimation || Host.Now >= stopTime + (hasBonus ? BonusDelaySeconds : SecondsToUnlockControls(spin)));
         if (hasBonus)
         {
             yield return Wait.Until(() => skipsAnimation || IsGreatWinRead);
@@ -164,7 +174,7 @@ public abstract partial class SlotGame
             yield return UntilDisabled.Run(PlayBonus(round));
             freeSpins.AddBonus(round.WinAmount);
             ControlBar.ShowWin(spin.WinAmount + round.WinAmount);
-            if (leaving is not { Done: false })
+            if (leaveRoutine is not { Done: false })
             {
                 BonusTotal.Show(BonusName, round.WinAmount, freeSpins.Message);
             }
@@ -176,12 +186,12 @@ public abstract partial class SlotGame
         ControlBar.ShowAutoplay(on);
         if (on)
         {
-            leaving?.Stop(); // he stays after all
-            maxAutoplaySpinCost = Math.Max(maxAutoplaySpinCost, Stake.Total); // it stands beside the button
+            leaveRoutine?.Stop(); // the player has decided to stay
+            maxAutoplaySpinCost = Math.Max(maxAutoplaySpinCost, Stake.Total); // the player sees this price next to the button
         }
     }
 
-    // None: refused or lost, and the old symbols come back.
+    // The result is null if the request was refused or lost. The previous symbols then return.
     private void EndSpin(SlotSpin? spin)
     {
         hasBonus = false;
@@ -189,7 +199,7 @@ public abstract partial class SlotGame
         {
             if (IsActive && Host.Get<RequestSender>().Socket.LastRefusal.Length == 0)
             {
-                Stake.RemoveOneFreeSpin(); // without an answer it may have been played
+                Stake.RemoveOneFreeSpin(); // without a reply, the server may have played the free spin
             }
 
             RestoreSymbols();
@@ -203,25 +213,25 @@ public abstract partial class SlotGame
 
     private IEnumerator<Wait> ShowWin(SlotSpin spin)
     {
-        Voice heard = PlaySound(spin.Lines.Count > 0 ? WinSound : "missed");
+        Voice winSound = PlaySound(spin.Lines.Count > 0 ? WinSound : "missed");
         WinTotal.Show(spin.WinAmount, hasBonus ? BonusName + "!" : freeSpins.Message, () => ControlBar.ShowWin(spin.WinAmount));
 
         yield return AllLinesSeconds;
         if (spin.Lines.Count > 0 && !Turns.IsAutoplayOn)
         {
-            heard.Stop(SoundFadeSeconds); // else no line would be
+            winSound.Stop(SoundFadeSeconds); // the sounds of the single lines must be audible
         }
 
-        using Routine each = UntilDisabled.Run(ShowLinesOneByOne(spin.Lines));
-        yield return each;
+        using Routine linesRoutine = UntilDisabled.Run(ShowLinesOneByOne(spin.Lines));
+        yield return linesRoutine;
     }
 
     private IEnumerator<Wait> ShowGreatWin(GreatWin win, IReadOnlyList<LineResult> lines)
     {
-        using Routine celebration = UntilDisabled.Run(Celebrate(win));
-        yield return celebration;
-        using Routine each = UntilDisabled.Run(ShowLinesOneByOne(lines));
-        yield return each;
+        using Routine routine = UntilDisabled.Run(Celebrate(win));
+        yield return routine;
+        using Routine linesRoutine = UntilDisabled.Run(ShowLinesOneByOne(lines));
+        yield return linesRoutine;
     }
 
     private IEnumerator<Wait> ShowLinesOneByOne(IReadOnlyList<LineResult> lines)
@@ -237,11 +247,11 @@ public abstract partial class SlotGame
     private void ShowLines(IReadOnlyList<LineResult> lines)
     {
         IReadOnlyList<int> symbols = Reels.Symbols;
-        Reels.ShowLines([.. lines.Select(won => LineColours.MakeWinLine(won.Line) with { WinningCells = [.. PayLines.Cells[won.Line].Where(cell => symbols[cell] == won.Symbol)] })]);
-        LineMarks.WinningLines = [.. lines.Select(static won => won.Line)];
+        Reels.ShowLines([.. lines.Select(result => LineColours.MakeWinLine(result.Line) with { WinningCells = [.. PayLines.Cells[result.Line].Where(cell => symbols[cell] == result.Symbol)] })]);
+        LineMarks.WinningLines = [.. lines.Select(static result => result.Line)];
     }
 
-    /// <summary>A press on its mark shows where a line runs.</summary>
+    /// <summary>Shows briefly where a line runs. Called when the player clicks the line's mark.</summary>
     internal void ShowLine(int line)
     {
         if (!Turns.IsBusy && !TrySkipCountUp())

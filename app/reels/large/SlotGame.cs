@@ -3,17 +3,17 @@ using Korval.MiniGames;
 namespace Korval.Reels;
 
 /// <summary>
-/// A large slot: five reels, twenty lines, free spins and a bonus game, on a screen of its own. The games differ in the
-/// room around the machine, in their bonus, and in some times.
+/// A slot machine with five reels, twenty lines, free spins and a bonus game, on a screen of its own. The games differ in
+/// their design, their bonus game and some durations.
 /// </summary>
 public abstract partial class SlotGame : MiniGame
 {
     private readonly FreeSpinCounter freeSpins;
-    private Routine? showRoutine, requestRoutine, leaving;
+    private Routine? showRoutine, requestRoutine, leaveRoutine;
     private bool hasBonus;
     private LoadingIndicator loadingIndicator = null!;
 
-    /// <param name="requestDelaySeconds">Seconds from the press to the request, while the reels already turn.</param>
+    /// <param name="requestDelaySeconds">The time between the press and the request. The reels already spin meanwhile.</param>
     protected SlotGame(double requestDelaySeconds = 0)
     {
         freeSpins = new(Stake);
@@ -31,18 +31,18 @@ public abstract partial class SlotGame : MiniGame
         };
     }
 
-    /// <summary>What the player plays for.</summary>
+    /// <summary>The selected bet and lines, and the free spins.</summary>
     public Stake Stake { get; } = new(PayLines.Count);
 
-    /// <summary>What the server pays for, as it says it.</summary>
+    /// <summary>The prizes, as worded by the server. Empty until the server has sent them.</summary>
     public IReadOnlyList<SlotPrize> Prizes { get; private set; } = [];
 
-    /// <summary>Five of it bring the jackpot; none while the server has not said so.</summary>
+    /// <summary>The symbol that wins the jackpot. Null until the server has sent the prizes.</summary>
     public int? JackpotSymbol => Prizes.FirstOrDefault(static prize => prize.IsJackpot)?.Symbol;
 
     public TurnRunner<SlotSpin> Turns { get; }
 
-    // The machine, filled in by its look.
+    // The parts of the machine, set when the nodes are created.
     public ReelSet Reels { get; internal set; } = null!;
     internal SlotControlBar ControlBar { get; set; } = null!;
     internal LineMarks LineMarks { get; set; } = null!;
@@ -53,80 +53,84 @@ public abstract partial class SlotGame : MiniGame
     internal BonusTotalView BonusTotal { get; set; } = null!;
     internal PotLabel Pot { get; set; } = null!;
 
-    // ---- what a game says of itself
+    // ---- game-specific behaviour
 
-    /// <summary>Its commands begin with it.</summary>
+    /// <summary>The first part of the names of the game's server commands.</summary>
     protected abstract string CommandPrefix { get; }
 
     protected abstract string Music { get; }
 
     protected virtual string WinSound => "win_3";
 
-    /// <summary>How long all winning lines are shown, and then each of them alone.</summary>
+    /// <summary>How long all winning lines are shown together.</summary>
     protected virtual double AllLinesSeconds => 2;
+    /// <summary>How long each winning line is then shown alone.</summary>
     protected virtual double EachLineSeconds => 1.2;
 
-    /// <summary>Seconds from the result to the bonus that it has brought.</summary>
+    /// <summary>Seconds from the result of a spin to the start of the bonus game that it has won.</summary>
     protected virtual double BonusDelaySeconds => 2.2;
 
-    /// <summary>Seconds from the result to the next automatic spin.</summary>
+    /// <summary>Seconds from the result of a spin to the next autoplay spin.</summary>
     protected virtual double SecondsToNextSpin(SlotSpin spin) => spin.IsBigWin || spin.IsJackpot ? 5.4 : spin.Lines.Count > 0 ? 2.4 : 0.5;
 
-    /// <summary>Seconds from the result until the player can go on; a press on the button makes them shorter.</summary>
+    /// <summary>Seconds from the result of a spin until the controls are unlocked. A press on the spin button unlocks them earlier.</summary>
     protected virtual double SecondsToUnlockControls(SlotSpin spin) =>
         spin.Lines.Count == 0 || spin.RemainingFreeSpins > 0 ? 0 : spin.IsBigWin || spin.IsJackpot ? 0.5 : WinTotalView.ShownSeconds;
 
-    /// <summary>Another stake has been chosen, or trial play: how many free spins he has there goes into the stake.</summary>
+    /// <summary>Called when the player has selected another bet or switched trial mode. Overrides update the free spins in <see cref="Stake"/>.</summary>
     protected virtual void OnBetOrTrialChanged() { }
 
-    /// <summary>Whether he can play for this stake. If not, he has been told why.</summary>
+    /// <summary>Returns whether the player can play with the current bet. If not, shows the reason.</summary>
     protected virtual bool CanPlay() => true;
 
-    /// <summary>Hides the symbols until the answer is there: the reels turn.</summary>
+    /// <summary>Hides the symbols until the server replies, usually by spinning the reels.</summary>
     protected virtual void SpinReels() => Reels.Spin();
 
-    /// <summary>Shows the new symbols.</summary>
+    /// <summary>Shows the symbols of the result.</summary>
     protected virtual IEnumerator<Wait> StopReels(SlotSpin spin)
     {
         yield return Reels.Stop(spin.Symbols);
     }
 
-    /// <summary>There was no answer: the old symbols come back. Nothing may be started here.</summary>
+    /// <summary>Brings back the previous symbols if there was no reply. Must not start anything, because the screen may be closing.</summary>
     protected virtual void RestoreSymbols() => Reels.Stop();
 
-    /// <summary>The reels set out.</summary>
+    /// <summary>Called when the reels start to spin.</summary>
     protected virtual void OnSpin() { }
 
-    /// <summary>The last win is forgotten: whoever was glad of it looks on again.</summary>
+    /// <summary>Called when the last win is no longer shown. Figures that have celebrated it stop.</summary>
     protected virtual void EndCelebration() { }
 
-    /// <summary>A reel has stopped.</summary>
-    /// <param name="reel">From 0.</param>
+    /// <summary>Called when a reel has stopped.</summary>
+    /// <param name="reel">The index of the reel.</param>
     protected virtual void OnReelStopped(int reel) => PlaySound("card_drop");
 
-    /// <summary>The reels rest.</summary>
+    /// <summary>Called when all reels have stopped.</summary>
     protected virtual void OnResult(SlotSpin spin) { }
 
-    /// <summary>Shows a jackpot or a big win until the next spin stops it. If it ends before, the lines are shown one by one.</summary>
+    /// <summary>
+    /// Shows a jackpot or big win until the next spin stops this routine. If the routine ends by itself, the winning lines are
+    /// then shown one by one.
+    /// </summary>
     protected abstract IEnumerator<Wait> Celebrate(GreatWin win);
 
-    /// <summary>The key of the game that a spin can bring.</summary>
+    /// <summary>The key of the game's bonus game in the <see cref="BonusGameRegistry"/>.</summary>
     protected abstract string BonusKey { get; }
 
-    /// <summary>What its bonus is called.</summary>
+    /// <summary>The name of the bonus game that players see.</summary>
     protected abstract string BonusName { get; }
 
     protected virtual bool HasBonus(SlotSpin spin) => spin.BonusMultiplier > 0;
 
-    /// <summary>Plays the bonus that a spin has brought.</summary>
+    /// <summary>Plays the bonus game that a spin has won.</summary>
     protected virtual IEnumerator<Wait> PlayBonus(BonusRound round) => Host.Get<BonusGameRegistry>().Play(Node, BonusKey, round);
 
-    // ---- coming and going
+    // ---- opening and leaving
 
-    /// <summary>The server has changed something: the next choice of a stake begins the game anew.</summary>
+    /// <summary>Whether the server has changed the game. The screen is then reloaded as soon as the player wants to select a bet.</summary>
     protected internal bool NeedsReload { get; protected set; }
 
-    /// <summary>Opens the choice of stakes.</summary>
+    /// <summary>Opens the bet picker, or reloads the screen if necessary.</summary>
     internal void ChooseBet()
     {
         if (NeedsReload)
@@ -135,7 +139,7 @@ public abstract partial class SlotGame : MiniGame
         }
         else
         {
-            leaving?.Stop(); // he stays after all
+            leaveRoutine?.Stop(); // the player has decided to stay
             if (TrySkipCountUp())
             {
                 return;
@@ -150,10 +154,10 @@ public abstract partial class SlotGame : MiniGame
         }
     }
 
-    /// <summary>Opens the choice of lines, which has the marks for itself.</summary>
+    /// <summary>Opens the selection of lines. Highlighted wins disappear, so that the marks show the selected lines.</summary>
     internal void ChooseLines()
     {
-        leaving?.Stop();
+        leaveRoutine?.Stop();
         if (TrySkipCountUp())
         {
             return;
@@ -167,17 +171,17 @@ public abstract partial class SlotGame : MiniGame
 
     protected override void OnCreated()
     {
-        (int Bet, bool IsTrial) before = default;
+        (int Bet, bool IsTrial) previousStake = default;
         Stake.Changed.Listen(UntilDestroyed, stake =>
         {
-            if (before != (stake.Bet, stake.IsTrial))
+            if (previousStake != (stake.Bet, stake.IsTrial))
             {
-                before = (stake.Bet, stake.IsTrial);
-                Turns.IsAutoplayOn = false; // he has said yes to another stake
+                previousStake = (stake.Bet, stake.IsTrial);
+                Turns.IsAutoplayOn = false; // the player switched on autoplay for the previous bet only
                 Pot.Bet = stake.Bet;
                 if (!Turns.IsBusy)
                 {
-                    HideLastWin(); // it was won with another one
+                    HideLastWin(); // the win belongs to the previous bet
                 }
 
                 OnBetOrTrialChanged();
@@ -188,19 +192,19 @@ public abstract partial class SlotGame : MiniGame
     protected override void OnStart()
     {
         Host.Get<SoundManager>().PlayBackgroundSound(Music);
-        Reels.Show([.. Enumerable.Range(0, PayLines.ReelCount * PayLines.RowCount).Select(cell => 4 * (cell / PayLines.RowCount) + cell % PayLines.RowCount).Select(mixed => mixed % Reels.SymbolKindCount)]);
+        Reels.Show([.. Enumerable.Range(0, PayLines.ReelCount * PayLines.RowCount).Select(cell => 4 * (cell / PayLines.RowCount) + cell % PayLines.RowCount).Select(index => index % Reels.SymbolKindCount)]);
         Reels.ReelStopped = OnReelStopped;
         foreach (WinBoard board in Node.FindAll<WinBoard>(includeHidden: true))
         {
             board.PreparePictures();
         }
 
-        OpenBetPicker(); // nobody plays for a sum that he has not seen
+        OpenBetPicker(); // players must see the bet before they play
     }
 
     protected override void Join() => RequestBets();
 
-    /// <summary>Asks for the stakes, unless they are on their way.</summary>
+    /// <summary>Requests the available bets, unless a request is already pending.</summary>
     public void RequestBets()
     {
         if (requestRoutine is not { Done: false })
@@ -210,22 +214,24 @@ public abstract partial class SlotGame : MiniGame
         }
     }
 
-    /// <summary>What stands in the place of the stakes until they are known, by its middle.</summary>
+    /// <summary>Creates the indicator that is shown in place of the bets until they are known.</summary>
+    /// <param name="x">The centre of the indicator.</param>
+    /// <param name="y">The centre of the indicator.</param>
     public Node MakeLoadingIndicator(float x, float y) => LoadingIndicator.Make(Box.AroundPointInParent(x, y, 30)).AssignTo(out loadingIndicator);
 
     private void EndLoading() => loadingIndicator.ShowRetry(Stake.Bets.Count == 0 ? RequestBets : null);
 
-    /// <summary>Which stakes there are, and what the symbols bring.</summary>
+    /// <summary>Requests the available bets and the prizes.</summary>
     public Routine RequestInfo(Action? onUpdated = null) => this.SendAndWait(new OutgoingRequest(CommandPrefix + ".GET_INFO"), answer =>
     {
         List<int> bets = answer.ReadList(static bet => bet.ReadInt());
-        Prizes = answer.RemainingBytes > 0 ? answer.ReadList(SlotPrize.Read) : []; // some servers tell of stakes alone
+        Prizes = answer.RemainingBytes > 0 ? answer.ReadList(SlotPrize.Read) : []; // some servers send only the bets
         UntilDisabled.Run(SetBetOptionsAfterSpin(bets));
         EndLoading();
         onUpdated?.Invoke();
     }, EndLoading);
 
-    // What a spin brings belongs to its own stake.
+    // New bets apply only after the current spin, because its result belongs to the old bet.
     private IEnumerator<Wait> SetBetOptionsAfterSpin(IReadOnlyList<int> bets)
     {
         while (Turns.IsBusy)
@@ -236,16 +242,19 @@ public abstract partial class SlotGame : MiniGame
         SetBetOptions(bets);
     }
 
-    /// <summary>The server has said for what one can play.</summary>
+    /// <summary>Called with the bets that the server offers.</summary>
     protected virtual void SetBetOptions(IReadOnlyList<int> bets) => Stake.Bets = bets;
 
-    /// <summary>Plays for nothing from now on.</summary>
+    /// <summary>Switches to trial mode, in which spins cost and win nothing.</summary>
     public virtual void StartTrial() => StartTrial(Stake.Bets[^1]);
 
-    /// <summary>The same at this bet. His lines stay his, also for later; without any he could not choose one now.</summary>
+    /// <summary>
+    /// Switches to trial mode with the given bet. The selected lines stay selected. Without any, all lines are selected, because
+    /// the player cannot change them in trial mode.
+    /// </summary>
     protected void StartTrial(int bet)
     {
-        Stake.IsTrial = true; // first: the bet is never played for Gold
+        Stake.IsTrial = true; // first, so that this bet is never played for Gold
         Stake.Bet = bet;
         if (Stake.Lines.Count == 0)
         {
@@ -255,22 +264,22 @@ public abstract partial class SlotGame : MiniGame
 
     protected void SelectAllLines() => Stake.SelectLines(Enumerable.Range(0, PayLines.Count));
 
-    /// <summary>A bonus has been won and not yet been played, or may still be: who went now would lose it.</summary>
+    /// <summary>Whether the player would lose a bonus by leaving now: it has not been played yet, or the reels may still win one.</summary>
     protected virtual bool IsLeavingBlocked => hasBonus || Turns.IsBusy && !Reels.IsStopped;
 
-    /// <summary>The player wants to go.</summary>
+    /// <summary>Leaves the game, if necessary after the current spin.</summary>
     internal void Back() => RunAfterSpin(Leave, "Bạn sẽ thoát khi lượt quay này kết thúc.");
 
-    /// <summary>Back leads there.</summary>
+    /// <summary>Called by <see cref="Back"/> when the player can leave.</summary>
     protected virtual void Leave() => Close();
 
-    /// <summary>He wants more Gold, on a screen that comes over this one.</summary>
+    /// <summary>Opens the screen for buying Gold over this one, if necessary after the current spin.</summary>
     internal void OpenRecharge() => RunAfterSpin(() => Host.Get<ScreenOpener>().Open(Door.Recharge), "Trang nạp sẽ mở khi lượt quay này kết thúc.");
 
-    // Nobody has to stop the automatic play first: it ends with the running spin.
+    // Autoplay is switched off, so that the player can leave after the current spin.
     private void RunAfterSpin(Action action, string waitMessage)
     {
-        leaving?.Stop();
+        leaveRoutine?.Stop();
         Turns.IsAutoplayOn = false;
         if (!IsLeavingBlocked && IsGreatWinRead)
         {
@@ -279,7 +288,7 @@ public abstract partial class SlotGame : MiniGame
         }
 
         ShowToast(waitMessage);
-        leaving = UntilDisabled.Run(RunWhenSpinEnds());
+        leaveRoutine = UntilDisabled.Run(RunWhenSpinEnds());
 
         IEnumerator<Wait> RunWhenSpinEnds()
         {

@@ -4,50 +4,49 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.Reels;
 
-/// <summary>The screen of a large slot: a machine that all of them share, in a room of its own.</summary>
+/// <summary>Creates the screen of a large slot: the machine is the same in all of them, the surroundings differ.</summary>
 public static class SlotLook
 {
-    /// <summary>Five windows with three symbols each, where every cabinet has them. Each reel is quicker than the one before it.</summary>
-    /// <param name="symbolWidth">The width of a symbol.</param>
+    /// <summary>Creates five reels with three rows, which have the same position in all large slots. Each reel is faster than the one to its left.</summary>
     public static Reel[] MakeReels(float symbolWidth = 156) => [.. Enumerable.Range(0, 5).Select(reel => new Reel(InParent(368 + 196 * reel, 186, 186, 534), symbolWidth, RowCount: 3) { Speed = 2500 + 300 * reel })];
 
-    /// <summary>When they stop, in seconds from the answer. Two seconds after it all are at rest.</summary>
+    /// <summary>When each reel stops, in seconds after the server's reply. After two seconds all reels have come to rest.</summary>
     public static readonly double[] StopSeconds = [0.54, 0.94, 1.24, 1.54, 1.84];
 
-    public static Node Make(SlotGame game, SlotDesign room)
+    public static Node Make(SlotGame game, SlotDesign design)
     {
         Node scrim = new Node("dark", FillParent, new ColourFill(Palette.Scrim), new InputBlocker()) { Transparency = 1 }.Hidden();
-        Node screen = new(room.Name, FillParent, game, game.Turns), machine = new("machine", FillParent), over = new Node("over", FillParent).With(room.Ornaments), top = new("top", FillParent);
-        screen.Add(room.Background);
+        Node screen = new(design.Name, FillParent, game, game.Turns), machine = new("machine", FillParent), ornaments = new Node("over", FillParent).With(design.Ornaments), topBar = new("top", FillParent);
+        screen.Add(design.Background);
         screen.Add(machine
-            .With(room.Cabinet)
+            .With(design.Cabinet)
             .With(
-                ReelSet.Make(FillParent, room.Reels, out ReelSet reels, room.BehindWinningSymbols),
-                over,
-                new Node("marks", FillParent, game.LineMarks = new(game.Stake, [.. Enumerable.Range(0, PayLines.Count).Select(PayLines.MarkPosition)], 22, room.LineColours.GetMarkStyle, game.ShowLine)),
-                (room.WinTotal ?? MakeWinTotal()).With(game.WinTotal = new() { DropTarget = () => game.ControlBar.WinAmountNode }).Hidden()));
-        screen.Add(top
-            .With(room.Pot)
+                ReelSet.Make(FillParent, design.Reels, out ReelSet reels, design.BehindWinningSymbols),
+                ornaments,
+                new Node("marks", FillParent, game.LineMarks = new(game.Stake, [.. Enumerable.Range(0, PayLines.Count).Select(PayLines.GetMarkPosition)], 22, design.LineColours.GetMarkStyle, game.ShowLine)),
+                (design.WinTotal ?? MakeWinTotal()).With(game.WinTotal = new() { DropTarget = () => game.ControlBar.WinAmountNode }).Hidden()));
+        screen.Add(topBar
+            .With(design.Pot)
             .With(Pot(game), MakeTopLeftCorner(game))
-            .With([.. room.Buttons.Select((button, i) => MakeRoundButton(button.Icon, i - room.Buttons.Length - room.Panels.Length, button.Icon, button.Clicked))])
-            .With([.. room.Panels.Select((panel, i) => MakeRoundButton(panel.Name + " button", i - room.Panels.Length, panel.Icon, panel.Open))])
+            .With([.. design.Buttons.Select((button, i) => MakeRoundButton(button.Icon, i - design.Buttons.Length - design.Panels.Length, button.Icon, button.Clicked))])
+            .With([.. design.Panels.Select((panel, i) => MakeRoundButton(panel.Name + " button", i - design.Panels.Length, panel.Icon, panel.Open))])
             .With(MakeRoundButton("settings", 0, "gear", () => game.Host.Get<ScreenOpener>().Open(Door.Settings))));
-        screen.Add(room.Overlays);
-        screen.Add(BonusTotalView.Make(out BonusTotalView total));
-        screen.Add(SlotControlBar.Make(game, room).AssignTo(out Node strip), scrim);
-        if (room.LineWindow is { } window)
+        screen.Add(design.Overlays);
+        screen.Add(BonusTotalView.Make(out BonusTotalView bonusTotal));
+        screen.Add(SlotControlBar.Make(game, design).AssignTo(out Node controlBar), scrim);
+        if (design.LineWindow is { } window)
         {
             screen.Add(Ui.Dialog("lines", window, close: true, closesOnOutsidePress: true, from: new(0, 100)).AssignTo(out Popup lines));
             (lines.SlideSeconds, game.LineChoice) = (0.1, new(lines.Open, lines.Close, "lines/window/quick/tab2"));
         }
         else
         {
-            machine.Add(LineSelectionShutter.Make(game, room, machine, over, scrim));
+            machine.Add(LineSelectionShutter.Make(game, design, machine, ornaments, scrim));
         }
 
-        screen.Add([.. room.Panels.Select(static panel => panel.Make())]);
-        screen.Add(new ScreenSlideOut((top, new(0, 300)), (strip, new(0, -300)), (machine, new(-1800, 0))) { SlideSeconds = 0.35 });
-        if (room.OpenBetPicker is { } open)
+        screen.Add([.. design.Panels.Select(static panel => panel.Make())]);
+        screen.Add(new ScreenSlideOut((topBar, new(0, 300)), (controlBar, new(0, -300)), (machine, new(-1800, 0))) { SlideSeconds = 0.35 });
+        if (design.OpenBetPicker is { } open)
         {
             game.OpenBetPicker = open;
         }
@@ -56,7 +55,7 @@ public static class SlotLook
             screen.Add(BetPicker.Make(game));
         }
 
-        (game.Reels, game.LineColours, game.BonusTotal) = (reels, room.LineColours, total);
+        (game.Reels, game.LineColours, game.BonusTotal) = (reels, design.LineColours, bonusTotal);
         return screen;
     }
 
@@ -70,7 +69,7 @@ public static class SlotLook
         Ui.Balance("gold", On(92, 20, 250, 52)).WithOwnGold(),
         Ui.RoundButton("recharge", AroundPointOnCanvas(376, 46, 24), "plus", ButtonColour.Jade, game.OpenRecharge));
 
-    /// <summary>A round button at the upper right; places count from the last one.</summary>
+    /// <summary>Creates a round button at the upper right. Index 0 is the rightmost button, -1 the one to its left.</summary>
     private static Node MakeRoundButton(string name, int index, string icon, Action clicked) => Ui.RoundButton(name, AroundPointOnCanvas(1658 + 72 * index, 46, 30), icon, clicked: clicked);
 
     private static Node MakeWinTotal()

@@ -3,7 +3,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Reels;
 
-/// <summary>A window of a large slot, with the icon of the round button that opens it.</summary>
+/// <summary>A window of a large slot, and the icon of the round button that opens it.</summary>
 public sealed record SlotPanel(string Name, string Icon, Node Window)
 {
     private Popup popup = null!;
@@ -12,12 +12,12 @@ public sealed record SlotPanel(string Name, string Icon, Node Window)
 
     internal void Open() => popup.Open();
 
-    /// <summary>What the player has played of this game.</summary>
+    /// <summary>Creates the list of the player's own spins in a game.</summary>
     public static SlotPanel History(string key) => MakeListPanel("history", "clock", "Lịch sử", GamePanels.HistoryTable(key));
 
-    /// <summary>Jackpots and big wins of all players.</summary>
-    /// <param name="command">Asks for them.</param>
-    /// <param name="ornament">Something that looks over the window's edge.</param>
+    /// <summary>Creates the list of jackpots and big wins of all players.</summary>
+    /// <param name="command">The server command that requests the list.</param>
+    /// <param name="ornament">An optional decoration at the edge of the window.</param>
     public static SlotPanel BestWins(string command, Node? ornament = null)
     {
         SlotPanel panel = MakeListPanel("best wins", "trophy", "Vinh danh", GamePanels.BestWinsTable(command, namesFirst: true));

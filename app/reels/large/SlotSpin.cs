@@ -1,39 +1,39 @@
 namespace Korval.Reels;
 
-/// <summary>A turn of a large slot as the server has played it.</summary>
+/// <summary>The result of a spin of a large slot, as sent by the server.</summary>
 public sealed record SlotSpin
 {
-    /// <summary>For all cells; what is missing or unknown costs its cell alone.</summary>
+    /// <summary>The symbols in all cells. A cell whose symbol is missing or unknown keeps its previous symbol.</summary>
     public required IReadOnlyList<int> Symbols { get; init; }
     public required IReadOnlyList<LineResult> Lines { get; init; }
     public required int WinAmount { get; init; }
 
-    /// <summary>Plays of the bonus game that it has brought.</summary>
+    /// <summary>The size of the bonus that the spin has won, or 0. See <see cref="BonusRound.BonusCount"/>.</summary>
     public required int BonusMultiplier { get; init; }
     public required bool IsBigWin { get; init; }
     public required bool IsJackpot { get; init; }
 
-    /// <summary>How many spins the player has free from now on.</summary>
+    /// <summary>The number of free spins that the player has after this spin.</summary>
     public required int RemainingFreeSpins { get; init; }
     public required bool IsTrial { get; init; }
 
-    public static SlotSpin Read(IncomingMessage answer)
+    public static SlotSpin Read(IncomingMessage reply)
     {
-        List<int> symbols = answer.ReadList(static cell => cell.ReadByte() - 1);
-        List<LineResult> lines = answer.ReadList(LineResult.Read);
-        int won = answer.ReadInt();
-        answer.ReadByte(); // free spins too, but servers count them differently here
-        (int bonus, bool big, bool jackpot) = (answer.ReadByte(), answer.ReadBool(), answer.ReadBool());
+        List<int> symbols = reply.ReadList(static cell => cell.ReadByte() - 1);
+        List<LineResult> lines = reply.ReadList(LineResult.Read);
+        int winAmount = reply.ReadInt();
+        reply.ReadByte(); // also a number of free spins, but servers count them in different ways
+        (int bonusMultiplier, bool isBigWin, bool isJackpot) = (reply.ReadByte(), reply.ReadBool(), reply.ReadBool());
         return new()
         {
             Symbols = symbols,
-            Lines = [.. lines.Where(static line => line.Line is >= 0 and < PayLines.Count).GroupBy(static line => line.Line).Select(static same => same.Last())],
-            WinAmount = won,
-            BonusMultiplier = bonus,
-            IsBigWin = big,
-            IsJackpot = jackpot,
-            RemainingFreeSpins = answer.ReadInt(),
-            IsTrial = answer.ReadBool(),
+            Lines = [.. lines.Where(static line => line.Line is >= 0 and < PayLines.Count).GroupBy(static line => line.Line).Select(static results => results.Last())],
+            WinAmount = winAmount,
+            BonusMultiplier = bonusMultiplier,
+            IsBigWin = isBigWin,
+            IsJackpot = isJackpot,
+            RemainingFreeSpins = reply.ReadInt(),
+            IsTrial = reply.ReadBool(),
         };
     }
 }

@@ -3,7 +3,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Reels;
 
-/// <summary>The large round button that stands out of the strip: it turns reels, or drops a ball.</summary>
+/// <summary>The large round button on the control bar. It spins the reels, or drops a ball in a bonus game.</summary>
 public sealed class SpinButton : ControlLook
 {
     private const float PressDepth = 5;
@@ -15,17 +15,17 @@ public sealed class SpinButton : ControlLook
 
     public static Node Make(string name, Box box, string text, Action clicked)
     {
-        SpinButton look = new();
-        return new(name, box, new Button { Clicked = clicked, ClickSound = "" }, look, new FocusRingOverlay(box.Width / 2),
-            new Node("face", FillParent, look.face,
-                new Node("word", FillParent, new Label(text, new TextStyle(36, FontWeight.ExtraBold, Palette.GoldText).WithOutline(7, Palette.Red4)) { MaxWidth = box.Width - 40 }.AssignTo(out look.label))));
+        SpinButton spinButton = new();
+        return new(name, box, new Button { Clicked = clicked, ClickSound = "" }, spinButton, new FocusRingOverlay(box.Width / 2),
+            new Node("face", FillParent, spinButton.face,
+                new Node("word", FillParent, new Label(text, new TextStyle(36, FontWeight.ExtraBold, Palette.GoldText).WithOutline(7, Palette.Red4)) { MaxWidth = box.Width - 40 }.AssignTo(out spinButton.label))));
     }
 
     protected override void OnStateChanged(ControlState state, bool immediately)
     {
-        bool off = state is ControlState.Disabled or ControlState.Waiting;
-        face.Drawing = new SpinButtonFace(off);
-        label.DisabledColour = off ? disabledTextColour : null;
+        bool isDisabled = state is ControlState.Disabled or ControlState.Waiting;
+        face.Drawing = new SpinButtonFace(isDisabled);
+        label.DisabledColour = isDisabled ? disabledTextColour : null;
         face.Node.OffsetTo(new(0, state == ControlState.Pressed ? -PressDepth : 0), immediately ? 0 : AnimationSeconds.ButtonDown);
         face.Node.ZoomTo(state == ControlState.Hover ? 1.03f : 1, immediately ? 0 : AnimationSeconds.ButtonUp);
     }

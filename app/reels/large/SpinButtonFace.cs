@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Korval.Reels;
 
-/// <summary>The round button that turns the reels, without its word.</summary>
+/// <summary>The background of the spin button.</summary>
 internal sealed record SpinButtonFace(bool LooksDisabled) : Drawing
 {
     private const float RingWidth = 14;

@@ -3,10 +3,10 @@ using System.Globalization;
 namespace Korval.Reels;
 
 /// <summary>
-/// A large slot that the player can try for nothing, at a stake of its own. Free spins that he has left behind wait for him
-/// at the stake that has won them.
+/// A large slot with a trial mode, for which the server offers a separate bet. Free spins belong to the bet that has won them:
+/// they are kept until the player selects this bet again.
 /// </summary>
-/// <param name="requestDelaySeconds">Seconds from the press to the request.</param>
+/// <param name="requestDelaySeconds">The time between the press and the request.</param>
 public abstract class TrialSlot(double requestDelaySeconds = 0.5) : SlotGame(requestDelaySeconds)
 {
     private const int TrialBetIndex = 3;
@@ -15,17 +15,17 @@ public abstract class TrialSlot(double requestDelaySeconds = 0.5) : SlotGame(req
     private int lastNonTrialBet;
     private Routine? freeSpinsRequestRoutine;
 
-    /// <summary>Plays for nothing; 0 when the server offers none.</summary>
+    /// <summary>The bet for the trial mode, or 0 if the server offers none.</summary>
     protected int TrialBet { get; set; }
 
     protected override string WinSound => "win_1";
     protected override double EachLineSeconds => 2;
     protected override double SecondsToNextSpin(SlotSpin spin) => spin.IsBigWin || spin.IsJackpot ? 5.2 : spin.Lines.Count > 0 ? 2.2 : 0.5;
 
-    /// <summary>Free spins go on at once, whatever is celebrated.</summary>
+    /// <summary>While there are free spins, the next spin can start immediately, even during a celebration.</summary>
     protected override double SecondsToUnlockControls(SlotSpin spin) => spin.RemainingFreeSpins > 0 ? 0 : spin.IsJackpot ? 7 : spin.IsBigWin ? 5 : base.SecondsToUnlockControls(spin);
 
-    // Only a line leads to it.
+    // The server may send a bonus without a winning line, which does not count.
     protected override bool HasBonus(SlotSpin spin) => spin.BonusMultiplier > 0 && spin.Lines.Count > 0;
 
     protected override void OnCreated()
@@ -45,14 +45,15 @@ public abstract class TrialSlot(double requestDelaySeconds = 0.5) : SlotGame(req
     protected override void SetBetOptions(IReadOnlyList<int> bets)
     {
         TrialBet = bets.ElementAtOrDefault(TrialBetIndex);
-        Stake.Bets = [.. bets.Where(static (_, place) => place != TrialBetIndex)];
+        Stake.Bets = [.. bets.Where(static (_, index) => index != TrialBetIndex)];
     }
 
     // ---- trial play
 
+    // Uses the current bet if the server offers no bet for the trial mode.
     public override void StartTrial() => StartTrial(TrialBet > 0 ? TrialBet : Stake.Bet);
 
-    /// <summary>Switches trial play on at the present bet and with all lines, or off.</summary>
+    /// <summary>Switches trial mode on, with the current bet and all lines, or off.</summary>
     public void SetTrial(bool on)
     {
         if (on)
@@ -69,7 +70,7 @@ public abstract class TrialSlot(double requestDelaySeconds = 0.5) : SlotGame(req
 
     // ---- free spins
 
-    /// <summary>Only then his free spins are asked for.</summary>
+    /// <summary>Whether the player has selected a bet. Only then the free spins for this bet are requested.</summary>
     protected virtual bool HasSelectedStake => Stake.Bet > 0;
 
     protected void UpdateFreeSpins()
@@ -87,7 +88,7 @@ public abstract class TrialSlot(double requestDelaySeconds = 0.5) : SlotGame(req
         }
 
         lastStake = (Stake.Bet, Stake.IsTrial);
-        Stake.ForgetFreeSpins(); // they stay with their stake
+        Stake.ForgetFreeSpins(); // free spins belong to the bet that has won them
         if (!Stake.IsTrial && IsActive)
         {
             lastNonTrialBet = Stake.Bet;
@@ -95,9 +96,9 @@ public abstract class TrialSlot(double requestDelaySeconds = 0.5) : SlotGame(req
         }
     }
 
-    /// <summary>Free spins that have waited at a stake are played for this.</summary>
-    /// <param name="selectedBet">The stake at which they have waited.</param>
-    /// <param name="reportedBet">What the server says with them.</param>
+    /// <summary>Returns the bet with which free spins from an earlier visit are played.</summary>
+    /// <param name="selectedBet">The bet that the player has selected.</param>
+    /// <param name="reportedBet">The bet that the server has sent with the free spins.</param>
     protected virtual int GetFreeSpinBet(int selectedBet, int reportedBet) => selectedBet;
 
     private void RequestFreeSpins(int bet)
@@ -105,18 +106,18 @@ public abstract class TrialSlot(double requestDelaySeconds = 0.5) : SlotGame(req
         freeSpinsRequestRoutine?.Stop();
         freeSpinsRequestRoutine = this.SendWithRetry(new OutgoingRequest(CommandPrefix + ".GET_INFO_DETAIL").WriteInt(bet).WriteString(Key), answer =>
         {
-            int left = answer.ReadInt();
-            answer.ReadInt(); // the jackpot, which comes with the news
+            int remaining = answer.ReadInt();
+            answer.ReadInt(); // the jackpot, which the server also sends as an event
             (string lines, int freeBet) = (answer.ReadString(), answer.ReadInt());
             if (lastStake == (bet, false))
             {
-                left = Stake.AreFreeSpinsKnown ? Stake.FreeSpins?.Remaining ?? 0 : left; // a spin has told of them since
-                Stake.SetFreeSpins(left > 0 ? new(left, GetFreeSpinBet(bet, freeBet), ReadLines(lines)) : null);
+                remaining = Stake.AreFreeSpinsKnown ? Stake.FreeSpins?.Remaining ?? 0 : remaining; // a spin has reported a newer number meanwhile
+                Stake.SetFreeSpins(remaining > 0 ? new(remaining, GetFreeSpinBet(bet, freeBet), ReadLines(lines)) : null);
             }
         });
     }
 
-    // As "0-4-9"; without any those that are chosen are played.
+    // The text has the form "0-4-9". If it contains no line, the selected lines are used.
     private IReadOnlyList<int> ReadLines(string text)
     {
         int[] lines = [.. text.Split('-').Select(static piece => int.TryParse(piece, NumberStyles.None, CultureInfo.InvariantCulture, out int line) ? line : -1)

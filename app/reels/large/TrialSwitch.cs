@@ -3,7 +3,7 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.Reels;
 
-/// <summary>Switches trial play on and off, at the upper left of the machine.</summary>
+/// <summary>The switch for trial mode, at the upper left of the machine.</summary>
 public sealed class TrialSwitch : Component
 {
     private readonly TrialSlot game;
@@ -13,8 +13,8 @@ public sealed class TrialSwitch : Component
 
     public static Node Make(TrialSlot game)
     {
-        TrialSwitch trial = new(game);
-        return Ui.SunkenArea("trial", On(20, 96, 206, 48), 99, 0.62f, trial,
+        TrialSwitch trialSwitch = new(game);
+        return Ui.SunkenArea("trial", On(20, 96, 206, 48), 99, 0.62f, trialSwitch,
             Ui.Text("label", Left(22, 31).InParent, "Chơi thử", TextStyles.Secondary.WithFill(Palette.Cream)),
             Ui.Switch("switch", InParent(122, 6, 76, 36), changed: on =>
             {
@@ -23,10 +23,10 @@ public sealed class TrialSwitch : Component
                     game.SetTrial(on);
                     if (on)
                     {
-                        game.Host.Input.BlockPresses(trial.toggle.Node, looksDisabled: false); // a double press does not lead back to Gold
+                        game.Host.Input.BlockPresses(trialSwitch.toggle.Node, looksDisabled: false); // the second press of a double click must not switch back to playing for Gold
                     }
                 }
-            }).AssignTo(out trial.toggle));
+            }).AssignTo(out trialSwitch.toggle));
     }
 
     protected override void OnUpdate(double seconds)

@@ -4,18 +4,18 @@ using static Korval.Engine.Box;
 
 namespace Korval.Reels;
 
-/// <summary>A jackpot or a big win, as its board tells it.</summary>
-/// <param name="Gold">Runs up from 0.</param>
-/// <param name="IsJackpot">Otherwise it is a big win.</param>
-/// <param name="ExtraText">What else the spin has brought, said after the Gold.</param>
-/// <param name="CountUpFinished">Told when the sum stands there.</param>
+/// <summary>A jackpot or big win, as shown on a <see cref="WinBoard"/>.</summary>
+/// <param name="Gold">The win amount, which counts up from 0.</param>
+/// <param name="IsJackpot">True for a jackpot, false for a big win.</param>
+/// <param name="ExtraText">What else the spin has won, or null. Shown after the amount.</param>
+/// <param name="CountUpFinished">Called when the full amount is visible.</param>
 public sealed record GreatWin(long Gold, bool IsJackpot, string? ExtraText, Action CountUpFinished)
 {
-    /// <summary>The player does not wait until it has run up.</summary>
+    /// <summary>Whether the player has ended the count-up early.</summary>
     public bool SkipsCountUp { get; set; }
 }
 
-/// <summary>Tells of a jackpot or a big win over the machine, until the next spin.</summary>
+/// <summary>The board that shows a jackpot or big win over the machine until the next spin.</summary>
 public sealed class WinBoard : Component
 {
     private const double DropSeconds = 0.5, CountSeconds = 1.5, ReadingSeconds = 0.3, ShrinkAmountSeconds = 0.2, ScrimFadeSeconds = 0.5;
@@ -25,26 +25,29 @@ public sealed class WinBoard : Component
     private Label title = null!, extraText = null!;
     private CountUp amountCounter = null!;
 
-    /// <summary>The board's picture for each of the two.</summary>
+    /// <summary>The names of the board's picture for a big win and for a jackpot.</summary>
     public required (string BigWin, string Jackpot) Pictures { get; init; }
 
-    /// <summary>Brings the board to its place.</summary>
+    /// <summary>Moves the board to its position when it appears.</summary>
     public Func<Node, Tween> MoveIn { get; init; } = static board => board.DropFromZoom(StartZoom, DropSeconds);
 
-    /// <summary>The jackpot's board has a frame of bulbs, whose light runs round.</summary>
+    /// <summary>Whether the board has a frame of running lights during a jackpot.</summary>
     public bool HasBulbs { get; init; }
 
-    /// <summary>What darkens the screen, if nothing is seen through it: it lets the way back and the Gold shine through when the sum has been counted.</summary>
+    /// <summary>
+    /// The layer behind the board, if it is opaque. It becomes partly transparent after the count-up, so that the player can see
+    /// the back button and the balance.
+    /// </summary>
     public Node? Scrim { get; init; }
 
-    /// <summary>Moves what belongs to it alone: true for a jackpot.</summary>
+    /// <summary>Called when the board appears, to start the game's own animations. The argument is true for a jackpot.</summary>
     public Action<bool>? Shown { get; init; }
 
-    /// <summary>Its node, hidden: light behind, then the board, then what falls in front.</summary>
-    /// <param name="box">Of the board's picture.</param>
-    /// <param name="title">Its first line; it counts from the board's corner.</param>
-    /// <param name="nodesBehind">From back to front.</param>
-    /// <param name="nodesInFront">From back to front.</param>
+    /// <summary>Creates the node of the board, which is hidden at first.</summary>
+    /// <param name="box">The position of the board's picture.</param>
+    /// <param name="title">The position of the title, relative to the board, and its style.</param>
+    /// <param name="nodesBehind">Nodes behind the board, from back to front.</param>
+    /// <param name="nodesInFront">Nodes in front of the board, from back to front.</param>
     public Node Make(Box box, (TextPosition Place, TextStyle Style) title, (TextPosition Place, TextStyle Style) amount, Node[] nodesBehind, Node[] nodesInFront)
     {
         board = Ui.Picture("board", box, Pictures.BigWin, null, false,
@@ -52,11 +55,11 @@ public sealed class WinBoard : Component
             Ui.Text("title", title.Place.InParent, "", title.Style).AssignTo(out this.title),
             Ui.Text("sum", amount.Place.InParent, "", amount.Style).With(new CountUp { Seconds = CountSeconds, ZoomFactor = 1.2f }.AssignTo(out amountCounter)),
             Ui.Text("besides", (amount.Place with { Baseline = amount.Place.Baseline + 0.12f * amount.Style.Size }).InParent, "", new(ExtraTextScale * amount.Style.Size, FontWeight.ExtraBold, Palette.Cream)).AssignTo(out extraText));
-        board.Add(new InputBlocker()); // the marks of the lines lie under it
+        board.Add(new InputBlocker()); // clicks must not reach the line marks behind the board
         return new Node("big win", On(0, 0, 1706, 812), this, new ClipMask()).With(nodesBehind).With(board).With(nodesInFront).Hidden();
     }
 
-    /// <summary>Has its pictures made before they are needed.</summary>
+    /// <summary>Renders the pictures in advance, so that the board appears without delay.</summary>
     public void PreparePictures()
     {
         Host.Pictures.Preload(Node);
@@ -80,8 +83,8 @@ public sealed class WinBoard : Component
             Node.TransparencyTo(0, AnimationSeconds.Scrim);
             yield return MoveIn(board);
             amountCounter.Show(win.Gold);
-            double stands = Host.Now + CountSeconds;
-            yield return Wait.Until(() => win.SkipsCountUp || Host.Now >= stands);
+            double countEndTime = Host.Now + CountSeconds;
+            yield return Wait.Until(() => win.SkipsCountUp || Host.Now >= countEndTime);
             if (win.SkipsCountUp)
             {
                 amountCounter.Show(win.Gold, immediately: true);
@@ -115,7 +118,7 @@ public sealed class WinBoard : Component
     }
 }
 
-/// <summary>Coins heaped up across the canvas, more of them at the sides.</summary>
+/// <summary>A pile of coins along the bottom of the canvas, higher at the sides.</summary>
 public sealed record CoinPile : Drawing
 {
     private const int LayerCount = 4;
@@ -125,21 +128,21 @@ public sealed record CoinPile : Drawing
 
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
-        if (tools.Art.Load("effects/coin-1") is not { } flat || tools.Art.Load("effects/coin-2") is not { } turned)
+        if (tools.Art.Load("effects/coin-1") is not { } flatCoin || tools.Art.Load("effects/coin-2") is not { } turnedCoin)
         {
             return;
         }
 
         canvas.Scale(width / FullWidth);
         height *= FullWidth / width;
-        Random places = new(7); // always the same heap
+        Random random = new(7); // a fixed seed, so that the pile always looks the same
         for (int layer = 0; layer < LayerCount; layer++)
         {
             for (float x = -20; x < FullWidth + 40; x += CoinWidth * 0.42f)
             {
-                float side = MathF.Abs(x / FullWidth * 2 - 1), high = CentreHeight + (SideHeight - CentreHeight) * side * side;
-                float y = height - high * (1 - layer / (LayerCount - 1f)) + CoinWidth * 0.42f + places.NextSingle() * 12;
-                DrawCoin(places.Next(4) == 0 ? turned : flat, x + places.NextSingle() * 20, y, places.NextSingle() * 60 - 30);
+                float sideFraction = MathF.Abs(x / FullWidth * 2 - 1), pileHeight = CentreHeight + (SideHeight - CentreHeight) * sideFraction * sideFraction;
+                float y = height - pileHeight * (1 - layer / (LayerCount - 1f)) + CoinWidth * 0.42f + random.NextSingle() * 12;
+                DrawCoin(random.Next(4) == 0 ? turnedCoin : flatCoin, x + random.NextSingle() * 20, y, random.NextSingle() * 60 - 30);
             }
         }
 

@@ -1,24 +1,24 @@
 namespace Korval.Reels;
 
-/// <summary>What a spin has won, large before the reels: it counts up while it grows, then drops into the strip.</summary>
+/// <summary>Shows the win amount of a spin in large digits over the reels: the amount counts up, then moves into the control bar.</summary>
 internal sealed class WinTotalView : Component
 {
     private const double CountSeconds = 0.5, StaySeconds = 0.55, DropSeconds = 0.25;
 
-    /// <summary>Until it has been read.</summary>
+    /// <summary>How long the amount is shown over the reels.</summary>
     public const double ShownSeconds = CountSeconds + StaySeconds;
 
     private Routine? showRoutine;
 
-    /// <summary>By then all that the last spin has brought has been read.</summary>
+    /// <summary>The time until which the amount and the extra text stay readable. The next autoplay spin does not start earlier.</summary>
     public double ReadingEndTime { get; private set; }
 
-    /// <summary>Where it drops.</summary>
+    /// <summary>Returns the node to which the amount moves.</summary>
     public required Func<Node> DropTarget { get; init; }
 
-    /// <param name="winAmount">The Gold; it may be none.</param>
-    /// <param name="extraText">What else the spin has brought. It is told after the Gold.</param>
-    /// <param name="onLanded">Told when the sum has got there.</param>
+    /// <param name="winAmount">The Gold won, or 0.</param>
+    /// <param name="extraText">What else the spin has won, or null. Shown after the amount.</param>
+    /// <param name="onLanded">Called when the amount has reached the control bar.</param>
     public void Show(long winAmount, string? extraText, Action onLanded)
     {
         Hide();
@@ -35,10 +35,10 @@ internal sealed class WinTotalView : Component
         {
             if (winAmount > 0)
             {
-                CountUp sum = Node.FindAll<CountUp>().First();
-                sum.Seconds = CountSeconds;
-                sum.Show(0, immediately: true);
-                sum.Show(winAmount);
+                CountUp amount = Node.FindAll<CountUp>().First();
+                amount.Seconds = CountSeconds;
+                amount.Show(0, immediately: true);
+                amount.Show(winAmount);
                 Grow();
                 yield return ShownSeconds;
                 Node.ZoomTo(0.42f, DropSeconds).With(Ease.CubicIn);
@@ -61,7 +61,7 @@ internal sealed class WinTotalView : Component
 
     private void Grow()
     {
-        Node.StopTweens("lift"); // the sum before it drops until this frame
+        Node.StopTweens("lift"); // the amount shown before may still be moving in this frame
         (Node.Zoom, Node.DrawOffset, Node.Transparency) = (0.5f, default, 0);
         Node.ZoomTo(1, CountSeconds).With(Ease.BackOut);
     }

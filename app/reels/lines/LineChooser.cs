@@ -4,21 +4,21 @@ using static Korval.Engine.Box;
 namespace Korval.Reels;
 
 /// <summary>
-/// Lets the player choose the lines on which he bets. Its parts are made here and placed by the game, around this
-/// component's node, which it shows and hides.
+/// Lets the player select the lines to bet on. The methods of this class create its parts, and each game places them in a
+/// window or panel of its own.
 /// </summary>
-/// <param name="stake">Gets the choice.</param>
-/// <param name="lines">Their cells, line by line.</param>
+/// <param name="stake">Receives the selected lines.</param>
+/// <param name="lines">The cells of each line.</param>
 public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> lines) : Component
 {
     private readonly SortedSet<int> selectedLines = [];
     private Action show = static () => { };
     private Node? total;
 
-    /// <summary>Every press counts at once. Otherwise the choice counts when <see cref="TryApply"/> is called, or never.</summary>
+    /// <summary>Whether each change applies immediately. Otherwise the game has to call <see cref="TryApply"/>.</summary>
     public bool AppliesImmediately { get; init; } = true;
 
-    // ---- quick choices, by the numbers that the player sees
+    // ---- presets; line numbers start at 1, as the player sees them
 
     public static bool IsEven(int number) => number % 2 == 0;
     public static bool IsOdd(int number) => number % 2 == 1;
@@ -27,13 +27,13 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
 
     private static readonly Func<int, bool>[] presets = [IsEven, IsOdd, Always, Never];
 
-    // ---- its parts: each shows the choice in its way
+    // ---- visible parts
 
-    /// <summary>Even, odd, all, none: lit only while the choice is exactly theirs.</summary>
+    /// <summary>Creates tabs that select the even lines, the odd lines, all lines or none. A tab is lit while exactly its lines are selected.</summary>
     public Node MakePresets(Box box)
     {
         Node node = Ui.Tabs("quick", box, SelectPreset, "Dòng chẵn", "Dòng lẻ", "Tất cả", "Bỏ hết").AssignTo(out Tabs tabs);
-        show += () => tabs.SelectedIndex = Array.FindIndex(presets, takes => selectedLines.SetEquals(FindLines(takes)));
+        show += () => tabs.SelectedIndex = Array.FindIndex(presets, includesLine => selectedLines.SetEquals(FindLines(includesLine)));
         return node;
 
         void SelectPreset(int index)
@@ -45,40 +45,40 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
         }
     }
 
-    public Node[] MakeTiles(LineTileLayout layout) => [.. Enumerable.Range(0, lines.Count).Select(line => Tile(layout, line))];
+    public Node[] MakeTiles(LineTileLayout layout) => [.. Enumerable.Range(0, lines.Count).Select(line => MakeTile(layout, line))];
 
-    private Node Tile(LineTileLayout layout, int line)
+    private Node MakeTile(LineTileLayout layout, int line)
     {
-        Node tile = Ui.Pressable("line " + (line + 1), layout.TileBox(line), () => Toggle(line), new PressLook { Radius = layout.Radius, Light = 0.08f },
-            new DrawingView().AssignTo(out DrawingView face),
-            new Node("board", InParent(layout.DiagramPosition.X, layout.DiagramPosition.Y, lines[line].Count * layout.Cell.Step, 3 * layout.Cell.Step), new DrawingView().AssignTo(out DrawingView board)),
+        Node tile = Ui.Pressable("line " + (line + 1), layout.GetTileBox(line), () => Toggle(line), new PressLook { Radius = layout.Radius, Light = 0.08f },
+            new DrawingView().AssignTo(out DrawingView background),
+            new Node("board", InParent(layout.DiagramPosition.X, layout.DiagramPosition.Y, lines[line].Count * layout.Cell.Step, 3 * layout.Cell.Step), new DrawingView().AssignTo(out DrawingView diagram)),
             Ui.Text("number", layout.NumberPosition.InParent, $"{line + 1}", new(layout.NumberSize, FontWeight.ExtraBold, SKColors.White)).AssignTo(out Label number));
         show += () =>
         {
-            bool on = selectedLines.Contains(line);
-            (face.Drawing, board.Drawing) = (layout.GetBackground(on), layout.MakeLineDiagram(line, lines[line], on));
-            number.Colour = on ? SKColors.White : Palette.SoftBlue;
+            bool isSelected = selectedLines.Contains(line);
+            (background.Drawing, diagram.Drawing) = (layout.GetBackground(isSelected), layout.MakeLineDiagram(line, lines[line], isSelected));
+            number.Colour = isSelected ? SKColors.White : Palette.SoftBlue;
         };
         return tile.WithClickSound(AppliesImmediately ? "sl7_click" : "button_click");
     }
 
-    /// <summary>The number of lines, and what they cost together.</summary>
+    /// <summary>Creates the area that shows the number of selected lines and their total price.</summary>
     public Node MakeTotal(Box box, float size = 24)
     {
         total = Ui.SunkenArea("total", box, 16, 0.62f,
             Ui.Text("count", TextPosition.Left(20, box.Height / 2 + 7).InParent, "", new(20, FontWeight.SemiBold, Palette.SoftBlue)).AssignTo(out Label count),
             new Node("sum", InParent(box.Width / 2, 0, box.Width / 2 - 20, box.Height), new StackLayout { Gap = 8, Align = 1 },
                 Ui.Coin(InParent(0, 0, 1.1f * size, 1.1f * size)),
-                new Node("gold", InParent(0, 0, 0, 0), new Label("", new(size, FontWeight.ExtraBold, Palette.Gold2)) { AutoSize = true }.AssignTo(out Label sum))));
+                new Node("gold", InParent(0, 0, 0, 0), new Label("", new(size, FontWeight.ExtraBold, Palette.Gold2)) { AutoSize = true }.AssignTo(out Label price))));
         show += () =>
         {
             count.Text = $"{selectedLines.Count} dòng × {stake.Bet:N0}";
-            sum.Text = $"{(long)selectedLines.Count * stake.Bet:N0}";
+            price.Text = $"{(long)selectedLines.Count * stake.Bet:N0}";
         };
         return total;
     }
 
-    // ---- the choice
+    // ---- selected lines
 
     protected override void OnEnable()
     {
@@ -101,10 +101,10 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
         selectedLines.UnionWith(stake.Lines);
     }
 
-    /// <summary>What he has chosen up to now, whether or not it counts already.</summary>
+    /// <summary>The lines that are selected in this chooser, even if they have not been applied yet.</summary>
     public IReadOnlyCollection<int> SelectedLines => selectedLines;
 
-    /// <param name="includesLine">Gets the number that the player sees: lines count from 1 there.</param>
+    /// <param name="includesLine">Gets the line number that the player sees, which starts at 1.</param>
     public void SelectLines(Func<int, bool> includesLine)
     {
         selectedLines.Clear();
@@ -134,7 +134,7 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
         show();
     }
 
-    /// <summary>The choice counts from now on. Without a line it is false, and the player is told.</summary>
+    /// <summary>Applies the selected lines. If no line is selected, shows a hint and returns false.</summary>
     public bool TryApply()
     {
         if (selectedLines.Count == 0)
@@ -147,7 +147,7 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
         return true;
     }
 
-    // In place of the total, which is nothing: no line that he may want lies under it.
+    // The hint covers the total, because no line is selected and the total is 0. There it hides none of the lines.
     private void ShowNoLineHint()
     {
         Toasts.Show(Node, ToastKind.Hint, "Chọn ít nhất một dòng", total == null ? 0 : total.Box.Centre.Y - 29);

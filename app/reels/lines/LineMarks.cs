@@ -3,32 +3,30 @@ using static Korval.Engine.Box;
 
 namespace Korval.Reels;
 
-/// <summary>A line is played or not, or it has won.</summary>
+/// <summary>Whether a line is not played, is played, or has won.</summary>
 public enum LineMarkState { Off, On, Won }
 
-/// <summary>How a line's mark looks in one state.</summary>
-/// <param name="Face">Without the number.</param>
-/// <param name="NumberStyle">Of the line.</param>
-/// <param name="Zoom">How many times its size.</param>
-/// <param name="Alpha">How much of it is seen.</param>
+/// <summary>The appearance of a line's mark in one state.</summary>
+/// <param name="Face">The background of the number.</param>
+/// <param name="Zoom">The size of the mark compared to its normal size.</param>
 public sealed record LineMarkStyle(Drawing Face, TextStyle NumberStyle, float Zoom = 1, float Alpha = 1);
 
-/// <summary>The numbers of the lines beside the reels: bright where a bet lies, and shining when their line has won.</summary>
+/// <summary>The numbers of the lines next to the reels. The marks of played lines are bright, those of winning lines glow.</summary>
 public sealed class LineMarks : Component
 {
     private readonly Stake stake;
     private readonly Func<int, LineMarkState, LineMarkStyle> getStyle;
     private readonly Node[] marks;
 
-    /// <param name="stake">Says which lines are played.</param>
-    /// <param name="positions">Of their middles, line by line.</param>
-    /// <param name="radius">Of a mark.</param>
-    /// <param name="getStyle">Of a line in a state.</param>
-    /// <param name="pressed">Gets the line; without it they cannot be pressed.</param>
+    /// <param name="stake">Determines which lines are played.</param>
+    /// <param name="positions">The centre of each line's mark.</param>
+    /// <param name="radius">The radius of a mark.</param>
+    /// <param name="getStyle">Returns the style of a line's mark in a state.</param>
+    /// <param name="pressed">Called with the line whose mark is clicked. If null, the marks are not buttons.</param>
     public LineMarks(Stake stake, IReadOnlyList<Vector2> positions, float radius, Func<int, LineMarkState, LineMarkStyle> getStyle, Action<int>? pressed = null)
     {
         (this.stake, this.getStyle) = (stake, getStyle);
-        marks = [.. positions.Select((place, line) => new Node($"mark {line + 1}", AroundPointInParent(place.X, place.Y, radius), new DrawingView(), new Node("number", FillParent, new Label($"{line + 1}", getStyle(line, LineMarkState.On).NumberStyle))))];
+        marks = [.. positions.Select((centre, line) => new Node($"mark {line + 1}", AroundPointInParent(centre.X, centre.Y, radius), new DrawingView(), new Node("number", FillParent, new Label($"{line + 1}", getStyle(line, LineMarkState.On).NumberStyle))))];
         for (int i = 0; i < marks.Length && pressed != null; i++)
         {
             int line = i;
@@ -36,7 +34,7 @@ public sealed class LineMarks : Component
         }
     }
 
-    /// <summary>These have won, until others have or none.</summary>
+    /// <summary>The lines whose marks are shown as winning.</summary>
     public IReadOnlyCollection<int> WinningLines
     {
         get;
@@ -60,11 +58,11 @@ public sealed class LineMarks : Component
         IReadOnlyList<int> played = stake.FreeSpins?.Lines ?? stake.Lines;
         for (int line = 0; line < marks.Length; line++)
         {
-            LineMarkStyle now = getStyle(line, WinningLines.Contains(line) ? LineMarkState.Won : played.Contains(line) ? LineMarkState.On : LineMarkState.Off);
-            marks[line].Get<DrawingView>().Drawing = now.Face;
-            marks[line].Get<Label>("number").Style = now.NumberStyle;
-            marks[line].Scale = new(now.Zoom);
-            marks[line].Alpha = now.Alpha;
+            LineMarkStyle style = getStyle(line, WinningLines.Contains(line) ? LineMarkState.Won : played.Contains(line) ? LineMarkState.On : LineMarkState.Off);
+            marks[line].Get<DrawingView>().Drawing = style.Face;
+            marks[line].Get<Label>("number").Style = style.NumberStyle;
+            marks[line].Scale = new(style.Zoom);
+            marks[line].Alpha = style.Alpha;
         }
     }
 }

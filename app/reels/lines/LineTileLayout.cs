@@ -3,35 +3,35 @@ using SkiaSharp;
 
 namespace Korval.Reels;
 
-/// <summary>The tiles of a <see cref="LineChooser"/>: where they stand, and what stands where on them.</summary>
-/// <param name="FirstTile">The tile of line 1.</param>
-/// <param name="TileSpacing">To the next one and to the next row.</param>
-/// <param name="TilesPerRow">How many stand in a row.</param>
+/// <summary>The layout of the tiles in a <see cref="LineChooser"/>, and of the number and the diagram on each tile.</summary>
+/// <param name="FirstTile">The position of the tile for line 1.</param>
+/// <param name="TileSpacing">The distance to the next column and to the next row.</param>
 public sealed record LineTileLayout(Box FirstTile, Vector2 TileSpacing, int TilesPerRow)
 {
     public float Radius { get; init; } = 14;
 
-    /// <summary>Of its number: middle, baseline and size.</summary>
     public required TextPosition NumberPosition { get; init; }
     public required float NumberSize { get; init; }
 
-    /// <summary>Its small board.</summary>
+    /// <summary>The upper left corner of the diagram that shows the line's cells.</summary>
     public required Vector2 DiagramPosition { get; init; }
+    /// <summary>The width of a cell in the diagram, and the distance from one cell to the next.</summary>
     public (float Size, float Step) Cell { get; init; } = (18, 21);
 
-    /// <summary>The line on the board, while it is chosen.</summary>
+    /// <summary>The colour of the line in the diagram while it is selected.</summary>
     public Func<int, SKColor> LineColour { get; init; } = static _ => Palette.Gold2;
     public float LineThickness { get; init; } = 5;
+    /// <summary>The outline of the line in the diagram while it is selected.</summary>
     public (SKColor Colour, float Width) Edge { get; init; }
 
-    internal Box TileBox(int line) => FirstTile with { X = FirstTile.X + line % TilesPerRow * TileSpacing.X, Y = FirstTile.Y + line / TilesPerRow * TileSpacing.Y };
+    internal Box GetTileBox(int line) => FirstTile with { X = FirstTile.X + line % TilesPerRow * TileSpacing.X, Y = FirstTile.Y + line / TilesPerRow * TileSpacing.Y };
 
     internal Drawing GetBackground(bool selected) => selected ? new SelectedTileBackground(Radius) : new Surface(Palette.SunkenArea, Radius) { IsSunken = true };
 
     internal Drawing MakeLineDiagram(int line, IReadOnlyList<int> cells, bool selected) => new LineDiagram(cells, selected ? LineColour(line) : Palette.Placeholder, LineThickness)
     {
         Cell = Cell,
-        Light = selected ? 0.26f : 0.07f,
+        CellAlpha = selected ? 0.26f : 0.07f,
         Edge = selected ? Edge : default,
     };
 

@@ -1,16 +1,19 @@
 namespace Korval.Reels;
 
-/// <summary>Spins that cost nothing, with the bet and the lines of the spin that has won them.</summary>
+/// <summary>Free spins. They use the bet and the lines of the spin that has won them.</summary>
 public sealed record FreeSpins(int Remaining, int Bet, IReadOnlyList<int> Lines);
 
-/// <summary>What the player plays for: a bet on each of his lines, which count from 0.</summary>
-/// <param name="lines">How many there are; at first all are chosen.</param>
-public sealed class Stake(int lines = 20)
+/// <summary>What the player bets on a slot machine: an amount on each selected line. Lines are numbered from 0.</summary>
+/// <param name="lineCount">The number of lines of the machine. At first all of them are selected.</param>
+public sealed class Stake(int lineCount = 20)
 {
-    /// <summary>Told of every change, whoever makes it.</summary>
+    /// <summary>Raised after every change, whether the player or the server has caused it.</summary>
     public Signal<Stake> Changed { get; } = new();
 
-    /// <summary>What the server offers. The bet stays what it was, as far as that is among them or played for nothing.</summary>
+    /// <summary>
+    /// The bets that the server offers. If the current bet is not one of them, setting this selects the first; in trial mode the
+    /// current bet stays.
+    /// </summary>
     public IReadOnlyList<int> Bets
     {
         get;
@@ -23,73 +26,73 @@ public sealed class Stake(int lines = 20)
     }
     = [];
 
-    /// <summary>On each line; 0 until the server has told of any.</summary>
+    /// <summary>The bet on each line. 0 until the server has sent the available bets.</summary>
     public int Bet { get; set => SetAndNotify(ref field, value); }
 
-    /// <summary>In rising order.</summary>
-    public IReadOnlyList<int> Lines { get; private set; } = [.. Enumerable.Range(0, lines)];
+    /// <summary>The selected lines in ascending order.</summary>
+    public IReadOnlyList<int> Lines { get; private set; } = [.. Enumerable.Range(0, lineCount)];
 
-    /// <summary>Nothing is paid, and nothing is won.</summary>
+    /// <summary>Whether the player plays in trial mode, in which spins cost and win nothing.</summary>
     public bool IsTrial { get; set => SetAndNotify(ref field, value); }
 
-    /// <summary>As long as there are any, they are what is played.</summary>
+    /// <summary>The remaining free spins, or null. If there are any, they are played instead of the selected bet and lines.</summary>
     public FreeSpins? FreeSpins { get; private set => SetAndNotify(ref field, value); }
 
-    /// <summary>The server has told how many free spins there are.</summary>
+    /// <summary>Whether the server has reported the number of free spins.</summary>
     public bool AreFreeSpinsKnown { get; private set; }
 
     /// <summary>What the next spin costs.</summary>
     public long Total => IsTrial || FreeSpins != null ? 0 : FullPrice;
 
-    /// <summary>What it would cost if nothing were free.</summary>
+    /// <summary>What the next spin would cost without free spins and trial mode.</summary>
     public long FullPrice => (long)(FreeSpins?.Bet ?? Bet) * (FreeSpins?.Lines ?? Lines).Count;
 
-    /// <summary>There is nothing to be played for.</summary>
+    /// <summary>Whether no spin is possible, because there are no free spins and the bet or the lines are missing.</summary>
     public bool IsEmpty => FreeSpins == null && (Bet == 0 || Lines.Count == 0);
 
-    /// <summary>Those that do not exist are left out.</summary>
+    /// <summary>Selects lines. Numbers of lines that do not exist are ignored.</summary>
     public void SelectLines(IEnumerable<int> selectedLines)
     {
-        int[] now = [.. selectedLines.Where(line => line >= 0 && line < lines).Distinct().Order()];
-        if (!now.SequenceEqual(Lines))
+        int[] validLines = [.. selectedLines.Where(line => line >= 0 && line < lineCount).Distinct().Order()];
+        if (!validLines.SequenceEqual(Lines))
         {
-            Lines = now;
+            Lines = validLines;
             Changed.Raise(this);
         }
     }
 
-    /// <summary>Takes over how many free spins are left, as the server counts them.</summary>
+    /// <summary>Sets the number of remaining free spins, as reported by the server.</summary>
     public void SetRemainingFreeSpins(int remaining) => SetFreeSpins(remaining > 0 ? (FreeSpins ?? new(remaining, Bet, Lines)) with { Remaining = remaining } : null);
 
-    /// <summary>These are left, or none.</summary>
+    /// <summary>Sets the remaining free spins. Null means that the player has none.</summary>
     public void SetFreeSpins(FreeSpins? free)
     {
         AreFreeSpinsKnown = true;
         FreeSpins = free;
     }
 
-    /// <summary>Nobody knows whether there are any.</summary>
+    /// <summary>Called when it is unknown whether the player has free spins.</summary>
     public void ForgetFreeSpins()
     {
         AreFreeSpinsKnown = false;
         FreeSpins = null;
     }
 
-    /// <summary>One may have been played: only those behind it are left for certain.</summary>
+    /// <summary>Called when a free spin may have been played although no reply has arrived. The other free spins certainly remain.</summary>
     public void RemoveOneFreeSpin()
     {
         if (!IsTrial)
         {
             AreFreeSpinsKnown = false;
-            FreeSpins = FreeSpins is { Remaining: > 1 } free ? free with { Remaining = free.Remaining - 1 } : null;
+            FreeSpins = FreeSpins is { Remaining: > 1 } freeSpins ? freeSpins with { Remaining = freeSpins.Remaining - 1 } : null;
         }
     }
 
-    /// <summary>The bet and the lines, as every game with lines sends them.</summary>
+    /// <summary>Writes the bet and the lines of the next spin to a request.</summary>
     public OutgoingRequest WriteTo(OutgoingRequest request)
     {
-        (int bet, IReadOnlyList<int> on) = FreeSpins is { } free ? (free.Bet, free.Lines) : (Bet, Lines);
-        return request.WriteInt(bet).WriteList(on, static (row, line) => row.WriteByte(line));
+        (int bet, IReadOnlyList<int> linesToPlay) = FreeSpins is { } freeSpins ? (freeSpins.Bet, freeSpins.Lines) : (Bet, Lines);
+        return request.WriteInt(bet).WriteList(linesToPlay, static (row, line) => row.WriteByte(line));
     }
 
     private void SetAndNotify<T>(ref T field, T value)
