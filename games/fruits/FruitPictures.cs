@@ -1,15 +1,15 @@
 namespace Korval.Games.Fruits;
 
 /// <summary>
-/// Finds a picture for each fruit that the server names: the one of that name, the one that the settings give it, or one
-/// that is still free.
+/// Finds a picture for each fruit name that the server sends: the picture with this name, the one assigned in the settings, or
+/// a picture that is not used yet.
 /// </summary>
-/// <param name="pictureNames">Pictures by the server's names.</param>
+/// <param name="pictureNames">The picture names from the settings, by the server's fruit names.</param>
 internal sealed class FruitPictures(IReadOnlyDictionary<string, string>? pictureNames)
 {
     private readonly Dictionary<string, int> fruitIndexes = [];
 
-    /// <summary>Its place among <see cref="FruitSymbols.Names"/>, the same each time.</summary>
+    /// <summary>Returns the index of a fruit in <see cref="FruitSymbols.Names"/>. A name always gets the same index.</summary>
     public int IndexOf(string name)
     {
         if (!fruitIndexes.TryGetValue(name, out int fruit))
@@ -21,10 +21,10 @@ internal sealed class FruitPictures(IReadOnlyDictionary<string, string>? picture
         return fruit;
     }
 
-    // The least precious ones first: nobody knows what it is worth.
+    // Begins with the least valuable fruits, because the value of an unknown fruit is not known.
     private int FindUnusedIndex()
     {
-        int free = Array.FindLastIndex(FruitSymbols.Names, name => !fruitIndexes.ContainsValue(Array.IndexOf(FruitSymbols.Names, name)));
-        return free >= 0 ? free : fruitIndexes.Count % FruitSymbols.Names.Length;
+        int unusedIndex = Array.FindLastIndex(FruitSymbols.Names, name => !fruitIndexes.ContainsValue(Array.IndexOf(FruitSymbols.Names, name)));
+        return unusedIndex >= 0 ? unusedIndex : fruitIndexes.Count % FruitSymbols.Names.Length;
     }
 }

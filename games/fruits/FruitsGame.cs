@@ -2,7 +2,7 @@ using Korval.MiniGames;
 
 namespace Korval.Games.Fruits;
 
-/// <summary>The fruit slot: fruits in boxing gloves, and a battle on every line.</summary>
+/// <summary>Hoa quả: a slot machine with fruits in boxing gloves.</summary>
 public static class FruitsGame
 {
     public static readonly GameInfo Info = new("hoaqua", "Hoa quả", "launcher/game-fruits", "#A4E084 #46984E #184832")
@@ -13,11 +13,10 @@ public static class FruitsGame
         GuestJackpot = 93_067_324,
     };
 
-    /// <param name="host">Of the client.</param>
-    /// <param name="pictures">For fruits that the server calls by names of its own.</param>
+    /// <param name="pictures">The picture names for fruits to which the server gives names of its own.</param>
     public static void Add(Host host, IReadOnlyDictionary<string, string>? pictures = null)
     {
-        FruitPictures found = new(pictures);
-        host.AddGame(Info, () => FruitsLook.Make(found));
+        FruitPictures fruitPictures = new(pictures);
+        host.AddGame(Info, () => FruitsLook.Make(fruitPictures));
     }
 }

@@ -35,9 +35,9 @@ internal static class FruitsLook
             Picture = "fruits/window",
             Panels =
             [
-                Guide(),
+                MakeGuide(),
                 GamePanels.History(FruitsGame.Info.ServerKey),
-                GamePanels.BestWins("KEOHOLO.GLORY_BOARD", static win => BestWin.Read(win + "|")), // it leaves out the last field
+                GamePanels.BestWins("KEOHOLO.GLORY_BOARD", static win => BestWin.Read(win + "|")), // the server leaves out the last field
             ],
             Parts =
             [
@@ -55,11 +55,11 @@ internal static class FruitsLook
         }).With(game.turns);
     }
 
-    // ---- the guide
+    // ---- guide
 
     private static readonly string[] prizes = ["Nổ hũ", "× 100", "× 50", "× 20", "× 10", "× 5", "× 3", "× 2"];
 
-    private static GamePanel Guide() => GamePanels.Guide(
+    private static GamePanel MakeGuide() => GamePanels.Guide(
         GamePanels.GuideLine("# Cách chơi"),
         GamePanels.GuideLine("Chọn mức cược rồi bấm QUAY. Ba quả giống nhau trên một trong năm dòng này là thắng. Thưởng tính theo mức cược:"),
         new Node("lines", InParent(0, 0, 690, 86), [.. FruitSymbols.Lines.Select(static (line, i) => MakeLineDiagram(line, 56 + 123 * i))]),

@@ -2,12 +2,12 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.Fruits;
 
-/// <summary>The lightning over and under the small reels: it strikes when a line has won.</summary>
+/// <summary>The lightning bolts above and below the small reels, which light up when a line has won.</summary>
 internal sealed class LightningEffect : Component
 {
     private const float BoltSize = 51, BoltAngle = -12;
 
-    /// <summary>They lie exactly on the dark ones of the window's picture.</summary>
+    /// <summary>Creates the bolts, which exactly cover the dark bolts in the window's picture.</summary>
     public static Node Make(out LightningEffect effect) => Ui.Group("bolts", FillParent, effect = new(), MakeBolt(139, 155), MakeBolt(139, 513), MakeBolt(861, 155), MakeBolt(861, 513)).Hidden();
 
     private static Node MakeBolt(float x, float y) => new("bolt", AroundPointInParent(x, y, BoltSize / 2), new Picture("fruits/bolt")) { Rotation = BoltAngle };

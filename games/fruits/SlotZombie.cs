@@ -3,8 +3,8 @@ using Korval.Reels;
 
 namespace Korval.Games.Fruits;
 
-/// <summary>The window of the fruit slot: three large reels fight for a line, two small ones cheer at their sides.</summary>
-internal sealed class SlotZombie(FruitPictures pictures) : SmallSlot<FruitSpinResult>(answer => FruitSpinResult.Read(answer, pictures))
+/// <summary>The window of the fruit slot. Lines run across the three large reels; the two small reels at the sides are decoration.</summary>
+internal sealed class SlotZombie(FruitPictures pictures) : SmallSlot<FruitSpinResult>(reply => FruitSpinResult.Read(reply, pictures))
 {
     private const int LastLargeReel = 2;
     private const double RequestDelaySeconds = 1, FastRequestDelaySeconds = 0.1, CountUpSeconds = 0.5;
@@ -19,7 +19,7 @@ internal sealed class SlotZombie(FruitPictures pictures) : SmallSlot<FruitSpinRe
 
     protected override void OnStart()
     {
-        reels.Show([.. Enumerable.Range(0, 15).Select(static cell => cell % FruitSymbols.Names.Length)]); // all of them, and no line
+        reels.Show([.. Enumerable.Range(0, 15).Select(static cell => cell % FruitSymbols.Names.Length)]); // shows every fruit, but no winning line
         reels.ReelStopped = _ => PlaySound("bet");
     }
 
@@ -34,7 +34,7 @@ internal sealed class SlotZombie(FruitPictures pictures) : SmallSlot<FruitSpinRe
         }
     }
 
-    // ---- a turn
+    // ---- spin
 
     protected override OutgoingRequest? CreateRequest() => bets.Bet == 0 ? null : new OutgoingRequest("KEOHOLO.START").WriteInt(bets.Bet).WriteString(Key);
 
@@ -51,10 +51,10 @@ internal sealed class SlotZombie(FruitPictures pictures) : SmallSlot<FruitSpinRe
     {
         if (spin is { IsBigWin: true, IsJackpot: false })
         {
-            WinBanner.PlayFanfare(this, jackpot: false); // it is heard before it is seen
+            WinBanner.PlayFanfare(this, jackpot: false); // the fanfare begins before the banner appears
         }
 
-        Wait allRest = reels.Stop(spin.Fruits, superSpeed.Checked);
+        Wait allStopped = reels.Stop(spin.Fruits, superSpeed.Checked);
         yield return reels.WaitForReel(LastLargeReel);
         if (spin.WinningLines.Count > 0)
         {
@@ -63,15 +63,15 @@ internal sealed class SlotZombie(FruitPictures pictures) : SmallSlot<FruitSpinRe
             PlaySound($"win_line_{Math.Min(spin.WinningLines.Count, 5)}");
         }
 
-        yield return allRest;
+        yield return allStopped;
     }
 
     protected override IEnumerator<Wait> ShowWin(FruitSpinResult spin)
     {
         if (spin.WinAmount > 0)
         {
-            bool greater = spin.IsBigWin || spin.IsJackpot;
-            result.Show(spin.WinAmount, bets.Bet, from: spin.CountUpStart, seconds: greater || superSpeed.Checked ? 0 : CountUpSeconds);
+            bool hasBanner = spin.IsBigWin || spin.IsJackpot;
+            result.Show(spin.WinAmount, bets.Bet, from: spin.CountUpStart, seconds: hasBanner || superSpeed.Checked ? 0 : CountUpSeconds);
         }
         else
         {

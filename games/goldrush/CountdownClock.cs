@@ -3,7 +3,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.GoldRush;
 
-/// <summary>A ring with its seconds, and what they are for.</summary>
+/// <summary>A ring with the remaining seconds, and a text next to it.</summary>
 internal sealed class CountdownClock : Component
 {
     private ProgressRing ring = null!;
@@ -24,7 +24,7 @@ internal sealed class CountdownClock : Component
         (text.Text, seconds.Text) = (caption, $"{remainingSeconds}");
     }
 
-    /// <summary>Nothing runs out.</summary>
+    /// <summary>Shows a text without a countdown.</summary>
     public void ShowText(string caption)
     {
         ring.Node.Active = false;

@@ -5,8 +5,9 @@ using Korval.Reels;
 namespace Korval.Games.GoldRush;
 
 /// <summary>
-/// The player turns over stones, and each pays. He goes on as long as a stone holds more than his stake times what the
-/// spin has won. Who does not choose in time has them turned for him, one after the other.
+/// A bonus game in which the player turns over stones, each of which pays Gold. The game goes on for as long as a stone holds more
+/// than the bet times <see cref="BonusRound.BonusCount"/>. If the player does not pick a stone in time, the stones are picked
+/// automatically, one after the other.
 /// </summary>
 internal sealed class GoldRush(BonusRound round) : Component
 {
@@ -14,7 +15,7 @@ internal sealed class GoldRush(BonusRound round) : Component
     private const double SecondsToCountdown = 3, SecondsToNextPick = 6, AutoPickShownSeconds = 2, MinTotalShownSeconds = 2;
     private const double FlySeconds = 0.4, TurnOverSeconds = 0.6, ReturnSeconds = 0.18;
 
-    // Its parts, filled in by the look: the stones, the one that is turned over, and the end.
+    // The parts of the game, set when its nodes are created: the stones, the enlarged stone that is turned over, and the final panel.
     internal Node stones = null!, glint = null!;
     internal CountdownClock clock = null!;
     internal Miner miner = null!;
@@ -23,7 +24,7 @@ internal sealed class GoldRush(BonusRound round) : Component
     internal Node largeStone = null!, rays = null!;
     internal Picture stonePicture = null!;
     internal Label multiplierLabel = null!, amount = null!;
-    internal Node end = null!, last = null!, cart = null!, totalBoard = null!;
+    internal Node endPanel = null!, lastGoldPanel = null!, cart = null!, totalBoard = null!;
     internal CountdownClock endClock = null!;
     internal Label lastGoldLabel = null!;
     internal CountUp totalCounter = null!;
@@ -62,7 +63,7 @@ internal sealed class GoldRush(BonusRound round) : Component
         glint.Animate("glint", 0, 1, 0.6, t => (glint.Alpha, glint.Zoom) = (MathF.Sin(t * MathF.PI), 0.4f + t)).With(Ease.Linear);
     }
 
-    // ---- choosing for who does not
+    // ---- automatic picks
 
     private IEnumerator<Wait> PickCountdown()
     {
@@ -70,18 +71,18 @@ internal sealed class GoldRush(BonusRound round) : Component
         clock.Node.Active = true;
         clock.Node.Zoom = 0;
         clock.Node.ZoomTo(1, 0.3).With(Ease.BackOut);
-        for (int left = SecondsToAutoPick; left > 0; left--)
+        for (int remainingSeconds = SecondsToAutoPick; remainingSeconds > 0; remainingSeconds--)
         {
-            clock.ShowCountdown($"Hệ thống tự động chọn thẻ bài ngẫu nhiên : {left} s", left, SecondsToAutoPick);
+            clock.ShowCountdown($"Hệ thống tự động chọn thẻ bài ngẫu nhiên : {remainingSeconds} s", remainingSeconds, SecondsToAutoPick);
             yield return this.WaitVisibleSeconds(1);
         }
 
         while (true)
         {
             PickStone(RandomClosedStone, byPlayer: false);
-            for (int left = (int)SecondsToNextPick; left > 0; left--)
+            for (int remainingSeconds = (int)SecondsToNextPick; remainingSeconds > 0; remainingSeconds--)
             {
-                clock.ShowCountdown("Đang tự động chọn bài ....", left, SecondsToNextPick);
+                clock.ShowCountdown("Đang tự động chọn bài ....", remainingSeconds, SecondsToNextPick);
                 yield return this.WaitVisibleSeconds(1);
             }
         }
@@ -93,13 +94,13 @@ internal sealed class GoldRush(BonusRound round) : Component
         clock.Node.Active = false;
     }
 
-    // ---- what the player does
+    // ---- player actions
 
     public void OnCardTapped(Node stone)
     {
         if (!isPicking)
         {
-            StopAutoPick(); // from now on he chooses himself
+            StopAutoPick(); // from now on there is no time limit
             PickStone(stone, byPlayer: true);
         }
     }
@@ -115,9 +116,9 @@ internal sealed class GoldRush(BonusRound round) : Component
         StopAutoPick();
         this.SendAndWait(
             new OutgoingRequest("XBOX.SHOWUP").WriteInt(round.BonusCount).WriteInt(round.Bet).WriteBool(round.IsTrial),
-            answer =>
+            reply =>
             {
-                round.WinAmount = answer.ReadInt();
+                round.WinAmount = reply.ReadInt();
                 FinishGame();
             },
             onRefused: () =>
@@ -139,7 +140,7 @@ internal sealed class GoldRush(BonusRound round) : Component
         }
     }
 
-    // Another stone can be tried; but who is refused again has no way on and none out.
+    // After a refusal the player can try another stone. After several refusals the game closes, because the player could neither continue nor leave.
     private void OnRefused()
     {
         isPicking = false;
@@ -149,17 +150,17 @@ internal sealed class GoldRush(BonusRound round) : Component
         }
     }
 
-    // ---- what he finds
+    // ---- stones
 
     private IEnumerator<Wait> OpenStone(Node stone, bool byPlayer)
     {
-        using Routine untold = this.DelayBalance();
-        int? answered = null;
+        using Routine balanceDelay = this.DelayBalance();
+        int? replyGold = null;
         LiftStone(stone);
         yield return this.SendAndWait(
             new OutgoingRequest("XBOX.START").WriteInt(round.Bet).WriteString(GoldRushGame.Key).WriteInt(round.BonusCount).WriteBool(round.IsTrial),
-            answer => answered = answer.ReadInt());
-        if (answered is not { } gold)
+            reply => replyGold = reply.ReadInt());
+        if (replyGold is not { } gold)
         {
             PutStoneBack(stone, "closed");
             OnRefused();
@@ -177,7 +178,7 @@ internal sealed class GoldRush(BonusRound round) : Component
 
         stone.Get<Label>("open/gold").Text = $"{gold:N0}";
         yield return UntilDisabled.Run(FlipStone(gold, isOver));
-        untold.Stop();
+        balanceDelay.Stop();
         if (isOver)
         {
             ShowTotal(gold);
@@ -189,9 +190,9 @@ internal sealed class GoldRush(BonusRound round) : Component
         isPicking = false;
         if (byPlayer && RandomClosedStone != null)
         {
-            clock.ShowText("Mời bạn chọn tiếp"); // he has all the time he wants
+            clock.ShowText("Mời bạn chọn tiếp"); // without a countdown: there is no time limit any more
             clock.Node.Active = true;
-            clock.Node.ZoomTo(1, 0.2); // he may have been quicker than it
+            clock.Node.ZoomTo(1, 0.2); // the player may have picked a stone before the clock had reached its full size
         }
 
         if (!byPlayer || RandomClosedStone == null)
@@ -209,7 +210,7 @@ internal sealed class GoldRush(BonusRound round) : Component
         }
     }
 
-    /// <summary>It is in his hand before anybody knows what it holds.</summary>
+    /// <summary>Lifts the stone immediately. Its Gold is still unknown at this time.</summary>
     private void LiftStone(Node stone)
     {
         pickedStone = stone;
@@ -247,7 +248,7 @@ internal sealed class GoldRush(BonusRound round) : Component
         yield return stonePicture.Node.FlipTo(0, TurnOverSeconds / 2).With(Ease.QuadOut);
     }
 
-    /// <summary>The stone that he has looked at goes back to its place.</summary>
+    /// <summary>Moves the enlarged stone back to its position among the other stones.</summary>
     public void CloseReveal()
     {
         if (!isPicking && pickedStone is { } stone)
@@ -265,9 +266,9 @@ internal sealed class GoldRush(BonusRound round) : Component
         largeStone.MoveOnCanvasTo(stone.CanvasPosition, ReturnSeconds).Then(() => largeStone.Active = false);
     }
 
-    // ---- the end
+    // ---- end of the game
 
-    // Nothing more can be found: all stones are open, or he has had them opened.
+    // Called when all stones are open, or when the player has had them all opened at once.
     private void FinishGame()
     {
         isPicking = true;
@@ -278,9 +279,9 @@ internal sealed class GoldRush(BonusRound round) : Component
 
     private IEnumerator<Wait> CloseCountdown()
     {
-        for (int left = SecondsToClose; left > 0; left--)
+        for (int remainingSeconds = SecondsToClose; remainingSeconds > 0; remainingSeconds--)
         {
-            endClock.ShowCountdown($"Kết thúc chọn bài Sau : {left} s", left, SecondsToClose);
+            endClock.ShowCountdown($"Kết thúc chọn bài Sau : {remainingSeconds} s", remainingSeconds, SecondsToClose);
             yield return this.WaitVisibleSeconds(1);
         }
 
@@ -289,19 +290,19 @@ internal sealed class GoldRush(BonusRound round) : Component
 
     private void ShowTotal(int? lastStoneGold)
     {
-        const double Drops = 0.5, Rolls = 0.7;
+        const double DropSeconds = 0.5, RollSeconds = 0.7;
         totalAppearTime = Host.Now;
-        (end.Active, end.Transparency, last.Active) = (true, 1, lastStoneGold != null);
-        end.TransparencyTo(0, AnimationSeconds.Scrim);
+        (endPanel.Active, endPanel.Transparency, lastGoldPanel.Active) = (true, 1, lastStoneGold != null);
+        endPanel.TransparencyTo(0, AnimationSeconds.Scrim);
         lastGoldLabel.Text = $"+{lastStoneGold:N0}";
         (totalBoard.DrawOffset, cart.DrawOffset) = (new(0, 600), new(-900, 0));
-        totalBoard.OffsetTo(default, Drops).With(Ease.BackOut);
-        cart.OffsetTo(default, Rolls).With(Ease.CubicOut);
-        totalCounter.Show(round.WinAmount, delay: Drops);
+        totalBoard.OffsetTo(default, DropSeconds).With(Ease.BackOut);
+        cart.OffsetTo(default, RollSeconds).With(Ease.CubicOut);
+        totalCounter.Show(round.WinAmount, delay: DropSeconds);
         PlaySound(round.WinAmount > 0 ? "win_3" : "");
     }
 
-    /// <summary>Who has seen what he has won need not wait.</summary>
+    /// <summary>Closes the game before the countdown ends, but not before the player has had time to read the total.</summary>
     public void TryClose()
     {
         if (Host.Now >= totalAppearTime + MinTotalShownSeconds)

@@ -2,7 +2,7 @@ using Korval.Reels;
 
 namespace Korval.Games.GoldRush;
 
-/// <summary>The gold rush: a bonus of the slots. The player digs as long as he finds enough.</summary>
+/// <summary>The gold rush, a bonus game of the slots: the player digs for Gold until a stone holds too little.</summary>
 public static class GoldRushGame
 {
     public const string Key = "xbox";

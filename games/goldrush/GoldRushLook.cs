@@ -11,10 +11,10 @@ internal static class GoldRushLook
     private const float Width = 1500, Height = 860, StoneSize = 118, LargeStoneSize = 295;
     private const int StoneCount = 30, ColumnCount = 10;
 
-    /// <summary>Sizes of a stone that is fetched: in its place among the others, and when it was the last one.</summary>
+    /// <summary>The scale of the enlarged stone when it is among the other stones, and when it has ended the game.</summary>
     public const float SmallStoneScale = StoneSize / LargeStoneSize, LastStoneScale = 270 / LargeStoneSize;
 
-    /// <summary>Where it is turned over, on the canvas.</summary>
+    /// <summary>Where a stone is turned over, and where the stone that ends the game is shown. Canvas coordinates.</summary>
     public static readonly Vector2 RevealPosition = new(853, 508), LastStonePosition = new(365, 582);
 
     public static Node Make(BonusRound round)
@@ -36,7 +36,7 @@ internal static class GoldRushLook
                 Ui.Text("label", Left(38, 54).InParent, "Đã đào", new(22, FontWeight.Bold, Palette.SoftBlue)),
                 Ui.Text("gold", Right(424, 64, 290).InParent, "0", new(50, FontWeight.ExtraBold, Palette.GoldText)).With(new CountUp { Seconds = 0.5 }).AssignTo(out game.winAmountCounter)),
             Ui.Button("all", InParent(1110, 652, 232, 66), "Mở hết", clicked: game.Button_ShowUp).AssignTo(out game.revealAllButton),
-            MakeEndPanel(game).Hidden().AssignTo(out game.end),
+            MakeEndPanel(game).Hidden().AssignTo(out game.endPanel),
             MakeLargeStone(game).Hidden().AssignTo(out game.largeStone),
             Ui.TitlePlaque("Đào vàng", Width, 32, -35)), scrimOpacity: 0.8f).With(game);
     }
@@ -50,7 +50,7 @@ internal static class GoldRushLook
             Ui.Picture("open", FillParent, "gold-rush/card-open", null, false, Ui.Text("gold", Centre(StoneSize / 2, 65, 92).InParent, "", new(20, FontWeight.ExtraBold, Palette.Brown))).Faded(0.8f).Hidden());
     }
 
-    /// <summary>A stone that has been fetched to be turned over.</summary>
+    /// <summary>Creates the enlarged stone that is shown while a stone is turned over.</summary>
     private static Node MakeLargeStone(GoldRush game) => Ui.Group("find", AroundPointInParent(750, 392, LargeStoneSize / 2), new InputBlocker { Clicked = game.CloseReveal },
         new Node("rays", AroundPointInParent(LargeStoneSize / 2, LargeStoneSize / 2, 270), LightRays.CreateGolden()).Faded(0.7f).AssignTo(out game.rays),
         Ui.Picture("face", FillParent, "gold-rush/card-closed", null, false,
@@ -61,7 +61,7 @@ internal static class GoldRushLook
         new Node("shade", FillParent, new ColourFill(Palette.Ink.Fade(0.9f))),
         new Node("rays", AroundPointInParent(783, 309, 1100), new LightRays(Palette.Gold2.Fade(0.24f))),
         Ui.Surface("last", InParent(165, 429, 180, 50), new Surface(SKColor.Parse("#0A0620"), 25) { Line = Palette.Gold2, LineWidth = 2.5f },
-            Ui.Text("gold", Centre(90, 34, 160).InParent, "", new(26, FontWeight.ExtraBold, Palette.Gold2)).AssignTo(out game.lastGoldLabel)).AssignTo(out game.last),
+            Ui.Text("gold", Centre(90, 34, 160).InParent, "", new(26, FontWeight.ExtraBold, Palette.Gold2)).AssignTo(out game.lastGoldLabel)).AssignTo(out game.lastGoldPanel),
         Ui.Picture("cart", AroundPointInParent(783, 667, 135), "gold-rush/cart").AssignTo(out game.cart),
         Ui.Picture("buffalo", InParent(1048, 458, 281, 390), "heroes/buffalo"),
         Ui.Picture("board", InParent(342, 103, 882, 412), "gold-rush/banner-total", null, false,

@@ -2,13 +2,13 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.GoldRush;
 
-/// <summary>Buffalo and his cart: every find falls into it, and he pushes it on.</summary>
+/// <summary>A buffalo with a mine cart. Each nugget that the player finds falls into the cart, and the buffalo pushes the cart on.</summary>
 internal sealed class Miner : Component
 {
     private const float PushDistance = 16;
     private const int MaxPushes = 5;
 
-    // Where the nuggets lie in the cart, from the bottom up; each lies behind those before it.
+    // The positions of the nuggets in the cart, from bottom to top. Each nugget is drawn behind the previous ones.
     private static readonly (float X, float Y, float Size, float Rotation)[] nuggetLayouts =
         [(86, 79, 62, 8), (125, 81, 59, -16), (42, 79, 52, -10), (164, 79, 52, 12), (103, 47, 75, -4), (139, 59, 67, -12), (64, 61, 64, 14)];
 
@@ -25,11 +25,11 @@ internal sealed class Miner : Component
     {
         if (findCount < nuggetLayouts.Length)
         {
-            (float x, float y, float size, float turn) = nuggetLayouts[findCount];
+            (float x, float y, float size, float rotation) = nuggetLayouts[findCount];
             Node nugget = Ui.Picture("nugget", AroundPointInParent(x, y, size / 2), "gold-rush/nugget");
             nuggets.Add(nugget);
             nugget.SendToBack();
-            (nugget.Rotation, nugget.DrawOffset) = (turn, new(0, 190));
+            (nugget.Rotation, nugget.DrawOffset) = (rotation, new(0, 190));
             nugget.OffsetTo(default, 0.45).With(Ease.BounceOut);
         }
 

@@ -5,14 +5,17 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.Games.Heroes;
 
-/// <summary>What the player has reached in this game, once and for all. How far he is with the rest his latest turns tell.</summary>
+/// <summary>
+/// The player's achievements in this game. An achievement that has been reached is stored and never lost. The progress of the
+/// others is calculated from the player's latest spins.
+/// </summary>
 internal sealed class AchievementList : Component
 {
-    /// <summary>No achievement needs more turns.</summary>
+    /// <summary>The number of spins that have to be loaded from the history: no achievement needs more.</summary>
     private const int MaxTurnsNeeded = 50;
 
-    /// <param name="SymbolIndex">Its picture, by its number among the reels' symbols.</param>
-    /// <param name="Goal">Reached with so much of what is counted.</param>
+    /// <param name="SymbolIndex">The symbol whose picture is shown.</param>
+    /// <param name="Goal">The progress at which the achievement is reached.</param>
     private sealed record Achievement(int SymbolIndex, string Name, string Description, long Goal, Func<IReadOnlyList<PlayedTurn>, long> GetProgress);
 
     private readonly record struct PlayedTurn(long Bet, long GoldChange)
@@ -22,7 +25,7 @@ internal sealed class AchievementList : Component
         private static long ParseNumber(string text) => long.TryParse(text, NumberStyles.AllowThousands | NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out long number) ? number : 0;
     }
 
-    private static readonly Achievement[] all =
+    private static readonly Achievement[] allAchievements =
     [
         new(0, "Chào thành phố", "Quay lượt đầu tiên", 1, static turns => turns.Count),
         new(2, "Tuần tra đêm", "Quay 50 lượt", MaxTurnsNeeded, static turns => turns.Count),
@@ -35,19 +38,19 @@ internal sealed class AchievementList : Component
     private readonly List<Node> rows = [];
     private readonly List<HistoryLineData> history = [];
 
-    /// <summary>On this visit, the latest first.</summary>
+    /// <summary>The spins since the player opened the game, the latest first.</summary>
     private readonly List<PlayedTurn> playedTurns = [];
 
-    /// <summary>They have gone, or another page has taken their place.</summary>
+    /// <summary>Called when the list disappears, because the window closes or the other tab is selected.</summary>
     public Action Closed { get; set; } = static () => { };
 
     public static Node Make(Box box, out AchievementList achievements)
     {
-        const float Height = 84, Step = 92;
+        const float Height = 84, RowSpacing = 92;
         AchievementList list = achievements = new();
-        foreach (Achievement achievement in all)
+        foreach (Achievement achievement in allAchievements)
         {
-            list.rows.Add(Ui.Surface("achievement", InParent(0, list.rows.Count * Step, box.Width, Height), RowSurface.ForRow(0),
+            list.rows.Add(Ui.Surface("achievement", InParent(0, list.rows.Count * RowSpacing, box.Width, Height), RowSurface.ForRow(0),
                 Ui.Picture("picture", AroundPointInParent(46, 42, 34), HeroSymbolDrawing.Pictures[achievement.SymbolIndex]),
                 Ui.Text("name", Left(96, 36, 260).InParent, achievement.Name, TextStyles.Name),
                 Ui.Text("text", Left(96, 64, 260).InParent, achievement.Description, TextStyles.Secondary.WithSize(17)),
@@ -65,63 +68,63 @@ internal sealed class AchievementList : Component
 
     protected override void OnDisable() => Closed();
 
-    private void LoadHistoryFrom(int page) => this.SendAndWait(HistoryLineData.CreateRequest(HeroesGame.Info.ServerKey, page), answer =>
+    private void LoadHistoryFrom(int page) => this.SendAndWait(HistoryLineData.CreateRequest(HeroesGame.Info.ServerKey, page), reply =>
     {
-        HistoryLineData[] older = [.. answer.ReadList(HistoryLineData.Read).Where(line => !history.Contains(line))];
-        history.AddRange(older);
+        HistoryLineData[] newEntries = [.. reply.ReadList(HistoryLineData.Read).Where(line => !history.Contains(line))];
+        history.AddRange(newEntries);
         PlayedTurn[] turns = [.. history.Where(static line => line.Game != ChestControl.GoldMineName).Select(PlayedTurn.FromHistory)];
         Show(turns);
-        if (older.Length > 0 && turns.Length < MaxTurnsNeeded)
+        if (newEntries.Length > 0 && turns.Length < MaxTurnsNeeded)
         {
             LoadHistoryFrom(page + 1);
         }
-    }, hidesErrors: true); // the list beside it has told why
+    }, hidesErrors: true); // the list of spins in the same window already reports errors
 
-    /// <summary>He has played a turn.</summary>
-    public void AddTurn(long bet, long change)
+    /// <summary>Called after each spin that the player has paid for.</summary>
+    public void AddTurn(long bet, long goldChange)
     {
-        playedTurns.Insert(0, new(bet, change));
+        playedTurns.Insert(0, new(bet, goldChange));
         SaveAchievements(playedTurns);
     }
 
-    /// <summary>Remembers what the player has reached with these turns.</summary>
-    /// <returns>All that he has ever reached, a bit for each.</returns>
+    /// <summary>Stores the achievements that the player has reached with these spins.</summary>
+    /// <returns>All achievements that the player has ever reached, one bit for each.</returns>
     private int SaveAchievements(IReadOnlyList<PlayedTurn> turns)
     {
         string key = "heroes " + Host.Get<SessionData>().userId;
-        int reached = Host.Preferences.GetNumber(key);
-        for (int i = 0; i < all.Length; i++)
+        int reachedBits = Host.Preferences.GetNumber(key);
+        for (int i = 0; i < allAchievements.Length; i++)
         {
-            reached |= all[i].GetProgress(turns) >= all[i].Goal ? 1 << i : 0;
+            reachedBits |= allAchievements[i].GetProgress(turns) >= allAchievements[i].Goal ? 1 << i : 0;
         }
 
-        Host.Preferences.Set(key, reached);
-        return reached;
+        Host.Preferences.Set(key, reachedBits);
+        return reachedBits;
     }
 
     private void Show(IReadOnlyList<PlayedTurn> turns)
     {
-        int reached = SaveAchievements(turns);
-        for (int i = 0; i < all.Length; i++)
+        int reachedBits = SaveAchievements(turns);
+        for (int i = 0; i < allAchievements.Length; i++)
         {
-            bool isReached = (reached & 1 << i) != 0;
-            long count = isReached ? all[i].Goal : Math.Max(0, all[i].GetProgress(turns));
+            bool isReached = (reachedBits & 1 << i) != 0;
+            long progress = isReached ? allAchievements[i].Goal : Math.Max(0, allAchievements[i].GetProgress(turns));
             rows[i].Get<DrawingView>().Drawing = isReached ? RowSurface.Highlighted : RowSurface.ForRow(0);
             rows[i].Find("picture")!.Alpha = isReached ? 1 : 0.4f;
-            rows[i].Get<ProgressBar>("progress").Value = (float)count / all[i].Goal;
-            rows[i].Get<Label>("count").Text = isReached ? "Đã đạt" : $"{count:N0} / {all[i].Goal:N0}";
+            rows[i].Get<ProgressBar>("progress").Value = (float)progress / allAchievements[i].Goal;
+            rows[i].Get<Label>("count").Text = isReached ? "Đã đạt" : $"{progress:N0} / {allAchievements[i].Goal:N0}";
         }
     }
 
     private static long GetMaxWinStreak(IReadOnlyList<PlayedTurn> turns)
     {
-        int longest = 0, row = 0;
+        int maxStreak = 0, streak = 0;
         foreach (PlayedTurn turn in turns)
         {
-            row = turn.GoldChange > 0 ? row + 1 : 0;
-            longest = Math.Max(longest, row);
+            streak = turn.GoldChange > 0 ? streak + 1 : 0;
+            maxStreak = Math.Max(maxStreak, streak);
         }
 
-        return longest;
+        return maxStreak;
     }
 }

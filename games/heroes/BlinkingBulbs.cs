@@ -2,7 +2,7 @@ using Korval.Reels;
 
 namespace Korval.Games.Heroes;
 
-/// <summary>The bulbs round the billboard: every second one is lit, and they change.</summary>
+/// <summary>The bulbs around the machine. Two pictures alternate, each with every second bulb lit; faster while the reels spin.</summary>
 internal sealed class BlinkingBulbs : Component
 {
     private const double StoppedIntervalSeconds = 0.5, SpinningIntervalSeconds = 0.12;

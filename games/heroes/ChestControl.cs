@@ -2,10 +2,10 @@ using Korval.Reels;
 
 namespace Korval.Games.Heroes;
 
-/// <summary>The billboard over the city: whatever wins is struck by lightning, and buffaloes lead down into the gold mine.</summary>
+/// <summary>The large slot Siêu anh hùng, with superheroes over a city. Its bonus game is a gold mine.</summary>
 internal sealed class ChestControl : TrialSlot
 {
-    /// <summary>What its bonus is called, also by the server.</summary>
+    /// <summary>The name of the bonus game. The server uses the same name in the player's history.</summary>
     public const string GoldMineName = "Đào vàng";
 
     public HeroFigure lightningHero = null!, lotusHero = null!;

@@ -3,7 +3,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.Heroes;
 
-/// <summary>A hero on the roof beside the machine. He stands, greets a win, or flies while a storm lasts; his cape swings.</summary>
+/// <summary>A hero who stands on a roof next to the machine, celebrates wins and flies during free spins.</summary>
 internal sealed class HeroFigure : Component
 {
     private const float Width = 342, Height = 475, FeetY = 403;
@@ -15,10 +15,10 @@ internal sealed class HeroFigure : Component
     private (Vector2 Offset, float Scale) flight;
     private bool isFlying;
 
-    /// <param name="name">Of his pictures.</param>
-    /// <param name="feetPosition">Where he stands.</param>
-    /// <param name="winPose">What he does at a win, as his picture says.</param>
-    /// <param name="flight">How he flies: the way up there, and his size.</param>
+    /// <param name="name">The first part of the names of the hero's pictures.</param>
+    /// <param name="feetPosition">Where the hero stands, in canvas coordinates.</param>
+    /// <param name="winPose">The last part of the name of the picture that is shown after a win.</param>
+    /// <param name="flight">The hero's position during a flight, relative to the roof, and the scale at this position.</param>
     public static Node Make(string name, Vector2 feetPosition, string winPose, (Vector2 Offset, float Scale) flight, out HeroFigure figure)
     {
         figure = new() { name = name, winPose = winPose, flight = flight };
@@ -31,7 +31,7 @@ internal sealed class HeroFigure : Component
 
     protected override void OnStart()
     {
-        cape.ChangePivotInPlace(() => cape.Pivot = new(0.5f, 0.66f)); // the collar
+        cape.ChangePivotInPlace(() => cape.Pivot = new(0.5f, 0.66f)); // the cape swings around the collar
         cape.Rotation = -3;
         cape.RotateTo(3, CapeSwingSeconds).With(Ease.QuadInOut, loops: -1, backAndForth: true);
     }
@@ -42,7 +42,7 @@ internal sealed class HeroFigure : Component
 
     private void Show(string pose) => body.Name = $"heroes/{name}{pose}";
 
-    /// <summary>He takes off, or comes back to the roof.</summary>
+    /// <summary>Makes the hero take off, or return to the roof.</summary>
     public void SetFlying(bool shouldFly)
     {
         isFlying = shouldFly;

@@ -2,9 +2,8 @@ using SkiaSharp;
 
 namespace Korval.Games.Heroes;
 
-/// <summary>A symbol with the line of the paper that runs along below it.</summary>
-/// <param name="SymbolIndex">From 0.</param>
-/// <param name="IsOnPaper">False for one that has won and stands in front.</param>
+/// <summary>A symbol, with the line on the reel's paper that separates it from the next symbol.</summary>
+/// <param name="IsOnPaper">True for a symbol on the reel, false for a winning symbol in front of the reels, which has no line.</param>
 internal sealed record HeroSymbolDrawing(int SymbolIndex, bool IsOnPaper) : Drawing
 {
     public const float Size = 153;
@@ -23,12 +22,12 @@ internal sealed record HeroSymbolDrawing(int SymbolIndex, bool IsOnPaper) : Draw
     {
         if (IsOnPaper)
         {
-            float scale = width / Size, y = (Size + CellHeight) / 2 * scale, end = (ReelWidth / 2 - SideMargin) * scale;
+            float scale = width / Size, y = (Size + CellHeight) / 2 * scale, halfLength = (ReelWidth / 2 - SideMargin) * scale;
             using SKPaint line = new() { IsAntialias = true, Color = SKColor.Parse("#9C88E8").Fade(0.5f), StrokeWidth = 2 * scale };
-            canvas.DrawLine(width / 2 - end, y, width / 2 + end, y, line);
+            canvas.DrawLine(width / 2 - halfLength, y, width / 2 + halfLength, y, line);
         }
 
-        if (SymbolIndex == Pictures.Length - 1) // rays stand round him
+        if (SymbolIndex == Pictures.Length - 1) // smaller, to leave room for the rays around this hero
         {
             canvas.Scale(0.95f, 0.95f, width / 2, height / 2);
         }

@@ -1,9 +1,9 @@
 namespace Korval.Games.Heroes;
 
-/// <summary>Siêu anh hùng: the large slot over the roofs of a city, with a gold mine below it.</summary>
+/// <summary>Siêu anh hùng: a large slot with superheroes above the roofs of a city.</summary>
 public static class HeroesGame
 {
-    /// <summary>Its commands begin with it.</summary>
+    /// <summary>The first part of the names of the game's server commands.</summary>
     public const string CommandPrefix = "RIDERIR";
 
     public static readonly GameInfo Info = new("chest", "Siêu anh hùng", "tiles/slot-heroes", "#B59AFF #5A48D0 #241468")

@@ -79,26 +79,26 @@ internal static class HeroesLook
                 HeroFigure.Make("lotus", new(1570, 786), "-cheer", (new(-10, 20), 0.84f), out game.lotusHero),
                 MakeWinBoard(game),
             ],
-            Panels = [History(game), PrizeGuide.Make(game, HeroSymbolDrawing.Pictures, lines, ("#8A5AF0", "#4A2CA8", "#241468"), SKColor.Parse("#C9A6FF")), BestWins()],
+            Panels = [MakeHistoryPanel(game), PrizeGuide.Make(game, HeroSymbolDrawing.Pictures, lines, ("#8A5AF0", "#4A2CA8", "#241468"), SKColor.Parse("#C9A6FF")), MakeBestWinsPanel()],
             Buttons = [("chat", () => game.Host.Get<IChat>().openChatBox(ChatChannel.General))],
         });
         (bulbs.reels, storm.heroes) = (game.Reels, [game.lightningHero, game.lotusHero]);
         return screen.With(storm);
     }
 
-    /// <summary>A lamp on the roof throws the number of free spins onto a cloud.</summary>
+    /// <summary>Creates a lamp on the roof, which projects the number of free spins onto a cloud.</summary>
     private static Node MakeFreeSpinLamp(StormEffect storm) => Ui.Group("free spins", FillParent,
         Ui.Picture("beam", On(1410, 102, 324, 706), "heroes/beam"),
         Ui.Picture("badge", AroundPointOnCanvas(1570, 232, 98), "heroes/badge-free-spin").AssignTo(out storm.freeSpinBadge),
-        Ui.Text("number", Centre(1570, 256, 110), "", new TextStyle(66, FontWeight.ExtraBold, SKColors.White).WithOutline(9, "#241468")).AssignTo(out storm.number),
+        Ui.Text("number", Centre(1570, 256, 110), "", new TextStyle(66, FontWeight.ExtraBold, SKColors.White).WithOutline(9, "#241468")).AssignTo(out storm.countLabel),
         Ui.Surface("name", On(1484, 356, 172, 40), new Surface(SKColor.Parse("#1A0A50"), 20) { Line = Palette.Gold2, LineWidth = 2.5f },
             Ui.Text("text", Centre(86, 27).InParent, "Lượt miễn phí", new(19, FontWeight.ExtraBold, SKColors.White))));
 
-    // ---- a big win, the jackpot
+    // ---- jackpot and big win
 
     private static Node MakeWinBoard(ChestControl game)
     {
-        Node strongman = MakeHero("lightning", 655, 483, 396, "heroes/lightning-cape", "heroes/lightning-lift");
+        Node liftingHero = MakeHero("lightning", 655, 483, 396, "heroes/lightning-cape", "heroes/lightning-lift");
         Node treasure = Ui.Group("treasure", FillParent, Ui.Picture("coins", AroundPointOnCanvas(578, 714, 118), "shop/coins-3"), Ui.Picture("purse", AroundPointOnCanvas(1128, 716, 114), "shop/coins-4"));
         Node lotus = MakeHero("lotus", 385, 523, 310, "heroes/lotus-cape", "heroes/lotus-cheer"), buffalo = MakeHero("buffalo", 1011, 523, 310, "heroes/buffalo");
         Node jackpot = Ui.Group("jackpot", FillParent,
@@ -106,7 +106,7 @@ internal static class HeroesLook
             Ui.Picture("chest", AroundPointOnCanvas(853, 694, 150), "shop/coins-6"),
             lotus,
             buffalo);
-        ParticleEffect thrown = new() { PictureNames = ["effects/coin-1", "effects/coin-2", "effects/coin-3", .. confettiPictures], Size = 48, StartSpeed = 1150, Gravity = 1000, LifeSeconds = 2 };
+        ParticleEffect coinBurst = new() { PictureNames = ["effects/coin-1", "effects/coin-2", "effects/coin-3", .. confettiPictures], Size = 48, StartSpeed = 1150, Gravity = 1000, LifeSeconds = 2 };
         Node node = null!;
         game.winBoard = new() { Pictures = ("heroes/banner-big-win", "heroes/banner-jackpot"), HasBulbs = true, Shown = Show };
         return node = game.winBoard.Make(On(348, 80, 1010, 471),
@@ -118,30 +118,30 @@ internal static class HeroesLook
                 new("rays", AroundPointOnCanvas(853, 440, 1060), new LightRays(SKColor.Parse("#B59AFF").Fade(0.34f))),
                 Ui.Surface("light", AroundPointOnCanvas(853, 440, 600), new WinGlowDrawing()),
                 treasure,
-                new("thrown", AroundPointOnCanvas(853, 380, 20), thrown),
+                new("thrown", AroundPointOnCanvas(853, 380, 20), coinBurst),
             ],
             nodesInFront:
             [
-                strongman,
+                liftingHero,
                 jackpot,
                 new("confetti", FillParent, new FallingPictures(confettiPictures) { Count = 20, Size = (32, 46), EmptyRange = (340, 1366) }),
                 new("coins", FillParent, new FallingPictures("effects/coin-1", "effects/coin-2", "effects/coin-3") { Count = 12, Size = (44, 64), EmptyRange = (340, 1366) }),
             ]);
 
-        // Lightning lifts the board while its sum counts up; for a jackpot the other two jump.
+        // The board rises while the amount counts up. After a big win a hero lifts it; after a jackpot the two other heroes jump.
         void Show(bool isJackpot)
         {
-            const double Drops = 0.5, Lands = 0.33, Counts = 1.5, Jumps = 0.3;
-            (strongman.Active, treasure.Active, jackpot.Active) = (!isJackpot, !isJackpot, isJackpot);
-            foreach (Node lifted in (ReadOnlySpan<Node>)[node.Find("board")!, strongman])
+            const double DropSeconds = 0.5, BurstDelaySeconds = 0.33, CountSeconds = 1.5, JumpSeconds = 0.3;
+            (liftingHero.Active, treasure.Active, jackpot.Active) = (!isJackpot, !isJackpot, isJackpot);
+            foreach (Node part in (ReadOnlySpan<Node>)[node.Find("board")!, liftingHero])
             {
-                lifted.DrawOffset = new(0, -40);
-                lifted.OffsetTo(default, Counts).With(Ease.Linear, delay: Drops);
+                part.DrawOffset = new(0, -40);
+                part.OffsetTo(default, CountSeconds).With(Ease.Linear, delay: DropSeconds);
             }
 
-            node.Animate("thrown", 0, 1, Lands, static _ => { }).Then(() => thrown.Burst(44)); // from behind the board
-            lotus.OffsetTo(new(0, 12), Jumps).With(loops: -1, backAndForth: true);
-            buffalo.OffsetTo(new(0, 12), Jumps).With(delay: Jumps, loops: -1, backAndForth: true);
+            node.Animate("thrown", 0, 1, BurstDelaySeconds, static _ => { }).Then(() => coinBurst.Burst(44)); // the coins fly out from behind the board
+            lotus.OffsetTo(new(0, 12), JumpSeconds).With(loops: -1, backAndForth: true);
+            buffalo.OffsetTo(new(0, 12), JumpSeconds).With(delay: JumpSeconds, loops: -1, backAndForth: true);
         }
     }
 
@@ -169,20 +169,20 @@ internal static class HeroesLook
             }));
     }
 
-    private static SlotPanel History(ChestControl game)
+    private static SlotPanel MakeHistoryPanel(ChestControl game)
     {
         ListTable<HistoryLineData> table = GamePanels.HistoryTable(game.Key, hasMorePages: true).MoveColumns(46, 142, 348, 454, 560);
         (table.RowHeight, table.TextSize) = (49, 18);
-        const float Below = 54; // the tabs
-        Node plays = new Node("plays", InParent(0, Below, 606, 690 - Below)).With(table.Make(606, 690 - Below));
-        Node reached = AchievementList.Make(InParent(30, 118, 546, 550), out game.achievements).Hidden();
-        Tabs pages = null!;
-        game.achievements.Closed = () => pages.SelectedIndex = 0; // which asks for the latest turns
-        return new("history", "clock", Ui.Window("window", On(550, 140, 606, 690), "Lịch sử", null, plays, reached,
-            Ui.Tabs("pages", InParent(30, 50, 546, 52), chosen => (plays.Active, reached.Active) = (chosen == 0, chosen == 1), "Lượt quay", "Thành tích").AssignTo(out pages)));
+        const float TabsHeight = 54;
+        Node turnList = new Node("plays", InParent(0, TabsHeight, 606, 690 - TabsHeight)).With(table.Make(606, 690 - TabsHeight));
+        Node achievementList = AchievementList.Make(InParent(30, 118, 546, 550), out game.achievements).Hidden();
+        Tabs tabs = null!;
+        game.achievements.Closed = () => tabs.SelectedIndex = 0; // the window then opens with the list of spins, which loads the latest ones
+        return new("history", "clock", Ui.Window("window", On(550, 140, 606, 690), "Lịch sử", null, turnList, achievementList,
+            Ui.Tabs("pages", InParent(30, 50, 546, 52), selected => (turnList.Active, achievementList.Active) = (selected == 0, selected == 1), "Lượt quay", "Thành tích").AssignTo(out tabs)));
     }
 
-    private static SlotPanel BestWins()
+    private static SlotPanel MakeBestWinsPanel()
     {
         ListTable<BestWin> table = GamePanels.BestWinsTable(HeroesGame.CommandPrefix + ".GLORY_BOARD", BestWin.ReadJackpotOrBigWin, namesFirst: true).MoveColumns(46, 206, 396, 520);
         (table.RowHeight, table.TextSize) = (49, 18);

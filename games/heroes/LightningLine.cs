@@ -4,11 +4,11 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.Heroes;
 
-/// <summary>A winning line is a stroke of lightning: it jumps from cell to cell, then flickers.</summary>
+/// <summary>Draws a winning line as a bolt of lightning, which grows from cell to cell and then flickers.</summary>
 internal sealed class LightningLine : Component
 {
     private const double SecondsPerCell = 0.06, FlickerSeconds = 0.28;
-    private const float KinkDistance = 96, KinkOffset = 13, Back = 11;
+    private const float KinkDistance = 96, KinkOffset = 13, KinkOverlap = 11;
     private const int FlashCount = 2;
 
     private readonly Polyline[] strokes;
@@ -35,20 +35,20 @@ internal sealed class LightningLine : Component
         return new("lightning", FillParent, [.. strokes, new LightningLine(strokes, linePoints.Length - 1)]);
     }
 
-    // At even steps it darts to one side and back across itself.
+    // At regular intervals the bolt has a kink: a point on one side of the line, then a point a little further back on the other side.
     private static Vector2[] MakeZigzag(Vector2[] linePoints)
     {
         List<Vector2> points = [linePoints[0]];
         for (int i = 1; i < linePoints.Length; i++)
         {
-            Vector2 from = linePoints[i - 1], along = Vector2.Normalize(linePoints[i] - from), aside = new(-along.Y, along.X);
-            float length = Vector2.Distance(from, linePoints[i]);
+            Vector2 start = linePoints[i - 1], direction = Vector2.Normalize(linePoints[i] - start), sideways = new(-direction.Y, direction.X);
+            float length = Vector2.Distance(start, linePoints[i]);
             int kinks = (int)MathF.Round(length / KinkDistance);
             for (int kink = 0; kink < kinks; kink++)
             {
-                Vector2 at = from + along * length * (kink + 0.5f) / kinks;
-                points.Add(at + aside * KinkOffset + along * Back);
-                points.Add(at - aside * KinkOffset - along * Back);
+                Vector2 kinkCentre = start + direction * length * (kink + 0.5f) / kinks;
+                points.Add(kinkCentre + sideways * KinkOffset + direction * KinkOverlap);
+                points.Add(kinkCentre - sideways * KinkOffset - direction * KinkOverlap);
             }
 
             points.Add(linePoints[i]);
@@ -59,7 +59,7 @@ internal sealed class LightningLine : Component
 
     protected override void OnEnable() =>
         Node.Animate("strikes", 0, 1, SecondsPerCell * segmentCount, ShowFraction).With(Ease.Linear).Then(() =>
-            Node.Animate("flickers", 0, 1, FlickerSeconds, share => Node.Alpha = share * 2 * FlashCount % 2 < 1 && share < 1 ? 0.35f : 1).With(Ease.Linear));
+            Node.Animate("flickers", 0, 1, FlickerSeconds, progress => Node.Alpha = progress * 2 * FlashCount % 2 < 1 && progress < 1 ? 0.35f : 1).With(Ease.Linear));
 
     private void ShowFraction(float fraction)
     {
@@ -69,7 +69,7 @@ internal sealed class LightningLine : Component
         }
     }
 
-    /// <summary>Where a line leads on after its last winning cell.</summary>
+    /// <summary>Creates the dotted rest of a line, after its last winning cell.</summary>
     public static Node MakeRemainder(Vector2[] linePoints) => new("rest", FillParent, new DottedLine(linePoints));
 
     private sealed class DottedLine(Vector2[] linePoints) : Component
@@ -84,9 +84,9 @@ internal sealed class LightningLine : Component
             for (int i = 1; i < linePoints.Length; i++)
             {
                 float length = Vector2.Distance(linePoints[i - 1], linePoints[i]);
-                for (float at = DotSpacing; at <= length; at += DotSpacing)
+                for (float distance = DotSpacing; distance <= length; distance += DotSpacing)
                 {
-                    Vector2 dot = Vector2.Lerp(linePoints[i - 1], linePoints[i], at / length);
+                    Vector2 dot = Vector2.Lerp(linePoints[i - 1], linePoints[i], distance / length);
                     painter.Canvas.DrawCircle(dot.X, dot.Y, DotRadius, paint);
                 }
             }

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Korval.Games.Heroes;
 
-/// <summary>The jagged star on which a sum stands.</summary>
+/// <summary>The jagged star behind the win amount.</summary>
 internal sealed record StarburstDrawing : Drawing
 {
     private const int PointCount = 22;
@@ -11,11 +11,11 @@ internal sealed record StarburstDrawing : Drawing
 
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
-        float middle = height / 2, inner = Math.Max(0.8f, 1 - 0.42f * height / width); // long texts need room at their ends, not longer points
+        float centre = height / 2, innerRadiusRatio = Math.Max(0.8f, 1 - 0.42f * height / width); // a wide star has shorter points, so that a long text fits between them
         canvas.Scale(width / height, 1);
         foreach ((float inset, string fill) in (ReadOnlySpan<(float, string)>)[(0, "#1A0A40"), (7, "#FFC63D #E8901A"), (12, "#FFFBEA #FFF0B8@55 #FFD25A")])
         {
-            using SKPath star = CanvasExtensions.CreateStarPath(middle, middle, middle - inset, PointCount, inner);
+            using SKPath star = CanvasExtensions.CreateStarPath(centre, centre, centre - inset, PointCount, innerRadiusRatio);
             canvas.DrawShape(star, fill, 0, height);
         }
     }

@@ -2,14 +2,17 @@ using Korval.Reels;
 
 namespace Korval.Games.Heroes;
 
-/// <summary>Free spins break a storm loose: the sky flashes, the heroes fly, and the lamp on the roof throws their number onto a cloud.</summary>
+/// <summary>
+/// The storm during free spins: lightning flashes, the heroes fly, and a lamp projects the number of remaining free spins onto
+/// a cloud.
+/// </summary>
 internal sealed class StormEffect(Stake stake) : Component
 {
     private const double FadeSeconds = 0.4, FlashSeconds = 0.09, BadgeSpinSeconds = 0.3;
 
-    // Its parts, filled in by the look: they stand at different depths.
+    // The parts of the effect, set when the screen is created. They belong to different layers of the screen.
     public Node sky = null!, bolts = null!, whiteFlash = null!, freeSpinLamp = null!, freeSpinBadge = null!, machineGlow = null!;
-    public Label number = null!;
+    public Label countLabel = null!;
     public HeroFigure[] heroes = [];
 
     private int shownFreeSpins;
@@ -34,25 +37,25 @@ internal sealed class StormEffect(Stake stake) : Component
 
     private void Show()
     {
-        int left = stake.FreeSpins?.Remaining ?? 0;
-        if (left == shownFreeSpins)
+        int remaining = stake.FreeSpins?.Remaining ?? 0;
+        if (remaining == shownFreeSpins)
         {
             return;
         }
 
-        if (shownFreeSpins == 0 || left == 0)
+        if (shownFreeSpins == 0 || remaining == 0)
         {
-            SetStormActive(left > 0);
+            SetStormActive(remaining > 0);
         }
         else
         {
             freeSpinBadge.RotateBy(-360, BadgeSpinSeconds);
         }
 
-        shownFreeSpins = left;
-        if (left > 0)
+        shownFreeSpins = remaining;
+        if (remaining > 0)
         {
-            number.Text = $"{left}";
+            countLabel.Text = $"{remaining}";
         }
     }
 

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Korval.Games.Heroes;
 
-/// <summary>The light behind a great win, golden in its middle.</summary>
+/// <summary>The light behind the board for a jackpot or big win, golden in the centre.</summary>
 internal sealed record WinGlowDrawing : Drawing
 {
     private static readonly SKColor centreColour = SKColor.Parse("#FFE9A6"), edgeColour = SKColor.Parse("#B264FF");

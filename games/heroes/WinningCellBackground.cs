@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Korval.Games.Heroes;
 
-/// <summary>The ground of a winning cell, on which a star bursts.</summary>
+/// <summary>The background of a winning cell, behind its star.</summary>
 internal sealed record WinningCellBackground : Drawing
 {
     public override float Margin => 2;

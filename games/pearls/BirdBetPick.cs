@@ -4,7 +4,7 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.Games.Pearls;
 
-/// <summary>The stakes over the machine, each with its jackpot.</summary>
+/// <summary>The bet picker over the machine. Each bet is a shell that also shows its jackpot.</summary>
 internal static class BirdBetPick
 {
     public static Node Make(TrialSlot game, out Action open)
@@ -20,11 +20,11 @@ internal static class BirdBetPick
             Ui.Surface("plaque", InParent(387, -8, 380, 64), new TitlePlaque(), new Node("title", FillParent, new Label("Chọn mức cược", TextStyles.WindowTitle))), // below the jackpot
             trial.With(Ui.Text("free", Centre(150, 54).InParent, "Không mất Gold, không nhận Gold", TextStyles.Caption.WithFill(Palette.Cream)))), closesOnOutsidePress: true).AssignTo(out popup);
 
-        void SelectAndClose(Action choice)
+        void SelectAndClose(Action select)
         {
             if (game.Stake.Bets.Count > 0)
             {
-                choice();
+                select();
                 popup.Close();
             }
         }

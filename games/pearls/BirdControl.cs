@@ -2,11 +2,11 @@ using Korval.Reels;
 
 namespace Korval.Games.Pearls;
 
-/// <summary>A lake under the moon, and a dragon whose pearls count what is won.</summary>
+/// <summary>The large slot Ngọc rồng: a machine in a lake, and a dragon who celebrates the player's wins.</summary>
 internal class BirdControl(double requestDelaySeconds = 0.5) : TrialSlot(requestDelaySeconds)
 {
-    /// <summary>What its bonus is called, also by the server.</summary>
-    public const string Eggs = "Đỏ Đen";
+    /// <summary>The name of the bonus game, in which the player opens the dragon's eggs. The server uses the same name in its list of prizes.</summary>
+    public const string EggBonusName = "Đỏ Đen";
 
     public DragonFigure dragon = null!;
     public LakeScenery lake = null!;
@@ -16,7 +16,7 @@ internal class BirdControl(double requestDelaySeconds = 0.5) : TrialSlot(request
     protected override string CommandPrefix => PearlsGame.CommandPrefix;
     protected override string Music => "background_2";
     protected override string BonusKey => "redblack";
-    protected override string BonusName => Eggs;
+    protected override string BonusName => EggBonusName;
 
     protected override void OnEnable()
     {
@@ -48,7 +48,7 @@ internal class BirdControl(double requestDelaySeconds = 0.5) : TrialSlot(request
             yield return dragon.Dive();
         }
 
-        using Routine board = UntilDisabled.Run((win.IsJackpot ? jackpotWin : bigWin).Show(win));
-        yield return board;
+        using Routine routine = UntilDisabled.Run((win.IsJackpot ? jackpotWin : bigWin).Show(win));
+        yield return routine;
     }
 }

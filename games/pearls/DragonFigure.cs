@@ -3,7 +3,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.Pearls;
 
-/// <summary>He lies round the machine with his pearl, watches the reels and is glad with the player.</summary>
+/// <summary>The dragon around the machine. It watches the reels and celebrates the player's wins.</summary>
 internal sealed class DragonFigure : Component
 {
     private const string CalmPicture = "pearls/dragon-head", CheeringPicture = "pearls/dragon-head-glad";
@@ -23,7 +23,7 @@ internal sealed class DragonFigure : Component
             Ui.Picture("neck", On(1270, 290, 436, 520), "pearls/dragon-neck"),
             Ui.Picture("tail", On(0, 330, 346, 470), "pearls/dragon-tail").AssignTo(out newDragon.tail),
             Ui.Picture("head", AroundPointOnCanvas(1566, 262, 130), CalmPicture).AssignTo(out newDragon.head));
-        newDragon.tail.ChangePivotInPlace(() => newDragon.tail.Pivot = new(330 / 346f, 200 / 470f)); // there it goes in behind the cabinet
+        newDragon.tail.ChangePivotInPlace(() => newDragon.tail.Pivot = new(330 / 346f, 200 / 470f)); // the tail swings around the point at which it disappears behind the cabinet
         return body;
     }
 
@@ -33,7 +33,7 @@ internal sealed class DragonFigure : Component
         tail.Animate("wags", -1.5f, 1.5f, 2, angle => tail.Rotation = angle).With(Ease.QuadInOut, loops: -1, backAndForth: true);
     }
 
-    /// <summary>A reel rests; before the last one he leans over.</summary>
+    /// <summary>Called when a reel has stopped. The dragon leans towards the machine while only the last reel spins.</summary>
     public void OnReelStopped(int reel)
     {
         if (reel >= 3)
@@ -42,10 +42,11 @@ internal sealed class DragonFigure : Component
         }
     }
 
-    /// <param name="side">From 1, the far end of the machine, to -1.</param>
+    /// <summary>Turns the dragon's head.</summary>
+    /// <param name="side">1 is the far end of the machine, -1 the end next to the dragon.</param>
     public void LookAt(float side) => head.RotateTo(side * LeanDegrees, 0.2);
 
-    /// <summary>The same at once, for what he follows with his eyes.</summary>
+    /// <summary>Turns the head without an animation, for a target that is moving itself. The values are those of <see cref="LookAt"/>.</summary>
     public float LookSide { set => head.Rotation = value * LeanDegrees; }
 
     public void Cheer()
@@ -54,7 +55,7 @@ internal sealed class DragonFigure : Component
         head.OffsetTo(new(0, -10), NodSeconds / 2).With(Ease.QuadInOut, loops: 4, backAndForth: true);
     }
 
-    /// <summary>He lets go of the machine, to come up elsewhere.</summary>
+    /// <summary>The dragon sinks below the screen. The jackpot's board then shows it again in another pose.</summary>
     public Tween Dive()
     {
         hasDived = true;

@@ -4,7 +4,7 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.Games.Pearls;
 
-/// <summary>When the red and black eggs come, and how they are opened. The dragon, whose eggs they are, is glad of the interest.</summary>
+/// <summary>The window that explains when the bonus game with the dragon's eggs begins and how the eggs are opened.</summary>
 internal sealed class EggGuide(BirdControl game) : Component
 {
     private const float Width = 640;
@@ -13,30 +13,30 @@ internal sealed class EggGuide(BirdControl game) : Component
     public static Node Make(BirdControl game, out Popup popup)
     {
         EggGuide guide = new(game);
-        Node node = Ui.Dialog("eggs", Ui.Window("window", On(533, 170, Width, 620), BirdControl.Eggs, null,
+        Node node = Ui.Dialog("eggs", Ui.Window("window", On(533, 170, Width, 620), BirdControl.EggBonusName, null,
             Ui.Text("when", Left(40, 76).InParent, "Khi nào có trứng?", TextStyles.Label),
             Ui.Group("brings", InParent(34, 92, Width - 68, 150)).AssignTo(out guide.eggTriggers),
-            Row(118, "jade-whole", "Lượt quay may mắn", "Trứng xuất hiện bất ngờ sau một lượt quay.").AssignTo(out guide.luckyRow),
+            MakeRow(118, "jade-whole", "Lượt quay may mắn", "Trứng xuất hiện bất ngờ sau một lượt quay.").AssignTo(out guide.luckyRow),
             Ui.Text("how", Left(40, 284).InParent, "Mở trứng thế nào?", TextStyles.Label),
-            Row(300, "gold-red", "Lửa đỏ", "Có thưởng, và bạn được mở tiếp."),
-            Row(410, "violet-black", "Khói đen", "Hết lượt. Bạn nhận mọi phần thưởng đã mở."),
+            MakeRow(300, "gold-red", "Lửa đỏ", "Có thưởng, và bạn được mở tiếp."),
+            MakeRow(410, "violet-black", "Khói đen", "Hết lượt. Bạn nhận mọi phần thưởng đã mở."),
             Ui.Text("patience", Centre(Width / 2, 566, Width - 80).InParent, "Nếu bạn không chọn trong 15 giây, hệ thống sẽ mở giúp.", TextStyles.Secondary)), close: true, closesOnOutsidePress: true).AssignTo(out popup);
         popup.Closed = game.dragon.Cheer;
         return node.With(guide);
     }
 
-    private static Node Row(float y, string eggPicture, string title, string text) => Ui.SunkenArea("row", InParent(34, y, Width - 68, 98), 16, 0.62f,
+    private static Node MakeRow(float y, string eggPicture, string title, string text) => Ui.SunkenArea("row", InParent(34, y, Width - 68, 98), 16, 0.62f,
         Ui.Picture("egg", AroundPointInParent(58, 49, 44), "eggs-red-black/egg-" + eggPicture),
         Ui.Text("title", Left(118, 42).InParent, title, new(23, FontWeight.ExtraBold, Palette.GoldText)),
         Ui.Text("text", Left(118, 74, Width - 200).InParent, text, TextStyles.Secondary));
 
-    // As the server says it, if it does.
+    // Shows the prizes that start the bonus game, as worded by the server. If the server has sent none, a general text is shown.
     protected override void OnEnable()
     {
         game.dragon.Cheer();
         eggTriggers.DestroyChildren();
         SlotPrize[] prizes = [.. game.Prizes
-            .Where(static prize => prize.Text.Contains(BirdControl.Eggs, StringComparison.Ordinal) && prize.Symbol >= 0 && prize.Symbol < PearlsLook.SymbolPictures.Length)
+            .Where(static prize => prize.Text.Contains(BirdControl.EggBonusName, StringComparison.Ordinal) && prize.Symbol >= 0 && prize.Symbol < PearlsLook.SymbolPictures.Length)
             .OrderBy(static prize => prize.SymbolCount).Take(3)];
         luckyRow.Active = prizes.Length == 0;
         float width = (eggTriggers.Width - 12 * (prizes.Length - 1)) / Math.Max(1, prizes.Length);

@@ -4,9 +4,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.Pearls;
 
-/// <summary>
-/// The water round the machine. Reels that stop stir it. As long as there are free spins it stands over everything.
-/// </summary>
+/// <summary>The lake around the machine. Reels that stop cause ripples. During free spins the water covers the whole screen.</summary>
 internal sealed class LakeScenery(Stake stake) : Component
 {
     private const double RiseSeconds = 0.7, SwaySeconds = 2, RippleSeconds = 0.9;
@@ -18,13 +16,13 @@ internal sealed class LakeScenery(Stake stake) : Component
     private Node sky = null!, lanterns = null!, jellyfish = null!, bubbles = null!;
     private readonly List<Node> ripples = [];
 
-    /// <summary>Gone under water.</summary>
+    /// <summary>The news ticker, which is hidden during free spins.</summary>
     public Node? NewsTicker { get; set; }
 
-    /// <summary>What sways under water.</summary>
+    /// <summary>The parts of the screen that sway during free spins.</summary>
     public Node[] FloatingParts { get; set; } = [];
 
-    // ---- its parts stand at different depths
+    // ---- parts on different layers
 
     public Node MakeBackground() => Ui.Group("lake", FillParent, this,
         Ui.Picture("night", FillParent, "pearls/background").AssignTo(out sky),
@@ -34,26 +32,26 @@ internal sealed class LakeScenery(Stake stake) : Component
 
     private Node MakeRipple(Box box)
     {
-        Node ring = Ui.Picture("ring", box, "pearls/ripples");
-        ripples.Add(ring);
-        return ring;
+        Node ripple = Ui.Picture("ring", box, "pearls/ripples");
+        ripples.Add(ripple);
+        return ripple;
     }
 
-    /// <summary>Two on each side of the jackpot: lanterns, and under water something alive.</summary>
+    /// <summary>Creates the lanterns on both sides of the jackpot, and the jellyfish that replace them during free spins.</summary>
     public Node MakeLights()
     {
-        LanternDrawing paper = new("#C9FFF6 #2FB0CC@48 #0B4A80") { GlowColour = SKColor.Parse("#8FF0FF") };
+        LanternDrawing lantern = new("#C9FFF6 #2FB0CC@48 #0B4A80") { GlowColour = SKColor.Parse("#8FF0FF") };
         return Ui.Group("lights", FillParent,
-            Ui.Group("lanterns", FillParent, Ui.Surface("left", On(411, 0, 100, 140), paper), Ui.Surface("right", On(1195, 0, 100, 140), paper)).AssignTo(out lanterns),
+            Ui.Group("lanterns", FillParent, Ui.Surface("left", On(411, 0, 100, 140), lantern), Ui.Surface("right", On(1195, 0, 100, 140), lantern)).AssignTo(out lanterns),
             Ui.Group("jellyfish", FillParent, MakeJellyfish(461), MakeJellyfish(1245)).Faded(0).AssignTo(out jellyfish));
     }
 
     private static Node MakeJellyfish(float centreX) => Ui.Picture("jellyfish", On(centreX - 44, 17, 88, 117), "pearls/jellyfish");
 
-    /// <summary>They rise out of the reel that has just stopped.</summary>
+    /// <summary>Creates the bubbles that rise from a reel that has just stopped under water.</summary>
     public Node MakeBubbles() => Ui.Picture("bubbles", On(368, 416, 186, 300), "pearls/bubbles").Hidden().AssignTo(out bubbles);
 
-    // ---- what it does
+    // ---- changes
 
     protected override void OnEnable()
     {
@@ -72,17 +70,17 @@ internal sealed class LakeScenery(Stake stake) : Component
         Node.Animate("rises", () => level, isUnderWater ? 1 : 0, RiseSeconds, SetWaterLevel).With(Ease.QuadInOut);
         lanterns.FadeTo(isUnderWater ? 0 : 1, RiseSeconds);
         jellyfish.FadeTo(isUnderWater ? 1 : 0, RiseSeconds);
-        ripples.ForEach(ring => ring.Active = !isUnderWater);
+        ripples.ForEach(ripple => ripple.Active = !isUnderWater);
         NewsTicker?.Active = !isUnderWater;
-        foreach (Node floating in FloatingParts)
+        foreach (Node part in FloatingParts)
         {
             if (isUnderWater)
             {
-                UntilDisabled.Run(Sway(floating));
+                UntilDisabled.Run(Sway(part));
             }
             else
             {
-                floating.OffsetTo(default, SwaySeconds).With(Ease.QuadInOut);
+                part.OffsetTo(default, SwaySeconds).With(Ease.QuadInOut);
             }
         }
     }
@@ -91,7 +89,7 @@ internal sealed class LakeScenery(Stake stake) : Component
     {
         while (isUnderWater && (!part.Active || part.DrawOffset != default))
         {
-            yield return Wait.NextFrame; // it has to come up first
+            yield return Wait.NextFrame; // the part may still be moving to its position
         }
 
         if (isUnderWater)
@@ -100,14 +98,14 @@ internal sealed class LakeScenery(Stake stake) : Component
         }
     }
 
-    private void SetWaterLevel(float to)
+    private void SetWaterLevel(float newLevel)
     {
-        level = to;
-        water.FillFraction = MinFillFraction + (1 - MinFillFraction) * to;
-        (water.Node.Active, sky.Active) = (to > 0, to < 1);
+        level = newLevel;
+        water.FillFraction = MinFillFraction + (1 - MinFillFraction) * newLevel;
+        (water.Node.Active, sky.Active) = (newLevel > 0, newLevel < 1);
     }
 
-    /// <summary>A reel has stopped.</summary>
+    /// <summary>Called when a reel has stopped.</summary>
     public void OnReelStopped(int reel)
     {
         if (isUnderWater)
@@ -119,14 +117,14 @@ internal sealed class LakeScenery(Stake stake) : Component
             return;
         }
 
-        foreach (Node ring in ripples)
+        foreach (Node ripple in ripples)
         {
-            (ring.Zoom, ring.Transparency) = (1, 0);
-            ring.ZoomTo(1.3f, RippleSeconds);
-            ring.TransparencyTo(1, RippleSeconds).Then(() =>
+            (ripple.Zoom, ripple.Transparency) = (1, 0);
+            ripple.ZoomTo(1.3f, RippleSeconds);
+            ripple.TransparencyTo(1, RippleSeconds).Then(() =>
             {
-                ring.Zoom = 1;
-                ring.TransparencyTo(0, RippleSeconds);
+                ripple.Zoom = 1;
+                ripple.TransparencyTo(0, RippleSeconds);
             });
         }
     }

@@ -5,12 +5,12 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.Games.Pearls;
 
-/// <summary>What each symbol brings, as the server says it; the most precious first.</summary>
+/// <summary>The help window: the prizes of each symbol, as worded by the server, with the most valuable symbol first.</summary>
 internal sealed class PearlGuide(SlotGame game) : Component
 {
-    private static readonly TextStyle count = new(16, FontWeight.Bold, SKColor.Parse("#4A5A80")), prize = new(17, FontWeight.ExtraBold, Palette.Outline), jackpot = prize.WithFill(Palette.Red3);
+    private static readonly TextStyle countStyle = new(16, FontWeight.Bold, SKColor.Parse("#4A5A80")), prizeStyle = new(17, FontWeight.ExtraBold, Palette.Outline), jackpotStyle = prizeStyle.WithFill(Palette.Red3);
 
-    /// <param name="openEggGuide">Tells more of them, in its place.</param>
+    /// <param name="openEggGuide">Opens the window about the dragon's eggs, which replaces this one.</param>
     public static SlotPanel Make(SlotGame game, Action openEggGuide)
     {
         PearlGuide guide = new(game);
@@ -18,7 +18,7 @@ internal sealed class PearlGuide(SlotGame game) : Component
             Ui.Text("rule", Centre(270, 66, 480).InParent, "Dòng có ba hình giống nhau từ trái sang phải là thắng.", TextStyles.Secondary.WithSize(18)),
             new Node("symbols", InParent(30, 84, 480, 498), guide),
             MakeBonusTile("free spins", 30, 250, "pearls/badge-free-spin", "Quay miễn phí", "Giữ mức cược và các dòng\ncủa lượt đã thắng."),
-            MakeBonusTile("eggs", 292, 218, "eggs-red-black/mark-red", BirdControl.Eggs, "Mở trứng rồng,\nnhận thêm thưởng.").With(
+            MakeBonusTile("eggs", 292, 218, "eggs-red-black/mark-red", BirdControl.EggBonusName, "Mở trứng rồng,\nnhận thêm thưởng.").With(
                 new Button
                 {
                     Clicked = () =>
@@ -42,21 +42,21 @@ internal sealed class PearlGuide(SlotGame game) : Component
         for (int i = 0; i < PearlsLook.SymbolPictures.Length; i++)
         {
             int symbol = PearlsLook.SymbolPictures.Length - 1 - i;
-            Node.Add(Tile(InParent(i % 3 * 164, i / 3 * 170, 152, 158), symbol, [.. game.Prizes.Where(one => one.Symbol == symbol).OrderByDescending(static one => one.SymbolCount)]));
+            Node.Add(MakeTile(InParent(i % 3 * 164, i / 3 * 170, 152, 158), symbol, [.. game.Prizes.Where(prize => prize.Symbol == symbol).OrderByDescending(static prize => prize.SymbolCount)]));
         }
     }
 
-    private static Node Tile(Box box, int symbol, SlotPrize[] prizes)
+    private static Node MakeTile(Box box, int symbol, SlotPrize[] prizes)
     {
-        bool best = Array.Exists(prizes, static one => one.IsJackpot);
-        float side = Array.Exists(prizes, static one => one.Text.Length > 8) ? 13 : 26; // words need more room than numbers
-        (float first, float step, float smaller) = prizes.Length > 3 ? (102, 47f / (prizes.Length - 1), 0.9f) : (108, 19, 1);
-        return Ui.Surface("symbol", box, new Surface(best ? "#FFE48A #FFC63D" : "#FFFFFA #D3ECEA", 14) { Line = best ? Palette.Gold3 : SKColor.Parse("#7FC4CC"), LineWidth = 2.5f },
+        bool hasJackpot = Array.Exists(prizes, static prize => prize.IsJackpot);
+        float sideInset = Array.Exists(prizes, static prize => prize.Text.Length > 8) ? 13 : 26; // texts need more room than numbers
+        (float firstLineY, float lineSpacing, float fontScale) = prizes.Length > 3 ? (102, 47f / (prizes.Length - 1), 0.9f) : (108, 19, 1);
+        return Ui.Surface("symbol", box, new Surface(hasJackpot ? "#FFE48A #FFC63D" : "#FFFFFA #D3ECEA", 14) { Line = hasJackpot ? Palette.Gold3 : SKColor.Parse("#7FC4CC"), LineWidth = 2.5f },
             Ui.Picture("picture", AroundPointInParent(76, 48, 44), PearlsLook.SymbolPictures[symbol]))
-            .With([.. prizes.SelectMany((one, line) => (Node[])
+            .With([.. prizes.SelectMany((prize, lineIndex) => (Node[])
             [
-                Ui.Text("count", Left(side, first + step * line).InParent, $"{one.SymbolCount}", count.WithSize(count.Size * smaller)),
-                Ui.Text("prize", Right(152 - side, first + step * line, 136 - 2 * side).InParent, one.IsJackpot ? "HŨ" : one.Text, (one.IsJackpot ? jackpot : prize).WithSize(prize.Size * smaller)),
+                Ui.Text("count", Left(sideInset, firstLineY + lineSpacing * lineIndex).InParent, $"{prize.SymbolCount}", countStyle.WithSize(countStyle.Size * fontScale)),
+                Ui.Text("prize", Right(152 - sideInset, firstLineY + lineSpacing * lineIndex, 136 - 2 * sideInset).InParent, prize.IsJackpot ? "HŨ" : prize.Text, (prize.IsJackpot ? jackpotStyle : prizeStyle).WithSize(prizeStyle.Size * fontScale)),
             ])]);
     }
 }

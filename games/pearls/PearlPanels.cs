@@ -4,7 +4,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.Pearls;
 
-/// <summary>What was played and won. The pearl in front tells the stake.</summary>
+/// <summary>The player's history and the list of best wins. The picture in front of each entry shows the bet.</summary>
 internal static class PearlPanels
 {
     private const float Width = 540, Height = 770, FirstLineOffset = -11.5f, SecondLineOffset = 11;
@@ -12,14 +12,14 @@ internal static class PearlPanels
     public static SlotPanel History(string key)
     {
         ListTable<HistoryLineData> table = GamePanels.HistoryTable(key, hasMorePages: true);
-        table.PictureName = static play => GetStakePicture(play.BetLevel);
+        table.PictureName = static turn => GetStakePicture(turn.BetLevel);
         Column<HistoryLineData>[] columns = table.Columns;
         columns[0] = columns[0] with { Header = "", X = 98, Line = (16, SecondLineOffset) };
         columns[1] = columns[1] with { X = 98, Line = (19, FirstLineOffset), Weight = FontWeight.Bold };
         columns[2] = columns[2] with { Header = "Mức cược", X = 330, Line = (19, 0) };
         columns[3] = columns[3] with { Header = "Thay đổi, số dư", X = 494, Line = (22, FirstLineOffset), Weight = FontWeight.ExtraBold };
         columns[4] = columns[4] with { Header = "", X = 494, Line = (16, SecondLineOffset), Weight = FontWeight.SemiBold, Colour = static _ => Palette.SoftBlue };
-        return Panel("history", "clock", "Lịch sử", table);
+        return MakePanel("history", "clock", "Lịch sử", table);
     }
 
     public static SlotPanel BestWins()
@@ -31,10 +31,10 @@ internal static class PearlPanels
         columns[1] = columns[1] with { Header = "", X = 98, Line = (16, SecondLineOffset) };
         columns[2] = columns[2] with { Header = "Mức cược", X = 330, Line = (19, 0) };
         columns[3] = columns[3] with { X = 494, Line = (22, 0) };
-        return Panel("best wins", "trophy", "Vinh danh", table);
+        return MakePanel("best wins", "trophy", "Vinh danh", table);
     }
 
-    private static SlotPanel Panel<T>(string name, string icon, string title, ListTable<T> table) where T : class
+    private static SlotPanel MakePanel<T>(string name, string icon, string title, ListTable<T> table) where T : class
     {
         table.RowHeight = 66;
         return new(name, icon, Ui.Window("window", On(583, 120, Width, Height), title, null, table.Make(Width, Height)));

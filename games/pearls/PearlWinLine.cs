@@ -5,7 +5,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.Pearls;
 
-/// <summary>A winning line: pearls run out of its mark, one after the other, and every winning symbol hops as they reach it.</summary>
+/// <summary>Draws a winning line as a string of pearls that grows from the line's mark. Each winning symbol hops when the pearls reach it.</summary>
 internal sealed class PearlWinLine : Component
 {
     private const float PearlSpacing = 25, PearlSize = 30, HopHeight = 8;
@@ -29,39 +29,39 @@ internal sealed class PearlWinLine : Component
         }
     }
 
-    /// <param name="reels">Their winning symbols hop.</param>
-    /// <param name="points">From the mark through the middles of the cells.</param>
-    /// <param name="colour">Of the line.</param>
+    /// <param name="reels">The reels whose winning symbols hop.</param>
+    /// <param name="points">From the line's mark through the centres of its cells.</param>
+    /// <param name="colour">The colour of the thread between the pearls.</param>
     public static Node Make(ReelSet reels, Vector2[] points, SKColor colour)
     {
-        Polyline[] threads =
+        Polyline[] strokes =
         [
             new() { Thickness = 40, Colour = colour.Fade(0.16f) },
             new() { Thickness = 26, Colour = colour.Fade(0.3f) },
             new() { Thickness = 4, Colour = colour, EdgeThickness = 2, EdgeColour = Palette.Outline },
         ];
-        foreach (Polyline thread in threads)
+        foreach (Polyline stroke in strokes)
         {
-            thread.Show(points);
+            stroke.Show(points);
         }
 
-        return new("pearls", FillParent, [.. threads, new PearlWinLine(reels, points, threads)]);
+        return new("pearls", FillParent, [.. strokes, new PearlWinLine(reels, points, strokes)]);
     }
 
     protected override void OnEnable() => Node.Animate("runs", 0, 1, RunSeconds, ExtendTo);
 
     private void ExtendTo(float fraction)
     {
-        float before = drawnLength;
+        float previousLength = drawnLength;
         drawnLength = fraction * distancesFromStart[^1];
-        foreach (Polyline thread in lineLayers)
+        foreach (Polyline stroke in lineLayers)
         {
-            thread.VisibleFraction = fraction;
+            stroke.VisibleFraction = fraction;
         }
 
         for (int i = 0; i < path.Length; i++)
         {
-            if (distancesFromStart[i] > before && distancesFromStart[i] <= drawnLength + 1)
+            if (distancesFromStart[i] > previousLength && distancesFromStart[i] <= drawnLength + 1)
             {
                 HopSymbol(path[i]);
             }
@@ -83,19 +83,19 @@ internal sealed class PearlWinLine : Component
     {
         raster = painter.Pictures.Get(raster, pearlDrawing, PearlSize, PearlSize, painter.Scale);
         int segment = 1;
-        for (float at = drawnLength; at > 0; at -= PearlSpacing)
+        for (float distance = drawnLength; distance > 0; distance -= PearlSpacing)
         {
-            while (segment < path.Length - 1 && distancesFromStart[segment] < at)
+            while (segment < path.Length - 1 && distancesFromStart[segment] < distance)
             {
                 segment++;
             }
 
-            while (segment > 1 && distancesFromStart[segment - 1] > at)
+            while (segment > 1 && distancesFromStart[segment - 1] > distance)
             {
                 segment--;
             }
 
-            Vector2 centre = Vector2.Lerp(path[segment - 1], path[segment], (at - distancesFromStart[segment - 1]) / (distancesFromStart[segment] - distancesFromStart[segment - 1]));
+            Vector2 centre = Vector2.Lerp(path[segment - 1], path[segment], (distance - distancesFromStart[segment - 1]) / (distancesFromStart[segment] - distancesFromStart[segment - 1]));
             painter.Draw(raster, new(centre.X - PearlSize / 2, centre.Y - PearlSize / 2, centre.X + PearlSize / 2, centre.Y + PearlSize / 2), alpha);
         }
     }

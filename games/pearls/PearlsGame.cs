@@ -2,10 +2,10 @@ using Korval.Games.Pearls.Blind;
 
 namespace Korval.Games.Pearls;
 
-/// <summary>Ngọc rồng: the large slot of the dragon and his pearls.</summary>
+/// <summary>Ngọc rồng: a large slot with a dragon and its pearls.</summary>
 public static class PearlsGame
 {
-    /// <summary>Its commands begin with it.</summary>
+    /// <summary>The first part of the names of the game's server commands.</summary>
     public const string CommandPrefix = "EGYPT";
 
     public static readonly GameInfo Info = new("bird", "Ngọc rồng", "tiles/slot-pearls", "#6FD8F0 #1F6FC0 #102C70")
@@ -19,6 +19,6 @@ public static class PearlsGame
         RoundPictureLayout = (2.1f, 0.27f),
     };
 
-    /// <param name="usesBlindLayout">The other of its two layouts.</param>
+    /// <param name="usesBlindLayout">Whether to use the layout in which the player enters a room for each bet and a blind hides the spinning symbols.</param>
     public static void Add(Host host, bool usesBlindLayout = false) => host.Get<GameRegistry>().AddScreen(Info, usesBlindLayout ? BlindLook.Make : PearlsLook.Make);
 }

@@ -7,7 +7,7 @@ namespace Korval.Games.Pearls;
 
 internal static class PearlsLook
 {
-    /// <summary>From the least to the most precious.</summary>
+    /// <summary>From the least to the most valuable symbol.</summary>
     public static readonly string[] SymbolPictures =
     [
         .. new[] { "radish", "cloud", "boy", "turtle", "pearl-one-moon", "pearl-two-moons", "pearl-three-moons", "pearl-four-moons", "dragon" }.Select(static (name, i) => $"pearls/symbol-{i + 1}-{name}"),
@@ -36,11 +36,11 @@ internal static class PearlsLook
         BirdControl game = new();
         Node picker = BirdBetPick.Make(game, out Action open);
         Node news = NewsTicker.Make(On(395, 758, 916, 44), new Surface("#CC04142C", 99) { Line = "#E8D8FF #9FE8E0@40 #FFD8F0@70 #8FD0FF" }, new(20, FontWeight.SemiBold, Palette.SoftBlue));
-        Node screen = Make(game, static _ => "Quay miễn phí", room => room with
+        Node screen = Make(game, static _ => "Quay miễn phí", design => design with
         {
-            Pot = [.. room.Pot, TrialSwitch.Make(game), PlayerBadge.Make()],
-            Cabinet = [.. room.Cabinet, news],
-            Overlays = [.. room.Overlays, picker],
+            Pot = [.. design.Pot, TrialSwitch.Make(game), PlayerBadge.Make()],
+            Cabinet = [.. design.Cabinet, news],
+            Overlays = [.. design.Overlays, picker],
             OpenBetPicker = open,
             Buttons = [("chat", () => game.Host.Get<IChat>().openChatBox(ChatChannel.General))],
         });
@@ -48,14 +48,14 @@ internal static class PearlsLook
         return screen;
     }
 
-    /// <summary>The lake with its dragon, for either layout.</summary>
-    /// <param name="game">Plays in it.</param>
-    /// <param name="caption">Tells of so many free spins.</param>
-    /// <param name="addLayoutParts">Adds what only its layout has.</param>
-    public static Node Make(BirdControl game, Func<int, string> caption, Func<SlotDesign, SlotDesign> addLayoutParts)
+    /// <summary>Creates the lake, the dragon and the machine, which both layouts of the game have in common.</summary>
+    /// <param name="game">The game's component.</param>
+    /// <param name="getCaption">Returns the text for a number of remaining free spins.</param>
+    /// <param name="addLayoutParts">Adds the parts that only one of the layouts has.</param>
+    public static Node Make(BirdControl game, Func<int, string> getCaption, Func<SlotDesign, SlotDesign> addLayoutParts)
     {
         LakeScenery lake = game.lake = new(game.Stake);
-        Popup eggs = null!;
+        Popup eggGuide = null!;
         Node screen = SlotLook.Make(game, addLayoutParts(new()
         {
             Name = PearlsGame.Info.Id,
@@ -77,10 +77,10 @@ internal static class PearlsLook
             WinTotal = MakeWinTotal(),
             Shutter = new DarkBlindDrawing(),
             Overlays = [MakeBigWinBoard(game), MakeJackpotBoard(game)],
-            Panels = [PearlPanels.History(game.Key), PearlGuide.Make(game, () => eggs.Open()), PearlPanels.BestWins()],
+            Panels = [PearlPanels.History(game.Key), PearlGuide.Make(game, () => eggGuide.Open()), PearlPanels.BestWins()],
         }));
-        screen.Add(EggGuide.Make(game, out eggs));
-        screen.Find("strip")!.Add(FreeSpinPearls.Make(game.Stake, caption)); // their number stands in front of it
+        screen.Add(EggGuide.Make(game, out eggGuide));
+        screen.Find("strip")!.Add(FreeSpinPearls.Make(game.Stake, getCaption)); // part of the control bar, because it overlaps the bar's upper edge
         lake.FloatingParts = [screen.Find("machine")!, screen.Find("dragon")!, screen.Find("lights")!];
         return screen;
     }
@@ -98,15 +98,15 @@ internal static class PearlsLook
         return game.bigWin.Make(On(295, 144, 1116, 521),
             (Centre(558, 289, 700), new TextStyle(77, FontWeight.ExtraBold, Palette.GoldText).WithOutline(13, "#0A2658")),
             (Centre(558, 403, 694), new TextStyle(88, FontWeight.ExtraBold, Palette.GoldText)),
-            nodesBehind: Light("#071050", 0.72f),
+            nodesBehind: MakeBackgroundLight("#071050", 0.72f),
             nodesInFront: [new("confetti", FillParent, new FallingPictures(confettiPictures) { Size = (32, 46), EmptyRange = (340, 1366) }), new("coins", FillParent, new FallingPictures(coinPictures) { Count = 10, Size = (54, 84), EmptyRange = (340, 1366) })]);
     }
 
-    // The dragon comes up out of the water with the jackpot in his arms.
+    // After a jackpot, the dragon rises out of the water with the board in its arms.
     private static Node MakeJackpotBoard(BirdControl game)
     {
         ParticleEffect splash = new() { PictureNames = [.. coinPictures, "pearls/pearl"], Size = 70, StartSpeed = 900, Gravity = 900, LifeSeconds = 1.8 };
-        Node[] light = Light("#071050", 0.98f);
+        Node[] light = MakeBackgroundLight("#071050", 0.98f);
         game.jackpotWin = new()
         {
             Scrim = light[0],
@@ -130,9 +130,9 @@ internal static class PearlsLook
             ]);
     }
 
-    private static Node[] Light(string shade, float strength) =>
+    private static Node[] MakeBackgroundLight(string shade, float opacity) =>
     [
-        new("shade", FillParent, new ColourFill(SKColor.Parse(shade).Fade(strength))),
+        new("shade", FillParent, new ColourFill(SKColor.Parse(shade).Fade(opacity))),
         new("rays", AroundPointOnCanvas(853, 420, 850), new LightRays(Palette.Gold2.Fade(0.8f)) { RotationSeconds = 40 }),
         Ui.Picture("light", AroundPointOnCanvas(853, 400, 600), "effects/glow-disc").Faded(0.75f),
     ];

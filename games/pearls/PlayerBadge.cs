@@ -3,7 +3,7 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.Games.Pearls;
 
-/// <summary>Who plays here.</summary>
+/// <summary>The player's avatar and name.</summary>
 internal sealed class PlayerBadge : Component
 {
     private const int MaxNameLength = 15;
@@ -22,7 +22,7 @@ internal sealed class PlayerBadge : Component
     protected override void OnEnable()
     {
         SessionData session = Host.Get<SessionData>();
-        (name.UsesMarkup, name.Text) = (false, AppUtil.TruncateText(session.ShownName, MaxNameLength)); // as he wrote it
+        (name.UsesMarkup, name.Text) = (false, AppUtil.TruncateText(session.ShownName, MaxNameLength)); // tags in a name are shown as text
         session.AvatarChanged.Listen(UntilDisabled, Show);
         Show(session.avatarSprite);
     }

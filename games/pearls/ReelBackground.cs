@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Korval.Games.Pearls;
 
-/// <summary>The ground behind the symbols: five strips of pale paper with fine lines between the rows.</summary>
+/// <summary>The background of the reels: five strips of light paper with thin lines between the rows.</summary>
 internal sealed record ReelBackground : Drawing
 {
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)

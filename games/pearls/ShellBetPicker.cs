@@ -6,7 +6,7 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.Games.Pearls;
 
-/// <summary>The stakes as shells on the ground of the lake, with a moon more for each. One of them is open.</summary>
+/// <summary>Shows each bet as a shell at the bottom of the lake. The shell under the pointer is open, or else the shell of the selected bet.</summary>
 internal sealed class ShellBetPicker(TrialSlot game, Action<int> onSelected) : Component
 {
     private const int MaxShells = 4;
@@ -15,7 +15,7 @@ internal sealed class ShellBetPicker(TrialSlot game, Action<int> onSelected) : C
     private int hoveredShell = -1;
     private bool isClosed;
 
-    /// <summary>Told which one the mouse is over, from 0; -1 is none.</summary>
+    /// <summary>Called with the index of the shell under the pointer, or -1 if there is none.</summary>
     public Action<int>? HoverChanged { get; init; }
 
     protected override void OnEnable()
@@ -31,8 +31,8 @@ internal sealed class ShellBetPicker(TrialSlot game, Action<int> onSelected) : C
         if (!Node.Children.Select(static shell => shell.Get<ShellBetTile>().Bet).SequenceEqual(bets))
         {
             Node.DestroyChildren();
-            float first = (MaxShells - bets.Length) * ShellSpacing / 2;
-            Node.Add([.. bets.Select((bet, i) => ShellBetTile.Make(InParent(first + i * ShellSpacing, 0, 272, 566), i, bet, game.Key, () => onSelected(bet), over => SetHovered(i, over)))]);
+            float firstShellX = (MaxShells - bets.Length) * ShellSpacing / 2;
+            Node.Add([.. bets.Select((bet, i) => ShellBetTile.Make(InParent(firstShellX + i * ShellSpacing, 0, 272, 566), i, bet, game.Key, () => onSelected(bet), isHovered => SetHovered(i, isHovered)))]);
         }
 
         UpdateOpenShell();
@@ -45,7 +45,7 @@ internal sealed class ShellBetPicker(TrialSlot game, Action<int> onSelected) : C
         HoverChanged?.Invoke(hoveredShell);
     }
 
-    /// <summary>All shells, until they are shown again.</summary>
+    /// <summary>Closes all shells until the picker is shown again.</summary>
     public void Close()
     {
         isClosed = true;
@@ -61,7 +61,7 @@ internal sealed class ShellBetPicker(TrialSlot game, Action<int> onSelected) : C
     }
 }
 
-/// <summary>One stake: its shell, what a line costs, and the jackpot.</summary>
+/// <summary>A shell with a bet and its jackpot.</summary>
 internal sealed class ShellBetTile : ControlLook
 {
     private const double OpenSeconds = 0.22;
@@ -71,16 +71,16 @@ internal sealed class ShellBetTile : ControlLook
         ("#7FF0D0 #17988A #06423F", "#06423F"), ("#8FD0FF #2C68DC #14266E", "#14266E"), ("#D6B0FF #7A42DC #2A1062", "#2A1062"), ("#FFA88A #D8304A #560826", "#560826"),
     ];
 
-    private readonly int kind;
+    private readonly int shellIndex;
     private readonly Action<bool> hoverChanged;
-    private readonly TextStyle number;
-    private Node closedPicture = null!, open = null!;
-    private Label bet = null!;
+    private readonly TextStyle betStyle;
+    private Node closedPicture = null!, openPicture = null!;
+    private Label betLabel = null!;
 
-    private ShellBetTile(int kind, int stake, Action<bool> onHoverChanged)
+    private ShellBetTile(int shellIndex, int bet, Action<bool> onHoverChanged)
     {
-        (this.kind, Bet, this.hoverChanged) = (kind, stake, onHoverChanged);
-        number = new TextStyle(74, FontWeight.ExtraBold, SKColors.White).WithOutline(13, colours[kind].DarkColour);
+        (this.shellIndex, Bet, this.hoverChanged) = (shellIndex, bet, onHoverChanged);
+        betStyle = new TextStyle(74, FontWeight.ExtraBold, SKColors.White).WithOutline(13, colours[shellIndex].DarkColour);
     }
 
     public int Bet { get; }
@@ -97,26 +97,26 @@ internal sealed class ShellBetTile : ControlLook
 
             field = value;
             Node.Get<DrawingView>().Drawing = GetBackground(value);
-            bet.Style = value ? number.WithFill(Palette.GoldText) : number;
-            (closedPicture.Active, open.Active) = (!value, value);
-            open.ZoomFrom(0.86f, OpenSeconds);
+            betLabel.Style = value ? betStyle.WithFill(Palette.GoldText) : betStyle;
+            (closedPicture.Active, openPicture.Active) = (!value, value);
+            openPicture.ZoomFrom(0.86f, OpenSeconds);
             Node.OffsetTo(new(0, value ? 6 : 0), OpenSeconds);
         }
     }
 
-    private Drawing GetBackground(bool isLit) => new TileBackground(colours[kind].BodyColours, isLit);
+    private Drawing GetBackground(bool isLit) => new TileBackground(colours[shellIndex].BodyColours, isLit);
 
-    public static Node Make(Box box, int kind, int stake, string game, Action clicked, Action<bool> onHoverChanged)
+    public static Node Make(Box box, int shellIndex, int bet, string game, Action clicked, Action<bool> onHoverChanged)
     {
-        ShellBetTile shell = new(kind, stake, onHoverChanged);
-        Node node = new("bet " + stake, box, new Button { Clicked = clicked, ClickSound = "sl7_click" }, shell, new DrawingView(shell.GetBackground(isLit: false)), new FocusRingOverlay(26),
-            Ui.Picture("closed", AroundPointInParent(136, 196, 132), $"pearls/room-{kind + 1}").AssignTo(out shell.closedPicture),
-            Ui.Picture("open", AroundPointInParent(136, 188, 146), $"pearls/room-{kind + 1}-open").Hidden().AssignTo(out shell.open),
-            Ui.Surface("foot", InParent(4, 322, 264, 240), new TileFooter(colours[kind].DarkColour)),
+        ShellBetTile shell = new(shellIndex, bet, onHoverChanged);
+        Node node = new("bet " + bet, box, new Button { Clicked = clicked, ClickSound = "sl7_click" }, shell, new DrawingView(shell.GetBackground(isLit: false)), new FocusRingOverlay(26),
+            Ui.Picture("closed", AroundPointInParent(136, 196, 132), $"pearls/room-{shellIndex + 1}").AssignTo(out shell.closedPicture),
+            Ui.Picture("open", AroundPointInParent(136, 188, 146), $"pearls/room-{shellIndex + 1}-open").Hidden().AssignTo(out shell.openPicture),
+            Ui.Surface("foot", InParent(4, 322, 264, 240), new TileFooter(colours[shellIndex].DarkColour)),
             Ui.Text("label", Centre(136, 390).InParent, "Mức cược", new(18, FontWeight.Bold, SKColors.White)),
-            Ui.Text("bet", Centre(136, 460, 240).InParent, AppUtil.FormatExactMoney(stake), shell.number).AssignTo(out shell.bet),
+            Ui.Text("bet", Centre(136, 460, 240).InParent, AppUtil.FormatExactMoney(bet), shell.betStyle).AssignTo(out shell.betLabel),
             PotLabel.Make(InParent(18, 490, 236, 50), game, 27, out PotLabel pot, countsUpWhenShown: true));
-        pot.Bet = stake;
+        pot.Bet = bet;
         return node;
     }
 

@@ -48,13 +48,13 @@ public sealed class WinBoard : Component
     /// <param name="title">The position of the title, relative to the board, and its style.</param>
     /// <param name="nodesBehind">Nodes behind the board, from back to front.</param>
     /// <param name="nodesInFront">Nodes in front of the board, from back to front.</param>
-    public Node Make(Box box, (TextPosition Place, TextStyle Style) title, (TextPosition Place, TextStyle Style) amount, Node[] nodesBehind, Node[] nodesInFront)
+    public Node Make(Box box, (TextPosition Position, TextStyle Style) title, (TextPosition Position, TextStyle Style) amount, Node[] nodesBehind, Node[] nodesInFront)
     {
         board = Ui.Picture("board", box, Pictures.BigWin, null, false,
             new Node("bulbs", FillParent, new RunningLights()).AssignTo(out bulbs),
-            Ui.Text("title", title.Place.InParent, "", title.Style).AssignTo(out this.title),
-            Ui.Text("sum", amount.Place.InParent, "", amount.Style).With(new CountUp { Seconds = CountSeconds, ZoomFactor = 1.2f }.AssignTo(out amountCounter)),
-            Ui.Text("besides", (amount.Place with { Baseline = amount.Place.Baseline + 0.12f * amount.Style.Size }).InParent, "", new(ExtraTextScale * amount.Style.Size, FontWeight.ExtraBold, Palette.Cream)).AssignTo(out extraText));
+            Ui.Text("title", title.Position.InParent, "", title.Style).AssignTo(out this.title),
+            Ui.Text("sum", amount.Position.InParent, "", amount.Style).With(new CountUp { Seconds = CountSeconds, ZoomFactor = 1.2f }.AssignTo(out amountCounter)),
+            Ui.Text("besides", (amount.Position with { Baseline = amount.Position.Baseline + 0.12f * amount.Style.Size }).InParent, "", new(ExtraTextScale * amount.Style.Size, FontWeight.ExtraBold, Palette.Cream)).AssignTo(out extraText));
         board.Add(new InputBlocker()); // clicks must not reach the line marks behind the board
         return new Node("big win", On(0, 0, 1706, 812), this, new ClipMask()).With(nodesBehind).With(board).With(nodesInFront).Hidden();
     }

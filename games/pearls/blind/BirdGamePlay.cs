@@ -3,7 +3,10 @@ using Korval.Reels;
 
 namespace Korval.Games.Pearls.Blind;
 
-/// <summary>The other layout: the player sits down in the room of his stake, and a blind hides the symbols until they are drawn.</summary>
+/// <summary>
+/// The second layout of the game: the player first enters a room, which determines the bet. During a spin a blind covers the
+/// symbols.
+/// </summary>
 internal sealed class BirdGamePlay : BirdControl
 {
     private const double BigWinSeconds = 5;
@@ -11,7 +14,7 @@ internal sealed class BirdGamePlay : BirdControl
     public ChangerBird blind = null!;
     public SelectBet roomPicker = null!;
 
-    private double pause = 1;
+    private double pauseSeconds = 1;
 
     public BirdGamePlay() : base(ChangerBird.FallSeconds) => TrialBet = 10_000;
 
@@ -20,8 +23,8 @@ internal sealed class BirdGamePlay : BirdControl
     protected override double AllLinesSeconds => 0.3;
     protected override double EachLineSeconds => 0.9;
     protected override double BonusDelaySeconds => 3;
-    protected override double SecondsToNextSpin(SlotSpin spin) => pause;
-    protected override double SecondsToUnlockControls(SlotSpin spin) => pause;
+    protected override double SecondsToNextSpin(SlotSpin spin) => pauseSeconds;
+    protected override double SecondsToUnlockControls(SlotSpin spin) => pauseSeconds;
     protected override bool HasBonus(SlotSpin spin) => spin.BonusMultiplier > 0;
     protected override bool HasSelectedStake => !roomPicker.IsOpen && base.HasSelectedStake;
 
@@ -47,7 +50,7 @@ internal sealed class BirdGamePlay : BirdControl
         yield return 0.1;
         Reels.Show(spin.Symbols);
         blind.Open();
-        pause = spin.IsBigWin || spin.IsJackpot ? 5 : spin.WinAmount > 0 ? 2 : pause; // after a loss as long as after the last win
+        pauseSeconds = spin.IsBigWin || spin.IsJackpot ? 5 : spin.WinAmount > 0 ? 2 : pauseSeconds; // a loss keeps the pause of the last win
         bool showsTotal = Stake.FreeSpins != null && spin.RemainingFreeSpins == 0;
         yield return spin.Lines.Count > 0 || showsTotal ? 0.3 : 0;
     }
@@ -66,25 +69,25 @@ internal sealed class BirdGamePlay : BirdControl
         }
     }
 
-    // A jackpot stays until the next spin; a big win gives the lines free.
+    // A jackpot is shown until the next spin. A big win disappears after a few seconds, so that the winning lines become visible.
     protected override IEnumerator<Wait> Celebrate(GreatWin win)
     {
-        using Routine board = UntilDisabled.Run(base.Celebrate(win));
+        using Routine routine = UntilDisabled.Run(base.Celebrate(win));
         yield return this.WaitVisibleSeconds(win.IsJackpot ? double.PositiveInfinity : BigWinSeconds);
     }
 
-    /// <summary>He has left his room, and the next one has seen nothing of his win.</summary>
+    /// <summary>Called when the player leaves a room. The last win must not be visible in the next room.</summary>
     public void LeaveRoom()
     {
         HideLastWin();
         UpdateFreeSpins();
     }
 
-    /// <summary>He has sat down: other symbols lie there now.</summary>
+    /// <summary>Called when the player has entered a room. The reels show other symbols than in the previous room.</summary>
     public void EnterRoom()
     {
         int previousSymbol = 0;
-        Reels.Show([.. Reels.Symbols.Select(_ => previousSymbol = (previousSymbol + Host.Random.Next(1, 7)) % 7)]); // no two neighbours are alike
+        Reels.Show([.. Reels.Symbols.Select(_ => previousSymbol = (previousSymbol + Host.Random.Next(1, 7)) % 7)]); // consecutive symbols always differ
         UpdateFreeSpins();
     }
 }

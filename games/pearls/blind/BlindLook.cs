@@ -9,22 +9,22 @@ internal static class BlindLook
     public static Node Make()
     {
         BirdGamePlay game = new();
-        Node screen = PearlsLook.Make(game, static left => $"Bạn Còn : {left}", room =>
+        Node screen = PearlsLook.Make(game, static remaining => $"Bạn Còn : {remaining}", design =>
         {
-            ChangerBird changer = game.blind = new(game.dragon);
-            return room with
+            ChangerBird blind = game.blind = new(game.dragon);
+            return design with
             {
                 Cabinet = [Ui.Surface("paper", On(359, 179, 988, 548), new CellGridBackground())],
-                BehindWinningSymbols = [changer.MakeBlind(), .. room.BehindWinningSymbols, changer.MakeRod()],
-                Reels = room.Reels with { Reels = SlotLook.MakeReels(152) },
+                BehindWinningSymbols = [blind.MakeBlind(), .. design.BehindWinningSymbols, blind.MakeRod()],
+                Reels = design.Reels with { Reels = SlotLook.MakeReels(152) },
                 MustSaveLines = true,
                 ChoiceIcons = ("swap", "trend"),
-                Overlays = [SelectBet.Make(game), .. room.Overlays],
+                Overlays = [SelectBet.Make(game), .. design.Overlays],
                 OpenBetPicker = () => game.roomPicker.Open(),
             };
         });
-        Node top = screen.Find("top")!;
-        game.roomPicker.SetHiddenParts([screen.Find("machine")!, screen.Find("strip")!], [.. top.Children.Where(static part => part.Name is "plate" or "pot" || part.Name.EndsWith(" button"))]);
+        Node topBar = screen.Find("top")!;
+        game.roomPicker.SetHiddenParts([screen.Find("machine")!, screen.Find("strip")!], [.. topBar.Children.Where(static part => part.Name is "plate" or "pot" || part.Name.EndsWith(" button"))]);
         return screen;
     }
 

@@ -2,7 +2,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.Pearls.Blind;
 
-/// <summary>A painted blind with two carps. It falls in front of the cells and opens over the result.</summary>
+/// <summary>A blind with two painted carp. It falls in front of the symbols during a spin and opens to show the result.</summary>
 internal sealed class ChangerBird(DragonFigure dragon) : Component
 {
     public const double FallSeconds = 1;
@@ -13,21 +13,21 @@ internal sealed class ChangerBird(DragonFigure dragon) : Component
     private Node[] carps = [];
     private float loweredFraction;
 
-    // ---- the look
+    // ---- parts
 
-    /// <summary>Under the cabinet.</summary>
+    /// <summary>Creates the blind, which hangs behind the cabinet.</summary>
     public Node MakeBlind()
     {
-        Node right = MakeCarp(InParent(494, 0, 494, Height));
-        right.Scale = new(-1, 1);
-        carps = [MakeCarp(InParent(0, 0, 494, Height)), right];
+        Node rightCarp = MakeCarp(InParent(494, 0, 494, Height));
+        rightCarp.Scale = new(-1, 1);
+        carps = [MakeCarp(InParent(0, 0, 494, Height)), rightCarp];
         return new Node("window", On(359, 179, 988, Height), this, new ClipMask(16),
             Ui.Picture("blind", InParent(0, 0, 988, Height), "pearls/blind").With(carps).AssignTo(out blind));
     }
 
     private static Node MakeCarp(Box box) => Ui.Picture("carp", box, "pearls/carp");
 
-    /// <summary>In front of the cabinet.</summary>
+    /// <summary>Creates the rod at the lower end of the blind, which is in front of the cabinet.</summary>
     public Node MakeRod() => Ui.Picture("rod", On(338, RaisedRodY, 1030, 90), "pearls/blind-rod").AssignTo(out rod);
 
     protected override void OnEnable()
@@ -39,7 +39,7 @@ internal sealed class ChangerBird(DragonFigure dragon) : Component
         }
     }
 
-    // ---- what it does
+    // ---- movement
 
     public void Fall() => AnimateTo(1, 0.76 * FallSeconds, Ease.QuadIn).Then(() => AnimateTo(0.965f, 0.12 * FallSeconds, Ease.QuadOut).Then(() => AnimateTo(1, 0.12 * FallSeconds, Ease.QuadIn)));
 

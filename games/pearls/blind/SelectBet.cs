@@ -4,8 +4,8 @@ using static Korval.Look.TextPosition;
 namespace Korval.Games.Pearls.Blind;
 
 /// <summary>
-/// A room for each stake, where the machine will stand. The shells sink into the lake when the player has chosen, and the
-/// machine comes up.
+/// The selection of a room. Each bet has a room, shown as a shell. When the player selects one, the shells sink into the lake
+/// and the machine rises in their place.
 /// </summary>
 internal sealed class SelectBet(BirdGamePlay game) : Component
 {
@@ -19,30 +19,30 @@ internal sealed class SelectBet(BirdGamePlay game) : Component
 
     public static Node Make(BirdGamePlay game)
     {
-        SelectBet rooms = game.roomPicker = new(game);
-        ShellBetPicker row = new(game, bet => rooms.SelectRoom(() => (game.Stake.Bet, game.Stake.IsTrial) = (bet, false)))
+        SelectBet picker = game.roomPicker = new(game);
+        ShellBetPicker shellPicker = new(game, bet => picker.SelectRoom(() => (game.Stake.Bet, game.Stake.IsTrial) = (bet, false)))
         {
-            HoverChanged = room => game.dragon.LookAt(room < 0 ? 0 : 1 - room / 1.5f),
+            HoverChanged = shellIndex => game.dragon.LookAt(shellIndex < 0 ? 0 : 1 - shellIndex / 1.5f),
         };
-        return new Node("bets", FillParent, rooms,
+        return new Node("bets", FillParent, picker,
             Ui.Picture("sign", On(520, 0, 666, 146), "pearls/sign", null, false,
                 Ui.Text("name", Centre(333, 58).InParent, string.Join('\u200A', "NGỌC RỒNG".ToCharArray()), new TextStyle(50, FontWeight.ExtraBold, Palette.GoldText).WithOutline(9, "#08305A")),
-                Ui.Text("what", Centre(333, 98).InParent, "Chọn phòng cược", new(22, FontWeight.Bold, Palette.Cream))).AssignTo(out rooms.sign),
-            Ui.Group("window", FillParent, new Node("tiles", On(276, 166, 1154, 566), row).AssignTo(out rooms.shells), game.MakeLoadingIndicator(853, 449)),
+                Ui.Text("what", Centre(333, 98).InParent, "Chọn phòng cược", new(22, FontWeight.Bold, Palette.Cream))).AssignTo(out picker.sign),
+            Ui.Group("window", FillParent, new Node("tiles", On(276, 166, 1154, 566), shellPicker).AssignTo(out picker.shells), game.MakeLoadingIndicator(853, 449)),
             Ui.Group("foot", FillParent,
-                Ui.Button("trial", On(703, 800, 300, 66), "Chơi thử", ButtonColour.Blue, () => rooms.SelectRoom(game.StartTrial)),
-                Ui.Text("free", Centre(853, 904), "Cược thử 10,000, không mất Gold", TextStyles.Secondary)).AssignTo(out rooms.footer));
+                Ui.Button("trial", On(703, 800, 300, 66), "Chơi thử", ButtonColour.Blue, () => picker.SelectRoom(game.StartTrial)),
+                Ui.Text("free", Centre(853, 904), "Cược thử 10,000, không mất Gold", TextStyles.Secondary)).AssignTo(out picker.footer));
     }
 
-    /// <summary>What belongs to the game and is away meanwhile.</summary>
-    /// <param name="parts">They come up out of the lake.</param>
-    /// <param name="others">They are there at once.</param>
-    public void SetHiddenParts(Node[] parts, Node[] others) => (machineParts, topParts) = (parts, others);
+    /// <summary>Sets the parts of the screen that are hidden while the player selects a room.</summary>
+    /// <param name="risingParts">The parts that rise out of the lake when a room has been selected.</param>
+    /// <param name="fadingParts">The parts that then fade in.</param>
+    public void SetHiddenParts(Node[] risingParts, Node[] fadingParts) => (machineParts, topParts) = (risingParts, fadingParts);
 
     public void Open()
     {
         IsOpen = true;
-        Node.Active = false; // he may still be on his way in
+        Node.Active = false; // ends the animation of the previous selection, which may still be running
         shells.DestroyChildren();
         Show(true);
         game.LeaveRoom();
@@ -61,15 +61,15 @@ internal sealed class SelectBet(BirdGamePlay game) : Component
     protected override void OnEnable()
     {
         footer.Active = true;
-        sign.StopTweens("veil"); // it may still be on its way out
+        sign.StopTweens("veil"); // the sign may still be fading out
         sign.Transparency = 0;
         Node.InputLocked = false;
     }
 
-    private void SelectRoom(Action choice)
+    private void SelectRoom(Action select)
     {
         IsOpen = false;
-        choice();
+        select();
         game.EnterRoom();
         Node.InputLocked = true;
         UntilDisabled.Run(SwitchToMachine());
