@@ -8,25 +8,25 @@ namespace Korval.Tests.Fruits;
 
 public sealed class FruitsTests : IDisposable
 {
-    private const string Oranges = "banana orange coconut banana orange durian banana orange watermelon dragon-fruit orange banana coconut pineapple mangosteen";
+    private const string FruitsOnReels = "banana orange coconut banana orange durian banana orange watermelon dragon-fruit orange banana coconut pineapple mangosteen";
 
-    private readonly SlotWindow slot = new("hoaqua", "KEOHOLO.START", Battle(5_000, "1-4-7", "2-5-8", "7-8-9", "?"));
+    private readonly SlotWindow slot = new("hoaqua", "KEOHOLO.START", WriteSpinResult(5_000, "1-4-7", "2-5-8", "7-8-9", "?"));
 
-    private static Action<OutgoingRequest> Battle(int won, params string[] lines) => Battle(won, false, false, lines);
+    private static Action<OutgoingRequest> WriteSpinResult(int winAmount, params string[] lines) => WriteSpinResult(winAmount, false, false, lines);
 
-    private static Action<OutgoingRequest> Battle(int won, bool big, bool jackpot, params string[] lines) => reply =>
+    private static Action<OutgoingRequest> WriteSpinResult(int winAmount, bool isBigWin, bool isJackpot, params string[] lines) => reply =>
     {
         reply.WriteInt(15);
-        Array.ForEach(Oranges.Split(' '), fruit => reply.WriteString(fruit));
-        reply.WriteInt(0).WriteInt(won).WriteInt(lines.Length);
+        Array.ForEach(FruitsOnReels.Split(' '), fruit => reply.WriteString(fruit));
+        reply.WriteInt(0).WriteInt(winAmount).WriteInt(lines.Length);
         Array.ForEach(lines, line => reply.WriteString(line));
-        reply.WriteBool(big).WriteBool(jackpot);
+        reply.WriteBool(isBigWin).WriteBool(isJackpot);
     };
 
     public void Dispose() => slot.Dispose();
 
     [Fact]
-    public void Lines_light_up_while_the_small_reels_still_turn_and_the_sum_follows()
+    public void Winning_lines_light_up_before_the_small_reels_stop()
     {
         slot.Click("bets/tab1");
         slot.Click("spin", 2.1);
@@ -41,36 +41,36 @@ public sealed class FruitsTests : IDisposable
     [Theory]
     [InlineData(true, false, "THẮNG LỚN", true)]
     [InlineData(true, true, "NỔ HŨ", false)]
-    public void A_big_win_lets_the_automatic_play_go_on_and_a_jackpot_ends_it(bool big, bool jackpot, string title, bool goesOn)
+    public void A_jackpot_ends_autoplay_but_a_big_win_does_not(bool isBigWin, bool isJackpot, string title, bool continuesAutoplay)
     {
-        slot.Answer = Battle(1_000_000, big, jackpot, "1-4-7");
+        slot.Answer = WriteSpinResult(1_000_000, isBigWin, isJackpot, "1-4-7");
         slot.Click("automatic", 3.5);
         Assert.Equal((true, title), (slot["win"].Active, slot.Text("win/title")));
         slot.Host.Advance(6);
-        Assert.Equal((goesOn, goesOn ? 2 : 1), (slot.IsAutomatic, slot.Bets.Count));
+        Assert.Equal((continuesAutoplay, continuesAutoplay ? 2 : 1), (slot.IsAutomatic, slot.Bets.Count));
     }
 
     [Fact]
-    public void A_big_win_is_heard_before_it_is_seen()
+    public void The_fanfare_starts_before_the_big_win_banner_appears()
     {
-        List<string> heard = [];
-        slot.Host.Engine.Sounds.Played += (name, _) => heard.Add(name);
-        slot.Answer = Battle(1_000_000, true, false, "1-4-7");
+        List<string> playedSounds = [];
+        slot.Host.Engine.Sounds.Played += (name, _) => playedSounds.Add(name);
+        slot.Answer = WriteSpinResult(1_000_000, true, false, "1-4-7");
         slot.Click("spin", 1.2);
         Assert.False(slot.Reels.IsStopped);
-        Assert.Contains(heard, static name => name.StartsWith("big_win_"));
+        Assert.Contains(playedSounds, static name => name.StartsWith("big_win_"));
         slot.Host.Until(() => slot["win"].Active);
         slot.Host.Advance(1);
-        Assert.Single(heard, static name => name.StartsWith("big_win_"));
+        Assert.Single(playedSounds, static name => name.StartsWith("big_win_"));
     }
 
     [Fact]
-    public void A_refusal_ends_the_turn_and_the_window_can_be_closed()
+    public void The_window_can_be_closed_after_a_refused_spin()
     {
         slot.Refuses = true;
         slot.Click("automatic", 3);
         Assert.Equal((true, false, false), (slot.Reels.IsStopped, slot.IsWaiting, slot.IsAutomatic));
-        slot.Host.PressKey(Key.Escape); // the message box
+        slot.Host.PressKey(Key.Escape); // closes the message box
         slot.Host.Advance(0.3);
         slot.Click("close", 0.5);
         Assert.False(slot.IsOpen);
@@ -80,21 +80,21 @@ public sealed class FruitsTests : IDisposable
     [InlineData(100, 1)]
     [InlineData(99, 0)]
     [InlineData(3_000_000_000, 1)]
-    public void It_spins_for_what_the_player_has(long gold, int spins)
+    public void A_spin_requires_a_balance_that_covers_the_bet(long gold, int expectedSpinCount)
     {
         slot.Client.Session.UpdateBalance("chip", gold);
         slot.Click("automatic", 1.5);
-        Assert.Equal((spins, spins > 0), (slot.Bets.Count, slot.IsAutomatic));
+        Assert.Equal((expectedSpinCount, expectedSpinCount > 0), (slot.Bets.Count, slot.IsAutomatic));
     }
 
     [Fact]
-    public void What_he_has_just_won_pays_for_the_next_turn_before_the_purse_shows_it()
+    public void A_win_pays_for_the_next_spin_before_the_balance_is_updated()
     {
-        Action<OutgoingRequest> won = slot.Answer;
+        Action<OutgoingRequest> writeWin = slot.Answer;
         slot.Answer = reply =>
         {
-            slot.Client.Session.UpdateBalance("chip", 0); // the stake has been taken
-            won(reply);
+            slot.Client.Session.UpdateBalance("chip", 0); // the bet has been paid
+            writeWin(reply);
         };
         slot.Client.Session.UpdateBalance("chip", 100);
         slot.Click("automatic", 6);
@@ -102,17 +102,17 @@ public sealed class FruitsTests : IDisposable
     }
 
     [Fact]
-    public void A_fruit_with_a_name_of_the_servers_own_has_a_picture_of_its_own()
+    public void Each_unknown_fruit_name_gets_its_own_picture()
     {
         FruitPictures pictures = new(new Dictionary<string, string> { ["Sầu riêng"] = "durian" });
         string[] names = ["banana", "1", "2", "Sầu riêng", "1", "banana"];
         Assert.Equal(["banana", "orange", "coconut", "durian", "orange", "banana"], names.Select(name => FruitSymbols.Names[pictures.IndexOf(name)]));
     }
 
-    // ---- its server
+    // ---- practice server
 
     [Fact]
-    public void The_server_has_the_fruits_the_lines_and_the_prizes_that_the_guide_shows()
+    public void The_client_shows_the_prizes_and_lines_of_the_practice_server()
     {
         Assert.Equal(FruitSpin.Fruits.Select(static fruit => fruit.Name), FruitSymbols.Names);
         Assert.Equal(FruitSpin.Lines, FruitSymbols.Lines.Select(static line => line.Select(static cell => cell + 1)));
@@ -121,17 +121,17 @@ public sealed class FruitsTests : IDisposable
     }
 
     [Fact]
-    public void Less_than_the_stakes_comes_back_and_as_much_as_the_reels_promise()
+    public void The_practice_server_returns_85_to_99_percent_of_all_bets()
     {
-        double promised = FruitSpin.Fruits.Select(static (fruit, number) => FruitSpin.Lines.Length * Math.Pow(FruitSpin.Reel.Chance(number), 3) * fruit.Multiplier).Sum();
-        double jackpot = FruitSpin.Lines.Length * Math.Pow(FruitSpin.Reel.Chance(0), 3) * slot.Client.Server.Jackpots["hoaqua", 100] / 100;
-        Assert.InRange(promised + jackpot, 0.85, 0.99);
+        double expectedMultiplier = FruitSpin.Fruits.Select(static (fruit, index) => FruitSpin.Lines.Length * Math.Pow(FruitSpin.Reel.Chance(index), 3) * fruit.Multiplier).Sum();
+        double expectedJackpotMultiplier = FruitSpin.Lines.Length * Math.Pow(FruitSpin.Reel.Chance(0), 3) * slot.Client.Server.Jackpots["hoaqua", 100] / 100;
+        Assert.InRange(expectedMultiplier + expectedJackpotMultiplier, 0.85, 0.99);
         Random random = new(5);
-        Assert.Equal(promised, Enumerable.Range(0, 100_000).Average(_ => FruitSpin.Draw(random).Multiplier), 0.04);
+        Assert.Equal(expectedMultiplier, Enumerable.Range(0, 100_000).Average(_ => FruitSpin.Draw(random).Multiplier), 0.04);
     }
 
     [Fact]
-    public void What_the_server_pays_is_what_lies_on_the_lines()
+    public void The_practice_server_pays_the_prizes_of_the_winning_lines()
     {
         using PracticeServer server = new(new() { RandomSeed = 7 });
         WirePlayer player = new(server, "maytrang", gold: 1_000_000);
@@ -139,11 +139,11 @@ public sealed class FruitsTests : IDisposable
         int wins = 0;
         for (int i = 0; i < 200; i++)
         {
-            IncomingMessage answer = player.Ask("KEOHOLO.START", static request => request.WriteInt(100).WriteString("hoaqua"));
-            FruitSpinResult turn = Games.Fruits.FruitSpinResult.Read(answer, new(null));
-            int paid = turn.WinningLines.Sum(line => 100 * FruitSpin.Fruits[Assert.Single(line.Select(cell => turn.Fruits[cell]).Distinct())].Multiplier);
-            Assert.Equal((paid, gold += paid - 100), (turn.WinAmount, player.Account.Gold));
-            wins += paid > 0 ? 1 : 0;
+            IncomingMessage reply = player.Ask("KEOHOLO.START", static request => request.WriteInt(100).WriteString("hoaqua"));
+            FruitSpinResult spin = Games.Fruits.FruitSpinResult.Read(reply, new(null));
+            int prize = spin.WinningLines.Sum(line => 100 * FruitSpin.Fruits[Assert.Single(line.Select(cell => spin.Fruits[cell]).Distinct())].Multiplier);
+            Assert.Equal((prize, gold += prize - 100), (spin.WinAmount, player.Account.Gold));
+            wins += prize > 0 ? 1 : 0;
         }
 
         Assert.InRange(wins, 20, 60);

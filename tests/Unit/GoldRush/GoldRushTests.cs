@@ -3,14 +3,14 @@ using Korval.Practice;
 
 namespace Korval.Tests.GoldRush;
 
-/// <summary>The gold rush; the server answers with what a test wants.</summary>
+/// <summary>Tests for the gold rush. Each test determines what the server replies.</summary>
 public sealed class GoldRushTests : IDisposable
 {
-    private const string Start = "XBOX.START 00000064" + "0004" + "00780062006F0078" + "00000002" + "00";
+    private const string ExpectedStartRequest = "XBOX.START 00000064" + "0004" + "00780062006F0078" + "00000002" + "00";
 
     private readonly TestClient client = new();
     private readonly BonusSlot slot;
-    private readonly Queue<int> stones = new();
+    private readonly Queue<int> goldInStones = new();
 
     public GoldRushTests()
     {
@@ -18,7 +18,7 @@ public sealed class GoldRushTests : IDisposable
         slot.Answer("XBOX.GET_INFO", static player => player.Reply("XBOX.GET_INFO"));
         slot.Answer("XBOX.START", player =>
         {
-            int gold = stones.Count > 0 ? stones.Dequeue() : throw new RefusedException("Hệ thống đang bận.");
+            int gold = goldInStones.Count > 0 ? goldInStones.Dequeue() : throw new RefusedException("Hệ thống đang bận.");
             player.Reply("XBOX.START", reply => reply.WriteInt(gold));
         });
         slot.Answer("XBOX.SHOWUP", static player => player.Reply("XBOX.SHOWUP", static reply => reply.WriteInt(25_000)));
@@ -26,29 +26,29 @@ public sealed class GoldRushTests : IDisposable
 
     private TestHost Host => client.Host;
     private string Total => Host.Find("end/board/gold").Get<Label>().Text;
-    private int Picks => slot.Heard.Count(static request => request.StartsWith("XBOX.START", StringComparison.Ordinal));
+    private int PickCount => slot.Heard.Count(static request => request.StartsWith("XBOX.START", StringComparison.Ordinal));
 
     public void Dispose() => client.Dispose();
 
-    private void Award(bool trial = false)
+    private void StartBonusGame(bool isTrial = false)
     {
-        slot.Award(bet: 100, times: 2, trial);
+        slot.Award(bet: 100, times: 2, isTrial);
         Host.Advance(0.5);
     }
 
-    /// <summary>More than 100 times 2 goes on, exactly that ends it; a second game begins anew.</summary>
+    /// <summary>The limit is the bet times the bonus count: 100 x 2. The game is played twice, to test that it starts anew.</summary>
     [Fact]
-    public void He_digs_on_as_long_as_he_finds_more_than_his_stake_times_what_he_has_won()
+    public void The_game_continues_while_a_stone_holds_more_than_the_limit()
     {
         for (int round = 0; round < 2; round++)
         {
-            stones.Enqueue(201);
-            stones.Enqueue(200);
-            Award();
+            goldInStones.Enqueue(201);
+            goldInStones.Enqueue(200);
+            StartBonusGame();
             Host.Click("stone0/closed");
-            Host.Find("stone1/closed").Get<Button>().Click(); // while the first one is on its way
-            Host.Advance(20); // and nothing is chosen for him
-            Assert.Equal((1 + 2 * round, "Mời bạn chọn tiếp"), (Picks, Host.Find("window/clock/text").Get<Label>().Text));
+            Host.Find("stone1/closed").Get<Button>().Click(); // ignored, because the first stone is still being turned over
+            Host.Advance(20); // no stone is picked automatically any more
+            Assert.Equal((1 + 2 * round, "Mời bạn chọn tiếp"), (PickCount, Host.Find("window/clock/text").Get<Label>().Text));
             Host.Click("stone1/closed");
             Host.Advance(3);
             Assert.Equal("401", Total);
@@ -57,34 +57,34 @@ public sealed class GoldRushTests : IDisposable
             Assert.True(slot.HasControls);
         }
 
-        Assert.All(slot.Heard.Where(static request => request.StartsWith("XBOX.START", StringComparison.Ordinal)), static request => Assert.Equal(Start, request));
+        Assert.All(slot.Heard.Where(static request => request.StartsWith("XBOX.START", StringComparison.Ordinal)), static request => Assert.Equal(ExpectedStartRequest, request));
     }
 
     [Fact]
-    public void Who_does_not_choose_has_all_stones_turned_for_him()
+    public void Stones_are_picked_automatically_if_the_player_does_nothing()
     {
         foreach (int _ in Enumerable.Range(0, 30))
         {
-            stones.Enqueue(1_000);
+            goldInStones.Enqueue(1_000);
         }
 
-        Award();
+        StartBonusGame();
         Host.Advance(17);
-        Assert.Equal(0, Picks);
+        Assert.Equal(0, PickCount);
         Host.Advance(1);
-        Assert.Equal(1, Picks);
+        Assert.Equal(1, PickCount);
         Host.Advance(6);
-        Assert.Equal(2, Picks);
+        Assert.Equal(2, PickCount);
         Host.Advance(28 * 6 + 3);
-        Assert.Equal("30,000", Total); // there is no thirty-first stone
+        Assert.Equal("30,000", Total); // there are only thirty stones
         Host.Advance(8);
         Assert.True(slot.HasControls);
     }
 
     [Fact]
-    public void All_at_once_pays_what_the_server_says()
+    public void Opening_all_stones_pays_the_amount_sent_by_the_server()
     {
-        Award(trial: true);
+        StartBonusGame(isTrial: true);
         Host.Click("window/all");
         Host.Advance(3);
         Assert.Equal("XBOX.SHOWUP 000000020000006401", slot.Heard[^1]);
@@ -94,14 +94,14 @@ public sealed class GoldRushTests : IDisposable
     }
 
     [Fact]
-    public void After_a_refusal_he_can_try_another_stone_and_after_two_he_is_let_go()
+    public void Two_refused_picks_in_a_row_close_the_game()
     {
-        Award();
+        StartBonusGame();
         Host.Click("stone0/closed");
-        Assert.True(Host.Find("window/find").Active); // it lifts off before the answer
+        Assert.True(Host.Find("window/find").Active); // the stone is lifted before the reply arrives
         Host.Advance(0.5);
         Assert.True(Host.Find("stone0/closed").Active);
-        stones.Enqueue(500);
+        goldInStones.Enqueue(500);
         Host.Click("stone1/closed");
         Host.Advance(1);
         Assert.Equal("500", Host.Find("stone1/open/gold").Get<Label>().Text);

@@ -3,14 +3,14 @@ using Korval.Reels;
 
 namespace Korval.Tests.Heroes;
 
-/// <summary>The screen of the heroes' slot; the server draws what a test wants.</summary>
+/// <summary>Tests for the slot with the superheroes. Each test determines the results of the spins.</summary>
 public sealed class HeroesTests : IDisposable
 {
-    private static readonly SlotPlay buffaloes = new(7, 1, 2, 7, 3, 4, 7, 5, 6, 1, 2, 3, 4, 5, 6) { Won = 700, Lines = [(2, 7, 3)] };
+    private static readonly SlotPlay buffaloWin = new(7, 1, 2, 7, 3, 4, 7, 5, 6, 1, 2, 3, 4, 5, 6) { Won = 700, Lines = [(2, 7, 3)] };
 
     private readonly TestClient client = TestClient.Whole();
-    private readonly List<string> asked = [];
-    private SlotPlay? play = buffaloes;
+    private readonly List<string> spinRequests = [];
+    private SlotPlay? nextResult = buffaloWin;
 
     public HeroesTests()
     {
@@ -18,8 +18,8 @@ public sealed class HeroesTests : IDisposable
         Host.Engine.Preferences.Set("needGuide", 2);
         client.Server.OnPlayerCommand("RIDERIR.START", (player, request) =>
         {
-            asked.Add(string.Concat(Enumerable.Range(0, request.RemainingBytes).Select(_ => $"{(byte)request.ReadByte():X2}")));
-            (play ?? throw new RefusedException("Hệ thống đang bận.")).Answer(player, "RIDERIR.START");
+            spinRequests.Add(string.Concat(Enumerable.Range(0, request.RemainingBytes).Select(_ => $"{(byte)request.ReadByte():X2}")));
+            (nextResult ?? throw new RefusedException("Hệ thống đang bận.")).Answer(player, "RIDERIR.START");
         });
         client.Server.OnPlayerCommand("XBOX.START", static (player, _) => player.Reply("XBOX.START", static reply => reply.WriteInt(50)));
     }
@@ -29,7 +29,7 @@ public sealed class HeroesTests : IDisposable
 
     public void Dispose() => client.Dispose();
 
-    private void Enter(int bet = 100)
+    private void OpenGame(int bet = 100)
     {
         Host.Engine.Scenes.Load("Chest");
         Host.Until(() => Host.Root.Find($"chest/bets/bet {bet}") != null, what: "the stakes");
@@ -39,70 +39,70 @@ public sealed class HeroesTests : IDisposable
         Host.Advance(0.3);
     }
 
-    private static string Request(string bet, string lines, string trial) => bet + lines + trial + "000B" + string.Concat("dazederevuz".Select(static letter => $"00{(int)letter:X2}")) + "01";
+    private static string FormatSpinRequest(string bet, string lines, string trial) => bet + lines + trial + "000B" + string.Concat("dazederevuz".Select(static letter => $"00{(int)letter:X2}")) + "01";
 
     [Theory]
     [InlineData(0, 3, "+3 lượt miễn phí")]
     [InlineData(2, 3, "Đào vàng!")]
     [InlineData(0, 0, "")]
-    public void What_a_spin_brings_besides_gold_is_said(int bonus, int left, string said)
+    public void Free_spins_and_bonus_games_are_announced_after_a_spin(int bonus, int freeSpins, string message)
     {
-        play = buffaloes with { Won = 0, Bonus = bonus, Free = left };
-        Enter();
+        nextResult = buffaloWin with { Won = 0, Bonus = bonus, Free = freeSpins };
+        OpenGame();
         Host.Click("strip/spin");
-        Host.Until(() => asked.Count > 0 && Game.Reels.IsStopped);
+        Host.Until(() => spinRequests.Count > 0 && Game.Reels.IsStopped);
         Host.Advance(0.8);
-        Node sum = Host.Find("machine/sum");
-        Assert.Equal(said, sum.Active ? sum.Get<Label>("title").Text : "");
+        Node winTotal = Host.Find("machine/sum");
+        Assert.Equal(message, winTotal.Active ? winTotal.Get<Label>("title").Text : "");
         Host.Advance(2);
-        Assert.False(sum.Active);
+        Assert.False(winTotal.Active);
     }
 
     [Fact]
-    public void What_he_has_reached_is_counted_from_his_turns_and_never_lost()
+    public void Achievements_are_calculated_from_the_history_and_never_lost()
     {
-        foreach (int change in (int[])[-2_000, 4_000, 4_000, 26_000, -2_000])
+        foreach (int goldChange in (int[])[-2_000, 4_000, 4_000, 26_000, -2_000])
         {
-            Play(change);
+            AddSpinToHistory(goldChange);
         }
 
-        client.Server.History.AddPlay(client.Account!, "xbox", "Đào vàng", 0, 5_000); // no turn
-        Enter();
-        Assert.Equal(["Đã đạt", "5 / 50", "3 / 10", "Đã đạt", "2,000 / 20,000", "Đã đạt"], Reached(rows: 6));
-        Play(-2_000);
-        Assert.Equal(["Đã đạt", "6 / 50", "3 / 10", "Đã đạt", "2,000 / 20,000", "Đã đạt"], Reached(rows: 7));
+        client.Server.History.AddPlay(client.Account!, "xbox", "Đào vàng", 0, 5_000); // a bonus game, which does not count as a spin
+        OpenGame();
+        Assert.Equal(["Đã đạt", "5 / 50", "3 / 10", "Đã đạt", "2,000 / 20,000", "Đã đạt"], ReadAchievements(expectedHistoryRows: 6));
+        AddSpinToHistory(-2_000);
+        Assert.Equal(["Đã đạt", "6 / 50", "3 / 10", "Đã đạt", "2,000 / 20,000", "Đã đạt"], ReadAchievements(expectedHistoryRows: 7));
         for (int i = 0; i < 60; i++)
         {
-            Play(-2_000);
+            AddSpinToHistory(-2_000);
         }
 
-        Assert.Equal(["Đã đạt", "Đã đạt", "0 / 10", "Đã đạt", "2,000 / 20,000", "Đã đạt"], Reached(rows: 20));
+        Assert.Equal(["Đã đạt", "Đã đạt", "0 / 10", "Đã đạt", "2,000 / 20,000", "Đã đạt"], ReadAchievements(expectedHistoryRows: 20));
 
-        void Play(int change) => client.Server.History.AddPlay(client.Account!, Korval.Games.Heroes.HeroesGame.Info.ServerKey, "Siêu anh hùng", 2_000, change);
+        void AddSpinToHistory(int goldChange) => client.Server.History.AddPlay(client.Account!, Korval.Games.Heroes.HeroesGame.Info.ServerKey, "Siêu anh hùng", 2_000, goldChange);
 
-        // Each visit begins with the turns.
-        string[] Reached(int rows)
+        // The history window always opens with the list of spins.
+        string[] ReadAchievements(int expectedHistoryRows)
         {
             Host.Click("chest/history button");
             Host.Advance(1);
-            Assert.Equal(rows, Host.Find("plays/rows/content").Children.Count);
+            Assert.Equal(expectedHistoryRows, Host.Find("plays/rows/content").Children.Count);
             Host.Click("history/pages/tab1");
             Host.Advance(1);
-            string[] reached = [.. Host.Find("achievements").Children.Select(static row => row.Get<Label>("count").Text)];
+            string[] progressTexts = [.. Host.Find("achievements").Children.Select(static row => row.Get<Label>("count").Text)];
             Host.PressKey(Key.Escape);
             Host.Advance(1);
-            return reached;
+            return progressTexts;
         }
     }
 
     [Fact]
-    public void What_he_reaches_counts_at_once_though_he_never_looks()
+    public void An_achievement_is_stored_immediately_after_the_spin()
     {
-        Enter();
-        play = buffaloes with { Won = 400_000 };
+        OpenGame();
+        nextResult = buffaloWin with { Won = 400_000 };
         Host.Click("strip/spin");
         Host.Until(() => !Game.Turns.IsBusy, limit: 30);
-        client.Server.OnPlayerCommand("MATCH.HISTORY", static (player, _) => player.Reply("MATCH.HISTORY", static reply => reply.WriteByte(0))); // long forgotten
+        client.Server.OnPlayerCommand("MATCH.HISTORY", static (player, _) => player.Reply("MATCH.HISTORY", static reply => reply.WriteByte(0))); // the history no longer contains the spin
         Host.Click("chest/history button");
         Host.Advance(1);
         Host.Click("history/pages/tab1");
@@ -111,24 +111,24 @@ public sealed class HeroesTests : IDisposable
     }
 
     [Fact]
-    public void What_he_has_reached_does_not_tell_the_spin_that_the_reels_have_yet_to_show()
+    public void The_history_is_loaded_only_after_the_reels_have_stopped()
     {
-        int told = 0;
-        client.Server.OnPlayerCommand("MATCH.HISTORY", (_, _) => told++);
-        Enter();
+        int historyRequestCount = 0;
+        client.Server.OnPlayerCommand("MATCH.HISTORY", (_, _) => historyRequestCount++);
+        OpenGame();
         Host.Click("strip/spin");
-        Host.Until(() => asked.Count > 0);
+        Host.Until(() => spinRequests.Count > 0);
         Host.Click("chest/history button");
         Host.Advance(0.3);
         Host.Click("history/pages/tab1");
         Host.Advance(0.2);
-        Assert.Equal((0, false), (told, Game.Reels.IsStopped));
-        Host.Until(() => told > 0);
+        Assert.Equal((0, false), (historyRequestCount, Game.Reels.IsStopped));
+        Host.Until(() => historyRequestCount > 0);
         Assert.True(Game.Reels.IsStopped);
     }
 
     [Fact]
-    public void A_server_that_knows_no_pages_is_not_asked_for_ever()
+    public void Loading_the_history_stops_when_a_page_contains_nothing_new()
     {
         List<int> pages = [];
         client.Server.OnPlayerCommand("MATCH.HISTORY", (player, request) =>
@@ -137,7 +137,7 @@ public sealed class HeroesTests : IDisposable
             pages.Add(request.ReadByte());
             player.Reply("MATCH.HISTORY", static reply => reply.WriteByte(1).WriteLong(7).WriteString("21:04 15/08").WriteString("").WriteString("100").WriteString("-100").WriteString("9900"));
         });
-        Enter();
+        OpenGame();
         Host.Click("chest/history button");
         Host.Advance(2);
         Assert.Equal([1, 2], pages);
@@ -147,12 +147,12 @@ public sealed class HeroesTests : IDisposable
     }
 
     [Fact]
-    public void After_the_last_free_spin_he_reads_what_all_of_them_have_won()
+    public void The_total_of_all_free_spins_is_shown_after_the_last_one()
     {
-        Enter();
-        foreach (int left in new[] { 2, 1, 0 })
+        OpenGame();
+        foreach (int remaining in new[] { 2, 1, 0 })
         {
-            play = buffaloes with { Free = left };
+            nextResult = buffaloWin with { Free = remaining };
             Host.Click("strip/spin");
             Host.Until(() => !Game.Turns.IsBusy);
             Host.Advance(1.5);
@@ -162,18 +162,18 @@ public sealed class HeroesTests : IDisposable
     }
 
     [Fact]
-    public void Automatic_play_goes_on_when_the_worth_of_the_free_spins_has_been_read()
+    public void Autoplay_waits_until_the_free_spin_total_has_been_read()
     {
-        Enter();
-        foreach (int left in new[] { 2, 1 })
+        OpenGame();
+        foreach (int remaining in new[] { 2, 1 })
         {
-            play = buffaloes with { Free = left };
+            nextResult = buffaloWin with { Free = remaining };
             Host.Click("strip/spin");
             Host.Until(() => !Game.Turns.IsBusy);
             Host.Advance(1.5);
         }
 
-        play = buffaloes with { Won = 0, Lines = [] };
+        nextResult = buffaloWin with { Won = 0, Lines = [] };
         Game.Turns.IsAutoplayOn = true;
         Host.Until(() => !Game.Turns.IsBusy);
         Host.Advance(0.9);
@@ -183,135 +183,138 @@ public sealed class HeroesTests : IDisposable
     }
 
     [Fact]
-    public void A_spin_is_sent_half_a_second_after_the_press_and_trial_play_has_a_stake_of_its_own()
+    public void Trial_mode_is_played_with_its_own_bet()
     {
-        string all = "14" + string.Concat(Enumerable.Range(0, 20).Select(static line => $"{line:X2}"));
-        Enter();
+        string allLines = "14" + string.Concat(Enumerable.Range(0, 20).Select(static line => $"{line:X2}"));
+        OpenGame();
         Host.Click("strip/spin");
         Host.Advance(0.4);
-        Assert.Empty(asked);
+        Assert.Empty(spinRequests);
         Host.Advance(6);
-        Assert.Equal(Request("00000064", all, "00"), Assert.Single(asked));
+        Assert.Equal(FormatSpinRequest("00000064", allLines, "00"), Assert.Single(spinRequests));
 
         Host.Click("strip/bet/open");
         Host.Advance(0.3);
         Assert.Equal(["bet 100", "bet 1000", "bet 10000"], Host.Find("bets/tiles").Children.Select(static tile => tile.Name));
         Host.Click("bets/trial");
         Host.Advance(0.3);
-        play = buffaloes with { Big = true, Trial = true };
+        nextResult = buffaloWin with { Big = true, Trial = true };
         for (int i = 0; i < 2; i++)
         {
-            Host.Click("strip/spin"); // also in the middle of a great win
+            Host.Click("strip/spin"); // also works while a big win is shown
             Host.Advance(4);
-            Host.Click("strip/spin"); // he has seen its sum
+            Host.Click("strip/spin"); // the amount has been visible long enough
             Host.Advance(0.3);
         }
 
-        Assert.Equal([Request("000001F4", all, "01"), Request("000001F4", all, "01")], asked[1..]);
+        Assert.Equal([FormatSpinRequest("000001F4", allLines, "01"), FormatSpinRequest("000001F4", allLines, "01")], spinRequests[1..]);
         Host.Click("trial/switch");
         Host.Advance(0.1);
         Assert.Equal((100, false), (Game.Stake.Bet, Game.Stake.IsTrial));
     }
 
     [Fact]
-    public void Free_spins_that_have_waited_are_played_with_their_lines_in_a_storm()
+    public void Free_spins_from_an_earlier_visit_keep_their_lines()
     {
         client.Server.OnPlayerCommand("RIDERIR.GET_INFO_DETAIL", static (player, request) =>
         {
             int bet = request.ReadInt();
             player.Reply("RIDERIR.GET_INFO_DETAIL", reply => reply.WriteInt(bet == 1_000 ? 3 : 0).WriteInt(0).WriteString(bet == 1_000 ? "2-5-x-99-7" : "").WriteInt(bet));
         });
-        Enter(1_000);
+        OpenGame(1_000);
         Assert.Equal("3", Host.Find("chest/free spins/number").Get<Label>().Text);
         Assert.True(Host.Find("chest/storm").Active);
         Host.Click("strip/spin");
         Host.Advance(6);
-        Assert.Equal(Request("000003E8", "03020507", "00"), Assert.Single(asked));
+        Assert.Equal(FormatSpinRequest("000003E8", "03020507", "00"), Assert.Single(spinRequests));
         Host.Advance(1);
         Assert.False(Host.Find("chest/storm").Active);
     }
 
-    /// <summary>They were won with three lines; twenty are chosen.</summary>
+    /// <summary>The free spins were won with three lines, but all twenty lines are selected now.</summary>
     [Fact]
-    public void Automatic_play_ends_where_free_spins_would_lead_to_a_dearer_one()
+    public void Autoplay_stops_if_the_spin_after_the_free_spins_costs_more()
     {
         client.Server.OnPlayerCommand("RIDERIR.GET_INFO_DETAIL", static (player, _) => player.Reply("RIDERIR.GET_INFO_DETAIL", static reply => reply.WriteInt(2).WriteInt(0).WriteString("2-5-7").WriteInt(1_000)));
-        Enter(1_000);
+        OpenGame(1_000);
         Host.Click("strip/automatic");
-        foreach (int left in new[] { 1, 0 })
+        foreach (int remaining in new[] { 1, 0 })
         {
-            play = buffaloes with { Won = 0, Lines = [], Free = left };
-            Host.Until(() => Game.Stake.FreeSpins?.Remaining != left + 1);
+            nextResult = buffaloWin with { Won = 0, Lines = [], Free = remaining };
+            Host.Until(() => Game.Stake.FreeSpins?.Remaining != remaining + 1);
         }
 
-        Assert.True(Game.Turns.IsAutoplayOn); // whoever presses now wants to stop it
+        Assert.True(Game.Turns.IsAutoplayOn); // a press on the autoplay button now is meant to stop autoplay
         Host.Until(() => !Game.Turns.IsAutoplayOn);
         Host.Advance(0.3);
-        Host.ClickAt(TestHost.MiddleOf(Host.Find("strip/automatic"))); // and so does he
+        Host.ClickAt(TestHost.MiddleOf(Host.Find("strip/automatic"))); // this press comes just after autoplay has ended and must not switch it on again
         Host.Advance(10);
-        Assert.Equal((2, false), (asked.Count, Game.Turns.IsAutoplayOn));
-        Host.Click("strip/automatic"); // now he sees what it costs
-        Host.Until(() => asked.Count == 4, limit: 20);
+        Assert.Equal((2, false), (spinRequests.Count, Game.Turns.IsAutoplayOn));
+        Host.Click("strip/automatic"); // enough time has passed: this press switches autoplay on
+        Host.Until(() => spinRequests.Count == 4, limit: 20);
     }
 
-    /// <summary>The word of those that have waited can come after a spin that has played one: nobody pays for what is called free.</summary>
+    /// <summary>
+    /// The reply with the stored free spins can arrive after a spin that has already used one of them. The player must not pay for a
+    /// spin that is shown as free.
+    /// </summary>
     [Theory]
     [InlineData(1, 0, null)]
     [InlineData(3, 2, "0002")]
-    public void Free_spins_are_those_that_the_latest_spin_has_left(int waited, int left, string? lines)
+    public void A_late_reply_does_not_overwrite_the_number_of_free_spins(int reportedFreeSpins, int remaining, string? expectedLines)
     {
         client.Server.OnPlayerCommand("RIDERIR.GET_INFO_DETAIL", (player, _) => client.Server.Clock.After(4, () =>
-            player.Reply("RIDERIR.GET_INFO_DETAIL", reply => reply.WriteInt(waited).WriteInt(0).WriteString("0-2").WriteInt(1_000))));
-        play = buffaloes with { Free = left };
-        Enter(1_000);
+            player.Reply("RIDERIR.GET_INFO_DETAIL", reply => reply.WriteInt(reportedFreeSpins).WriteInt(0).WriteString("0-2").WriteInt(1_000))));
+        nextResult = buffaloWin with { Free = remaining };
+        OpenGame(1_000);
         Host.Click("strip/spin");
         Host.Until(() => Game.Stake.AreFreeSpinsKnown, what: "the spin");
         Host.Advance(8);
-        Assert.Equal((left, lines), (Game.Stake.FreeSpins?.Remaining ?? 0, Game.Stake.FreeSpins is { } free ? string.Concat(free.Lines.Select(static line => $"{line:X2}")) : null));
+        Assert.Equal((remaining, expectedLines), (Game.Stake.FreeSpins?.Remaining ?? 0, Game.Stake.FreeSpins is { } free ? string.Concat(free.Lines.Select(static line => $"{line:X2}")) : null));
     }
 
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void The_gold_rush_opens_each_time_and_automatic_play_goes_on_after_it_only_if_it_was_on(bool automatic)
+    public void Autoplay_continues_after_the_bonus_game_only_if_it_was_on(bool usesAutoplay)
     {
-        play = buffaloes with { Bonus = 5 };
-        Enter();
+        nextResult = buffaloWin with { Bonus = 5 };
+        OpenGame();
         for (int round = 1; round <= 2; round++)
         {
-            if (round == 2 && !automatic)
+            if (round == 2 && !usesAutoplay)
             {
                 Host.Until(() => !Game.Turns.IsBusy);
-                Host.Click("strip/spin"); // this one ends the count of what the mine has brought
+                Host.Click("strip/spin"); // this press only ends the count-up of the bonus total
                 Host.Advance(0.8);
             }
 
-            if (round == 1 || !automatic)
+            if (round == 1 || !usesAutoplay)
             {
-                Host.Click(automatic ? "strip/automatic" : "strip/spin");
+                Host.Click(usesAutoplay ? "strip/automatic" : "strip/spin");
             }
 
             Host.Until(() => Host.Root.Find("chest/xbox") != null, limit: 12, what: "the mine");
-            Assert.Equal(round, asked.Count);
+            Assert.Equal(round, spinRequests.Count);
             Host.Advance(0.5);
             Host.Click("stone4/closed");
             Host.Until(() => Host.Root.Find("chest/xbox") == null, limit: 9, what: "the machine");
         }
 
-        Host.Advance(5); // he reads what it has brought
-        Assert.Equal(automatic ? 3 : 2, asked.Count);
+        Host.Advance(5); // the bonus total is shown for a while
+        Assert.Equal(usesAutoplay ? 3 : 2, spinRequests.Count);
     }
 
     [Fact]
-    public void A_refused_spin_ends_the_automatic_play()
+    public void A_refused_spin_ends_autoplay()
     {
-        Enter();
-        play = null;
+        OpenGame();
+        nextResult = null;
         Host.Click("strip/automatic");
         Host.Advance(2.2);
         Assert.Equal(("Chest", false, false), (Host.Engine.Scenes.CurrentName, Game.Turns.IsBusy, Game.Turns.IsAutoplayOn));
         Assert.True(Game.Reels.IsStopped);
-        Host.PressKey(Key.Escape); // the message box
+        Host.PressKey(Key.Escape); // closes the message box
         Host.Advance(0.5);
         Host.Click("chest/back");
         Host.Advance(1);
@@ -319,7 +322,7 @@ public sealed class HeroesTests : IDisposable
     }
 
     [Fact]
-    public void The_end_of_the_history_asks_for_older_spins()
+    public void Scrolling_to_the_end_of_the_history_loads_older_spins()
     {
         List<int> pages = [];
         client.Server.OnPlayerCommand("MATCH.HISTORY", (player, request) =>
@@ -330,7 +333,7 @@ public sealed class HeroesTests : IDisposable
             player.Reply("MATCH.HISTORY", reply => reply.WriteList([.. Enumerable.Range(0, page < 3 ? 20 : 0)], (row, i) => row
                 .WriteLong(1_000 - 20 * page - i).WriteString("21:04 15/08").WriteString("").WriteString("100").WriteString("-100").WriteString("9900")));
         });
-        Enter();
+        OpenGame();
         Host.Click("chest/history button");
         Host.Advance(0.5);
         ScrollView rows = Host.Find("chest/history/rows").Get<ScrollView>();
@@ -342,26 +345,26 @@ public sealed class HeroesTests : IDisposable
         }
 
         Assert.Equal([1, 2, 3], pages);
-        Assert.Equal(40, Host.Find("chest/history/rows").FindAll<DrawingView>().Count(static skin => skin.Node.Name == "row"));
+        Assert.Equal(40, Host.Find("chest/history/rows").FindAll<DrawingView>().Count(static view => view.Node.Name == "row"));
     }
 
     [Fact]
-    public void The_board_of_great_wins_always_opens_with_the_jackpots()
+    public void The_list_of_best_wins_always_opens_with_the_jackpots()
     {
         client.Server.OnPlayerCommand("RIDERIR.GLORY_BOARD", static (player, _) => player.Reply("RIDERIR.GLORY_BOARD", static reply => reply
             .WriteList(["t|havy|100|5|true|false", "t|hovan|100|5|false|true", "t|mimi|100|5|false|false"], static (row, text) => row.WriteString(text))));
-        Enter();
+        OpenGame();
         foreach (string tab in (string[])["tab1", "tab0"])
         {
             Host.Click("chest/best wins button");
             Host.Advance(0.5);
-            Assert.Equal("havy", Row().Get<Label>("text").Text);
+            Assert.Equal("havy", GetOnlyRow().Get<Label>("text").Text);
             Host.Click("chest/best wins/tabs/" + tab);
-            Assert.Equal(tab == "tab0" ? "havy" : "hovan", Row().Get<Label>("text").Text);
+            Assert.Equal(tab == "tab0" ? "havy" : "hovan", GetOnlyRow().Get<Label>("text").Text);
             Host.PressKey(Key.Escape);
             Host.Advance(0.5);
         }
 
-        Node Row() => Assert.Single(Host.Find("chest/best wins/rows/content").Children, static child => child.Name == "row");
+        Node GetOnlyRow() => Assert.Single(Host.Find("chest/best wins/rows/content").Children, static child => child.Name == "row");
     }
 }

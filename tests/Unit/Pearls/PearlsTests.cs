@@ -4,17 +4,17 @@ using Korval.Reels;
 
 namespace Korval.Tests.Pearls;
 
-/// <summary>The pearls slot in both of its layouts; the server draws what a test wants.</summary>
+/// <summary>Tests for both layouts of the slot with the dragon and its pearls. Each test determines the results of the spins.</summary>
 public sealed class PearlsTests : IDisposable
 {
-    private const string End = "0008" + "00760061007A0061007A00610072006F" + "01";
+    private const string RequestEnd = "0008" + "00760061007A0061007A00610072006F" + "01";
     private static readonly SlotPlay loss = new(5, 8, 3, 2, 1, 6, 7, 4, 9, 3, 9, 8, 6, 2, 5), win = new(4, 7, 2, 6, 4, 5, 1, 3, 4, 8, 4, 9, 4, 2, 6) { Won = 500, Lines = [(12, 4, 5)] };
 
     private readonly TestClient client = TestClient.Whole();
-    private readonly List<string> asked = [];
-    private readonly List<int> seated = [];
-    private SlotPlay? play = loss;
-    private (int Left, string Lines) waiting = (0, "");
+    private readonly List<string> spinRequests = [];
+    private readonly List<int> requestedBets = [];
+    private SlotPlay? nextResult = loss;
+    private (int Count, string Lines) storedFreeSpins = (0, "");
 
     public PearlsTests()
     {
@@ -23,13 +23,13 @@ public sealed class PearlsTests : IDisposable
         client.Server.OnPlayerCommand("EGYPT.GET_INFO_DETAIL", (player, request) =>
         {
             int bet = request.ReadInt();
-            seated.Add(bet);
-            player.Reply("EGYPT.GET_INFO_DETAIL", reply => reply.WriteInt(waiting.Left).WriteInt(0).WriteString(waiting.Lines).WriteInt(bet));
+            requestedBets.Add(bet);
+            player.Reply("EGYPT.GET_INFO_DETAIL", reply => reply.WriteInt(storedFreeSpins.Count).WriteInt(0).WriteString(storedFreeSpins.Lines).WriteInt(bet));
         });
         client.Server.OnPlayerCommand("EGYPT.START", (player, request) =>
         {
-            asked.Add(string.Concat(Enumerable.Range(0, request.RemainingBytes).Select(_ => $"{(byte)request.ReadByte():X2}")));
-            (play ?? throw new RefusedException("Hệ thống đang bận.")).Answer(player, "EGYPT.START");
+            spinRequests.Add(string.Concat(Enumerable.Range(0, request.RemainingBytes).Select(_ => $"{(byte)request.ReadByte():X2}")));
+            (nextResult ?? throw new RefusedException("Hệ thống đang bận.")).Answer(player, "EGYPT.START");
         });
     }
 
@@ -39,9 +39,9 @@ public sealed class PearlsTests : IDisposable
 
     public void Dispose() => client.Dispose();
 
-    private void Enter(bool behindBlind, int bet = 1_000)
+    private void OpenGame(bool usesBlindLayout, int bet = 1_000)
     {
-        PearlsGame.Add(Host.Engine, behindBlind);
+        PearlsGame.Add(Host.Engine, usesBlindLayout);
         Host.Engine.Scenes.Load("Bird");
         Host.Until(() => Host.Root.Find($"tiles/bet {bet}") != null, what: "the stakes");
         Host.Advance(0.3);
@@ -56,128 +56,128 @@ public sealed class PearlsTests : IDisposable
         Host.Until(() => !Game.Turns.IsBusy, limit);
     }
 
-    private static string Lines(params int[] lines) => $"{lines.Length:X2}" + string.Concat(lines.Select(static line => $"{line:X2}"));
+    private static string FormatLines(params int[] lines) => $"{lines.Length:X2}" + string.Concat(lines.Select(static line => $"{line:X2}"));
 
-    /// <summary>One link, two layouts: the server cannot tell them apart.</summary>
+    /// <summary>Both layouts send the same requests.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_spin_takes_stake_and_lines_and_waiting_free_spins_come_first(bool behindBlind)
+    public void Stored_free_spins_are_played_before_paid_spins(bool usesBlindLayout)
     {
-        Enter(behindBlind, 100);
+        OpenGame(usesBlindLayout, 100);
         Game.Stake.SelectLines([0, 2, 4]);
         SpinAndWait();
-        Assert.Equal("00000064" + Lines(0, 2, 4) + "00" + End, Assert.Single(asked));
+        Assert.Equal("00000064" + FormatLines(0, 2, 4) + "00" + RequestEnd, Assert.Single(spinRequests));
 
-        waiting = (2, "7-3-x-99");
-        play = loss with { Free = 1 };
-        Host.Click(behindBlind ? "bird/back" : "strip/bet/open");
+        storedFreeSpins = (2, "7-3-x-99");
+        nextResult = loss with { Free = 1 };
+        Host.Click(usesBlindLayout ? "bird/back" : "strip/bet/open");
         Host.Advance(0.4);
         Host.Click("tiles/bet 1000");
         Host.Advance(1);
         Assert.Equal("Miễn phí", Text("total"));
         Assert.Equal("2", Host.Find("free spins/badge/number").Get<Label>().Text);
         SpinAndWait();
-        play = loss;
+        nextResult = loss;
         SpinAndWait();
-        Host.Click("strip/spin"); // who taps through them does not mean to pay
+        Host.Click("strip/spin"); // a press just after the last free spin must not start a paid spin
         Host.Advance(1);
         SpinAndWait();
-        Assert.Equal(["000003E8" + Lines(7, 3) + "00" + End, "000003E8" + Lines(7, 3) + "00" + End, "000003E8" + Lines(0, 2, 4) + "00" + End], asked[1..]);
+        Assert.Equal(["000003E8" + FormatLines(7, 3) + "00" + RequestEnd, "000003E8" + FormatLines(7, 3) + "00" + RequestEnd, "000003E8" + FormatLines(0, 2, 4) + "00" + RequestEnd], spinRequests[1..]);
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void More_gold_is_offered_only_where_a_store_allows_it(bool isReviewed)
+    public void The_recharge_button_is_hidden_during_a_store_review(bool isStoreReview)
     {
-        client.Session.storeReviewMode = isReviewed;
-        Enter(behindBlind: false);
-        Assert.Equal(!isReviewed, Host.Find("bird/top/corner/recharge").Active);
+        client.Session.storeReviewMode = isStoreReview;
+        OpenGame(usesBlindLayout: false);
+        Assert.Equal(!isStoreReview, Host.Find("bird/top/corner/recharge").Active);
     }
 
-    /// <summary>The machine sways in the water that comes with them.</summary>
+    /// <summary>During free spins the machine sways, which must not begin before the machine has risen out of the lake.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(0.3)]
-    public void Free_spins_that_are_told_while_the_machine_comes_up_do_not_throw_it_about(double late)
+    public void Free_spins_do_not_disturb_the_machine_while_it_rises(double replyDelaySeconds)
     {
-        client.Server.OnPlayerCommand("EGYPT.GET_INFO_DETAIL", (player, _) => client.Server.Clock.After(late, () =>
+        client.Server.OnPlayerCommand("EGYPT.GET_INFO_DETAIL", (player, _) => client.Server.Clock.After(replyDelaySeconds, () =>
             player.Reply("EGYPT.GET_INFO_DETAIL", static reply => reply.WriteInt(2).WriteInt(0).WriteString("7-3").WriteInt(1_000))));
-        Enter(behindBlind: true);
-        (float least, float most) = (0, 0);
+        OpenGame(usesBlindLayout: true);
+        (float minOffset, float maxOffset) = (0, 0);
         for (int i = 0; i < 40; i++)
         {
-            float lift = Host.Find("bird/machine").DrawOffset.Y;
-            (least, most) = (Math.Min(least, lift), Math.Max(most, lift));
+            float offset = Host.Find("bird/machine").DrawOffset.Y;
+            (minOffset, maxOffset) = (Math.Min(minOffset, offset), Math.Max(maxOffset, offset));
             Host.Advance(0.1);
         }
 
-        Assert.Equal((0, 3), (least, MathF.Round(most)));
+        Assert.Equal((0, 3), (minOffset, MathF.Round(maxOffset)));
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_refused_spin_shows_the_old_symbols_again(bool behindBlind)
+    public void A_refused_spin_restores_the_previous_symbols(bool usesBlindLayout)
     {
-        Enter(behindBlind);
-        IReadOnlyList<int> before = Game.Reels.Symbols;
-        play = null;
+        OpenGame(usesBlindLayout);
+        IReadOnlyList<int> previousSymbols = Game.Reels.Symbols;
+        nextResult = null;
         Host.Click("strip/automatic");
         Host.Advance(3);
-        Assert.Equal((1, false, false, true), (asked.Count, Game.Turns.IsBusy, Game.Turns.IsAutoplayOn, Game.Reels.IsStopped));
-        Assert.Equal(before, Game.Reels.Symbols);
-        if (behindBlind)
+        Assert.Equal((1, false, false, true), (spinRequests.Count, Game.Turns.IsBusy, Game.Turns.IsAutoplayOn, Game.Reels.IsStopped));
+        Assert.Equal(previousSymbols, Game.Reels.Symbols);
+        if (usesBlindLayout)
         {
             Assert.Equal(548, Host.Find("window/blind").DrawOffset.Y, 1f);
         }
 
-        Host.PressKey(Key.Escape); // the message box
+        Host.PressKey(Key.Escape); // closes the message box
         Host.Advance(0.3);
-        play = win;
+        nextResult = win;
         SpinAndWait();
-        Assert.Equal(2, asked.Count);
+        Assert.Equal(2, spinRequests.Count);
     }
 
-    /// <summary>After a loss the pause is that of the last win.</summary>
+    /// <summary>After a loss, the pause is as long as after the last win.</summary>
     [Fact]
-    public void The_blind_falls_for_a_second_and_each_result_has_its_pause()
+    public void The_pause_after_a_spin_depends_on_its_result()
     {
-        Enter(behindBlind: true);
-        foreach ((SlotPlay result, double pause) in new[] { (loss, 1.1), (win, 2.4), (loss, 2.1), (win with { Big = true }, 5.4), (win with { Jackpot = true }, 5.4) })
+        OpenGame(usesBlindLayout: true);
+        foreach ((SlotPlay result, double pauseSeconds) in new[] { (loss, 1.1), (win, 2.4), (loss, 2.1), (win with { Big = true }, 5.4), (win with { Jackpot = true }, 5.4) })
         {
-            play = result;
-            int before = asked.Count;
-            double pressed = Host.Now;
+            nextResult = result;
+            int requestsBefore = spinRequests.Count;
+            double pressTime = Host.Now;
             Host.Click("strip/spin");
-            Host.Until(() => asked.Count > before);
-            Assert.InRange(Host.Now - pressed, 0.95, 1.1);
-            double answered = Host.Now;
+            Host.Until(() => spinRequests.Count > requestsBefore);
+            Assert.InRange(Host.Now - pressTime, 0.95, 1.1);
+            double requestTime = Host.Now;
             Host.Until(() => !Game.Turns.IsBusy);
-            Assert.InRange(Host.Now - answered, pause - 0.05, pause + 0.1);
+            Assert.InRange(Host.Now - requestTime, pauseSeconds - 0.05, pauseSeconds + 0.1);
         }
     }
 
     [Fact]
-    public void In_the_rooms_each_line_that_has_won_is_heard()
+    public void Each_winning_line_has_a_sound_in_the_blind_layout()
     {
-        Enter(behindBlind: true);
-        List<string> heard = [];
+        OpenGame(usesBlindLayout: true);
+        List<string> playedSounds = [];
         Host.Engine.Sounds.HasDevice = true;
-        Host.Engine.Sounds.Played += (name, _) => heard.Add(name);
-        play = win with { Lines = [(12, 4, 5), (3, 4, 3)] };
+        Host.Engine.Sounds.Played += (name, _) => playedSounds.Add(name);
+        nextResult = win with { Lines = [(12, 4, 5), (3, 4, 3)] };
         Host.Click("strip/spin");
         Host.Advance(4);
-        Assert.Equal(2, heard.Count(static name => name.StartsWith("win_line_")));
+        Assert.Equal(2, playedSounds.Count(static name => name.StartsWith("win_line_")));
     }
 
     [Fact]
-    public void Rooms_lead_into_the_game_and_back_and_from_there_to_the_lobby()
+    public void The_back_button_leads_through_the_room_selection_to_the_lobby()
     {
-        Enter(behindBlind: true);
+        OpenGame(usesBlindLayout: true);
         Host.Click("strip/spin");
-        Host.Click("bird/back"); // not under the blind
+        Host.Click("bird/back"); // leaving is not possible while the blind is down
         Host.Advance(0.2);
         Assert.True(Host.Find("bird/machine").Active);
         Host.Until(() => !Game.Turns.IsBusy);
@@ -186,14 +186,14 @@ public sealed class PearlsTests : IDisposable
         Host.Click("bets/trial");
         Host.Advance(1);
         Assert.Equal(("10,000", "Chơi thử"), (Text("bet/number"), Text("total")));
-        play = loss with { Trial = true };
+        nextResult = loss with { Trial = true };
         SpinAndWait();
-        Assert.StartsWith("00002710" + Lines([.. Enumerable.Range(0, 20)]) + "01", asked[^1]);
+        Assert.StartsWith("00002710" + FormatLines([.. Enumerable.Range(0, 20)]) + "01", spinRequests[^1]);
         Host.Click("bird/back");
         Host.Advance(0.4);
-        Host.Click("tiles/bet 1000"); // the same as before: what waits there is asked for again
+        Host.Click("tiles/bet 1000"); // the same room as before: its free spins are requested again
         Host.Advance(1);
-        Assert.Equal([1_000, 1_000], seated);
+        Assert.Equal([1_000, 1_000], requestedBets);
         Host.Click("bird/back");
         Host.Advance(0.4);
         Host.Click("bird/back");
@@ -205,9 +205,9 @@ public sealed class PearlsTests : IDisposable
     [InlineData(0.05)]
     [InlineData(0.3)]
     [InlineData(0.6)]
-    public void Who_turns_back_on_his_way_into_a_room_chooses_again(double seconds)
+    public void Escape_returns_to_the_room_selection_while_a_room_opens(double seconds)
     {
-        Enter(behindBlind: true);
+        OpenGame(usesBlindLayout: true);
         Host.Click("bird/back");
         Host.Advance(0.4);
         Host.Click("tiles/bet 500");
@@ -215,7 +215,7 @@ public sealed class PearlsTests : IDisposable
         Host.PressKey(Key.Escape);
         Host.Advance(1);
         Assert.Equal(("Bird", false, true), (Host.Engine.Scenes.CurrentName, Host.Find("bird/machine").Active, Host.Find("bird/bets").Active));
-        waiting = (2, "0-1");
+        storedFreeSpins = (2, "0-1");
         Host.Click("tiles/bet 1000");
         Host.Advance(1);
         Assert.Equal((true, "Miễn phí"), (Host.Find("bird/machine").Active, Text("total")));
@@ -224,10 +224,10 @@ public sealed class PearlsTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void In_the_rooms_a_big_win_gives_its_lines_free_and_a_jackpot_stays(bool isJackpot)
+    public void The_blind_layout_hides_a_big_win_after_five_seconds_but_not_a_jackpot(bool isJackpot)
     {
-        Enter(behindBlind: true);
-        play = win with { Big = !isJackpot, Jackpot = isJackpot };
+        OpenGame(usesBlindLayout: true);
+        nextResult = win with { Big = !isJackpot, Jackpot = isJackpot };
         Host.Click("strip/spin");
         Host.Until(() => Host.Root.FindAll<WinBoard>().Any(), limit: 3);
         Host.Engine.Panes.IsWindowMinimised = true;
@@ -242,15 +242,15 @@ public sealed class PearlsTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Refused_stakes_can_be_asked_for_again(bool behindBlind)
+    public void A_refused_request_for_bets_can_be_repeated(bool usesBlindLayout)
     {
-        PearlsGame.Add(Host.Engine, behindBlind);
-        Host.Engine.Preferences.Set("needGuide", 0); // a newcomer's guide leaves the button free
+        PearlsGame.Add(Host.Engine, usesBlindLayout);
+        Host.Engine.Preferences.Set("needGuide", 0); // the guide for new players must not cover the retry button
         client.Server.Options.ShouldRefuse = static command => command == "EGYPT.GET_INFO";
         Host.Engine.Scenes.Load("Bird");
         Host.Advance(1);
         Host.Click("enter game");
-        Host.PressKey(Key.Escape); // the message box
+        Host.PressKey(Key.Escape); // closes the message box
         Host.Advance(0.5);
         Assert.Equal(0, Host.Find("bird/bets/waiting/ring").Visibility);
         client.Server.Options.ShouldRefuse = null;
@@ -261,7 +261,7 @@ public sealed class PearlsTests : IDisposable
     }
 
     [Fact]
-    public void In_the_rooms_he_can_play_for_nothing_before_the_stakes_are_known()
+    public void Trial_mode_is_available_before_the_bets_are_known()
     {
         client.Server.OnPlayerCommand("EGYPT.GET_INFO", static (_, _) => { });
         PearlsGame.Add(Host.Engine, usesBlindLayout: true);
@@ -271,29 +271,29 @@ public sealed class PearlsTests : IDisposable
         Host.Click("bets/trial");
         Host.Advance(1);
         SpinAndWait();
-        Assert.StartsWith("00002710", Assert.Single(asked));
+        Assert.StartsWith("00002710", Assert.Single(spinRequests));
     }
 
     [Fact]
-    public void Lines_count_when_they_are_saved()
+    public void Selected_lines_apply_only_after_saving()
     {
-        Enter(behindBlind: true);
-        Choose("none", "line 3", "cancel");
+        OpenGame(usesBlindLayout: true);
+        ClickInLineSelection("none", "line 3", "cancel");
         Assert.Equal(20, Game.Stake.Lines.Count);
-        Choose("odd", "save");
+        ClickInLineSelection("odd", "save");
         Assert.Equal([0, 2, 4, 6, 8, 10, 12, 14, 16, 18], Game.Stake.Lines);
-        Choose("none", "save");
+        ClickInLineSelection("none", "save");
         Host.Click("strip/spin");
         Host.Advance(2);
-        Assert.Equal(("0", 0), (Text("total"), asked.Count));
+        Assert.Equal(("0", 0), (Text("total"), spinRequests.Count));
 
-        void Choose(params string[] presses)
+        void ClickInLineSelection(params string[] buttons)
         {
             Host.Click("strip/lines/choose");
             Host.Advance(0.3);
-            foreach (string press in presses)
+            foreach (string button in buttons)
             {
-                Host.Click("machine/lines/" + press);
+                Host.Click("machine/lines/" + button);
             }
 
             Host.Advance(0.3);
@@ -305,55 +305,54 @@ public sealed class PearlsTests : IDisposable
     [InlineData(10_000, 1)]
     [InlineData(3_000_000_000, 1)]
     [InlineData(0, 1, 2)]
-    public void Who_cannot_pay_is_told_before_the_blind_falls(long gold, int spins, int free = 0)
+    public void A_player_without_enough_gold_cannot_start_a_paid_spin(long gold, int expectedSpinCount, int freeSpins = 0)
     {
-        waiting = (free, "0-1");
-        Enter(behindBlind: true, 500);
+        storedFreeSpins = (freeSpins, "0-1");
+        OpenGame(usesBlindLayout: true, 500);
         client.Session.UpdateBalance("chip", gold);
         Host.Click("strip/automatic");
         Host.Advance(1.5);
-        Assert.Equal((spins, spins > 0), (asked.Count, Game.Turns.IsAutoplayOn));
+        Assert.Equal((expectedSpinCount, expectedSpinCount > 0), (spinRequests.Count, Game.Turns.IsAutoplayOn));
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void The_eggs_open_each_time_and_automatic_play_goes_on_after_them(bool behindBlind)
+    public void Autoplay_continues_after_the_bonus_game(bool usesBlindLayout)
     {
         client.Server.OnPlayerCommand("REDBLACK.START", static (player, _) => player.Reply("REDBLACK.START", static reply => reply.WriteInt(0).WriteString("BLACK").WriteBool(false)));
-        Enter(behindBlind);
-        play = win with { Bonus = 5 };
+        OpenGame(usesBlindLayout);
+        nextResult = win with { Bonus = 5 };
         Host.Click("strip/automatic");
         for (int round = 1; round <= 2; round++)
         {
             Host.Until(() => Host.Root.Find("egg1/egg") != null, what: "the eggs");
-            Assert.Equal(round, asked.Count);
+            Assert.Equal(round, spinRequests.Count);
             Host.Advance(0.5);
             Host.Click("egg1/egg");
             Host.Until(() => Host.Root.Find("egg1/egg") == null, what: "the machine");
         }
 
         Host.Advance(3.5);
-        Assert.Equal(3, asked.Count);
+        Assert.Equal(3, spinRequests.Count);
     }
 
-    /// <summary>In the rooms the eggs come without a line too.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Only_a_line_leads_to_the_eggs(bool behindBlind)
+    public void A_bonus_without_a_winning_line_counts_only_in_the_blind_layout(bool usesBlindLayout)
     {
-        Enter(behindBlind);
-        play = loss with { Bonus = 5 };
+        OpenGame(usesBlindLayout);
+        nextResult = loss with { Bonus = 5 };
         Host.Click("strip/spin");
         Host.Advance(7);
-        Assert.Equal(behindBlind, Host.Root.Find("egg1/egg") != null);
+        Assert.Equal(usesBlindLayout, Host.Root.Find("egg1/egg") != null);
     }
 
     [Fact]
-    public void The_guide_leads_to_the_eggs_and_the_dragon_is_glad()
+    public void The_help_window_opens_the_window_about_the_eggs()
     {
-        Enter(behindBlind: false);
+        OpenGame(usesBlindLayout: false);
         Host.Click("guide button");
         Host.Advance(0.5);
         Host.Click("guide/window/eggs");
@@ -368,17 +367,17 @@ public sealed class PearlsTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void The_eggs_are_explained_though_the_server_does_not_say_what_brings_them(bool tellsOfStakesAlone)
+    public void The_window_about_the_eggs_needs_no_prizes_from_the_server(bool sendsOnlyBets)
     {
         client.Server.OnPlayerCommand("EGYPT.GET_INFO", (player, _) => player.Reply("EGYPT.GET_INFO", reply =>
         {
             reply.WriteByte(1).WriteInt(1_000);
-            if (!tellsOfStakesAlone)
+            if (!sendsOnlyBets)
             {
                 reply.WriteByte(1).WriteByte(12).WriteByte(3).WriteString("Đỏ Đen x10");
             }
         }));
-        Enter(behindBlind: false);
+        OpenGame(usesBlindLayout: false);
         Host.Click("guide button");
         Host.Advance(0.5);
         Host.Click("guide/window/eggs");
@@ -387,9 +386,9 @@ public sealed class PearlsTests : IDisposable
     }
 
     [Fact]
-    public void Reels_that_stop_stir_the_water_and_the_dragon_leans_over_to_the_last_one()
+    public void Stopping_reels_cause_ripples_and_turn_the_dragons_head()
     {
-        Enter(behindBlind: false);
+        OpenGame(usesBlindLayout: false);
         Host.Click("strip/spin");
         Host.Until(() => Host.Find("rings/ring").Zoom > 1.1f, limit: 3, what: "the rings on the water");
         Host.Until(() => Host.Find("dragon/head").Rotation > 3, limit: 3, what: "the dragon's look");
@@ -401,18 +400,18 @@ public sealed class PearlsTests : IDisposable
     [Theory]
     [InlineData(0)]
     [InlineData(1)]
-    public void The_dragon_dives_for_a_jackpot_and_comes_back_with_the_next_spin(int free)
+    public void The_dragon_dives_for_a_jackpot_and_returns_with_the_next_spin(int freeSpins)
     {
-        Enter(behindBlind: false);
-        play = win with { Jackpot = true, Won = 35_208_400, Free = free };
+        OpenGame(usesBlindLayout: false);
+        nextResult = win with { Jackpot = true, Won = 35_208_400, Free = freeSpins };
         Host.Click("strip/automatic");
         Host.Advance(6);
         Assert.True(Host.Find("bird/dragon").DrawOffset.Y < -100);
         Assert.Equal("35,208,400", Host.Root.FindAll<WinBoard>().Single().Node.Get<Label>("sum").Text);
         Host.Until(() => !Game.Turns.IsBusy);
         Host.Advance(3);
-        Assert.Equal((1, false), (asked.Count, Game.Turns.IsAutoplayOn));
-        play = loss;
+        Assert.Equal((1, false), (spinRequests.Count, Game.Turns.IsAutoplayOn));
+        nextResult = loss;
         SpinAndWait();
         Assert.Empty(Host.Root.FindAll<WinBoard>());
         Assert.Equal(0, Host.Find("bird/dragon").DrawOffset.Y, 0.1f);

@@ -11,9 +11,9 @@ public sealed class LineTests
     private readonly TestHost host = new();
     private readonly Stake stake = new();
 
-    private LineChooser Open(bool atOnce)
+    private LineChooser ShowChooser(bool appliesImmediately)
     {
-        LineChooser chooser = new(stake, lines) { AppliesImmediately = atOnce };
+        LineChooser chooser = new(stake, lines) { AppliesImmediately = appliesImmediately };
         host.Show(new Node("chooser", On(0, 0, 556, 700), chooser,
             chooser.MakePresets(InParent(30, 52, 496, 52)),
             new Node("tiles", FillParent, chooser.MakeTiles(new(InParent(30, 122, 118, 84), new(126, 98), 4) { NumberPosition = TextPosition.Centre(25, 50), NumberSize = 21, DiagramPosition = new(46, 12) })),
@@ -21,16 +21,16 @@ public sealed class LineTests
         return chooser;
     }
 
-    /// <summary>The numbers are those that the player sees; on the wire they count from 0.</summary>
+    /// <summary>The expected line numbers are those that players see. In the code, lines are numbered from 0.</summary>
     [Theory]
     [InlineData("tab0", "2,4,6,8,10,12,14,16,18,20")]
     [InlineData("tab1", "1,3,5,7,9,11,13,15,17,19")]
     [InlineData("tab2", "1,2,3,4,5,6,7,8,9,10,11,12,13,14,15,16,17,18,19,20")]
     [InlineData("tab3", "")]
-    public void A_quick_choice_takes_the_numbers_that_it_names(string tab, string numbers)
+    public void A_preset_selects_the_lines_that_it_names(string tab, string numbers)
     {
         stake.SelectLines([2, 3]);
-        Open(atOnce: true);
+        ShowChooser(appliesImmediately: true);
         host.Click(tab);
         Assert.Equal(numbers, string.Join(',', stake.Lines.Select(static line => line + 1)));
         Assert.Equal(int.Parse(tab[3..]), host.Root.Get<Tabs>("quick").SelectedIndex);
@@ -39,9 +39,9 @@ public sealed class LineTests
     }
 
     [Fact]
-    public void A_choice_can_wait_until_it_is_taken_and_is_never_empty()
+    public void Selected_lines_can_be_applied_later_unless_none_is_selected()
     {
-        LineChooser chooser = Open(atOnce: false);
+        LineChooser chooser = ShowChooser(appliesImmediately: false);
         host.Click("tab3");
         Assert.False(chooser.TryApply());
         host.Click("line 5");
@@ -52,7 +52,7 @@ public sealed class LineTests
     }
 
     [Fact]
-    public void Free_spins_keep_the_stake_that_has_won_them()
+    public void Free_spins_keep_the_bet_and_lines_that_won_them()
     {
         stake.Bets = [100, 1_000];
         stake.SelectLines([0, 6]);

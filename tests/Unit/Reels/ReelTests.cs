@@ -5,7 +5,7 @@ namespace Korval.Tests.Reels;
 public sealed class ReelTests
 {
     private readonly TestHost host = new();
-    private readonly List<int> stopped = [];
+    private readonly List<int> stoppedReels = [];
     private readonly ReelSet reels;
 
     public ReelTests()
@@ -18,42 +18,42 @@ public sealed class ReelTests
             StopSeconds = [1, 1.2, 1.4],
             IsBigWinPossible = static symbols => symbols.All(static symbol => symbol == 7),
         }, out reels));
-        reels.ReelStopped = stopped.Add;
+        reels.ReelStopped = stoppedReels.Add;
     }
 
-    /// <summary>Every phase in which an answer can come, from the frame of the press on.</summary>
+    /// <summary>Tests a reply in each of the first forty frames after the press.</summary>
     [Fact]
-    public void They_land_on_their_symbols_from_any_phase()
+    public void Reels_land_on_the_final_symbols_whenever_the_reply_arrives()
     {
         for (int frames = 0; frames < 40; frames++)
         {
             int[] symbols = [.. Enumerable.Range(frames, 9).Select(static i => i * 5 % 8)];
-            stopped.Clear();
+            stoppedReels.Clear();
             reels.SpeedFactor = 1 + frames % 3;
             reels.Spin();
             host.Advance(frames * TestHost.FrameTime);
             reels.Stop(symbols, fast: frames % 2 == 0);
             host.Until(() => reels.IsStopped, limit: 2);
             Assert.Equal(symbols, reels.Symbols);
-            Assert.Equal([0, 1, 2], stopped);
+            Assert.Equal([0, 1, 2], stoppedReels);
         }
     }
 
     [Fact]
-    public void Each_stops_at_its_time()
+    public void Each_reel_stops_at_its_configured_time()
     {
         reels.Spin();
         host.Advance(0.5);
-        double answered = host.Now;
+        double replyTime = host.Now;
         reels.Stop(new int[9]);
         List<double> times = [];
-        reels.ReelStopped = _ => times.Add(host.Now - answered);
+        reels.ReelStopped = _ => times.Add(host.Now - replyTime);
         host.Until(() => reels.IsStopped);
         Assert.Equal([1, 1.2, 1.4], times.Select(static time => Math.Round(time, 1)));
     }
 
     [Fact]
-    public void Without_an_answer_the_old_symbols_come_back()
+    public void The_previous_symbols_return_if_there_is_no_reply()
     {
         reels.Show([1, 2, 3, 4, 5, 6, 7, 0, 1]);
         reels.Spin();
@@ -64,7 +64,7 @@ public sealed class ReelTests
     }
 
     [Fact]
-    public void An_odd_or_missing_symbol_costs_its_cell_alone()
+    public void An_invalid_or_missing_symbol_leaves_its_cell_unchanged()
     {
         reels.Show(new int[9]);
         reels.Spin();
@@ -76,11 +76,11 @@ public sealed class ReelTests
     [Theory]
     [InlineData(false, 3.4)]
     [InlineData(true, 0.7)]
-    public void A_reel_that_can_bring_the_great_win_lets_one_wait_until_the_player_presses(bool presses, double rests)
+    public void The_decisive_reel_stops_later_unless_the_player_presses(bool presses, double expectedSeconds)
     {
         reels.Spin();
         host.Advance(0.4);
-        double answered = host.Now;
+        double replyTime = host.Now;
         reels.Stop([7, 7, 7, 7, 7, 7, 1, 2, 3]);
         if (presses)
         {
@@ -89,12 +89,12 @@ public sealed class ReelTests
         }
 
         host.Until(() => reels.IsStopped);
-        Assert.InRange(host.Now - answered, rests - 0.4, rests + 0.4);
+        Assert.InRange(host.Now - replyTime, expectedSeconds - 0.4, expectedSeconds + 0.4);
         Assert.Equal([7, 7, 7, 7, 7, 7, 1, 2, 3], reels.Symbols);
     }
 
     [Fact]
-    public void Hidden_in_mid_turn_they_lie_on_what_was_answered()
+    public void Hiding_spinning_reels_stops_them_on_the_final_symbols()
     {
         reels.Spin();
         host.Advance(0.4);

@@ -5,20 +5,20 @@ using Korval.Reels;
 
 namespace Korval.Tests.Reels;
 
-/// <summary>The window of a reel game over the lobby; its turns end as a test wants.</summary>
+/// <summary>A slot machine in its window over the lobby. The test determines the results of the spins.</summary>
 internal sealed class SlotWindow : IDisposable
 {
     private readonly string key;
 
-    /// <param name="key">Of the game.</param>
-    /// <param name="start">The command that plays a turn; its request begins with the bet.</param>
-    /// <param name="answer">Writes an answer.</param>
-    /// <param name="withLines">The lines on which he bets come before the key.</param>
-    public SlotWindow(string key, string start, Action<OutgoingRequest> answer, bool withLines = false)
+    /// <param name="key">The key of the game.</param>
+    /// <param name="spinCommand">The command that requests a spin. Its first field is the bet.</param>
+    /// <param name="writeReply">Writes the result of a spin.</param>
+    /// <param name="withLines">Whether the request contains the selected lines before the key.</param>
+    public SlotWindow(string key, string spinCommand, Action<OutgoingRequest> writeReply, bool withLines = false)
     {
-        (this.key, Answer) = (key, answer);
+        (this.key, Answer) = (key, writeReply);
         Client.LogIn();
-        Client.Server.OnPlayerCommand(start, (player, request) =>
+        Client.Server.OnPlayerCommand(spinCommand, (player, request) =>
         {
             Bets.Add(request.ReadInt());
             Lines = withLines ? request.ReadList(static line => line.ReadByte()) : [];
@@ -30,7 +30,7 @@ internal sealed class SlotWindow : IDisposable
 
             if (!Silent)
             {
-                player.Reply(start, Answer);
+                player.Reply(spinCommand, Answer);
             }
         });
         Open();
@@ -39,10 +39,10 @@ internal sealed class SlotWindow : IDisposable
     public TestClient Client { get; } = TestClient.Whole();
     public TestHost Host => Client.Host;
 
-    /// <summary>What has been staked, turn by turn.</summary>
+    /// <summary>The bets of all spins so far.</summary>
     public List<int> Bets { get; } = [];
 
-    /// <summary>On which the last turn was played, from 0.</summary>
+    /// <summary>The lines of the last spin, numbered from 0.</summary>
     public IReadOnlyList<int> Lines { get; private set; } = [];
 
     public Action<OutgoingRequest> Answer { get; set; }
@@ -54,7 +54,7 @@ internal sealed class SlotWindow : IDisposable
     public bool IsWaiting => this["spin"].Get<Button>().Waiting;
     public bool IsAutomatic => this["automatic"].Get<ButtonLook>().Colour == ButtonColour.Jade;
 
-    /// <summary>The cells whose symbols stand in front.</summary>
+    /// <summary>The cells that are highlighted as winning.</summary>
     public int[] Lit => [.. Enumerable.Range(0, Reels.Symbols.Count).Where(cell => Reels.FindWinningSymbol(cell) != null)];
 
     public Node this[string path] => Host.Find($"Windows/{key}/window/{path}");

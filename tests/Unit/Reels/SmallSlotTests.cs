@@ -4,24 +4,24 @@ using Korval.Net;
 
 namespace Korval.Tests.Reels;
 
-/// <summary>What the slots in windows do alike.</summary>
+/// <summary>Tests for behaviour that all slots in windows have in common.</summary>
 public sealed class SmallSlotTests
 {
-    /// <summary>The answer of each to a turn that has won much.</summary>
-    private static readonly Dictionary<string, (string Start, Action<OutgoingRequest, bool> Answer)> slots = new()
+    /// <summary>For each game, its spin command and a reply with a big win or jackpot.</summary>
+    private static readonly Dictionary<string, (string SpinCommand, Action<OutgoingRequest, bool> WriteReply)> winsByGame = new()
     {
         ["war"] = ("GUMMY.START", static (reply, jackpot) => reply.WriteString("a-a-a").WriteInt(5_000).WriteString("0-1-2").WriteBool(!jackpot).WriteBool(jackpot)),
         ["hoaqua"] = ("KEOHOLO.START", static (reply, jackpot) => reply.WriteInt(0).WriteInt(0).WriteInt(5_000).WriteInt(0).WriteBool(!jackpot).WriteBool(jackpot)),
         ["autochess"] = ("PIGS.START", static (reply, jackpot) => reply.WriteByte(0).WriteByte(0).WriteInt(5_000).WriteByte(0).WriteBool(!jackpot).WriteBool(jackpot)),
     };
 
-    private static SlotWindow Open(string key, bool jackpot = false) => new(key, slots[key].Start, reply => slots[key].Answer(reply, jackpot), withLines: key == "autochess");
+    private static SlotWindow Open(string key, bool isJackpot = false) => new(key, winsByGame[key].SpinCommand, reply => winsByGame[key].WriteReply(reply, isJackpot), withLines: key == "autochess");
 
     [Theory]
     [InlineData("war")]
     [InlineData("hoaqua")]
     [InlineData("autochess")]
-    public void Automatic_play_can_be_ended_while_a_great_win_shows(string key)
+    public void Autoplay_can_be_stopped_during_a_big_win(string key)
     {
         using SlotWindow slot = Open(key);
         slot.Click("automatic");
@@ -31,14 +31,14 @@ public sealed class SmallSlotTests
     }
 
     [Fact]
-    public void A_jackpot_ends_the_automatic_play_when_the_reels_have_shown_it()
+    public void A_jackpot_ends_autoplay_when_the_reels_have_stopped()
     {
-        using SlotWindow slot = Open("war", jackpot: true);
+        using SlotWindow slot = Open("war", isJackpot: true);
         slot.Click("automatic");
         slot.Host.Until(() => slot.Bets.Count == 1);
         while (!slot.Reels.IsStopped)
         {
-            Assert.True(slot.IsAutomatic); // else it would tell of the jackpot before them
+            Assert.True(slot.IsAutomatic); // stopping earlier would reveal the jackpot
             slot.Host.Frame();
         }
 
@@ -48,65 +48,65 @@ public sealed class SmallSlotTests
     }
 
     [Fact]
-    public void A_jackpot_that_is_gone_does_not_tell_who_has_won_it_before_his_reels_do()
+    public void The_players_own_jackpot_is_announced_after_the_reels_stop()
     {
-        using SlotWindow slot = Open("autochess", jackpot: true);
-        int before = Pot();
-        slot.Host.Until(() => Pot() != before, limit: 5, what: "the server's own news, which come every few seconds");
+        using SlotWindow slot = Open("autochess", isJackpot: true);
+        int jackpotBefore = GetShownJackpot();
+        slot.Host.Until(() => GetShownJackpot() != jackpotBefore, limit: 5, what: "the server's own news, which come every few seconds");
         slot.Click("spin", 0.6);
-        slot.Client.Link!.Session!.Push("MINIGAME.POT_CHANGED", static note => note.WriteByte(0).WriteByte(1).WriteString("autochess").WriteByte(1).WriteInt(100).WriteInt(7));
-        slot.Client.Server.Broadcast("NOTIFY_ALL", note => note.WriteByte(0).WriteString(slot.Client.Session.ShownName).WriteString("100").WriteString("5,000").WriteString("Auto Chess"));
+        slot.Client.Link!.Session!.Push("MINIGAME.POT_CHANGED", static message => message.WriteByte(0).WriteByte(1).WriteString("autochess").WriteByte(1).WriteInt(100).WriteInt(7));
+        slot.Client.Server.Broadcast("NOTIFY_ALL", message => message.WriteByte(0).WriteString(slot.Client.Session.ShownName).WriteString("100").WriteString("5,000").WriteString("Auto Chess"));
         slot.Host.Advance(0.6);
         Assert.False(slot.Reels.IsStopped);
-        Assert.True(Pot() >= before);
-        Assert.NotEqual(7, slot.Host.Engine.Get<Jackpots>().GetAmount("autochess", 100)); // nor does any other place
+        Assert.True(GetShownJackpot() >= jackpotBefore);
+        Assert.NotEqual(7, slot.Host.Engine.Get<Jackpots>().GetAmount("autochess", 100)); // the new amount is not shown anywhere else either
         Assert.Null(slot.Host.Root.Find("banner"));
-        slot.Host.Until(() => Pot() == 7, limit: 2.5);
+        slot.Host.Until(() => GetShownJackpot() == 7, limit: 2.5);
         Assert.True(slot.Reels.IsStopped);
         Assert.NotNull(slot.Host.Root.Find("banner"));
 
-        int Pot() => int.Parse(slot.Text("pot/amount").Replace(",", ""));
+        int GetShownJackpot() => int.Parse(slot.Text("pot/amount").Replace(",", ""));
     }
 
     [Fact]
-    public void The_history_waits_for_the_turn_that_its_own_reels_have_yet_to_show_and_for_no_other_game()
+    public void The_history_is_loaded_only_after_the_reels_have_stopped()
     {
         using SlotWindow slot = Open("war");
-        int asked = 0;
+        int historyRequestCount = 0;
         slot.Client.Games.OpenWindow("taixiu");
         slot.Host.Advance(0.5);
-        Routine dice = slot.Host.Root.FindAll<MiniGame>().First(static game => game.Key == "taixiu").DelayBalance();
+        Routine diceBalanceDelay = slot.Host.Root.FindAll<MiniGame>().First(static game => game.Key == "taixiu").DelayBalance();
         slot.Client.Server.OnPlayerCommand("MATCH.HISTORY", (player, _) =>
         {
-            asked++;
+            historyRequestCount++;
             player.Reply("MATCH.HISTORY", static reply => reply.WriteByte(1).WriteLong(7).WriteString("").WriteString("").WriteString("100").WriteString("-100").WriteString("7654321"));
         });
         slot.Click("spin", 0.3);
         slot.Click("history button", 0.3);
-        Assert.Equal((0, false), (asked, slot.Reels.IsStopped));
-        slot.Host.Until(() => asked == 1);
+        Assert.Equal((0, false), (historyRequestCount, slot.Reels.IsStopped));
+        slot.Host.Until(() => historyRequestCount == 1);
         Assert.True(slot.Reels.IsStopped);
         slot.Host.Advance(0.5);
-        Assert.Equal((true, false), (Tells("-100"), Tells("7,654,321"))); // what the dice have brought is in it
-        dice.Stop();
+        Assert.Equal((true, false), (IsTextShown("-100"), IsTextShown("7,654,321"))); // the balance also contains the result of the dice game, which is not shown yet
+        diceBalanceDelay.Stop();
         slot.Host.Advance(0.5);
-        Assert.True(Tells("7,654,321"));
+        Assert.True(IsTextShown("7,654,321"));
 
-        bool Tells(string text) => slot.Host.Root.FindAll<Label>().Any(label => label.Text == text);
+        bool IsTextShown(string text) => slot.Host.Root.FindAll<Label>().Any(label => label.Text == text);
     }
 
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void What_has_been_won_pays_the_next_turn_once(bool balanceFirst)
+    public void A_new_win_is_added_only_once_to_the_available_gold(bool sendsBalanceFirst)
     {
         using SlotWindow slot = Open("war");
         Pay(3_000 - slot.Client.Session.chipBalance);
-        Action<OutgoingRequest> win = slot.Answer;
+        Action<OutgoingRequest> writeWin = slot.Answer;
         slot.Answer = reply =>
         {
-            win(reply);
-            if (balanceFirst)
+            writeWin(reply);
+            if (sendsBalanceFirst)
             {
                 Pay(5_000);
             }
@@ -118,7 +118,7 @@ public sealed class SmallSlotTests
         slot.Click("spin", 12);
         slot.Click("bets/tab2");
         slot.Click("spin", 2);
-        Assert.Equal([100], slot.Bets); // 10,000 are more than he has
+        Assert.Equal([100], slot.Bets); // 10,000 is more than the player has
 
         void Pay(long gold) => slot.Client.Server.Pay(slot.Client.Account!, gold);
     }
@@ -126,41 +126,41 @@ public sealed class SmallSlotTests
     [Theory]
     [InlineData(2)]
     [InlineData(4)]
-    public void Every_stake_that_the_server_offers_has_a_button(int stakes)
+    public void Each_bet_offered_by_the_server_has_a_tab(int betCount)
     {
         using SlotWindow slot = Open("war");
-        slot.Client.Server.OnPlayerCommand("GUMMY.GET_INFO", (player, _) => player.Reply("GUMMY.GET_INFO", reply => reply.WriteList([.. Enumerable.Range(1, stakes)], static (row, i) => row.WriteInt(100 * i))));
+        slot.Client.Server.OnPlayerCommand("GUMMY.GET_INFO", (player, _) => player.Reply("GUMMY.GET_INFO", reply => reply.WriteList([.. Enumerable.Range(1, betCount)], static (row, i) => row.WriteInt(100 * i))));
         slot.Click("close", 0.5);
         slot.Open();
-        slot.Click($"bets/tab{stakes - 1}");
+        slot.Click($"bets/tab{betCount - 1}");
         slot.Click("spin", 1);
-        Assert.Equal([100 * stakes], slot.Bets);
-        Assert.Equal(stakes, slot["bets"].Children.Count(static tab => tab.Active));
+        Assert.Equal([100 * betCount], slot.Bets);
+        Assert.Equal(betCount, slot["bets"].Children.Count(static tab => tab.Active));
     }
 
-    /// <summary>The house has closed the game, or offers nothing at present.</summary>
+    /// <summary>The server refuses the request for the bets, or offers none.</summary>
     [Theory]
     [InlineData("war", "GUMMY", true)]
     [InlineData("hoaqua", "KEOHOLO", false)]
     [InlineData("minipoker", "MINIPOKER", true)]
-    public void Without_stakes_one_can_only_ask_for_them(string key, string commands, bool isClosed)
+    public void Spinning_is_impossible_until_the_bets_are_loaded(string key, string commandPrefix, bool isClosed)
     {
         using TestClient client = TestClient.Whole();
         client.LogIn();
-        int[] stakes = [];
-        client.Server.OnPlayerCommand(commands + ".GET_INFO", (player, _) => player.Reply(commands + ".GET_INFO", reply => reply.WriteList(stakes, static (row, bet) => row.WriteInt(bet))));
-        client.Server.Options.ShouldRefuse = command => isClosed && command == commands + ".GET_INFO";
+        int[] bets = [];
+        client.Server.OnPlayerCommand(commandPrefix + ".GET_INFO", (player, _) => player.Reply(commandPrefix + ".GET_INFO", reply => reply.WriteList(bets, static (row, bet) => row.WriteInt(bet))));
+        client.Server.Options.ShouldRefuse = command => isClosed && command == commandPrefix + ".GET_INFO";
         client.Games.OpenWindow(key);
         client.Host.Advance(1);
         if (isClosed)
         {
-            client.Host.PressKey(Key.Escape); // the message box
+            client.Host.PressKey(Key.Escape); // closes the message box
             client.Host.Advance(0.5);
         }
 
         Node window = client.Host.Find($"Windows/{key}/window");
         Assert.Equal((false, false), (window.Get<Button>("spin").AcceptsInput, window.Get<Button>("automatic").AcceptsInput));
-        (isClosed, stakes) = (false, [100, 500]);
+        (isClosed, bets) = (false, [100, 500]);
         client.Host.Click(window.Find("bets/waiting/again")!);
         client.Host.Advance(0.5);
         Assert.Equal((true, true), (window.Get<Button>("spin").AcceptsInput, window.Get<Button>("automatic").AcceptsInput));
@@ -168,9 +168,9 @@ public sealed class SmallSlotTests
     }
 
     [Fact]
-    public void The_jackpot_of_the_one_line_slot_stays_until_the_next_turn_and_is_in_nobodys_way()
+    public void A_jackpot_in_the_one_line_slot_does_not_block_the_controls()
     {
-        using SlotWindow slot = Open("war", jackpot: true);
+        using SlotWindow slot = Open("war", isJackpot: true);
         slot.Click("spin", 20);
         Assert.True(slot["win"].Active);
         slot.Click("bets/tab1");
