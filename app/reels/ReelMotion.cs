@@ -14,7 +14,7 @@ internal sealed class ReelMotion(int rowCount, double normalSpeed, double oversh
 
     private enum Phase { Stopped, Running, Landing, Returning }
 
-    // Symbols are numbered in the order in which they appear. The array is reused in a circle: new symbols replace those that have left the window.
+    // Symbols are numbered in the order in which they appear. New symbols overwrite those that have left the window.
     private readonly int[] symbols = new int[2 * rowCount + 4];
     private long newestSymbolIndex = -1;
 

@@ -245,7 +245,7 @@ public sealed class ReelSet : Component
             IEnumerable<Vector2> cellCentres = line.Cells.Select(GetCellCentre);
             Vector2[] points = [.. line.StartPoint is { } startPoint ? cellCentres.Prepend(startPoint) : cellCentres];
             int remainderCellCount = settings.MakeLineRemainder == null ? 0 : line.Cells.Reverse().TakeWhile(cell => !line.WinningCells.Contains(cell)).Count();
-            int drawnPointCount = remainderCellCount == line.Cells.Count ? points.Length : points.Length - remainderCellCount; // without winning cells the whole line is drawn: it only shows where the line runs
+            int drawnPointCount = remainderCellCount == line.Cells.Count ? points.Length : points.Length - remainderCellCount; // a line without winning cells is drawn completely
             lines.Add(settings.Line(points[..drawnPointCount], line.Colour));
             if (drawnPointCount < points.Length)
             {

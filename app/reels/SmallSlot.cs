@@ -20,9 +20,9 @@ public abstract class SmallSlot<T> : MiniGame where T : class
     protected SmallSlot(Func<IncomingMessage, T> read, double requestDelaySeconds = 0) => turns = new()
     {
         Request = TryCreateRequest,
-        Read = answer =>
+        Read = reply =>
         {
-            T turn = read(answer);
+            T turn = read(reply);
             long winAmount = GetWin(turn).Gold;
             uncreditedWin = Balance < balanceAfterBet + winAmount ? winAmount : 0; // the server may send the new balance before or after this reply
             return turn;
@@ -34,7 +34,7 @@ public abstract class SmallSlot<T> : MiniGame where T : class
         RequestDelaySeconds = requestDelaySeconds,
         PauseSeconds = PauseSeconds,
         StopsAutoplay = turn => GetWin(turn).IsJackpot,
-        AutoplayChanged = on => autoplay.ShowToggled(on),
+        AutoplayChanged = isOn => autoplay.ShowToggled(isOn),
     };
 
     public readonly TurnRunner<T> turns;
@@ -63,7 +63,7 @@ public abstract class SmallSlot<T> : MiniGame where T : class
     /// <summary>What the next spin costs.</summary>
     protected virtual long Cost => bets.Bet;
 
-    /// <summary>Creates the request for the next spin. If no bet is selected, shows a message and returns null.</summary>
+    /// <summary>Creates the request for the next spin, or returns null if the player cannot spin, for example without a bet.</summary>
     protected abstract OutgoingRequest? CreateRequest();
 
     protected abstract (long Gold, bool IsJackpot) GetWin(T turn);

@@ -140,7 +140,7 @@ internal sealed class GoldRush(BonusRound round) : Component
         }
     }
 
-    // After a refusal the player can try another stone. After several refusals the game closes, because the player could neither continue nor leave.
+    // After one refusal the player can try another stone. After two in a row the game closes, because the player would be stuck.
     private void OnRefused()
     {
         isPicking = false;

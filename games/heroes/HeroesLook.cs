@@ -177,7 +177,7 @@ internal static class HeroesLook
         Node turnList = new Node("plays", InParent(0, TabsHeight, 606, 690 - TabsHeight)).With(table.Make(606, 690 - TabsHeight));
         Node achievementList = AchievementList.Make(InParent(30, 118, 546, 550), out game.achievements).Hidden();
         Tabs tabs = null!;
-        game.achievements.Closed = () => tabs.SelectedIndex = 0; // the window then opens with the list of spins, which loads the latest ones
+        game.achievements.Closed = () => tabs.SelectedIndex = 0; // the list of spins then loads the latest ones when the window opens again
         return new("history", "clock", Ui.Window("window", On(550, 140, 606, 690), "Lịch sử", null, turnList, achievementList,
             Ui.Tabs("pages", InParent(30, 50, 546, 52), selected => (turnList.Active, achievementList.Active) = (selected == 0, selected == 1), "Lượt quay", "Thành tích").AssignTo(out tabs)));
     }

@@ -10,15 +10,15 @@ internal static class BirdBetPick
     public static Node Make(TrialSlot game, out Action open)
     {
         Popup popup = null!;
-        Node trial = Ui.Button("trial", InParent(427, 616, 300, 66), "Chơi thử", ButtonColour.Blue, () => SelectAndClose(game.StartTrial), fontSize: 23);
-        trial.Find("content")!.Y = 10;
+        Node trialButton = Ui.Button("trial", InParent(427, 616, 300, 66), "Chơi thử", ButtonColour.Blue, () => SelectAndClose(game.StartTrial), fontSize: 23);
+        trialButton.Find("content")!.Y = 10;
         Node shells = new("tiles", InParent(0, 40, 1154, 566), new ShellBetPicker(game, bet => SelectAndClose(() => (game.Stake.Bet, game.Stake.IsTrial) = (bet, false))));
         open = () => popup.Open();
         return Ui.Dialog("bets", Ui.Group("window", On(276, 126, 1154, 780),
             shells,
             game.MakeLoadingIndicator(577, 323),
             Ui.Surface("plaque", InParent(387, -8, 380, 64), new TitlePlaque(), new Node("title", FillParent, new Label("Chọn mức cược", TextStyles.WindowTitle))), // below the jackpot
-            trial.With(Ui.Text("free", Centre(150, 54).InParent, "Không mất Gold, không nhận Gold", TextStyles.Caption.WithFill(Palette.Cream)))), closesOnOutsidePress: true).AssignTo(out popup);
+            trialButton.With(Ui.Text("free", Centre(150, 54).InParent, "Không mất Gold, không nhận Gold", TextStyles.Caption.WithFill(Palette.Cream)))), closesOnOutsidePress: true).AssignTo(out popup);
 
         void SelectAndClose(Action select)
         {

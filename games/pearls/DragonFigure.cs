@@ -46,7 +46,7 @@ internal sealed class DragonFigure : Component
     /// <param name="side">1 is the far end of the machine, -1 the end next to the dragon.</param>
     public void LookAt(float side) => head.RotateTo(side * LeanDegrees, 0.2);
 
-    /// <summary>Turns the head without an animation, for a target that is moving itself. The values are those of <see cref="LookAt"/>.</summary>
+    /// <summary>Turns the head without an animation, to follow a moving object. The values are those of <see cref="LookAt"/>.</summary>
     public float LookSide { set => head.Rotation = value * LeanDegrees; }
 
     public void Cheer()

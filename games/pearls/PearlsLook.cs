@@ -35,16 +35,16 @@ internal static class PearlsLook
     {
         BirdControl game = new();
         Node picker = BirdBetPick.Make(game, out Action open);
-        Node news = NewsTicker.Make(On(395, 758, 916, 44), new Surface("#CC04142C", 99) { Line = "#E8D8FF #9FE8E0@40 #FFD8F0@70 #8FD0FF" }, new(20, FontWeight.SemiBold, Palette.SoftBlue));
+        Node newsTicker = NewsTicker.Make(On(395, 758, 916, 44), new Surface("#CC04142C", 99) { Line = "#E8D8FF #9FE8E0@40 #FFD8F0@70 #8FD0FF" }, new(20, FontWeight.SemiBold, Palette.SoftBlue));
         Node screen = Make(game, static _ => "Quay miễn phí", design => design with
         {
             Pot = [.. design.Pot, TrialSwitch.Make(game), PlayerBadge.Make()],
-            Cabinet = [.. design.Cabinet, news],
+            Cabinet = [.. design.Cabinet, newsTicker],
             Overlays = [.. design.Overlays, picker],
             OpenBetPicker = open,
             Buttons = [("chat", () => game.Host.Get<IChat>().openChatBox(ChatChannel.General))],
         });
-        game.lake.NewsTicker = news;
+        game.lake.NewsTicker = newsTicker;
         return screen;
     }
 

@@ -25,9 +25,9 @@ public sealed class FallingPictures(params string[] pictures) : Component
         for (int i = 0; i < Count; i++)
         {
             // Each picture has its own position, delay and size, which stay the same every time it falls.
-            int seed = i + 100 * Count; // two components with different counts get different patterns
-            float horizontalFraction = RandomFraction(seed, 1), size = Size.Min + (Size.Max - Size.Min) * RandomFraction(seed, 2);
-            double progress = (Host.Now - startTime) / FallSeconds / (0.8 + 0.5 * RandomFraction(seed, 3)) - RandomFraction(seed, 4);
+            int pictureIndex = i + 100 * Count; // two components with different counts get different patterns
+            float horizontalFraction = RandomFraction(pictureIndex, 1), size = Size.Min + (Size.Max - Size.Min) * RandomFraction(pictureIndex, 2);
+            double progress = (Host.Now - startTime) / FallSeconds / (0.8 + 0.5 * RandomFraction(pictureIndex, 3)) - RandomFraction(pictureIndex, 4);
             if (progress < 0)
             {
                 continue;
@@ -39,7 +39,7 @@ public sealed class FallingPictures(params string[] pictures) : Component
             raster = painter.Pictures.Get(raster, drawings[i % drawings.Length], Size.Max, Size.Max, painter.Scale);
             int saved = painter.Canvas.Save();
             painter.Canvas.Translate(x, y);
-            painter.Canvas.RotateDegrees((float)(progress * 360 * (RandomFraction(seed, 5) - 0.5f) * 3));
+            painter.Canvas.RotateDegrees((float)(progress * 360 * (RandomFraction(pictureIndex, 5) - 0.5f) * 3));
             painter.Draw(raster, new(-size / 2, -size / 2, size / 2, size / 2), alpha);
             painter.Canvas.RestoreToCount(saved);
         }

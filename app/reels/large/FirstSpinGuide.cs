@@ -5,8 +5,8 @@ using static Korval.Engine.Box;
 namespace Korval.Reels;
 
 /// <summary>
-/// Guides a new player through the first spin in five steps. Everything except the next button is darkened, and a click on
-/// the highlighted button also clicks the real one. The guide appears again at the next visit until the player has completed it.
+/// Guides a new player through the first spin in five steps. Everything except the next button is darkened, and a click on the
+/// bright area clicks this button. The guide appears again at the next visit until the player has completed it.
 /// </summary>
 public sealed class FirstSpinGuide : Component
 {
@@ -31,7 +31,10 @@ public sealed class FirstSpinGuide : Component
     private TypewriterEffect text = null!;
     private int step;
 
-    /// <summary>Whether the player has postponed the guide. Stored in the host, because all screens are created anew after a lost connection.</summary>
+    /// <summary>
+    /// Whether the player has postponed the guide. Stored in the host, because all screens are created anew after a lost
+    /// connection.
+    /// </summary>
     private sealed class PostponeState
     {
         public bool IsPostponed { get; set; }
@@ -101,7 +104,7 @@ public sealed class FirstSpinGuide : Component
         }
 
         float height = text.Text.Contains('\n') ? TwoLineNoteHeight : OneLineNoteHeight, distance = 2 * SpotPadding + 14;
-        float left = Math.Clamp(x + size.X + SpotPadding - messagePanel.Width, 20, Host.CanvasWidth - messagePanel.Width - 20); // aligned with the right edge of the target, so that the buttons next to the target stay visible
+        float left = Math.Clamp(x + size.X + SpotPadding - messagePanel.Width, 20, Host.CanvasWidth - messagePanel.Width - 20); // right-aligned with the target, so that the buttons next to it stay visible
         messagePanel.Box = InParent(left, y > Host.CanvasHeight / 2 ? y - distance - height : y + size.Y + distance, messagePanel.Width, height);
     }
 

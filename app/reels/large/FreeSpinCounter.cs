@@ -4,8 +4,8 @@ namespace Korval.Reels;
 internal sealed class FreeSpinCounter(Stake stake)
 {
     /// <summary>
-    /// The bet and the total win amount of the current free spins. Null if the total is unknown, because the free spins were won
-    /// before the player opened the game.
+    /// The bet and the total win amount of the current free spins. Null if there are none, or if they were won before the player
+    /// opened the game, because their total is then unknown.
     /// </summary>
     private (int Bet, long Gold)? totalWin;
     private bool wasLastSpinFree;

@@ -26,9 +26,9 @@ public sealed class NewsTicker : Component
                     Ui.Text("text", Left(0, box.Height / 2 + 0.36f * style.Size).InParent, "", style).With(new DriftAnimation(new(-Speed, 0))).AssignTo(out ticker.newsText)).AssignTo(out ticker.window)).Hidden().AssignTo(out ticker.band));
     }
 
-    protected override void OnEnable() => this.SendInBackground(new OutgoingRequest("HONOUR"), answer =>
+    protected override void OnEnable() => this.SendInBackground(new OutgoingRequest("HONOUR"), reply =>
     {
-        texts = [.. answer.ReadStringList().Where(static text => text.Length > 0).Select(AppUtil.RemoveLineBreaks)];
+        texts = [.. reply.ReadStringList().Where(static text => text.Length > 0).Select(AppUtil.RemoveLineBreaks)];
         band.Active = texts.Count > 0;
         ShowNextText();
     });

@@ -23,8 +23,8 @@ internal sealed class SlotControlBar : Component
     {
         SlotControlBar controlBar = game.ControlBar = new(game);
         return Ui.Surface("strip", On(0, 812, 1706, 148), new Look.ScreenBar(IsAtBottom: true), controlBar,
-            controlBar.MakeChooser("bet", 60, 290, "Mức cược", design.ChoiceIcons?.Bet, controlBar.ChangeBet, game.ChooseBet, out controlBar.bet),
-            controlBar.MakeChooser("lines", 382, 230, "Số dòng", design.ChoiceIcons?.Lines, controlBar.ChangeLines, game.ChooseLines, out controlBar.lines),
+            controlBar.MakeChooser("bet", 60, 290, "Mức cược", design.ChoiceIcons?.Bet, controlBar.ChangeBet, game.OpenBetSelection, out controlBar.bet),
+            controlBar.MakeChooser("lines", 382, 230, "Số dòng", design.ChoiceIcons?.Lines, controlBar.ChangeLines, game.OpenLineSelection, out controlBar.lines),
             Ui.Text("label", Centre(842, 862), "Thắng", TextStyles.Label),
             Ui.Surface("won", On(644, 870, 396, 56), new Surface(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 2.5f },
                 Ui.Text("amount", Centre(198, 41, 350).InParent, "0", new(36, FontWeight.ExtraBold, Palette.GoldText)).AssignTo(out controlBar.winAmount)),
@@ -73,7 +73,7 @@ internal sealed class SlotControlBar : Component
         int betIndex = Stake.Bets.ToList().IndexOf(Stake.Bet) + direction;
         if (game.NeedsReload)
         {
-            game.ChooseBet();
+            game.OpenBetSelection();
         }
         else if (betIndex >= 0 && betIndex < Stake.Bets.Count && !game.TrySkipCountUp())
         {
@@ -91,13 +91,13 @@ internal sealed class SlotControlBar : Component
         bool canChangeStake = !game.Turns.IsBusy && !game.Turns.IsAutoplayOn;
         foreach (Button button in stakeButtons)
         {
-            button.Usable = button.Clicked == game.ChooseBet
-                ? canChangeStake || game.NeedsReload // also available in trial mode and with free spins: the server keeps free spins until the player returns to their bet
+            button.Usable = button.Clicked == game.OpenBetSelection
+                ? canChangeStake || game.NeedsReload // also in trial mode and with free spins, so that the player can leave them
                 : canChangeStake && !Stake.IsTrial && Stake.FreeSpins == null;
         }
 
         autoplay.Usable = !Stake.IsTrial;
-        spin.LooksDisabled = game.Turns.IsBusy || game.Turns.IsAutoplayOn || game.IgnoresPresses || Stake.Bet > 0 && Stake.IsEmpty; // while the reels spin, a press still stops them early
+        spin.LooksDisabled = game.Turns.IsBusy || game.Turns.IsAutoplayOn || game.IgnoresPresses || Stake.Bet > 0 && Stake.IsEmpty; // a press still stops the reels early
     }
 
     public bool IsPointerOrFocusOnSpinButton => Host.Input.IsLastPressedOrFocused(spin);
@@ -108,7 +108,7 @@ internal sealed class SlotControlBar : Component
 
     public void ShowWin(long amount) => winAmount.Text = $"{amount:N0}";
 
-    public void ShowAutoplay(bool on) => autoplay.ShowToggled(on);
+    public void ShowAutoplay(bool isOn) => autoplay.ShowToggled(isOn);
 
     public void BlockAutoplayPresses(double seconds) => Host.Input.BlockPresses(autoplay.Node, seconds);
 

@@ -1,8 +1,8 @@
 namespace Korval.Reels;
 
 /// <summary>
-/// The design of a large slot. Only the surroundings differ: the machine is at the same position in all large slots. Positions
-/// are canvas coordinates, and lists of nodes are ordered from back to front.
+/// The appearance of a large slot. The machine has the same position in all of them. Positions are canvas coordinates, and
+/// lists of nodes are ordered from back to front.
 /// </summary>
 public sealed record SlotDesign
 {

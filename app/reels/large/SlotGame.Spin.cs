@@ -87,7 +87,7 @@ public abstract partial class SlotGame
         {
             if (Stake.Bet == 0)
             {
-                ChooseBet();
+                OpenBetSelection();
             }
             else
             {
@@ -99,7 +99,7 @@ public abstract partial class SlotGame
 
         if (Turns.IsAutoplayOn && Stake.Total > maxAutoplaySpinCost)
         {
-            ControlBar.BlockAutoplayPresses(TapGraceSeconds); // autoplay has just ended: a press now is meant to stop it and must not switch it on again
+            ControlBar.BlockAutoplayPresses(TapGraceSeconds); // a late press on the autoplay button is meant to stop autoplay, not to restart it
             return null;
         }
 
@@ -108,7 +108,7 @@ public abstract partial class SlotGame
             return null;
         }
 
-        lastPlayedBet = Stake.FreeSpins?.Bet ?? Stake.Bet; // when the last free spin has been played, its bet is no longer stored in Stake
+        lastPlayedBet = Stake.FreeSpins?.Bet ?? Stake.Bet; // Stake no longer contains this bet after the last free spin
         maxAutoplaySpinCost = Stake.FullPrice;
         return Stake.WriteTo(new OutgoingRequest(CommandPrefix + ".START")).WriteBool(Stake.IsTrial).WriteString(Key).WriteByte(1);
     }
@@ -181,10 +181,10 @@ public abstract partial class SlotGame
         }
     }
 
-    private void OnAutoplayChanged(bool on)
+    private void OnAutoplayChanged(bool isOn)
     {
-        ControlBar.ShowAutoplay(on);
-        if (on)
+        ControlBar.ShowAutoplay(isOn);
+        if (isOn)
         {
             leaveRoutine?.Stop(); // the player has decided to stay
             maxAutoplaySpinCost = Math.Max(maxAutoplaySpinCost, Stake.Total); // the player sees this price next to the button

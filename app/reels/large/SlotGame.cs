@@ -77,7 +77,7 @@ public abstract partial class SlotGame : MiniGame
     protected virtual double SecondsToUnlockControls(SlotSpin spin) =>
         spin.Lines.Count == 0 || spin.RemainingFreeSpins > 0 ? 0 : spin.IsBigWin || spin.IsJackpot ? 0.5 : WinTotalView.ShownSeconds;
 
-    /// <summary>Called when the player has selected another bet or switched trial mode. Overrides update the free spins in <see cref="Stake"/>.</summary>
+    /// <summary>Called when the bet or the trial mode has changed. Overrides update the free spins in <see cref="Stake"/>.</summary>
     protected virtual void OnBetOrTrialChanged() { }
 
     /// <summary>Returns whether the player can play with the current bet. If not, shows the reason.</summary>
@@ -127,11 +127,11 @@ public abstract partial class SlotGame : MiniGame
 
     // ---- opening and leaving
 
-    /// <summary>Whether the server has changed the game. The screen is then reloaded as soon as the player wants to select a bet.</summary>
+    /// <summary>Whether the server has changed the game. If so, the screen is reloaded when the player wants to select a bet.</summary>
     protected internal bool NeedsReload { get; protected set; }
 
     /// <summary>Opens the bet picker, or reloads the screen if necessary.</summary>
-    internal void ChooseBet()
+    internal void OpenBetSelection()
     {
         if (NeedsReload)
         {
@@ -155,7 +155,7 @@ public abstract partial class SlotGame : MiniGame
     }
 
     /// <summary>Opens the selection of lines. Highlighted wins disappear, so that the marks show the selected lines.</summary>
-    internal void ChooseLines()
+    internal void OpenLineSelection()
     {
         leaveRoutine?.Stop();
         if (TrySkipCountUp())
@@ -222,10 +222,10 @@ public abstract partial class SlotGame : MiniGame
     private void EndLoading() => loadingIndicator.ShowRetry(Stake.Bets.Count == 0 ? RequestBets : null);
 
     /// <summary>Requests the available bets and the prizes.</summary>
-    public Routine RequestInfo(Action? onUpdated = null) => this.SendAndWait(new OutgoingRequest(CommandPrefix + ".GET_INFO"), answer =>
+    public Routine RequestInfo(Action? onUpdated = null) => this.SendAndWait(new OutgoingRequest(CommandPrefix + ".GET_INFO"), reply =>
     {
-        List<int> bets = answer.ReadList(static bet => bet.ReadInt());
-        Prizes = answer.RemainingBytes > 0 ? answer.ReadList(SlotPrize.Read) : []; // some servers send only the bets
+        List<int> bets = reply.ReadList(static bet => bet.ReadInt());
+        Prizes = reply.RemainingBytes > 0 ? reply.ReadList(SlotPrize.Read) : []; // some servers send only the bets
         UntilDisabled.Run(SetBetOptionsAfterSpin(bets));
         EndLoading();
         onUpdated?.Invoke();
@@ -268,9 +268,9 @@ public abstract partial class SlotGame : MiniGame
     protected virtual bool IsLeavingBlocked => hasBonus || Turns.IsBusy && !Reels.IsStopped;
 
     /// <summary>Leaves the game, if necessary after the current spin.</summary>
-    internal void Back() => RunAfterSpin(Leave, "Bạn sẽ thoát khi lượt quay này kết thúc.");
+    internal void LeaveAfterSpin() => RunAfterSpin(Leave, "Bạn sẽ thoát khi lượt quay này kết thúc.");
 
-    /// <summary>Called by <see cref="Back"/> when the player can leave.</summary>
+    /// <summary>Called by <see cref="LeaveAfterSpin"/> when the player can leave.</summary>
     protected virtual void Leave() => Close();
 
     /// <summary>Opens the screen for buying Gold over this one, if necessary after the current spin.</summary>

@@ -7,7 +7,7 @@ namespace Korval.Reels;
 /// <summary>Creates the screen of a large slot: the machine is the same in all of them, the surroundings differ.</summary>
 public static class SlotLook
 {
-    /// <summary>Creates five reels with three rows, which have the same position in all large slots. Each reel is faster than the one to its left.</summary>
+    /// <summary>Creates the five reels of a large slot, with three rows each. Each reel is faster than the one to its left.</summary>
     public static Reel[] MakeReels(float symbolWidth = 156) => [.. Enumerable.Range(0, 5).Select(reel => new Reel(InParent(368 + 196 * reel, 186, 186, 534), symbolWidth, RowCount: 3) { Speed = 2500 + 300 * reel })];
 
     /// <summary>When each reel stops, in seconds after the server's reply. After two seconds all reels have come to rest.</summary>
@@ -65,7 +65,7 @@ public static class SlotLook
         Ui.Text("amount", Centre(267, 100, 500).InParent, "", TextStyles.Jackpot).With(new CountUp { Seconds = AnimationSeconds.JackpotCountUp }));
 
     private static Node MakeTopLeftCorner(SlotGame game) => Ui.Group("corner", FillParent,
-        Ui.RoundButton("back", AroundPointOnCanvas(48, 46, 30), "back", clicked: game.Back, shortcut: Key.Escape).WithClickSound("sl7_click"),
+        Ui.RoundButton("back", AroundPointOnCanvas(48, 46, 30), "back", clicked: game.LeaveAfterSpin, shortcut: Key.Escape).WithClickSound("sl7_click"),
         Ui.Balance("gold", On(92, 20, 250, 52)).WithOwnGold(),
         Ui.RoundButton("recharge", AroundPointOnCanvas(376, 46, 24), "plus", ButtonColour.Jade, game.OpenRecharge));
 

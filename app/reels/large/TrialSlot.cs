@@ -48,15 +48,15 @@ public abstract class TrialSlot(double requestDelaySeconds = 0.5) : SlotGame(req
         Stake.Bets = [.. bets.Where(static (_, index) => index != TrialBetIndex)];
     }
 
-    // ---- trial play
+    // ---- trial mode
 
     // Uses the current bet if the server offers no bet for the trial mode.
     public override void StartTrial() => StartTrial(TrialBet > 0 ? TrialBet : Stake.Bet);
 
     /// <summary>Switches trial mode on, with the current bet and all lines, or off.</summary>
-    public void SetTrial(bool on)
+    public void SetTrial(bool isOn)
     {
-        if (on)
+        if (isOn)
         {
             StartTrial(Stake.Bet);
             SelectAllLines();
@@ -104,11 +104,11 @@ public abstract class TrialSlot(double requestDelaySeconds = 0.5) : SlotGame(req
     private void RequestFreeSpins(int bet)
     {
         freeSpinsRequestRoutine?.Stop();
-        freeSpinsRequestRoutine = this.SendWithRetry(new OutgoingRequest(CommandPrefix + ".GET_INFO_DETAIL").WriteInt(bet).WriteString(Key), answer =>
+        freeSpinsRequestRoutine = this.SendWithRetry(new OutgoingRequest(CommandPrefix + ".GET_INFO_DETAIL").WriteInt(bet).WriteString(Key), reply =>
         {
-            int remaining = answer.ReadInt();
-            answer.ReadInt(); // the jackpot, which the server also sends as an event
-            (string lines, int freeBet) = (answer.ReadString(), answer.ReadInt());
+            int remaining = reply.ReadInt();
+            reply.ReadInt(); // the jackpot, which the server also sends as an event
+            (string lines, int freeBet) = (reply.ReadString(), reply.ReadInt());
             if (lastStake == (bet, false))
             {
                 remaining = Stake.AreFreeSpinsKnown ? Stake.FreeSpins?.Remaining ?? 0 : remaining; // a spin has reported a newer number meanwhile

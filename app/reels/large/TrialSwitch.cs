@@ -16,12 +16,12 @@ public sealed class TrialSwitch : Component
         TrialSwitch trialSwitch = new(game);
         return Ui.SunkenArea("trial", On(20, 96, 206, 48), 99, 0.62f, trialSwitch,
             Ui.Text("label", Left(22, 31).InParent, "Chơi thử", TextStyles.Secondary.WithFill(Palette.Cream)),
-            Ui.Switch("switch", InParent(122, 6, 76, 36), changed: on =>
+            Ui.Switch("switch", InParent(122, 6, 76, 36), changed: isOn =>
             {
-                if (on != game.Stake.IsTrial && !game.TrySkipCountUp())
+                if (isOn != game.Stake.IsTrial && !game.TrySkipCountUp())
                 {
-                    game.SetTrial(on);
-                    if (on)
+                    game.SetTrial(isOn);
+                    if (isOn)
                     {
                         game.Host.Input.BlockPresses(trialSwitch.toggle.Node, looksDisabled: false); // the second press of a double click must not switch back to playing for Gold
                     }

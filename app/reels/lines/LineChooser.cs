@@ -147,7 +147,7 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
         return true;
     }
 
-    // The hint covers the total, because no line is selected and the total is 0. There it hides none of the lines.
+    // The hint covers the total, which is 0 because no line is selected. The tiles of the lines stay visible.
     private void ShowNoLineHint()
     {
         Toasts.Show(Node, ToastKind.Hint, "Chọn ít nhất một dòng", total == null ? 0 : total.Box.Centre.Y - 29);

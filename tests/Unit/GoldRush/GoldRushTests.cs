@@ -38,7 +38,7 @@ public sealed class GoldRushTests : IDisposable
 
     /// <summary>The limit is the bet times the bonus count: 100 x 2. The game is played twice, to test that it starts anew.</summary>
     [Fact]
-    public void The_game_continues_while_a_stone_holds_more_than_the_limit()
+    public void The_gold_rush_continues_while_stones_hold_more_than_the_limit()
     {
         for (int round = 0; round < 2; round++)
         {
@@ -94,7 +94,7 @@ public sealed class GoldRushTests : IDisposable
     }
 
     [Fact]
-    public void Two_refused_picks_in_a_row_close_the_game()
+    public void Two_refused_requests_in_a_row_close_the_gold_rush()
     {
         StartBonusGame();
         Host.Click("stone0/closed");

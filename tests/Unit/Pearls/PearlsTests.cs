@@ -100,7 +100,7 @@ public sealed class PearlsTests : IDisposable
     [Theory]
     [InlineData(0)]
     [InlineData(0.3)]
-    public void Free_spins_do_not_disturb_the_machine_while_it_rises(double replyDelaySeconds)
+    public void The_slot_machine_rises_smoothly_when_free_spins_are_reported(double replyDelaySeconds)
     {
         client.Server.OnPlayerCommand("EGYPT.GET_INFO_DETAIL", (player, _) => client.Server.Clock.After(replyDelaySeconds, () =>
             player.Reply("EGYPT.GET_INFO_DETAIL", static reply => reply.WriteInt(2).WriteInt(0).WriteString("7-3").WriteInt(1_000))));
@@ -160,7 +160,7 @@ public sealed class PearlsTests : IDisposable
     }
 
     [Fact]
-    public void Each_winning_line_has_a_sound_in_the_blind_layout()
+    public void Each_winning_line_plays_a_sound()
     {
         OpenGame(usesBlindLayout: true);
         List<string> playedSounds = [];
@@ -224,7 +224,7 @@ public sealed class PearlsTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void The_blind_layout_hides_a_big_win_after_five_seconds_but_not_a_jackpot(bool isJackpot)
+    public void Big_wins_disappear_after_five_seconds_but_jackpots_stay(bool isJackpot)
     {
         OpenGame(usesBlindLayout: true);
         nextResult = win with { Big = !isJackpot, Jackpot = isJackpot };
@@ -340,7 +340,7 @@ public sealed class PearlsTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_bonus_without_a_winning_line_counts_only_in_the_blind_layout(bool usesBlindLayout)
+    public void A_bonus_needs_a_winning_line_except_in_the_blind_layout(bool usesBlindLayout)
     {
         OpenGame(usesBlindLayout);
         nextResult = loss with { Bonus = 5 };
@@ -350,7 +350,7 @@ public sealed class PearlsTests : IDisposable
     }
 
     [Fact]
-    public void The_help_window_opens_the_window_about_the_eggs()
+    public void The_help_window_has_a_link_to_the_egg_guide()
     {
         OpenGame(usesBlindLayout: false);
         Host.Click("guide button");
@@ -367,7 +367,7 @@ public sealed class PearlsTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void The_window_about_the_eggs_needs_no_prizes_from_the_server(bool sendsOnlyBets)
+    public void The_egg_guide_opens_even_if_the_server_sends_no_prizes(bool sendsOnlyBets)
     {
         client.Server.OnPlayerCommand("EGYPT.GET_INFO", (player, _) => player.Reply("EGYPT.GET_INFO", reply =>
         {

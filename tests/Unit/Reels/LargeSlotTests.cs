@@ -397,7 +397,7 @@ public sealed class LargeSlotTests : IDisposable
     [Theory]
     [InlineData("fish", "69C")]
     [InlineData("chest", "RIDERIR")]
-    public void New_bets_end_autoplay_but_do_not_change_free_spins(string slot, string command)
+    public void New_bets_from_the_server_end_autoplay_but_keep_free_spins(string slot, string command)
     {
         OpenGame(slot);
         nextResult = win with { Free = 5 };
@@ -454,7 +454,7 @@ public sealed class LargeSlotTests : IDisposable
     [InlineData("fish")]
     [InlineData("chest")]
     [InlineData("bird")]
-    public void Free_spins_won_in_trial_mode_end_with_it(string slot)
+    public void Free_spins_won_in_trial_mode_are_lost_when_it_ends(string slot)
     {
         OpenGame(slot);
         SpinAndWait(win with { Free = 5 });
@@ -488,7 +488,7 @@ public sealed class LargeSlotTests : IDisposable
     [Theory]
     [InlineData("back")]
     [InlineData("strip/bet/choose")]
-    public void A_win_is_not_visible_in_the_next_room(string buttonPath)
+    public void Entering_another_room_clears_the_last_win(string buttonPath)
     {
         OpenGame("blind");
         SpinAndWait(win with { Jackpot = true });

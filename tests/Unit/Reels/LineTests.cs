@@ -27,7 +27,7 @@ public sealed class LineTests
     [InlineData("tab1", "1,3,5,7,9,11,13,15,17,19")]
     [InlineData("tab2", "1,2,3,4,5,6,7,8,9,10,11,12,13,14,15,16,17,18,19,20")]
     [InlineData("tab3", "")]
-    public void A_preset_selects_the_lines_that_it_names(string tab, string numbers)
+    public void A_line_preset_selects_exactly_its_lines(string tab, string numbers)
     {
         stake.SelectLines([2, 3]);
         ShowChooser(appliesImmediately: true);
