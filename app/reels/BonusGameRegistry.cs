@@ -1,16 +1,16 @@
 namespace Korval.Reels;
 
-/// <summary>What a bonus game gets from the slot whose spin has won it.</summary>
+/// <summary>The data that a slot passes to a bonus game.</summary>
 /// <param name="Bet">The bet on each line.</param>
-/// <param name="BonusCount">How much the spin has won. Depending on the game, a multiplier of the bet or a number of balls.</param>
-/// <param name="IsTrial">Whether the spin was played in trial mode: the bonus pays nothing either.</param>
+/// <param name="BonusCount">The size of the bonus: a multiplier of the bet or a number of balls, depending on the bonus game.</param>
+/// <param name="IsTrial">Whether the spin was played in trial mode. If so, the bonus game pays nothing.</param>
 public sealed record BonusRound(int Bet, int BonusCount, bool IsTrial)
 {
     /// <summary>The Gold won in the bonus game so far. The bonus game updates this value.</summary>
     public long WinAmount { get; set; }
 }
 
-/// <summary>The bonus games that slots can start, by key. Each bonus game registers itself and refers to no slot.</summary>
+/// <summary>The bonus games that slots can start, by key. Bonus games register themselves, so slots do not refer to them directly.</summary>
 public sealed class BonusGameRegistry
 {
     private readonly Dictionary<string, Func<BonusRound, Node>> games = [];
@@ -22,7 +22,7 @@ public sealed class BonusGameRegistry
     /// <summary>Plays a bonus game in front of a slot. The routine ends when the bonus game is over.</summary>
     /// <param name="screen">The slot's screen, to which the game is added as the last child.</param>
     /// <param name="key">The key of the game. If no game has this key, nothing is played.</param>
-    /// <param name="round">What the spin has won.</param>
+    /// <param name="round">Passed to the bonus game, which stores the win amount in it.</param>
     public IEnumerator<Wait> Play(Node screen, string key, BonusRound round)
     {
         if (!games.TryGetValue(key, out Func<BonusRound, Node>? makeGame))

@@ -37,7 +37,7 @@ public sealed record GoldCellBackground(float Radius = 14) : Drawing
     }
 }
 
-/// <summary>A glowing frame around the reel that decides about a big win.</summary>
+/// <summary>A glowing frame around the next reel while a big win is still possible.</summary>
 internal sealed record ReelHighlight(float Radius) : Drawing
 {
     private const float GlowBlur = 8;

@@ -1,12 +1,12 @@
 namespace Korval.Reels;
 
-/// <summary>A winning line, as sent by the server, with the symbol that has won on it. Both numbers start at 0.</summary>
+/// <summary>A winning line and the symbol that has won on it. Both are numbered from 0.</summary>
 public readonly record struct LineResult(int Line, int Symbol)
 {
     public static LineResult Read(IncomingMessage row)
     {
         LineResult line = new(row.ReadByte(), row.ReadByte() - 1);
-        row.ReadByte(); // the number of matching symbols, which is not needed
+        row.ReadByte(); // skips the number of matching symbols, which is not needed
         return line;
     }
 }

@@ -1,12 +1,12 @@
 namespace Korval.Reels;
 
 /// <summary>
-/// Calculates the position of a reel. The reel is first pulled back a little, then runs, and lands exactly on its final
-/// symbols: it moves slightly too far and returns. The position depends only on the time, so slow frames do not affect it.
+/// Calculates the position of a reel. The reel is first pulled back a little, then runs, moves slightly past its final symbols
+/// and returns to them. The position depends only on the time, so slow frames do not affect it.
 /// </summary>
 /// <param name="rowCount">The number of visible symbols.</param>
 /// <param name="normalSpeed">In symbols per second.</param>
-/// <param name="overshoot">How far the reel moves too far before it returns, in symbols.</param>
+/// <param name="overshoot">How far the reel moves past its final symbols before it returns, in symbols.</param>
 /// <param name="pickSymbol">Returns a random symbol, to be shown while the reel runs.</param>
 internal sealed class ReelMotion(int rowCount, double normalSpeed, double overshoot, Func<int> pickSymbol)
 {
@@ -14,7 +14,7 @@ internal sealed class ReelMotion(int rowCount, double normalSpeed, double oversh
 
     private enum Phase { Stopped, Running, Landing, Returning }
 
-    // Symbols are numbered in the order in which they appear. New symbols overwrite those that have left the window.
+    // A ring buffer. Symbols are numbered in the order in which they appear; new symbols overwrite those that have left the window.
     private readonly int[] symbols = new int[2 * rowCount + 4];
     private long newestSymbolIndex = -1;
 
@@ -24,7 +24,7 @@ internal sealed class ReelMotion(int rowCount, double normalSpeed, double oversh
     private IReadOnlyList<int> previousSymbols = [];
     private IReadOnlyList<int>? result;
 
-    /// <summary>The index of the symbol in the top row. A fraction while the reel is between two symbols.</summary>
+    /// <summary>The index of the symbol in the top row. Not a whole number while the reel is between two symbols.</summary>
     public double Position { get; private set; } = rowCount;
 
     public bool IsStopped => phase == Phase.Stopped;
@@ -73,7 +73,6 @@ internal sealed class ReelMotion(int rowCount, double normalSpeed, double oversh
     }
 
     /// <summary>Starts the reel.</summary>
-    /// <param name="time">The start time.</param>
     /// <param name="speedFactor">Multiplies the normal speed.</param>
     public void Run(double time, double speedFactor = 1) => (previousSymbols, result, phase, startTime, speed) = (RestingSymbols, null, Phase.Running, time, normalSpeed * speedFactor);
 
@@ -81,8 +80,7 @@ internal sealed class ReelMotion(int rowCount, double normalSpeed, double oversh
     public double GetEarliestStopTime(double now) => phase == Phase.Running ? Math.Max(now, startTime + PullBackSeconds) + (rowCount + 1 + PullBackDistance + overshoot) / speed : now;
 
     /// <summary>Lands on the given symbols at the given time, or as soon as possible after it.</summary>
-    /// <param name="finalSymbols">Null keeps the symbols from an earlier call; without an earlier call, those from before the spin return.</param>
-    /// <param name="time">The requested landing time.</param>
+    /// <param name="finalSymbols">If null, the symbols from an earlier call are used or, without such a call, those from before the spin.</param>
     public void Land(IReadOnlyList<int>? finalSymbols, double time)
     {
         if (phase == Phase.Running)
@@ -138,7 +136,7 @@ internal sealed class ReelMotion(int rowCount, double normalSpeed, double oversh
         return (elapsedSeconds < SpeedUpSeconds ? speed * elapsedSeconds * elapsedSeconds / (2 * SpeedUpSeconds) : speed * (elapsedSeconds - SpeedUpSeconds / 2)) - PullBackDistance;
     }
 
-    // The final symbols follow directly after the visible ones. If necessary, the reel slows down to land at the requested time.
+    // Puts the final symbols directly after the visible ones and starts to land on them. Does nothing while the reel would land too early.
     private void BeginLandingWhenDue(double now)
     {
         long newestVisibleIndex = (long)Math.Ceiling(Position), nextStopPosition = newestVisibleIndex + rowCount;
@@ -148,7 +146,7 @@ internal sealed class ReelMotion(int rowCount, double normalSpeed, double oversh
             return;
         }
 
-        // Picks the symbols up to this index that do not exist yet.
+        // The indexer picks all symbols up to this index that do not exist yet.
         _ = this[newestVisibleIndex];
         (phase, landingStartPosition, stopPosition, startTime, endTime) = (Phase.Landing, Position, nextStopPosition, now, Math.Max(now + minLandingSeconds, landingTime));
         for (int row = rowCount - 1; row >= 0; row--)

@@ -38,7 +38,7 @@ public sealed class ReelSet : Component
 
     public int SymbolKindCount => settings.SymbolKindCount;
 
-    /// <summary>The symbols in all cells. While the reels spin, the symbols from before the spin.</summary>
+    /// <summary>The symbols in all cells. While the reels spin, these are the symbols from before the spin.</summary>
     public IReadOnlyList<int> Symbols => [.. reels.SelectMany(static reel => reel.Motion.RestingSymbols)];
 
     /// <summary>Creates the node of the reels.</summary>
@@ -111,7 +111,7 @@ public sealed class ReelSet : Component
     /// <summary>Returns a wait that ends when this reel and all reels before it have stopped.</summary>
     public Wait WaitForReel(int reel) => Wait.Until(() => reels.Take(reel + 1).All(static view => view.Motion.IsStopped));
 
-    // The first time at which every reel can stop. No reel stops earlier, so that they stop in order.
+    // The earliest time at which all reels can stop. No reel stops before this time, so that they stop in order.
     private double EarliestStopTime => reels.Max(reel => reel.Motion.GetEarliestStopTime(Host.Now));
 
     // If a symbol is missing or unknown, its cell keeps the previous symbol.
@@ -169,7 +169,7 @@ public sealed class ReelSet : Component
         HighlightDecisiveReel();
     }
 
-    // The highlight appears when all reels before the decisive one have stopped.
+    // A reel is decisive if the reels before it still allow a big win. It is highlighted when those reels have stopped.
     private void HighlightDecisiveReel()
     {
         int nextReel = Array.IndexOf(hasLanded, false);

@@ -3,15 +3,15 @@ using SkiaSharp;
 
 namespace Korval.Reels;
 
-/// <summary>A reel and the window through which its symbols are visible. Positions are relative to the corner of the <see cref="ReelSet"/>.</summary>
-/// <param name="Window">Hides the parts of the reel that lie outside.</param>
+/// <summary>A reel and its position, relative to the upper left corner of the <see cref="ReelSet"/>.</summary>
+/// <param name="Window">The area in which the symbols are visible.</param>
 /// <param name="RowCount">The number of symbols that are visible when the reel has stopped.</param>
 public sealed record Reel(Box Window, float SymbolWidth, int RowCount = 1)
 {
     /// <summary>The distance from one symbol to the next.</summary>
     public float RowSpacing { get; init; } = Window.Height / RowCount;
 
-    /// <summary>In units per second.</summary>
+    /// <summary>The full speed of the spinning reel, in units per second.</summary>
     public float Speed { get; init; } = 3000;
 
     internal Vector2 GetCellCentre(int row) => Window.Centre + new Vector2(0, (row - (RowCount - 1) / 2f) * RowSpacing);
@@ -66,15 +66,15 @@ public sealed record ReelSettings
     /// <summary>Drawn in a winning cell, behind the lines and the symbol.</summary>
     public Drawing? WinningCellBackground { get; init; }
 
-    /// <summary>Drawn on the <see cref="WinningCellBackground"/>, on which it quickly grows.</summary>
+    /// <summary>Drawn on the <see cref="WinningCellBackground"/>. It appears small and grows quickly.</summary>
     public Drawing? WinningCellStar { get; init; }
 
-    /// <summary>The opacity of the other symbols while winning symbols are highlighted.</summary>
+    /// <summary>The opacity of the symbols that have not won, while winning symbols are highlighted.</summary>
     public float OtherSymbolsAlpha { get; init; } = 0.82f;
 
     /// <summary>
-    /// Whether winning lines and cell backgrounds are drawn behind all symbols, not only behind the winning ones. For symbols
-    /// that have no background of their own.
+    /// Whether winning lines and cell backgrounds are drawn behind all symbols, not only behind the winning ones. Meant for
+    /// symbols without a background, between which the lines stay visible.
     /// </summary>
     public bool AreLinesBehindSymbols { get; init; }
 

@@ -2,13 +2,13 @@ using SkiaSharp;
 
 namespace Korval.Reels;
 
-/// <summary>Draws the symbols of a reel, blurred while it spins fast. Leaves out winning symbols, which are separate nodes in front.</summary>
+/// <summary>Draws the symbols of a reel, blurred while it spins fast. Winning symbols are left out: separate nodes show them.</summary>
 internal sealed class ReelView(ReelSettings settings, Reel reel, ReelMotion motion) : Component
 {
     private const float BlurSigma = 13;
     private readonly Drawing[] sharpDrawings = [.. Enumerable.Range(0, settings.SymbolKindCount).Select(settings.SymbolDrawing)];
     private readonly Drawing[] blurredDrawings = [.. Enumerable.Range(0, settings.SymbolKindCount).Select(symbol => new BlurredSymbol(settings.SymbolDrawing(symbol), BlurSigma))];
-    private static readonly SKColor paperColour = SKColor.Parse("#FFF8E6");
+    private static readonly SKColor fadeColour = SKColor.Parse("#FFF8E6");
     private readonly Raster?[] sharpRasters = new Raster?[settings.SymbolKindCount], blurredRasters = new Raster?[settings.SymbolKindCount];
 
     private SKColorFilter? fadeFilter;
@@ -22,7 +22,7 @@ internal sealed class ReelView(ReelSettings settings, Reel reel, ReelMotion moti
     /// <summary>The rows through which a winning line runs. Their symbols do not fade.</summary>
     public HashSet<int> RowsOnWinLine { get; } = [];
 
-    /// <summary>How far the symbols without a win have faded, from 0 to 1.</summary>
+    /// <summary>How far the symbols that have not won have faded, from 0 to 1.</summary>
     public float FadeAmount { get; set; }
 
     protected override void OnCreated()
@@ -72,7 +72,7 @@ internal sealed class ReelView(ReelSettings settings, Reel reel, ReelMotion moti
         if (fadeFilter == null || fadeFilterStrength != strength)
         {
             fadeFilter?.Dispose();
-            fadeFilter = SKColorFilter.CreateBlendMode(paperColour.Fade(fadeFilterStrength = strength), SKBlendMode.SrcATop);
+            fadeFilter = SKColorFilter.CreateBlendMode(fadeColour.Fade(fadeFilterStrength = strength), SKBlendMode.SrcATop);
         }
 
         return fadeFilter;

@@ -3,20 +3,20 @@ using Korval.MiniGames;
 namespace Korval.Reels;
 
 /// <summary>
-/// A slot machine in a game window. One press spins the reels once; autoplay repeats the spin. The games differ in what they
-/// show, in how the player changes the bet, and in what they do when the server allows the player to leave.
+/// A slot machine in a game window. One press spins the reels once; autoplay repeats the spin. Derived classes stop the reels,
+/// show the result and define what a spin costs.
 /// </summary>
 /// <typeparam name="T">The result of a spin, as sent by the server.</typeparam>
 public abstract class SmallSlot<T> : MiniGame where T : class
 {
-    /// <summary>The last win amount, until the server has added it to the balance.</summary>
+    /// <summary>The last win amount. 0 as soon as the server has added it to the balance.</summary>
     private long uncreditedWin;
 
     /// <summary>The balance after the cost of the current spin has been deducted.</summary>
     private long balanceAfterBet;
 
     /// <param name="read">Reads the server's reply.</param>
-    /// <param name="requestDelaySeconds">The time between the press and the request. The reels already spin meanwhile.</param>
+    /// <param name="requestDelaySeconds">The time between the press and the request. The reels already spin during this time.</param>
     protected SmallSlot(Func<IncomingMessage, T> read, double requestDelaySeconds = 0) => turns = new()
     {
         Request = TryCreateRequest,
@@ -60,7 +60,7 @@ public abstract class SmallSlot<T> : MiniGame where T : class
     /// <summary>The message for a player who tries to leave during a spin. Empty if leaving is allowed.</summary>
     protected abstract string CannotLeaveTurnReason { get; }
 
-    /// <summary>What the next spin costs.</summary>
+    /// <summary>The price of the next spin.</summary>
     protected virtual long Cost => bets.Bet;
 
     /// <summary>Creates the request for the next spin, or returns null if the player cannot spin, for example without a bet.</summary>
@@ -68,7 +68,7 @@ public abstract class SmallSlot<T> : MiniGame where T : class
 
     protected abstract (long Gold, bool IsJackpot) GetWin(T turn);
 
-    /// <summary>Called when the reels start. Overrides also hide everything that shows the last win.</summary>
+    /// <summary>Called when the reels start. Overrides also hide the last win.</summary>
     protected virtual void OnSpin() => PlaySound("spin");
 
     /// <summary>Stops the reels on the symbols of the result.</summary>
@@ -77,7 +77,7 @@ public abstract class SmallSlot<T> : MiniGame where T : class
     /// <summary>Shows the winning lines and counts up the win amount.</summary>
     protected abstract IEnumerator<Wait> ShowWin(T turn);
 
-    /// <summary>Plays after a spin until the next one begins.</summary>
+    /// <summary>Runs between the end of a spin and the start of the next one, for example to show the winning lines one by one.</summary>
     protected virtual IEnumerator<Wait> ShowBetweenTurns(T turn)
     {
         yield break;

@@ -15,14 +15,14 @@ public sealed record WinLine(IReadOnlyList<int> Cells, SKColor Colour)
         SKColor.Parse("#C83BDC"), SKColor.Parse("#12B8C8"), SKColor.Parse("#FF8A1E"), SKColor.Parse("#FF5FA2"),
     ];
 
-    /// <summary>Where the line begins, relative to the corner of the reels. If null, the line begins in its first cell.</summary>
+    /// <summary>Where the line begins, relative to the upper left corner of the reels. If null, the line begins in its first cell.</summary>
     public Vector2? StartPoint { get; init; }
 
     /// <summary>The cells with winning symbols. The line can also run through other cells.</summary>
     public IReadOnlyCollection<int> WinningCells { get; init; } = Cells;
 }
 
-/// <summary>Draws a winning line the way most games show it: several strokes from dark to light, which grow from the start of the line.</summary>
+/// <summary>The usual look of a winning line: several strokes from dark to light, which grow from the start of the line.</summary>
 public sealed class WinLineLook : Component
 {
     private const double GrowSeconds = 0.35;
@@ -32,7 +32,7 @@ public sealed class WinLineLook : Component
 
     public static Node Make(Vector2[] points, SKColor colour) => Make(points, colour, 8);
 
-    /// <param name="points">Relative to the corner of the reels.</param>
+    /// <param name="points">Relative to the upper left corner of the reels.</param>
     /// <param name="colour">The main colour. The darker and lighter strokes are derived from it.</param>
     /// <param name="thickness">The thickness of the stroke in the main colour.</param>
     public static Node Make(Vector2[] points, SKColor colour, float thickness)

@@ -1,8 +1,8 @@
 namespace Korval.Games.Fruits;
 
 /// <summary>
-/// Finds a picture for each fruit name that the server sends: the picture with this name, the one assigned in the settings, or
-/// a picture that is not used yet.
+/// Finds a picture for each fruit name that the server sends: the one assigned in the settings, the picture with the same name,
+/// or a picture that is not used yet.
 /// </summary>
 /// <param name="pictureNames">The picture names from the settings, by the server's fruit names.</param>
 internal sealed class FruitPictures(IReadOnlyDictionary<string, string>? pictureNames)

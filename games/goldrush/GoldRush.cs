@@ -5,14 +5,14 @@ using Korval.Reels;
 namespace Korval.Games.GoldRush;
 
 /// <summary>
-/// A bonus game in which the player turns over stones, each of which pays Gold. The game goes on for as long as a stone holds more
-/// than the bet times <see cref="BonusRound.BonusCount"/>. If the player does not pick a stone in time, the stones are picked
-/// automatically, one after the other.
+/// A bonus game in which the player turns over stones, each of which pays Gold. The game ends with the first stone that holds no
+/// more than the bet times <see cref="BonusRound.BonusCount"/>. If the player does not pick a stone in time, the stones are
+/// picked automatically, one after the other.
 /// </summary>
 internal sealed class GoldRush(BonusRound round) : Component
 {
     private const int SecondsToAutoPick = 15, SecondsToClose = 7, MaxRefusals = 2;
-    private const double SecondsToCountdown = 3, SecondsToNextPick = 6, AutoPickShownSeconds = 2, MinTotalShownSeconds = 2;
+    private const double CountdownDelaySeconds = 3, AutoPickIntervalSeconds = 6, AutoPickShownSeconds = 2, MinTotalShownSeconds = 2;
     private const double FlySeconds = 0.4, TurnOverSeconds = 0.6, ReturnSeconds = 0.18;
 
     // The parts of the game, set when its nodes are created: the stones, the enlarged stone that is turned over, and the final panel.
@@ -32,7 +32,7 @@ internal sealed class GoldRush(BonusRound round) : Component
     private Routine autoPickRoutine = null!;
     private Node? pickedStone;
     private bool isPicking;
-    private int refusalCount, findCount;
+    private int refusalCount, goldStoneCount;
     private double totalAppearTime;
 
     protected override void OnEnable()
@@ -67,7 +67,7 @@ internal sealed class GoldRush(BonusRound round) : Component
 
     private IEnumerator<Wait> PickCountdown()
     {
-        yield return SecondsToCountdown;
+        yield return CountdownDelaySeconds;
         clock.Node.Active = true;
         clock.Node.Zoom = 0;
         clock.Node.ZoomTo(1, 0.3).With(Ease.BackOut);
@@ -80,9 +80,9 @@ internal sealed class GoldRush(BonusRound round) : Component
         while (true)
         {
             PickStone(RandomClosedStone, byPlayer: false);
-            for (int remainingSeconds = (int)SecondsToNextPick; remainingSeconds > 0; remainingSeconds--)
+            for (int remainingSeconds = (int)AutoPickIntervalSeconds; remainingSeconds > 0; remainingSeconds--)
             {
-                clock.ShowCountdown("Đang tự động chọn bài ....", remainingSeconds, SecondsToNextPick);
+                clock.ShowCountdown("Đang tự động chọn bài ....", remainingSeconds, AutoPickIntervalSeconds);
                 yield return this.WaitVisibleSeconds(1);
             }
         }
@@ -100,7 +100,7 @@ internal sealed class GoldRush(BonusRound round) : Component
     {
         if (!isPicking)
         {
-            StopAutoPick(); // from now on there is no time limit
+            StopAutoPick(); // there is no time limit after the player's first pick
             PickStone(stone, byPlayer: true);
         }
     }
@@ -140,7 +140,7 @@ internal sealed class GoldRush(BonusRound round) : Component
         }
     }
 
-    // After one refusal the player can try another stone. After two in a row the game closes, because the player would be stuck.
+    // After one refusal the player can try another stone. After two in a row the game closes, so that the player is not stuck in it.
     private void OnRefused()
     {
         isPicking = false;
@@ -169,17 +169,17 @@ internal sealed class GoldRush(BonusRound round) : Component
 
         refusalCount = 0;
         round.WinAmount += gold;
-        bool isOver = gold <= (long)round.Bet * round.BonusCount;
-        if (isOver)
+        bool endsGame = gold <= (long)round.Bet * round.BonusCount;
+        if (endsGame)
         {
             StopAutoPick();
             UntilDisabled.Run(CloseCountdown());
         }
 
         stone.Get<Label>("open/gold").Text = $"{gold:N0}";
-        yield return UntilDisabled.Run(FlipStone(gold, isOver));
+        yield return UntilDisabled.Run(FlipStone(gold, endsGame));
         balanceDelay.Stop();
-        if (isOver)
+        if (endsGame)
         {
             ShowTotal(gold);
             yield break;
@@ -190,7 +190,7 @@ internal sealed class GoldRush(BonusRound round) : Component
         isPicking = false;
         if (byPlayer && RandomClosedStone != null)
         {
-            clock.ShowText("Mời bạn chọn tiếp"); // without a countdown: there is no time limit any more
+            clock.ShowText("Mời bạn chọn tiếp"); // no countdown, because there is no time limit after the player's first pick
             clock.Node.Active = true;
             clock.Node.ZoomTo(1, 0.2); // the player may have picked a stone before the clock had reached its full size
         }
@@ -210,7 +210,7 @@ internal sealed class GoldRush(BonusRound round) : Component
         }
     }
 
-    /// <summary>Lifts the stone immediately. Its Gold is still unknown at this time.</summary>
+    /// <summary>Lifts the stone immediately, before the server has sent its Gold.</summary>
     private void LiftStone(Node stone)
     {
         pickedStone = stone;
@@ -224,9 +224,9 @@ internal sealed class GoldRush(BonusRound round) : Component
         largeStone.ScaleTo(1, TurnOverSeconds).With(Ease.BackOut);
     }
 
-    private IEnumerator<Wait> FlipStone(int gold, bool isOver)
+    private IEnumerator<Wait> FlipStone(int gold, bool endsGame)
     {
-        if (isOver)
+        if (endsGame)
         {
             largeStone.MoveOnCanvasTo(GoldRushLook.LastStonePosition, FlySeconds).With(Ease.CubicOut);
             largeStone.ScaleTo(GoldRushLook.LastStoneScale, TurnOverSeconds).With(Ease.BackOut);
@@ -235,9 +235,9 @@ internal sealed class GoldRush(BonusRound round) : Component
 
         yield return stonePicture.Node.FlipTo(90, TurnOverSeconds / 2).With(Ease.QuadIn);
 
-        PlaySound(isOver ? "missed" : $"win_line_{Math.Min(++findCount, 5)}");
-        stonePicture.Name = isOver ? "gold-rush/card-end" : "gold-rush/card-open";
-        if (!isOver)
+        PlaySound(endsGame ? "missed" : $"win_line_{Math.Min(++goldStoneCount, 5)}");
+        stonePicture.Name = endsGame ? "gold-rush/card-end" : "gold-rush/card-open";
+        if (!endsGame)
         {
             (multiplierLabel.Text, amount.Text) = ($"x {round.BonusCount}", $"{gold:N0}");
             (rays.Active, rays.Transparency) = (true, 1);
@@ -268,7 +268,7 @@ internal sealed class GoldRush(BonusRound round) : Component
 
     // ---- end of the game
 
-    // Called when all stones are open, or when the player has had them all opened at once.
+    // Called when all stones are open, whether the player has opened them one by one or all at once.
     private void FinishGame()
     {
         isPicking = true;

@@ -2,7 +2,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.GoldRush;
 
-/// <summary>A buffalo with a mine cart. Each nugget that the player finds falls into the cart, and the buffalo pushes the cart on.</summary>
+/// <summary>A buffalo with a mine cart. Each nugget that the player finds falls into the cart, and the buffalo pushes it forward.</summary>
 internal sealed class Miner : Component
 {
     private const float PushDistance = 16;
@@ -13,7 +13,7 @@ internal sealed class Miner : Component
         [(86, 79, 62, 8), (125, 81, 59, -16), (42, 79, 52, -10), (164, 79, 52, 12), (103, 47, 75, -4), (139, 59, 67, -12), (64, 61, 64, 14)];
 
     private Node nuggets = null!;
-    private int findCount;
+    private int nuggetCount;
 
     public static Node Make(out Miner miner) => Ui.Group("miner", FillParent, miner = new(),
         Ui.Picture("buffalo", InParent(94.5f, 539, 223, 310), "heroes/buffalo-push"),
@@ -23,9 +23,9 @@ internal sealed class Miner : Component
 
     public void AddNugget()
     {
-        if (findCount < nuggetLayouts.Length)
+        if (nuggetCount < nuggetLayouts.Length)
         {
-            (float x, float y, float size, float rotation) = nuggetLayouts[findCount];
+            (float x, float y, float size, float rotation) = nuggetLayouts[nuggetCount];
             Node nugget = Ui.Picture("nugget", AroundPointInParent(x, y, size / 2), "gold-rush/nugget");
             nuggets.Add(nugget);
             nugget.SendToBack();
@@ -33,9 +33,9 @@ internal sealed class Miner : Component
             nugget.OffsetTo(default, 0.45).With(Ease.BounceOut);
         }
 
-        if (findCount++ < MaxPushes)
+        if (nuggetCount++ < MaxPushes)
         {
-            Node.MoveXTo(findCount * PushDistance, 0.4).With(Ease.QuadInOut, delay: 0.3);
+            Node.MoveXTo(nuggetCount * PushDistance, 0.4).With(Ease.QuadInOut, delay: 0.3);
         }
     }
 }

@@ -11,35 +11,35 @@ namespace Korval.Games.Heroes;
 /// </summary>
 internal sealed class AchievementList : Component
 {
-    /// <summary>The number of spins that have to be loaded from the history: no achievement needs more.</summary>
-    private const int MaxTurnsNeeded = 50;
+    /// <summary>The number of spins to load from the history. No achievement needs more.</summary>
+    private const int MaxSpinsNeeded = 50;
 
     /// <param name="SymbolIndex">The symbol whose picture is shown.</param>
     /// <param name="Goal">The progress at which the achievement is reached.</param>
-    private sealed record Achievement(int SymbolIndex, string Name, string Description, long Goal, Func<IReadOnlyList<PlayedTurn>, long> GetProgress);
+    private sealed record Achievement(int SymbolIndex, string Name, string Description, long Goal, Func<IReadOnlyList<PlayedSpin>, long> GetProgress);
 
-    private readonly record struct PlayedTurn(long Bet, long GoldChange)
+    private readonly record struct PlayedSpin(long Bet, long GoldChange)
     {
-        public static PlayedTurn FromHistory(HistoryLineData line) => new(ParseNumber(line.BetLevel), ParseNumber(line.AmountChange));
+        public static PlayedSpin FromHistory(HistoryLineData line) => new(ParseNumber(line.BetLevel), ParseNumber(line.AmountChange));
 
         private static long ParseNumber(string text) => long.TryParse(text, NumberStyles.AllowThousands | NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out long number) ? number : 0;
     }
 
     private static readonly Achievement[] allAchievements =
     [
-        new(0, "Chào thành phố", "Quay lượt đầu tiên", 1, static turns => turns.Count),
-        new(2, "Tuần tra đêm", "Quay 50 lượt", MaxTurnsNeeded, static turns => turns.Count),
-        new(4, "Bắt được đom đóm", "Thắng 10 lượt", 10, static turns => turns.Count(static turn => turn.GoldChange > 0)),
+        new(0, "Chào thành phố", "Quay lượt đầu tiên", 1, static spins => spins.Count),
+        new(2, "Tuần tra đêm", "Quay 50 lượt", MaxSpinsNeeded, static spins => spins.Count),
+        new(4, "Bắt được đom đóm", "Thắng 10 lượt", 10, static spins => spins.Count(static spin => spin.GoldChange > 0)),
         new(3, "Đầy năng lượng", "Thắng 3 lượt liền nhau", 3, GetMaxWinStreak),
-        new(5, "Gan lớn", "Cược 20,000 Gold trong một lượt", 20_000, static turns => turns.Select(static turn => turn.Bet).DefaultIfEmpty().Max()),
-        new(8, "Sét đánh trúng", "Một lượt lãi gấp 10 lần cược", 10, static turns => turns.Where(static turn => turn.Bet > 0).Select(static turn => turn.GoldChange / turn.Bet).DefaultIfEmpty().Max()),
+        new(5, "Gan lớn", "Cược 20,000 Gold trong một lượt", 20_000, static spins => spins.Select(static spin => spin.Bet).DefaultIfEmpty().Max()),
+        new(8, "Sét đánh trúng", "Một lượt lãi gấp 10 lần cược", 10, static spins => spins.Where(static spin => spin.Bet > 0).Select(static spin => spin.GoldChange / spin.Bet).DefaultIfEmpty().Max()),
     ];
 
     private readonly List<Node> rows = [];
     private readonly List<HistoryLineData> history = [];
 
     /// <summary>The spins since the player opened the game, the latest first.</summary>
-    private readonly List<PlayedTurn> playedTurns = [];
+    private readonly List<PlayedSpin> playedSpins = [];
 
     /// <summary>Called when the list disappears, because the window closes or the other tab is selected.</summary>
     public Action Closed { get; set; } = static () => { };
@@ -72,43 +72,43 @@ internal sealed class AchievementList : Component
     {
         HistoryLineData[] newEntries = [.. reply.ReadList(HistoryLineData.Read).Where(line => !history.Contains(line))];
         history.AddRange(newEntries);
-        PlayedTurn[] turns = [.. history.Where(static line => line.Game != ChestControl.GoldMineName).Select(PlayedTurn.FromHistory)];
-        Show(turns);
-        if (newEntries.Length > 0 && turns.Length < MaxTurnsNeeded)
+        PlayedSpin[] spins = [.. history.Where(static line => line.Game != ChestControl.GoldMineName).Select(PlayedSpin.FromHistory)];
+        Show(spins);
+        if (newEntries.Length > 0 && spins.Length < MaxSpinsNeeded)
         {
             LoadHistoryFrom(page + 1);
         }
     }, hidesErrors: true); // the list of spins in the same window already reports errors
 
-    /// <summary>Called after each spin that the player has paid for.</summary>
-    public void AddTurn(long bet, long goldChange)
+    /// <summary>Called after each spin that was not played in trial mode.</summary>
+    public void AddSpin(long bet, long goldChange)
     {
-        playedTurns.Insert(0, new(bet, goldChange));
-        SaveAchievements(playedTurns);
+        playedSpins.Insert(0, new(bet, goldChange));
+        SaveAchievements(playedSpins);
     }
 
     /// <summary>Stores the achievements that the player has reached with these spins.</summary>
     /// <returns>All achievements that the player has ever reached, one bit for each.</returns>
-    private int SaveAchievements(IReadOnlyList<PlayedTurn> turns)
+    private int SaveAchievements(IReadOnlyList<PlayedSpin> spins)
     {
         string key = "heroes " + Host.Get<SessionData>().userId;
         int reachedBits = Host.Preferences.GetNumber(key);
         for (int i = 0; i < allAchievements.Length; i++)
         {
-            reachedBits |= allAchievements[i].GetProgress(turns) >= allAchievements[i].Goal ? 1 << i : 0;
+            reachedBits |= allAchievements[i].GetProgress(spins) >= allAchievements[i].Goal ? 1 << i : 0;
         }
 
         Host.Preferences.Set(key, reachedBits);
         return reachedBits;
     }
 
-    private void Show(IReadOnlyList<PlayedTurn> turns)
+    private void Show(IReadOnlyList<PlayedSpin> spins)
     {
-        int reachedBits = SaveAchievements(turns);
+        int reachedBits = SaveAchievements(spins);
         for (int i = 0; i < allAchievements.Length; i++)
         {
             bool isReached = (reachedBits & 1 << i) != 0;
-            long progress = isReached ? allAchievements[i].Goal : Math.Max(0, allAchievements[i].GetProgress(turns));
+            long progress = isReached ? allAchievements[i].Goal : Math.Max(0, allAchievements[i].GetProgress(spins));
             rows[i].Get<DrawingView>().Drawing = isReached ? RowSurface.Highlighted : RowSurface.ForRow(0);
             rows[i].Find("picture")!.Alpha = isReached ? 1 : 0.4f;
             rows[i].Get<ProgressBar>("progress").Value = (float)progress / allAchievements[i].Goal;
@@ -116,12 +116,12 @@ internal sealed class AchievementList : Component
         }
     }
 
-    private static long GetMaxWinStreak(IReadOnlyList<PlayedTurn> turns)
+    private static long GetMaxWinStreak(IReadOnlyList<PlayedSpin> spins)
     {
         int maxStreak = 0, streak = 0;
-        foreach (PlayedTurn turn in turns)
+        foreach (PlayedSpin spin in spins)
         {
-            streak = turn.GoldChange > 0 ? streak + 1 : 0;
+            streak = spin.GoldChange > 0 ? streak + 1 : 0;
             maxStreak = Math.Max(maxStreak, streak);
         }
 

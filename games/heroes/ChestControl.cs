@@ -32,13 +32,13 @@ internal sealed class ChestControl : TrialSlot
     {
         if (!spin.IsTrial)
         {
-            achievements.AddTurn(spinCost, spin.WinAmount - spinCost);
+            achievements.AddSpin(spinCost, spin.WinAmount - spinCost);
         }
 
         if (spin.WinAmount > 0)
         {
-            lightningHero.GreetWin();
-            lotusHero.GreetWin();
+            lightningHero.CelebrateWin();
+            lotusHero.CelebrateWin();
         }
     }
 

@@ -38,7 +38,7 @@ internal sealed class HeroFigure : Component
 
     public void Stand() => Show(isFlying ? "-fly" : "");
 
-    public void GreetWin() => Show(isFlying ? "-fly" : winPose);
+    public void CelebrateWin() => Show(isFlying ? "-fly" : winPose);
 
     private void Show(string pose) => body.Name = $"heroes/{name}{pose}";
 

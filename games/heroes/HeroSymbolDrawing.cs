@@ -2,9 +2,9 @@ using SkiaSharp;
 
 namespace Korval.Games.Heroes;
 
-/// <summary>A symbol, with the line on the reel's paper that separates it from the next symbol.</summary>
-/// <param name="IsOnPaper">True for a symbol on the reel, false for a winning symbol in front of the reels, which has no line.</param>
-internal sealed record HeroSymbolDrawing(int SymbolIndex, bool IsOnPaper) : Drawing
+/// <summary>A symbol of the slot.</summary>
+/// <param name="HasSeparator">Whether there is a thin line below the symbol. Winning symbols in front of the reels have none.</param>
+internal sealed record HeroSymbolDrawing(int SymbolIndex, bool HasSeparator) : Drawing
 {
     public const float Size = 153;
     private const float CellHeight = 178, ReelWidth = 186, SideMargin = 14;
@@ -20,7 +20,7 @@ internal sealed record HeroSymbolDrawing(int SymbolIndex, bool IsOnPaper) : Draw
 
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
-        if (IsOnPaper)
+        if (HasSeparator)
         {
             float scale = width / Size, y = (Size + CellHeight) / 2 * scale, halfLength = (ReelWidth / 2 - SideMargin) * scale;
             using SKPaint line = new() { IsAntialias = true, Color = SKColor.Parse("#9C88E8").Fade(0.5f), StrokeWidth = 2 * scale };

@@ -27,8 +27,8 @@ internal static class HeroesLook
         Reels = SlotLook.MakeReels(HeroSymbolDrawing.Size),
         StopSeconds = SlotLook.StopSeconds,
         SymbolKindCount = HeroSymbolDrawing.Pictures.Length,
-        SymbolDrawing = static symbol => new HeroSymbolDrawing(symbol, IsOnPaper: true),
-        WinningSymbolDrawing = static symbol => new HeroSymbolDrawing(symbol, IsOnPaper: false),
+        SymbolDrawing = static symbol => new HeroSymbolDrawing(symbol, HasSeparator: true),
+        WinningSymbolDrawing = static symbol => new HeroSymbolDrawing(symbol, HasSeparator: false),
         IsBigWinPossible = cells => PayLines.CanFillLine(cells, game.JackpotSymbol),
         WinningCellBackground = new WinningCellBackground(),
         WinningCellStar = new ComicStarDrawing(),
@@ -131,12 +131,12 @@ internal static class HeroesLook
         // The board rises while the amount counts up. After a big win a hero lifts it; after a jackpot the two other heroes jump.
         void Show(bool isJackpot)
         {
-            const double DropSeconds = 0.5, BurstDelaySeconds = 0.33, CountSeconds = 1.5, JumpSeconds = 0.3;
+            const double DropSeconds = 0.5, BurstDelaySeconds = 0.33, CountUpSeconds = 1.5, JumpSeconds = 0.3;
             (liftingHero.Active, treasure.Active, jackpot.Active) = (!isJackpot, !isJackpot, isJackpot);
             foreach (Node part in (ReadOnlySpan<Node>)[node.Find("board")!, liftingHero])
             {
                 part.DrawOffset = new(0, -40);
-                part.OffsetTo(default, CountSeconds).With(Ease.Linear, delay: DropSeconds);
+                part.OffsetTo(default, CountUpSeconds).With(Ease.Linear, delay: DropSeconds);
             }
 
             node.Animate("thrown", 0, 1, BurstDelaySeconds, static _ => { }).Then(() => coinBurst.Burst(44)); // the coins fly out from behind the board
@@ -174,12 +174,12 @@ internal static class HeroesLook
         ListTable<HistoryLineData> table = GamePanels.HistoryTable(game.Key, hasMorePages: true).MoveColumns(46, 142, 348, 454, 560);
         (table.RowHeight, table.TextSize) = (49, 18);
         const float TabsHeight = 54;
-        Node turnList = new Node("plays", InParent(0, TabsHeight, 606, 690 - TabsHeight)).With(table.Make(606, 690 - TabsHeight));
+        Node spinList = new Node("plays", InParent(0, TabsHeight, 606, 690 - TabsHeight)).With(table.Make(606, 690 - TabsHeight));
         Node achievementList = AchievementList.Make(InParent(30, 118, 546, 550), out game.achievements).Hidden();
         Tabs tabs = null!;
-        game.achievements.Closed = () => tabs.SelectedIndex = 0; // the list of spins then loads the latest ones when the window opens again
-        return new("history", "clock", Ui.Window("window", On(550, 140, 606, 690), "Lịch sử", null, turnList, achievementList,
-            Ui.Tabs("pages", InParent(30, 50, 546, 52), selected => (turnList.Active, achievementList.Active) = (selected == 0, selected == 1), "Lượt quay", "Thành tích").AssignTo(out tabs)));
+        game.achievements.Closed = () => tabs.SelectedIndex = 0; // when the window opens again, it shows the list of spins, which then loads the latest ones
+        return new("history", "clock", Ui.Window("window", On(550, 140, 606, 690), "Lịch sử", null, spinList, achievementList,
+            Ui.Tabs("pages", InParent(30, 50, 546, 52), selected => (spinList.Active, achievementList.Active) = (selected == 0, selected == 1), "Lượt quay", "Thành tích").AssignTo(out tabs)));
     }
 
     private static SlotPanel MakeBestWinsPanel()

@@ -8,7 +8,7 @@ namespace Korval.Games.Heroes;
 internal sealed class LightningLine : Component
 {
     private const double SecondsPerCell = 0.06, FlickerSeconds = 0.28;
-    private const float KinkDistance = 96, KinkOffset = 13, KinkOverlap = 11;
+    private const float KinkSpacing = 96, KinkOffset = 13, KinkOverlap = 11;
     private const int FlashCount = 2;
 
     private readonly Polyline[] strokes;
@@ -43,7 +43,7 @@ internal sealed class LightningLine : Component
         {
             Vector2 start = linePoints[i - 1], direction = Vector2.Normalize(linePoints[i] - start), sideways = new(-direction.Y, direction.X);
             float length = Vector2.Distance(start, linePoints[i]);
-            int kinks = (int)MathF.Round(length / KinkDistance);
+            int kinks = (int)MathF.Round(length / KinkSpacing);
             for (int kink = 0; kink < kinks; kink++)
             {
                 Vector2 kinkCentre = start + direction * length * (kink + 0.5f) / kinks;
@@ -69,7 +69,7 @@ internal sealed class LightningLine : Component
         }
     }
 
-    /// <summary>Creates the dotted rest of a line, after its last winning cell.</summary>
+    /// <summary>Creates the dotted part of a line that follows its last winning cell.</summary>
     public static Node MakeRemainder(Vector2[] linePoints) => new("rest", FillParent, new DottedLine(linePoints));
 
     private sealed class DottedLine(Vector2[] linePoints) : Component

@@ -11,7 +11,7 @@ internal sealed record StarburstDrawing : Drawing
 
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
-        float centre = height / 2, innerRadiusRatio = Math.Max(0.8f, 1 - 0.42f * height / width); // a wide star has shorter points, so that a long text fits between them
+        float centre = height / 2, innerRadiusRatio = Math.Max(0.8f, 1 - 0.42f * height / width); // a wide star has shorter points, which leaves more room for a long text
         canvas.Scale(width / height, 1);
         foreach ((float inset, string fill) in (ReadOnlySpan<(float, string)>)[(0, "#1A0A40"), (7, "#FFC63D #E8901A"), (12, "#FFFBEA #FFF0B8@55 #FFD25A")])
         {

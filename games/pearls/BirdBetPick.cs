@@ -17,7 +17,7 @@ internal static class BirdBetPick
         return Ui.Dialog("bets", Ui.Group("window", On(276, 126, 1154, 780),
             shells,
             game.MakeLoadingIndicator(577, 323),
-            Ui.Surface("plaque", InParent(387, -8, 380, 64), new TitlePlaque(), new Node("title", FillParent, new Label("Chọn mức cược", TextStyles.WindowTitle))), // below the jackpot
+            Ui.Surface("plaque", InParent(387, -8, 380, 64), new TitlePlaque(), new Node("title", FillParent, new Label("Chọn mức cược", TextStyles.WindowTitle))), // just below the jackpot at the top of the screen
             trialButton.With(Ui.Text("free", Centre(150, 54).InParent, "Không mất Gold, không nhận Gold", TextStyles.Caption.WithFill(Palette.Cream)))), closesOnOutsidePress: true).AssignTo(out popup);
 
         void SelectAndClose(Action select)

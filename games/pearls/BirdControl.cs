@@ -5,7 +5,7 @@ namespace Korval.Games.Pearls;
 /// <summary>The large slot Ngọc rồng: a machine in a lake, and a dragon who celebrates the player's wins.</summary>
 internal class BirdControl(double requestDelaySeconds = 0.5) : TrialSlot(requestDelaySeconds)
 {
-    /// <summary>The name of the bonus game, in which the player opens the dragon's eggs. The server uses the same name in its list of prizes.</summary>
+    /// <summary>The name of the bonus game with the dragon's eggs. The server uses the same name in its list of prizes.</summary>
     public const string EggBonusName = "Đỏ Đen";
 
     public DragonFigure dragon = null!;

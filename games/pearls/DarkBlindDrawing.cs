@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Korval.Games.Pearls;
 
-/// <summary>The painted blind, darkened, as the background of the line selection.</summary>
+/// <summary>A darkened picture of a window blind, as the background of the line selection.</summary>
 internal sealed record DarkBlindDrawing : Drawing
 {
     public override bool IsSlow => true;

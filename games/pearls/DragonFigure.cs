@@ -43,7 +43,7 @@ internal sealed class DragonFigure : Component
     }
 
     /// <summary>Turns the dragon's head.</summary>
-    /// <param name="side">1 is the far end of the machine, -1 the end next to the dragon.</param>
+    /// <param name="side">Where the dragon looks: 1 is the far end of the machine, -1 the end next to the dragon.</param>
     public void LookAt(float side) => head.RotateTo(side * LeanDegrees, 0.2);
 
     /// <summary>Turns the head without an animation, to follow a moving object. The values are those of <see cref="LookAt"/>.</summary>

@@ -8,15 +8,15 @@ namespace Korval.Games.Pearls;
 internal sealed class EggGuide(BirdControl game) : Component
 {
     private const float Width = 640;
-    private Node eggTriggers = null!, luckyRow = null!;
+    private Node prizeTiles = null!, luckySpinRow = null!;
 
     public static Node Make(BirdControl game, out Popup popup)
     {
         EggGuide guide = new(game);
         Node node = Ui.Dialog("eggs", Ui.Window("window", On(533, 170, Width, 620), BirdControl.EggBonusName, null,
             Ui.Text("when", Left(40, 76).InParent, "Khi nào có trứng?", TextStyles.Label),
-            Ui.Group("brings", InParent(34, 92, Width - 68, 150)).AssignTo(out guide.eggTriggers),
-            MakeRow(118, "jade-whole", "Lượt quay may mắn", "Trứng xuất hiện bất ngờ sau một lượt quay.").AssignTo(out guide.luckyRow),
+            Ui.Group("brings", InParent(34, 92, Width - 68, 150)).AssignTo(out guide.prizeTiles),
+            MakeRow(118, "jade-whole", "Lượt quay may mắn", "Trứng xuất hiện bất ngờ sau một lượt quay.").AssignTo(out guide.luckySpinRow),
             Ui.Text("how", Left(40, 284).InParent, "Mở trứng thế nào?", TextStyles.Label),
             MakeRow(300, "gold-red", "Lửa đỏ", "Có thưởng, và bạn được mở tiếp."),
             MakeRow(410, "violet-black", "Khói đen", "Hết lượt. Bạn nhận mọi phần thưởng đã mở."),
@@ -34,16 +34,16 @@ internal sealed class EggGuide(BirdControl game) : Component
     protected override void OnEnable()
     {
         game.dragon.Cheer();
-        eggTriggers.DestroyChildren();
+        prizeTiles.DestroyChildren();
         SlotPrize[] prizes = [.. game.Prizes
             .Where(static prize => prize.Text.Contains(BirdControl.EggBonusName, StringComparison.Ordinal) && prize.Symbol >= 0 && prize.Symbol < PearlsLook.SymbolPictures.Length)
             .OrderBy(static prize => prize.SymbolCount).Take(3)];
-        luckyRow.Active = prizes.Length == 0;
-        float width = (eggTriggers.Width - 12 * (prizes.Length - 1)) / Math.Max(1, prizes.Length);
+        luckySpinRow.Active = prizes.Length == 0;
+        float width = (prizeTiles.Width - 12 * (prizes.Length - 1)) / Math.Max(1, prizes.Length);
         for (int i = 0; i < prizes.Length; i++)
         {
             SlotPrize prize = prizes[i];
-            eggTriggers.Add(Ui.SunkenArea("prize", InParent(i * (width + 12), 0, width, 150), 16, 0.62f,
+            prizeTiles.Add(Ui.SunkenArea("prize", InParent(i * (width + 12), 0, width, 150), 16, 0.62f,
                 Ui.Picture("symbol", AroundPointInParent(width / 2, 54, 44), PearlsLook.SymbolPictures[prize.Symbol]),
                 Ui.Text("count", Centre(width / 2, 122, width - 16).InParent, $"{prize.SymbolCount} hình: {prize.Text}", TextStyles.Name.WithSize(17))));
         }

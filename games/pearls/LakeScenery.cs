@@ -51,7 +51,7 @@ internal sealed class LakeScenery(Stake stake) : Component
     /// <summary>Creates the bubbles that rise from a reel that has just stopped under water.</summary>
     public Node MakeBubbles() => Ui.Picture("bubbles", On(368, 416, 186, 300), "pearls/bubbles").Hidden().AssignTo(out bubbles);
 
-    // ---- changes
+    // ---- water level and ripples
 
     protected override void OnEnable()
     {

@@ -12,7 +12,7 @@ internal static class PearlPanels
     public static SlotPanel History(string key)
     {
         ListTable<HistoryLineData> table = GamePanels.HistoryTable(key, hasMorePages: true);
-        table.PictureName = static turn => GetStakePicture(turn.BetLevel);
+        table.PictureName = static spin => GetBetPicture(spin.BetLevel);
         Column<HistoryLineData>[] columns = table.Columns;
         columns[0] = columns[0] with { Header = "", X = 98, Line = (16, SecondLineOffset) };
         columns[1] = columns[1] with { X = 98, Line = (19, FirstLineOffset), Weight = FontWeight.Bold };
@@ -25,7 +25,7 @@ internal static class PearlPanels
     public static SlotPanel BestWins()
     {
         ListTable<BestWin> table = GamePanels.BestWinsTable(PearlsGame.CommandPrefix + ".GLORY_BOARD", BestWin.ReadJackpotOrBigWin, namesFirst: true);
-        table.PictureName = static win => GetStakePicture(win.BetLevel);
+        table.PictureName = static win => GetBetPicture(win.BetLevel);
         Column<BestWin>[] columns = table.Columns;
         columns[0] = columns[0] with { X = 98, Line = (20, FirstLineOffset) };
         columns[1] = columns[1] with { Header = "", X = 98, Line = (16, SecondLineOffset) };
@@ -40,7 +40,7 @@ internal static class PearlPanels
         return new(name, icon, Ui.Window("window", On(583, 120, Width, Height), title, null, table.Make(Width, Height)));
     }
 
-    private static string GetStakePicture(string bet) => bet.Replace(",", "") switch
+    private static string GetBetPicture(string bet) => bet.Replace(",", "") switch
     {
         "100" => "pearls/stake-1",
         "500" => "pearls/stake-2",

@@ -9,7 +9,7 @@ namespace Korval.Games.Pearls;
 internal sealed class PearlWinLine : Component
 {
     private const float PearlSpacing = 25, PearlSize = 30, HopHeight = 8;
-    private const double RunSeconds = 0.5;
+    private const double GrowSeconds = 0.5;
     private static readonly ArtDrawing pearlDrawing = new("pearls/bead");
 
     private readonly ReelSet reels;
@@ -48,7 +48,7 @@ internal sealed class PearlWinLine : Component
         return new("pearls", FillParent, [.. strokes, new PearlWinLine(reels, points, strokes)]);
     }
 
-    protected override void OnEnable() => Node.Animate("runs", 0, 1, RunSeconds, ExtendTo);
+    protected override void OnEnable() => Node.Animate("runs", 0, 1, GrowSeconds, ExtendTo);
 
     private void ExtendTo(float fraction)
     {

@@ -6,7 +6,7 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.Games.Pearls;
 
-/// <summary>Shows each bet as a shell at the bottom of the lake. The shell under the pointer is open, or else the shell of the selected bet.</summary>
+/// <summary>Shows each bet as a shell. The shell under the pointer is open; if there is none, the shell of the selected bet is.</summary>
 internal sealed class ShellBetPicker(TrialSlot game, Action<int> onSelected) : Component
 {
     private const int MaxShells = 4;

@@ -7,13 +7,13 @@ namespace Korval.Reels;
 /// <summary>Shows the total win amount of a bonus game over the slot: the amount counts up, stays for a while and disappears.</summary>
 internal sealed class BonusTotalView : Component
 {
-    private const double LandSeconds = 0.5, CountSeconds = 1.5, StaySeconds = 3, ExtraTextSeconds = 1;
+    private const double DropSeconds = 0.5, CountUpSeconds = 1.5, StaySeconds = 3, ExtraTextSeconds = 1;
     private const float StartZoom = 5;
 
     private Routine? showRoutine;
     private Label title = null!, extraText = null!;
     private CountUp amount = null!;
-    private double countEndTime;
+    private double countUpEndTime;
     private bool skipsCountUp;
 
     private BonusTotalView() { }
@@ -29,7 +29,7 @@ internal sealed class BonusTotalView : Component
             Ui.Picture("ribbon", InParent(0, 10, 640, 150), "effects/ribbon", null, false,
                 Ui.Text("title", Centre(320, 87, 400).InParent, "", new TextStyle(48, FontWeight.ExtraBold, Palette.GoldText).WithOutline(8, Palette.Red4)).AssignTo(out view.title)),
             Ui.Surface("sum", InParent(105, 163, 430, 92), new Surface(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 3 },
-                Ui.Text("gold", Centre(215, 68, 390).InParent, "0", new(62, FontWeight.ExtraBold, Palette.GoldText)).With(new CountUp { Seconds = CountSeconds }.AssignTo(out view.amount))),
+                Ui.Text("gold", Centre(215, 68, 390).InParent, "0", new(62, FontWeight.ExtraBold, Palette.GoldText)).With(new CountUp { Seconds = CountUpSeconds }.AssignTo(out view.amount))),
             Ui.Text("besides", Centre(320, 300, 600).InParent, "", new TextStyle(34, FontWeight.ExtraBold, SKColors.White).WithOutline(8, Palette.Red4)).AssignTo(out view.extraText)).Hidden();
     }
 
@@ -41,12 +41,12 @@ internal sealed class BonusTotalView : Component
     public bool TrySkipCountUp(double minShownSeconds)
     {
         skipsCountUp = true;
-        return showRoutine is { Done: false } && Host.Now < countEndTime + minShownSeconds;
+        return showRoutine is { Done: false } && Host.Now < countUpEndTime + minShownSeconds;
     }
 
     /// <param name="bonusName">The title.</param>
     /// <param name="gold">The Gold won in the bonus game.</param>
-    /// <param name="extraMessage">What else the spin has won, or null. Shown after the amount.</param>
+    /// <param name="extraMessage">A message about free spins that appears after the amount, or null.</param>
     public void Show(string bonusName, long gold, string? extraMessage)
     {
         Hide();
@@ -55,7 +55,7 @@ internal sealed class BonusTotalView : Component
         {
             (Node.Active, ReadingEndTime) = (true, Host.Now + shownSeconds);
             (title.Text, extraText.Text) = (bonusName, "");
-            (countEndTime, skipsCountUp) = (double.PositiveInfinity, false);
+            (countUpEndTime, skipsCountUp) = (double.PositiveInfinity, false);
             showRoutine = UntilDisabled.Run(PlayAnimation());
         }
 
@@ -64,18 +64,18 @@ internal sealed class BonusTotalView : Component
             PlaySound("button_click");
             amount.Show(0, immediately: true);
             Node.Transparency = 0;
-            yield return Node.DropFromZoom(StartZoom, LandSeconds);
+            yield return Node.DropFromZoom(StartZoom, DropSeconds);
             amount.Show(gold);
-            double plannedCountEndTime = Host.Now + (gold > 0 ? CountSeconds : 0);
-            yield return Wait.Until(() => skipsCountUp || Host.Now >= plannedCountEndTime);
+            double plannedCountUpEndTime = Host.Now + (gold > 0 ? CountUpSeconds : 0);
+            yield return Wait.Until(() => skipsCountUp || Host.Now >= plannedCountUpEndTime);
             if (skipsCountUp)
             {
                 amount.Show(gold, immediately: true);
             }
 
-            countEndTime = Host.Now;
+            countUpEndTime = Host.Now;
             extraText.Text = extraMessage ?? "";
-            yield return shownSeconds - LandSeconds - (gold > 0 ? CountSeconds : 0);
+            yield return shownSeconds - DropSeconds - (gold > 0 ? CountUpSeconds : 0);
             yield return Node.TransparencyTo(1, AnimationSeconds.Scrim);
             Node.Active = false;
         }

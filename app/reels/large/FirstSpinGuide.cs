@@ -11,9 +11,9 @@ namespace Korval.Reels;
 public sealed class FirstSpinGuide : Component
 {
     private const string DonePreferenceKey = "needGuide";
-    private const float SpotPadding = 8, OneLineNoteHeight = 62, TwoLineNoteHeight = 92;
+    private const float SpotlightPadding = 8, OneLineMessageHeight = 62, TwoLineMessageHeight = 92;
 
-    // Its path differs between slots and is filled in by ButtonPath.
+    // Stands for the path of the button that selects all lines, which differs between slots. ButtonPath replaces this placeholder.
     private const string AllLinesButtonPlaceholder = "";
 
     private static readonly (string ButtonPath, string Text)[] steps =
@@ -27,7 +27,7 @@ public sealed class FirstSpinGuide : Component
 
     private readonly SlotGame game;
     private readonly Action onPostponed;
-    private Node scrim = null!, spot = null!, messagePanel = null!;
+    private Node scrim = null!, spotlightArea = null!, messagePanel = null!;
     private TypewriterEffect text = null!;
     private int step;
 
@@ -50,7 +50,7 @@ public sealed class FirstSpinGuide : Component
         {
             if (!postponeState.IsPostponed && host.Scenes.Current is { IsLive: true } screen && screen.TryGet<SlotGame>() is { } game && screen.Find("first guide") == null)
             {
-                screen.Add(Make(game, onPostponed: () => postponeState.IsPostponed = true)); // postponed for all large slots
+                screen.Add(Make(game, onPostponed: () => postponeState.IsPostponed = true)); // the guide is then postponed in all large slots
             }
         });
     }
@@ -58,29 +58,29 @@ public sealed class FirstSpinGuide : Component
     private static Node Make(SlotGame game, Action onPostponed)
     {
         FirstSpinGuide guide = new(game, onPostponed);
-        return new("first guide", FillParent, guide, new Pane(), new Node("dark", FillParent, new InputBlocker { Clicked = () => guide.text.Skip() }, new DarkOverlay(() => guide.spot.Box), new Spotlight(() => guide.spot.Box),
-            new Node("spot", InParent(0, 0, 0, 0), new Button { Clicked = guide.PressTarget }, new FocusRingOverlay(SpotPadding + 8)).AssignTo(out guide.spot),
-            Ui.Surface("note", InParent(0, 0, 0, OneLineNoteHeight), new Surface("#0A0E2E", 20) { Line = Palette.GoldLeaf, LineWidth = 2, Shadow = (5, 5, 0.42f) }, new StackLayout { AutoSize = true, Padding = 26, Align = 0.5f },
+        return new("first guide", FillParent, guide, new Pane(), new Node("dark", FillParent, new InputBlocker { Clicked = () => guide.text.Skip() }, new DarkOverlay(() => guide.spotlightArea.Box), new Spotlight(() => guide.spotlightArea.Box),
+            new Node("spot", InParent(0, 0, 0, 0), new Button { Clicked = guide.ClickTargetButton }, new FocusRingOverlay(SpotlightPadding + 8)).AssignTo(out guide.spotlightArea),
+            Ui.Surface("note", InParent(0, 0, 0, OneLineMessageHeight), new Surface("#0A0E2E", 20) { Line = Palette.GoldLeaf, LineWidth = 2, Shadow = (5, 5, 0.42f) }, new StackLayout { AutoSize = true, Padding = 26, Align = 0.5f },
                 new Node("text", InParent(0, 0, 0, 0), new Label("", TextStyles.Name) { VerticalAlign = 0 }, new TypewriterEffect().AssignTo(out guide.text))).AssignTo(out guide.messagePanel),
             Ui.Button("later", On(1498, 92, 190, 56), "Để sau", ButtonColour.Blue, guide.Postpone, shortcut: Key.Escape)).Hidden().AssignTo(out guide.scrim));
     }
 
     private string ButtonPath => steps[step].ButtonPath is { Length: > 0 } path ? path : game.LineChoice.AllLinesButtonPath;
 
-    private Node? Target => game.Node.Find(ButtonPath) is { Visibility: > 0.9f } button
+    private Node? TargetButton => game.Node.Find(ButtonPath) is { Visibility: > 0.9f } button
         ? ButtonPath.EndsWith("tiles", StringComparison.Ordinal) ? button.Children.FirstOrDefault() : button
         : null;
 
     // The target can appear later than the guide: buttons open with their windows, and the bets arrive from the server.
     protected override void OnUpdate(double seconds)
     {
-        Node.DisplayParent = Host.Panes.PanelLayer; // in each frame, because the node that was added last is drawn in front
+        Node.DisplayParent = Host.Panes.PanelLayer; // repeated in each frame, so that the guide stays in front of panels that open later
 
         if (!scrim.Active)
         {
             if (game.Stake.Bets.Count == 0)
             {
-                return; // the player may have to click the retry button of the bets first
+                return; // the guide must not cover the retry button, which appears if the bets could not be loaded
             }
 
             (scrim.Active, scrim.Transparency) = (true, 1);
@@ -88,8 +88,8 @@ public sealed class FirstSpinGuide : Component
             step = game.Node.Find("bets") is { Active: true } ? 1 : 0; // the bet picker opens together with the game
         }
 
-        Node? target = Target;
-        spot.Active = messagePanel.Active = target != null;
+        Node? target = TargetButton;
+        spotlightArea.Active = messagePanel.Active = target != null;
         if (target == null)
         {
             return;
@@ -97,20 +97,20 @@ public sealed class FirstSpinGuide : Component
 
         Vector2 corner = target.ToCanvasPoint(default), size = target.Size;
         (float x, float y) = (corner.X, Host.CanvasHeight - corner.Y);
-        spot.Box = InParent(x - SpotPadding, y - SpotPadding, size.X + 2 * SpotPadding, size.Y + 2 * SpotPadding);
+        spotlightArea.Box = InParent(x - SpotlightPadding, y - SpotlightPadding, size.X + 2 * SpotlightPadding, size.Y + 2 * SpotlightPadding);
         if (text.Text != steps[step].Text)
         {
             text.Type(steps[step].Text);
         }
 
-        float height = text.Text.Contains('\n') ? TwoLineNoteHeight : OneLineNoteHeight, distance = 2 * SpotPadding + 14;
-        float left = Math.Clamp(x + size.X + SpotPadding - messagePanel.Width, 20, Host.CanvasWidth - messagePanel.Width - 20); // right-aligned with the target, so that the buttons next to it stay visible
+        float height = text.Text.Contains('\n') ? TwoLineMessageHeight : OneLineMessageHeight, distance = 2 * SpotlightPadding + 14;
+        float left = Math.Clamp(x + size.X + SpotlightPadding - messagePanel.Width, 20, Host.CanvasWidth - messagePanel.Width - 20); // right-aligned with the target, so that the buttons next to it stay visible
         messagePanel.Box = InParent(left, y > Host.CanvasHeight / 2 ? y - distance - height : y + size.Y + distance, messagePanel.Width, height);
     }
 
-    private void PressTarget()
+    private void ClickTargetButton()
     {
-        Target?.Get<Button>().Click();
+        TargetButton?.Get<Button>().Click();
         if (ButtonPath == game.LineChoice.AllLinesButtonPath)
         {
             game.LineChoice.Close();
@@ -131,17 +131,17 @@ public sealed class FirstSpinGuide : Component
 
     private static SKRect ToRect(Box box) => SKRect.Create(box.X, box.Y, box.Width, box.Height);
 
-    /// <summary>Darkens everything except a rectangle. Without curves, only the parts that change need to be redrawn.</summary>
-    private sealed class DarkOverlay(Func<Box> getSpotBox) : Component
+    /// <summary>Darkens everything except a rectangle. All edges are straight, so that the renderer can redraw only the parts that change.</summary>
+    private sealed class DarkOverlay(Func<Box> getSpotlightBox) : Component
     {
         protected override void Draw(Painter painter, SKRect box, float alpha)
         {
-            SKRect spotRect = ToRect(getSpotBox());
+            SKRect spotlightRect = ToRect(getSpotlightBox());
             Paint paint = GetPaint(painter, alpha);
-            Fill(new(box.Left, box.Top, box.Right, spotRect.Top));
-            Fill(new(box.Left, spotRect.Top, spotRect.Left, spotRect.Bottom));
-            Fill(new(spotRect.Right, spotRect.Top, box.Right, spotRect.Bottom));
-            Fill(new(box.Left, spotRect.Bottom, box.Right, box.Bottom));
+            Fill(new(box.Left, box.Top, box.Right, spotlightRect.Top));
+            Fill(new(box.Left, spotlightRect.Top, spotlightRect.Left, spotlightRect.Bottom));
+            Fill(new(spotlightRect.Right, spotlightRect.Top, box.Right, spotlightRect.Bottom));
+            Fill(new(box.Left, spotlightRect.Bottom, box.Right, box.Bottom));
 
             // Clipping ends exactly at pixel borders, so that no seam is visible between the parts.
             void Fill(SKRect part)
@@ -157,33 +157,33 @@ public sealed class FirstSpinGuide : Component
     }
 
     /// <summary>Rounds the corners of the bright rectangle and draws a pulsing ring around it.</summary>
-    private sealed class Spotlight(Func<Box> getSpotBox) : Component
+    private sealed class Spotlight(Func<Box> getSpotlightBox) : Component
     {
         private SKPath? corners;
         private SKRect cornersRect;
 
         protected override void Draw(Painter painter, SKRect box, float alpha)
         {
-            SKRect spotRect = ToRect(getSpotBox());
-            if (corners == null || cornersRect != spotRect)
+            SKRect spotlightRect = ToRect(getSpotlightBox());
+            if (corners == null || cornersRect != spotlightRect)
             {
                 OnDestroyed();
-                cornersRect = spotRect;
+                cornersRect = spotlightRect;
                 using SKPathBuilder cornerBuilder = new() { FillType = SKPathFillType.EvenOdd };
-                cornerBuilder.AddRect(spotRect.Inset(-1));
-                cornerBuilder.AddRoundRect(new SKRoundRect(spotRect, SpotPadding + 8));
+                cornerBuilder.AddRect(spotlightRect.Inset(-1));
+                cornerBuilder.AddRoundRect(new SKRoundRect(spotlightRect, SpotlightPadding + 8));
                 corners = cornerBuilder.Detach();
             }
 
             int saved = painter.Canvas.Save();
-            painter.Canvas.ClipRect(spotRect);
+            painter.Canvas.ClipRect(spotlightRect);
             painter.Canvas.DrawPath(corners, DarkOverlay.GetPaint(painter, alpha));
             painter.Canvas.RestoreToCount(saved);
 
-            float pulse = 3 * MathF.Abs(MathF.Sin((float)Host.Now * 3)), radius = SpotPadding + 8 + pulse;
+            float pulse = 3 * MathF.Abs(MathF.Sin((float)Host.Now * 3)), radius = SpotlightPadding + 8 + pulse;
             Paint ring = painter.Paint;
             (ring.Style, ring.StrokeWidth, ring.Color) = (SKPaintStyle.Stroke, 12, Palette.Gold2.Fade(0.35f * alpha));
-            SKRect edge = spotRect.Inset(-pulse);
+            SKRect edge = spotlightRect.Inset(-pulse);
             painter.Canvas.DrawRoundRect(edge, radius, radius, ring);
             (ring.StrokeWidth, ring.Color) = (4, Palette.Gold2.Fade(alpha));
             painter.Canvas.DrawRoundRect(edge, radius, radius, ring);

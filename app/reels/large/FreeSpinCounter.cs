@@ -11,13 +11,13 @@ internal sealed class FreeSpinCounter(Stake stake)
     private bool wasLastSpinFree;
     private int newFreeSpins;
 
-    /// <summary>Whether the last spin was the last free spin.</summary>
-    public bool HasEnded => wasLastSpinFree && stake.FreeSpins == null;
+    /// <summary>Whether the latest spin has used up the free spins.</summary>
+    public bool WasLastFreeSpin => wasLastSpinFree && stake.FreeSpins == null;
 
     /// <summary>The message about the last spin, or null if there is nothing to report.</summary>
     public string? Message =>
         newFreeSpins > 0 ? $"+{newFreeSpins} lượt miễn phí"
-        : HasEnded && totalWin is { Gold: > 0 } total ? $"Tổng thưởng +{total.Gold:N0}"
+        : WasLastFreeSpin && totalWin is { Gold: > 0 } total ? $"Tổng thưởng +{total.Gold:N0}"
         : null;
 
     /// <summary>Called when the reels have stopped.</summary>
@@ -26,7 +26,7 @@ internal sealed class FreeSpinCounter(Stake stake)
         FreeSpins? previousFreeSpins = stake.FreeSpins;
         wasLastSpinFree = previousFreeSpins != null;
 
-        // Servers report new free spins in different ways, so the number is calculated. This needs the previous number of free spins.
+        // Servers report new free spins in different ways, so their number is calculated from the previous number, if that is known.
         newFreeSpins = stake.AreFreeSpinsKnown ? spin.RemainingFreeSpins - (previousFreeSpins?.Remaining - 1 ?? 0) : 0;
         stake.SetRemainingFreeSpins(spin.RemainingFreeSpins);
         if (previousFreeSpins == null)

@@ -15,7 +15,7 @@ public sealed record LineColours(params SKColor[] Lines)
     /// <summary>The rim of a mark whose line has won.</summary>
     public SKColor WinningMarkRimColour { get; init; } = Palette.Gold2;
 
-    /// <summary>Returns a slightly lighter colour, for lines on a dark background.</summary>
+    /// <summary>Returns the colour of a line, made slightly lighter for a dark background.</summary>
     public SKColor GetLighterColour(int line)
     {
         SKColor colour = Lines[line];

@@ -15,7 +15,7 @@ internal sealed class LineSelectionShutter : Component
 
     private readonly SlotGame game;
     private Node machine = null!, ornaments = null!, scrim = null!, shutterPanel = null!;
-    private int machineIndex;
+    private int machineSiblingIndex;
 
     private LineSelectionShutter(SlotGame game) => this.game = game;
 
@@ -41,7 +41,7 @@ internal sealed class LineSelectionShutter : Component
                         LineThickness = 7,
                         Edge = (SKColor.Parse("#0C1238"), 2),
                     })).With(
-                    MakePresetButton("all", "Tất cả", 9, LineChooser.Always), MakePresetButton("odd", "Lẻ", 107, LineChooser.IsOdd), MakePresetButton("even", "Chẵn", 205, LineChooser.IsEven), MakePresetButton("none", "Bỏ hết", 303, LineChooser.Never),
+                    MakePresetButton("all", "Tất cả", 9, LineChooser.IncludesAll), MakePresetButton("odd", "Lẻ", 107, LineChooser.IsOdd), MakePresetButton("even", "Chẵn", 205, LineChooser.IsEven), MakePresetButton("none", "Bỏ hết", 303, LineChooser.IncludesNone),
                     chooser.MakeTotal(InParent(401, 463, 382, 64)),
                     Ui.Group("ends", FillParent).With(MakeCloseButtons())).AssignTo(out shutter.shutterPanel)),
             Ui.Surface("plaque", On(708, 126, 290, 64), new TitlePlaque(), new Node("title", FillParent, new Label("Chọn dòng", TextStyles.WindowTitle)))).Hidden();
@@ -67,7 +67,7 @@ internal sealed class LineSelectionShutter : Component
             return;
         }
 
-        machineIndex = machine.Index;
+        machineSiblingIndex = machine.Index;
         scrim.Active = true;
         scrim.BringToFront();
         machine.BringToFront();
@@ -93,6 +93,6 @@ internal sealed class LineSelectionShutter : Component
     {
         scrim.Active = false;
         ornaments.Active = true;
-        machine.Index = machineIndex;
+        machine.Index = machineSiblingIndex;
     }
 }

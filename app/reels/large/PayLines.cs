@@ -15,7 +15,7 @@ public static class PayLines
         "32123", "12321", "23212", "21232", "32223", "12221", "23332", "21112", "33211", "11233",
     ];
 
-    /// <summary>The cells of each line, beginning next to its mark, which can be at the left or right of the reels.</summary>
+    /// <summary>The cells of each line. The first cell is next to the line's mark, which is to the left or right of the reels.</summary>
     public static IReadOnlyList<IReadOnlyList<int>> Cells { get; } = [.. rowsByLine.Select(static (line, number) =>
     {
         IEnumerable<int> fromLeft = line.Select(static (row, reel) => RowCount * reel + row - '1');

@@ -7,7 +7,7 @@ namespace Korval.Reels;
 /// <summary>The help window of a large slot: the prizes, as worded by the server, and the lines.</summary>
 public sealed class PrizeGuide : Component
 {
-    private const int MaxLargePrizes = 3, MaxLargeExtraPrizes = 2;
+    private const int MaxPrizesInLargeText = 3, MaxExtraPrizesInLargeText = 2;
     private static readonly TextStyle jackpotStyle = new(50, FontWeight.ExtraBold, Palette.GoldText), extraPrizeStyle = new(28, FontWeight.ExtraBold, SKColors.White), prizeStyle = new(21, FontWeight.ExtraBold, SKColors.White);
 
     private readonly SlotGame game;
@@ -65,7 +65,7 @@ public sealed class PrizeGuide : Component
         {
             SlotPrize jackpotPrize = jackpotSymbol.First(static prize => prize.IsJackpot);
             (jackpotPicture.Name, jackpot.Text) = (symbols[jackpotSymbol.Key], FormatPrize(jackpotPrize, "FFC9B0"));
-            ShowPrizes(extraPrizes, [.. jackpotSymbol.Where(prize => prize != jackpotPrize)], extraPrizeStyle.Size, MaxLargeExtraPrizes, "FFC9B0");
+            ShowPrizes(extraPrizes, [.. jackpotSymbol.Where(prize => prize != jackpotPrize)], extraPrizeStyle.Size, MaxExtraPrizesInLargeText, "FFC9B0");
         }
 
         IGrouping<int, SlotPrize>[][] rowsOfSymbols = [.. prizesBySymbol.Where(symbol => symbol != jackpotSymbol).Chunk(4)];
@@ -78,16 +78,16 @@ public sealed class PrizeGuide : Component
                 if (symbol.Active)
                 {
                     symbol.Get<Picture>("picture").Name = symbols[rowSymbols[i].Key];
-                    ShowPrizes(symbol.Get<Label>("prizes"), [.. rowSymbols[i]], prizeStyle.Size, MaxLargePrizes, "9FB0EE");
+                    ShowPrizes(symbol.Get<Label>("prizes"), [.. rowSymbols[i]], prizeStyle.Size, MaxPrizesInLargeText, "9FB0EE");
                 }
             }
         });
     }
 
     // If there are too many prizes, the text becomes smaller.
-    private static void ShowPrizes(Label text, SlotPrize[] prizes, float fontSize, float maxLargePrizes, string colour)
+    private static void ShowPrizes(Label text, SlotPrize[] prizes, float fontSize, float maxPrizesInLargeText, string colour)
     {
-        text.FontSize = fontSize * Math.Min(1, maxLargePrizes / Math.Max(1, prizes.Length));
+        text.FontSize = fontSize * Math.Min(1, maxPrizesInLargeText / Math.Max(1, prizes.Length));
         text.Text = string.Join('\n', prizes.Select(prize => FormatPrize(prize, colour)));
     }
 

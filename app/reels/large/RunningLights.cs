@@ -7,11 +7,11 @@ internal sealed class RunningLights : Component
 {
     private const float BoardWidth = 900, BulbSpacing = 21.5f, BulbRadius = 4.2f;
     private const double StepSeconds = 0.12;
-    private const int GapInterval = 3;
+    private const int DarkBulbInterval = 3;
     private static readonly SKColor darkBulbColour = SKColor.Parse("#B0491C");
     private static readonly SKPoint[] bulbPositions = GetBulbPositions();
 
-    // The bulbs are part of the board's picture. All boards have the same frame.
+    // The picture of the board contains the bulbs, all of them lit. The frame is the same on all boards.
     private static SKPoint[] GetBulbPositions()
     {
         using SKPath frame = SKPath.ParseSvgPathData("M118.5 143.5H781.5A23 23 0 0 0 804.5 166.5V351.5A23 23 0 0 0 781.5 374.5H118.5A23 23 0 0 0 95.5 351.5V166.5A23 23 0 0 0 118.5 143.5Z");
@@ -19,7 +19,7 @@ internal sealed class RunningLights : Component
         return [.. Enumerable.Range(0, (int)(frameMeasure.Length / BulbSpacing) + 1).Select(bulb => frameMeasure.GetPosition(bulb * BulbSpacing))];
     }
 
-    // The other bulbs are hidden behind the hands that hold the board and behind ornaments.
+    // Some bulbs are hidden behind ornaments or behind the hands that hold the board.
     private static bool IsBulbVisible(SKPoint bulb)
     {
         float distanceFromCentre = Math.Abs(bulb.X - BoardWidth / 2);
@@ -31,7 +31,7 @@ internal sealed class RunningLights : Component
         float scale = box.Width / BoardWidth;
         Paint paint = painter.Paint;
         paint.Color = darkBulbColour.Fade(alpha);
-        for (int i = (int)(Host.Now / StepSeconds % GapInterval); i < bulbPositions.Length; i += GapInterval)
+        for (int i = (int)(Host.Now / StepSeconds % DarkBulbInterval); i < bulbPositions.Length; i += DarkBulbInterval)
         {
             if (IsBulbVisible(bulbPositions[i]))
             {

@@ -23,8 +23,8 @@ internal sealed class SlotControlBar : Component
     {
         SlotControlBar controlBar = game.ControlBar = new(game);
         return Ui.Surface("strip", On(0, 812, 1706, 148), new Look.ScreenBar(IsAtBottom: true), controlBar,
-            controlBar.MakeChooser("bet", 60, 290, "Mức cược", design.ChoiceIcons?.Bet, controlBar.ChangeBet, game.OpenBetSelection, out controlBar.bet),
-            controlBar.MakeChooser("lines", 382, 230, "Số dòng", design.ChoiceIcons?.Lines, controlBar.ChangeLines, game.OpenLineSelection, out controlBar.lines),
+            controlBar.MakeChooser("bet", 60, 290, "Mức cược", design.SelectionButtonIcons?.Bet, controlBar.ChangeBet, game.OpenBetSelection, out controlBar.bet),
+            controlBar.MakeChooser("lines", 382, 230, "Số dòng", design.SelectionButtonIcons?.Lines, controlBar.ChangeLines, game.OpenLineSelection, out controlBar.lines),
             Ui.Text("label", Centre(842, 862), "Thắng", TextStyles.Label),
             Ui.Surface("won", On(644, 870, 396, 56), new Surface(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 2.5f },
                 Ui.Text("amount", Centre(198, 41, 350).InParent, "0", new(36, FontWeight.ExtraBold, Palette.GoldText)).AssignTo(out controlBar.winAmount)),
@@ -34,6 +34,10 @@ internal sealed class SlotControlBar : Component
             Ui.Text("total", Centre(1612, 907, 150), "", new(26, FontWeight.ExtraBold, Palette.Gold2)).AssignTo(out controlBar.total));
     }
 
+    /// <summary>
+    /// Creates the control for the bet or the lines: a value with plus and minus buttons. If there is an icon, a single button with
+    /// this icon opens a selection instead.
+    /// </summary>
     private Node MakeChooser(string name, float x, float width, string label, string? chooserIcon, Action<int> change, Action open, out Label valueLabel)
     {
         Node valueArea = Ui.SunkenArea(name, On(x, 870, width, 56), 99, 0.62f,
@@ -92,12 +96,12 @@ internal sealed class SlotControlBar : Component
         foreach (Button button in stakeButtons)
         {
             button.Usable = button.Clicked == game.OpenBetSelection
-                ? canChangeStake || game.NeedsReload // also in trial mode and with free spins, so that the player can leave them
+                ? canChangeStake || game.NeedsReload // also in trial mode and with free spins, so that the player can switch to another bet
                 : canChangeStake && !Stake.IsTrial && Stake.FreeSpins == null;
         }
 
         autoplay.Usable = !Stake.IsTrial;
-        spin.LooksDisabled = game.Turns.IsBusy || game.Turns.IsAutoplayOn || game.IgnoresPresses || Stake.Bet > 0 && Stake.IsEmpty; // a press still stops the reels early
+        spin.LooksDisabled = game.Turns.IsBusy || game.Turns.IsAutoplayOn || game.IgnoresPresses || Stake.Bet > 0 && Stake.IsEmpty; // the button only looks disabled, because a press still stops the reels early
     }
 
     public bool IsPointerOrFocusOnSpinButton => Host.Input.IsLastPressedOrFocused(spin);

@@ -28,7 +28,7 @@ public sealed record SlotDesign
     public required Node[] Pot { get; init; }
 
     /// <summary>
-    /// Counts up the win amount of an ordinary spin and then moves into the control bar. The node needs a label with a
+    /// The node that counts up the win amount of an ordinary spin and then moves into the control bar. It needs a label with a
     /// <see cref="CountUp"/>. If null, a standard label is used.
     /// </summary>
     public Node? WinTotal { get; init; }
@@ -46,10 +46,10 @@ public sealed record SlotDesign
     public Action? OpenBetPicker { get; init; }
 
     /// <summary>
-    /// The icons of the two buttons that open the selection of the bet and of the lines. If null, there are plus and minus
-    /// buttons instead.
+    /// The icons of the buttons that open the selection of the bet and of the lines. If null, the player changes both with plus and
+    /// minus buttons.
     /// </summary>
-    public (string Bet, string Lines)? ChoiceIcons { get; init; }
+    public (string Bet, string Lines)? SelectionButtonIcons { get; init; }
 
     /// <summary>Nodes in front of the machine and behind the control bar, such as the boards for jackpots and big wins.</summary>
     public Node[] Overlays { get; init; } = [];

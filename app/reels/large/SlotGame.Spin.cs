@@ -3,23 +3,26 @@ namespace Korval.Reels;
 /// <summary>The course of a spin, from the press on the spin button to the display of the last winning line.</summary>
 public abstract partial class SlotGame
 {
-    private const double SingleLineSeconds = 2, MinAmountShownSeconds = 0.25, AmountReadingSeconds = 1, SoundFadeSeconds = 0.12;
+    private const double ClickedLineSeconds = 2, MinAmountShownSeconds = 0.25, AmountReadingSeconds = 1, SoundFadeSeconds = 0.12;
 
     /// <summary>
-    /// How long presses on the spin button are ignored after a press that ended an animation, and after the last free spin. These
-    /// presses were probably meant for the spin that is over.
+    /// How long a button ignores presses: briefly after a press that ended an animation, longer after the last free spin or when
+    /// autoplay has ended. Such presses were probably meant for the previous spin.
     /// </summary>
-    private const double PressGraceSeconds = 0.35, TapGraceSeconds = 1;
+    private const double ShortPressBlockSeconds = 0.35, LongPressBlockSeconds = 1;
 
     /// <summary>The last jackpot or big win.</summary>
     private GreatWin? greatWin;
     private Routine? celebrationRoutine;
-    /// <summary>When the amount of the last big win had counted up. Infinite while it is still counting.</summary>
-    private double countEndTime;
+    /// <summary>The time at which the amount of the last big win finished counting up. Infinite while it is still counting.</summary>
+    private double countUpEndTime;
     private bool skipsAnimation;
     private int lastPlayedBet;
 
-    /// <summary>What the last spin cost, or would have cost if it was free. Autoplay does not start a more expensive spin.</summary>
+    /// <summary>
+    /// The maximum price of an autoplay spin: the normal price of the last spin, even if that spin was free, or the price that the
+    /// player saw when switching on autoplay.
+    /// </summary>
     private long maxAutoplaySpinCost;
 
     private double ignorePressesUntil;
@@ -37,11 +40,11 @@ public abstract partial class SlotGame
     internal bool TrySkipCountUp()
     {
         greatWin?.SkipsCountUp = true;
-        return celebrationRoutine is { Done: false } && Host.Now < countEndTime + MinAmountShownSeconds || BonusTotal.TrySkipCountUp(MinAmountShownSeconds);
+        return celebrationRoutine is { Done: false } && Host.Now < countUpEndTime + MinAmountShownSeconds || BonusTotal.TrySkipCountUp(MinAmountShownSeconds);
     }
 
-    // Also true if there is no big win to read.
-    private bool IsGreatWinRead => celebrationRoutine is not { Done: false } || Host.Now >= countEndTime + AmountReadingSeconds;
+    // Whether the player has had time to read the big win. Also true if there is none.
+    private bool IsGreatWinRead => celebrationRoutine is not { Done: false } || Host.Now >= countUpEndTime + AmountReadingSeconds;
 
     /// <summary>Switches autoplay on or off. A press that ends a count-up does not switch it on.</summary>
     internal void ToggleAutoplay()
@@ -79,7 +82,7 @@ public abstract partial class SlotGame
         IgnorePressesBriefly();
     }
 
-    private void IgnorePressesBriefly() => ignorePressesUntil = Math.Max(ignorePressesUntil, Host.Now + PressGraceSeconds);
+    private void IgnorePressesBriefly() => ignorePressesUntil = Math.Max(ignorePressesUntil, Host.Now + ShortPressBlockSeconds);
 
     private OutgoingRequest? TryCreateRequest()
     {
@@ -99,7 +102,7 @@ public abstract partial class SlotGame
 
         if (Turns.IsAutoplayOn && Stake.Total > maxAutoplaySpinCost)
         {
-            ControlBar.BlockAutoplayPresses(TapGraceSeconds); // a late press on the autoplay button is meant to stop autoplay, not to restart it
+            ControlBar.BlockAutoplayPresses(LongPressBlockSeconds); // a late press on the autoplay button is meant to stop autoplay, not to restart it
             return null;
         }
 
@@ -139,7 +142,7 @@ public abstract partial class SlotGame
 
         double stopTime = Host.Now;
         freeSpins.AddSpin(spin);
-        ignorePressesUntil = freeSpins.HasEnded && ControlBar.IsPointerOrFocusOnSpinButton ? stopTime + TapGraceSeconds : ignorePressesUntil;
+        ignorePressesUntil = freeSpins.WasLastFreeSpin && ControlBar.IsPointerOrFocusOnSpinButton ? stopTime + LongPressBlockSeconds : ignorePressesUntil;
         OnResult(spin);
         Turns.MarkResultShown();
         if (spin.Lines.Count > 0)
@@ -149,10 +152,10 @@ public abstract partial class SlotGame
 
         if (spin.IsJackpot || spin.IsBigWin)
         {
-            countEndTime = double.PositiveInfinity;
+            countUpEndTime = double.PositiveInfinity;
             greatWin = new(spin.WinAmount, spin.IsJackpot, hasBonus ? null : freeSpins.Message, () =>
             {
-                countEndTime = Host.Now;
+                countUpEndTime = Host.Now;
                 ControlBar.ShowWin(spin.WinAmount);
             });
             showRoutine = celebrationRoutine = UntilDisabled.Run(ShowGreatWin(greatWin, spin.Lines));
@@ -162,7 +165,7 @@ public abstract partial class SlotGame
             showRoutine = UntilDisabled.Run(ShowWin(spin));
         }
 
-        yield return Wait.Until(() => skipsAnimation || Host.Now >= stopTime + (hasBonus ? BonusDelaySeconds : SecondsToUnlockControls(spin)));
+        yield return Wait.Until(() => skipsAnimation || Host.Now >= stopTime + (hasBonus ? BonusDelaySeconds : GetSecondsToUnlockControls(spin)));
         if (hasBonus)
         {
             yield return Wait.Until(() => skipsAnimation || IsGreatWinRead);
@@ -219,7 +222,7 @@ public abstract partial class SlotGame
         yield return AllLinesSeconds;
         if (spin.Lines.Count > 0 && !Turns.IsAutoplayOn)
         {
-            winSound.Stop(SoundFadeSeconds); // the sounds of the single lines must be audible
+            winSound.Stop(SoundFadeSeconds); // the sounds of the lines, which are now shown one by one, must be audible
         }
 
         using Routine linesRoutine = UntilDisabled.Run(ShowLinesOneByOne(spin.Lines));
@@ -264,7 +267,7 @@ public abstract partial class SlotGame
         {
             Reels.ShowLines([LineColours.MakeWinLine(line) with { WinningCells = [] }]);
             LineMarks.WinningLines = [line];
-            yield return SingleLineSeconds;
+            yield return ClickedLineSeconds;
             Reels.Light(null);
             LineMarks.WinningLines = [];
         }

@@ -13,7 +13,7 @@ public abstract partial class SlotGame : MiniGame
     private bool hasBonus;
     private LoadingIndicator loadingIndicator = null!;
 
-    /// <param name="requestDelaySeconds">The time between the press and the request. The reels already spin meanwhile.</param>
+    /// <param name="requestDelaySeconds">The time between the press and the request. The reels already spin during this time.</param>
     protected SlotGame(double requestDelaySeconds = 0)
     {
         freeSpins = new(Stake);
@@ -25,7 +25,7 @@ public abstract partial class SlotGame : MiniGame
             BeginTurn = BeginSpin,
             Show = Show,
             EndTurn = EndSpin,
-            PauseSeconds = spin => Math.Max(0, Math.Max(SecondsToNextSpin(spin) - SecondsToUnlockControls(spin), Math.Max(WinTotal.ReadingEndTime, BonusTotal.ReadingEndTime) - Host.Now)),
+            PauseSeconds = spin => Math.Max(0, Math.Max(GetSecondsToNextSpin(spin) - GetSecondsToUnlockControls(spin), Math.Max(WinTotal.ReadingEndTime, BonusTotal.ReadingEndTime) - Host.Now)),
             StopsAutoplay = static spin => spin.IsJackpot,
             AutoplayChanged = OnAutoplayChanged,
         };
@@ -64,17 +64,17 @@ public abstract partial class SlotGame : MiniGame
 
     /// <summary>How long all winning lines are shown together.</summary>
     protected virtual double AllLinesSeconds => 2;
-    /// <summary>How long each winning line is then shown alone.</summary>
+    /// <summary>How long each winning line is shown when the lines appear one by one.</summary>
     protected virtual double EachLineSeconds => 1.2;
 
     /// <summary>Seconds from the result of a spin to the start of the bonus game that it has won.</summary>
     protected virtual double BonusDelaySeconds => 2.2;
 
     /// <summary>Seconds from the result of a spin to the next autoplay spin.</summary>
-    protected virtual double SecondsToNextSpin(SlotSpin spin) => spin.IsBigWin || spin.IsJackpot ? 5.4 : spin.Lines.Count > 0 ? 2.4 : 0.5;
+    protected virtual double GetSecondsToNextSpin(SlotSpin spin) => spin.IsBigWin || spin.IsJackpot ? 5.4 : spin.Lines.Count > 0 ? 2.4 : 0.5;
 
     /// <summary>Seconds from the result of a spin until the controls are unlocked. A press on the spin button unlocks them earlier.</summary>
-    protected virtual double SecondsToUnlockControls(SlotSpin spin) =>
+    protected virtual double GetSecondsToUnlockControls(SlotSpin spin) =>
         spin.Lines.Count == 0 || spin.RemainingFreeSpins > 0 ? 0 : spin.IsBigWin || spin.IsJackpot ? 0.5 : WinTotalView.ShownSeconds;
 
     /// <summary>Called when the bet or the trial mode has changed. Overrides update the free spins in <see cref="Stake"/>.</summary>
@@ -92,13 +92,13 @@ public abstract partial class SlotGame : MiniGame
         yield return Reels.Stop(spin.Symbols);
     }
 
-    /// <summary>Brings back the previous symbols if there was no reply. Must not start anything, because the screen may be closing.</summary>
+    /// <summary>Brings back the previous symbols if there was no reply. The screen may be closing, so nothing new must start here.</summary>
     protected virtual void RestoreSymbols() => Reels.Stop();
 
     /// <summary>Called when the reels start to spin.</summary>
     protected virtual void OnSpin() { }
 
-    /// <summary>Called when the last win is no longer shown. Figures that have celebrated it stop.</summary>
+    /// <summary>Called when the last win is hidden. Overrides stop the figures that celebrate it.</summary>
     protected virtual void EndCelebration() { }
 
     /// <summary>Called when a reel has stopped.</summary>
@@ -215,9 +215,7 @@ public abstract partial class SlotGame : MiniGame
     }
 
     /// <summary>Creates the indicator that is shown in place of the bets until they are known.</summary>
-    /// <param name="x">The centre of the indicator.</param>
-    /// <param name="y">The centre of the indicator.</param>
-    public Node MakeLoadingIndicator(float x, float y) => LoadingIndicator.Make(Box.AroundPointInParent(x, y, 30)).AssignTo(out loadingIndicator);
+    public Node MakeLoadingIndicator(float centreX, float centreY) => LoadingIndicator.Make(Box.AroundPointInParent(centreX, centreY, 30)).AssignTo(out loadingIndicator);
 
     private void EndLoading() => loadingIndicator.ShowRetry(Stake.Bets.Count == 0 ? RequestBets : null);
 
@@ -249,8 +247,8 @@ public abstract partial class SlotGame : MiniGame
     public virtual void StartTrial() => StartTrial(Stake.Bets[^1]);
 
     /// <summary>
-    /// Switches to trial mode with the given bet. The selected lines stay selected. Without any, all lines are selected, because
-    /// the player cannot change them in trial mode.
+    /// Switches to trial mode with the given bet. The selected lines stay selected. If there are none, all lines are selected,
+    /// because the player cannot change them in trial mode.
     /// </summary>
     protected void StartTrial(int bet)
     {
@@ -264,7 +262,7 @@ public abstract partial class SlotGame : MiniGame
 
     protected void SelectAllLines() => Stake.SelectLines(Enumerable.Range(0, PayLines.Count));
 
-    /// <summary>Whether the player would lose a bonus by leaving now: it has not been played yet, or the reels may still win one.</summary>
+    /// <summary>Whether the player could lose a bonus by leaving now: it is still to be played, or the reels are still spinning.</summary>
     protected virtual bool IsLeavingBlocked => hasBonus || Turns.IsBusy && !Reels.IsStopped;
 
     /// <summary>Leaves the game, if necessary after the current spin.</summary>
@@ -276,7 +274,7 @@ public abstract partial class SlotGame : MiniGame
     /// <summary>Opens the screen for buying Gold over this one, if necessary after the current spin.</summary>
     internal void OpenRecharge() => RunAfterSpin(() => Host.Get<ScreenOpener>().Open(Door.Recharge), "Trang nạp sẽ mở khi lượt quay này kết thúc.");
 
-    // Autoplay is switched off, so that the player can leave after the current spin.
+    // Runs the action immediately if possible, otherwise after the current spin. Autoplay ends, so that no further spin follows.
     private void RunAfterSpin(Action action, string waitMessage)
     {
         leaveRoutine?.Stop();

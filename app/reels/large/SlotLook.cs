@@ -4,7 +4,7 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.Reels;
 
-/// <summary>Creates the screen of a large slot: the machine is the same in all of them, the surroundings differ.</summary>
+/// <summary>Creates the screen of a large slot. The machine is the same in all large slots, the surroundings differ.</summary>
 public static class SlotLook
 {
     /// <summary>Creates the five reels of a large slot, with three rows each. Each reel is faster than the one to its left.</summary>
@@ -27,7 +27,7 @@ public static class SlotLook
                 (design.WinTotal ?? MakeWinTotal()).With(game.WinTotal = new() { DropTarget = () => game.ControlBar.WinAmountNode }).Hidden()));
         screen.Add(topBar
             .With(design.Pot)
-            .With(Pot(game), MakeTopLeftCorner(game))
+            .With(MakePot(game), MakeTopLeftCorner(game))
             .With([.. design.Buttons.Select((button, i) => MakeRoundButton(button.Icon, i - design.Buttons.Length - design.Panels.Length, button.Icon, button.Clicked))])
             .With([.. design.Panels.Select((panel, i) => MakeRoundButton(panel.Name + " button", i - design.Panels.Length, panel.Icon, panel.Open))])
             .With(MakeRoundButton("settings", 0, "gear", () => game.Host.Get<ScreenOpener>().Open(Door.Settings))));
@@ -59,7 +59,7 @@ public static class SlotLook
         return screen;
     }
 
-    private static Node Pot(SlotGame game) => Ui.Group("pot", On(586, 0, 534, 134),
+    private static Node MakePot(SlotGame game) => Ui.Group("pot", On(586, 0, 534, 134),
         game.Pot = new() { Game = game.Key },
         Ui.Text("label", Centre(267, 34).InParent, string.Join('\u200A', "HŨ THƯỞNG".ToCharArray()), new(22, FontWeight.ExtraBold, Palette.Gold1)),
         Ui.Text("amount", Centre(267, 100, 500).InParent, "", TextStyles.Jackpot).With(new CountUp { Seconds = AnimationSeconds.JackpotCountUp }));

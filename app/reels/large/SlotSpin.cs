@@ -22,14 +22,14 @@ public sealed record SlotSpin
         List<int> symbols = reply.ReadList(static cell => cell.ReadByte() - 1);
         List<LineResult> lines = reply.ReadList(LineResult.Read);
         int winAmount = reply.ReadInt();
-        reply.ReadByte(); // also a number of free spins, but servers count them in different ways
-        (int bonusMultiplier, bool isBigWin, bool isJackpot) = (reply.ReadByte(), reply.ReadBool(), reply.ReadBool());
+        reply.ReadByte(); // skips a number of free spins that servers count in different ways
+        (int bonusSize, bool isBigWin, bool isJackpot) = (reply.ReadByte(), reply.ReadBool(), reply.ReadBool());
         return new()
         {
             Symbols = symbols,
             Lines = [.. lines.Where(static line => line.Line is >= 0 and < PayLines.Count).GroupBy(static line => line.Line).Select(static results => results.Last())],
             WinAmount = winAmount,
-            BonusMultiplier = bonusMultiplier,
+            BonusMultiplier = bonusSize,
             IsBigWin = isBigWin,
             IsJackpot = isJackpot,
             RemainingFreeSpins = reply.ReadInt(),

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Korval.Reels;
 
 /// <summary>
-/// A large slot with a trial mode, for which the server offers a separate bet. Free spins belong to the bet that has won them:
-/// they are kept until the player selects this bet again.
+/// A large slot with a trial mode, for which the server offers a separate bet. The server stores free spins for the bet that has
+/// won them, until the player selects this bet again.
 /// </summary>
 /// <param name="requestDelaySeconds">The time between the press and the request.</param>
 public abstract class TrialSlot(double requestDelaySeconds = 0.5) : SlotGame(requestDelaySeconds)
@@ -20,12 +20,12 @@ public abstract class TrialSlot(double requestDelaySeconds = 0.5) : SlotGame(req
 
     protected override string WinSound => "win_1";
     protected override double EachLineSeconds => 2;
-    protected override double SecondsToNextSpin(SlotSpin spin) => spin.IsBigWin || spin.IsJackpot ? 5.2 : spin.Lines.Count > 0 ? 2.2 : 0.5;
+    protected override double GetSecondsToNextSpin(SlotSpin spin) => spin.IsBigWin || spin.IsJackpot ? 5.2 : spin.Lines.Count > 0 ? 2.2 : 0.5;
 
     /// <summary>While there are free spins, the next spin can start immediately, even during a celebration.</summary>
-    protected override double SecondsToUnlockControls(SlotSpin spin) => spin.RemainingFreeSpins > 0 ? 0 : spin.IsJackpot ? 7 : spin.IsBigWin ? 5 : base.SecondsToUnlockControls(spin);
+    protected override double GetSecondsToUnlockControls(SlotSpin spin) => spin.RemainingFreeSpins > 0 ? 0 : spin.IsJackpot ? 7 : spin.IsBigWin ? 5 : base.GetSecondsToUnlockControls(spin);
 
-    // The server may send a bonus without a winning line, which does not count.
+    // The server may send a bonus without a winning line. Such a bonus does not count.
     protected override bool HasBonus(SlotSpin spin) => spin.BonusMultiplier > 0 && spin.Lines.Count > 0;
 
     protected override void OnCreated()
@@ -53,7 +53,7 @@ public abstract class TrialSlot(double requestDelaySeconds = 0.5) : SlotGame(req
     // Uses the current bet if the server offers no bet for the trial mode.
     public override void StartTrial() => StartTrial(TrialBet > 0 ? TrialBet : Stake.Bet);
 
-    /// <summary>Switches trial mode on, with the current bet and all lines, or off.</summary>
+    /// <summary>Switches trial mode on or off. Trial mode uses the current bet and all lines.</summary>
     public void SetTrial(bool isOn)
     {
         if (isOn)
@@ -70,12 +70,12 @@ public abstract class TrialSlot(double requestDelaySeconds = 0.5) : SlotGame(req
 
     // ---- free spins
 
-    /// <summary>Whether the player has selected a bet. Only then the free spins for this bet are requested.</summary>
-    protected virtual bool HasSelectedStake => Stake.Bet > 0;
+    /// <summary>Whether the player has selected a bet. Free spins are requested only for a selected bet.</summary>
+    protected virtual bool HasSelectedBet => Stake.Bet > 0;
 
     protected void UpdateFreeSpins()
     {
-        if (!HasSelectedStake)
+        if (!HasSelectedBet)
         {
             lastStake = default;
             Stake.ForgetFreeSpins();
@@ -107,11 +107,11 @@ public abstract class TrialSlot(double requestDelaySeconds = 0.5) : SlotGame(req
         freeSpinsRequestRoutine = this.SendWithRetry(new OutgoingRequest(CommandPrefix + ".GET_INFO_DETAIL").WriteInt(bet).WriteString(Key), reply =>
         {
             int remaining = reply.ReadInt();
-            reply.ReadInt(); // the jackpot, which the server also sends as an event
+            reply.ReadInt(); // skips the jackpot, which the server also sends as an event
             (string lines, int freeBet) = (reply.ReadString(), reply.ReadInt());
             if (lastStake == (bet, false))
             {
-                remaining = Stake.AreFreeSpinsKnown ? Stake.FreeSpins?.Remaining ?? 0 : remaining; // a spin has reported a newer number meanwhile
+                remaining = Stake.AreFreeSpinsKnown ? Stake.FreeSpins?.Remaining ?? 0 : remaining; // if a spin has reported the number meanwhile, that newer number counts
                 Stake.SetFreeSpins(remaining > 0 ? new(remaining, GetFreeSpinBet(bet, freeBet), ReadLines(lines)) : null);
             }
         });

@@ -7,7 +7,7 @@ namespace Korval.Reels;
 /// <summary>A jackpot or big win, as shown on a <see cref="WinBoard"/>.</summary>
 /// <param name="Gold">The win amount, which counts up from 0.</param>
 /// <param name="IsJackpot">True for a jackpot, false for a big win.</param>
-/// <param name="ExtraText">What else the spin has won, or null. Shown after the amount.</param>
+/// <param name="ExtraText">A message about free spins that appears after the amount, or null.</param>
 /// <param name="CountUpFinished">Called when the full amount is visible.</param>
 public sealed record GreatWin(long Gold, bool IsJackpot, string? ExtraText, Action CountUpFinished)
 {
@@ -18,7 +18,7 @@ public sealed record GreatWin(long Gold, bool IsJackpot, string? ExtraText, Acti
 /// <summary>The board that shows a jackpot or big win over the machine until the next spin.</summary>
 public sealed class WinBoard : Component
 {
-    private const double DropSeconds = 0.5, CountSeconds = 1.5, ReadingSeconds = 0.3, ShrinkAmountSeconds = 0.2, ScrimFadeSeconds = 0.5;
+    private const double DropSeconds = 0.5, CountUpSeconds = 1.5, ReadingSeconds = 0.3, ShrinkAmountSeconds = 0.2, ScrimFadeSeconds = 0.5;
     private const float StartZoom = 5, SmallAmountZoom = 0.66f, ExtraTextScale = 0.38f, FadedScrimTransparency = 0.35f;
 
     private Node board = null!, bulbs = null!;
@@ -35,8 +35,8 @@ public sealed class WinBoard : Component
     public bool HasBulbs { get; init; }
 
     /// <summary>
-    /// The layer behind the board, if it is opaque. It becomes partly transparent after the count-up, so that the player can see
-    /// the back button and the balance.
+    /// An opaque layer behind the board, or null. It becomes partly transparent after the count-up, so that the player can see the
+    /// back button and the balance.
     /// </summary>
     public Node? Scrim { get; init; }
 
@@ -53,7 +53,7 @@ public sealed class WinBoard : Component
         board = Ui.Picture("board", box, Pictures.BigWin, null, false,
             new Node("bulbs", FillParent, new RunningLights()).AssignTo(out bulbs),
             Ui.Text("title", title.Position.InParent, "", title.Style).AssignTo(out this.title),
-            Ui.Text("sum", amount.Position.InParent, "", amount.Style).With(new CountUp { Seconds = CountSeconds, ZoomFactor = 1.2f }.AssignTo(out amountCounter)),
+            Ui.Text("sum", amount.Position.InParent, "", amount.Style).With(new CountUp { Seconds = CountUpSeconds, ZoomFactor = 1.2f }.AssignTo(out amountCounter)),
             Ui.Text("besides", (amount.Position with { Baseline = amount.Position.Baseline + 0.12f * amount.Style.Size }).InParent, "", new(ExtraTextScale * amount.Style.Size, FontWeight.ExtraBold, Palette.Cream)).AssignTo(out extraText));
         board.Add(new InputBlocker()); // clicks must not reach the line marks behind the board
         return new Node("big win", On(0, 0, 1706, 812), this, new ClipMask()).With(nodesBehind).With(board).With(nodesInFront).Hidden();
@@ -83,8 +83,8 @@ public sealed class WinBoard : Component
             Node.TransparencyTo(0, AnimationSeconds.Scrim);
             yield return MoveIn(board);
             amountCounter.Show(win.Gold);
-            double countEndTime = Host.Now + CountSeconds;
-            yield return Wait.Until(() => win.SkipsCountUp || Host.Now >= countEndTime);
+            double countUpEndTime = Host.Now + CountUpSeconds;
+            yield return Wait.Until(() => win.SkipsCountUp || Host.Now >= countUpEndTime);
             if (win.SkipsCountUp)
             {
                 amountCounter.Show(win.Gold, immediately: true);

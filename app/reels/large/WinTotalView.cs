@@ -3,10 +3,10 @@ namespace Korval.Reels;
 /// <summary>Shows the win amount of a spin in large digits over the reels: the amount counts up, then moves into the control bar.</summary>
 internal sealed class WinTotalView : Component
 {
-    private const double CountSeconds = 0.5, StaySeconds = 0.55, DropSeconds = 0.25;
+    private const double CountUpSeconds = 0.5, StaySeconds = 0.55, DropSeconds = 0.25;
 
     /// <summary>How long the amount is shown over the reels.</summary>
-    public const double ShownSeconds = CountSeconds + StaySeconds;
+    public const double ShownSeconds = CountUpSeconds + StaySeconds;
 
     private Routine? showRoutine;
 
@@ -17,7 +17,7 @@ internal sealed class WinTotalView : Component
     public required Func<Node> DropTarget { get; init; }
 
     /// <param name="winAmount">The Gold won, or 0.</param>
-    /// <param name="extraText">What else the spin has won, or null. Shown after the amount.</param>
+    /// <param name="extraText">A message about free spins or a bonus game that appears after the amount, or null.</param>
     /// <param name="onLanded">Called when the amount has reached the control bar.</param>
     public void Show(long winAmount, string? extraText, Action onLanded)
     {
@@ -36,7 +36,7 @@ internal sealed class WinTotalView : Component
             if (winAmount > 0)
             {
                 CountUp amount = Node.FindAll<CountUp>().First();
-                amount.Seconds = CountSeconds;
+                amount.Seconds = CountUpSeconds;
                 amount.Show(0, immediately: true);
                 amount.Show(winAmount);
                 Grow();
@@ -61,9 +61,9 @@ internal sealed class WinTotalView : Component
 
     private void Grow()
     {
-        Node.StopTweens("lift"); // the amount shown before may still be moving in this frame
+        Node.StopTweens("lift"); // the node may still be moving into the control bar in this frame
         (Node.Zoom, Node.DrawOffset, Node.Transparency) = (0.5f, default, 0);
-        Node.ZoomTo(1, CountSeconds).With(Ease.BackOut);
+        Node.ZoomTo(1, CountUpSeconds).With(Ease.BackOut);
     }
 
     public void Hide()

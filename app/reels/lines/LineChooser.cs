@@ -4,8 +4,8 @@ using static Korval.Engine.Box;
 namespace Korval.Reels;
 
 /// <summary>
-/// Lets the player select the lines to bet on. The methods of this class create its parts, and each game places them in a
-/// window or panel of its own.
+/// Lets the player select the lines to bet on. This class creates the tabs, the tiles and the total; each game arranges them in
+/// its own window or panel.
 /// </summary>
 /// <param name="stake">Receives the selected lines.</param>
 /// <param name="lines">The cells of each line.</param>
@@ -13,23 +13,24 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
 {
     private readonly SortedSet<int> selectedLines = [];
     private Action show = static () => { };
-    private Node? total;
+    private Node? totalArea;
 
     /// <summary>Whether each change applies immediately. Otherwise the game has to call <see cref="TryApply"/>.</summary>
     public bool AppliesImmediately { get; init; } = true;
 
-    // ---- presets; line numbers start at 1, as the player sees them
+    // ---- presets
 
-    public static bool IsEven(int number) => number % 2 == 0;
-    public static bool IsOdd(int number) => number % 2 == 1;
-    public static bool Always(int number) => true;
-    public static bool Never(int number) => false;
+    // Whether a preset includes a line. Line numbers start at 1, as the player sees them.
+    public static bool IsEven(int lineNumber) => lineNumber % 2 == 0;
+    public static bool IsOdd(int lineNumber) => lineNumber % 2 == 1;
+    public static bool IncludesAll(int lineNumber) => true;
+    public static bool IncludesNone(int lineNumber) => false;
 
-    private static readonly Func<int, bool>[] presets = [IsEven, IsOdd, Always, Never];
+    private static readonly Func<int, bool>[] presets = [IsEven, IsOdd, IncludesAll, IncludesNone];
 
     // ---- visible parts
 
-    /// <summary>Creates tabs that select the even lines, the odd lines, all lines or none. A tab is lit while exactly its lines are selected.</summary>
+    /// <summary>Creates tabs that select all even lines, all odd lines, all lines or none. A tab is lit while exactly its lines are selected.</summary>
     public Node MakePresets(Box box)
     {
         Node node = Ui.Tabs("quick", box, SelectPreset, "Dòng chẵn", "Dòng lẻ", "Tất cả", "Bỏ hết").AssignTo(out Tabs tabs);
@@ -51,7 +52,7 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
     {
         Node tile = Ui.Pressable("line " + (line + 1), layout.GetTileBox(line), () => Toggle(line), new PressLook { Radius = layout.Radius, Light = 0.08f },
             new DrawingView().AssignTo(out DrawingView background),
-            new Node("board", InParent(layout.DiagramPosition.X, layout.DiagramPosition.Y, lines[line].Count * layout.Cell.Step, 3 * layout.Cell.Step), new DrawingView().AssignTo(out DrawingView diagram)),
+            new Node("board", InParent(layout.DiagramPosition.X, layout.DiagramPosition.Y, lines[line].Count * layout.Cell.Spacing, 3 * layout.Cell.Spacing), new DrawingView().AssignTo(out DrawingView diagram)),
             Ui.Text("number", layout.NumberPosition.InParent, $"{line + 1}", new(layout.NumberSize, FontWeight.ExtraBold, SKColors.White)).AssignTo(out Label number));
         show += () =>
         {
@@ -65,7 +66,7 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
     /// <summary>Creates the area that shows the number of selected lines and their total price.</summary>
     public Node MakeTotal(Box box, float size = 24)
     {
-        total = Ui.SunkenArea("total", box, 16, 0.62f,
+        totalArea = Ui.SunkenArea("total", box, 16, 0.62f,
             Ui.Text("count", TextPosition.Left(20, box.Height / 2 + 7).InParent, "", new(20, FontWeight.SemiBold, Palette.SoftBlue)).AssignTo(out Label count),
             new Node("sum", InParent(box.Width / 2, 0, box.Width / 2 - 20, box.Height), new StackLayout { Gap = 8, Align = 1 },
                 Ui.Coin(InParent(0, 0, 1.1f * size, 1.1f * size)),
@@ -75,7 +76,7 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
             count.Text = $"{selectedLines.Count} dòng × {stake.Bet:N0}";
             price.Text = $"{(long)selectedLines.Count * stake.Bet:N0}";
         };
-        return total;
+        return totalArea;
     }
 
     // ---- selected lines
@@ -150,8 +151,8 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
     // The hint covers the total, which is 0 because no line is selected. The tiles of the lines stay visible.
     private void ShowNoLineHint()
     {
-        Toasts.Show(Node, ToastKind.Hint, "Chọn ít nhất một dòng", total == null ? 0 : total.Box.Centre.Y - 29);
-        foreach (Node text in total?.Children ?? [])
+        Toasts.Show(Node, ToastKind.Hint, "Chọn ít nhất một dòng", totalArea == null ? 0 : totalArea.Box.Centre.Y - 29);
+        foreach (Node text in totalArea?.Children ?? [])
         {
             text.Transparency = 1;
             text.TransparencyTo(0, AnimationSeconds.ToastOut).With(delay: AnimationSeconds.ToastIn + AnimationSeconds.ToastStays);

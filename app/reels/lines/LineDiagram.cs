@@ -11,7 +11,7 @@ public sealed record LineDiagram(IReadOnlyList<int> Cells, SKColor Colour, float
     private const int RowCount = 3;
 
     /// <summary>The width of a cell, and the distance from one cell to the next.</summary>
-    public (float Size, float Step) Cell { get; init; } = (18, 21);
+    public (float Size, float Spacing) Cell { get; init; } = (18, 21);
 
     /// <summary>The opacity of the white cells.</summary>
     public float CellAlpha { get; init; } = 0.26f;
@@ -23,16 +23,16 @@ public sealed record LineDiagram(IReadOnlyList<int> Cells, SKColor Colour, float
 
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
-        (float size, float step) = Cell;
+        (float size, float spacing) = Cell;
         for (int i = 0; i < Cells.Count * RowCount; i++)
         {
-            canvas.FillRoundRect(SKRect.Create(i / RowCount * step, i % RowCount * step, size, size), size / 5, SKColors.White.Fade(CellAlpha));
+            canvas.FillRoundRect(SKRect.Create(i / RowCount * spacing, i % RowCount * spacing, size, size), size / 5, SKColors.White.Fade(CellAlpha));
         }
 
         using SKPathBuilder pathBuilder = new();
         for (int i = 0; i < Cells.Count; i++)
         {
-            float x = Cells[i] / RowCount * step + size / 2, y = Cells[i] % RowCount * step + size / 2;
+            float x = Cells[i] / RowCount * spacing + size / 2, y = Cells[i] % RowCount * spacing + size / 2;
             if (i == 0)
             {
                 pathBuilder.MoveTo(x, y);

@@ -4,7 +4,7 @@ using SkiaSharp;
 namespace Korval.Reels;
 
 /// <summary>The layout of the tiles in a <see cref="LineChooser"/>, and of the number and the diagram on each tile.</summary>
-/// <param name="FirstTile">The position of the tile for line 1.</param>
+/// <param name="FirstTile">The position and size of the tile for line 1.</param>
 /// <param name="TileSpacing">The distance to the next column and to the next row.</param>
 public sealed record LineTileLayout(Box FirstTile, Vector2 TileSpacing, int TilesPerRow)
 {
@@ -16,23 +16,23 @@ public sealed record LineTileLayout(Box FirstTile, Vector2 TileSpacing, int Tile
     /// <summary>The upper left corner of the diagram that shows the line's cells.</summary>
     public required Vector2 DiagramPosition { get; init; }
     /// <summary>The width of a cell in the diagram, and the distance from one cell to the next.</summary>
-    public (float Size, float Step) Cell { get; init; } = (18, 21);
+    public (float Size, float Spacing) Cell { get; init; } = (18, 21);
 
-    /// <summary>The colour of the line in the diagram while it is selected.</summary>
+    /// <summary>Returns the colour in which the diagram shows a selected line.</summary>
     public Func<int, SKColor> LineColour { get; init; } = static _ => Palette.Gold2;
     public float LineThickness { get; init; } = 5;
-    /// <summary>The outline of the line in the diagram while it is selected.</summary>
+    /// <summary>The outline of a selected line in the diagram.</summary>
     public (SKColor Colour, float Width) Edge { get; init; }
 
     internal Box GetTileBox(int line) => FirstTile with { X = FirstTile.X + line % TilesPerRow * TileSpacing.X, Y = FirstTile.Y + line / TilesPerRow * TileSpacing.Y };
 
-    internal Drawing GetBackground(bool selected) => selected ? new SelectedTileBackground(Radius) : new Surface(Palette.SunkenArea, Radius) { IsSunken = true };
+    internal Drawing GetBackground(bool isSelected) => isSelected ? new SelectedTileBackground(Radius) : new Surface(Palette.SunkenArea, Radius) { IsSunken = true };
 
-    internal Drawing MakeLineDiagram(int line, IReadOnlyList<int> cells, bool selected) => new LineDiagram(cells, selected ? LineColour(line) : Palette.Placeholder, LineThickness)
+    internal Drawing MakeLineDiagram(int line, IReadOnlyList<int> cells, bool isSelected) => new LineDiagram(cells, isSelected ? LineColour(line) : Palette.Placeholder, LineThickness)
     {
         Cell = Cell,
-        CellAlpha = selected ? 0.26f : 0.07f,
-        Edge = selected ? Edge : default,
+        CellAlpha = isSelected ? 0.26f : 0.07f,
+        Edge = isSelected ? Edge : default,
     };
 
     private sealed record SelectedTileBackground(float Radius) : Drawing

@@ -11,8 +11,8 @@ public sealed class Stake(int lineCount = 20)
     public Signal<Stake> Changed { get; } = new();
 
     /// <summary>
-    /// The bets that the server offers. If the current bet is not one of them, setting this selects the first; in trial mode the
-    /// current bet stays.
+    /// The bets that the server offers. If new bets do not include the current bet, the first of them is selected. In trial mode,
+    /// the current bet stays.
     /// </summary>
     public IReadOnlyList<int> Bets
     {
@@ -41,10 +41,10 @@ public sealed class Stake(int lineCount = 20)
     /// <summary>Whether the server has reported the number of free spins.</summary>
     public bool AreFreeSpinsKnown { get; private set; }
 
-    /// <summary>What the next spin costs.</summary>
+    /// <summary>The price of the next spin.</summary>
     public long Total => IsTrial || FreeSpins != null ? 0 : FullPrice;
 
-    /// <summary>What the next spin would cost without free spins and trial mode.</summary>
+    /// <summary>The price of the next spin if it were neither a free spin nor played in trial mode.</summary>
     public long FullPrice => (long)(FreeSpins?.Bet ?? Bet) * (FreeSpins?.Lines ?? Lines).Count;
 
     /// <summary>Whether no spin is possible, because there are no free spins and the bet or the lines are missing.</summary>

@@ -4,8 +4,8 @@ using Korval.Reels;
 namespace Korval.Games.Pearls.Blind;
 
 /// <summary>
-/// The second layout of the game: the player first enters a room, which determines the bet. During a spin a blind covers the
-/// symbols.
+/// The second layout of the game: the player first enters a room, which determines the bet. During a spin a window blind covers
+/// the symbols.
 /// </summary>
 internal sealed class BirdGamePlay : BirdControl
 {
@@ -23,10 +23,10 @@ internal sealed class BirdGamePlay : BirdControl
     protected override double AllLinesSeconds => 0.3;
     protected override double EachLineSeconds => 0.9;
     protected override double BonusDelaySeconds => 3;
-    protected override double SecondsToNextSpin(SlotSpin spin) => pauseSeconds;
-    protected override double SecondsToUnlockControls(SlotSpin spin) => pauseSeconds;
+    protected override double GetSecondsToNextSpin(SlotSpin spin) => pauseSeconds;
+    protected override double GetSecondsToUnlockControls(SlotSpin spin) => pauseSeconds;
     protected override bool HasBonus(SlotSpin spin) => spin.BonusMultiplier > 0;
-    protected override bool HasSelectedStake => !roomPicker.IsOpen && base.HasSelectedStake;
+    protected override bool HasSelectedBet => !roomPicker.IsOpen && base.HasSelectedBet;
 
     protected override void SetBetOptions(IReadOnlyList<int> bets) => Stake.Bets = [.. bets.Order()];
 
@@ -50,7 +50,7 @@ internal sealed class BirdGamePlay : BirdControl
         yield return 0.1;
         Reels.Show(spin.Symbols);
         blind.Open();
-        pauseSeconds = spin.IsBigWin || spin.IsJackpot ? 5 : spin.WinAmount > 0 ? 2 : pauseSeconds; // a loss keeps the pause of the last win
+        pauseSeconds = spin.IsBigWin || spin.IsJackpot ? 5 : spin.WinAmount > 0 ? 2 : pauseSeconds; // after a loss, the pause is as long as after the last win
         bool showsTotal = Stake.FreeSpins != null && spin.RemainingFreeSpins == 0;
         yield return spin.Lines.Count > 0 || showsTotal ? 0.3 : 0;
     }

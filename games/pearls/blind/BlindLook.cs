@@ -18,7 +18,7 @@ internal static class BlindLook
                 BehindWinningSymbols = [blind.MakeBlind(), .. design.BehindWinningSymbols, blind.MakeRod()],
                 Reels = design.Reels with { Reels = SlotLook.MakeReels(152) },
                 MustSaveLines = true,
-                ChoiceIcons = ("swap", "trend"),
+                SelectionButtonIcons = ("swap", "trend"),
                 Overlays = [SelectBet.Make(game), .. design.Overlays],
                 OpenBetPicker = () => game.roomPicker.Open(),
             };

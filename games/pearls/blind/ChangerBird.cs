@@ -2,7 +2,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.Pearls.Blind;
 
-/// <summary>A blind with two painted carp. It falls in front of the symbols during a spin and opens to show the result.</summary>
+/// <summary>A window blind with two painted carp. It falls in front of the symbols during a spin and opens to show the result.</summary>
 internal sealed class ChangerBird(DragonFigure dragon) : Component
 {
     public const double FallSeconds = 1;

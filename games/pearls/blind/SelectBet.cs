@@ -4,7 +4,7 @@ using static Korval.Look.TextPosition;
 namespace Korval.Games.Pearls.Blind;
 
 /// <summary>
-/// The selection of a room. Each bet has a room, shown as a shell. When the player selects one, the shells sink into the lake
+/// The selection of a room. Each bet has a room, shown as a shell. When the player selects a room, the shells sink into the lake
 /// and the machine rises in their place.
 /// </summary>
 internal sealed class SelectBet(BirdGamePlay game) : Component
@@ -36,7 +36,7 @@ internal sealed class SelectBet(BirdGamePlay game) : Component
 
     /// <summary>Sets the parts of the screen that are hidden while the player selects a room.</summary>
     /// <param name="risingParts">The parts that rise out of the lake when a room has been selected.</param>
-    /// <param name="fadingParts">The parts that then fade in.</param>
+    /// <param name="fadingParts">The parts that fade in afterwards.</param>
     public void SetHiddenParts(Node[] risingParts, Node[] fadingParts) => (machineParts, topParts) = (risingParts, fadingParts);
 
     public void Open()
