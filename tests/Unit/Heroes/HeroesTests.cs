@@ -59,7 +59,7 @@ public sealed class HeroesTests : IDisposable
     }
 
     [Fact]
-    public void Achievements_are_calculated_from_the_history_and_never_lost()
+    public void Achievements_reached_in_the_history_are_never_lost()
     {
         foreach (int goldChange in (int[])[-2_000, 4_000, 4_000, 26_000, -2_000])
         {
@@ -147,7 +147,7 @@ public sealed class HeroesTests : IDisposable
     }
 
     [Fact]
-    public void The_total_of_all_free_spins_is_shown_after_the_last_one()
+    public void The_last_free_spin_shows_the_total_won_in_all_free_spins()
     {
         OpenGame();
         foreach (int remaining in new[] { 2, 1, 0 })
@@ -162,7 +162,7 @@ public sealed class HeroesTests : IDisposable
     }
 
     [Fact]
-    public void Autoplay_waits_until_the_free_spin_total_has_been_read()
+    public void Autoplay_waits_until_the_free_spin_total_has_been_shown()
     {
         OpenGame();
         foreach (int remaining in new[] { 2, 1 })
@@ -183,7 +183,7 @@ public sealed class HeroesTests : IDisposable
     }
 
     [Fact]
-    public void Trial_mode_is_played_with_its_own_bet()
+    public void Trial_mode_has_its_own_bet()
     {
         string allLines = "14" + string.Concat(Enumerable.Range(0, 20).Select(static line => $"{line:X2}"));
         OpenGame();
@@ -203,7 +203,7 @@ public sealed class HeroesTests : IDisposable
         {
             Host.Click("strip/spin"); // also works while a big win is shown
             Host.Advance(4);
-            Host.Click("strip/spin"); // the amount has been visible long enough
+            Host.Click("strip/spin"); // ends the count-up, so that the next press starts a spin
             Host.Advance(0.3);
         }
 
@@ -276,7 +276,7 @@ public sealed class HeroesTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Autoplay_continues_after_the_bonus_game_only_if_it_was_on(bool usesAutoplay)
+    public void The_bonus_game_does_not_switch_autoplay_on_or_off(bool usesAutoplay)
     {
         nextResult = buffaloWin with { Bonus = 5 };
         OpenGame();
@@ -349,7 +349,7 @@ public sealed class HeroesTests : IDisposable
     }
 
     [Fact]
-    public void The_list_of_best_wins_always_opens_with_the_jackpots()
+    public void The_list_of_best_wins_always_opens_on_the_jackpot_tab()
     {
         client.Server.OnPlayerCommand("RIDERIR.GLORY_BOARD", static (player, _) => player.Reply("RIDERIR.GLORY_BOARD", static reply => reply
             .WriteList(["t|havy|100|5|true|false", "t|hovan|100|5|false|true", "t|mimi|100|5|false|false"], static (row, text) => row.WriteString(text))));

@@ -35,7 +35,7 @@ public sealed class PearlsTests : IDisposable
 
     private TestHost Host => client.Host;
     private BirdControl Game => Host.Find("bird").Get<BirdControl>();
-    private string Text(string path) => Host.Find("bird/strip/" + path).Get<Label>().Text;
+    private string GetText(string path) => Host.Find("bird/strip/" + path).Get<Label>().Text;
 
     public void Dispose() => client.Dispose();
 
@@ -75,7 +75,7 @@ public sealed class PearlsTests : IDisposable
         Host.Advance(0.4);
         Host.Click("tiles/bet 1000");
         Host.Advance(1);
-        Assert.Equal("Miễn phí", Text("total"));
+        Assert.Equal("Miễn phí", GetText("total"));
         Assert.Equal("2", Host.Find("free spins/badge/number").Get<Label>().Text);
         SpinAndWait();
         nextResult = loss;
@@ -96,11 +96,11 @@ public sealed class PearlsTests : IDisposable
         Assert.Equal(!isStoreReview, Host.Find("bird/top/corner/recharge").Active);
     }
 
-    /// <summary>During free spins the machine sways, which must not begin before the machine has risen out of the lake.</summary>
+    /// <summary>During free spins the machine sways, but only after it has risen out of the lake.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(0.3)]
-    public void The_slot_machine_rises_smoothly_when_free_spins_are_reported(double replyDelaySeconds)
+    public void The_slot_machine_reaches_its_place_before_it_starts_to_sway(double replyDelaySeconds)
     {
         client.Server.OnPlayerCommand("EGYPT.GET_INFO_DETAIL", (player, _) => client.Server.Clock.After(replyDelaySeconds, () =>
             player.Reply("EGYPT.GET_INFO_DETAIL", static reply => reply.WriteInt(2).WriteInt(0).WriteString("7-3").WriteInt(1_000))));
@@ -185,7 +185,7 @@ public sealed class PearlsTests : IDisposable
         Assert.False(Host.Find("bird/machine").Active);
         Host.Click("bets/trial");
         Host.Advance(1);
-        Assert.Equal(("10,000", "Chơi thử"), (Text("bet/number"), Text("total")));
+        Assert.Equal(("10,000", "Chơi thử"), (GetText("bet/number"), GetText("total")));
         nextResult = loss with { Trial = true };
         SpinAndWait();
         Assert.StartsWith("00002710" + FormatLines([.. Enumerable.Range(0, 20)]) + "01", spinRequests[^1]);
@@ -218,7 +218,7 @@ public sealed class PearlsTests : IDisposable
         storedFreeSpins = (2, "0-1");
         Host.Click("tiles/bet 1000");
         Host.Advance(1);
-        Assert.Equal((true, "Miễn phí"), (Host.Find("bird/machine").Active, Text("total")));
+        Assert.Equal((true, "Miễn phí"), (Host.Find("bird/machine").Active, GetText("total")));
     }
 
     [Theory]
@@ -261,7 +261,7 @@ public sealed class PearlsTests : IDisposable
     }
 
     [Fact]
-    public void Trial_mode_is_available_before_the_bets_are_known()
+    public void Trial_mode_is_available_before_the_bets_are_loaded()
     {
         client.Server.OnPlayerCommand("EGYPT.GET_INFO", static (_, _) => { });
         PearlsGame.Add(Host.Engine, usesBlindLayout: true);
@@ -285,7 +285,7 @@ public sealed class PearlsTests : IDisposable
         ClickInLineSelection("none", "save");
         Host.Click("strip/spin");
         Host.Advance(2);
-        Assert.Equal(("0", 0), (Text("total"), spinRequests.Count));
+        Assert.Equal(("0", 0), (GetText("total"), spinRequests.Count));
 
         void ClickInLineSelection(params string[] buttons)
         {
@@ -340,7 +340,7 @@ public sealed class PearlsTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_bonus_needs_a_winning_line_except_in_the_blind_layout(bool usesBlindLayout)
+    public void A_bonus_without_a_winning_line_counts_in_only_one_layout(bool usesBlindLayout)
     {
         OpenGame(usesBlindLayout);
         nextResult = loss with { Bonus = 5 };

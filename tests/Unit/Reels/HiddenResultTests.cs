@@ -73,7 +73,7 @@ public sealed class HiddenResultTests
 
         public TestClient Client { get; } = TestClient.Whole();
 
-        /// <summary>Each sound is recorded only once, because reels that may still complete a big win stop later.</summary>
+        /// <summary>The sounds so far, each listed once. Reels that can still complete a big win stop later, so the numbers of sounds differ.</summary>
         public SortedSet<string> PlayedSounds { get; } = [];
 
         public bool HasSeenResult => hasReplied && reels.IsStopped;

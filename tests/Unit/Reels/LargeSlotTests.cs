@@ -86,7 +86,7 @@ public sealed class LargeSlotTests : IDisposable
         Host.Until(() => (bonus = Host.Root.Find(slotName)?.Children.LastOrDefault(static part => part.Name is "balls" or "xbox" or "redblack")) != null, limit: 8, what: "the bonus");
         Host.Advance(0.5);
         bonus!.Active = false; // ends the bonus game
-        bool isTotalShown = false; // the bonus game has already shown the total
+        bool isTotalShown = false; // must stay false, because the bonus game has already shown the total
         Host.Until(() =>
         {
             isTotalShown |= Host.Root.Find(slotName + "/bonus total") is { Active: true };
@@ -102,7 +102,7 @@ public sealed class LargeSlotTests : IDisposable
     [InlineData("a jackpot", "big win/board/besides")]
     [InlineData("a bonus", "bonus total/besides")]
     [InlineData("a big win with a bonus", "bonus total/besides")]
-    public void New_free_spins_and_their_total_are_always_announced(string resultName, string labelPath)
+    public void Free_spin_messages_appear_after_every_kind_of_win(string resultName, string labelPath)
     {
         OpenGame("chest");
         SlotPlay result = win with { Big = resultName.Contains("big"), Jackpot = resultName == "a jackpot", Bonus = resultName.Contains("bonus") ? 2 : 0 };
@@ -135,7 +135,7 @@ public sealed class LargeSlotTests : IDisposable
 
     /// <summary>The server's own number of new free spins is ignored, because servers count it in different ways.</summary>
     [Fact]
-    public void New_free_spins_are_calculated_from_the_remaining_ones()
+    public void The_client_calculates_how_many_free_spins_are_new()
     {
         OpenGame("fish");
         List<string> messages = [];
@@ -213,7 +213,7 @@ public sealed class LargeSlotTests : IDisposable
     [Theory]
     [InlineData("fish")]
     [InlineData("chest")]
-    public void A_press_that_lasts_until_the_spin_ends_starts_no_new_spin(string slot)
+    public void Holding_the_spin_button_until_the_spin_ends_starts_no_new_spin(string slot)
     {
         OpenGame(slot);
         Host.Click(slot + "/strip/spin");
@@ -284,7 +284,7 @@ public sealed class LargeSlotTests : IDisposable
     [InlineData("chest")]
     [InlineData("blind")]
     [InlineData("fish", true)]
-    public void Leaving_the_game_waits_until_the_jackpot_has_been_read(string slot, bool leavesDuringCountUp = false)
+    public void Leaving_the_game_waits_until_the_jackpot_has_been_shown(string slot, bool leavesDuringCountUp = false)
     {
         OpenGame(slot);
         nextResult = win with { Jackpot = true, Won = 35_208_400 };
@@ -320,7 +320,7 @@ public sealed class LargeSlotTests : IDisposable
     [Theory]
     [InlineData("fish")]
     [InlineData("bird")]
-    public void The_bonus_game_waits_until_a_big_win_has_been_read(string slot)
+    public void The_bonus_game_waits_until_a_big_win_has_been_shown(string slot)
     {
         OpenGame(slot);
         nextResult = win with { Big = true, Won = 900_000, Bonus = 2 };
@@ -335,7 +335,7 @@ public sealed class LargeSlotTests : IDisposable
     }
 
     [Fact]
-    public void A_refused_background_request_shows_only_one_message_box()
+    public void A_refused_background_request_is_reported_only_once()
     {
         client.Server.Options.ShouldRefuse = static command => command is "HONOUR" or "MINIGAME.GET_POT_ALL";
         client.LogIn();
@@ -445,7 +445,7 @@ public sealed class LargeSlotTests : IDisposable
         Assert.Equal([3, 7], Game.Stake.Lines);
 
         Game.Stake.SelectLines([]);
-        SelectBet("trial"); // in trial mode the player cannot select lines
+        SelectBet("trial"); // must select all lines, because the player cannot select any in trial mode
         SpinAndWait(win with { Trial = true });
         Assert.Equal(2, spinCount);
     }
@@ -454,7 +454,7 @@ public sealed class LargeSlotTests : IDisposable
     [InlineData("fish")]
     [InlineData("chest")]
     [InlineData("bird")]
-    public void Free_spins_won_in_trial_mode_are_lost_when_it_ends(string slot)
+    public void Free_spins_from_trial_mode_are_lost_when_trial_mode_ends(string slot)
     {
         OpenGame(slot);
         SpinAndWait(win with { Free = 5 });

@@ -39,7 +39,7 @@ public sealed class LineTests
     }
 
     [Fact]
-    public void Selected_lines_can_be_applied_later_unless_none_is_selected()
+    public void Lines_are_applied_on_request_if_at_least_one_is_selected()
     {
         LineChooser chooser = ShowChooser(appliesImmediately: false);
         host.Click("tab3");

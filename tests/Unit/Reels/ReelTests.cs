@@ -76,13 +76,13 @@ public sealed class ReelTests
     [Theory]
     [InlineData(false, 3.4)]
     [InlineData(true, 0.7)]
-    public void The_decisive_reel_stops_later_unless_the_player_presses(bool playerPresses, double expectedSeconds)
+    public void Reels_stop_later_while_a_big_win_is_possible_unless_clicked(bool clicksReel, double expectedSeconds)
     {
         reels.Spin();
         host.Advance(0.4);
         double replyTime = host.Now;
         reels.Stop([7, 7, 7, 7, 7, 7, 1, 2, 3]);
-        if (playerPresses)
+        if (clicksReel)
         {
             host.Advance(0.2);
             host.ClickAt(new(300, 810));

@@ -59,7 +59,7 @@ public sealed class SmallSlotTests
         slot.Host.Advance(0.6);
         Assert.False(slot.Reels.IsStopped);
         Assert.True(GetShownJackpot() >= jackpotBefore);
-        Assert.NotEqual(7, slot.Host.Engine.Get<Jackpots>().GetAmount("autochess", 100)); // the new amount is not shown anywhere else either
+        Assert.NotEqual(7, slot.Host.Engine.Get<Jackpots>().GetAmount("autochess", 100)); // other displays of the jackpot do not show the new amount yet either
         Assert.Null(slot.Host.Root.Find("banner"));
         slot.Host.Until(() => GetShownJackpot() == 7, limit: 2.5);
         Assert.True(slot.Reels.IsStopped);
@@ -98,7 +98,7 @@ public sealed class SmallSlotTests
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_new_win_is_added_only_once_to_the_available_gold(bool sendsBalanceFirst)
+    public void The_available_gold_includes_a_new_win_only_once(bool sendsBalanceFirst)
     {
         using SlotWindow slot = Open("war");
         Pay(3_000 - slot.Client.Session.chipBalance);
@@ -118,7 +118,7 @@ public sealed class SmallSlotTests
         slot.Click("spin", 12);
         slot.Click("bets/tab2");
         slot.Click("spin", 2);
-        Assert.Equal([100], slot.Bets); // 10,000 is more than the player has
+        Assert.Equal([100], slot.Bets); // the second spin would cost 10,000, which is more than the player has
 
         void Pay(long gold) => slot.Client.Server.Pay(slot.Client.Account!, gold);
     }
