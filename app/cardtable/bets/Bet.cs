@@ -4,24 +4,27 @@ using static Korval.Engine.Box;
 
 namespace Korval.CardTable;
 
-/// <summary>Where a player's bet lies, counted from the upper left corner: from x on, round x or up to x.</summary>
+/// <summary>
+/// The position and size of a player's bet, counted from the upper left corner of the canvas. The alignment determines
+/// whether x is the left edge, the centre or the right edge.
+/// </summary>
 public sealed record BetLayout(float X, float Y, Align Align = Align.Left)
 {
     public float Height { get; init; } = 36;
     public float TextSize { get; init; } = 19;
     public float ChipSize { get; init; } = 44;
 
-    /// <summary>At tables with less room.</summary>
+    /// <summary>Returns a smaller layout, for tables with little room.</summary>
     public static BetLayout Small(float x, float y, Align align = Align.Left) => new(x, y, align) { Height = 34, TextSize = 18, ChipSize = 40 };
 }
 
 /// <summary>
-/// A player's bet between his seat and the middle: a chip and the sum. The sum stands there at once, what is seen of the money
-/// only follows it. Its node covers the canvas, so that chips can fly anywhere from it.
+/// A player's bet on the table: a chip and the amount. The amount changes immediately; the flying chips only illustrate the
+/// change. The node covers the canvas, so that chips can fly anywhere from it.
 /// </summary>
 public sealed class Bet : Component
 {
-    /// <summary>How long a sum is on its way over the table.</summary>
+    /// <summary>How long an amount takes to fly over the table.</summary>
     public const double FlySeconds = 0.5;
 
     private const double ChipFlySeconds = 0.25, GrowSeconds = 0.08;
@@ -31,7 +34,9 @@ public sealed class Bet : Component
 
     public long Amount { get; private set; }
 
-    /// <summary>The middle of the bet on the canvas, from the lower left corner upwards, also while nothing lies there.</summary>
+    /// <summary>
+    /// The centre of the bet on the canvas, counted from the lower left corner. It is also valid while there is no bet.
+    /// </summary>
     public Vector2 Centre
     {
         get
@@ -45,12 +50,12 @@ public sealed class Bet : Component
 
     private static Node MakeAmountCapsule(BetLayout layout, long amount)
     {
-        float high = layout.Height;
-        Node capsule = new("capsule") { Pivot = new(layout.Align switch { Align.Left => 0, Align.Right => 1, _ => 0.5f }, 0.5f), Box = InParent(layout.X, layout.Y - high / 2, 0, high) };
+        float height = layout.Height;
+        Node capsule = new("capsule") { Pivot = new(layout.Align switch { Align.Left => 0, Align.Right => 1, _ => 0.5f }, 0.5f), Box = InParent(layout.X, layout.Y - height / 2, 0, height) };
         capsule.Add(
             new DrawingView(new Surface(SKColor.Parse("#D10A0E2E"), 999) { Line = Palette.GoldLeaf.Fade(0.55f), LineWidth = 1.5f }),
-            new Node("chip", AroundPointInParent(14, high / 2, layout.ChipSize / 2), new Picture("chips/chip-plain")),
-            Ui.Text("amount", TextPosition.Left(38, high / 2 + 0.36f * layout.TextSize).InParent, AppUtil.FormatThousands(amount), new(layout.TextSize, FontWeight.ExtraBold, Palette.Gold2)));
+            new Node("chip", AroundPointInParent(14, height / 2, layout.ChipSize / 2), new Picture("chips/chip-plain")),
+            Ui.Text("amount", TextPosition.Left(38, height / 2 + 0.36f * layout.TextSize).InParent, AppUtil.FormatThousands(amount), new(layout.TextSize, FontWeight.ExtraBold, Palette.Gold2)));
         return capsule;
     }
 
@@ -60,7 +65,7 @@ public sealed class Bet : Component
     {
         if (Amount == 0)
         {
-            SetAmount(amountCapsule, 100_000); // so that money knows where to fly before the first bet
+            SetAmount(amountCapsule, 100_000); // gives the capsule a usual width, so that its centre is valid before the first bet
         }
     }
 
@@ -71,12 +76,12 @@ public sealed class Bet : Component
         capsule.Width = label.PreferredWidth + 54;
     }
 
-    /// <summary>Shows how much lies there now; nothing for 0.</summary>
-    /// <param name="amount">All of it, not only what is new.</param>
-    /// <param name="from">A chip flies in from there, mostly from the player's <see cref="Seat.Centre"/>.</param>
+    /// <summary>Shows the player's bet; 0 hides it.</summary>
+    /// <param name="amount">The whole bet, including what was shown before.</param>
+    /// <param name="from">Where a chip flies in from, usually the player's <see cref="Seat.Centre"/>.</param>
     public void Show(long amount, Vector2? from = null)
     {
-        bool raised = Amount > 0 && amount > Amount;
+        bool isRaised = Amount > 0 && amount > Amount;
         Amount = amount;
         if (amount <= 0)
         {
@@ -86,55 +91,57 @@ public sealed class Bet : Component
 
         SetAmount(amountCapsule, amount);
         amountCapsule.ShowImmediately();
-        if (raised)
+        if (isRaised)
         {
             amountCapsule.ScaleTo(1.1f, GrowSeconds).Then(() => amountCapsule.ScaleTo(1, GrowSeconds));
         }
 
         if (from is { } start)
         {
-            Node chip = new("flying chip", AroundPointInParent(0, 0, Layout.ChipSize / 2), new Picture("chips/chip-plain")) { AcceptsPointer = false };
-            Node.Add(chip);
-            chip.CanvasPosition = start;
-            chip.MoveOnCanvasTo(amountCapsule.Find("chip")!.CanvasPosition, ChipFlySeconds).With(Ease.CubicOut).Then(chip.Destroy);
+            Node flyingChip = new("flying chip", AroundPointInParent(0, 0, Layout.ChipSize / 2), new Picture("chips/chip-plain")) { AcceptsPointer = false };
+            Node.Add(flyingChip);
+            flyingChip.CanvasPosition = start;
+            flyingChip.MoveOnCanvasTo(amountCapsule.Find("chip")!.CanvasPosition, ChipFlySeconds).With(Ease.CubicOut).Then(flyingChip.Destroy);
         }
     }
 
-    /// <summary>The whole bet flies away: to the pot, to a winner.</summary>
+    /// <summary>Moves the whole bet to the pot or to a winner.</summary>
     public void FlyAway(Vector2 to, Action? onLanded = null)
     {
-        long sum = Amount;
-        if (sum > 0)
+        long amount = Amount;
+        if (amount > 0)
         {
             Vector2 from = Centre;
             Show(0);
-            Fly(sum, from, to, onLanded);
+            Fly(amount, from, to, onLanded);
         }
     }
 
-    /// <summary>A sum of its own flies over the table, as when one player pays another.</summary>
+    /// <summary>
+    /// Shows an amount flying over the table, such as a payment between two players. The bet itself does not change.
+    /// </summary>
     public void Fly(long amount, Vector2 from, Vector2 to, Action? onLanded = null)
     {
-        Node flying = MakeAmountCapsule(Layout with { Align = Align.Centre }, amount);
-        flying.AcceptsPointer = false;
-        Node.Add(flying);
-        SetAmount(flying, amount);
-        flying.CanvasPosition = from;
-        flying.MoveOnCanvasTo(to, FlySeconds).With(Ease.QuadIn).Then(() => // it hits what lies there, and that changes
+        Node capsule = MakeAmountCapsule(Layout with { Align = Align.Centre }, amount);
+        capsule.AcceptsPointer = false;
+        Node.Add(capsule);
+        SetAmount(capsule, amount);
+        capsule.CanvasPosition = from;
+        capsule.MoveOnCanvasTo(to, FlySeconds).With(Ease.QuadIn).Then(() => // the speed increases until the end, when the amount at the destination changes
         {
-            flying.Destroy();
+            capsule.Destroy();
             onLanded?.Invoke();
         });
     }
 
-    /// <summary>Nothing is there any more, in the air neither.</summary>
+    /// <summary>Removes the bet and everything that is still flying.</summary>
     public void Clear()
     {
         Amount = 0;
         amountCapsule.FadeFromTable();
-        foreach (Node flying in Node.Children.Where(child => child != amountCapsule).ToArray())
+        foreach (Node child in Node.Children.Where(child => child != amountCapsule).ToArray())
         {
-            flying.Destroy();
+            child.Destroy();
         }
     }
 }

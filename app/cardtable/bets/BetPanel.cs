@@ -3,7 +3,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.CardTable;
 
-/// <summary>Where the player chooses how much he bets: a slider, a step less, a step more, and the button that sends it.</summary>
+/// <summary>The panel in which the player sets the amount of their bet, with a slider and two buttons, and sends it.</summary>
 public sealed class BetPanel : Component
 {
     private const double RepeatDelaySeconds = 0.35, RepeatSeconds = 1 / 8.0;
@@ -16,21 +16,23 @@ public sealed class BetPanel : Component
     private bool hasRepeated, ignoresEscape;
     private string sendText = "";
 
-    /// <summary>The point of the panel, as a share of it, out of which it grows: where the button stands that opens it.</summary>
+    /// <summary>
+    /// The point from which the panel grows when it opens, as fractions of its size. It is near the button that opens the panel.
+    /// </summary>
     public Vector2 OpeningPivot { get; init; } = new(0.8f, 1);
 
-    /// <summary>The player has made up his mind; the panel has closed by then.</summary>
+    /// <summary>Called with the amount when the player sends the bet. The panel has already closed.</summary>
     public Action<long>? Sent { get; set; }
 
-    /// <summary>What its button says where the sum is not all that he pays; else its own word.</summary>
+    /// <summary>Returns the text of the send button for an amount, or null for the usual text.</summary>
     public Func<long, string?>? ButtonText { get; set; }
 
-    /// <summary>It has opened or closed.</summary>
+    /// <summary>Called when the panel has opened or closed.</summary>
     public Action? Toggled { get; set; }
 
     public bool IsOpen { get; private set; }
 
-    /// <summary>What would be sent now.</summary>
+    /// <summary>The selected amount.</summary>
     public long Amount
     {
         get;
@@ -44,18 +46,18 @@ public sealed class BetPanel : Component
         }
     }
 
-    // ---- the look
+    // ---- look
 
-    /// <summary>Over the lower right corner, with the buttons of the acts above it.</summary>
-    /// <param name="name">Of its node.</param>
-    /// <param name="send">On its button.</param>
-    /// <param name="isPermanent">It is there as long as bets are taken; the player does not close it.</param>
+    /// <summary>Makes a panel for the lower right corner, below the action buttons.</summary>
+    /// <param name="name">The name of the panel's node.</param>
+    /// <param name="send">The text of the send button.</param>
+    /// <param name="isPermanent">Whether the panel stays open while bets are accepted, so that Escape does not close it.</param>
     public static Node Make(string name, string send, bool isPermanent = false) => Make(new() { ignoresEscape = isPermanent }, name, On(1240, 668, 436, 276), send,
         amount: InParent(30, 28, 376, 56), textSize: 30, less: AroundPointInParent(54, 124, 24), more: AroundPointInParent(382, 124, 24), slider: InParent(102, 100, 232, 48), button: InParent(30, 172, 376, 66));
 
     /// <summary>
-    /// A low one over the buttons of the acts. The one that opens it stays free and closes it, and where the player sends his bet
-    /// no act lies below.
+    /// Makes a low panel over the action buttons. It does not cover the button that opens and closes it, and no action button lies
+    /// under its send button, where a double click could trigger it.
     /// </summary>
     public static Node MakeCompact(string name, string send) => Make(new() { OpeningPivot = new(1, 0.35f) }, name, On(1020, 766, 464, 180), send,
         amount: InParent(94, 105, 276, 50), textSize: 27, less: AroundPointInParent(54, 130, 24), more: AroundPointInParent(410, 130, 24), slider: InParent(48, 26, 150, 48), button: InParent(234, 22, 200, 56));
@@ -73,21 +75,21 @@ public sealed class BetPanel : Component
 
     protected override void OnCreated() => Node.ChangePivotInPlace(() => Node.Pivot = OpeningPivot);
 
-    // ---- the behaviour
+    // ---- behaviour
 
-    /// <param name="from">The least that may be bet.</param>
-    /// <param name="to">The most.</param>
-    /// <param name="stepSize">One step, mostly the table's bet.</param>
-    /// <param name="amount">What it proposes; the least without it.</param>
-    public void Open(long from, long to, long stepSize, long amount = 0)
+    /// <param name="min">The minimum bet.</param>
+    /// <param name="max">The maximum bet.</param>
+    /// <param name="stepSize">The amount of one step, usually the table's bet.</param>
+    /// <param name="amount">The amount selected at first; the minimum by default.</param>
+    public void Open(long min, long max, long stepSize, long amount = 0)
     {
-        (minAmount, maxAmount, step) = (from, Math.Max(from, to), Math.Max(1, stepSize));
+        (minAmount, maxAmount, step) = (min, Math.Max(min, max), Math.Max(1, stepSize));
         SetAmount(amount);
         if (!IsOpen)
         {
             IsOpen = Node.Active = true;
             Node.InputLocked = false;
-            Node.StopTweens("alpha"); // it may just be closing
+            Node.StopTweens("alpha"); // the panel may still be fading out
             Node.Alpha = 1;
             Node.Scale = new(0.2f);
             Node.ScaleTo(1, AnimationSeconds.WindowOpens).With(Ease.PopOut);
@@ -95,7 +97,9 @@ public sealed class BetPanel : Component
         }
     }
 
-    /// <summary>The player has had enough of it, or somebody has acted and the sum no longer holds.</summary>
+    /// <summary>
+    /// Closes the panel, because the player has cancelled or another player's action has made its amounts invalid.
+    /// </summary>
     public void Close()
     {
         if (IsOpen)
@@ -121,13 +125,14 @@ public sealed class BetPanel : Component
     private void SetAmount(long amount)
     {
         Amount = amount;
-        Action<float>? told = slider.Changed;
-        slider.Changed = null; // a slider is too coarse for large sums: it only shows where this one stands
+        Action<float>? changedHandler = slider.Changed;
+        slider.Changed = null; // the slider is too coarse for large amounts, so its rounded value must not change this one
         slider.Value = maxAmount > minAmount ? (float)((double)(Amount - minAmount) / (maxAmount - minAmount)) : 0;
-        slider.Changed = told;
+        slider.Changed = changedHandler;
     }
 
-    // The last step may be a shorter one, all that the player has: only the end of the slider takes it.
+    // The last step can be shorter, because the player may not have enough Gold for a whole one. Only the end of the slider selects
+    // it.
     private void OnSliderMoved(float fraction)
     {
         long range = maxAmount - minAmount;
@@ -138,8 +143,8 @@ public sealed class BetPanel : Component
     {
         if (!hasRepeated)
         {
-            (long steps, long rest) = Math.DivRem(Amount - minAmount, step);
-            SetAmount(minAmount + (pressedButton == increaseButton ? steps + 1 : rest > 0 ? steps : steps - 1) * step);
+            (long steps, long remainder) = Math.DivRem(Amount - minAmount, step);
+            SetAmount(minAmount + (pressedButton == increaseButton ? steps + 1 : remainder > 0 ? steps : steps - 1) * step);
         }
 
         hasRepeated = false;
@@ -161,6 +166,6 @@ public sealed class BetPanel : Component
         }
     }
 
-    // The hand may have slid off it.
+    // The pointer may have left the button while it was pressed.
     private static bool IsHeld(Button button) => button is { IsPressed: true, IsHovered: true };
 }

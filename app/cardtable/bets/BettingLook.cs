@@ -2,27 +2,27 @@ using static Korval.Engine.Box;
 
 namespace Korval.CardTable;
 
-/// <summary>What tables with rounds of bets look alike in.</summary>
+/// <summary>The look shared by all tables with betting rounds.</summary>
 public static class BettingLook
 {
-    /// <summary>The acts of a turn, three places side by side.</summary>
-    /// <param name="table">Gets the buttons.</param>
-    /// <param name="top">Of the buttons.</param>
-    /// <param name="raiseStates">The states that let the player raise.</param>
+    /// <summary>Makes the action buttons of a turn. Buttons that are never shown together share a position.</summary>
+    /// <param name="table">The table, to which the buttons are assigned.</param>
+    /// <param name="top">The top edge of the buttons.</param>
+    /// <param name="raiseStates">The states in which the player can raise.</param>
     public static Node[] ActionButtons(BettingTable table, float top, params string[] raiseStates)
     {
         return
         [
-            ActionButton("fold", 1092, "Úp", ButtonColour.Blue, "callTurn", "limitedTurn", "lastTurn").AssignTo(out table.fold),
-            ActionButton("call", 1292, "Theo", ButtonColour.Gold, "callTurn", "limitedTurn").AssignTo(out table.call).AssignTo(out table.callText),
-            ActionButton("check", 1292, "Xem", ButtonColour.Gold, "checkTurn").AssignTo(out table.check),
-            ActionButton("open", 1292, "Mở", ButtonColour.Gold, "lastTurn").AssignTo(out table.open).AssignTo(out table.openText),
-            Button("raise", 1492, "Tố", ButtonColour.Blue, () => table.showToPanel(!table.panel.IsOpen), raiseStates).AssignTo(out table.raise),
+            MakeActionButton("fold", 1092, "Úp", ButtonColour.Blue, "callTurn", "limitedTurn", "lastTurn").AssignTo(out table.fold),
+            MakeActionButton("call", 1292, "Theo", ButtonColour.Gold, "callTurn", "limitedTurn").AssignTo(out table.call).AssignTo(out table.callText),
+            MakeActionButton("check", 1292, "Xem", ButtonColour.Gold, "checkTurn").AssignTo(out table.check),
+            MakeActionButton("open", 1292, "Mở", ButtonColour.Gold, "lastTurn").AssignTo(out table.open).AssignTo(out table.openText),
+            MakeButton("raise", 1492, "Tố", ButtonColour.Blue, () => table.showToPanel(!table.panel.IsOpen), raiseStates).AssignTo(out table.raise),
         ];
 
-        Node ActionButton(string name, float left, string text, ButtonColour colour, params string[] states) => Button(name, left, text, colour, () => table.stateBtnAct(name), states);
+        Node MakeActionButton(string name, float left, string text, ButtonColour colour, params string[] states) => MakeButton(name, left, text, colour, () => table.stateBtnAct(name), states);
 
-        Node Button(string name, float left, string text, ButtonColour colour, Action clicked, string[] states) =>
+        Node MakeButton(string name, float left, string text, ButtonColour colour, Action clicked, string[] states) =>
             Ui.Button(name, On(left, top, 184, 66), text, colour, clicked, fontSize: 27).With(new VisibleInStates(states)).Hidden();
     }
 }

@@ -1,13 +1,15 @@
 namespace Korval.CardTable;
 
-/// <summary>What players do on their turns: asked for by this one, and shown when the server says so.</summary>
+/// <summary>
+/// The actions of a turn. The local player's actions are sent to the server; those of all players are shown when it reports them.
+/// </summary>
 public abstract partial class BettingTable
 {
     private const string FoldedText = "ÚP", CheckedText = "Xem";
     internal Button fold = null!, call = null!, check = null!, open = null!, raise = null!;
     internal Label callText = null!, openText = null!;
-    private readonly HashSet<int> actedSlots = []; // slots whose players have said something in the match
-    private Button? lastActionButton; // his own, in whatever match
+    private readonly HashSet<int> actedSlots = []; // the slots whose players have acted in this match
+    private Button? lastActionButton; // the button of the local player's last action, which may belong to an earlier match
 
     private void SetUpActions()
     {
@@ -20,26 +22,26 @@ public abstract partial class BettingTable
         };
     }
 
-    /// <summary>"fold", "call", "check" or "open".</summary>
+    /// <summary>Sends "fold", "call", "check" or "open".</summary>
     public void stateBtnAct(string action) => SendBettingAction(action switch { "fold" => fold, "call" => call, "check" => check, _ => open }, new(action.ToUpperInvariant()));
 
-    /// <summary>What the player raised by the last time, at this table.</summary>
+    /// <summary>The amount of the player's last raise at this table.</summary>
     protected long LastRaise { get; private set; }
 
-    /// <summary>By so much he can go over the highest bet.</summary>
+    /// <summary>The maximum amount by which the player can exceed the highest bet.</summary>
     protected abstract long MaxRaise { get; }
 
-    /// <summary>Where the panel begins, in whole steps; below one it begins there.</summary>
+    /// <summary>The amount that the panel proposes. It is rounded down to whole steps, and the minimum is one step.</summary>
     protected virtual long ProposedRaise => 0;
 
-    /// <summary>Opens the panel with what the player may raise now, or closes it.</summary>
+    /// <summary>Opens the panel with the amounts by which the player can raise, or closes it.</summary>
     public void showToPanel(bool show)
     {
         if (show)
         {
-            long unit = Math.Max(1, RaiseUnit), most = RaiseUnit > 0 ? Math.Max(0, MaxRaise) : 0;
-            most = canLoseAllGold ? most : RoundDownToUnit(most);
-            panel.Open(Math.Min(unit, most), most, unit, RoundDownToUnit(Math.Min(ProposedRaise, most)));
+            long unit = Math.Max(1, RaiseUnit), limit = RaiseUnit > 0 ? Math.Max(0, MaxRaise) : 0;
+            limit = canLoseAllGold ? limit : RoundDownToUnit(limit);
+            panel.Open(Math.Min(unit, limit), limit, unit, RoundDownToUnit(Math.Min(ProposedRaise, limit)));
 
             long RoundDownToUnit(long amount) => amount - amount % unit;
         }
@@ -49,22 +51,22 @@ public abstract partial class BettingTable
         }
     }
 
-    // One gold button at a time: that of the panel while it is open.
+    // Only one button is gold at a time: the panel's send button while the panel is open.
     private void OnPanelToggled()
     {
         raise.LooksPressed = panel.IsOpen;
         if (panel.IsOpen)
         {
-            Host.Input.BlockPresses(raise.Node, looksDisabled: false); // a double press does not close it again
+            Host.Input.BlockPresses(raise.Node, looksDisabled: false); // the second click of a double click would close the panel again
         }
 
-        foreach (Button answer in (Button[])[call, check, open])
+        foreach (Button button in (Button[])[call, check, open])
         {
-            Ui.Recolour(answer.Node, panel.IsOpen ? ButtonColour.Blue : ButtonColour.Gold);
+            Ui.Recolour(button.Node, panel.IsOpen ? ButtonColour.Blue : ButtonColour.Gold);
         }
     }
 
-    // Whatever is pressed meanwhile sends nothing: one turn, one act.
+    // A turn has only one action, so all buttons are blocked until the server has replied or the next state begins.
     private void SendBettingAction(Button pressed, OutgoingRequest request)
     {
         panel.Close();
@@ -77,14 +79,15 @@ public abstract partial class BettingTable
         buttons.InputLocked = pressed.Waiting = true;
         this.Send(request, _ => ShowOwnAction(request.Command), onFailed: () =>
         {
-            if (pressed.Waiting) // else it was the act of an earlier turn
+            if (pressed.Waiting) // otherwise the failed request belongs to an earlier turn
             {
                 UnlockButtons();
             }
         }, waitMode: 0);
     }
 
-    // What the first player at the table does reads like the answer to it, which the server may leave out: whichever comes is shown.
+    // The server can leave out either its reply or the event for all players, so the action is shown when the first of them
+    // arrives.
     private void ShowOwnAction(string command)
     {
         switch (command)
@@ -107,19 +110,19 @@ public abstract partial class BettingTable
         }
     }
 
-    // What it costs to stay in stands on the buttons, whatever the turn is told before.
+    // The buttons show how much Gold the player needs to stay in the match.
     private void ShowCallAmount()
     {
-        string price = FormatBetCost(AmountToCall);
-        callText.Text = "Theo" + price;
-        openText.Text = "Mở" + price;
+        string cost = FormatBetCost(AmountToCall);
+        callText.Text = "Theo" + cost;
+        openText.Text = "Mở" + cost;
     }
 
-    // Who has less puts in all that he has.
+    // A player with less Gold than the bet stays in with all they have.
     private string FormatBetCost(long bet)
     {
-        long price = Math.Min(bet, Seating.FindBySlot(MySlot)?.chips ?? 0);
-        return price <= 0 ? "" : " " + AppUtil.FormatExactMoney(price);
+        long cost = Math.Min(bet, Seating.FindBySlot(MySlot)?.chips ?? 0);
+        return cost <= 0 ? "" : " " + AppUtil.FormatExactMoney(cost);
     }
 
     protected override void OnStateEntered(TableState state)
@@ -138,24 +141,24 @@ public abstract partial class BettingTable
         }
     }
 
-    // "Xem" was free. Pressed once more, at the same place, it would be a call.
+    // "Check" is free, and "call" is at the same position. A second click there could cost the player Gold by mistake.
     private void PreventAccidentalCall()
     {
-        const double IsRead = 0.8;
+        const double ReadingSeconds = 0.8;
         if (lastActionButton == check && Host.Input.IsLastPressedOrFocused(check))
         {
-            Host.Input.BlockPresses(call.Node, IsRead);
-            Host.Input.BlockPresses(open.Node, IsRead);
+            Host.Input.BlockPresses(call.Node, ReadingSeconds);
+            Host.Input.BlockPresses(open.Node, ReadingSeconds);
         }
     }
 
-    // ---- what all see
+    // ---- events for all players
 
     private void onRaise(IncomingMessage message)
     {
         int slot = message.ReadByte();
         string type = message.ReadAsciiString();
-        long total = message.ReadInt(), lies = total - message.ReadInt();
+        long total = message.ReadInt(), amountOnTable = total - message.ReadInt();
         panel.Close();
         if (SeatOf(slot) is not { } seat)
         {
@@ -163,20 +166,20 @@ public abstract partial class BettingTable
         }
 
         Bet bet = BetOf(slot);
-        long back = totalBets[slot] - total;
+        long returnedAmount = totalBets[slot] - total;
         totalBets[slot] = total;
-        if (back > 0)
+        if (returnedAmount > 0)
         {
-            ExpectStakeReturn(slot, back);
+            ExpectStakeReturn(slot, returnedAmount);
             Queue.Add(() =>
             {
-                bet.Fly(back, bet.Centre, seat.Centre); // nobody has matched it
-                bet.Show(lies);
+                bet.Fly(returnedAmount, bet.Centre, seat.Centre); // no other player has matched this part of the bet
+                bet.Show(amountOnTable);
             });
             return;
         }
 
-        // A blind is no word about the hand, but whoever has said something before takes it back with any bet.
+        // A blind is no decision of the player, so it shows no status tag. But any bet replaces the tag of an earlier action.
         if (HasAnte ? total > baseBet : type is "call" or "raise" || actedSlots.Contains(slot))
         {
             actedSlots.Add(slot);
@@ -186,7 +189,7 @@ public abstract partial class BettingTable
         HighestBet = Math.Max(HighestBet, total);
         ShowCallAmount();
         PlaySound("raise", SoundChannel.Interface);
-        Queue.Add(() => bet.Show(lies, from: seat.Centre)); // the bets of the last round may still have to go to the pot
+        Queue.Add(() => bet.Show(amountOnTable, from: seat.Centre)); // queued because the bets of the last round may still have to move to the pot
     }
 
     private void onCheck(IncomingMessage message) => ShowCheck(message.ReadByte());
@@ -195,9 +198,9 @@ public abstract partial class BettingTable
     {
         panel.Close();
         actedSlots.Add(slot);
-        if (SeatOf(slot)?.StatusTag is { Text: not CheckedText } word)
+        if (SeatOf(slot)?.StatusTag is { Text: not CheckedText } statusTag)
         {
-            word.Show(CheckedText, TagColour.Soft);
+            statusTag.Show(CheckedText, TagColour.Soft);
         }
     }
 
@@ -214,7 +217,7 @@ public abstract partial class BettingTable
         }
     }
 
-    /// <summary>A new round: nobody has said anything in it, and who has folded is out.</summary>
+    /// <summary>Hides the status tags at the start of a betting round, except those of players who have folded.</summary>
     protected void HideTagsExceptFolded()
     {
         foreach (Seat seat in Seats.Where(static seat => seat.StatusTag.Text != FoldedText))

@@ -1,15 +1,15 @@
 namespace Korval.CardTable;
 
-/// <summary>The cards of the players: dealt round the table, folded, cleared.</summary>
+/// <summary>The players' cards: dealing, folding and shading them.</summary>
 public abstract partial class BettingTable
 {
-    /// <summary>The pile from which all cards come.</summary>
+    /// <summary>The position of the pile from which cards are dealt.</summary>
     protected abstract CardPosition DeckPosition { get; }
 
-    /// <summary>Where the hand at the own seat lies: the player's, or that of another whom he watches.</summary>
+    /// <summary>Returns the layout of the cards at seat 0, where a spectator sees the hand of another player.</summary>
     protected abstract CardLayout GetOwnHandLayout(bool isWatching);
 
-    /// <summary>What lies at the seat of a slot that this table has.</summary>
+    /// <summary>Returns the cards at the seat of a slot. The table must have this slot.</summary>
     protected CardRow RowOf(int slot) => rows[Seating.SeatOfSlot(slot)];
 
     private void LayOutHands(IReadOnlyList<PlayerHolding> holdings, bool immediately)
@@ -31,7 +31,7 @@ public abstract partial class BettingTable
             return;
         }
 
-        // A card for each, and again.
+        // Each player gets one card, then each gets a second one, and so on.
         for (int i = 0; hands.Any(hand => hand.Cards.Length > i); i++)
         {
             foreach ((int slot, int[] cards) in hands.Where(hand => hand.Cards.Length > i))
@@ -42,23 +42,23 @@ public abstract partial class BettingTable
         }
     }
 
-    /// <summary>One more card for a player, a step of the queue.</summary>
+    /// <summary>Deals one card to a player and delays the next step of the queue.</summary>
     protected void Deal(int slot, int card, string sound)
     {
-        const double NextPlayer = 0.09, Flies = 0.32;
-        RowOf(slot).Add([card], _ => DeckPosition, turnOver: true, Flies);
+        const double IntervalSeconds = 0.09, FlySeconds = 0.32;
+        RowOf(slot).Add([card], _ => DeckPosition, turnOver: true, FlySeconds);
         PlaySound(sound, SoundChannel.Interface);
-        Queue.Delay(NextPlayer);
+        Queue.Delay(IntervalSeconds);
         OnCardsAdded(slot);
     }
 
-    /// <summary>A player has got cards.</summary>
+    /// <summary>Called when a player has received cards.</summary>
     protected virtual void OnCardsAdded(int slot) { }
 
-    /// <summary>His cards leave the match.</summary>
+    /// <summary>Moves a player's cards to the folded cards.</summary>
     protected virtual void Fold(int slot) => RowOf(slot).MoveCardsTo(foldedCards);
 
-    /// <summary>Nothing on the table counts, for now.</summary>
+    /// <summary>Darkens all cards on the table, before those that count are highlighted.</summary>
     protected void ShadeAllCards()
     {
         foreach (CardRow row in (CardRow[])[.. rows, foldedCards])

@@ -2,25 +2,27 @@ using System.Numerics;
 
 namespace Korval.CardTable;
 
-/// <summary>The best hand, the pot and its winners.</summary>
+/// <summary>The showdown: the best hand, and dividing the pot among the winners.</summary>
 public abstract partial class BettingTable
 {
-    /// <summary>The grade of those who share a pot.</summary>
+    /// <summary>The grade of players who share a pot.</summary>
     protected const int DrawGrade = 10;
 
-    private readonly List<PotShare> potShares = []; // of the pots that have been divided just now
+    private readonly List<PotShare> potShares = []; // the shares of the pots that have just been divided
     private long dividedAmount;
     private Routine? celebrationRoutine, divideRoutine;
 
-    /// <summary>Where the player's own win lies, from the lower left corner upwards.</summary>
+    /// <summary>Where the Gold that the local player wins is put, counted from the lower left corner.</summary>
     protected virtual Vector2 OwnWinPosition => new(390, 160);
 
-    /// <summary>Where another player's win comes to lie, and how large.</summary>
+    /// <summary>Returns where the Gold that another player wins is put, and its scale.</summary>
     protected virtual (Vector2 Position, float Scale) GetWinPosition(int slot) => (BetOf(slot).Centre, 1);
 
     private sealed record PotShare(int Slot, long Amount);
 
-    /// <summary>It gets dark round those who count, and rays turn on the felt. The places are those of <see cref="Spotlight"/>.</summary>
+    /// <summary>
+    /// Darkens the table except for a circle, and shows turning rays. See <see cref="Spotlight.Show"/> for the parameters.
+    /// </summary>
     protected void ShowSpotlight(float x, float y, float clearRadius, float darkRadius, float strength, float raysAlpha)
     {
         spotlight.Show(x, y, clearRadius, darkRadius, strength);
@@ -28,34 +30,36 @@ public abstract partial class BettingTable
         rays.RotateBy(-360, 60).With(Ease.Linear);
     }
 
-    /// <summary>The cards that win light up one after the other, then their name drops in. What comes next waits for it.</summary>
-    /// <param name="slot">Whose hand it is.</param>
-    /// <param name="name">Of the hand; none for an empty one.</param>
-    /// <param name="bestCards">The cards that count.</param>
-    /// <param name="rows">Where they lie, in the order in which they light up.</param>
+    /// <summary>
+    /// Highlights the winning cards one after the other, then shows the name of the hand. The queue waits meanwhile.
+    /// </summary>
+    /// <param name="slot">The slot of the player with this hand.</param>
+    /// <param name="name">The name of the hand; empty to show none.</param>
+    /// <param name="bestCards">The codes of the cards that count.</param>
+    /// <param name="rows">The rows that contain these cards, in the order in which they light up.</param>
     protected void ShowBestHand(int slot, string name, IReadOnlyCollection<int> bestCards, params ReadOnlySpan<CardRow> rows)
     {
-        const double Apart = 0.25, Named = 1.2, Read = 0.5;
-        int lit = 0;
+        const double CardIntervalSeconds = 0.25, NameDelaySeconds = 1.2, ReadingSeconds = 0.5;
+        int litCount = 0;
         foreach (CardRow row in rows)
         {
-            row.Light(bestCards, lit * Apart, Apart);
-            lit += row.Codes.Count(bestCards.Contains);
+            row.Light(bestCards, litCount * CardIntervalSeconds, CardIntervalSeconds);
+            litCount += row.Codes.Count(bestCards.Contains);
         }
 
-        Queue.Delay(Named + Read);
+        Queue.Delay(NameDelaySeconds + ReadingSeconds);
         celebrationRoutine?.Stop();
-        celebrationRoutine = UntilDestroyed.Run(Celebrate(lit));
+        celebrationRoutine = UntilDestroyed.Run(Celebrate(litCount));
 
-        IEnumerator<Wait> Celebrate(int cards)
+        IEnumerator<Wait> Celebrate(int cardCount)
         {
-            for (int i = 1; i <= Math.Min(5, cards); i++)
+            for (int i = 1; i <= Math.Min(5, cardCount); i++)
             {
                 PlaySound("win_line_" + i, gain: slot == MySlot ? 1 : OtherPlayersVolume);
-                yield return Apart;
+                yield return CardIntervalSeconds;
             }
 
-            yield return Math.Max(0, Named - cards * Apart);
+            yield return Math.Max(0, NameDelaySeconds - cardCount * CardIntervalSeconds);
             if (name.Length > 0)
             {
                 ribbon.Show(name);
@@ -63,39 +67,39 @@ public abstract partial class BettingTable
         }
     }
 
-    // Each pot has a message of its own, and the hands may be told after them: what belongs together is shown as one.
+    // Each pot has its own message. The pots are collected for a moment and shown as one.
     private void onDivideChip(IncomingMessage message)
     {
-        const double Together = 0.05;
-        List<PotShare> told = message.ReadList(static row =>
+        const double OtherPotsSeconds = 0.05;
+        List<PotShare> shares = message.ReadList(static row =>
         {
             int slot = row.ReadByte();
-            row.ReadInt(); // his whole bet
+            row.ReadInt(); // the player's whole bet
             return new PotShare(slot, row.ReadInt());
         });
-        long sum = message.ReadInt();
-        told.RemoveAll(share => share.Amount <= 0 || SeatOf(share.Slot) == null);
-        if (told.Count == 0)
+        long total = message.ReadInt();
+        shares.RemoveAll(share => share.Amount <= 0 || SeatOf(share.Slot) == null);
+        if (shares.Count == 0)
         {
             return;
         }
 
-        potShares.AddRange(told);
-        dividedAmount += sum;
+        potShares.AddRange(shares);
+        dividedAmount += total;
         if (divideRoutine is null or { Done: true })
         {
-            divideRoutine = UntilDestroyed.After(Together, DividePot);
+            divideRoutine = UntilDestroyed.After(OtherPotsSeconds, DividePot);
         }
     }
 
     private void DividePot()
     {
-        PotShare[] winners = [.. potShares.GroupBy(static share => share.Slot, static share => share.Amount).Select(static taken => new PotShare(taken.Key, taken.Sum()))];
-        long whole = dividedAmount;
+        PotShare[] winners = [.. potShares.GroupBy(static share => share.Slot, static share => share.Amount).Select(static shares => new PotShare(shares.Key, shares.Sum()))];
+        long totalAmount = dividedAmount;
         ClearPotShares();
         updatePot();
         Queue.Add(() => OnWinnersKnown([.. winners.Select(static winner => winner.Slot)]));
-        Queue.Add(() => flyPotToWinner(winners, whole));
+        Queue.Add(() => flyPotToWinner(winners, totalAmount));
     }
 
     private void ClearPotShares()
@@ -105,24 +109,24 @@ public abstract partial class BettingTable
         dividedAmount = 0;
     }
 
-    /// <summary>The pot is about to go to these. Without a great moment it rests a little before.</summary>
+    /// <summary>Called before the pot goes to the winners. By default the pot stays where it is for a moment.</summary>
     protected virtual void OnWinnersKnown(IReadOnlyList<int> slots) => Queue.Delay(0.5);
 
-    // One gets the whole heap. Of several each takes what he has been given: the house may keep a part of it.
+    // A single winner gets the whole pot. Several winners get the shares that the server has sent, because it may keep a part.
     private void flyPotToWinner(PotShare[] winners, long totalAmount)
     {
-        const double Lands = 0.55;
+        const double LandSeconds = 0.55;
         pot.Show(totalAmount);
-        foreach ((int slot, long taken) in winners)
+        foreach ((int slot, long amount) in winners)
         {
             bool isOwn = slot == MySlot;
-            (Vector2 place, float scale) = isOwn ? (OwnWinPosition, 1) : GetWinPosition(slot);
-            pot.PayWinner(winners.Length == 1 ? totalAmount : taken, place, avoidOwnCards: isOwn, scale);
-            SeatOf(slot)!.DelayBalance(Lands);
+            (Vector2 position, float scale) = isOwn ? (OwnWinPosition, 1) : GetWinPosition(slot);
+            pot.PayWinner(winners.Length == 1 ? totalAmount : amount, position, avoidOwnCards: isOwn, scale);
+            SeatOf(slot)!.DelayBalance(LandSeconds);
         }
 
         pot.Show(0);
-        Queue.Delay(Lands);
+        Queue.Delay(LandSeconds);
     }
 
     private void onGameOver(IncomingMessage message)
@@ -135,7 +139,9 @@ public abstract partial class BettingTable
         });
     }
 
-    /// <summary>Only some count now; without any named all do, and so does the seat of who has gone meanwhile.</summary>
+    /// <summary>
+    /// Darkens all seats except those of the given slots. Without slots no seat is darkened. Free seats are never darkened.
+    /// </summary>
     protected void HighlightSeats(IEnumerable<int>? slots = null)
     {
         foreach (Seat seat in Seats)
@@ -151,6 +157,6 @@ public abstract partial class BettingTable
         _ => ("Thua", TagColour.Red),
     };
 
-    // Half a pot is neither won nor lost.
+    // Sharing a pot is neither a win nor a loss, so there is no sound.
     protected override string GetResultSound(MatchResult result) => result.Grade == DrawGrade ? "" : base.GetResultSound(result);
 }

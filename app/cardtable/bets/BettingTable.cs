@@ -1,14 +1,14 @@
 namespace Korval.CardTable;
 
-/// <summary>What a player holds in the match that runs.</summary>
-/// <param name="Slot">Below 0 these are the table's own cards.</param>
-/// <param name="MaxLoss">All that he can lose in the match.</param>
-/// <param name="Bet">All that he has put in.</param>
-/// <param name="AmountInPot">The part of it that lies in the pot.</param>
+/// <summary>A player's cards and bets in the running match.</summary>
+/// <param name="Slot">The player's slot; negative for the cards that belong to the table.</param>
+/// <param name="MaxLoss">The maximum that the player can lose in the match.</param>
+/// <param name="Bet">The player's whole bet in this match.</param>
+/// <param name="AmountInPot">The part of the bet that is already in the pot.</param>
 public sealed record PlayerHolding(int Slot, IReadOnlyList<CardGroup> Groups, long MaxLoss, long Bet, long AmountInPot)
 {
-    /// <param name="message">From the slot on.</param>
-    /// <param name="hasBoard">At this table some cards belong to all, and no money with them.</param>
+    /// <param name="message">The message, with the slot as the next value.</param>
+    /// <param name="hasBoard">Whether the game has cards that belong to the table. No amounts follow those.</param>
     public static PlayerHolding Read(IncomingMessage message, bool hasBoard)
     {
         int slot = message.ReadByte();
@@ -18,12 +18,12 @@ public sealed record PlayerHolding(int Slot, IReadOnlyList<CardGroup> Groups, lo
 }
 
 /// <summary>
-/// A table at which players bet in rounds, one after the other. The server decides: what the player does is seen when it is
-/// told to all. A game adds its cards.
+/// A table at which players bet in rounds, one after the other. The server decides: the local player's action is shown when
+/// the server confirms it. A game adds its cards.
 /// </summary>
 public abstract partial class BettingTable(TableKind kind) : TableController(kind with { HasOneActionPerTurn = true })
 {
-    // Its parts, filled in by the look of the game: bets and rows of cards by seats.
+    // The parts of the table. The look of the game assigns them. Bets and rows are indexed by seat.
     public readonly Bet[] bets = new Bet[kind.Game.Seats];
     public readonly CardRow[] rows = new CardRow[kind.Game.Seats];
     public CardRow foldedCards = null!;
@@ -33,43 +33,45 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
     public Node rays = null!;
     public HandNameRibbon ribbon = null!;
 
-    private readonly long[] totalBets = new long[kind.Game.Seats]; // by slots
+    private readonly long[] totalBets = new long[kind.Game.Seats]; // in the match, by slot
     private readonly HashSet<int> activeSlots = [];
     private bool inMatch, canLoseAllGold;
     private long baseBet;
 
-    /// <summary>The table's bet, which is one step of the panel.</summary>
+    /// <summary>The amount of one step of the bet panel, which is the table's bet.</summary>
     protected long RaiseUnit => Table.Bet;
 
-    /// <summary>What whoever stays in has to match.</summary>
+    /// <summary>The bet that each player has to match to stay in the match.</summary>
     protected long HighestBet { get; private set; }
 
-    /// <summary>All that the player can lose in the match.</summary>
+    /// <summary>The maximum that the local player can lose in the match.</summary>
     protected long MaxLoss { get; private set; }
 
-    /// <summary>What he lacks of the highest bet.</summary>
+    /// <summary>The amount that the local player has to add to match the highest bet.</summary>
     protected long AmountToCall => HighestBet - totalBets.ElementAtOrDefault(MySlot);
 
     protected override bool HoldsCards => inMatch;
 
-    // Who has paid has been dealt in, though he may have folded.
+    // A player with a bet has been dealt in, even if they have folded since.
     protected override bool IsDealtIn => inMatch || totalBets.ElementAtOrDefault(MySlot) > 0;
 
     protected override bool CanWinOrLose => activeSlots.Contains(MySlot);
 
-    /// <summary>All pay something before the first card: a bet of that size is no word about the hand.</summary>
+    /// <summary>
+    /// Whether all players pay an ante before the first card. A bet of that size is no decision and shows no status tag.
+    /// </summary>
     protected virtual bool HasAnte => false;
 
-    /// <summary>Some cards lie in the middle and belong to all.</summary>
+    /// <summary>Whether some cards lie in the centre and belong to all players.</summary>
     protected virtual bool HasBoard => false;
 
-    /// <summary>Those who have neither folded nor left, by slots.</summary>
+    /// <summary>The slots of the players who have neither folded nor left.</summary>
     protected IEnumerable<int> ActiveSlots => activeSlots;
 
-    /// <summary>All but one of those still in have no money left.</summary>
+    /// <summary>Whether at most one of the remaining players still has Gold to bet with.</summary>
     protected bool IsBettingOver => activeSlots.Count > 1 && activeSlots.Count(slot => Seating.FindBySlot(slot)?.chips > 0) < 2;
 
-    /// <summary>What lies before the seat of a slot that this table has.</summary>
+    /// <summary>Returns the bet at the seat of a slot. The table must have this slot.</summary>
     protected Bet BetOf(int slot) => bets[Seating.SeatOfSlot(slot)];
 
     protected override void ListenToGameEvents()
@@ -82,7 +84,7 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
         SetUpActions();
     }
 
-    // ---- the whole match, at its start or in its middle
+    // ---- cards and bets, at the start of a match or when the player joins
 
     protected sealed override Action ReadBoard(IncomingMessage message, bool playing, bool immediately)
     {
@@ -91,9 +93,9 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
             return static () => { };
         }
 
-        long least = message.ReadInt();
+        long minBet = message.ReadInt();
         List<PlayerHolding> holdings = message.ReadList(row => PlayerHolding.Read(row, HasBoard));
-        Action showRest = ReadGameData(message, holdings);
+        Action showGameData = ReadGameData(message, holdings);
         return () =>
         {
             if (!immediately)
@@ -101,7 +103,7 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
                 PlaySound("card_start", SoundChannel.Interface);
             }
 
-            HighestBet = baseBet = HasAnte ? least : 0;
+            HighestBet = baseBet = HasAnte ? minBet : 0;
             foreach (PlayerHolding holding in holdings)
             {
                 ApplyHolding(holding, immediately);
@@ -112,11 +114,11 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
             ShowAllIn();
             ShowCallAmount();
             LayOutHands(holdings, immediately);
-            showRest();
+            showGameData();
         };
     }
 
-    /// <summary>What follows the players' cards and bets; the result shows it.</summary>
+    /// <summary>Reads the game's own data, which follow the players' cards and bets. Returns the action that shows them.</summary>
     protected virtual Action ReadGameData(IncomingMessage message, IReadOnlyList<PlayerHolding> holdings) => static () => { };
 
     private void ApplyHolding(PlayerHolding holding, bool isMatchRunning)
@@ -141,7 +143,7 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
         if (holding.Slot == MySlot)
         {
             MaxLoss = holding.MaxLoss;
-            canLoseAllGold = !(Seating.FindBySlot(MySlot)?.chips > MaxLoss); // who is rich may lose only a part of it here
+            canLoseAllGold = !(Seating.FindBySlot(MySlot)?.chips > MaxLoss); // the server limits the loss of players with much Gold
             inMatch = activeSlots.Contains(MySlot);
         }
     }
@@ -172,7 +174,7 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
         }
     }
 
-    // His cards go with him; his bets stay.
+    // The player's cards leave the table with them, but their bets stay.
     protected override void OnPlayerLeft(int slot)
     {
         inMatch &= slot != MySlot;
@@ -182,12 +184,12 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
         }
     }
 
-    // ---- money
+    // ---- Gold
 
     public override void balanceChanged(int slot, long chip, long man)
     {
         base.balanceChanged(slot, chip, man);
-        Queue.Add(ShowAllIn); // who has Gold again has won
+        Queue.Add(ShowAllIn); // a player who has bet everything has Gold again after a win
         ShowCallAmount();
     }
 
@@ -199,8 +201,8 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
         }
     }
 
-    /// <summary>The bets of a round slide into the pot, all together, and what comes next waits for them.</summary>
-    /// <param name="total">What the pot holds then, if the server has told it.</param>
+    /// <summary>Moves all bets of a round into the pot at the same time. The queue waits meanwhile.</summary>
+    /// <param name="total">The amount in the pot afterwards, if the server has sent it.</param>
     protected void updatePot(long? total = null)
     {
         Queue.Add(() =>

@@ -2,7 +2,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.CardTable;
 
-/// <summary>The name of the hand that wins.</summary>
+/// <summary>The ribbon with the name of the winning hand.</summary>
 public sealed class HandNameRibbon : Component
 {
     private Node ribbon = null!;
@@ -10,15 +10,15 @@ public sealed class HandNameRibbon : Component
 
     public static Node Make(string name, Box box, float textSize)
     {
-        HandNameRibbon hand = new();
-        return new Node(name, box, hand,
-            Ui.Picture("ribbon", FillParent, "effects/ribbon").AssignTo(out hand.ribbon),
-            Ui.Text("title", TextPosition.Centre(box.Width / 2, 0.44f * box.Height + 0.36f * textSize, 0.58f * box.Width).InParent, "", TextStyles.WindowTitle.WithSize(textSize)).AssignTo(out hand.title)).Hidden();
+        HandNameRibbon component = new();
+        return new Node(name, box, component,
+            Ui.Picture("ribbon", FillParent, "effects/ribbon").AssignTo(out component.ribbon),
+            Ui.Text("title", TextPosition.Centre(box.Width / 2, 0.44f * box.Height + 0.36f * textSize, 0.58f * box.Width).InParent, "", TextStyles.WindowTitle.WithSize(textSize)).AssignTo(out component.title)).Hidden();
     }
 
     protected override void OnCreated() => Host.Pictures.Preload(ribbon);
 
-    /// <summary>Drops in from above.</summary>
+    /// <summary>Shows a name. The ribbon shrinks to its size as if it dropped onto the table.</summary>
     public void Show(string handName)
     {
         title.Text = handName;

@@ -3,7 +3,9 @@ using SkiaSharp;
 
 namespace Korval.CardTable;
 
-/// <summary>A band of light behind money that flies: pointed where it set out, and gone soon after it has landed.</summary>
+/// <summary>
+/// The trail of light behind flying money. It starts as a point, gets wider towards the money, and fades soon after it has landed.
+/// </summary>
 internal sealed class LightTrail : Component
 {
     private const double FadeSeconds = 0.2;
@@ -12,24 +14,24 @@ internal sealed class LightTrail : Component
 
     public required Node Target { get; init; }
 
-    /// <summary>At the money's end.</summary>
+    /// <summary>The width of the trail at the money.</summary>
     public required float Width { get; init; }
 
     public float Strength { get; init; } = 1;
 
-    /// <summary>For coins that fly one after the other: the light goes with the first of them.</summary>
-    /// <param name="layer">Behind all that is in it.</param>
-    /// <param name="from">On the canvas.</param>
-    /// <param name="to">The same.</param>
+    /// <summary>Makes a trail for a series of coins. It follows the first coin.</summary>
+    /// <param name="layer">The node behind whose children the trail is added.</param>
+    /// <param name="from">Where the coins start, on the canvas.</param>
+    /// <param name="to">Where the coins land, on the canvas.</param>
     public static void FollowCoins(Node layer, Vector2 from, Vector2 to)
     {
-        const double CoinFlies = 0.5;
-        Node first = new("first coin");
-        Node trail = new("trail", Box.FillParent, new LightTrail { Target = first, Width = 30, Strength = 0.35f }, first);
+        const double CoinFlySeconds = 0.5;
+        Node firstCoin = new("first coin");
+        Node trail = new("trail", Box.FillParent, new LightTrail { Target = firstCoin, Width = 30, Strength = 0.35f }, firstCoin);
         layer.Add(trail);
         trail.SendToBack();
-        first.CanvasPosition = from;
-        first.MoveOnCanvasTo(to, CoinFlies).With(Ease.CubicOut);
+        firstCoin.CanvasPosition = from;
+        firstCoin.MoveOnCanvasTo(to, CoinFlySeconds).With(Ease.CubicOut);
     }
 
     protected override void OnUpdate(double seconds)
@@ -40,11 +42,11 @@ internal sealed class LightTrail : Component
             return;
         }
 
-        Vector2 at = Target.CanvasPosition;
-        at = new(at.X, Host.CanvasHeight - at.Y);
-        if (points.Count == 0 || Vector2.Distance(points[^1], at) > 1)
+        Vector2 position = Target.CanvasPosition;
+        position = new(position.X, Host.CanvasHeight - position.Y);
+        if (points.Count == 0 || Vector2.Distance(points[^1], position) > 1)
         {
-            points.Add(at);
+            points.Add(position);
             lastMoveTime = Host.Now;
         }
 
@@ -88,8 +90,8 @@ internal sealed class LightTrail : Component
         void AddEdgePoint(int point, int side)
         {
             Vector2 along = Vector2.Normalize(points[point] - points[point - 1]);
-            Vector2 at = points[point] + new Vector2(-along.Y, along.X) * side * width / 2 * point / (points.Count - 1);
-            builder.LineTo(at.X, at.Y);
+            Vector2 edge = points[point] + new Vector2(-along.Y, along.X) * side * width / 2 * point / (points.Count - 1);
+            builder.LineTo(edge.X, edge.Y);
         }
     }
 }

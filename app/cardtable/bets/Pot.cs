@@ -4,7 +4,8 @@ using static Korval.Engine.Box;
 namespace Korval.CardTable;
 
 /// <summary>
-/// What all have bet, in the middle of the table. As with a <see cref="Bet"/> the sum changes at once and the money follows.
+/// The pot in the centre of the table. As with a <see cref="Bet"/>, the amount changes immediately; the flying chips only
+/// illustrate the change.
 /// </summary>
 public sealed class Pot : Component
 {
@@ -19,14 +20,14 @@ public sealed class Pot : Component
     private bool isBettingOver;
     private double betsLandTime;
 
-    /// <summary>Its middle, from the upper left corner.</summary>
+    /// <summary>The centre of the pot, counted from the upper left corner.</summary>
     public required (float X, float Y) Centre { get; init; }
 
     public long Amount { get; private set; }
 
     public static Node Make(string name, float x, float y) => new(name, FillParent, new Pot { Centre = (x, y) });
 
-    // The chips stand behind the capsule with the sum.
+    // The chips are behind the capsule with the amount.
     private static Node MakeChipHeap(float x, float y, (string Chips, float X, float Y, float Width)[] chips) => new("heap", InParent(x - 95, y - 25, 190, 50),
         Ui.Group("chips", FillParent, [.. chips.Select(chip => Ui.Picture("chip", AroundPointInParent(95 + chip.X, 25 + chip.Y, chip.Width / 2), "chips/chip-" + chip.Chips))]),
         new Node("sum", FillParent, new DrawingView(new Surface(Palette.JackpotBackground, 999) { Line = Palette.Gold2, LineWidth = 2.5f, Shadow = (4, 4, 0.45f) }),
@@ -45,14 +46,14 @@ public sealed class Pot : Component
 
     private static void SetAmount(Node heap, long amount)
     {
-        Node sum = heap.Find("sum")!;
-        Label label = sum.Get<Label>("amount");
+        Node capsule = heap.Find("sum")!;
+        Label label = capsule.Get<Label>("amount");
         label.Text = AppUtil.FormatThousands(amount);
         float width = Math.Max(190, label.PreferredWidth + 60);
-        sum.Box = InParent(95 - width / 2, 0, width, 50);
+        capsule.Box = InParent(95 - width / 2, 0, width, 50);
     }
 
-    /// <summary>Nobody can bet any more: the heap is higher until it is paid.</summary>
+    /// <summary>Whether nobody can bet any more. The pot then has a larger heap of chips until it is paid out.</summary>
     public bool IsFull
     {
         get => isBettingOver;
@@ -67,7 +68,7 @@ public sealed class Pot : Component
         }
     }
 
-    /// <summary>Shows how much lies there; nothing for 0.</summary>
+    /// <summary>Sets and shows the amount in the pot; 0 hides the pot.</summary>
     public void Show(long amount)
     {
         Amount = amount;
@@ -85,14 +86,14 @@ public sealed class Pot : Component
         }
     }
 
-    /// <summary>The bets of a round slide in, all together.</summary>
-    /// <param name="bets">Those that lie before the seats.</param>
-    /// <param name="total">What the pot holds then, if the server has told it.</param>
+    /// <summary>Moves all bets of a round into the pot at the same time.</summary>
+    /// <param name="bets">The players' bets; empty ones are ignored.</param>
+    /// <param name="total">The amount in the pot afterwards, if the server has sent it.</param>
     public void CollectBets(IEnumerable<Bet> bets, long? total = null)
     {
-        Bet[] staked = [.. bets.Where(bet => bet.Amount > 0)];
-        Amount = total ?? Amount + staked.Sum(bet => bet.Amount);
-        if (staked.Length == 0)
+        Bet[] placedBets = [.. bets.Where(bet => bet.Amount > 0)];
+        Amount = total ?? Amount + placedBets.Sum(bet => bet.Amount);
+        if (placedBets.Length == 0)
         {
             if (Host.Now >= betsLandTime)
             {
@@ -104,33 +105,33 @@ public sealed class Pot : Component
 
         betsLandTime = Host.Now + Bet.FlySeconds;
         PlaySound("raise", SoundChannel.Interface);
-        foreach (Bet bet in staked)
+        foreach (Bet bet in placedBets)
         {
             bet.FlyAway(chipHeap.CanvasPosition, () => ShowAmount(isAnimated: true));
         }
     }
 
-    /// <summary>A share of the pot, or all of it, flies to a winner and stays there until the table is cleared.</summary>
-    /// <param name="to">On the canvas, from the lower left corner upwards.</param>
-    /// <param name="avoidOwnCards">To the own place: sideways first, so that it does not cross the own cards.</param>
-    /// <param name="scale">Of the heap that lies there, where there is little room.</param>
+    /// <summary>Moves the pot or a part of it to a winner. The chips stay there until the table is cleared.</summary>
+    /// <param name="to">The destination on the canvas, counted from the lower left corner.</param>
+    /// <param name="avoidOwnCards">Whether the chips first fly sideways, so that they do not cover the local player's cards.</param>
+    /// <param name="scale">The scale of the chips at the destination.</param>
     public void PayWinner(long amount, Vector2 to, bool avoidOwnCards = false, float scale = 1)
     {
         ThrowChips(to, avoidOwnCards);
-        Node won = MakeChipHeap(Centre.X, Centre.Y, fullHeap);
-        Node.Add(won);
-        SetAmount(won, amount);
+        Node prize = MakeChipHeap(Centre.X, Centre.Y, fullHeap);
+        Node.Add(prize);
+        SetAmount(prize, amount);
         Show(Math.Max(0, Amount - amount));
-        Node trail = new("trail", FillParent, new LightTrail { Target = won, Width = 95 });
+        Node trail = new("trail", FillParent, new LightTrail { Target = prize, Width = 95 });
         Node.Add(trail);
         trail.SendToBack();
         PlaySound("raise", SoundChannel.Interface);
 
-        won.ScaleTo(scale, FlySeconds);
-        Fly(won, to, avoidOwnCards).Then(() =>
+        prize.ScaleTo(scale, FlySeconds);
+        Fly(prize, to, avoidOwnCards).Then(() =>
         {
             PlaySound("bet", SoundChannel.Interface);
-            won.ScaleTo(1.15f * scale, 0.1).Then(() => won.ScaleTo(scale, 0.1));
+            prize.ScaleTo(1.15f * scale, 0.1).Then(() => prize.ScaleTo(scale, 0.1));
         });
     }
 
@@ -139,12 +140,12 @@ public sealed class Pot : Component
         Vector2 from = money.CanvasPosition;
         return money.Animate("position", 0, 1, FlySeconds, t =>
         {
-            float slow = 1 - (1 - t) * (1 - t) * (1 - t), late = t * t * t;
-            money.CanvasPosition = new(float.Lerp(from.X, to.X, slow), float.Lerp(from.Y, to.Y, avoidOwnCards ? late : slow));
+            float easeOut = 1 - (1 - t) * (1 - t) * (1 - t), easeIn = t * t * t;
+            money.CanvasPosition = new(float.Lerp(from.X, to.X, easeOut), float.Lerp(from.Y, to.Y, avoidOwnCards ? easeIn : easeOut));
         }).With(Ease.Linear, delay);
     }
 
-    // Loose ones run after the heap.
+    // Some single chips fly behind the heap.
     private void ThrowChips(Vector2 to, bool avoidOwnCards)
     {
         for (int i = 0; i < looseChips.Length; i++)
@@ -156,12 +157,12 @@ public sealed class Pot : Component
         }
     }
 
-    /// <summary>The table is empty again, the money of the winners gone too.</summary>
+    /// <summary>Removes the pot and the chips at the winners' seats.</summary>
     public void Clear()
     {
-        foreach (Node won in Node.Children.Where(child => child != chipHeap).ToArray())
+        foreach (Node prize in Node.Children.Where(child => child != chipHeap).ToArray())
         {
-            won.FadeFromTable().Then(won.Destroy);
+            prize.FadeFromTable().Then(prize.Destroy);
         }
 
         IsFull = false;

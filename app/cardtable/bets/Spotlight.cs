@@ -4,7 +4,8 @@ using static Korval.Engine.Box;
 namespace Korval.CardTable;
 
 /// <summary>
-/// The room goes dark round what counts at a great moment. Put it over all that only looks on and under what is to be seen.
+/// Darkens the screen except for a circle. Place this node in front of everything that should get dark, and behind everything
+/// that should stay bright.
 /// </summary>
 public sealed class Spotlight : DrawingView
 {
@@ -12,11 +13,11 @@ public sealed class Spotlight : DrawingView
 
     public static Node Make(string name = "moment light") => new Node(name, FillParent, new Spotlight()).Hidden();
 
-    /// <param name="x">Its middle, from the left.</param>
-    /// <param name="y">The same, from above.</param>
-    /// <param name="clearRadius">How far round it nothing is darker.</param>
-    /// <param name="darkRadius">From here on it is as dark as it gets.</param>
-    /// <param name="strength">How dark that is, from 0 to 1.</param>
+    /// <param name="x">The centre of the circle, counted from the left edge.</param>
+    /// <param name="y">The centre of the circle, counted from the upper edge.</param>
+    /// <param name="clearRadius">The radius within which nothing gets darker.</param>
+    /// <param name="darkRadius">The radius from which on the full darkness applies.</param>
+    /// <param name="strength">The full darkness, from 0 to 1.</param>
     public void Show(float x, float y, float clearRadius, float darkRadius, float strength)
     {
         Drawing = new SpotlightDrawing(x, y, clearRadius, darkRadius, strength);
@@ -33,11 +34,11 @@ public sealed class Spotlight : DrawingView
         }
     }
 
-    private sealed record SpotlightDrawing(float X, float Y, float Clear, float DarkRadius, float Darkness) : Drawing
+    private sealed record SpotlightDrawing(float X, float Y, float ClearRadius, float DarkRadius, float Darkness) : Drawing
     {
         public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
         {
-            using SKShader shader = SKShader.CreateRadialGradient(new(X, Y), DarkRadius, [Palette.Ink.Fade(0), Palette.Ink.Fade(Darkness)], [Clear / DarkRadius, 1], SKShaderTileMode.Clamp);
+            using SKShader shader = SKShader.CreateRadialGradient(new(X, Y), DarkRadius, [Palette.Ink.Fade(0), Palette.Ink.Fade(Darkness)], [ClearRadius / DarkRadius, 1], SKShaderTileMode.Clamp);
             using SKPaint paint = new() { Shader = shader };
             canvas.DrawRect(0, 0, width, height, paint);
         }

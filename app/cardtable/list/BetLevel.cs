@@ -1,6 +1,6 @@
 namespace Korval.CardTable.List;
 
-/// <summary>A bet that the server offers. Four of them share a zone.</summary>
+/// <summary>A bet that the server offers. Each zone of tables has four of them.</summary>
 internal sealed record BetLevel(int Index, long Amount, bool IsOpen)
 {
     public const int LevelsPerZone = 4;
@@ -8,10 +8,12 @@ internal sealed record BetLevel(int Index, long Amount, bool IsOpen)
     public int Zone => Index / LevelsPerZone;
 }
 
-/// <summary>Which bets suit so much Gold.</summary>
+/// <summary>Selects the bet that suits a player's Gold.</summary>
 internal static class BetChoice
 {
-    /// <summary>The highest bet that suits it in this game, or else the lowest.</summary>
+    /// <summary>
+    /// Returns the index of the highest suitable bet, based on the number of bets that this game requires; 0 if none is suitable.
+    /// </summary>
     public static int FindSuitableLevel(this CardGameInfo game, long gold, IReadOnlyList<BetLevel> levels)
     {
         long limit = game.SuitableBalanceInBets == 0 ? 0 : gold / game.SuitableBalanceInBets;
@@ -24,7 +26,9 @@ internal static class BetChoice
         return level;
     }
 
-    /// <summary>The highest bet at which it lasts a beginner for an evening, or else the lowest.</summary>
+    /// <summary>
+    /// Returns the index of the highest bet at which the Gold lasts a beginner for an evening; 0 if there is none.
+    /// </summary>
     public static int FindComfortableLevel(long gold, IReadOnlyList<BetLevel> levels)
     {
         const int BetsInAnEvening = 200;

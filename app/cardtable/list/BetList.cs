@@ -1,6 +1,6 @@
 namespace Korval.CardTable.List;
 
-/// <summary>Brings the bets of the game from the server and shows each as a small table.</summary>
+/// <summary>Loads the bets of the game from the server and shows each as a small table.</summary>
 internal sealed class BetList : Component
 {
     private bool isLoading, isEntering;
@@ -8,16 +8,19 @@ internal sealed class BetList : Component
     public required IReadOnlyList<BetTableTile> Tables { get; init; }
     public required LoadingIndicator LoadingIndicator { get; init; }
 
-    /// <summary>The bets in the server's order; none until they have arrived.</summary>
+    /// <summary>The bets in the server's order; empty until they have been loaded.</summary>
     public IReadOnlyList<BetLevel> betAmounts { get; private set; } = [];
 
-    /// <summary>The open bet at which the player's Gold lasts for an evening.</summary>
+    /// <summary>The bet that is suggested to the player; null if no bet is open to them.</summary>
     public BetLevel? ProposedBet { get; private set; }
 
-    /// <summary>The bets have come, or the proposed one has changed.</summary>
+    /// <summary>Called when the bets have been loaded or the suggested bet has changed.</summary>
     public Action? Changed { get; set; }
 
-    /// <summary>How many places lie between the player and the lobby; one that he has asked to enter counts.</summary>
+    /// <summary>
+    /// The number of places on the server that the player has to leave to reach the lobby, including one that they are just
+    /// entering.
+    /// </summary>
     public int StepsToLobby => TableLocation.PlacesFromLobby - Table.PlacesToEnter + (isEntering ? 1 : 0);
 
     private SessionData Session => Host.Get<SessionData>();
@@ -48,37 +51,37 @@ internal sealed class BetList : Component
         LoadingIndicator.Show(betAmounts.Count == 0);
     }
 
-    // Only the server knows where he is. A way back that was refused has left him in the game before, from which none leads to
-    // this one; who was sent away from a table stands in its room, or outside. A match that runs is never left.
+    // Leaves the places on the server from which the bets of this game cannot be reached. The client does not know where the player
+    // is if the server has removed them from a table, or has refused to let them leave another game. A running match is never left.
     private IEnumerator<Wait> LeaveOtherPlaces()
     {
-        const double IsToldSoon = 2; // if at all
-        const int Room = 2; // of its game; a table lies deeper
+        const double PathTimeoutSeconds = 2; // the server may not reply at all
+        const int RoomDepth = 2; // a room of a game; a table is one step deeper
         List<GameInfo?>? places = null;
-        yield return this.SendAndWait(new("GET_CURRENT_PATH"), reply => places = ServerPlace.ReadAll(reply).ConvertAll(GameOf), hidesErrors: true, timeoutSeconds: IsToldSoon);
+        yield return this.SendAndWait(new("GET_CURRENT_PATH"), reply => places = ServerPlace.ReadAll(reply).ConvertAll(GameOf), hidesErrors: true, timeoutSeconds: PathTimeoutSeconds);
         if (places != null)
         {
-            int outside = places.FindIndex(static place => place != null), depth = outside < 0 ? 0 : places.Count - outside;
-            bool isHere = depth > 0 && places[outside]!.ServerKey == Table.Game.ServerKey, plays = false;
-            if (depth > Room)
+            int gameIndex = places.FindIndex(static place => place != null), depth = gameIndex < 0 ? 0 : places.Count - gameIndex;
+            bool isInThisGame = depth > 0 && places[gameIndex]!.ServerKey == Table.Game.ServerKey, isPlaying = false;
+            if (depth > RoomDepth)
             {
-                yield return this.SendAndWait(TableSnapshot.Request, table => plays = TableSnapshot.Read(table) is { IsPlaying: true, MySlot: >= 0 }, hidesErrors: true);
+                yield return this.SendAndWait(TableSnapshot.Request, table => isPlaying = TableSnapshot.Read(table) is { IsPlaying: true, MySlot: >= 0 }, hidesErrors: true);
             }
 
-            if (plays && !isHere)
+            if (isPlaying && !isInThisGame)
             {
-                Host.Get<AppUtil>().ShowMessage($"Ván {places[outside]!.Name} của bạn chưa kết thúc. Hãy vào lại game đó để chơi tiếp.");
+                Host.Get<AppUtil>().ShowMessage($"Ván {places[gameIndex]!.Name} của bạn chưa kết thúc. Hãy vào lại game đó để chơi tiếp.");
                 Stop();
                 yield break;
             }
 
-            int stays = plays ? depth : isHere ? Math.Min(depth, Room) : 0;
-            for (int left = depth - stays; left > 0; left--)
+            int keptDepth = isPlaying ? depth : isInThisGame ? Math.Min(depth, RoomDepth) : 0;
+            for (int leaveCount = depth - keptDepth; leaveCount > 0; leaveCount--)
             {
                 this.Send(ServerPlace.LeaveRequest);
             }
 
-            Session.table = Table with { PlacesToEnter = Math.Max(0, TableLocation.PlacesFromLobby - stays) };
+            Session.table = Table with { PlacesToEnter = Math.Max(0, TableLocation.PlacesFromLobby - keptDepth) };
         }
 
         ContinueToBets();
@@ -91,9 +94,9 @@ internal sealed class BetList : Component
         ShowLoading();
         if (Table.PlacesToEnter > 0)
         {
-            string next = Table.PlacesToEnter == TableLocation.PlacesFromLobby ? Table.Game.ServerKey : "0";
+            string placeId = Table.PlacesToEnter == TableLocation.PlacesFromLobby ? Table.Game.ServerKey : "0";
             isEntering = true;
-            this.Send(new OutgoingRequest("ENTER_CHILD_PLACE").WriteAsciiString(next).WriteString("").WriteByte(0), _ =>
+            this.Send(new OutgoingRequest("ENTER_CHILD_PLACE").WriteAsciiString(placeId).WriteString("").WriteByte(0), _ =>
             {
                 isEntering = false;
                 Session.table = Table with { PlacesToEnter = Table.PlacesToEnter - 1 };
@@ -109,17 +112,17 @@ internal sealed class BetList : Component
     private void Stop()
     {
         isLoading = isEntering = false;
-        LoadingIndicator.ShowRetry(betAmounts.Count == 0 ? FindRouteToBets : null); // he may have been refused because he is elsewhere
+        LoadingIndicator.ShowRetry(betAmounts.Count == 0 ? FindRouteToBets : null); // a new attempt starts by finding out where the player is, which may be why the server refused
     }
 
     private void onBetList(IncomingMessage reply)
     {
         int count = reply.ReadByte();
         List<long> amounts = reply.ReadList<long>(count, static message => message.ReadInt());
-        List<bool> open = reply.ReadList(count, static message => message.ReadInt() == 1);
+        List<bool> isOpen = reply.ReadList(count, static message => message.ReadInt() == 1);
         if (count > 0)
         {
-            betAmounts = [.. amounts.Select((amount, level) => new BetLevel(level, amount, open[level]))];
+            betAmounts = [.. amounts.Select((amount, level) => new BetLevel(level, amount, isOpen[level]))];
         }
 
         Stop();
@@ -145,32 +148,35 @@ internal sealed class BetList : Component
         ProposeBet();
         if (!isLoading && betAmounts.Any(static bet => !bet.IsOpen))
         {
-            ContinueToBets(); // more Gold may open a bet
+            ContinueToBets(); // with more Gold, the server may open further bets
         }
     }
 
-    // Where cards are still played for him he can go back to them, though his Gold may lie in the pot. Later they are not.
+    // Returns the bet of the table at which the player was disconnected, as long as their match there can still be running. Their
+    // Gold may be in that match, so the bet does not have to suit their balance.
     private int? FindDisconnectedTableLevel()
     {
-        const double LongestMatch = 5; // minutes
-        return Session.LastDisconnectedTable is { } cut && (Host.LocalTime - cut.DisconnectTime).TotalMinutes < LongestMatch && Session.FindDisconnectedTable(Table.Game, cut.BetIndex) != null && cut.BetIndex < Math.Min(betAmounts.Count, Tables.Count)
-            ? cut.BetIndex
+        const double MaxMatchMinutes = 5; // minutes
+        return Session.LastDisconnectedTable is { } lastTable && (Host.LocalTime - lastTable.DisconnectTime).TotalMinutes < MaxMatchMinutes && Session.FindDisconnectedTable(Table.Game, lastTable.BetIndex) != null && lastTable.BetIndex < Math.Min(betAmounts.Count, Tables.Count)
+            ? lastTable.BetIndex
             : null;
     }
 
-    // The server may have closed the best one for other reasons than his Gold, and all but the one where his cards still lie.
+    // Returns the open bet closest to the suitable one. The server may have closed that one, or all bets except the one at which
+    // the
+    // player's match is still running.
     private int FindOpenLevel()
     {
-        int best = BetChoice.FindComfortableLevel(Session.chipBalance, betAmounts);
-        BetLevel[] open = [.. betAmounts.Take(Tables.Count).Where(static bet => bet.IsOpen)];
-        return open
-            .Where(bet => bet.Amount <= Session.chipBalance || open.Length == 1 || Table.Game.SuitableBalanceInBets == 0)
-            .OrderBy(bet => Math.Abs(bet.Index - best))
+        int suitableLevel = BetChoice.FindComfortableLevel(Session.chipBalance, betAmounts);
+        BetLevel[] openBets = [.. betAmounts.Take(Tables.Count).Where(static bet => bet.IsOpen)];
+        return openBets
+            .Where(bet => bet.Amount <= Session.chipBalance || openBets.Length == 1 || Table.Game.SuitableBalanceInBets == 0)
+            .OrderBy(bet => Math.Abs(bet.Index - suitableLevel))
             .Select(static bet => bet.Index)
             .FirstOrDefault(-1);
     }
 
-    /// <summary>Picks the bet that the gold button leads to.</summary>
+    /// <summary>Updates the suggested bet, which the button "Chơi nhanh" uses.</summary>
     public void ProposeBet()
     {
         int level = FindDisconnectedTableLevel() ?? FindOpenLevel();

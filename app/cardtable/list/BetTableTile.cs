@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Korval.CardTable.List;
 
-/// <summary>One bet as a small table that is pressed. It rises under the mouse and gives way when pressed.</summary>
+/// <summary>A button for one bet that looks like a small table. It moves up under the pointer, and down when pressed.</summary>
 internal sealed class BetTableTile : ControlLook
 {
     private const float HoverOffset = -4, PressedOffset = 5;
@@ -10,7 +10,7 @@ internal sealed class BetTableTile : ControlLook
     private static readonly SmallTableBase baseDrawing = new();
     private static readonly ProposalOutline outlineDrawing = new();
     private static readonly SKColor lockedTextColour = SKColor.Parse("#A0A8CC");
-    private Raster? baseRaster, table, outlineRaster;
+    private Raster? baseRaster, tableRaster, outlineRaster;
     private SmallTableDrawing drawing = new(FeltColour.Grey, IsLit: false);
     private float offsetY, haloAlpha;
 
@@ -21,7 +21,7 @@ internal sealed class BetTableTile : ControlLook
     public required Node Lock { get; init; }
     public required Node ProposalBadge { get; init; }
 
-    /// <summary>The bet that suits the player best. A halo leads the eye there, and goes when it has been seen.</summary>
+    /// <summary>Whether this bet is suggested to the player. A halo attracts attention to it for some seconds.</summary>
     public bool IsProposed
     {
         get => ProposalBadge.Active;
@@ -30,14 +30,14 @@ internal sealed class BetTableTile : ControlLook
             if (value && !ProposalBadge.Active)
             {
                 haloAlpha = 1;
-                Node.Animate("halo", 1, 0, HaloFadeSeconds, light => haloAlpha = light).With(delay: HaloSeconds);
+                Node.Animate("halo", 1, 0, HaloFadeSeconds, alpha => haloAlpha = alpha).With(delay: HaloSeconds);
             }
 
             ProposalBadge.Active = value;
         }
     }
 
-    /// <summary>Puts a ring in the place of the chip while a seat at this bet is looked for.</summary>
+    /// <summary>Shows a ring instead of the chip while a seat at this bet is being searched; null shows the chip again.</summary>
     public void ShowSearchRing(Node? ring)
     {
         Chip.Node.Alpha = ring == null ? 1 : 0;
@@ -55,7 +55,7 @@ internal sealed class BetTableTile : ControlLook
         Node.Get<Button>().LooksDisabled = !bet.IsOpen;
     }
 
-    /// <summary>The largest chip that the amount holds, and a pile where it holds several.</summary>
+    /// <summary>Returns the picture of the largest chip that fits into the amount, or of a stack if several fit.</summary>
     private static string GetChipPicture(long amount)
     {
         (string name, long value) = amount switch
@@ -69,40 +69,40 @@ internal sealed class BetTableTile : ControlLook
         return $"chips/chip-{name}" + (amount / value) switch { >= 5 => "-stack-6", >= 2 => "-stack-3", _ => "" };
     }
 
-    protected override void OnStateChanged(ControlState now, bool immediately)
+    protected override void OnStateChanged(ControlState state, bool immediately)
     {
-        drawing = new(now == ControlState.Disabled ? FeltColour.Grey : Felt, IsLit: now == ControlState.Hover);
-        float to = now switch { ControlState.Hover => HoverOffset, ControlState.Pressed => PressedOffset, _ => 0 };
+        drawing = new(state == ControlState.Disabled ? FeltColour.Grey : Felt, IsLit: state == ControlState.Hover);
+        float offset = state switch { ControlState.Hover => HoverOffset, ControlState.Pressed => PressedOffset, _ => 0 };
         if (immediately)
         {
             Node.StopTweens("shift");
-            SetOffset(to);
+            SetOffset(offset);
         }
         else
         {
-            Node.Animate("shift", () => offsetY, to, to > 0 ? AnimationSeconds.ButtonDown : AnimationSeconds.ButtonUp, SetOffset).With(Ease.QuadOut);
+            Node.Animate("shift", () => offsetY, offset, offset > 0 ? AnimationSeconds.ButtonDown : AnimationSeconds.ButtonUp, SetOffset).With(Ease.QuadOut);
         }
     }
 
-    private void SetOffset(float to)
+    private void SetOffset(float offset)
     {
-        offsetY = to;
-        Content.DrawOffset = new(0, -to);
+        offsetY = offset;
+        Content.DrawOffset = new(0, -offset);
     }
 
     protected override void Draw(Painter painter, SKRect box, float alpha)
     {
-        SKRect ground = box.Moved(0, Math.Min(0, offsetY));
+        SKRect baseBox = box.Moved(0, Math.Min(0, offsetY));
         if (IsProposed && haloAlpha > 0)
         {
             outlineRaster = painter.Pictures.Get(outlineRaster, outlineDrawing, box.Width, box.Height, painter.Scale);
-            painter.Draw(outlineRaster, ground, haloAlpha * alpha);
+            painter.Draw(outlineRaster, baseBox, haloAlpha * alpha);
         }
 
         baseRaster = painter.Pictures.Get(baseRaster, baseDrawing, box.Width, box.Height, painter.Scale);
-        painter.Draw(baseRaster, ground, alpha);
-        table = painter.Pictures.Get(table, drawing, box.Width, box.Height, painter.Scale);
-        painter.Draw(table, box.Moved(0, offsetY), alpha);
-        FocusRing.Draw(painter, Node.TryGet<Control>(), ground, box.Height / 2, alpha);
+        painter.Draw(baseRaster, baseBox, alpha);
+        tableRaster = painter.Pictures.Get(tableRaster, drawing, box.Width, box.Height, painter.Scale);
+        painter.Draw(tableRaster, box.Moved(0, offsetY), alpha);
+        FocusRing.Draw(painter, Node.TryGet<Control>(), baseBox, box.Height / 2, alpha);
     }
 }

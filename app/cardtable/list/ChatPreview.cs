@@ -1,6 +1,6 @@
 namespace Korval.CardTable.List;
 
-/// <summary>The newest lines of the general chat, the newest lowest.</summary>
+/// <summary>Shows the latest messages of the general chat, with the newest at the bottom.</summary>
 internal sealed class ChatPreview : Component
 {
     public required IReadOnlyList<Label> Lines { get; init; }
@@ -18,12 +18,12 @@ internal sealed class ChatPreview : Component
         chat.loadChatData(ChatChannel.General, fresh: true);
     }
 
-    private void Show(IReadOnlyList<string> newest)
+    private void Show(IReadOnlyList<string> messages)
     {
-        int skipped = Math.Max(0, newest.Count - Lines.Count);
+        int skipped = Math.Max(0, messages.Count - Lines.Count);
         for (int i = 0; i < Lines.Count; i++)
         {
-            Lines[i].Text = skipped + i < newest.Count ? newest[skipped + i] : "";
+            Lines[i].Text = skipped + i < messages.Count ? messages[skipped + i] : "";
         }
     }
 }

@@ -1,6 +1,6 @@
 namespace Korval.CardTable.List;
 
-/// <summary>Asks what a new table should be like.</summary>
+/// <summary>The panel in which the player sets the options of a new table.</summary>
 internal sealed class CreateTablePanel : Component
 {
     private static readonly long[] maxBetChoices = [10, 50, 100, 200, 500, 1000];
@@ -8,18 +8,18 @@ internal sealed class CreateTablePanel : Component
 
     public required CardGameInfo Game { get; init; }
     public required Popup Popup { get; init; }
-    public required Choice Bet { get; init; }
-    public required Choice? MaxRaise { get; init; }
+    public required AmountSelector Bet { get; init; }
+    public required AmountSelector? MaxRaise { get; init; }
     public required Toggle? FourSeatsToggle { get; init; }
     public required Button CreateButton { get; init; }
 
     public BetLevel SelectedBet => levels[Bet.SelectedIndex];
     public int SeatCount => FourSeatsToggle is { Checked: false } ? 2 : Game.Seats;
 
-    /// <summary>The chosen maximum, also while the panel has not been opened yet.</summary>
+    /// <summary>The selected maximum raise, in bets. It also has a value before the panel has been opened.</summary>
     public int SelectedMaxRaiseInBets => (int)maxBetChoices[MaxRaise?.SelectedIndex ?? 0];
 
-    /// <summary>Opens with the bet that suits the player's Gold.</summary>
+    /// <summary>Opens the panel and selects the bet that suits the player's Gold.</summary>
     public void showCreateTablePanels(IReadOnlyList<BetLevel> offered)
     {
         levels = offered;

@@ -3,36 +3,36 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.CardTable.List;
 
-/// <summary>The panel for a new table: the bet, and what else the tables of the game can differ in.</summary>
+/// <summary>Builds the panel for a new table, with the bet and the options of the game.</summary>
 internal static class CreateTablePanelLook
 {
     private const float SecondRowOffset = 150;
 
     public static Node Make(CardGameInfo game)
     {
-        // Each game has at most one choice besides the bet.
-        (float top, float height, float create) = game.HasRaiseLimit ? (251, 458, 352) : game.HasTwoSeatTables ? (278, 404, 298) : (324f, 312f, 206f);
+        // Each game has at most one option in addition to the bet.
+        (float top, float height, float createButtonTop) = game.HasRaiseLimit ? (251, 458, 352) : game.HasTwoSeatTables ? (278, 404, 298) : (324f, 312f, 206f);
         Node window = Ui.Window("window", On(493, top, 720, height), "Tạo bàn", close: null,
-            Choice("bet", 0, "Mức cược", bubbleFlipIndex: 6, out Choice bet));
-        Choice? maximum = null;
+            MakeAmountSelector("bet", 0, "Mức cược", bubbleFlipIndex: 6, out AmountSelector bet));
+        AmountSelector? maxRaise = null;
         Toggle? fourSeats = null;
         if (game.HasRaiseLimit)
         {
-            window.Add(Choice("maximum", SecondRowOffset, "Cược tối đa", bubbleFlipIndex: 2, out maximum, isMultiplier: true));
+            window.Add(MakeAmountSelector("maximum", SecondRowOffset, "Cược tối đa", bubbleFlipIndex: 2, out maxRaise, isMultiplier: true));
         }
         else if (game.HasTwoSeatTables)
         {
             window.Add(MakeSeatCountSwitch(out fourSeats));
         }
 
-        window.Add(Ui.Button("create", InParent(210, create, 300, 66), "Tạo bàn", fontSize: 27, shortcut: Key.Enter).AssignTo(out Button button));
+        window.Add(Ui.Button("create", InParent(210, createButtonTop, 300, 66), "Tạo bàn", fontSize: 27, shortcut: Key.Enter).AssignTo(out Button button));
         Node dialog = Ui.Dialog("create panel", window, close: true, from: new(0, 1000)).AssignTo(out Popup popup);
         popup.SlideSeconds = 0.5;
-        return dialog.With(new CreateTablePanel { Game = game, Popup = popup, Bet = bet, MaxRaise = maximum, FourSeatsToggle = fourSeats, CreateButton = button });
+        return dialog.With(new CreateTablePanel { Game = game, Popup = popup, Bet = bet, MaxRaise = maxRaise, FourSeatsToggle = fourSeats, CreateButton = button });
     }
 
-    /// <param name="isMultiplier">The amounts are bets, not Gold.</param>
-    private static Node Choice(string name, float offsetY, string title, int bubbleFlipIndex, out Choice choice, bool isMultiplier = false)
+    /// <param name="isMultiplier">Whether the amounts are numbers of bets instead of Gold.</param>
+    private static Node MakeAmountSelector(string name, float offsetY, string title, int bubbleFlipIndex, out AmountSelector selector, bool isMultiplier = false)
     {
         Node bubble = Ui.Group("bubble", InParent(0, 52 + offsetY, 180, 48), new DrawingView().AssignTo(out DrawingView skin),
             new Node("sum", FillParent, new StackLayout { Gap = 5, Align = 0.5f },
@@ -47,7 +47,7 @@ internal static class CreateTablePanelLook
             Ui.Text("lowest", Left(118, 174 + offsetY).InParent, "", TextStyles.Caption).AssignTo(out Label lowest),
             Ui.Text("highest", Right(602, 174 + offsetY).InParent, "", TextStyles.Caption).AssignTo(out Label highest),
             bubble);
-        choice = new()
+        selector = new()
         {
             Slider = slider,
             DecreaseButton = less,
@@ -60,7 +60,7 @@ internal static class CreateTablePanelLook
             LastUnflippedIndex = bubbleFlipIndex,
             AmountPrefix = isMultiplier ? "× " : "",
         };
-        return row.With(choice);
+        return row.With(selector);
     }
 
     private static Node MakeSeatCountSwitch(out Toggle fourSeats)
@@ -70,6 +70,6 @@ internal static class CreateTablePanelLook
             Ui.Text("off", Left(24, 58).InParent, "Tắt để tạo bàn 2 người", TextStyles.Label),
             Ui.Switch("switch", InParent(544, 14, 84, 44), isOn: true).AssignTo(out Toggle toggle));
         fourSeats = toggle;
-        return row.With(new PointerListener { Clicked = toggle.Click }); // the whole row switches
+        return row.With(new PointerListener { Clicked = toggle.Click }); // a click anywhere in the row changes the switch
     }
 }

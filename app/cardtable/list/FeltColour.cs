@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Korval.CardTable.List;
 
-/// <summary>The colours of the tables that a zone leads to; grey for those that are locked.</summary>
+/// <summary>The colours of the small tables, one for each zone; grey if the bet is closed.</summary>
 internal enum FeltColour { Jade, Blue, Wine, Grey }
 
 internal static class FeltPalette
@@ -12,7 +12,7 @@ internal static class FeltPalette
 
     private static SKColor[] ParseColours(params string[] colours) => [.. colours.Select(SKColor.Parse)];
 
-    /// <summary>From the middle outwards.</summary>
+    /// <summary>Returns three colours of the cloth, from the centre outwards.</summary>
     public static SKColor[] ClothColours(this FeltColour felt) => felt switch { FeltColour.Jade => jade, FeltColour.Blue => blue, FeltColour.Wine => wine, _ => grey };
 
     public static SKColor DarkestColour(this FeltColour felt) => felt.ClothColours()[^1];
@@ -29,7 +29,7 @@ internal static class FeltPalette
         felt == FeltColour.Grey ? "#A3ADDE #6F7AAE@30 #4A5382" : lit ? Palette.Gold1 : "#FFF0B8 #E9BC62@38 #9A5A1E";
 }
 
-/// <summary>A card table seen from above, with round ends.</summary>
+/// <summary>A card table with round ends, seen from above.</summary>
 internal sealed record SmallTableDrawing(FeltColour Felt, bool IsLit) : Drawing
 {
     private const float ClothInset = 15;
@@ -47,8 +47,8 @@ internal sealed record SmallTableDrawing(FeltColour Felt, bool IsLit) : Drawing
 
         SKRect cloth = box.Inset(ClothInset);
         SKColor[] colours = Felt.ClothColours();
-        using (SKShader light = SKShader.CreateRadialGradient(new(width / 2, height / 2), 0.6f * width, colours, [0, 0.55f, 1], SKShaderTileMode.Clamp))
-        using (SKPaint paint = new() { IsAntialias = true, Shader = light })
+        using (SKShader gradient = SKShader.CreateRadialGradient(new(width / 2, height / 2), 0.6f * width, colours, [0, 0.55f, 1], SKShaderTileMode.Clamp))
+        using (SKPaint paint = new() { IsAntialias = true, Shader = gradient })
         {
             canvas.DrawRoundRect(cloth, round - ClothInset, round - ClothInset, paint);
         }
@@ -58,7 +58,7 @@ internal sealed record SmallTableDrawing(FeltColour Felt, bool IsLit) : Drawing
     }
 }
 
-/// <summary>What a small table stands on, with its shadow.</summary>
+/// <summary>The base of a small table, with its shadow.</summary>
 internal sealed record SmallTableBase : Drawing
 {
     public const float Depth = 7;
@@ -73,7 +73,7 @@ internal sealed record SmallTableBase : Drawing
     }
 }
 
-/// <summary>The line round the table that suits the player best.</summary>
+/// <summary>The outline around the table of the suggested bet.</summary>
 internal sealed record ProposalOutline : Drawing
 {
     public override float Margin => 34;
@@ -92,7 +92,7 @@ internal sealed record ProposalOutline : Drawing
     }
 }
 
-/// <summary>A zone's sign: cut like a plaque, in the colours of its tables, with a light behind its picture.</summary>
+/// <summary>The sign of a zone: a plaque in the colours of the zone's tables, with a light behind its picture.</summary>
 internal sealed record ZoneSign(FeltColour Felt) : Drawing
 {
     public override float Margin => 20;
@@ -112,10 +112,10 @@ internal sealed record ZoneSign(FeltColour Felt) : Drawing
             canvas.DrawShape(cloth, $"{colours[0]} {colours[1]}@55 {colours[2]}", 4, height - 4);
             int saved = canvas.Save();
             canvas.ClipPath(cloth, antialias: true);
-            SKPoint middle = new(width / 2, 66);
-            using SKShader light = SKShader.CreateRadialGradient(middle, 74, [SKColors.White.WithAlpha(96), SKColors.White.WithAlpha(0)], SKShaderTileMode.Clamp);
-            using SKPaint paint = new() { IsAntialias = true, Shader = light };
-            canvas.DrawCircle(middle, 74, paint);
+            SKPoint centre = new(width / 2, 66);
+            using SKShader gradient = SKShader.CreateRadialGradient(centre, 74, [SKColors.White.WithAlpha(96), SKColors.White.WithAlpha(0)], SKShaderTileMode.Clamp);
+            using SKPaint paint = new() { IsAntialias = true, Shader = gradient };
+            canvas.DrawCircle(centre, 74, paint);
             canvas.RestoreToCount(saved);
         }
 

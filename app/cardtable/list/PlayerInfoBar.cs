@@ -1,9 +1,11 @@
 namespace Korval.CardTable.List;
 
-/// <summary>The own face, name and balances at the top of the screen, and the ways to more Gold and to the settings.</summary>
+/// <summary>
+/// The player's avatar, name and balances at the top of the screen, and the buttons for buying Gold and for the settings.
+/// </summary>
 internal sealed class PlayerInfoBar : Component
 {
-    private const int maxNameLength = 9;
+    private const int MaxNameLength = 9;
 
     public required Picture Avatar { get; init; }
     public required Label UserName { get; init; }
@@ -16,8 +18,8 @@ internal sealed class PlayerInfoBar : Component
 
     protected override void OnStart()
     {
-        UserName.UsesMarkup = false; // as he wrote it
-        UserName.Text = AppUtil.TruncateText(Session.ShownName, maxNameLength);
+        UserName.UsesMarkup = false; // the name is shown as typed, including tags
+        UserName.Text = AppUtil.TruncateText(Session.ShownName, MaxNameLength);
         Avatar.Name = Session.avatarSprite;
         Session.AvatarChanged.Listen(UntilDestroyed, picture => Avatar.Name = picture);
         ManBalance.Text = FormatBalance(Session.manBalance);

@@ -4,42 +4,42 @@ using System.Runtime.InteropServices;
 namespace Korval.CardTable.List;
 
 /// <summary>
-/// The way from a bet, an invitation or the create panel to a seat: into the bet's zone, to a table that is there or to
-/// a new one, and on to the game's own screen.
+/// Takes the player from a bet, an invitation or the panel for a new table to a seat: it enters the zone of the bet, joins or
+/// creates a table, and loads the screen of the game.
 /// </summary>
 internal sealed class TableEntrance : Component
 {
-    /// <summary>Players, not watchers, come through here.</summary>
+    /// <summary>The mode for entering a table as a player, not as a spectator.</summary>
     private const int clientMode = 1;
 
-    /// <summary>After so many seconds without an answer the player may choose anew.</summary>
+    /// <summary>If the server has not replied after this time, the player can select another bet.</summary>
     private const double StepTimeoutSeconds = 10;
 
-    /// <summary>How many tables are tried before a new one is opened.</summary>
+    /// <summary>How many tables are tried before a new one is created.</summary>
     private const int MaxTableAttempts = 5;
 
-    // Replies to an earlier attempt lead nowhere once the player has chosen anew.
+    // Replies that belong to an earlier attempt are ignored.
     private int attemptNumber;
     private double lastRequestTime;
-    private bool hasTriedToReturn; // to the table at which his link was cut
+    private bool hasTriedToReturn; // whether the player has already tried to rejoin the table at which they were disconnected
 
-    /// <summary>The server is giving the player a seat: from here on nothing else may be chosen.</summary>
+    /// <summary>Whether the server is assigning a seat to the player. Nothing else can be selected until it replies.</summary>
     public bool IsSeatPending { get; private set; }
 
-    /// <summary>A way to a seat is being gone, and the server still answers.</summary>
+    /// <summary>Whether a seat is being searched and the server has replied recently.</summary>
     public bool IsEntering
     {
         get => field && (IsSeatPending || Host.Now - lastRequestTime < StepTimeoutSeconds);
         private set;
     }
 
-    /// <summary>The maximum that a new table gets when none has a free seat.</summary>
+    /// <summary>Returns the maximum raise for a table that is created because no other has a free seat, in bets.</summary>
     public required Func<int> DefaultMaxRaiseInBets { get; init; }
 
     private SessionData Session => Host.Get<SessionData>();
     private CardGameInfo Game => Session.table!.Game;
 
-    /// <summary>While the player chooses a bet, the pictures of the table are made.</summary>
+    /// <summary>Prepares the pictures of the table while the player selects a bet.</summary>
     public void PreloadTable()
     {
         Host.Scenes.PreparePictures(Game.Scene);
@@ -47,14 +47,14 @@ internal sealed class TableEntrance : Component
         Host.Pictures.Preload(("places/table-blue", Host.CanvasWidth, Host.CanvasHeight), ("places/table-wine", Host.CanvasWidth, Host.CanvasHeight));
     }
 
-    /// <summary>Any table of a bet that has a free seat, or a new one.</summary>
+    /// <summary>Joins a table with this bet and a free seat, or creates one.</summary>
     public void enterTable(BetLevel bet) => EnterZone(bet.Zone, () =>
         SendStep(new OutgoingRequest("LIST_ZONE_TABLE").WriteByte(1).WriteAsciiString(FormatNumber(bet.Zone)), tables => onZoneTableList(tables, bet)));
 
-    /// <summary>A new table, as wished.</summary>
+    /// <summary>Creates a table with the options that the player has selected.</summary>
     public void createTalbe(BetLevel bet, int seats, int maxBet) => EnterZone(bet.Zone, () => CreateTable(bet, new(seats, maxBet, IsRequestedByPlayer: true)));
 
-    /// <summary>The table of a player who has asked the own one to it.</summary>
+    /// <summary>Joins the table to which another player has invited the local player.</summary>
     public void acceptInvitation(BetLevel bet, Invitation invitation)
     {
         BeginAttempt();
@@ -67,7 +67,7 @@ internal sealed class TableEntrance : Component
         IsEntering = true;
     }
 
-    /// <summary>The player leaves the list, which hears answers until the frame ends.</summary>
+    /// <summary>Called when the player leaves the table list. Replies that still arrive in the same frame are ignored.</summary>
     public void AbandonAttempt() => attemptNumber++;
 
     private void EndAttempt() => IsEntering = IsSeatPending = false;
@@ -80,12 +80,12 @@ internal sealed class TableEntrance : Component
         SendStep(new OutgoingRequest("ENTER_SIBLING_PLACE").WriteAsciiString(FormatNumber(zone)).WriteString("").WriteByte(0), _ => onEntered());
     }
 
-    /// <param name="request">The next step of the way.</param>
-    /// <param name="onReply">Goes on from there.</param>
-    /// <param name="onFailed">There is another way; without one a refusal is told and ends the search.</param>
+    /// <param name="request">The next request on the way to a seat.</param>
+    /// <param name="onReply">Continues after the reply.</param>
+    /// <param name="onFailed">Tries something else. Without it a refusal shows a message and ends the search.</param>
     private void SendStep(OutgoingRequest request, Action<IncomingMessage> onReply, Action? onFailed = null)
     {
-        int mine = attemptNumber;
+        int currentAttempt = attemptNumber;
         lastRequestTime = Host.Now;
         this.Send(request, reply => RunIfCurrent(() => onReply(reply)), onFailed: () => RunIfCurrent(() =>
         {
@@ -102,7 +102,7 @@ internal sealed class TableEntrance : Component
 
         void RunIfCurrent(Action step)
         {
-            if (mine == attemptNumber)
+            if (currentAttempt == attemptNumber)
             {
                 step();
             }
@@ -112,43 +112,43 @@ internal sealed class TableEntrance : Component
     private void onZoneTableList(IncomingMessage reply, BetLevel bet)
     {
         List<(int Table, int PlayerCount)> free = [];
-        string? his = Session.FindDisconnectedTable(Game, bet.Index);
-        for (int left = reply.ReadInt(); left > 0; left--)
+        string? ownTable = Session.FindDisconnectedTable(Game, bet.Index);
+        for (int remaining = reply.ReadInt(); remaining > 0; remaining--)
         {
             int table = reply.ReadShort();
             reply.ReadString();
             reply.ReadByte();
-            int level = reply.ReadByte(), seated = reply.ReadByte();
+            int level = reply.ReadByte(), playerCount = reply.ReadByte();
             reply.ReadByte();
             bool isClosed = reply.ReadBool();
-            if (!isClosed && level == bet.Index && (seated < Game.Seats || FormatNumber(table) == his))
+            if (!isClosed && level == bet.Index && (playerCount < Game.Seats || FormatNumber(table) == ownTable))
             {
-                free.Add((table, seated));
+                free.Add((table, playerCount));
             }
         }
 
         Host.Random.Shuffle(CollectionsMarshal.AsSpan(free));
-        TryNextTable(bet, new(free.OrderByDescending(table => FormatNumber(table.Table) == his).Take(MaxTableAttempts)));
+        TryNextTable(bet, new(free.OrderByDescending(table => FormatNumber(table.Table) == ownTable).Take(MaxTableAttempts)));
     }
 
-    // Somebody else may have been quicker: then the next one, and at last a new table. But no other has the cards of whoever was
-    // cut off: he tries his own once more.
+    // Tries the tables one after the other, because another player may take the last seat first, and finally creates a new table. A
+    // player who was disconnected during a match first gets a second attempt at their own table, where their cards are.
     private void TryNextTable(BetLevel bet, Queue<(int Table, int PlayerCount)> freeTables)
     {
-        string? his = Session.FindDisconnectedTable(Game, bet.Index);
+        string? ownTable = Session.FindDisconnectedTable(Game, bet.Index);
         if (freeTables.TryDequeue(out (int Table, int PlayerCount) next))
         {
-            bool isHis = FormatNumber(next.Table) == his;
-            bool mayBeElsewhere = !isHis || hasTriedToReturn;
-            hasTriedToReturn |= isHis;
-            int seated = isHis ? 0 : next.PlayerCount; // he can be one of them
-            getTableData(GetTableLocation(bet) with { Number = FormatNumber(next.Table) }, seated, password: "", onFailed: mayBeElsewhere ? () => TryNextTable(bet, freeTables) : null);
+            bool isOwnTable = FormatNumber(next.Table) == ownTable;
+            bool canTryOthers = !isOwnTable || hasTriedToReturn;
+            hasTriedToReturn |= isOwnTable;
+            int playerCount = isOwnTable ? 0 : next.PlayerCount; // the server may count the disconnected player
+            getTableData(GetTableLocation(bet) with { Number = FormatNumber(next.Table) }, playerCount, password: "", onFailed: canTryOthers ? () => TryNextTable(bet, freeTables) : null);
         }
         else
         {
-            if (his != null)
+            if (ownTable != null)
             {
-                Session.LastDisconnectedTable = null; // it has gone, or does not take him back
+                Session.LastDisconnectedTable = null; // the table is closed, or does not let the player rejoin
             }
 
             CreateTable(bet, new(Game.Seats, DefaultMaxRaiseInBets(), IsRequestedByPlayer: false));
@@ -158,18 +158,18 @@ internal sealed class TableEntrance : Component
     private void getTableData(TableLocation table, int playerCount, string password, Action? onFailed = null) =>
         SendStep(new OutgoingRequest("GET_TABLE_DATA").WriteAsciiString(table.Path), reply =>
         {
-            TableLocation told = ReadTableRules(table, reply);
-            if (onFailed != null && playerCount >= told.Seats)
+            TableLocation tableWithRules = ReadTableRules(table, reply);
+            if (onFailed != null && playerCount >= tableWithRules.Seats)
             {
                 onFailed();
             }
             else
             {
-                requestEnterPlace(told with { ClientMode = clientMode }, password, onFailed);
+                requestEnterPlace(tableWithRules with { ClientMode = clientMode }, password, onFailed);
             }
         }, onFailed);
 
-    // What its founder has chosen stands behind its players.
+    // The options chosen by the player who created the table follow the list of its players.
     private static TableLocation ReadTableRules(TableLocation location, IncomingMessage table)
     {
         table.ReadAsciiString();
@@ -201,7 +201,7 @@ internal sealed class TableEntrance : Component
         SendStep(new OutgoingRequest("ENTER_PLACE").WriteAsciiString(table.Path).WriteString(password).WriteByte(clientMode), _ => openGameScene(table), onFailed);
     }
 
-    // Whoever creates a table sits at it: nothing more needs to be entered.
+    // The player who creates a table already has a seat there, so no further request is necessary.
     private void CreateTable(BetLevel bet, TableOptions options)
     {
         IsSeatPending = true;

@@ -1,12 +1,12 @@
 namespace Korval.CardTable.List;
 
 /// <summary>
-/// The screen between the lobby and the tables of a card game. The player picks a bet and is led to a table, opens a
-/// table of his own, or follows an invitation.
+/// The screen between the lobby and the tables of a card game. The player selects a bet and gets a seat at a table, creates a
+/// table, or accepts an invitation.
 /// </summary>
 internal sealed class TableList : Component
 {
-    /// <summary>How long at least no second bet can be chosen.</summary>
+    /// <summary>The minimum time during which no second bet can be selected.</summary>
     private const double enterLockSeconds = 2;
 
     private bool leaving, isInvitationOpen;
@@ -15,7 +15,7 @@ internal sealed class TableList : Component
     public required TableEntrance Entrance { get; init; }
     public required CreateTablePanel Panel { get; init; }
 
-    /// <summary>Covers the bets while a table is looked for, with a ring that shows which.</summary>
+    /// <summary>Covers the bets while a seat is being searched.</summary>
     public required Node transPanel { get; init; }
     public required Node SearchRing { get; init; }
     public required Label gameNameFull { get; init; }
@@ -30,7 +30,7 @@ internal sealed class TableList : Component
     protected override void OnCreated()
     {
         Back.Clicked = back;
-        QuickPlayButton.Usable = CreateTableButton.Usable = false; // until the bets have come
+        QuickPlayButton.Usable = CreateTableButton.Usable = false; // until the bets have been loaded
     }
 
     protected override void OnStart()
@@ -56,37 +56,37 @@ internal sealed class TableList : Component
         Session.InvitationReceived.Listen(UntilDestroyed, beInvited);
         ShowPendingNotices();
         Bets.getBetAmtList();
-        UntilDestroyed.After(0.7, Entrance.PreloadTable); // when the eye has arrived here
+        UntilDestroyed.After(0.7, Entrance.PreloadTable); // after the screen has appeared, so that the animation stays smooth
     }
 
-    /// <summary>What the table before has left to be told here.</summary>
+    /// <summary>Shows the messages that the last table has left for the player.</summary>
     private void ShowPendingNotices()
     {
-        TableLocation left = Session.table!;
-        Session.table = left with { LeftForLackOfGold = false, LeavingMessage = "" };
-        Host.Panes.OpenWithoutFocus(() => // he may have been typing there
+        TableLocation previousTable = Session.table!;
+        Session.table = previousTable with { LeftForLackOfGold = false, LeavingMessage = "" };
+        Host.Panes.OpenWithoutFocus(() => // the player may still be typing the chat message that they began at the table
         {
-            if (left.LeftForLackOfGold)
+            if (previousTable.LeftForLackOfGold)
             {
                 Panels.OfferRecharge();
             }
 
-            if (left.LeavingMessage.Length > 0)
+            if (previousTable.LeavingMessage.Length > 0)
             {
-                Panels.showError(left.LeavingMessage, hasToBeRead: true);
+                Panels.showError(previousTable.LeavingMessage, hasToBeRead: true);
             }
         });
     }
 
-    // ---- to a table
+    // ---- joining a table
 
     private bool IsSearching => transPanel.Active;
 
-    // The server closes a bet to whoever has little, and for reasons of its own.
+    // Whether the player has so much Gold that the server would close this bet only for another reason than lack of Gold.
     private bool HasAmpleGoldFor(BetLevel bet)
     {
-        const int EnoughAnywhere = 100; // bets
-        return Session.chipBalance >= bet.Amount * EnoughAnywhere;
+        const int AmpleGoldInBets = 100; // bets
+        return Session.chipBalance >= bet.Amount * AmpleGoldInBets;
     }
 
     private void OnBetPressed(BetLevel bet)
@@ -115,8 +115,8 @@ internal sealed class TableList : Component
 
     private void ShowWhyBetIsClosed(BetLevel bet)
     {
-        bool isHisAlone = Bets.ProposedBet != null && !Bets.betAmounts[0].IsOpen; // for want of Gold the lowest would be the last to close
-        if (isHisAlone || HasAmpleGoldFor(bet))
+        bool areBetsClosedByServer = Bets.ProposedBet != null && !Bets.betAmounts[0].IsOpen; // lack of Gold would close the lowest bet last
+        if (areBetsClosedByServer || HasAmpleGoldFor(bet))
         {
             Panels.showError("Mức cược này đang tạm đóng.");
         }
@@ -164,24 +164,25 @@ internal sealed class TableList : Component
 
     private void UpdateButtons()
     {
-        foreach (Button way in (Button[])[QuickPlayButton, CreateTableButton])
+        foreach (Button button in (Button[])[QuickPlayButton, CreateTableButton])
         {
-            way.Usable = Bets.betAmounts.Count > 0 && !IsSearching;
-            way.LooksDisabled = Bets.ProposedBet == null; // a press says why
+            button.Usable = Bets.betAmounts.Count > 0 && !IsSearching;
+            button.LooksDisabled = Bets.ProposedBet == null; // the button only looks disabled: a click shows the reason
         }
 
-        Ui.Recolour(Recharge.Node, Bets.ProposedBet == null && Bets.betAmounts.Count > 0 && !Bets.betAmounts.Any(HasAmpleGoldFor) ? ButtonColour.Gold : ButtonColour.Blue); // the only way on
+        Ui.Recolour(Recharge.Node, Bets.ProposedBet == null && Bets.betAmounts.Count > 0 && !Bets.betAmounts.Any(HasAmpleGoldFor) ? ButtonColour.Gold : ButtonColour.Blue); // highlights the button if buying Gold is the only way to play
     }
 
     /// <summary>
-    /// Asks the player whether he follows an invitation; one that comes at a bad moment is dropped. The latest counts: a
-    /// friend's is not lost behind that of somebody else.
+    /// Asks the player whether they accept an invitation. A new invitation replaces one that is still open. An invitation is dropped
+    /// if the player is busy.
     /// </summary>
     private void beInvited(Invitation invitation)
     {
-        // Something else: his answer is to that. And a word that he has yet to read would go with him to the table.
-        bool isAsked = Host.Panes.OpenPanes.Count(static open => open.AutoClose == AutoClose.OnScreenChange || open.HasEnterPriority) > (isInvitationOpen ? 1 : 0);
-        if (IsSearching || leaving || isAsked || Panel.Popup.Node.Active || invitation.BetIndex < 0 || invitation.BetIndex >= Bets.betAmounts.Count)
+        // Another question or an unread message is open. The player's next click would be meant for that, and the message would be
+        // lost.
+        bool hasOpenQuestion = Host.Panes.OpenPanes.Count(static open => open.AutoClose == AutoClose.OnScreenChange || open.HasEnterPriority) > (isInvitationOpen ? 1 : 0);
+        if (IsSearching || leaving || hasOpenQuestion || Panel.Popup.Node.Active || invitation.BetIndex < 0 || invitation.BetIndex >= Bets.betAmounts.Count)
         {
             return;
         }
@@ -202,10 +203,10 @@ internal sealed class TableList : Component
             "Lời mời",
             onDecline: () => isInvitationOpen = false,
             back: "Từ chối");
-        isInvitationOpen = true; // the one before has been declined with that
+        isInvitationOpen = true; // set here because showing this invitation declines the previous one, which resets the flag
     }
 
-    // ---- back
+    // ---- leaving
 
     private void back()
     {

@@ -4,7 +4,9 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.CardTable.List;
 
-/// <summary>The table list: strips with the player and his ways on, between them the bets of one card game in three zones.</summary>
+/// <summary>
+/// Builds the table list: the bets of a card game in three zones, between two bars with the player's data and the buttons.
+/// </summary>
 internal static class TableListLook
 {
     private const float ZoneTop = 112, ZoneStep = 232;
@@ -20,11 +22,11 @@ internal static class TableListLook
         return new Node(SceneNames.TableList, FillParent,
             new Node("river", On(0, -60, 1911, 1075), new Picture("places/river-night")),
             Ui.Surface("dim", FillParent, new Surface("#660A0F38 #990A0F38@50 #F00A0F38@72 #F00A0F38", 0)),
-            Ui.Group("zones", FillParent, [.. zones.Select((zone, place) => Zone(place, zone.Name, zone.Felt, zone.Picture, tables))]),
-            LoadingIndicator.Make(AroundPointOnCanvas(967, 448, 30)).AssignTo(out LoadingIndicator waiting).With(new BetList { Tables = tables, LoadingIndicator = waiting }.AssignTo(out BetList bets)),
-            SearchCover(out Node ring).Hidden().AssignTo(out Node search),
-            TopBar(out Label title, out Button back, out Button recharge),
-            BottomBar(out Button quick, out Button create),
+            Ui.Group("zones", FillParent, [.. zones.Select((zone, index) => MakeZone(index, zone.Name, zone.Felt, zone.Picture, tables))]),
+            LoadingIndicator.Make(AroundPointOnCanvas(967, 448, 30)).AssignTo(out LoadingIndicator loadingIndicator).With(new BetList { Tables = tables, LoadingIndicator = loadingIndicator }.AssignTo(out BetList bets)),
+            MakeSearchCover(out Node ring).Hidden().AssignTo(out Node search),
+            MakeTopBar(out Label title, out Button back, out Button recharge),
+            MakeBottomBar(out Button quick, out Button create),
             CreateTablePanelLook.Make(game).AssignTo(out CreateTablePanel panel))
             .With(new TableEntrance { DefaultMaxRaiseInBets = () => panel.SelectedMaxRaiseInBets }.AssignTo(out TableEntrance entrance))
             .With(new TableList
@@ -42,7 +44,7 @@ internal static class TableListLook
             });
     }
 
-    private static Node Zone(int index, string name, FeltColour felt, string picture, List<BetTableTile> tables)
+    private static Node MakeZone(int index, string name, FeltColour felt, string picture, List<BetTableTile> tables)
     {
         Node zone = Ui.SunkenArea("zone" + index, On(40, ZoneTop + index * ZoneStep, 1626, 208), 26, 0.6f,
             Ui.Surface("sign", InParent(16, 16, 196, 176), new ZoneSign(felt),
@@ -50,34 +52,34 @@ internal static class TableListLook
                 Ui.Text("name", Centre(98, 152, 180).InParent, name, new(26, FontWeight.ExtraBold, SKColors.White) { OutlineWidth = 6, OutlineColour = felt.DarkestColour() })));
         for (int i = 0; i < BetLevel.LevelsPerZone; i++)
         {
-            zone.Add(Table($"bet{index * BetLevel.LevelsPerZone + i}", InParent(244 + 346 * i, 22, 328, 164), felt, tables));
+            zone.Add(MakeTable($"bet{index * BetLevel.LevelsPerZone + i}", InParent(244 + 346 * i, 22, 328, 164), felt, tables));
         }
 
         return zone;
     }
 
-    private static Node Table(string name, Box box, FeltColour felt, List<BetTableTile> tables)
+    private static Node MakeTable(string name, Box box, FeltColour felt, List<BetTableTile> tables)
     {
         Picture chip = new();
         Label amount = new("", TextStyles.Balance) { AutoSize = true, MaxWidth = 190 };
-        Node badge = Ui.Picture("lock", AroundPointInParent(288, 138, 23), "badges/lock");
+        Node lockBadge = Ui.Picture("lock", AroundPointInParent(288, 138, 23), "badges/lock");
         Node proposal = Ui.Surface("proposal", InParent(box.Width / 2 - 38, box.Height - 15, 76, 30), new Surface(Palette.GoldFace, 15) { Shadow = (3, 3, 0.45f) },
             new Node("text", FillParent, new Label("Gợi ý", new(17, FontWeight.ExtraBold, Palette.Brown))));
         Node content = new("content", FillParent,
             new Node("bet", FillParent, new StackLayout { Gap = 6, Align = 0.5f }, new Node("chip", InParent(0, 0, 80, 80), chip), new Node("amount", InParent(0, 0, 0, 0), amount)),
-            badge.Hidden(),
+            lockBadge.Hidden(),
             proposal.Hidden());
-        BetTableTile table = new() { Felt = felt, Content = content, Amount = amount, Chip = chip, Lock = badge, ProposalBadge = proposal };
+        BetTableTile table = new() { Felt = felt, Content = content, Amount = amount, Chip = chip, Lock = lockBadge, ProposalBadge = proposal };
         tables.Add(table);
         return new Node(name, box, new Button(), table, content).Hidden();
     }
 
-    /// <summary>Covers the bets while a table is looked for; the ring turns on the one that was chosen.</summary>
-    private static Node SearchCover(out Node ring) => Ui.Group("search", On(0, 88, 1706, 724),
+    /// <summary>Covers the bets while a seat is being searched. The ring turns on the selected bet.</summary>
+    private static Node MakeSearchCover(out Node ring) => Ui.Group("search", On(0, 88, 1706, 724),
         new ColourFill(Palette.Ink.Fade(0.4f)), new InputBlocker(),
         new Node("ring", AroundPointInParent(853, 362, 30), new ProgressRing { IsSpinner = true }).AssignTo(out ring));
 
-    private static Node TopBar(out Label title, out Button back, out Button recharge) => Ui.Surface("top", On(0, 0, 1706, 88), new ScreenBar(),
+    private static Node MakeTopBar(out Label title, out Button back, out Button recharge) => Ui.Surface("top", On(0, 0, 1706, 88), new ScreenBar(),
         Ui.TitleBoard("game", "").AssignTo(out title),
         Ui.RoundButton("back", AroundPointOnCanvas(48, 43, 30), "back", shortcut: Key.Escape).AsBackButton().AssignTo(out back),
         Ui.Avatar("face", AroundPointOnCanvas(130, 43, 36)).AssignTo(out Picture face),
@@ -89,22 +91,22 @@ internal static class TableListLook
         Ui.RoundButton("settings", AroundPointOnCanvas(1658, 43, 30), "gear").AssignTo(out Button settings))
         .With(new PlayerInfoBar { Avatar = face, UserName = name, ManBalance = man, ChipBalance = gold, Recharge = recharge, Settings = settings });
 
-    private static Node BottomBar(out Button quick, out Button create) => Ui.Surface("bottom", On(0, 812, 1706, 148), new ScreenBar(IsAtBottom: true),
-        Chat(),
+    private static Node MakeBottomBar(out Button quick, out Button create) => Ui.Surface("bottom", On(0, 812, 1706, 148), new ScreenBar(IsAtBottom: true),
+        MakeChatPreview(),
         Ui.Button("create", On(1064, 850, 240, 66), "Tạo bàn", ButtonColour.Blue, icon: "plus", fontSize: 27).AssignTo(out create),
         Ui.Button("quick", On(1320, 850, 346, 66), "Chơi nhanh", fontSize: 29).AssignTo(out quick));
 
-    private static Node Chat()
+    private static Node MakeChatPreview()
     {
-        Node well = Ui.SunkenArea("chat", On(40, 832, 1000, 108), 20, 0.62f, new PointerListener().AssignTo(out PointerListener panel));
+        Node chatArea = Ui.SunkenArea("chat", On(40, 832, 1000, 108), 20, 0.62f, new PointerListener().AssignTo(out PointerListener panel));
         Label[] lines = new Label[3];
         for (int i = 0; i < lines.Length; i++)
         {
-            well.Add(Ui.Text("line" + i, Left(64, 864 + 29 * i, 880), "", TextStyles.Secondary).AssignTo(out lines[i]));
-            lines[i].UsesMarkup = false; // as typed
+            chatArea.Add(Ui.Text("line" + i, Left(64, 864 + 29 * i, 880), "", TextStyles.Secondary).AssignTo(out lines[i]));
+            lines[i].UsesMarkup = false; // messages are shown as typed, including tags
         }
 
-        return well.With(
+        return chatArea.With(
             Ui.RoundButton("open", AroundPointOnCanvas(992, 886, 27), "chat").AssignTo(out Button open),
             new ChatPreview { Lines = lines, Panel = panel, OpenButton = open });
     }

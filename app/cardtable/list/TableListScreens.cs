@@ -1,6 +1,6 @@
 namespace Korval.CardTable.List;
 
-/// <summary>What lies between the lobby and a seat.</summary>
+/// <summary>Adds the table list and the button of the event "Vua bài đẹp".</summary>
 public static class TableListScreens
 {
     public static void Add(Host host)

@@ -4,8 +4,8 @@ using static Korval.Engine.Box;
 namespace Korval.CardTable;
 
 /// <summary>
-/// The ribbon that calls out a special hand. It jumps up in the middle of the table, then makes way for the cards that it
-/// speaks of. A hand that ends the match needs no room for further cards: it stays there in full size.
+/// The ribbon that announces a special hand. It appears in the centre of the table, then moves down and shrinks to show the
+/// cards. If the hand ends the match, the ribbon stays where it is, in full size.
 /// </summary>
 public sealed class Banner : Component
 {
@@ -29,7 +29,10 @@ public sealed class Banner : Component
 
     protected override void OnCreated() => basePosition = Node.Position;
 
-    /// <summary>A hand that is called out while another one still stands there takes its place, and goes when that one would have gone.</summary>
+    /// <summary>
+    /// Announces a hand. If the ribbon is already visible, its text changes, but it still disappears at the time planned for the
+    /// first hand.
+    /// </summary>
     public void Announce(string text, bool endsMatch = false)
     {
         moveRoutine?.Stop();
@@ -43,7 +46,7 @@ public sealed class Banner : Component
         }
     }
 
-    /// <summary>Says more of the hand, below the ribbon, as long as that stands there.</summary>
+    /// <summary>Shows a detail of the hand below the ribbon, while the ribbon is visible.</summary>
     public void ShowDetail(string detail)
     {
         if (Node.Active && detail.Length > 0)

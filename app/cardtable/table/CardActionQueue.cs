@@ -1,8 +1,8 @@
 namespace Korval.CardTable;
 
 /// <summary>
-/// All that happens to the cards of a table, one after the other as the server told it. While a deal or the player's own
-/// move is under way the next step waits, and whatever came later waits behind it.
+/// Runs everything that happens to the cards of a table in the order in which the server has sent it. While a deal or the
+/// player's own move is being shown, the next step waits.
 /// </summary>
 public sealed class CardActionQueue : Component
 {
@@ -11,7 +11,7 @@ public sealed class CardActionQueue : Component
     private bool isRunning;
     private Routine? balanceDelayRoutine;
 
-    /// <summary>A step waits, or the last one still takes its time.</summary>
+    /// <summary>Whether a step is waiting or the last one is still being shown.</summary>
     public bool IsBusy => steps.Count > 0 || nextStepTime > Host.Now;
 
     public void Add(Action step)
@@ -20,10 +20,10 @@ public sealed class CardActionQueue : Component
         RunDueSteps();
     }
 
-    /// <summary>The next step begins so many seconds from now, or later.</summary>
+    /// <summary>Delays the next step by at least this number of seconds from now.</summary>
     public void Delay(double seconds) => nextStepTime = Math.Max(nextStepTime, Host.Now + seconds);
 
-    /// <summary>A new match: what was still to happen to the old cards no longer does.</summary>
+    /// <summary>Drops all waiting steps. Called when a new match begins.</summary>
     public void Clear()
     {
         steps.Clear();
@@ -36,7 +36,7 @@ public sealed class CardActionQueue : Component
         if (IsBusy == balanceDelayRoutine is null or { Done: true })
         {
             balanceDelayRoutine?.Stop();
-            balanceDelayRoutine = IsBusy ? this.DelayBalance(isMatchResult: true) : null; // who has won is among what waits, perhaps
+            balanceDelayRoutine = IsBusy ? this.DelayBalance(isMatchResult: true) : null; // one of the waiting steps may show the winner
         }
     }
 
@@ -44,7 +44,7 @@ public sealed class CardActionQueue : Component
     {
         if (isRunning)
         {
-            return; // a step has added another one, which follows it
+            return; // a step has added another step, which runs after it
         }
 
         isRunning = true;

@@ -2,19 +2,19 @@ using SkiaSharp;
 
 namespace Korval.CardTable;
 
-/// <summary>The cards of a game: their size, their pictures by code, and their back for every other code.</summary>
+/// <summary>The cards of a game: their size, and an image for each card code. Unknown codes show the back.</summary>
 public sealed class CardDeck
 {
-    /// <summary>The 52 cards that most games are played with.</summary>
+    /// <summary>The 52 cards used by most games.</summary>
     public static readonly CardDeck Standard = new(100, 140, 9, "cards/back", [.. Enumerable.Range(0, Cards.Count).Select(Cards.GetPictureName)]);
 
     private readonly CardDrawing[] plain, lit;
 
-    /// <param name="width">Of a card at scale 1.</param>
-    /// <param name="height">Of the same card.</param>
-    /// <param name="cornerRadius">The radius of its corners.</param>
-    /// <param name="back">The picture of its back.</param>
-    /// <param name="faces">The pictures by code, from 0 on.</param>
+    /// <param name="width">The width of a card at scale 1.</param>
+    /// <param name="height">The height of a card at scale 1.</param>
+    /// <param name="cornerRadius">The radius of a card's corners at scale 1.</param>
+    /// <param name="back">The name of the picture of the back.</param>
+    /// <param name="faces">The names of the pictures of the faces; the index is the card's code.</param>
     public CardDeck(float width, float height, float cornerRadius, string back, IReadOnlyList<string> faces)
     {
         (CardWidth, CardHeight) = (width, height);
@@ -25,10 +25,9 @@ public sealed class CardDeck
     public float CardWidth { get; }
     public float CardHeight { get; }
 
-    /// <summary>The name of a card's picture.</summary>
     public string GetPictureName(int code) => GetDrawing(code, lit: false).PictureName;
 
-    /// <summary>A card as a drawing of the deck's shape, for reels and the like.</summary>
+    /// <summary>Returns a card as a drawing, for use outside card tables.</summary>
     public Drawing GetFaceDrawing(int code, bool lit = false) => GetDrawing(code, lit);
 
     internal Drawing MarkDrawing => field ??= CardDrawing.CreateFitted("cards/glow", CardWidth, CardHeight);
@@ -41,8 +40,7 @@ public sealed class CardDeck
     }
 
     /// <summary>
-    /// Has the pictures made before the first deal, at the widths in which they will be seen; without any, at those of a hand
-    /// and of a play.
+    /// Prepares the images of all cards before the first deal. Without widths it uses those of a hand and of played cards.
     /// </summary>
     public void PreparePictures(Host host, params ReadOnlySpan<float> cardWidths)
     {
@@ -58,7 +56,7 @@ public sealed class CardDeck
         host.Pictures.Preload(plain[^1], CardWidth, CardHeight, PileWidth / CardWidth);
     }
 
-    /// <summary>A pile that cards are dealt from: three backs, the upper ones a little higher.</summary>
+    /// <summary>Makes the pile from which cards are dealt: three backs, each a little higher than the one below.</summary>
     public Node MakePile(string name, float left, float top, float width) => new(name, Box.FillParent,
         CardView.Make(Cards.FaceDownCard, CardPosition.At(left, top, width, this), this),
         CardView.Make(Cards.FaceDownCard, CardPosition.At(left - 2, top - 3, width, this), this),
@@ -66,34 +64,34 @@ public sealed class CardDeck
 }
 
 /// <summary>
-/// A card with what lies under it in one picture, for a table shows dozens: its shadow, or the light and the gold edge of one
-/// that is chosen.
+/// A card and its shadow in one image, because a table draws dozens of cards. A lit card has a glow and a golden edge instead
+/// of the shadow.
 /// </summary>
-/// <param name="CornerFraction">The radius of its corners, as a share of its width.</param>
-/// <param name="IsLit">Chosen or winning.</param>
+/// <param name="CornerFraction">The radius of the corners as a fraction of the card's width.</param>
+/// <param name="IsLit">Whether the card is selected or belongs to a winning hand.</param>
 internal sealed record CardDrawing(string PictureName, float CornerFraction, bool IsLit) : Drawing
 {
-    private const float ShadowMargin = 14, PixelAlignedMargin = 20 / 1.46f; // so that a card in the hand stays sharp
+    private const float ShadowMargin = 14, PixelAlignedMargin = 20 / 1.46f; // PixelAlignedMargin is 20 whole pixels at the scale of the player's hand, which keeps those cards sharp
 
     public override float Margin => PixelAlignedMargin;
     public override bool IsSlow => true;
 
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
-        int saved = canvas.Save();
+        int saveCount = canvas.Save();
         canvas.Translate(-ShadowMargin, -ShadowMargin);
         CreateFitted(IsLit ? "cards/under-glow" : "cards/under-shadow", width, height).Paint(canvas, width + 2 * ShadowMargin, height + 2 * ShadowMargin, tools);
-        canvas.RestoreToCount(saved);
+        canvas.RestoreToCount(saveCount);
         canvas.Save();
         new ArtDrawing(PictureName).Paint(canvas, width, height, tools);
-        canvas.RestoreToCount(saved);
+        canvas.RestoreToCount(saveCount);
         if (IsLit)
         {
             canvas.StrokeRoundRect(new SKRect(-0.2f, -0.2f, width + 0.2f, height + 0.2f), CornerFraction * width + 0.2f, "#F5A525 #E8901A", 3.6f);
         }
     }
 
-    /// <summary>What lies under or over a card was drawn for the playing cards; longer ones stretch it.</summary>
+    /// <summary>Shadows and glows were drawn for playing cards, so they are stretched for cards of another shape.</summary>
     public static Drawing CreateFitted(string name, float width, float height) =>
         Math.Abs(height / width - 1.4f) < 0.01f ? new ArtDrawing(name) : new StretchedArtDrawing(name, 50);
 }

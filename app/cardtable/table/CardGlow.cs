@@ -3,12 +3,12 @@ using SkiaSharp;
 namespace Korval.CardTable;
 
 /// <summary>
-/// A light round cards that belong together, and none between them: it lies under the node that holds them, and goes with
-/// them wherever they go.
+/// A glow around a group of cards, but not between them. Place this node behind the node that holds the cards. The glow
+/// follows the cards when they move.
 /// </summary>
 public sealed class CardGlow : Component
 {
-    /// <summary>For a hand that has won, and for a meld that a player still holds.</summary>
+    /// <summary>The pictures of the glow: gold for a winning hand, jade for a meld in a player's hand.</summary>
     public const string GoldPicture = "cards/under-glow", JadePicture = "table/under-meld";
 
     private const float GlowMargin = 14;
@@ -21,7 +21,7 @@ public sealed class CardGlow : Component
 
     public static Node Make(string name, string picture) => new(name, Box.FillParent, new CardGlow { Picture = picture });
 
-    /// <summary>These are lit from now on, and no others.</summary>
+    /// <summary>Lights these cards, and no others.</summary>
     public void Show(IEnumerable<Node> cards)
     {
         litCards = [.. cards];
@@ -59,13 +59,13 @@ public sealed class CardGlow : Component
             {
                 raster = painter.Pictures.Get(raster, CardDrawing.CreateFitted(Picture, deck.CardWidth, deck.CardHeight), width, height, painter.Scale * card.Scale.X);
                 Canvas canvas = painter.Canvas;
-                int saved = canvas.Save();
+                int saveCount = canvas.Save();
                 canvas.Translate(card.X, Host.CanvasHeight - card.Y);
                 canvas.RotateDegrees(-card.Rotation);
                 canvas.Scale(card.Scale.X, card.Scale.Y);
                 canvas.Translate(0, -card.Get<CardView>().OffsetY);
                 painter.Draw(raster, SKRect.Create(-width / 2, -height / 2, width, height), alpha * strength * card.Alpha);
-                canvas.RestoreToCount(saved);
+                canvas.RestoreToCount(saveCount);
             }
         }
     }

@@ -3,34 +3,34 @@ using System.Numerics;
 namespace Korval.CardTable;
 
 /// <summary>
-/// A row of cards on the table: a hand that all may see, a meld, the discards, the board. Each card takes its place at once,
-/// even while the one before it still flies; so the row always knows what lies in it.
+/// A row of cards on the table, such as a revealed hand, a meld or the discards. A new card belongs to the row immediately,
+/// even while it is still flying there.
 /// </summary>
 public sealed class CardRow : Component
 {
     private const double RevealSeconds = 0.2;
     private const float HighlightOffsetY = 14, HighlightScale = 1.04f;
-    private const int MaxCards = 60; // longer than any row of any game
+    private const int MaxCards = 60; // more than any game needs
     private readonly List<Node> cards = [];
     private int raisedIndex = -1;
 
     public required CardLayout Layout { get; set; }
     public CardDeck Deck { get; init; } = CardDeck.Standard;
 
-    /// <summary>Each further card lies behind the one before it, as in rows that grow to the left.</summary>
+    /// <summary>Whether each card lies behind the one before it, as in rows that grow to the left.</summary>
     public bool IsFirstInFront { get; init; }
 
-    /// <summary>The cards in their order; <see cref="CardTable.Cards.FaceDownCard"/> for a closed one.</summary>
+    /// <summary>The codes of the cards in order; <see cref="CardTable.Cards.FaceDownCard"/> for a face-down card.</summary>
     public IReadOnlyList<int> Codes => [.. cards.Select(static card => card.Get<CardView>().Code)];
 
     public int Count => cards.Count;
 
-    /// <summary>What is seen of them, in the same order.</summary>
+    /// <summary>The nodes of the cards, in the same order as <see cref="Codes"/>.</summary>
     public IReadOnlyList<Node> Cards => cards;
 
     public static Node Make(string name, CardRow row) => new(name, Box.FillParent, row);
 
-    /// <summary>Cards that lay there before the player came.</summary>
+    /// <summary>Adds cards without an animation, because they were already there when the player arrived.</summary>
     public void PlaceCards(IReadOnlyList<int> codes)
     {
         foreach (int code in codes)
@@ -41,10 +41,10 @@ public sealed class CardRow : Component
         Arrange(0);
     }
 
-    /// <summary>Further cards fly in, one after the other.</summary>
-    /// <param name="from">Where each was seen before.</param>
-    /// <param name="turnOver">They show their faces on the way; closed ones stay closed.</param>
-    /// <param name="seconds">For each flight.</param>
+    /// <summary>Adds cards that fly in one after the other.</summary>
+    /// <param name="from">Returns the position from which the card with this index comes.</param>
+    /// <param name="turnOver">Whether the cards turn face up on the way. Cards with unknown codes stay face-down.</param>
+    /// <param name="seconds">The duration of each flight.</param>
     public void Add(IReadOnlyList<int> codes, Func<int, CardPosition> from, bool turnOver = false, double seconds = AnimationSeconds.PlayCard)
     {
         for (int i = 0; i < codes.Count; i++)
@@ -61,7 +61,7 @@ public sealed class CardRow : Component
 
     public void Add(int code, CardPosition from, bool turnOver = false) => Add([code], _ => from, turnOver);
 
-    /// <summary>One comes between the others.</summary>
+    /// <summary>Adds a card between the others.</summary>
     public void Insert(int index, int code, CardPosition from)
     {
         Node card = CreateCard(code, from);
@@ -92,49 +92,51 @@ public sealed class CardRow : Component
         return card;
     }
 
-    // The newest ones set out one after the other, the others only make room.
+    // New cards start one after the other. The others move at the same time to make room.
     private void Arrange(double seconds, int newCardCount = 0)
     {
         for (int i = 0; i < cards.Count; i++)
         {
-            CardPosition place = PositionOf(i);
+            CardPosition position = PositionOf(i);
             if (seconds > 0)
             {
-                cards[i].FlyTo(place, seconds, Math.Max(0, i - (cards.Count - newCardCount)) * AnimationSeconds.BetweenCards);
+                cards[i].FlyTo(position, seconds, Math.Max(0, i - (cards.Count - newCardCount)) * AnimationSeconds.BetweenCards);
             }
             else
             {
-                cards[i].SetCardPosition(place);
+                cards[i].SetCardPosition(position);
             }
         }
     }
 
     private CardPosition PositionOf(int index)
     {
-        CardPosition place = Layout(index, cards.Count);
-        return index == raisedIndex ? place with { Centre = place.Centre + new Vector2(0, HighlightOffsetY) } : place;
+        CardPosition position = Layout(index, cards.Count);
+        return index == raisedIndex ? position with { Centre = position.Centre + new Vector2(0, HighlightOffsetY) } : position;
     }
 
-    /// <summary>Takes a card away and tells where it was; nothing if it is not there. The rest closes up.</summary>
+    /// <summary>
+    /// Removes a card and returns its last position; null if the row does not contain it. The other cards close the gap.
+    /// </summary>
     public CardPosition? Take(int code)
     {
-        int at = cards.FindLastIndex(card => card.Get<CardView>().Code == code);
-        if (at < 0)
+        int index = cards.FindLastIndex(card => card.Get<CardView>().Code == code);
+        if (index < 0)
         {
             return null;
         }
 
-        CardPosition place = cards[at].GetCardPosition();
-        cards[at].Destroy();
-        cards.RemoveAt(at);
+        CardPosition position = cards[index].GetCardPosition();
+        cards[index].Destroy();
+        cards.RemoveAt(index);
         Arrange(AnimationSeconds.PlayCard);
-        return place;
+        return position;
     }
 
-    /// <summary>The same for the card that came last, whatever it is.</summary>
+    /// <summary>Removes the last card and returns its position; null if the row is empty.</summary>
     public CardPosition? TakeLast() => cards.Count == 0 ? null : Take(Codes[^1]);
 
-    /// <summary>All cards go over to another row, as they are.</summary>
+    /// <summary>Moves all cards to another row, face up or face-down as they are.</summary>
     public void MoveCardsTo(CardRow other)
     {
         foreach (Node card in cards)
@@ -148,9 +150,9 @@ public sealed class CardRow : Component
         raisedIndex = -1;
     }
 
-    /// <summary>All closed cards turn over and show these faces; what is missing comes along.</summary>
-    /// <param name="codes">The whole row.</param>
-    /// <param name="raiseRevealed">The card that was closed stands out from then on.</param>
+    /// <summary>Turns over the cards that are still face-down, and adds cards that are missing.</summary>
+    /// <param name="codes">The codes of the whole row.</param>
+    /// <param name="raiseRevealed">Whether the card that has been turned over stays raised.</param>
     public void Reveal(IReadOnlyList<int> codes, bool raiseRevealed = false)
     {
         for (int i = 0; i < codes.Count; i++)
@@ -173,10 +175,13 @@ public sealed class CardRow : Component
         }
     }
 
-    /// <summary>Those that count rise with a gold edge, one after the other if wanted; all others step back.</summary>
+    /// <summary>
+    /// Raises the cards with these codes and gives them a golden edge, one after the other if there is an interval. All other cards
+    /// become darker.
+    /// </summary>
     public void Light(IReadOnlyCollection<int> codes, double delay = 0, double intervalSeconds = 0)
     {
-        for (int i = 0, lit = 0; i < cards.Count; i++)
+        for (int i = 0, litCount = 0; i < cards.Count; i++)
         {
             Node card = cards[i];
             CardView view = card.Get<CardView>();
@@ -189,21 +194,21 @@ public sealed class CardRow : Component
                 continue;
             }
 
-            CardPosition place = Layout(i, cards.Count);
-            double begins = delay + lit++ * intervalSeconds;
-            bool isLast = lit == codes.Count(Codes.Contains);
-            if (lit == 1 || isLast)
+            CardPosition position = Layout(i, cards.Count);
+            double cardDelay = delay + litCount++ * intervalSeconds;
+            bool isLast = litCount == codes.Count(Codes.Contains);
+            if (litCount == 1 || isLast)
             {
-                AddSparkle(card, isLast, begins);
+                AddSparkle(card, isLast, cardDelay);
             }
 
             view.ShadeTo(0);
-            card.FlyTo(new(place.Centre + new Vector2(0, HighlightOffsetY), place.Scale * HighlightScale, place.Tilt), AnimationSeconds.SelectCard, begins);
-            card.Animate("glow", () => view.GlowStrength, 1, AnimationSeconds.SelectCard, to => view.GlowStrength = to).With(Ease.CubicOut, begins);
+            card.FlyTo(new(position.Centre + new Vector2(0, HighlightOffsetY), position.Scale * HighlightScale, position.Tilt), AnimationSeconds.SelectCard, cardDelay);
+            card.Animate("glow", () => view.GlowStrength, 1, AnimationSeconds.SelectCard, strength => view.GlowStrength = strength).With(Ease.CubicOut, cardDelay);
         }
     }
 
-    // On the outer corners of those that count.
+    // The first and the last highlighted card get a sparkle at their outer corner.
     private void AddSparkle(Node card, bool isLast, double delay)
     {
         const float Size = 36;
@@ -212,7 +217,7 @@ public sealed class CardRow : Component
         sparkle.ScaleTo(1, 0.3).With(Ease.BackOut, delay + AnimationSeconds.SelectCard).Then(() => sparkle.ScaleTo(0.7f, 0.6).With(Ease.QuadInOut, loops: -1, backAndForth: true));
     }
 
-    /// <summary>Nothing counts more than the rest, or the whole row no longer does.</summary>
+    /// <summary>Lowers all cards again. With isShaded the whole row becomes darker, because it does not count any more.</summary>
     public void RemoveHighlight(bool isShaded = false)
     {
         for (int i = 0; i < cards.Count; i++)

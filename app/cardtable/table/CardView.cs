@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Korval.CardTable;
 
 /// <summary>
-/// A card. It has its deck's size and is scaled as a whole; it belongs into a node that covers the canvas, so that it keeps
-/// its place when it moves from one such node to another.
+/// A card. Its node has the size of the deck's cards and is scaled as a whole. The parent node must cover the canvas, so that
+/// the card keeps its position when it moves to another parent.
 /// </summary>
 public sealed class CardView : Component
 {
@@ -13,7 +13,7 @@ public sealed class CardView : Component
 
     public CardDeck Deck { get; private init; } = CardDeck.Standard;
 
-    /// <summary>Which card it is; <see cref="Cards.FaceDownCard"/> shows its back on both sides.</summary>
+    /// <summary>The code of the card. <see cref="Cards.FaceDownCard"/> shows the back on both sides.</summary>
     public int Code
     {
         get;
@@ -24,16 +24,16 @@ public sealed class CardView : Component
         }
     } = Cards.FaceDownCard;
 
-    /// <summary>Chosen or winning: a gold edge, lit from below. From 0 to 1, as the others.</summary>
+    /// <summary>How strongly a selected or winning card glows, from 0 to 1.</summary>
     public float GlowStrength { get; set; }
 
-    /// <summary>The card on which another one would land.</summary>
+    /// <summary>How strongly the card is marked as the one that a dragged card would be swapped with, from 0 to 1.</summary>
     public float MarkStrength { get; set; }
 
-    /// <summary>Passed and no longer in play.</summary>
+    /// <summary>How much the card is darkened because it is no longer in play, from 0 to 1.</summary>
     public float ShadeStrength { get; set; }
 
-    /// <summary>It is seen so far above its place, while it can still be pressed there.</summary>
+    /// <summary>How far above its position the card is drawn. It can still be clicked at its position.</summary>
     public float OffsetY { get; set; }
 
     public static Node Make(int code, CardPosition position, CardDeck? deck = null, params ReadOnlySpan<Part> parts)
@@ -46,29 +46,29 @@ public sealed class CardView : Component
         return node;
     }
 
-    /// <summary>Others count now, or none does any more.</summary>
-    public void ShadeTo(float strength, double seconds = 0.2) => Node.Animate("shade", () => ShadeStrength, strength, seconds, to => ShadeStrength = to);
+    /// <summary>Darkens the card because it does not count, or removes the shade with a strength of 0.</summary>
+    public void ShadeTo(float strength, double seconds = 0.2) => Node.Animate("shade", () => ShadeStrength, strength, seconds, value => ShadeStrength = value);
 
-    public void GlowTo(float strength, double seconds = AnimationSeconds.SelectCard) => Node.Animate("glow", () => GlowStrength, strength, seconds, to => GlowStrength = to);
+    public void GlowTo(float strength, double seconds = AnimationSeconds.SelectCard) => Node.Animate("glow", () => GlowStrength, strength, seconds, value => GlowStrength = value);
 
     protected override void Draw(Painter painter, SKRect box, float alpha)
     {
         Canvas canvas = painter.Canvas;
-        int saved = OffsetY == 0 ? -1 : canvas.Save();
+        int saveCount = OffsetY == 0 ? -1 : canvas.Save();
         canvas.Translate(0, -OffsetY);
         bool showsBack = Node.ShowsBack;
-        int seen = showsBack ? Cards.FaceDownCard : Code;
+        int shownCode = showsBack ? Cards.FaceDownCard : Code;
         if (GlowStrength < 1)
         {
-            Paint(ref showsBack ? ref back : ref face, Deck.GetDrawing(seen, lit: false), alpha);
+            Paint(ref showsBack ? ref back : ref face, Deck.GetDrawing(shownCode, lit: false), alpha);
         }
 
-        Paint(ref showsBack ? ref litBack : ref litFace, Deck.GetDrawing(seen, lit: true), alpha * GlowStrength);
+        Paint(ref showsBack ? ref litBack : ref litFace, Deck.GetDrawing(shownCode, lit: true), alpha * GlowStrength);
         Paint(ref markRaster, Deck.MarkDrawing, alpha * MarkStrength);
         Paint(ref shadeRaster, Deck.ShadeDrawing, alpha * ShadeStrength);
-        if (saved >= 0)
+        if (saveCount >= 0)
         {
-            canvas.RestoreToCount(saved);
+            canvas.RestoreToCount(saveCount);
         }
 
         void Paint(ref Raster? raster, Drawing drawing, float strength)

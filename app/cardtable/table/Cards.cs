@@ -1,21 +1,21 @@
 namespace Korval.CardTable;
 
-/// <summary>The 52 cards by their codes: suit × 13 + rank, from the ace of spades to the king of hearts.</summary>
+/// <summary>The 52 playing cards by code: suit × 13 + rank, from the ace of spades to the king of hearts.</summary>
 public static class Cards
 {
     public const int Count = 52;
 
-    /// <summary>For a card that nobody may see.</summary>
+    /// <summary>The code of a card whose face is unknown to the player.</summary>
     public const int FaceDownCard = 52;
 
     private static readonly string[] suits = ["spade", "club", "diamond", "heart"];
     private static readonly string[] ranks = ["a", "2", "3", "4", "5", "6", "7", "8", "9", "10", "j", "q", "k"];
     private static readonly string[] suitNames = ["bích", "tép", "rô", "cơ"];
 
-    /// <summary>As players call them, for the log.</summary>
+    /// <summary>Returns the Vietnamese names of cards, for the log.</summary>
     public static string FormatNames(IEnumerable<int> codes) =>
         string.Join(", ", codes.Select(static code => code is >= 0 and < Count ? $"{ranks[code % 13].ToUpperInvariant()} {suitNames[code / 13]}" : "?"));
 
-    /// <summary>The name of a card's picture; its back for a code that is none.</summary>
+    /// <summary>Returns the name of a card's picture; that of the back for an unknown code.</summary>
     public static string GetPictureName(int code) => code is >= 0 and < Count ? $"cards/{suits[code / 13]}-{ranks[code % 13]}" : "cards/back";
 }

@@ -3,14 +3,14 @@ using System.Numerics;
 namespace Korval.CardTable;
 
 /// <summary>
-/// What a player says, over or beside his seat. A text that comes while it shows takes the place of the one before. A word
-/// about the player stays to be read: the bubble makes room for it.
+/// Shows a player's chat message at their seat. A new message replaces the previous one. If the seat's status tag is visible,
+/// the bubble moves aside so that it does not cover the tag.
 /// </summary>
 public sealed class ChatBubble : Component
 {
     private const float NearDistance = 300, SidePadding = 18, LineHeight = 26;
     private Routine? hideRoutine;
-    private float room; // that the word takes
+    private float arrangedTagWidth; // the width of the status tag for which the bubble was last placed
 
     public required SeatLayout Layout { get; init; }
     public required TextTag StatusTag { get; init; }
@@ -37,38 +37,38 @@ public sealed class ChatBubble : Component
 
     protected override void OnUpdate(double seconds)
     {
-        if (room != StatusTagWidth)
+        if (arrangedTagWidth != StatusTagWidth)
         {
-            Box before = Node.Box;
+            Box previousBox = Node.Box;
             UpdateBox(Node.Width, Node.Height);
-            Node.DrawOffset += new Vector2(before.X - Node.Box.X, Node.Box.Y - before.Y); // it steps aside, and does not jump
+            Node.DrawOffset += new Vector2(previousBox.X - Node.Box.X, Node.Box.Y - previousBox.Y); // the bubble slides to its new position instead of jumping
             Node.OffsetTo(default, AnimationSeconds.ToastOut).With(Ease.CubicOut);
         }
     }
 
-    // It beats.
+    // The tag grows by a fifth when it pulses.
     private float StatusTagWidth => StatusTag.IsShown ? 1.2f * StatusTag.Node.Width : 0;
 
-    // Towards the middle of the canvas, where there is room; its tail ends at the avatar.
+    // The bubble extends towards the centre of the canvas, where there is room. Its tail points at the avatar.
     private void UpdateBox(float width, float height)
     {
-        const float Apart = 8, BelowSign = 64;
-        room = StatusTagWidth;
-        float r = Layout.Radius, beyondWord = room > 0 ? room / 2 + Apart : 22, fromMiddle = Layout.X - Host.CanvasWidth / 2;
-        (float beside, float tail) = Layout.ChatBubbleOffsetY is { } rise ? (r - rise - height, height - 4) : (r - height / 2, height / 2 + 4);
+        const float TagGap = 8, SignBottom = 64;
+        arrangedTagWidth = StatusTagWidth;
+        float r = Layout.Radius, tagDistance = arrangedTagWidth > 0 ? arrangedTagWidth / 2 + TagGap : 22, distanceFromCentre = Layout.X - Host.CanvasWidth / 2;
+        (float sideY, float tailY) = Layout.ChatBubbleOffsetY is { } rise ? (r - rise - height, height - 4) : (r - height / 2, height / 2 + 4);
         (float x, float y, Vector2 tip) = Layout.HasTagAtSide
             ? Layout.X < NearDistance
-                ? (2 * r + 31, beside, new Vector2(-16, tail))
-                : room > 0
-                    ? (-31 - width, r + 0.6f * Layout.TagHeight + Apart, new Vector2(width + 36, 8))
-                    : (-31 - width, beside, new Vector2(width + 16, tail))
-            : Math.Abs(fromMiddle) < NearDistance
-                ? PlaceTowardsCentre(Math.Max(beyondWord, r + Apart), BelowSign - (Layout.Y - r), new(-14, 30))
-                : PlaceTowardsCentre(beyondWord, r - (Layout.ChatBubbleOffsetY ?? r + 18) - height, new(12, height + 15));
+                ? (2 * r + 31, sideY, new Vector2(-16, tailY))
+                : arrangedTagWidth > 0
+                    ? (-31 - width, r + 0.6f * Layout.TagHeight + TagGap, new Vector2(width + 36, 8))
+                    : (-31 - width, sideY, new Vector2(width + 16, tailY))
+            : Math.Abs(distanceFromCentre) < NearDistance
+                ? PlaceTowardsCentre(Math.Max(tagDistance, r + TagGap), SignBottom - (Layout.Y - r), new(-14, 30))
+                : PlaceTowardsCentre(tagDistance, r - (Layout.ChatBubbleOffsetY ?? r + 18) - height, new(12, height + 15));
         Node.Box = Box.InParent(x, y, width, height);
         Node.Get<DrawingView>().Drawing = new SpeechBubble(tip.X, tip.Y);
 
         (float X, float Y, Vector2 Tip) PlaceTowardsCentre(float distance, float top, Vector2 end) =>
-            fromMiddle > 0 ? (r - distance - width, top, end with { X = width - end.X }) : (r + distance, top, end);
+            distanceFromCentre > 0 ? (r - distance - width, top, end with { X = width - end.X }) : (r + distance, top, end);
     }
 }

@@ -1,6 +1,6 @@
 namespace Korval.CardTable;
 
-/// <summary>A card of the own hand: a tap chooses it, a drag moves it.</summary>
+/// <summary>A card in the player's hand. A click selects it, a drag moves it.</summary>
 public sealed class HandCard(OwnHand hand) : Control
 {
     private const float HoverOffsetY = 6, HighlightOffsetY = 26, HintOffsetY = 19;
@@ -10,21 +10,23 @@ public sealed class HandCard(OwnHand hand) : Control
 
     public int Code => view.Code;
 
-    /// <summary>Raised, to be played next.</summary>
+    /// <summary>Whether the card is selected to be played. Selected cards are raised.</summary>
     public bool IsSelected { get; private set; }
 
-    /// <summary>Another card would change places with this one.</summary>
+    /// <summary>
+    /// Whether the card is raised a little and marked, because a dragged card would be swapped with it or it has the focus.
+    /// </summary>
     internal bool IsHighlighted
     {
         set
         {
             isHighlighted = value;
             UpdateOffset();
-            Node.Animate("mark", () => view.MarkStrength, value ? 1 : 0, 0.08, to => view.MarkStrength = to);
+            Node.Animate("mark", () => view.MarkStrength, value ? 1 : 0, 0.08, strength => view.MarkStrength = strength);
         }
     }
 
-    /// <summary>It would go well with a card that can be had.</summary>
+    /// <summary>Whether the card stands out because it fits a card that the player can take.</summary>
     internal bool IsHinted
     {
         get => isHinted;
@@ -36,7 +38,7 @@ public sealed class HandCard(OwnHand hand) : Control
         }
     }
 
-    /// <summary>The finger has it.</summary>
+    /// <summary>Whether the player is dragging the card.</summary>
     internal bool IsHeld
     {
         set
@@ -46,7 +48,7 @@ public sealed class HandCard(OwnHand hand) : Control
         }
     }
 
-    /// <summary>Pressed for so long that a drag is meant, not a tap.</summary>
+    /// <summary>Whether the card was pressed long enough for a drag. A shorter press is treated as a click.</summary>
     internal bool IsLongPress => Host.Now - pressTime > 0.25;
 
     protected override void OnCreated() => view = Node.Get<CardView>();
@@ -61,8 +63,8 @@ public sealed class HandCard(OwnHand hand) : Control
 
     private void UpdateOffset()
     {
-        float lift = isHighlighted ? HighlightOffsetY : isHinted ? HintOffsetY : IsHovered && !isHeld ? HoverOffsetY : 0;
-        Node.Animate("lift", () => view.OffsetY, lift, 0.08, to => view.OffsetY = to);
+        float offset = isHighlighted ? HighlightOffsetY : isHinted ? HintOffsetY : IsHovered && !isHeld ? HoverOffsetY : 0;
+        Node.Animate("lift", () => view.OffsetY, offset, 0.08, value => view.OffsetY = value);
     }
 
     protected override void OnStateChanged(ControlState state, bool immediately) => UpdateOffset();

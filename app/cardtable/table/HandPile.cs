@@ -3,22 +3,21 @@ using static Korval.Engine.Box;
 
 namespace Korval.CardTable;
 
-/// <summary>Another player's hand: three backs and, where it matters, how many cards they stand for.</summary>
+/// <summary>Another player's hand: three overlapping backs and the number of cards, if players are allowed to know it.</summary>
 public sealed class HandPile : Component
 {
     private int count, landedCount;
     private Routine? dealRoutine;
 
-    /// <summary>Upper left corner of the first back.</summary>
+    /// <summary>The upper left corner of the first back, counted from the upper left corner of the canvas.</summary>
     public required (float X, float Y) Corner { get; init; }
 
-    /// <summary>How many cards they are is everybody's business.</summary>
     public bool ShowsCount { get; init; } = true;
 
-    /// <summary>Where dealt cards come from.</summary>
+    /// <summary>The position from which dealt cards fly in.</summary>
     public CardPosition DeckPosition { get; init; } = CardPosition.InRow(0, 1, 853, 444, 80, 0);
 
-    /// <summary>The front card: played ones leave from here.</summary>
+    /// <summary>The position of the front card, from which played cards fly away.</summary>
     public CardPosition FrontCardPosition => PositionOf(2);
 
     private CardPosition PositionOf(int back) => CardPosition.At(Corner.X + 9 * back, Corner.Y - 1.5f * back, 62);
@@ -40,11 +39,11 @@ public sealed class HandPile : Component
             dealRoutine?.Stop();
             dealRoutine = null;
             (count, landedCount) = (Math.Max(0, value), Math.Max(0, value));
-            Show();
+            UpdatePile();
         }
     }
 
-    /// <summary>Their player is out of the round: they step back.</summary>
+    /// <summary>Whether the player is out of the round. Their cards are then darker.</summary>
     public bool IsOutOfRound
     {
         set
@@ -56,10 +55,10 @@ public sealed class HandPile : Component
         }
     }
 
-    /// <summary>The match is over: how many are left no longer matters.</summary>
+    /// <summary>Hides the number of cards at the end of the match.</summary>
     public void HideCount() => Node.Children[3].Active = false;
 
-    /// <summary>The cards fly here one by one.</summary>
+    /// <summary>Shows cards flying to the pile one by one.</summary>
     public void Deal(int cards)
     {
         Count = 0;
@@ -76,7 +75,7 @@ public sealed class HandPile : Component
         }
     }
 
-    /// <summary>Their player takes one more.</summary>
+    /// <summary>Shows the player drawing one more card.</summary>
     public void Draw()
     {
         count++;
@@ -91,11 +90,11 @@ public sealed class HandPile : Component
         {
             back.Destroy();
             landedCount = Math.Min(landedCount + 1, count);
-            Show();
+            UpdatePile();
         });
     }
 
-    private void Show()
+    private void UpdatePile()
     {
         for (int i = 0; i < 3; i++)
         {

@@ -1,9 +1,9 @@
 namespace Korval.CardTable;
 
-/// <summary>What a match has brought a player.</summary>
-/// <param name="Slot">Whose it is.</param>
-/// <param name="Grade">How he has done; each game has its own numbers.</param>
-/// <param name="Money">Below 0 he has lost.</param>
+/// <summary>A player's result in a match.</summary>
+/// <param name="Slot">The player's slot.</param>
+/// <param name="Grade">How well the player has done. Each game has its own numbers.</param>
+/// <param name="Money">The Gold won; negative if the player has lost.</param>
 public readonly record struct MatchResult(int Slot, int Grade, long Money)
 {
     public static List<MatchResult> ReadAll(IncomingMessage message) =>

@@ -2,14 +2,14 @@ using System.Numerics;
 
 namespace Korval.CardTable;
 
-/// <summary>What the player does with his cards: he chooses them, and drags them to other places.</summary>
+/// <summary>Selecting and dragging cards of the player's hand.</summary>
 public sealed partial class OwnHand
 {
     private HandCard? draggedCard, swapTarget;
     private Pointer? dragPointer;
     private Vector2 dragOffset;
 
-    /// <summary>A tap chooses a card, or puts it back.</summary>
+    /// <summary>Whether a click selects a card or deselects it.</summary>
     public bool CanSelect
     {
         get;
@@ -23,10 +23,10 @@ public sealed partial class OwnHand
         }
     } = true;
 
-    /// <summary>A dragged card goes between the others of a row, which make way for it, instead of changing places with one.</summary>
+    /// <summary>True if a dragged card is inserted between the others, false if it is swapped with one of them.</summary>
     public bool InsertsDraggedCard { get; init; }
 
-    /// <summary>A drag gives cards other places.</summary>
+    /// <summary>Whether the player can rearrange the cards by dragging them.</summary>
     public bool CanMove
     {
         get;
@@ -40,7 +40,9 @@ public sealed partial class OwnHand
         }
     } = true;
 
-    /// <summary>The middle of a dragged card, seen from the finger: it holds it so that its index stays in sight.</summary>
+    /// <summary>
+    /// The offset from the pointer to the centre of a dragged card. It keeps the card's rank and suit visible beside a finger.
+    /// </summary>
     public Vector2 DragOffset { get; init; } = new(-37, -48);
 
     public bool IsDragging => draggedCard != null;
@@ -56,7 +58,7 @@ public sealed partial class OwnHand
         }
     }
 
-    /// <summary>Proposes these in place of what is chosen; the player can still change it.</summary>
+    /// <summary>Selects these cards and no others. The player can still change the selection.</summary>
     public void Select(IReadOnlyCollection<int> codes)
     {
         foreach (HandCard card in cards.Where(card => card != draggedCard))
@@ -68,7 +70,9 @@ public sealed partial class OwnHand
         Changed?.Invoke();
     }
 
-    /// <summary>These would go well with a card that can be had: they stand out a little. None ends it.</summary>
+    /// <summary>
+    /// Raises these cards a little because they fit a card that the player can take. An empty list removes the hints.
+    /// </summary>
     public void ShowHints(IReadOnlyCollection<int> codes)
     {
         foreach (HandCard card in cards.Where(card => card.IsHinted != codes.Contains(card.Code)))
@@ -88,18 +92,18 @@ public sealed partial class OwnHand
         Changed?.Invoke();
     }
 
-    /// <summary>The chosen cards may not be played: they shake their heads and stay chosen.</summary>
+    /// <summary>Shakes the selected cards because they cannot be played. They stay selected.</summary>
     public void ShakeSelected()
     {
-        const float Swing = 4;
-        const int Times = 3;
+        const float MaxAngle = 4;
+        const int SwingCount = 3;
         foreach (HandCard card in cards.Where(card => card.IsSelected && card != draggedCard))
         {
-            card.Node.Animate("rotation", 0, 1, 0.36, t => card.Node.Rotation = Swing * (1 - t) * MathF.Sin(t * Times * MathF.Tau)).With(Ease.Linear);
+            card.Node.Animate("rotation", 0, 1, 0.36, t => card.Node.Rotation = MaxAngle * (1 - t) * MathF.Sin(t * SwingCount * MathF.Tau)).With(Ease.Linear);
         }
     }
 
-    // One finger, one card: what others do meanwhile does not count.
+    // Only one card can be dragged at a time, even with several fingers.
     internal void BeginDrag(HandCard card, Pointer pointer)
     {
         if (draggedCard != null || !CanMove)
@@ -116,7 +120,10 @@ public sealed partial class OwnHand
         card.Node.ScaleTo(PositionOf(card).Scale * 1.06f, 0.12);
     }
 
-    /// <summary>The dragged card changes places with the one under the finger, or goes back. Let go at once, it was only tapped.</summary>
+    /// <summary>
+    /// Ends a drag. The card is swapped with the one under the pointer, or returns to its position. After a very short drag the
+    /// card is selected instead, as if it had been clicked.
+    /// </summary>
     internal void Drop(HandCard card)
     {
         if (card != draggedCard)
@@ -156,8 +163,8 @@ public sealed partial class OwnHand
         }
     }
 
-    /// <summary>As if the finger had let go of the card now.</summary>
-    /// <param name="isCancelled">Whatever lies below it stays where it is.</param>
+    /// <summary>Ends the drag as if the player had released the card now.</summary>
+    /// <param name="isCancelled">Whether the dragged card returns without being swapped with another one.</param>
     public void EndDrag(bool isCancelled = false)
     {
         if (isCancelled)
@@ -177,10 +184,10 @@ public sealed partial class OwnHand
     {
         if (draggedCard is { } card && dragPointer != null)
         {
-            Vector2 to = dragPointer.Position + dragOffset;
-            float swing = Math.Clamp((card.Node.X - to.X) * 0.35f, -9, 9); // it hangs behind the finger's way
-            card.Node.Rotation += (swing - card.Node.Rotation) * Math.Min(1, (float)seconds * 14);
-            card.Node.Position = to;
+            Vector2 target = dragPointer.Position + dragOffset;
+            float tilt = Math.Clamp((card.Node.X - target.X) * 0.35f, -9, 9); // the card hangs back while it is being moved
+            card.Node.Rotation += (tilt - card.Node.Rotation) * Math.Min(1, (float)seconds * 14);
+            card.Node.Position = target;
             if (!InsertsDraggedCard)
             {
                 SetSwapTarget(CardAt(dragPointer.Position));
@@ -197,7 +204,7 @@ public sealed partial class OwnHand
         }
     }
 
-    // Its new place is the one that the finger is over, however far above the hand.
+    // The position depends only on how far right the pointer is, even if the pointer is above the hand.
     private void InsertAtPointer(HandCard card, float x)
     {
         int from = cards.IndexOf(card), to = Enumerable.Range(1, cards.Count - 1).Count(IsPassed);
@@ -210,8 +217,8 @@ public sealed partial class OwnHand
 
         bool IsPassed(int index)
         {
-            CardPosition place = Layout(index, cards.Count);
-            return place.Centre.X - CardDeck.Standard.CardWidth * place.Scale / 2 <= x;
+            CardPosition position = Layout(index, cards.Count);
+            return position.Centre.X - CardDeck.Standard.CardWidth * position.Scale / 2 <= x;
         }
     }
 
@@ -232,14 +239,14 @@ public sealed partial class OwnHand
         }
     }
 
-    // Cards overlap: each answers for the part of it that is seen, the dragged one for the gap that it left.
+    // Cards overlap, so each card is hit only on its visible part. The gap that the dragged card has left counts as no card.
     private HandCard? CardAt(Vector2 point)
     {
         for (int i = cards.Count - 1; i >= 0; i--)
         {
-            CardPosition place = Layout(i, cards.Count);
-            Vector2 reach = new Vector2(CardDeck.Standard.CardWidth, CardDeck.Standard.CardHeight) * place.Scale / 2, off = point - place.Centre;
-            if (Math.Abs(off.X) <= reach.X && off.Y >= -reach.Y && off.Y <= reach.Y + (CanSelect ? SelectedOffsetY : 0))
+            CardPosition position = Layout(i, cards.Count);
+            Vector2 halfSize = new Vector2(CardDeck.Standard.CardWidth, CardDeck.Standard.CardHeight) * position.Scale / 2, offset = point - position.Centre;
+            if (Math.Abs(offset.X) <= halfSize.X && offset.Y >= -halfSize.Y && offset.Y <= halfSize.Y + (CanSelect ? SelectedOffsetY : 0))
             {
                 return cards[i] == draggedCard ? null : cards[i];
             }

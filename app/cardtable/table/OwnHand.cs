@@ -3,18 +3,20 @@ using System.Numerics;
 namespace Korval.CardTable;
 
 /// <summary>
-/// The player's own cards. A card and its code are one thing here, and each change of the hand takes effect at once in their
-/// order; what is seen only travels to where it belongs. So the hand on screen is always the one that is played from.
+/// The local player's cards. Each change applies immediately, in the order of the calls; only the movement on the screen takes
+/// time. So the player always plays from the hand that they see.
 /// </summary>
 public sealed partial class OwnHand : Component
 {
     public const double RearrangeSeconds = 0.25;
-    private const int MaxCards = 60; // more than any hand of any game
-    private const float SelectedOffsetY = 65; // so far a chosen card stands out
+    private const int MaxCards = 60; // more than any game needs
+    private const float SelectedOffsetY = 65; // how far a selected card is raised
     private readonly List<HandCard> cards = [];
     private Routine? dealRoutine;
 
-    /// <summary>The cards go to new places when it changes: the later ones lie in front.</summary>
+    /// <summary>
+    /// The positions of the cards. Later cards lie in front. When the layout changes, the cards move to their new positions.
+    /// </summary>
     public CardLayout Layout
     {
         get;
@@ -25,20 +27,20 @@ public sealed partial class OwnHand : Component
         }
     } = CardLayouts.CentredAt(903, 740, 146, 90);
 
-    /// <summary>Where dealt cards come from.</summary>
+    /// <summary>The position from which dealt cards fly in.</summary>
     public CardPosition DeckPosition { get; init; } = CardPosition.InRow(0, 1, 853, 444, 80, 0);
 
-    /// <summary>The cards, their order or the choice among them is another one.</summary>
+    /// <summary>Called when the cards, their order or their selection have changed.</summary>
     public Action? Changed { get; set; }
 
     public IReadOnlyList<HandCard> Cards => cards;
 
-    /// <summary>The chosen cards from left to right.</summary>
+    /// <summary>The codes of the selected cards, from left to right.</summary>
     public IReadOnlyList<int> SelectedCodes => [.. cards.Where(card => card.IsSelected).Select(card => card.Code)];
 
     // ---- dealing
 
-    /// <summary>A new hand takes the place of the old one.</summary>
+    /// <summary>Replaces the hand with new cards.</summary>
     public void Deal(IReadOnlyList<int> codes, bool immediately)
     {
         Clear();
@@ -102,12 +104,12 @@ public sealed partial class OwnHand : Component
         Changed?.Invoke();
     }
 
-    // ---- changes from outside. A drag ends for them: the card goes where it would have gone.
+    // ---- changes by the game. They end a drag as if the player had released the card.
 
-    /// <summary>One more card comes from somewhere, to the end or to a place between the others.</summary>
-    /// <param name="from">Where it was seen before.</param>
-    /// <param name="index">Its new number in the hand.</param>
-    /// <param name="turnOver">Nobody could see its face.</param>
+    /// <summary>Adds a card that flies to the hand.</summary>
+    /// <param name="from">The card's position until now.</param>
+    /// <param name="index">The card's index in the hand; the end by default.</param>
+    /// <param name="turnOver">Whether the card was face-down and turns over.</param>
     public void Add(int code, CardPosition from, int index = int.MaxValue, bool turnOver = false)
     {
         if (cards.Count >= MaxCards)
@@ -126,16 +128,19 @@ public sealed partial class OwnHand : Component
         Changed?.Invoke();
     }
 
-    /// <summary>Takes cards out of the hand and tells where each was; nothing for one that is not there. The rest closes up.</summary>
+    /// <summary>
+    /// Removes cards and returns their last positions, with null for a card that is not in the hand. The other cards close the
+    /// gaps.
+    /// </summary>
     public CardPosition?[] Take(IReadOnlyList<int> codes)
     {
         EndDrag();
-        CardPosition?[] places = new CardPosition?[codes.Count];
+        CardPosition?[] positions = new CardPosition?[codes.Count];
         for (int i = 0; i < codes.Count; i++)
         {
             if (cards.Find(card => card.Code == codes[i]) is { } card)
             {
-                places[i] = card.Node.GetCardPosition();
+                positions[i] = card.Node.GetCardPosition();
                 cards.Remove(card);
                 card.Node.Destroy();
             }
@@ -148,10 +153,10 @@ public sealed partial class OwnHand : Component
 
         Arrange(AnimationSeconds.PlayCard);
         Changed?.Invoke();
-        return places;
+        return positions;
     }
 
-    /// <summary>Brings the cards into another order; those that it does not name come last.</summary>
+    /// <summary>Sorts the cards in the order of these codes. Cards that are not in the list come last.</summary>
     public void SetOrder(IReadOnlyList<int> codes)
     {
         EndDrag();
@@ -163,23 +168,23 @@ public sealed partial class OwnHand : Component
         Changed?.Invoke();
     }
 
-    /// <summary>The cards go to new places one after the other, the last one first.</summary>
+    /// <summary>Moves the cards to a new layout one after the other, beginning with the last card.</summary>
     public void SpreadOut(CardLayout layout)
     {
-        const double Next = 0.1, Slides = 0.1;
+        const double IntervalSeconds = 0.1, SlideSeconds = 0.1;
         Layout = layout;
         for (int i = 0; i < cards.Count; i++)
         {
-            cards[i].Node.FlyTo(PositionOf(cards[i]), Slides, (cards.Count - 1 - i) * Next);
+            cards[i].Node.FlyTo(PositionOf(cards[i]), SlideSeconds, (cards.Count - 1 - i) * IntervalSeconds);
         }
     }
 
-    // ---- places
+    // ---- positions
 
     private CardPosition PositionOf(HandCard card)
     {
-        CardPosition place = Layout(cards.IndexOf(card), cards.Count);
-        return card.IsSelected ? place with { Centre = place.Centre + new Vector2(0, SelectedOffsetY) } : place;
+        CardPosition position = Layout(cards.IndexOf(card), cards.Count);
+        return card.IsSelected ? position with { Centre = position.Centre + new Vector2(0, SelectedOffsetY) } : position;
     }
 
     private void Arrange(double seconds)

@@ -2,15 +2,17 @@ using System.Numerics;
 
 namespace Korval.CardTable;
 
-/// <summary>What is seen of a place at the table. It knows no rules and no server: it shows what it is told.</summary>
+/// <summary>
+/// A seat at the table and everything shown there. It knows neither the rules nor the server; the table calls its methods.
+/// </summary>
 public sealed class Seat : Component
 {
     private const double RaysSeconds = 3.5, PulseRemainingSeconds = 5;
 
-    // Its parts, filled in by the look.
-    internal Node plate = null!, rays = null!, glow = null!, shadow = null!, owner = null!;
+    // The nodes and controls of the seat. SeatLook assigns them.
+    internal Node plate = null!, rays = null!, glow = null!, shade = null!, ownerBadge = null!;
     internal Picture avatarPicture = null!, frame = null!, emoticon = null!;
-    internal Label name = null!, amount = null!, change = null!;
+    internal Label name = null!, amount = null!, goldChange = null!;
     internal CountUp money = null!;
     internal ProgressRing ring = null!;
     internal ParticleEffect confetti = null!;
@@ -25,19 +27,21 @@ public sealed class Seat : Component
 
     public required SeatLayout Layout { get; init; }
 
-    /// <summary>Who sits here, if anybody does.</summary>
+    /// <summary>The player at this seat; null if it is free.</summary>
     public SeatPlayer? Player { get; private set; }
 
     public required TextTag StatusTag { get; init; }
 
-    /// <summary>The middle of the avatar on the canvas, from the lower left corner upwards: coins fly from and to it.</summary>
+    /// <summary>
+    /// The centre of the avatar on the canvas, counted from the lower left corner. Coins fly from and to this point.
+    /// </summary>
     public Vector2 Centre => new(Layout.X, Host.CanvasHeight - Layout.Y);
 
     public Action? Pressed { set => avatar.Clicked = value; }
 
-    protected override void OnCreated() => (plateBasePosition, goldChangeBasePosition) = (plate.Position, change.Node.Position);
+    protected override void OnCreated() => (plateBasePosition, goldChangeBasePosition) = (plate.Position, goldChange.Node.Position);
 
-    // ---- who sits here
+    // ---- player
 
     public void Show(SeatPlayer player, bool isOwn)
     {
@@ -61,7 +65,7 @@ public sealed class Seat : Component
         }
     }
 
-    /// <param name="isFree">Somebody can still sit down here.</param>
+    /// <param name="isFree">Whether somebody can sit down here. Otherwise the seat is hidden.</param>
     public void Clear(bool isFree = true)
     {
         Node.Active = isFree;
@@ -74,9 +78,9 @@ public sealed class Seat : Component
         avatarPicture.OverrideName = null;
     }
 
-    public bool IsOwner { set => owner.Active = value; }
+    public bool IsOwner { set => ownerBadge.Active = value; }
 
-    /// <summary>He has put in all that he had.</summary>
+    /// <summary>Whether the player has bet all their Gold.</summary>
     public bool IsAllIn
     {
         get;
@@ -93,36 +97,42 @@ public sealed class Seat : Component
         amount.Style = IsAllIn ? SeatLook.NoMoneyStyle : TextStyles.SeatMoney;
     }
 
-    /// <summary>On his plate, or there when the coins have landed. What the player wins in a window beside the table he learns there.</summary>
+    /// <summary>
+    /// The amount on the plate, or the amount that the plate will show as soon as the coins have landed. At the local player's
+    /// seat it leaves out Gold won in other games that have not shown their result yet.
+    /// </summary>
     public long Gold => isOwn ? gold - Host.Get<MoneyManager>().GetPendingGold(goldUpdateTime) : gold;
 
-    /// <summary>His Gold has changed. It can be told just before the result that explains it.</summary>
-    /// <param name="receivedTime">When it was told: since then there may be more.</param>
+    /// <summary>
+    /// Sets the player's Gold. The plate changes a moment later, because the result that explains the change may arrive after it.
+    /// </summary>
+    /// <param name="receivedTime">When the server sent the amount. Gold that arrived later is not part of it.</param>
     public void UpdateGold(long gold, double receivedTime)
     {
         (this.gold, goldUpdateTime) = (gold, receivedTime);
         balanceUpdateTime = Math.Max(balanceUpdateTime, Host.Now + MoneyManager.ResultDelaySeconds);
     }
 
-    /// <summary>Coins are on their way: until they land the plate keeps its amount, whether the new one is known or not.</summary>
+    /// <summary>Keeps the amount on the plate unchanged for some seconds, usually until coins have landed.</summary>
     public void DelayBalance(double seconds) => balanceUpdateTime = Host.Now + seconds;
 
-    // ---- the turn
+    // ---- turn
 
-    /// <summary>The time that he has left runs round his avatar; the glow is for one who is on turn alone.</summary>
+    /// <summary>Shows the remaining time of the player's turn as a ring around the avatar.</summary>
+    /// <param name="isGlowing">Whether the avatar glows, too, because only this player is to act.</param>
     public void StartTurn(double seconds, double elapsedSeconds, bool isGlowing = true)
     {
         (HasClock, this.isGlowing) = (true, isGlowing);
         ring.Start(seconds - elapsedSeconds, seconds);
         ring.Node.FadeTo(1, 0.12);
         glow.FadeTo(isGlowing ? 1 : 0, 0.2);
-        glow.Scale = new(1.5f); // it closes in on him: so the eye finds who is next
+        glow.Scale = new(1.5f); // the glow contracts around the avatar, which attracts attention to the next player
         glow.ScaleTo(1, 0.35).With(Ease.CubicOut);
         UpdatePlate();
         plate.MoveTo(plateBasePosition - new Vector2(0, Layout.PlateOffsetDownOnTurn), 0.16).With(Ease.CubicOut);
     }
 
-    /// <summary>A clock runs round him.</summary>
+    /// <summary>Whether the player's clock is running.</summary>
     public bool HasClock { get; private set; }
 
     public void PauseTurn() => ring.Freeze();
@@ -149,42 +159,42 @@ public sealed class Seat : Component
             money.Show(Gold);
         }
 
-        // Time runs out: it beats once a second.
-        float left = (float)ring.RemainingSeconds;
-        if (left > 0 && left < Layout.RingHideRemainingSeconds)
+        // The ring pulses once per second when little time remains.
+        float remainingSeconds = (float)ring.RemainingSeconds;
+        if (remainingSeconds > 0 && remainingSeconds < Layout.RingHideRemainingSeconds)
         {
             HideRing();
         }
 
-        ring.Node.Scale = new(left is > 0 and < (float)PulseRemainingSeconds ? 1 + 0.08f * MathF.Pow(left % 1, 4) : 1);
+        ring.Node.Scale = new(remainingSeconds is > 0 and < (float)PulseRemainingSeconds ? 1 + 0.08f * MathF.Pow(remainingSeconds % 1, 4) : 1);
     }
 
     // ---- results
 
-    /// <summary>What he has won or lost rises to its place over his avatar.</summary>
-    /// <param name="isPulsing">It grows and shrinks as long as it is there.</param>
-    /// <param name="riseSeconds">For so many seconds.</param>
+    /// <summary>Shows the Gold that the player has won or lost. The amount rises to its place over the avatar.</summary>
+    /// <param name="isPulsing">Whether the amount grows and shrinks as long as it is visible.</param>
+    /// <param name="riseSeconds">How long the amount rises.</param>
     public void ShowGoldChange(long gold, bool isPulsing = false, double riseSeconds = 0.5)
     {
-        change.Style = SeatLook.GoldChangeStyle(Layout, gold);
-        change.Text = $"{gold:+#,0;-#,0}";
-        Node sum = change.Node;
-        sum.Active = true;
-        sum.Alpha = 0;
-        sum.Position = goldChangeBasePosition - new Vector2(0, 100);
-        sum.FadeTo(1, 0.25);
-        sum.MoveTo(goldChangeBasePosition, riseSeconds).With(Ease.CubicOut);
-        sum.StopTweens("scale");
-        sum.Scale = new(1);
+        goldChange.Style = SeatLook.GoldChangeStyle(Layout, gold);
+        goldChange.Text = $"{gold:+#,0;-#,0}";
+        Node changeNode = goldChange.Node;
+        changeNode.Active = true;
+        changeNode.Alpha = 0;
+        changeNode.Position = goldChangeBasePosition - new Vector2(0, 100);
+        changeNode.FadeTo(1, 0.25);
+        changeNode.MoveTo(goldChangeBasePosition, riseSeconds).With(Ease.CubicOut);
+        changeNode.StopTweens("scale");
+        changeNode.Scale = new(1);
         if (isPulsing)
         {
-            sum.ScaleTo(1.2f, 1).With(Ease.QuadInOut, loops: -1, backAndForth: true);
+            changeNode.ScaleTo(1.2f, 1).With(Ease.QuadInOut, loops: -1, backAndForth: true);
         }
     }
 
-    public void HideGoldChange() => change.Node.FadeFromTable();
+    public void HideGoldChange() => goldChange.Node.FadeFromTable();
 
-    /// <summary>Light and confetti round the winner.</summary>
+    /// <summary>Shows rays and confetti around the winner.</summary>
     public void Celebrate()
     {
         isWinner = true;
@@ -196,43 +206,43 @@ public sealed class Seat : Component
         confetti.Burst(14);
     }
 
-    /// <summary>He only looks on at a great moment.</summary>
+    /// <summary>Whether the seat is darkened because the current highlight concerns other players.</summary>
     public bool IsShaded
     {
         set
         {
-            shadow.FadeTo(value ? 1 : 0, 0.25);
-            foreach (Node? badge in (Node?[])[StatusTag.Node, owner, Node.Find("mark")]) // some games add that one
+            shade.FadeTo(value ? 1 : 0, 0.25);
+            foreach (Node? badge in (Node?[])[StatusTag.Node, ownerBadge, Node.Find("mark")]) // only some games have a node "mark"
             {
                 badge?.TransparencyTo(value ? 0.55f : 0, 0.25);
             }
         }
     }
 
-    /// <summary>Nothing of the match is to be seen any more.</summary>
+    /// <summary>Removes everything that the last match has left at the seat.</summary>
     public void HideResult()
     {
         balanceUpdateTime = 0;
         isWinner = false;
-        IsAllIn = false; // shows the plate as it is now
+        IsAllIn = false; // also redraws the plate
         HideGoldChange();
         rays.FadeFromTable();
         StatusTag.Hide();
     }
 
-    // ---- talk
+    // ---- chat
 
     public void ShowChatMessage(string text) => bubble.ShowMessage(text);
 
-    /// <summary>Shows a picture of his mood on his avatar; a newer one starts again.</summary>
+    /// <summary>Shows an emoticon on the player's avatar. A new emoticon replaces the previous one.</summary>
     public void ShowEmoticon(string picture)
     {
         emoticon.Name = picture;
-        Node mood = emoticon.Node;
-        mood.Active = true;
-        mood.Alpha = 1;
-        mood.Scale = new(0.4f);
-        mood.ScaleTo(1.2f, 0.7).With(Ease.BounceOut);
-        mood.Animate("stay", 0, 1, 4, static _ => { }).Then(() => mood.Active = false);
+        Node node = emoticon.Node;
+        node.Active = true;
+        node.Alpha = 1;
+        node.Scale = new(0.4f);
+        node.ScaleTo(1.2f, 0.7).With(Ease.BounceOut);
+        node.Animate("stay", 0, 1, 4, static _ => { }).Then(() => node.Active = false);
     }
 }

@@ -3,13 +3,13 @@ using static Korval.Engine.Box;
 
 namespace Korval.CardTable;
 
-/// <summary>A seat: avatar and plate, and all that can happen to a player there.</summary>
+/// <summary>Builds a seat: the avatar, the plate and everything else that can appear there.</summary>
 public static class SeatLook
 {
     internal static readonly Surface Plate = new(SKColor.Parse("#E60A0E2E"), 16) { Line = SKColor.Parse("#8C7F93E0"), Shadow = (4, 4, 0.45f) };
     internal static readonly Surface PlateOnTurn = Plate with { Line = Palette.Gold2 }, PlateAllIn = Plate with { Line = Palette.Red1 };
 
-    /// <summary>What flies round a winner.</summary>
+    /// <summary>The pictures of the confetti around a winner.</summary>
     public static readonly string[] ConfettiPictures =
     [
         "effects/confetti-curl-gold", "effects/confetti-curl-red", "effects/confetti-square-blue", "effects/confetti-star-pink",
@@ -21,20 +21,20 @@ public static class SeatLook
     private static readonly SKColor shadowColour = Palette.Ink.Fade(0.62f);
     internal static readonly TextStyle NoMoneyStyle = TextStyles.SeatMoney.WithFill("#FF9C86");
 
-    /// <summary>How far the plate reaches behind the avatar.</summary>
+    /// <summary>How far the plate extends behind the avatar.</summary>
     private const float PlateOverlap = 4;
 
     public static Node Make(int seat, SeatLayout layout)
     {
-        float r = layout.Radius, w = layout.PlateWidth, h = layout.PlateHeight, tight = 62 - h;
-        Node word = StatusTag(layout).AssignTo(out TextTag tag);
+        float r = layout.Radius, w = layout.PlateWidth, h = layout.PlateHeight, heightReduction = 62 - h;
+        Node statusTag = MakeStatusTag(layout).AssignTo(out TextTag tag);
         Seat player = new() { Layout = layout, StatusTag = tag };
         return new Node("seat" + seat, AroundPointOnCanvas(layout.X, layout.Y, r), player,
             new Node("rays", AroundPointInParent(r, r, layout.RaysRadius), LightRays.CreateGolden(), Ui.Picture("halo", AroundPointInParent(layout.RaysRadius, layout.RaysRadius, 0.85f * layout.RaysRadius), "effects/glow-disc").Faded(0.6f)).Hidden().AssignTo(out player.rays),
-            new Node("confetti", AroundPointInParent(r, r, r), new ParticleEffect { PictureNames = ConfettiPictures, Size = 30, StartSpeed = 760, Drag = 4, Gravity = 160 }.AssignTo(out player.confetti)), // from behind: no scrap hides name, word or sum
+            new Node("confetti", AroundPointInParent(r, r, r), new ParticleEffect { PictureNames = ConfettiPictures, Size = 30, StartSpeed = 760, Drag = 4, Gravity = 160 }.AssignTo(out player.confetti)), // behind the plate, so that no confetti covers the name or the amounts
             Ui.Surface("plate", InParent(r - w / 2, 2 * r - PlateOverlap, w, h), Plate,
-                Ui.Text("name", TextPosition.Centre(w / 2, 27 - tight / 2, w - 24).InParent, "", nameText).AssignTo(out player.name),
-                new Node("money", InParent(0, 30 - 0.7f * tight, w, 28), new StackLayout { Gap = 5, Align = 0.5f },
+                Ui.Text("name", TextPosition.Centre(w / 2, 27 - heightReduction / 2, w - 24).InParent, "", nameText).AssignTo(out player.name),
+                new Node("money", InParent(0, 30 - 0.7f * heightReduction, w, 28), new StackLayout { Gap = 5, Align = 0.5f },
                     Ui.Coin(InParent(0, 0, 22, 22)),
                     new Node("amount", InParent(0, 0, 0, 0), new Label("", TextStyles.SeatMoney) { AutoSize = true, MaxWidth = w - 44 }.AssignTo(out player.amount), new CountUp().AssignTo(out player.money)))).AssignTo(out player.plate),
             Ui.Surface("glow", AroundPointInParent(r, r, r + 14), new Surface(SKColors.Transparent, 999) { Glow = (Palette.Gold2.Fade(0.42f), 9) }).Faded(0).AssignTo(out player.glow),
@@ -45,21 +45,21 @@ public static class SeatLook
                 new Node("light", AroundPointInParent(r, r, r), new DrawingView(new Surface(SKColors.White.Fade(0.08f), 999))).Faded(0)),
             new Node("shadow", FillParent,
                 new Node("over plate", InParent(r - w / 2, 2 * r + 1, w, h - PlateOverlap - 1), new DrawingView(new Surface(shadowColour, 16))),
-                new Node("over avatar", AroundPointInParent(r, r, 1.045f * r), new DrawingView(new Surface(shadowColour, 999)))).Faded(0).AssignTo(out player.shadow),
-            Ui.Text("change", TextPosition.Centre(r, r + 0.36f * layout.ChangeText, layout.GoldChangeWidth).InParent, "", GoldChangeStyle(layout, 1)).Hidden().AssignTo(out player.change),
-            word,
+                new Node("over avatar", AroundPointInParent(r, r, 1.045f * r), new DrawingView(new Surface(shadowColour, 999)))).Faded(0).AssignTo(out player.shade),
+            Ui.Text("change", TextPosition.Centre(r, r + 0.36f * layout.GoldChangeTextSize, layout.GoldChangeWidth).InParent, "", GoldChangeStyle(layout, 1)).Hidden().AssignTo(out player.goldChange),
+            statusTag,
             new Node("emoticon", AroundPointInParent(r, r, layout.EmoticonSize / 2), new Picture().AssignTo(out player.emoticon)).Hidden(),
-            Ui.Picture("owner", AroundPointInParent(0.26f * r, 0.26f * r, 20), "badges/owner").Hidden().AssignTo(out player.owner),
+            Ui.Picture("owner", AroundPointInParent(0.26f * r, 0.26f * r, 20), "badges/owner").Hidden().AssignTo(out player.ownerBadge),
             new Node("bubble", InParent(0, 0, 46, 46), new DrawingView(), new ChatBubble { Layout = layout, StatusTag = tag }.AssignTo(out player.bubble),
                 new Node("text", FillParent, new Label("", chatStyle) { UsesMarkup = false })).Hidden());
     }
 
-    /// <summary>Money that a match has brought or cost, whole however long it is.</summary>
+    /// <summary>Returns the style for the Gold won or lost. The text becomes smaller if the amount has many digits.</summary>
     public static TextStyle GoldChangeStyle(SeatLayout layout, long amount)
     {
-        const float Narrowest = 0.37f; // letters, as a share of their height
-        float room = layout.GoldChangeWidth / (Narrowest * layout.ChangeText), letters = AppUtil.FormatThousands(amount).Length + 1;
-        TextStyle text = new(layout.ChangeText * Math.Min(1, room / letters), FontWeight.ExtraBold, SKColors.White);
+        const float CharacterWidthFraction = 0.37f; // as a fraction of the text size
+        float maxCharacters = layout.GoldChangeWidth / (CharacterWidthFraction * layout.GoldChangeTextSize), characters = AppUtil.FormatThousands(amount).Length + 1;
+        TextStyle text = new(layout.GoldChangeTextSize * Math.Min(1, maxCharacters / characters), FontWeight.ExtraBold, SKColors.White);
         return amount switch
         {
             > 0 => text.WithFill("#FFFFFF #FFC63D").WithOutline(8, Palette.Brown),
@@ -68,18 +68,18 @@ public static class SeatLook
         };
     }
 
-    // "NHẤT", "CÓNG", "XONG": over the avatar, or beside it where there is no room above.
-    private static Node StatusTag(SeatLayout layout)
+    // The tag shows words such as "NHẤT". It is above the avatar, or beside it where there is no room above.
+    private static Node MakeStatusTag(SeatLayout layout)
     {
-        float r = layout.Radius, high = layout.TagHeight;
-        Node word = layout.HasTagAtSide
-            ? new("word") { Pivot = new(1, 0.5f), Box = InParent(-31 - 100, r - high / 2, 100, high) }
-            : new("word") { Box = InParent(r - 50, r - layout.TagOffsetY - high / 2, 100, high) };
-        return word.With(new TextTag { TextSize = layout.TagTextSize }, new Node("title", FillParent, new Label("", TextStyles.Name))).Hidden();
+        float r = layout.Radius, height = layout.TagHeight;
+        Node statusTag = layout.HasTagAtSide
+            ? new("word") { Pivot = new(1, 0.5f), Box = InParent(-31 - 100, r - height / 2, 100, height) }
+            : new("word") { Box = InParent(r - 50, r - layout.TagOffsetY - height / 2, 100, height) };
+        return statusTag.With(new TextTag { TextSize = layout.TagTextSize }, new Node("title", FillParent, new Label("", TextStyles.Name))).Hidden();
     }
 }
 
-/// <summary>An avatar that can be pressed is a little lighter under the mouse.</summary>
+/// <summary>Makes an avatar a little lighter under the pointer.</summary>
 internal sealed class AvatarHoverEffect : ControlLook
 {
     protected override void OnStateChanged(ControlState state, bool immediately)

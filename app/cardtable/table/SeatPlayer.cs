@@ -1,9 +1,9 @@
 namespace Korval.CardTable;
 
-/// <summary>A player at a table, as the server knows him. All card tables send him alike.</summary>
+/// <summary>A player at a table, as sent by the server. The format is the same for all card tables.</summary>
 public sealed record SeatPlayer
 {
-    /// <summary>The server's number of his place; below 0 he has none.</summary>
+    /// <summary>The number of the player's seat on the server; negative if they have none.</summary>
     public required int slotId { get; init; }
     public required long userId { get; init; }
     public required string userName { get; init; }
@@ -11,13 +11,13 @@ public sealed record SeatPlayer
     public long man { get; init; }
     public bool isOwner { get; init; }
 
-    /// <summary>One entry of the whole table's data.</summary>
+    /// <summary>Reads a player from the table's data.</summary>
     public static SeatPlayer Read(IncomingMessage message)
     {
         int slot = message.ReadByte();
         long id = message.ReadLong();
         string name = message.ReadAsciiString();
-        message.ReadShort(); // a picture's number and text: the pictures here go by the player's own number
+        message.ReadShort(); // the number and the name of the server's avatar picture; the client selects avatars by user id
         message.ReadAsciiString();
         message.ReadByte();
         long chips = message.ReadLong(), man = message.ReadLong();
@@ -26,7 +26,9 @@ public sealed record SeatPlayer
         return new() { slotId = slot, userId = id, userName = name, chips = chips, man = man, isOwner = message.ReadBool() };
     }
 
-    /// <summary>Someone sat down or, with an empty name, left: the same fields in another order.</summary>
+    /// <summary>
+    /// Reads the event that a player has sat down or, if the name is empty, has left. It has the same fields in another order.
+    /// </summary>
     public static SeatPlayer ReadChange(IncomingMessage message)
     {
         string name = message.ReadAsciiString();

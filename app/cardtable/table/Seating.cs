@@ -1,8 +1,9 @@
 namespace Korval.CardTable;
 
 /// <summary>
-/// Who sits where. The server numbers places by slots; on the screen the own one comes first and the others follow in
-/// their order. Everything follows from the slots, so that nobody keeps an old seat when the own slot changes.
+/// The players at a table, and which of the server's slots appears at which seat on the screen. Seat 0 is the local player's;
+/// the other slots follow in order. Seats are always computed from the slots, so nothing is outdated when the local player's
+/// slot changes.
 /// </summary>
 public sealed class Seating(int count)
 {
@@ -10,32 +11,37 @@ public sealed class Seating(int count)
 
     public int Count => count;
 
-    /// <summary>Below 0 the player only watches and has no seat of his own; so he does with one that the table does not have.</summary>
+    /// <summary>
+    /// The local player's slot. It is negative while they only watch, and if the server names a slot that the table does not have.
+    /// </summary>
     public int MySlot { get; set => field = value < count ? value : -1; } = -1;
     public int OwnerSlot { get; set; } = -1;
     public bool IsWatching => MySlot < 0;
 
-    /// <summary>Where the owner sits unless it is the player himself: he changes seats with whoever would sit there.</summary>
+    /// <summary>
+    /// The fixed seat of the table's owner, if there is one. The owner swaps seats with the player who would otherwise sit there.
+    /// It does not apply if the local player is the owner.
+    /// </summary>
     public int? OwnerSeat { get; init; }
 
-    /// <summary>Those who sit, by slots.</summary>
+    /// <summary>All seated players, ordered by slot.</summary>
     public IReadOnlyCollection<SeatPlayer> Players => players.Values;
 
-    /// <summary>The seat on the screen that belongs to a slot; -1 when there is none.</summary>
+    /// <summary>Returns the seat on the screen for a slot; -1 if there is none.</summary>
     public int SeatOfSlot(int slot)
     {
         int seat = GetSeatInSlotOrder(slot);
-        if (OwnerSeat is not { } fixedSeat || OwnerSlot == MySlot || GetSeatInSlotOrder(OwnerSlot) is not (>= 0 and int owners))
+        if (OwnerSeat is not { } fixedSeat || OwnerSlot == MySlot || GetSeatInSlotOrder(OwnerSlot) is not (>= 0 and int seatOfOwner))
         {
             return seat;
         }
 
-        return seat == owners ? fixedSeat : seat == fixedSeat ? owners : seat;
+        return seat == seatOfOwner ? fixedSeat : seat == fixedSeat ? seatOfOwner : seat;
     }
 
     private int GetSeatInSlotOrder(int slot) => slot < 0 || slot >= count ? -1 : IsWatching ? slot : (slot - MySlot + count) % count;
 
-    /// <summary>The slot whose player sits there.</summary>
+    /// <summary>Returns the slot that appears at a seat.</summary>
     public int SlotAt(int seat) => Enumerable.Range(0, count).First(slot => SeatOfSlot(slot) == seat);
 
     public SeatPlayer? FindBySlot(int slot) => players.GetValueOrDefault(slot);
@@ -44,7 +50,7 @@ public sealed class Seating(int count)
 
     public void Clear() => players.Clear();
 
-    /// <summary>Seats a player in his slot; one that the table does not have seats nobody.</summary>
+    /// <summary>Adds a player. A player whose slot the table does not have is ignored.</summary>
     public void AddPlayer(SeatPlayer player)
     {
         if (player.isOwner)
@@ -53,7 +59,7 @@ public sealed class Seating(int count)
         }
         else if (OwnerSlot == player.slotId && FindBySlot(player.slotId)?.userName != player.userName)
         {
-            OwnerSlot = -1; // the crown does not come with the seat of the last owner; who is told of again keeps his
+            OwnerSlot = -1; // a new player does not become the owner by taking the owner's slot; an update for the same player changes nothing
         }
 
         if (player.slotId >= 0 && player.slotId < count)
@@ -62,7 +68,7 @@ public sealed class Seating(int count)
         }
     }
 
-    /// <summary>Something about a player who sits here has changed.</summary>
+    /// <summary>Stores changed data of a seated player.</summary>
     public void UpdatePlayer(SeatPlayer player) => players[player.slotId] = player;
 
     public bool RemovePlayer(int slot) => players.Remove(slot);

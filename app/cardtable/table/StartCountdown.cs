@@ -2,22 +2,25 @@ using System.Numerics;
 
 namespace Korval.CardTable;
 
-/// <summary>The seconds before a match, in the middle of the table: each stands for half a second and is gone for another.</summary>
+/// <summary>
+/// The countdown to a match, in the centre of the table. Each number is visible for half a second, followed by half a second
+/// without one.
+/// </summary>
 public sealed class StartCountdown : Component
 {
     private const double HalfSecond = 0.5, FadeSeconds = 0.12;
     private const float MinDeckDistance = 250;
     private Routine? countRoutine;
 
-    /// <summary>The gong belongs to the deal.</summary>
+    /// <summary>True if the countdown ends without a gong, because the gong sounds when the cards are dealt.</summary>
     public bool IsSilent { get; set; }
 
-    /// <summary>A deck that lies in the middle steps aside until the match begins.</summary>
+    /// <summary>The pile of cards. It is hidden during the countdown if it lies in the centre of the table.</summary>
     public Node? Deck { get; set; }
 
     public bool IsRunning => countRoutine is { Done: false };
 
-    /// <summary>Starts anew, whatever ran before.</summary>
+    /// <summary>Starts the countdown, and replaces one that is still running.</summary>
     public void Start(int seconds)
     {
         Hide();

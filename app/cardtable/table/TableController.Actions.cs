@@ -1,26 +1,26 @@
 namespace Korval.CardTable;
 
-/// <summary>What the player does on his turn.</summary>
+/// <summary>Sends the player's actions and blocks their buttons meanwhile.</summary>
 public abstract partial class TableController
 {
     private readonly HashSet<Button> waitingButtons = [];
 
     /// <summary>
-    /// Asks for what all will see when it happens. The server may leave out its answer: the buttons wait for that, for
-    /// <see cref="ReleaseButtons"/> or for the next state, whichever comes first. An answer that comes later ends no other act.
+    /// Sends an action that all players will see as an event. The server may not reply, so the buttons wait for the reply,
+    /// <see cref="ReleaseButtons"/> or the next state, whichever comes first.
     /// </summary>
-    /// <param name="request">The only one that these buttons send.</param>
-    /// <param name="onRefused">Not called any more when the next match has begun.</param>
-    /// <param name="pressed">All buttons that stand for the act.</param>
+    /// <param name="request">These buttons must not send any other request.</param>
+    /// <param name="onRefused">Not called if the next match has begun meanwhile.</param>
+    /// <param name="pressed">All buttons that trigger this action.</param>
     protected void SendAction(OutgoingRequest request, Action? onRefused, params Button[] pressed)
     {
-        int match = matchCount;
+        int matchNumber = matchCount;
         waitingButtons.UnionWith(pressed);
         SetWaiting(true);
         this.Send(request, _ => SetWaiting(false), onFailed: () =>
         {
             SetWaiting(false);
-            if (match == matchCount)
+            if (matchNumber == matchCount)
             {
                 onRefused?.Invoke();
             }
@@ -29,7 +29,7 @@ public abstract partial class TableController
         void SetWaiting(bool isWaiting) => Array.ForEach(pressed, button => button.Waiting = isWaiting);
     }
 
-    /// <summary>What the player has asked for is seen: he can press again.</summary>
+    /// <summary>Enables the buttons again, because the result of the player's action is visible.</summary>
     protected void ReleaseButtons()
     {
         foreach (Button button in waitingButtons)

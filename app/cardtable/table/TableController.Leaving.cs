@@ -1,14 +1,14 @@
 namespace Korval.CardTable;
 
-/// <summary>The ways from a table: at once, when the match ends, or because the server says so.</summary>
+/// <summary>Leaving the table: immediately, after the match, or because the server removes the player.</summary>
 public abstract partial class TableController
 {
     private const double NoticeSeconds = 2;
     private bool isRegisteredToLeave, mustLeave, isLeaving, lacksGold;
     private Routine? noticeTimer;
-    private double? nextMatchStartTime; // the next one, while its seconds run
+    private double? nextMatchStartTime; // null while no countdown to a match is running
 
-    /// <summary>The player goes when the match ends; the arrow of the way back is turned round meanwhile.</summary>
+    /// <summary>Whether the player leaves when the match ends. The arrow on the back button is mirrored meanwhile.</summary>
     public bool regQuit
     {
         get => isRegisteredToLeave;
@@ -22,7 +22,7 @@ public abstract partial class TableController
 
     public void HandleNotEnoughGold()
     {
-        lacksGold = true; // the list makes him an offer
+        lacksGold = true; // the table list offers to buy Gold
         if (!kind.CanWatchWithoutGold)
         {
             regQuit = mustLeave = true;
@@ -30,13 +30,14 @@ public abstract partial class TableController
     }
 
     /// <summary>
-    /// The player has lost his seat, and nothing more to wait for: he goes when all that runs has ended, or at once. Who is only
-    /// moved to another seat hears of that in the same moment, and stays.
+    /// Makes the player leave after losing their seat: immediately, or when the match has ended and its results have been shown.
+    /// A player who is only moved to another seat stays.
     /// </summary>
     protected void LeaveAfterLosingSeat()
     {
-        const double Together = 0.1;
-        UntilDestroyed.After(Together, () =>
+        // The server reports a new seat within this time.
+        const double SeatChangeSeconds = 0.1;
+        UntilDestroyed.After(SeatChangeSeconds, () =>
         {
             if (Seating.IsWatching)
             {
@@ -49,15 +50,16 @@ public abstract partial class TableController
         });
     }
 
-    /// <summary>His Gold lies on the table before a match begins.</summary>
+    /// <summary>Whether the player has already bet Gold on a match that has not begun.</summary>
     protected virtual bool HasStaked => false;
 
-    /// <summary>Whoever holds cards against others stays until the match is over.</summary>
+    /// <summary>Whether the player is bound to the running match because they have cards or a bet, and an opponent.</summary>
     protected bool MustFinishMatch => ((isPlaying && HoldsCards) || HasStaked) && Seating.Players.Count >= 2;
 
     /// <summary>
-    /// The way back: leaves at once, or signs the player up to leave and off again. He can still think better of it when his
-    /// last card is played and the results are shown, unless he has to go.
+    /// Called when the player clicks the back button. The player leaves immediately if no match binds them. Otherwise the click
+    /// registers them to leave after the match, or cancels the registration. Cancelling is possible until the results have been
+    /// shown, unless the player has to leave.
     /// </summary>
     public void showNoti()
     {
@@ -68,11 +70,11 @@ public abstract partial class TableController
         }
 
         regQuit = mustLeave || !regQuit;
-        Host.Input.BlockPresses(back.Node, looksDisabled: false); // a double press does not take back what it has just said
+        Host.Input.BlockPresses(back.Node, looksDisabled: false); // the second click of a double click would cancel the registration
         ShowNotice(regQuit ? "Bạn đã đăng ký rời bàn." : "Bạn đã hủy đăng ký rời bàn.");
         if (regQuit && UnreadResults.Count > 0 && nextMatchStartTime != null && !HasStaked)
         {
-            LeaveBeforeMatch(); // its seconds run already, and can be over before all is shown
+            LeaveBeforeMatch(); // the countdown is already running and can end before all results have been shown
         }
     }
 
@@ -100,7 +102,10 @@ public abstract partial class TableController
         }
     }
 
-    /// <summary>Asks to leave, unless a match binds the player who has not signed up. Until it is granted the table lives on.</summary>
+    /// <summary>
+    /// Requests to leave, unless a match binds the player and they have not registered to leave. The table continues as before
+    /// until the server grants the request.
+    /// </summary>
     public void backToTableList()
     {
         if (isLeaving || (MustFinishMatch && !regQuit))
@@ -109,33 +114,33 @@ public abstract partial class TableController
         }
 
         isLeaving = back.Waiting = true;
-        int match = matchCount;
-        this.Send(ServerPlace.LeaveRequest, _ => ShowTableList(match == matchCount || !IsInMatch ? Table : Table with
+        int matchNumber = matchCount;
+        this.Send(ServerPlace.LeaveRequest, _ => ShowTableList(matchNumber == matchCount || !IsInMatch ? Table : Table with
         {
             LeavingMessage = "Ván mới bắt đầu trước khi bạn kịp rời bàn.\nHệ thống sẽ chơi nốt ván này thay bạn, thắng thua vẫn tính vào Gold của bạn.",
-        }), onFailed: () => OnLeaveRefused(match));
+        }), onFailed: () => OnLeaveRefused(matchNumber));
     }
 
     /// <summary>
-    /// The last moment for who has signed up. The seconds can be told together with the results: those he still reads, and
-    /// sees the others if he thinks better of it meanwhile.
+    /// Makes a registered player leave before the next match begins. The countdown may arrive together with the results, so the
+    /// player first gets time to read them. If they cancel meanwhile, the rest of the countdown is shown.
     /// </summary>
     protected void LeaveBeforeMatch()
     {
-        const double InTime = 2;
+        const double LeaveMarginSeconds = 2;
         if (UnreadResults.Count == 0)
         {
             backToTableList();
             return;
         }
 
-        int match = matchCount;
+        int matchNumber = matchCount;
         UntilDestroyed.Run(Leave());
 
         IEnumerator<Wait> Leave()
         {
-            yield return Wait.Until(() => !regQuit || UnreadResults.Count == 0 || Host.Now >= nextMatchStartTime - InTime);
-            if (match != matchCount)
+            yield return Wait.Until(() => !regQuit || UnreadResults.Count == 0 || Host.Now >= nextMatchStartTime - LeaveMarginSeconds);
+            if (matchNumber != matchCount)
             {
                 yield break;
             }
@@ -144,9 +149,9 @@ public abstract partial class TableController
             {
                 backToTableList();
             }
-            else if (nextMatchStartTime is { } begins && Seating.Players.Count >= 2 && !countdown.IsRunning)
+            else if (nextMatchStartTime is { } startTime && Seating.Players.Count >= 2 && !countdown.IsRunning)
             {
-                ShowTurn(new(-2, (int)Math.Round(begins - Host.Now), 0));
+                ShowTurn(new(-2, (int)Math.Round(startTime - Host.Now), 0));
             }
         }
     }
@@ -154,7 +159,7 @@ public abstract partial class TableController
     private void OnLeaveRefused(int matchNumber)
     {
         isLeaving = back.Waiting = false;
-        regQuit &= matchNumber != matchCount; // who has signed up in the next match leaves after that one
+        regQuit &= matchNumber != matchCount; // a player who has registered during a newer match leaves after that one
         if (LeaveIfNotAtTable())
         {
             return;
@@ -162,25 +167,25 @@ public abstract partial class TableController
 
         if (states.Count == 0)
         {
-            ShowTableList(LocationOutsideRoom); // there is no table that he could go on with
+            ShowTableList(LocationOutsideRoom); // the table has never been loaded, so the player cannot continue there
         }
         else if (Host.Get<RequestSender>().Socket is { IsConnected: true, LastRefusal: "" })
         {
-            requestTableData(); // no answer at all: the server knows whether he still sits here
+            requestTableData(); // the server has not replied, so only its data show whether the player still has a seat
         }
     }
 
-    // The server says that the player is at no table: then this one is a ghost.
+    // Shows the table list and returns true if the last request was refused because the player is not at a table.
     private bool LeaveIfNotAtTable()
     {
         string reason = Host.Get<RequestSender>().Socket.LastRefusal;
-        bool isOut = reason == "NotInRoom" || reason.Contains("không ở bàn chơi", StringComparison.Ordinal);
-        if (isOut)
+        bool isNotAtTable = reason == "NotInRoom" || reason.Contains("không ở bàn chơi", StringComparison.Ordinal);
+        if (isNotAtTable)
         {
             ShowTableList(LocationOutsideRoom);
         }
 
-        return isOut;
+        return isNotAtTable;
     }
 
     private void onKickPlayer(IncomingMessage message)
@@ -189,7 +194,7 @@ public abstract partial class TableController
         string text = message.ReadString();
         if (status == 2)
         {
-            ShowTableList(LocationOutsideRoom with { LeavingMessage = Table.LeavingMessage.Length > 0 ? Table.LeavingMessage : text }); // the first word says why
+            ShowTableList(LocationOutsideRoom with { LeavingMessage = Table.LeavingMessage.Length > 0 ? Table.LeavingMessage : text }); // the first message gives the actual reason
         }
         else if (status == -1)
         {
@@ -197,7 +202,10 @@ public abstract partial class TableController
         }
     }
 
-    /// <summary>Who has not left by himself stands before the room with the tables, unless the server tells the list otherwise.</summary>
+    /// <summary>
+    /// The location of a player who has been removed from the table: in the game, but in none of its rooms. The table list asks
+    /// the server whether this is correct.
+    /// </summary>
     private TableLocation LocationOutsideRoom => Table with { PlacesToEnter = 1 };
 
     private void ShowTableList(TableLocation location)

@@ -1,62 +1,71 @@
 namespace Korval.CardTable;
 
-/// <summary>The end of a match: words, money, coins, and then a clear table or the way out.</summary>
+/// <summary>The end of a match: results, payments and coins, then clearing the table or leaving it.</summary>
 public abstract partial class TableController
 {
-    private Routine? endRoutine, last, missedResultsRoutine, balanceDelayRoutine;
-    private bool havePlayersChanged; // than when the match ended
+    private Routine? matchEndRoutine, queueResultsRoutine, missedResultsRoutine, balanceDelayRoutine;
+    private bool havePlayersChanged; // since the end of the match
 
-    /// <summary>A match is over whose results are still to be seen, or lie on the table.</summary>
+    /// <summary>Whether a match is over and its results are still to be shown or are on the table.</summary>
     protected bool HasResults { get; private set; }
 
-    /// <summary>Results that nobody can have read yet. Should the next match begin, they are shown in it.</summary>
+    /// <summary>
+    /// The results that players have not had time to read yet. If the next match begins, these results are shown again during it.
+    /// </summary>
     protected IReadOnlyList<MatchResult> UnreadResults { get; set; } = [];
 
-    /// <summary>How loud he hears what others have won.</summary>
+    /// <summary>The volume of the sounds for what other players win, from 0 to 1.</summary>
     protected const float OtherPlayersVolume = 0.5f;
 
-    /// <summary>What he hears of his own result; empty for nothing.</summary>
+    /// <summary>The sound for the local player's result; empty for none.</summary>
     protected virtual string GetResultSound(MatchResult result) => result.Money > 0 ? kind.WinSound : "lost";
 
-    /// <summary>How many seconds it takes until what he has won or lost is in its place.</summary>
+    /// <summary>How long the amount that a player has won or lost takes to rise to its place, in seconds.</summary>
     protected virtual double GetGoldChangeSeconds(MatchResult result) => 0.5;
 
-    /// <summary>The word at a player's seat; empty leaves the one that is there.</summary>
+    /// <summary>The text for the status tag at the player's seat. If it is empty, the tag does not change.</summary>
     protected virtual (string Text, TagColour Colour) GetResultStatus(MatchResult result) =>
         result.Money > 0 ? ("Thắng", TagColour.Gold) : result.Money < 0 ? ("Thua", TagColour.Red) : ("Hòa", TagColour.Soft);
 
-    /// <summary>The results are shown behind all that is still to be seen. The server can tell them just before the last of it.</summary>
+    /// <summary>
+    /// Records the results of a match and queues the action that shows them. The action starts a moment later, because the
+    /// server may send the last events of the match just after the results.
+    /// </summary>
     protected void AddResults(IReadOnlyList<MatchResult> results, Action show)
     {
-        const double Together = 0.1, Longest = 5;
+        const double LateEventSeconds = 0.1, MaxDelaySeconds = 5;
         (HasResults, havePlayersChanged) = (true, false);
         UnreadResults = results;
         missedResultsRoutine?.Stop();
-        StopTurn(); // the next clock can run before they are seen
+        StopTurn(); // the clock of the next match may start before the results are shown
         HideOwnTurn();
         EndState();
         foreach (Seat seat in Seats)
         {
-            seat.DelayBalance(Longest); // a plate would tell who has won
+            seat.DelayBalance(MaxDelaySeconds); // a changed balance would reveal the winner
         }
 
         balanceDelayRoutine?.Stop();
         balanceDelayRoutine = this.DelayBalance(isMatchResult: true);
         ExpectPrize(results);
-        last?.Stop();
-        last = UntilDestroyed.After(Together, () => Queue.Add(show));
+        queueResultsRoutine?.Stop();
+        queueResultsRoutine = UntilDestroyed.After(LateEventSeconds, () => Queue.Add(show));
     }
 
-    /// <summary>The match has been decided, and its Gold is on its way or has just come.</summary>
+    /// <summary>
+    /// Registers the local player's prize with the balance display, so that its Gold does not wait for the results of other games.
+    /// </summary>
     protected void ExpectPrize(IReadOnlyList<MatchResult> results)
     {
-        if (results.FirstOrDefault(result => result.Slot == MySlot) is { Money: > 0 } own)
+        if (results.FirstOrDefault(result => result.Slot == MySlot) is { Money: > 0 } ownResult)
         {
-            Host.Get<MoneyManager>().ExpectPrize(own.Money);
+            Host.Get<MoneyManager>().ExpectPrize(ownResult.Money);
         }
     }
 
-    /// <summary>What a player has laid at the table goes back to him.</summary>
+    /// <summary>
+    /// Registers a returned bet with the balance display, so that its Gold does not wait for the results of other games.
+    /// </summary>
     protected void ExpectStakeReturn(int slot, long gold)
     {
         if (slot == MySlot && gold > 0)
@@ -66,52 +75,53 @@ public abstract partial class TableController
     }
 
     /// <summary>
-    /// Shows what everybody has won or lost. Who has signed up to leave goes then; for the others the table is cleared five
-    /// seconds after the beginning, unless the next match has done so.
+    /// Shows what each player has won or lost. A player who has registered to leave goes afterwards. For the others the table is
+    /// cleared after five seconds, unless the next match begins before.
     /// </summary>
-    /// <param name="results">Of all who have played.</param>
-    /// <param name="handComparisonSeconds">Where hands are compared first: so many seconds later come the words, together with the money.</param>
+    /// <param name="results">The results of all players of the match.</param>
+    /// <param name="handComparisonSeconds">How long the game shows the players' hands before the results.</param>
     protected void EndMatch(IReadOnlyList<MatchResult> results, double handComparisonSeconds = 0)
     {
-        endRoutine?.Stop();
-        endRoutine = UntilDestroyed.Run(ShowMatchEnd([.. results.Where(result => TakesPartInMatch(result.Slot))], handComparisonSeconds));
+        matchEndRoutine?.Stop();
+        matchEndRoutine = UntilDestroyed.Run(ShowMatchEnd([.. results.Where(result => TakesPartInMatch(result.Slot))], handComparisonSeconds));
     }
 
     private IEnumerator<Wait> ShowMatchEnd(IReadOnlyList<MatchResult> results, double handComparisonSeconds)
     {
-        const double WordsAreRead = 0.4, CoinsFly = 0.5, GainIsSeen = 0.1, MindIsMadeUp = 1, HandsAreRead = 2.4, TableIsCleared = 5;
+        const double StatusReadingSeconds = 0.4, CoinFlySeconds = 0.5, GainDisplaySeconds = 0.1, LeaveDelaySeconds = 1, HandReadingSeconds = 2.4, ClearTableSeconds = 5;
 
-        bool wordsComeFirst = handComparisonSeconds == 0;
-        double moneyComes = wordsComeFirst ? WordsAreRead : regQuit ? Math.Min(1, handComparisonSeconds) : handComparisonSeconds;
+        bool showsStatusFirst = handComparisonSeconds == 0;
+        double secondsToPayment = showsStatusFirst ? StatusReadingSeconds : regQuit ? Math.Min(1, handComparisonSeconds) : handComparisonSeconds;
         foreach (MatchResult result in results)
         {
             PlayResultSound(result);
-            SeatOf(result.Slot)?.DelayBalance(result.Money > 0 ? moneyComes + CoinsFly : moneyComes);
-            if (wordsComeFirst)
+            SeatOf(result.Slot)?.DelayBalance(result.Money > 0 ? secondsToPayment + CoinFlySeconds : secondsToPayment);
+            if (showsStatusFirst)
             {
                 ShowResult(result);
             }
         }
 
-        yield return moneyComes;
+        yield return secondsToPayment;
         ShowGoldChanges(results.Where(result => result.Money <= 0));
         if (!regQuit)
         {
             PayOut(results);
         }
 
-        yield return CoinsFly;
+        yield return CoinFlySeconds;
         balanceDelayRoutine?.Stop();
         ShowGoldChanges(results.Where(result => result.Money > 0));
-        yield return GainIsSeen;
+        yield return GainDisplaySeconds;
         if (!regQuit)
         {
             isPlaying = false;
         }
 
-        // Who has signed up to leave can still think better of it. If the money came early for him, he has seen little of the hands.
-        double mindIsMadeUp = moneyComes < handComparisonSeconds ? HandsAreRead : MindIsMadeUp;
-        yield return mindIsMadeUp;
+        // A player who has registered to leave can still cancel that. If the hands were shown only briefly for them, they get more
+        // time.
+        double secondsToLeave = secondsToPayment < handComparisonSeconds ? HandReadingSeconds : LeaveDelaySeconds;
+        yield return secondsToLeave;
         isPlaying = false;
         if (regQuit)
         {
@@ -120,8 +130,8 @@ public abstract partial class TableController
 
         EndResultReading();
 
-        yield return TableIsCleared - moneyComes - CoinsFly - GainIsSeen - mindIsMadeUp;
-        endRoutine = null;
+        yield return ClearTableSeconds - secondsToPayment - CoinFlySeconds - GainDisplaySeconds - secondsToLeave;
+        matchEndRoutine = null;
         if (!kind.KeepsResults || havePlayersChanged)
         {
             ClearTable();
@@ -132,7 +142,7 @@ public abstract partial class TableController
             foreach (MatchResult result in shownResults)
             {
                 SeatOf(result.Slot)?.ShowGoldChange(result.Money, isPulsing: kind.KeepsResults && result.Grade == 1, GetGoldChangeSeconds(result));
-                if (!wordsComeFirst)
+                if (!showsStatusFirst)
                 {
                     ShowResult(result);
                 }
@@ -140,22 +150,22 @@ public abstract partial class TableController
         }
     }
 
-    // The next match has begun at once: what the last one has brought is read meanwhile.
+    // Shows the results of the previous match at the seats if the next match has begun before they could be read.
     private IEnumerator<Wait> ShowMissedResults((string? Name, long Money)[] results)
     {
-        const double AreRead = 2.5;
-        List<Seat> told = [];
+        const double ReadingSeconds = 2.5;
+        List<Seat> shownSeats = [];
         foreach ((string? name, long money) in results)
         {
             if (name != null && Seating.FindByName(name) is { } player)
             {
-                told.Add(SeatOf(player.slotId)!);
-                told[^1].ShowGoldChange(money);
+                shownSeats.Add(SeatOf(player.slotId)!);
+                shownSeats[^1].ShowGoldChange(money);
             }
         }
 
-        yield return AreRead;
-        told.ForEach(static seat => seat.HideGoldChange());
+        yield return ReadingSeconds;
+        shownSeats.ForEach(static seat => seat.HideGoldChange());
     }
 
     private void PlayResultSound(MatchResult result)

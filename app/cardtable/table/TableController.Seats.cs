@@ -1,18 +1,23 @@
 namespace Korval.CardTable;
 
-/// <summary>Who sits where, and the Gold that his plate shows.</summary>
+/// <summary>The players at their seats, and the Gold on their plates.</summary>
 public abstract partial class TableController
 {
-    private readonly HashSet<int> newcomerSlots = []; // slots that have changed hands in the match: whoever sits there waits for the next one
-    private readonly Queue<Action> pendingSeatChanges = []; // waits until the results have been read
+    private readonly HashSet<int> newcomerSlots = []; // the slots whose player has changed during the match; a player there waits for the next match
+    private readonly Queue<Action> pendingSeatChanges = []; // applied as soon as the results have been read
 
-    /// <summary>The seat of a slot, taken or not; none for a slot that this table does not have.</summary>
+    /// <summary>Returns the seat of a slot, free or not; null if the table has no such slot.</summary>
     protected Seat? SeatOf(int slot) => Seating.SeatOfSlot(slot) is >= 0 and int seat ? seats[seat] : null;
 
-    /// <summary>Whoever sits there has been in the match from its beginning: hands, clocks and results are not those of a newcomer.</summary>
+    /// <summary>
+    /// Whether the player at a slot has taken part in the match since it began. The cards, clocks and results of a running match
+    /// do not apply to a player who sat down later.
+    /// </summary>
     protected bool TakesPartInMatch(int slot) => SeatOf(slot) != null && !newcomerSlots.Contains(slot);
 
-    /// <summary>He has bet in the match that runs: the server has let him in, though he has come late.</summary>
+    /// <summary>
+    /// Called when a player who sat down late has bet, which means that the server has let them join the running match.
+    /// </summary>
     protected void AddToMatch(int slot)
     {
         if (!HasResults && newcomerSlots.Remove(slot))
@@ -22,22 +27,31 @@ public abstract partial class TableController
         }
     }
 
-    /// <summary>A match runs, for whomever: what lies at the seats belongs to their players.</summary>
+    /// <summary>
+    /// Whether a match is running, even if the local player only watches. Games also return true while cards or bets lie at the
+    /// seats.
+    /// </summary>
     protected virtual bool IsMatchRunning => isPlaying;
 
-    /// <summary>What lies before the player says that he is in the match. Without it, as after his last card, his state does.</summary>
+    /// <summary>
+    /// Whether the local player's cards or bet show that they take part in the match. A player who has played their last card is
+    /// recognised by the table's state instead.
+    /// </summary>
     protected virtual bool IsDealtIn => HoldsCards || HasStaked;
 
-    /// <summary>Cards that nobody sees need not be told: where no other hand is, all hold as many.</summary>
-    protected IReadOnlyList<CardGroup> AddHiddenHands(IReadOnlyList<CardGroup> board, int cards)
+    /// <summary>
+    /// Adds face-down hands for the other players, because the server may leave out hands that nobody can see. All of them
+    /// have the same number of cards.
+    /// </summary>
+    protected IReadOnlyList<CardGroup> AddHiddenHands(IReadOnlyList<CardGroup> board, int cardCount)
     {
-        const int Hand = 1;
-        return !isPlaying || board.Any(group => group.Kind == Hand && group.Slot >= 0 && group.Slot != MySlot)
+        const int HandKind = 1;
+        return !isPlaying || board.Any(group => group.Kind == HandKind && group.Slot >= 0 && group.Slot != MySlot)
             ? board
-            : [.. board, .. Seating.Players.Where(player => player.slotId != MySlot).Select(player => new CardGroup(player.slotId, Hand, cards, null))];
+            : [.. board, .. Seating.Players.Where(player => player.slotId != MySlot).Select(player => new CardGroup(player.slotId, HandKind, cardCount, null))];
     }
 
-    // He can have got a free seat in the middle of a match.
+    // The player may have taken a free seat during a match.
     private void CheckIfNewcomer(TableSnapshot table)
     {
         if (IsMatchRunning && table is { MySlot: >= 0, CurrentStateId: 0 or 1 })
@@ -56,7 +70,7 @@ public abstract partial class TableController
 
     private void ShowSeats()
     {
-        int places = Table.Seats;
+        int seatCount = Table.Seats;
         UpdateWatchingNotice();
         for (int i = 0; i < seats.Length; i++)
         {
@@ -67,14 +81,14 @@ public abstract partial class TableController
             }
             else
             {
-                seats[i].Clear(isFree: Seating.Players.Count < places && Seating.SlotAt(i) < places);
+                seats[i].Clear(isFree: Seating.Players.Count < seatCount && Seating.SlotAt(i) < seatCount);
             }
         }
 
         ShowClocks();
     }
 
-    // Results lie at the seats of those whom they are about: as long as they are read all stay where they are seen.
+    // The results stand at the seats of their players. While they are being read, no player may appear at another seat.
     protected void ApplyOrQueueSeatChange(bool movesSeats, Action change)
     {
         if (pendingSeatChanges.Count > 0 || (movesSeats && UnreadResults.Count > 0))
@@ -87,7 +101,7 @@ public abstract partial class TableController
         }
     }
 
-    /// <summary>Nobody misses anything any more if the seats turn.</summary>
+    /// <summary>Marks the results as read and applies the seat changes that have waited for that.</summary>
     protected void EndResultReading()
     {
         UnreadResults = [];
@@ -106,41 +120,41 @@ public abstract partial class TableController
 
     private void ChangeSeat(SeatPlayer player)
     {
-        const double Replaced = 0.1; // by then another one has sat down, if he comes in his place
+        const double ReplacementSeconds = 0.1; // if another player takes the seat, the server reports it within this time
         int slot = player.slotId;
-        bool satDown = player.userName.Length > 0, watched = Seating.IsWatching;
-        bool isNews = Seating.FindBySlot(slot)?.userName != player.userName; // else something about him has changed
-        if (isNews)
+        bool hasSatDown = player.userName.Length > 0, wasWatching = Seating.IsWatching;
+        bool isOtherPlayer = Seating.FindBySlot(slot)?.userName != player.userName; // otherwise only the data of the same player have changed
+        if (isOtherPlayer)
         {
-            PlaySound(satDown ? "join_table" : "door_close", SoundChannel.Interface);
+            PlaySound(hasSatDown ? "join_table" : "door_close", SoundChannel.Interface);
         }
 
         Reseat(() =>
         {
-            if (isNews)
+            if (isOtherPlayer)
             {
-                EmptySlot(slot); // the next one can sit there already
+                VacateSlot(slot); // another player may already sit there
             }
 
-            if (satDown)
+            if (hasSatDown)
             {
                 Seating.AddPlayer(player);
                 Seating.MySlot = player.userName == Session.nickname ? slot : MySlot;
                 QueueGoldUpdate(player);
             }
         });
-        havePlayersChanged |= isNews;
-        if (isNews && HasResults && !isPlaying && endRoutine == null && UnreadResults.Count == 0)
+        havePlayersChanged |= isOtherPlayer;
+        if (isOtherPlayer && HasResults && !isPlaying && matchEndRoutine == null && UnreadResults.Count == 0)
         {
-            ClearTable(); // they have been read, and would be told of somebody else
+            ClearTable(); // the results have been read, and would stand at the seat of another player
         }
 
-        if (watched && !Seating.IsWatching && CurrentState is { } state)
+        if (wasWatching && !Seating.IsWatching && CurrentState is { } state)
         {
-            OnStateEntered(state); // the others have done so before
+            OnStateEntered(state); // a spectator has not entered the state when the seated players did
         }
 
-        UntilDestroyed.After(Replaced, () =>
+        UntilDestroyed.After(ReplacementSeconds, () =>
         {
             if (Seating.Players.Count < 2)
             {
@@ -149,14 +163,14 @@ public abstract partial class TableController
         });
     }
 
-    /// <summary>Nobody else is here: no match begins.</summary>
+    /// <summary>Called when the player is alone at the table, so that no match can begin.</summary>
     protected virtual void WaitForPlayers() => countdown.Hide();
 
-    private void EmptySlot(int slot)
+    private void VacateSlot(int slot)
     {
         if (IsMatchRunning || HasResults)
         {
-            newcomerSlots.Add(slot); // he and whoever comes after him
+            newcomerSlots.Add(slot); // applies to the player who leaves and to everybody who takes the seat during this match
         }
 
         if (Seating.RemovePlayer(slot))
@@ -176,34 +190,34 @@ public abstract partial class TableController
 
     private void ChangeOwner(int owner)
     {
-        int before = OwnerSlot;
+        int previousOwner = OwnerSlot;
         Reseat(() => Seating.OwnerSlot = owner);
-        if (kind.IsOwnerBanker && owner != before && owner == MySlot)
+        if (kind.IsOwnerBanker && owner != previousOwner && owner == MySlot)
         {
             Host.Get<AppUtil>().ShowMessage("Đến lượt bạn làm cái.");
         }
     }
 
-    // With the own slot, and at some tables with the owner, everybody's place on the screen changes.
+    // When the local player's slot changes, or at some tables the owner, all players can appear at other seats on the screen.
     private void Reseat(Action change)
     {
-        int[] before = GetSeatingState();
-        (string Name, TextTag.TagContent Status)[] said = [.. Seating.Players.Select(player => (player.userName, SeatOf(player.slotId)!.StatusTag.CurrentContent))];
+        int[] previousSeating = GetSeatingState();
+        (string Name, TextTag.TagContent Status)[] statusTags = [.. Seating.Players.Select(player => (player.userName, SeatOf(player.slotId)!.StatusTag.CurrentContent))];
         change();
-        bool moved = !before.SequenceEqual(GetSeatingState());
-        if (moved)
+        bool haveSeatsMoved = !previousSeating.SequenceEqual(GetSeatingState());
+        if (haveSeatsMoved)
         {
             StopClocks();
-            MoveStatusTags(said);
+            MoveStatusTags(statusTags);
         }
 
         ShowSeats();
         ShowActions();
-        if (moved)
+        if (haveSeatsMoved)
         {
             if (HasResults && !isPlaying)
             {
-                ClearTable(); // what still lies there would be told of somebody else
+                ClearTable(); // the remaining results would stand at the seats of other players
             }
 
             OnSeatsMoved();
@@ -218,23 +232,23 @@ public abstract partial class TableController
             seat.HideGoldChange();
         }
 
-        foreach ((string name, TextTag.TagContent word) in statusTags)
+        foreach ((string name, TextTag.TagContent content) in statusTags)
         {
             if (Seating.FindByName(name) is { } player)
             {
-                SeatOf(player.slotId)!.StatusTag.Restore(word);
+                SeatOf(player.slotId)!.StatusTag.Restore(content);
             }
         }
     }
 
     private int[] GetSeatingState() => [Seating.IsWatching ? -1 : 0, .. Enumerable.Range(0, Seating.Count).Select(Seating.SeatOfSlot)];
 
-    /// <summary>A player has gone; his cards may have to go with him.</summary>
+    /// <summary>Called when a player has left. The game removes their cards if necessary.</summary>
     protected virtual void OnPlayerLeft(int slot) { }
 
     /// <summary>
-    /// What lies at the seats has to follow the players. In a match the whole table is asked for again, unless the game knows
-    /// a shorter way.
+    /// Called when players appear at other seats, and their cards and bets have to follow. During a match the whole table is
+    /// requested again, unless the game overrides this with something quicker.
     /// </summary>
     protected virtual void OnSeatsMoved()
     {
@@ -245,8 +259,8 @@ public abstract partial class TableController
     }
 
     /// <summary>
-    /// The lobby has heard of a new balance. The own one comes without a slot and means nobody while watching. It is true at
-    /// once, but shown behind all that the table has still to show: it would give the result away.
+    /// Called when the lobby receives a new balance. A negative slot means the local player, and is ignored while they watch. The
+    /// new balance is stored immediately, but is shown only after all queued card actions because it could reveal the winner.
     /// </summary>
     public virtual void balanceChanged(int slot, long chip, long man) => ApplyOrQueueSeatChange(movesSeats: false, () =>
     {

@@ -1,43 +1,45 @@
 namespace Korval.CardTable;
 
-/// <summary>What the player may do. The server tells a state when he enters it, and it holds until another one is told.</summary>
+/// <summary>
+/// What the player can do now. The server sends a state when the player enters it; it applies until the next one arrives.
+/// </summary>
 public abstract partial class TableController
 {
     private Dictionary<int, TableState> states = [];
     private TableState? receivedState;
-    private bool isOver; // what he could do: the told state waits for his next turn
-    private bool isStateEarly; // it was told before the turn to which it belongs
+    private bool isStateOver; // the player cannot act any more; the received state applies again on their next turn
+    private bool isStateEarly; // the state has arrived before the turn to which it belongs
 
-    public TableState? CurrentState => isOver ? states.GetValueOrDefault(0) : receivedState;
+    public TableState? CurrentState => isStateOver ? states.GetValueOrDefault(0) : receivedState;
 
-    /// <summary>The state with which the server lets a match begin.</summary>
+    /// <summary>The id of the state in which the server starts each match.</summary>
     protected int FirstStateId { get; private set; }
 
     private void onEnterState(IncomingMessage message) => EnterState(message.ReadByte());
 
-    /// <summary>The server tells it, or the game knows it: 0 waits for the next match.</summary>
+    /// <summary>Enters a state that the server has sent or that the game knows. State 0 waits for the next match.</summary>
     protected void EnterState(int id)
     {
         if (states.TryGetValue(id, out TableState? state))
         {
-            (receivedState, isOver, isStateEarly) = (state, false, !HasOwnClock);
+            (receivedState, isStateOver, isStateEarly) = (state, false, !HasOwnClock);
             if (HasActions(state) && newcomerSlots.Remove(MySlot))
             {
-                ShowSeats(); // he may play in this match after all
+                ShowSeats(); // the server lets the player join this match after all
             }
 
             ShowCurrentState();
         }
     }
 
-    // The player can do nothing any more until his next turn, whether the server says so or not.
+    // The player cannot act until their next turn, even if the server does not send a new state.
     private void EndState()
     {
-        (isOver, isStateEarly) = (true, false);
+        (isStateOver, isStateEarly) = (true, false);
         ShowCurrentState();
     }
 
-    // Where one acts after the other his time is over when somebody else's runs.
+    // In games with one action per turn, the player can no longer act once another player's clock is running.
     private void EndStateOfPastTurn()
     {
         if (kind.HasOneActionPerTurn && SlotOnTurn >= 0 && SlotOnTurn != MySlot && CurrentState is { } state && HasActions(state))
@@ -46,10 +48,10 @@ public abstract partial class TableController
         }
     }
 
-    // The player's clock begins. What he could do on his last turn he can do again: it need not be told twice.
+    // Called when the player's clock starts. The server does not repeat a state, so the last one applies again.
     private void ResumeState()
     {
-        isOver = false;
+        isStateOver = false;
         if (!isStateEarly && receivedState != null && HasActions(receivedState))
         {
             ShowCurrentState();
@@ -74,16 +76,16 @@ public abstract partial class TableController
         }
     }
 
-    /// <summary>The player has something to do in it.</summary>
+    /// <summary>Whether the player has something to do in a state.</summary>
     protected virtual bool HasActions(TableState state) => Node.FindAll<VisibleInStates>(includeHidden: true).Any(part => part.ListsState(state.name));
 
     /// <summary>
-    /// Offers what the player may do now; for a game that calls it when its own conditions (<see cref="VisibleInStates.Condition"/>) have
-    /// changed. Who only watches has nothing to do.
+    /// Shows the buttons and panels for the player's current actions, and none to a spectator. A game calls this when one of its
+    /// own conditions (<see cref="VisibleInStates.Condition"/>) has changed.
     /// </summary>
     protected void ShowActions()
     {
-        UpdateWatchingNotice(); // never beside what he may press
+        UpdateWatchingNotice(); // the notice must not appear together with the buttons
         string state = Seating.IsWatching ? "" : CurrentState?.name ?? "";
         foreach (VisibleInStates part in Node.FindAll<VisibleInStates>(includeHidden: true).ToArray())
         {
@@ -91,9 +93,9 @@ public abstract partial class TableController
         }
     }
 
-    /// <summary>What is to be seen of a state, by watchers too.</summary>
+    /// <summary>Shows a new state at the table. Also called for spectators.</summary>
     protected virtual void ShowState(TableState state) { }
 
-    /// <summary>The player finds himself in a state of the table.</summary>
+    /// <summary>Called when a seated player has entered a state.</summary>
     protected virtual void OnStateEntered(TableState state) { }
 }

@@ -1,6 +1,6 @@
 namespace Korval.CardTable;
 
-/// <summary>The sign over the table, the corner buttons, talk, and the cards of the players.</summary>
+/// <summary>The table's sign, the corner buttons, chat, and the players' profiles.</summary>
 public abstract partial class TableController
 {
     private void SetUpButtons()
@@ -17,14 +17,16 @@ public abstract partial class TableController
 
     private void ShowUnreadCount(int messages) => unreadBadge.Text = messages.ToString(System.Globalization.CultureInfo.InvariantCulture);
 
-    // ---- the bet on the sign
+    // ---- table sign
 
     private void ShowBet() =>
         signLabel.Text = Table.Bet > 0 ? $"{Game.TableSignText} - {AppUtil.FormatThousands(Table.Bet)} Gold" : Game.TableSignText;
 
-    // ---- talk
+    // ---- chat
 
-    /// <summary>Shows what a player says, or the mood that he picked, at his seat; who does not sit here is not heard.</summary>
+    /// <summary>
+    /// Shows a chat message or an emoticon at the sender's seat. Senders without a seat at this table are ignored.
+    /// </summary>
     public void showChatPanels(string sender, string text, string emoticon)
     {
         if (Seating.FindByName(sender) is { } player && SeatOf(player.slotId) is { } seat)
@@ -55,9 +57,9 @@ public abstract partial class TableController
         }
     }
 
-    // ---- the players' cards
+    // ---- player profiles
 
-    /// <summary>Opens the card of whoever sits there; an empty seat invites.</summary>
+    /// <summary>Opens the profile of the player at a seat. At a free seat it opens the invitations instead.</summary>
     public void showPlayerInfo(int seat)
     {
         if (Seating.FindBySeat(seat) is not { } player)
@@ -72,13 +74,15 @@ public abstract partial class TableController
         {
             this.SendAndWait(PlayerProfile.CreateRequest(player.userId), message =>
             {
-                SeatPlayer now = Seating.FindByName(player.userName) ?? player;
-                long gold = SeatOf(now.slotId)?.Gold ?? now.chips; // what his plate says by then
-                Host.Get<IPlayerInfoPanel>().showPlayerInfo(new(now.userName, gold, now.man, now.userId, PlayerProfile.ReadIsFriend(message), OtherPlayerCardMode));
+                SeatPlayer currentPlayer = Seating.FindByName(player.userName) ?? player;
+                long gold = SeatOf(currentPlayer.slotId)?.Gold ?? currentPlayer.chips; // the amount can have changed since the request
+                Host.Get<IPlayerInfoPanel>().showPlayerInfo(new(currentPlayer.userName, gold, currentPlayer.man, currentPlayer.userId, PlayerProfile.ReadIsFriend(message), OtherPlayerCardMode));
             }, pressed: seats[seat].avatar);
         }
     }
 
-    /// <summary>"kick" where the table's owner may send players away.</summary>
+    /// <summary>
+    /// The mode in which another player's profile opens: "kick" if the local player can remove others from the table.
+    /// </summary>
     protected virtual string OtherPlayerCardMode => "";
 }

@@ -1,51 +1,60 @@
 namespace Korval.CardTable;
 
-/// <summary>What tells one card table from another before any card is dealt.</summary>
+/// <summary>The properties in which card tables differ, apart from the cards and bets.</summary>
 public sealed record TableKind(CardGameInfo Game)
 {
-    /// <summary>Its cards; none at a table without any.</summary>
+    /// <summary>The cards of the game; null if it has none.</summary>
     public CardDeck? Deck { get; init; } = CardDeck.Standard;
 
-    /// <summary>The widths in which they are seen, where they are not those of a hand and a play.</summary>
+    /// <summary>The widths at which the cards are drawn. If empty, the usual widths of a hand and of played cards apply.</summary>
     public float[] CardWidths { get; init; } = [];
 
-    /// <summary>The gong sounds when the match begins, not at the end of the countdown.</summary>
+    /// <summary>True if the gong sounds when the match begins, false if it sounds at the end of the countdown.</summary>
     public bool PlaysGongOnMatchStart { get; init; }
 
-    /// <summary>The table's data tell the seconds until the next match. Elsewhere only an event does, and these mean nothing.</summary>
+    /// <summary>
+    /// Whether the table's data contain the seconds until the next match. At other tables only an event starts the countdown,
+    /// and the seconds in the data are meaningless.
+    /// </summary>
     public bool HasCountdownInData { get; init; }
 
-    /// <summary>The owner plays against all others, with his own Gold.</summary>
+    /// <summary>Whether the table's owner is the banker, who plays against everybody else with their own Gold.</summary>
     public bool IsOwnerBanker { get; init; }
 
-    /// <summary>A turn without any time means nothing: the clock that runs goes on. Elsewhere it ends all clocks.</summary>
+    /// <summary>Whether a turn without a duration is ignored. At other tables such a turn stops all clocks.</summary>
     public bool IgnoresUntimedTurns { get; init; }
 
-    /// <summary>Each clock of a player is that of another act. Elsewhere he can do several things on his turn, and it starts again for each.</summary>
+    /// <summary>
+    /// Whether a player has only one action per turn, so that each new clock is for a new action. At other tables the clock
+    /// starts again after each action of the same turn.
+    /// </summary>
     public bool HasOneActionPerTurn { get; init; }
 
-    /// <summary>What the player hears when the match has brought him money.</summary>
+    /// <summary>The sound for a player who has won Gold in a match.</summary>
     public string WinSound { get; init; } = "phom_win";
 
-    /// <summary>All coins fly to the first winner, whoever else has won.</summary>
+    /// <summary>Whether all coins fly to the first winner, even if there are several.</summary>
     public bool CoinsFlyToFirstWinner { get; init; }
 
-    /// <summary>The results stay until the next match, or until other players sit at the table; else it is clear before.</summary>
+    /// <summary>
+    /// Whether the results stay on the table until the next match begins or the players change. At other tables they
+    /// disappear after a few seconds.
+    /// </summary>
     public bool KeepsResults { get; init; }
 
-    /// <summary>Who cannot pay the next hand may stay and watch.</summary>
+    /// <summary>Whether a player without enough Gold for the next match can stay and watch.</summary>
     public bool CanWatchWithoutGold { get; init; }
 }
 
 /// <summary>
-/// What all card tables do alike: seats and their players, states and turns, the countdown to a match, leaving, talk. A
-/// game adds its cards and bets. Every message is read to its end before anything changes.
+/// The base of all card tables: seats and players, states and turns, the countdown to a match, leaving and chat. A game adds
+/// its cards and bets. Each message is read completely before anything changes, so a truncated message changes nothing.
 /// </summary>
 public abstract partial class TableController(TableKind kind) : Component, ICardTable
 {
     internal const string OwnTurnText = "Đến lượt bạn";
 
-    // Its parts, filled in by the look that all tables share.
+    // The nodes and controls of the table. TableLook assigns them.
     internal readonly Seat[] seats = new Seat[kind.Game.Seats];
     internal Picture room = null!, backArrow = null!;
     internal Node watchingNotice = null!, notice = null!, paymentLayer = null!, coinLayer = null!;
@@ -61,46 +70,50 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     private Turn turn = new(-1, 0, 0);
     private double turnStartTime;
     private Routine? retryRoutine;
-    private int matchCount; // begun at this table: what was asked for in one means nothing in the next
+    private int matchCount; // the number of matches begun at this table; a reply from an earlier match is recognised by it
 
     public CardGameInfo Game => kind.Game;
     protected SessionData Session => Host.Get<SessionData>();
     protected TableLocation Table => Session.table!;
     protected Seating Seating { get; init; } = new(kind.Game.Seats);
 
-    /// <summary>Whatever the server tells of the cards goes through it, so that nothing overtakes anything.</summary>
+    /// <summary>
+    /// Everything the server reports about the cards goes through this queue, so that it is shown in the right order.
+    /// </summary>
     protected CardActionQueue Queue { get; } = new();
 
-    /// <summary>A match runs at the table, with or without this player.</summary>
+    /// <summary>Whether a match is running at the table, with or without the local player.</summary>
     public bool isPlaying { get; protected set; }
 
     public bool IsInMatch => (isPlaying && !HasResults && CanWinOrLose) || HasStaked;
 
-    /// <summary>He has a part in the match that runs, which he can still win or lose by.</summary>
+    /// <summary>Whether the player can still win or lose Gold in the running match.</summary>
     protected virtual bool CanWinOrLose => TakesPartInMatch(MySlot);
 
-    /// <summary>Whose clock runs; below 0 that of nobody or of all.</summary>
+    /// <summary>The slot of the player whose clock is running. Negative if no clock runs or if all players act at once.</summary>
     protected int SlotOnTurn => turn.Slot;
 
-    /// <summary>The clock that runs wants something from the player. It can be his alone, or that of several.</summary>
+    /// <summary>Whether the running clock requires an action of the local player, alone or together with others.</summary>
     protected virtual bool IsOnTurn => SlotOnTurn == MySlot;
 
-    /// <summary>The own seat while the player is on turn.</summary>
+    /// <summary>The local player's seat during their turn, otherwise null.</summary>
     internal Seat? SeatOnTurn => turn.Seconds >= 1 && MySlot >= 0 && IsOnTurn ? SeatOf(MySlot) : null;
 
     protected int OwnerSlot => Seating.OwnerSlot;
 
     public IReadOnlyList<Seat> Seats => seats;
 
-    /// <summary>The own place at the table; below 0 the player only watches.</summary>
+    /// <summary>The local player's slot; negative if they only watch.</summary>
     public int MySlot => Seating.MySlot;
 
-    /// <summary>The player still has cards in the match that runs.</summary>
+    /// <summary>Whether the local player still has cards in the running match.</summary>
     protected abstract bool HoldsCards { get; }
 
     internal bool HasHand => HoldsCards;
 
-    /// <summary>Reads what the game adds to the table's data and to the start of a match; the result lays it out.</summary>
+    /// <summary>
+    /// Reads the game's own part of the table's data or of the start of a match. Returns the action that shows it.
+    /// </summary>
     protected abstract Action ReadBoard(IncomingMessage message, bool playing, bool immediately);
 
     protected override void OnCreated()
@@ -109,7 +122,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         countdown.IsSilent = kind.PlaysGongOnMatchStart;
         countdown.Deck = Node.Find("deck");
         Host.Get<GameRegistry>().Show(this, UntilDestroyed);
-        Session.LastDisconnectedTable = null; // he is back, or has gone on to another table
+        Session.LastDisconnectedTable = null; // the player is back at that table, or has joined another one
     }
 
     protected override void OnStart()
@@ -130,15 +143,17 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         requestTableData();
     }
 
-    /// <summary>The events that only this game has.</summary>
+    /// <summary>Registers the handlers for the events of this game.</summary>
     protected abstract void ListenToGameEvents();
 
-    /// <summary>The picture behind the table: the player sits down at the colour that he chose in the list.</summary>
+    /// <summary>The picture behind the table. It has the colour of the bet that the player selected in the table list.</summary>
     protected virtual string GetRoomPicture() => Table.BetIndex switch { < 4 => "places/table-jade", < 8 => "places/table-blue", _ => "places/table-wine" };
 
     // ---- the whole table
 
-    /// <summary>Asks for all that is to be seen, and again after a refusal, which is told once: without it there is no table.</summary>
+    /// <summary>
+    /// Requests the whole table. If the request fails, it is repeated until it succeeds; only the first failure shows a message.
+    /// </summary>
     protected void requestTableData()
     {
         loadingIndicator.Show(states.Count == 0);
@@ -162,14 +177,14 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     {
         TableSnapshot table = TableSnapshot.Read(message);
         Action showBoard = ReadBoard(message, table.IsPlaying, immediately: true);
-        bool hasBegun = isPlaying && TakesPartInMatch(MySlot) && table.MySlot == MySlot; // a match of which he may have nothing left to show
+        bool wasInMatch = isPlaying && TakesPartInMatch(MySlot) && table.MySlot == MySlot; // the player may have no cards left, and would be mistaken for a newcomer
 
         (states, FirstStateId) = (table.States, table.FirstStateId);
         isPlaying = table.IsPlaying;
         loadingIndicator.Show(false);
         StopTurn();
         ClearTable();
-        pendingSeatChanges.Clear(); // these are newer
+        pendingSeatChanges.Clear(); // the data that have just arrived are newer
         Seating.Clear();
         Seating.MySlot = table.MySlot;
         foreach (SeatPlayer player in table.Players)
@@ -182,7 +197,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         if (ShouldShowBoard(table))
         {
             showBoard();
-            if (!hasBegun)
+            if (!wasInMatch)
             {
                 CheckIfNewcomer(table);
             }
@@ -197,11 +212,13 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         EndStateOfPastTurn();
         if (regQuit && !isPlaying)
         {
-            backToTableList(); // the match has ended for him, whatever was still to be seen of it
+            backToTableList(); // the match has ended for the player, even if its results have not been shown
         }
     }
 
-    /// <summary>Who comes when the cards no longer matter only sees what comes of them.</summary>
+    /// <summary>
+    /// Whether to show the cards in the received data. A game returns false if only the result of the match still matters.
+    /// </summary>
     protected virtual bool ShouldShowBoard(TableSnapshot table) => true;
 
     private void onStartMatch(IncomingMessage message)
@@ -210,38 +227,38 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         BeginMatch(ReadBoard(message, playing: true, immediately: false));
     }
 
-    /// <summary>A match begins, whether the server says so or not.</summary>
+    /// <summary>Starts a match. Games also call this if a match has begun that the server has not announced.</summary>
     protected void BeginMatch(Action showBoard)
     {
-        bool isCalled = SeatOf(MySlot)?.StatusTag.Text == OwnTurnText; // the first turn can be told before the match
-        (string? Name, long Money)[] unread = [.. UnreadResults.Where(result => TakesPartInMatch(result.Slot)).Select(result => (Seating.FindBySlot(result.Slot)?.userName, result.Money))];
-        isPlaying = false; // the last one: now the seats can turn
+        bool wasOwnTurnShown = SeatOf(MySlot)?.StatusTag.Text == OwnTurnText; // the server may send the first turn before the start of the match
+        (string? Name, long Money)[] unreadResults = [.. UnreadResults.Where(result => TakesPartInMatch(result.Slot)).Select(result => (Seating.FindBySlot(result.Slot)?.userName, result.Money))];
+        isPlaying = false; // ends the previous match, so that seat changes that have waited for its results can be applied
         EndResultReading();
         isPlaying = true;
         matchCount++;
-        back.Waiting = false; // the match may keep him: then he can sign up to leave
+        back.Waiting = false; // the player can be bound to this match; then the button registers them to leave after it
         countdown.Hide();
         Host.Get<ICoins>().delCoins();
         ClearTable();
-        if (isCalled)
+        if (wasOwnTurnShown)
         {
             ShowOwnTurn();
         }
 
         showBoard();
-        missedResultsRoutine = UntilDestroyed.Run(ShowMissedResults(unread));
+        missedResultsRoutine = UntilDestroyed.Run(ShowMissedResults(unreadResults));
         ShowClocks();
         ShowActions();
     }
 
-    /// <summary>Nothing is left of the match before, nor anything that was still to happen in it.</summary>
+    /// <summary>Removes the previous match from the table and stops everything that still belongs to it.</summary>
     private void ClearTable()
     {
-        endRoutine?.Stop();
-        last?.Stop();
+        matchEndRoutine?.Stop();
+        queueResultsRoutine?.Stop();
         missedResultsRoutine?.Stop();
         balanceDelayRoutine?.Stop();
-        (endRoutine, nextMatchStartTime) = (null, null);
+        (matchEndRoutine, nextMatchStartTime) = (null, null);
         UnreadResults = [];
         HasResults = false;
         newcomerSlots.Clear();
@@ -257,7 +274,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         ClearMatch();
     }
 
-    /// <summary>Takes away what the game has laid on the table; seats, banner and queue are clear already.</summary>
+    /// <summary>Removes what the game has put on the table. Seats, banner and queue have already been cleared.</summary>
     protected abstract void ClearMatch();
 
     // ---- turns
@@ -266,19 +283,19 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     {
         if (next.Slot == -2 || next.Seconds >= 1 || !kind.IgnoresUntimedTurns)
         {
-            bool ran = HasOwnClock;
+            bool hadOwnClock = HasOwnClock;
             nextMatchStartTime = next.Slot != -2 ? nextMatchStartTime : next.Seconds >= 1 ? Host.Now + next.Seconds : null;
             ShowTurn(next);
             EndStateOfPastTurn();
-            if (HasOwnClock && (!ran || kind.HasOneActionPerTurn))
+            if (HasOwnClock && (!hadOwnClock || kind.HasOneActionPerTurn))
             {
-                Host.Input.BlockPresses(buttons); // what he still presses is meant for his last turn
+                Host.Input.BlockPresses(buttons); // the player may still be clicking for their previous turn
                 ResumeState();
             }
         }
     }
 
-    /// <summary>Shows whose turn it is, or counts down to the match.</summary>
+    /// <summary>Shows whose turn it is, or starts the countdown to the next match.</summary>
     protected virtual void ShowTurn(Turn next)
     {
         if (next.Slot != MySlot)
@@ -292,7 +309,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
             {
                 if (countdown.IsRunning)
                 {
-                    countdown.Hide(); // the match is called off
+                    countdown.Hide(); // the match has been called off
                 }
             }
             else if (regQuit)
@@ -310,13 +327,16 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
             if (next.Seconds >= 1)
             {
                 (turn, turnStartTime) = (next, Host.Now - next.ElapsedSeconds);
-                countdown.Hide(); // it was told late, or this turn early
+                countdown.Hide(); // this turn may arrive while the countdown is still running
                 ShowClocks();
             }
         }
     }
 
-    /// <summary>The player hears that it is his turn, and reads it at his seat until another one's begins or he has nothing more to do.</summary>
+    /// <summary>
+    /// Plays a sound and shows at the player's seat that it is their turn. The text stays until somebody else's turn begins or
+    /// the player has nothing more to do.
+    /// </summary>
     protected void AnnounceOwnTurn()
     {
         PlaySound("set_turn", SoundChannel.Interface);
@@ -327,39 +347,42 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
 
     protected void HideOwnTurn()
     {
-        if (SeatOf(MySlot)?.StatusTag is { Text: OwnTurnText } word)
+        if (SeatOf(MySlot)?.StatusTag is { Text: OwnTurnText } statusTag)
         {
-            word.Hide();
+            statusTag.Hide();
         }
     }
 
-    /// <summary>Whether the clock that runs is a player's too. Where all act at once, -1 is everybody's.</summary>
+    /// <summary>
+    /// Whether the running clock applies to a slot. In games in which all players act at once, a turn of slot -1 applies to
+    /// everybody.
+    /// </summary>
     protected virtual bool HasClock(int slot) => slot == SlotOnTurn;
 
-    // Once there are results the clocks are those of the next match, and everybody is in that.
+    // Once there are results, the clocks belong to the next match, in which everybody takes part.
     private bool IsClockRunning(int slot) => turn.Seconds >= 1 && HasClock(slot) && (HasResults || TakesPartInMatch(slot));
 
     private bool HasOwnClock => !Seating.IsWatching && IsClockRunning(MySlot);
 
-    // Who sits down while clocks run, or changes his seat, finds his own where it stands by then.
+    // Also called when a player sits down or changes seats while clocks are running. Their clock then continues at the right time.
     protected void ShowClocks()
     {
-        Seat[] running = [.. Seating.Players.Where(player => IsClockRunning(player.slotId)).Select(player => SeatOf(player.slotId)!)];
+        Seat[] seatsWithClock = [.. Seating.Players.Where(player => IsClockRunning(player.slotId)).Select(player => SeatOf(player.slotId)!)];
         foreach (Seat seat in seats)
         {
-            bool runs = running.Contains(seat);
-            if (runs && !seat.HasClock)
+            bool shouldHaveClock = seatsWithClock.Contains(seat);
+            if (shouldHaveClock && !seat.HasClock)
             {
-                seat.StartTurn(turn.Seconds, Host.Now - turnStartTime, isGlowing: running.Length == 1);
+                seat.StartTurn(turn.Seconds, Host.Now - turnStartTime, isGlowing: seatsWithClock.Length == 1);
             }
-            else if (!runs && seat.HasClock)
+            else if (!shouldHaveClock && seat.HasClock)
             {
                 seat.StopTurn();
             }
         }
     }
 
-    /// <summary>The time that is shown stands still until the next turn.</summary>
+    /// <summary>Freezes the clocks until the next turn.</summary>
     protected void PauseClocks()
     {
         foreach (Seat seat in seats)

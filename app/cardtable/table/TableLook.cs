@@ -3,53 +3,55 @@ using static Korval.Engine.Box;
 
 namespace Korval.CardTable;
 
-/// <summary>What a game lays on the shared table, from back to front.</summary>
+/// <summary>The parts that a game adds to the shared table, ordered from back to front.</summary>
 public sealed record TableParts
 {
     public required SeatLayout[] Seats { get; init; }
 
-    /// <summary>The other players' cards and what lies in the middle.</summary>
+    /// <summary>The cards of the other players and in the centre of the table.</summary>
     public Node[] Cards { get; init; } = [];
 
-    /// <summary>The player's own cards and what is said of them.</summary>
+    /// <summary>The player's cards and the texts about them.</summary>
     public Node[] Hand { get; init; } = [];
 
-    /// <summary>The player's acts; each says with <see cref="VisibleInStates"/> in which states it is offered.</summary>
+    /// <summary>
+    /// The buttons for the player's actions. Each has a <see cref="VisibleInStates"/> with the states in which it is shown.
+    /// </summary>
     public Node[] Buttons { get; init; } = [];
 
-    /// <summary>What opens over all that, as a bet panel does.</summary>
+    /// <summary>Panels that open in front of everything else, such as a bet panel.</summary>
     public Node[] Panels { get; init; } = [];
 
-    /// <summary>From here on downwards it gets darker, so that the own cards stand out.</summary>
+    /// <summary>Below this line the table gets darker, so that the player's cards stand out.</summary>
     public float ShadeTop { get; init; } = 690;
 
-    /// <summary>Where a watcher reads that he is one.</summary>
+    /// <summary>The position of <see cref="WatchingText"/>.</summary>
     public TextPosition WatchingTextPosition { get; init; } = TextPosition.Centre(853, 872);
 
-    /// <summary>What he reads there.</summary>
+    /// <summary>The text for a player who only watches.</summary>
     public string WatchingText { get; init; } = "Bạn đang xem, chờ ván sau để vào chơi";
 
-    /// <summary>The rules in a window.</summary>
+    /// <summary>The window with the rules of the game.</summary>
     public required Node HelpWindow { get; init; }
 }
 
-/// <summary>The look that all card tables share: room, seats, title, corner buttons.</summary>
+/// <summary>Builds what all card tables share: the room, the seats, the table's sign and the corner buttons.</summary>
 public static class TableLook
 {
     public static readonly TextStyle Countdown = new TextStyle(90, FontWeight.ExtraBold, "#FFFFFF #FFF0B8 #FFC63D #E8901A").WithOutline(12, Palette.Red4);
 
-    /// <summary>A quiet word that can be read on floor and felt alike.</summary>
+    /// <summary>For hints that must be legible both on the floor and on the table.</summary>
     public static readonly TextStyle HintStyle = TextStyles.Secondary.WithFill(Palette.Cream).WithOutline(4, "#04252A");
 
     public static Node Make(TableController table, TableParts parts)
     {
-        Node[] seats = [.. parts.Seats.Select((place, seat) => SeatLook.Make(seat, place).AssignTo(out table.seats[seat]).Hidden())]; // until it is known who sits there
+        Node[] seats = [.. parts.Seats.Select((layout, seat) => SeatLook.Make(seat, layout).AssignTo(out table.seats[seat]).Hidden())]; // hidden until the players are known
         return new Node(table.Game.Scene, FillParent,
             new Node("room", FillParent, new Picture("places/table-jade").AssignTo(out table.room)),
             new Node("dusk", On(0, 0, 1706, 130), new DrawingView(new Surface("#9E04061A #0004061A", 0))),
             Ui.Group("cards", FillParent, parts.Cards),
-            Ui.Group("payment", FillParent, new Node("coins", FillParent).AssignTo(out table.coinLayer)).AssignTo(out table.paymentLayer), // under all that tells who has won how much
-            Ui.Group("seats", FillParent, [.. Enumerable.Range(1, seats.Length - 1).OrderBy(seat => parts.Seats[seat].Y).Select(seat => seats[seat])]), // what is said lies over the plate above
+            Ui.Group("payment", FillParent, new Node("coins", FillParent).AssignTo(out table.coinLayer)).AssignTo(out table.paymentLayer), // behind the texts that show how much each player has won
+            Ui.Group("seats", FillParent, [.. Enumerable.Range(1, seats.Length - 1).OrderBy(seat => parts.Seats[seat].Y).Select(seat => seats[seat])]), // a chat bubble must cover the plate of the seat above it
             new Node("shade", On(0, parts.ShadeTop, 1706, 960 - parts.ShadeTop), new DrawingView(new Surface("#0004061A #BF04061A", 0))),
             Ui.Text("watching", parts.WatchingTextPosition, parts.WatchingText, HintStyle).Hidden().AssignTo(out table.watchingNotice),
             Ui.Group("hand layer", FillParent, parts.Hand),
@@ -57,11 +59,11 @@ public static class TableLook
             seats[0],
             Ui.Group("panels", FillParent, parts.Panels),
             Ui.Text("countdown", TextPosition.Centre(853, 420 + 32), "", Countdown).With(new StartCountdown().AssignTo(out table.countdown)).Hidden(),
-            LoadingIndicator.Make(AroundPointOnCanvas(853, 900, 30)).AssignTo(out table.loadingIndicator), // below all decks and gates
+            LoadingIndicator.Make(AroundPointOnCanvas(853, 900, 30)).AssignTo(out table.loadingIndicator), // below the cards and gates of all tables
             Banner.Make().AssignTo(out table.banner),
             Ui.Group("air", FillParent).AssignTo(out table.flyingCardLayer),
-            Title(table),
-            Notice(table),
+            MakeTitle(table),
+            MakeNotice(table),
             Ui.RoundButton("back", AroundPointOnCanvas(48, 46, 30), "back", clicked: table.showNoti).AsBackButton().AssignTo(out table.back).AssignTo(out table.backArrow),
             Ui.RoundButton("help", AroundPointOnCanvas(1514, 46, 30), "help", clicked: () => table.showHelpPanel(true)),
             Ui.RoundButton("chat", AroundPointOnCanvas(1586, 46, 30), "chat", clicked: table.showChatBox).With(Ui.Badge("badge", new(52, 8), "").AssignTo(out table.unreadBadge)),
@@ -71,16 +73,16 @@ public static class TableLook
             .With(table);
     }
 
-    private static Node Title(TableController table) => new("title board", On(753, 0, 200, 54), new DrawingView(new TableSign()), new TitleAutoWidth { ExtraWidth = 100, MinWidth = 220 },
+    private static Node MakeTitle(TableController table) => new("title board", On(753, 0, 200, 54), new DrawingView(new TableSign()), new TitleAutoWidth { ExtraWidth = 100, MinWidth = 220 },
         new Node("title", FillParent, new Label("", TextStyles.ScreenTitle) { MaxWidth = 640 }.AssignTo(out table.signLabel)) { Y = 1 });
 
-    // Slides out of the back button.
-    private static Node Notice(TableController table) => new Node("notice", FillParent,
+    // The notice slides out from behind the back button.
+    private static Node MakeNotice(TableController table) => new Node("notice", FillParent,
         new Node("tip", On(92, 22, 200, 48), new DrawingView(new Surface(SKColor.Parse("#0A0E2E"), 12) { Line = Palette.GoldLeaf, LineWidth = 1.8f, Shadow = (4, 4, 0.45f) }), new TitleAutoWidth { ExtraWidth = 36, MinWidth = 0 },
             new Node("title", FillParent, new Label("", TextStyles.Body.WithSize(18)).AssignTo(out table.noticeText)) { Pivot = new(0, 0.5f) })
         { Pivot = new(0, 0.5f) }).Hidden().AssignTo(out table.notice);
 
-    /// <summary>The board with the table's name and bet, hanging from the upper edge.</summary>
+    /// <summary>The sign with the table's name and bet, which hangs from the upper edge of the screen.</summary>
     private sealed record TableSign : Drawing
     {
         public override float Margin => 16;
@@ -93,7 +95,7 @@ public static class TableLook
             canvas.DrawShape(lacquer, "#B5252E #7C1024", 0, height);
         }
 
-        // Narrower below than above.
+        // The shape is narrower at the bottom than at the top.
         private static SKPath CreateShape(float width, float height, float inset)
         {
             float side = inset * 1.15f, slant = 20 * (height - inset) / height;

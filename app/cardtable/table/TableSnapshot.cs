@@ -1,14 +1,16 @@
 namespace Korval.CardTable;
 
-/// <summary>The whole table, up to the cards and bets that each game lays out in its own way.</summary>
+/// <summary>
+/// The part of a table's data that is the same for all card games. The cards and bets follow it, and each game reads its own.
+/// </summary>
 public sealed record TableSnapshot
 {
     public required Dictionary<int, TableState> States { get; init; }
 
-    /// <summary>The state in which each match begins.</summary>
+    /// <summary>The id of the state in which each match begins.</summary>
     public required int FirstStateId { get; init; }
 
-    /// <summary>The own place; below 0 the player only watches.</summary>
+    /// <summary>The local player's slot; negative if they only watch.</summary>
     public required int MySlot { get; init; }
     public required bool IsPlaying { get; init; }
     public required IReadOnlyList<SeatPlayer> Players { get; init; }
@@ -33,18 +35,18 @@ public sealed record TableSnapshot
         return snapshot;
     }
 
-    /// <summary>Points of single slots, which no table shows. A new match brings them too.</summary>
+    /// <summary>Skips the points of the slots, which no table shows. The start of a match contains them, too.</summary>
     public static void SkipPoints(IncomingMessage message) => message.ReadList(static row => (row.ReadByte(), row.ReadInt()));
 }
 
-/// <summary>Cards that lie in one place: a hand, a meld, a band.</summary>
-/// <param name="Slot">Whose they are; -1 the table's.</param>
-/// <param name="Kind">What the game makes of them; 1 is mostly the hand.</param>
-/// <param name="Cards">Which; none when they are hidden from this player.</param>
+/// <summary>Cards that lie together, such as a hand or a meld.</summary>
+/// <param name="Slot">The slot of the player to whom the cards belong; -1 if they belong to the table.</param>
+/// <param name="Kind">The kind of the group. Each game has its own numbers; 1 is usually the hand.</param>
+/// <param name="Cards">The codes of the cards; null if they are hidden from the local player.</param>
 public sealed record CardGroup(int Slot, int Kind, int Count, IReadOnlyList<int>? Cards)
 {
-    /// <param name="message">From the number of blocks on.</param>
-    /// <param name="playing">Between two matches there is nothing to tell, and the message can end before it.</param>
+    /// <param name="message">The message, with the number of blocks as the next value. A block holds the cards of one slot.</param>
+    /// <param name="playing">Whether a match is running. Between two matches the message can end here.</param>
     public static IReadOnlyList<CardGroup> ReadBoard(IncomingMessage message, bool playing = true)
     {
         List<CardGroup> board = [];
@@ -56,15 +58,15 @@ public sealed record CardGroup(int Slot, int Kind, int Count, IReadOnlyList<int>
         return board;
     }
 
-    /// <summary>All that lies at one slot, for games that tell more of it afterwards.</summary>
+    /// <summary>Reads the cards of one slot. Used directly by games that send further data after each slot.</summary>
     public static List<CardGroup> ReadGroups(IncomingMessage message, int slot) => message.ReadList(row => ReadGroup(row, slot));
 
-    // Below zero the cards themselves follow.
+    // A negative count means that the codes of the cards follow.
     private static CardGroup ReadGroup(IncomingMessage message, int slot)
     {
         int kind = message.ReadByte(), count = message.ReadByte();
         IReadOnlyList<int>? cards = count < 0 ? message.ReadByteList() : null;
-        message.AddToCardCount(Math.Max(0, count)); // the closed ones
+        message.AddToCardCount(Math.Max(0, count)); // face-down cards count, too
         return new(slot, kind, cards?.Count ?? count, cards);
     }
 }

@@ -1,9 +1,9 @@
 namespace Korval.CardTable;
 
-/// <summary>What the table waits for. The server names the states; which buttons belong to one is the look's business.</summary>
-/// <param name="id">By this the server speaks of it.</param>
-/// <param name="name">"turn", "wait" and so on.</param>
-/// <param name="flag">1: the state takes one card, not a list.</param>
+/// <summary>A state of the table. The server defines the states; the client decides which buttons are shown in each.</summary>
+/// <param name="id">The number that the server sends when the state is entered.</param>
+/// <param name="name">The name, such as "turn" or "wait".</param>
+/// <param name="flag">1 if the player's action in this state takes one card instead of a list.</param>
 public sealed record TableState(int id, string name, int flag)
 {
     private static TableState Read(IncomingMessage message)
@@ -21,7 +21,9 @@ public sealed record TableState(int id, string name, int flag)
         return state;
     }
 
-    /// <summary>All states of a table by their ids, with the two that every table has. The last of a repeated id counts.</summary>
+    /// <summary>
+    /// Reads all states of a table by id, and adds the two that every table has. If an id is repeated, the last state applies.
+    /// </summary>
     public static Dictionary<int, TableState> ReadAll(IncomingMessage message)
     {
         Dictionary<int, TableState> states = new()

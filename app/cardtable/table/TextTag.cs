@@ -4,33 +4,33 @@ namespace Korval.CardTable;
 
 public enum TagColour { Gold, Jade, Red, Soft, Cream }
 
-/// <summary>A dark capsule with a word about a player or his cards, as wide as the word. It pops in from half its size.</summary>
+/// <summary>A dark capsule with a short text about a player or their cards. It is as wide as the text.</summary>
 public sealed class TextTag : Component
 {
     private static readonly SKColor backgroundColour = SKColor.Parse("#EB0A0E2E");
-    private readonly DrawingView skin = new();
+    private readonly DrawingView background = new();
     private TagContent content;
     private bool isShown;
 
     public float TextSize { get; init; } = 19;
 
-    /// <summary>Short words get this width.</summary>
+    /// <summary>The width of the tag if its text is short.</summary>
     public float MinWidth { get; init; }
 
-    /// <summary>It is there to be read, and not only fading away.</summary>
+    /// <summary>Whether the tag is visible and not already fading out.</summary>
     public bool IsShown => isShown && Node.Active;
 
     public string Text => IsShown ? Node.Get<Label>("title").Text : "";
 
-    /// <summary>Round a middle on the canvas.</summary>
+    /// <summary>Makes a tag, given its centre on the canvas.</summary>
     public static Node Make(string name, float x, float y, float height, float text, float minWidth) =>
         new Node(name, Box.On(x - minWidth / 2, y - height / 2, minWidth, height), new TextTag { TextSize = text, MinWidth = minWidth }, new Node("title", Box.FillParent, new Label("", TextStyles.Name))).Hidden();
 
-    /// <summary>Something that is said at a seat.</summary>
-    /// <param name="HideTime">It goes by itself then; 0 stays.</param>
+    /// <summary>What a tag shows. It can be moved to another tag when the player changes seats.</summary>
+    /// <param name="HideTime">When the tag disappears; 0 if it stays.</param>
     public readonly record struct TagContent(string Text, TagColour Colour, double HideTime);
 
-    /// <summary>What it says now, so that it can follow the one about whom it is.</summary>
+    /// <summary>What the tag shows now, for <see cref="Restore"/>.</summary>
     public TagContent CurrentContent => IsShown ? content : default;
 
     public void Restore(TagContent savedContent)
@@ -41,12 +41,12 @@ public sealed class TextTag : Component
         }
     }
 
-    protected override void OnCreated() => Node.Add(skin);
+    protected override void OnCreated() => Node.Add(background);
 
-    /// <param name="showSeconds">Goes by itself after so many seconds; 0 stays.</param>
+    /// <param name="showSeconds">How long the tag is visible; 0 if it stays.</param>
     public void Show(string text, TagColour colour, double showSeconds = 0)
     {
-        (SKColor word, SKColor line) = colour switch
+        (SKColor textColour, SKColor lineColour) = colour switch
         {
             TagColour.Gold => (Palette.Gold2, Palette.Gold2),
             TagColour.Jade => (SKColor.Parse("#8FF0C8"), SKColor.Parse("#2CC48F")),
@@ -56,9 +56,9 @@ public sealed class TextTag : Component
         };
         content = new(text, colour, showSeconds > 0 ? Host.Now + showSeconds : 0);
         Label label = Node.Get<Label>("title");
-        (label.Text, label.Style, label.MaxWidth) = (text, new(TextSize, FontWeight.ExtraBold, word), 300);
+        (label.Text, label.Style, label.MaxWidth) = (text, new(TextSize, FontWeight.ExtraBold, textColour), 300);
         Node.Width = Math.Max(MinWidth, label.PreferredWidth + 34);
-        skin.Drawing = new Surface(backgroundColour, 999) { Line = line, Shadow = (4, 4, 0.45f) };
+        background.Drawing = new Surface(backgroundColour, 999) { Line = lineColour, Shadow = (4, 4, 0.45f) };
         isShown = true;
         Node.ShowImmediately();
         Node.Scale = new(0.5f);
@@ -72,7 +72,7 @@ public sealed class TextTag : Component
         }
     }
 
-    /// <summary>The result: it beats for as long as that is read.</summary>
+    /// <summary>Makes the tag grow and shrink for some seconds, to emphasise a result.</summary>
     public void Pulse() => Node.ZoomTo(1.2f, 0.5).With(Ease.QuadInOut, loops: 10, backAndForth: true);
 
     public void Hide()

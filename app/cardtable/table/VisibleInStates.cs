@@ -1,15 +1,18 @@
 namespace Korval.CardTable;
 
-/// <summary>A button or a panel that is there in some states of the table; without any named, in all of them.</summary>
+/// <summary>Shows a button or panel only in certain states of the table. Without any states it is shown in all of them.</summary>
 public sealed class VisibleInStates(params string[] states) : Component
 {
-    /// <summary>What the game demands besides. The table asks again when state, seats or owner change, or the game says so.</summary>
+    /// <summary>
+    /// An additional condition of the game. It is evaluated when the state, the seats or the owner change, and when the game calls
+    /// <see cref="TableController.ShowActions"/>.
+    /// </summary>
     public Func<bool>? Condition { get; init; }
 
-    /// <summary>It belongs to this state among others, not to all.</summary>
+    /// <summary>Whether the state is one of those given explicitly.</summary>
     public bool ListsState(string state) => states.Contains(state);
 
-    /// <summary>An empty state is that of a watcher, to whom nothing is offered.</summary>
+    /// <summary>Shows or hides the node for a state. The empty state is that of a spectator and hides everything.</summary>
     public void ApplyState(string state)
     {
         bool shown = state.Length > 0 && (states.Length == 0 || ListsState(state)) && Condition?.Invoke() != false;

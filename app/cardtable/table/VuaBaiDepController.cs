@@ -4,8 +4,8 @@ using static Korval.Engine.Box;
 namespace Korval.CardTable;
 
 /// <summary>
-/// At a card table: shows the server a hand worth a prize, and the rules of that event. It is only there when the settings
-/// give its commands their numbers.
+/// The button of the event "Vua bài đẹp", in which players send their best hand to the server to win a prize. It is visible at
+/// card tables if the settings contain the command numbers of the event.
 /// </summary>
 internal sealed class VuaBaiDepController : Component
 {
@@ -35,14 +35,14 @@ internal sealed class VuaBaiDepController : Component
 
     protected override void OnUpdate(double seconds)
     {
-        CommandTable known = Host.Get<AppUtil>().Settings.Commands;
-        Panel.Active = Host.Get<GameRegistry>().Table != null && Command.Length > 0 && known.Has(Command);
-        Panel.Find("rules")!.Active = known.Has(RulesCommand);
+        CommandTable commands = Host.Get<AppUtil>().Settings.Commands;
+        Panel.Active = Host.Get<GameRegistry>().Table != null && Command.Length > 0 && commands.Has(Command);
+        Panel.Find("rules")!.Active = commands.Has(RulesCommand);
 
         bool hasHand = (Host.Get<GameRegistry>().Table as TableController)?.HasHand == true;
         if (hasHand != hadHand)
         {
-            Panel.Get<AnimationPlayer>()[NewHandFlag] = hadHand = hasHand; // once for each hand
+            Panel.Get<AnimationPlayer>()[NewHandFlag] = hadHand = hasHand; // the button shakes once for each new hand
         }
     }
 
@@ -76,19 +76,19 @@ internal sealed class VuaBaiDepController : Component
         this.Send(new(RulesCommand), reply =>
         {
             Label text = RulesWindow.Node.Get<Label>("theleText");
-            text.Text = string.Concat(reply.ReadList(reply.ReadInt(), static piece => piece.ReadString()));
+            text.Text = string.Concat(reply.ReadList(reply.ReadInt(), static part => part.ReadString()));
             text.Node.Box = InParent(0, 0, 610, text.PreferredHeight);
             RulesWindow.Open();
         });
     }
 
-    // Let go, it sticks to the nearer side.
+    // When the player releases the panel, it moves to the nearer side of the screen.
     private void SnapToSide()
     {
         float half = Panel.Width / 2;
-        Vector2 at = Panel.CanvasPosition;
+        Vector2 centre = Panel.CanvasPosition;
         Panel.CanvasPosition = new(
-            at.X > (Host.CanvasWidth - half) / 2 ? Host.CanvasWidth - half : half,
-            Math.Clamp(at.Y, half, Host.CanvasHeight - half));
+            centre.X > (Host.CanvasWidth - half) / 2 ? Host.CanvasWidth - half : half,
+            Math.Clamp(centre.Y, half, Host.CanvasHeight - half));
     }
 }

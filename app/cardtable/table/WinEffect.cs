@@ -3,8 +3,8 @@ using static Korval.Engine.Box;
 namespace Korval.CardTable;
 
 /// <summary>
-/// A match is won at once: the felt lights up, the room goes dark, fireworks rise. Nothing else at a table looks like this. It
-/// comes first among the table's cards, behind all of them.
+/// The effect for a hand that wins immediately: the table lights up, the room gets dark, and fireworks burst. Place this node
+/// behind all cards.
 /// </summary>
 public sealed class WinEffect : Component
 {
@@ -21,16 +21,16 @@ public sealed class WinEffect : Component
 
     public static Node Make()
     {
-        WinEffect light = new();
-        return new Node("felt light", FillParent, light,
-            Ui.Picture("felt", On(174, 144, 1358, 588), "table/felt-light").AssignTo(out light.feltGlow),
+        WinEffect effect = new();
+        return new Node("felt light", FillParent, effect,
+            Ui.Picture("felt", On(174, 144, 1358, 588), "table/felt-light").AssignTo(out effect.feltGlow),
             Ui.Picture("dark", FillParent, "table/spot"),
-            Ui.Picture("firework0", AroundPointOnCanvas(262, 196, 115), "effects/firework-red").Hidden().AssignTo(out light.fireworkNodes[0]),
-            Ui.Picture("firework1", AroundPointOnCanvas(1440, 190, 125), "effects/firework-jade").Hidden().AssignTo(out light.fireworkNodes[1]),
-            new Node("joy", AroundPointOnCanvas(853, 470, 20), new ParticleEffect { PictureNames = confettiPictures, Size = 42, StartSpeed = 980, Gravity = 900, LifeSeconds = ConfettiSeconds }.AssignTo(out light.confetti))).Hidden();
+            Ui.Picture("firework0", AroundPointOnCanvas(262, 196, 115), "effects/firework-red").Hidden().AssignTo(out effect.fireworkNodes[0]),
+            Ui.Picture("firework1", AroundPointOnCanvas(1440, 190, 125), "effects/firework-jade").Hidden().AssignTo(out effect.fireworkNodes[1]),
+            new Node("joy", AroundPointOnCanvas(853, 470, 20), new ParticleEffect { PictureNames = confettiPictures, Size = 42, StartSpeed = 980, Gravity = 900, LifeSeconds = ConfettiSeconds }.AssignTo(out effect.confetti))).Hidden();
     }
 
-    /// <param name="burstDelays">When they burst, left and right in turn, in seconds from now; none without any.</param>
+    /// <param name="burstDelays">When each firework bursts, in seconds from now, alternately left and right. Can be empty.</param>
     public void Show(params ReadOnlySpan<double> burstDelays)
     {
         Node.Alpha = Node.Active ? Node.Alpha : 0;

@@ -4,12 +4,12 @@ using Korval.Tests.Practice;
 
 namespace Korval.Tests.Bets;
 
-/// <summary>Xì Tố and Poker on the practice server, seen by clients who speak in bare frames.</summary>
+/// <summary>Tests of Xì Tố and Poker on the practice server, with players who exchange messages with it directly.</summary>
 public sealed class BettingTableTests() : ServerFixture(4)
 {
-    private static readonly string[] acts = ["FOLD", "CALL", "CHECK", "OPEN", "RAISE"];
+    private static readonly string[] actions = ["FOLD", "CALL", "CHECK", "OPEN", "RAISE"];
 
-    private static void Act(WirePlayer player, Random random)
+    private static void PlayRandomAction(WirePlayer player, Random random)
     {
         int state = player.Heard("ENTER_STATE") is [.., var last] ? last.ReadByte() : 0;
         string[] allowed = state switch { 2 => ["CHECK", "RAISE"], 3 => ["FOLD", "CALL", "CALL", "RAISE"], 4 => ["FOLD", "OPEN"], 5 => ["FOLD", "CALL"], _ => [] };
@@ -19,58 +19,58 @@ public sealed class BettingTableTests() : ServerFixture(4)
         }
 
         player.Forget();
-        string act = allowed[random.Next(allowed.Length)];
-        player.Ask(act, act == "RAISE" ? request => request.WriteInt(100) : null);
-        string[] told = [.. player.Names.Where(acts.Contains)];
-        Assert.Equal(act, told[0]); // the answer comes before the event
+        string action = allowed[random.Next(allowed.Length)];
+        player.Ask(action, action == "RAISE" ? request => request.WriteInt(100) : null);
+        string[] receivedActions = [.. player.Names.Where(actions.Contains)];
+        Assert.Equal(action, receivedActions[0]); // the reply must arrive before the events
     }
 
     [Theory]
     [InlineData("xito")]
     [InlineData("poker")]
-    public void People_and_bots_play_for_hours_and_no_coin_is_lost(string game)
+    public void No_gold_is_lost_in_many_matches_against_bots(string game)
     {
-        WirePlayer one = new(server, "maytrang", gold: 60_000), two = new(server, "haiau", gold: 9_000);
+        WirePlayer firstPlayer = new(server, "maytrang", gold: 60_000), secondPlayer = new(server, "haiau", gold: 9_000);
         Random random = new(7);
-        string path = one.Join(game);
-        one.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
-        Assert.Equal(path, two.Join(game));
-        int matches = 0, draws = 0, shown = 0;
-        for (double waited = 0; matches < 30; waited += 0.25)
+        string path = firstPlayer.Join(game);
+        firstPlayer.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
+        Assert.Equal(path, secondPlayer.Join(game));
+        int matchCount = 0, drawCount = 0, showdownCount = 0;
+        for (double seconds = 0; matchCount < 30; seconds += 0.25)
         {
-            Assert.True(waited < 9_000, "The matches do not end.");
+            Assert.True(seconds < 9_000, "The matches do not end.");
             server.Advance(0.25);
-            Act(one, random);
-            if (server.TableManager.TableOf(two.Session) != null)
+            PlayRandomAction(firstPlayer, random);
+            if (server.TableManager.TableOf(secondPlayer.Session) != null)
             {
-                Act(two, random);
+                PlayRandomAction(secondPlayer, random);
             }
 
-            foreach (IncomingMessage over in one.Heard("GAMEOVER"))
+            foreach (IncomingMessage message in firstPlayer.Heard("GAMEOVER"))
             {
-                List<MatchResult> results = MatchResult.ReadAll(over);
+                List<MatchResult> results = MatchResult.ReadAll(message);
                 Assert.Equal(0, results.Sum(static result => result.Money));
                 Assert.All(results, static result => Assert.Contains(result.Grade, result.Money > 0 ? [1, 10] : result.Money == 0 ? [10] : (int[])[4]));
-                matches++;
-                draws += results.Exists(static result => result.Grade == 10) ? 1 : 0;
-                shown += one.Names.Contains("SHOW_PLAYER_CARD") ? 1 : 0;
-                one.Forget();
-                one.Account.Gold = Math.Max(one.Account.Gold, 5_000);
-                two.Account.Gold = Math.Max(two.Account.Gold, 5_000);
+                matchCount++;
+                drawCount += results.Exists(static result => result.Grade == 10) ? 1 : 0;
+                showdownCount += firstPlayer.Names.Contains("SHOW_PLAYER_CARD") ? 1 : 0;
+                firstPlayer.Forget();
+                firstPlayer.Account.Gold = Math.Max(firstPlayer.Account.Gold, 5_000);
+                secondPlayer.Account.Gold = Math.Max(secondPlayer.Account.Gold, 5_000);
             }
         }
 
-        Assert.True(shown > 5, $"Only {shown} of {matches} matches were shown down.");
+        Assert.True(showdownCount > 5, $"Only {showdownCount} of {matchCount} matches were shown down.");
     }
 
-    private WirePlayer HaveTurn(long gold, int bet)
+    private WirePlayer JoinAndWaitForTurn(long gold, int bet)
     {
         WirePlayer player = new(server, "maytrang", gold: gold);
         player.Join("poker", bet: bet);
         player.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
-        for (double waited = 0; player.Heard("ENTER_STATE") is not [.., var last] || last.ReadByte() is not (2 or 3); waited += 0.25)
+        for (double seconds = 0; player.Heard("ENTER_STATE") is not [.., var last] || last.ReadByte() is not (2 or 3); seconds += 0.25)
         {
-            Assert.True(waited < 200, "He never has the turn.");
+            Assert.True(seconds < 200, "He never has the turn.");
             server.Advance(0.25);
         }
 
@@ -78,13 +78,13 @@ public sealed class BettingTableTests() : ServerFixture(4)
     }
 
     [Fact]
-    public void Who_acts_when_his_time_is_over_reads_that_it_is()
+    public void An_action_after_the_end_of_the_turn_is_refused()
     {
-        WirePlayer player = HaveTurn(gold: 60_000, bet: 0);
+        WirePlayer player = JoinAndWaitForTurn(gold: 60_000, bet: 0);
         player.Forget();
-        for (double waited = 0; player.Heard("ENTER_STATE").Length == 0; waited += 0.25)
+        for (double seconds = 0; player.Heard("ENTER_STATE").Length == 0; seconds += 0.25)
         {
-            Assert.True(waited < 30, "His turn never ends.");
+            Assert.True(seconds < 30, "His turn never ends.");
             server.Advance(0.25);
         }
 
@@ -92,19 +92,19 @@ public sealed class BettingTableTests() : ServerFixture(4)
     }
 
     [Fact]
-    public void Who_is_rich_can_raise_by_all_that_his_client_offers()
+    public void A_very_large_raise_is_reduced_to_the_maximum()
     {
-        WirePlayer player = HaveTurn(gold: 2_000_000_000, bet: 11);
+        WirePlayer player = JoinAndWaitForTurn(gold: 2_000_000_000, bet: 11);
         player.Ask("RAISE", static request => request.WriteInt(1_500_000_000));
-        Assert.InRange(player.Account.Gold, 1_700_000_000, 1_800_000_000); // more does not fit into the amounts of a match
+        Assert.InRange(player.Account.Gold, 1_700_000_000, 1_800_000_000); // higher amounts do not fit into the messages of a match
     }
 
-    /// <summary>He has lost it in another game since the deal, before anybody has raised.</summary>
+    /// <summary>The player has lost Gold in another game since the deal.</summary>
     [Theory]
     [InlineData("xito", 50)]
     [InlineData("poker", 50)]
     [InlineData("poker", 0)]
-    public void Who_has_less_than_the_bet_stays_in_with_all_that_he_has(string game, int left)
+    public void A_player_with_too_little_gold_can_go_all_in(string game, int remainingGold)
     {
         WirePlayer player = new(server, "maytrang");
         player.Join(game);
@@ -112,13 +112,13 @@ public sealed class BettingTableTests() : ServerFixture(4)
         for (int calls = 0; calls < 3;)
         {
             player.Forget();
-            for (double waited = 0; player.Heard("ENTER_STATE") is not [.., var last] || last.ReadByte() is not (>= 3 and <= 5); waited += 0.25)
+            for (double seconds = 0; player.Heard("ENTER_STATE") is not [.., var last] || last.ReadByte() is not (>= 3 and <= 5); seconds += 0.25)
             {
-                Assert.True(waited < 900, "He never has to answer a bet.");
+                Assert.True(seconds < 900, "He never has to answer a bet.");
                 server.Advance(0.25);
                 if (player.Heard("START_MATCH").Length > 0)
                 {
-                    player.Account.Gold = left;
+                    player.Account.Gold = remainingGold;
                 }
 
                 if (player.Heard("GAMEOVER").Length > 0)
@@ -127,7 +127,7 @@ public sealed class BettingTableTests() : ServerFixture(4)
                     player.Forget();
                 }
 
-                if (player.Heard("ENTER_STATE") is [.., var free] && free.ReadByte() == 2)
+                if (player.Heard("ENTER_STATE") is [.., var stateMessage] && stateMessage.ReadByte() == 2)
                 {
                     player.Ask("CHECK");
                     player.Forget();
@@ -137,27 +137,27 @@ public sealed class BettingTableTests() : ServerFixture(4)
             player.Ask("CALL");
             Assert.Equal(0, player.Account.Gold);
             calls++;
-            for (double waited = 0; player.Heard("GAMEOVER").Length == 0; waited += 0.25)
+            for (double seconds = 0; player.Heard("GAMEOVER").Length == 0; seconds += 0.25)
             {
-                Assert.True(waited < 200, "The match does not end.");
+                Assert.True(seconds < 200, "The match does not end.");
                 server.Advance(0.25);
             }
 
-            IncomingMessage over = player.Heard("GAMEOVER").Single();
-            Assert.Equal(0, over.ReadList(static row => (row.ReadByte(), row.ReadByte(), Gold: row.ReadLong())).Sum(static row => row.Gold));
+            IncomingMessage message = player.Heard("GAMEOVER").Single();
+            Assert.Equal(0, message.ReadList(static row => (row.ReadByte(), row.ReadByte(), Gold: row.ReadLong())).Sum(static row => row.Gold));
             player.Account.Gold = 2_000_000;
         }
     }
 
-    /// <summary>Checks and calls until he has the turn at such a moment.</summary>
-    private Korval.Practice.Seat PlayUntil(WirePlayer player, string game, Func<Korval.Practice.Seat, bool> moment)
+    /// <summary>Joins a table, and checks or calls until it is the player's turn and the condition is met.</summary>
+    private Korval.Practice.Seat PlayUntil(WirePlayer player, string game, Func<Korval.Practice.Seat, bool> condition)
     {
         player.Join(game);
         player.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
         Korval.Practice.Seat seat = server.TableManager.TableOf(player.Session)!.SeatOf(player.Account)!;
-        for (double waited = 0; !(seat.HasTurn && moment(seat)); waited += 0.25)
+        for (double seconds = 0; !(seat.HasTurn && condition(seat)); seconds += 0.25)
         {
-            Assert.True(waited < 900, "It does not come to that.");
+            Assert.True(seconds < 900, "It does not come to that.");
             if (seat.HasTurn)
             {
                 player.Ask(seat.State == "checkTurn" ? "CHECK" : "CALL");
@@ -170,35 +170,35 @@ public sealed class BettingTableTests() : ServerFixture(4)
         return seat;
     }
 
-    /// <summary>Else he could send it to a friend, call for nothing and see who wins.</summary>
+    /// <summary>Otherwise a player could send their Gold to a friend, then call without paying and still see who wins.</summary>
     [Theory]
     [InlineData("xito")]
     [InlineData("poker")]
-    public void What_a_raise_asks_of_a_player_is_held_until_he_folds(string game)
+    public void Gold_needed_to_call_is_reserved_until_the_player_folds(string game)
     {
         WirePlayer player = new(server, "maytrang");
-        PlayUntil(player, game, _ => player.Heard("RAISE").Any(static note => (note.ReadByte(), note.ReadAsciiString()).Item2 == "raise"));
-        void GiveAll(OutgoingRequest request) => request.WriteAsciiString("havy").WriteLong(player.Account.Gold);
-        Assert.Equal("Gold này đang được giữ cho ván bài của bạn.", player.Refused("TRANSFER", GiveAll));
+        PlayUntil(player, game, _ => player.Heard("RAISE").Any(static message => (message.ReadByte(), message.ReadAsciiString()).Item2 == "raise"));
+        void WriteTransferOfAllGold(OutgoingRequest request) => request.WriteAsciiString("havy").WriteLong(player.Account.Gold);
+        Assert.Equal("Gold này đang được giữ cho ván bài của bạn.", player.Refused("TRANSFER", WriteTransferOfAllGold));
         player.Ask("FOLD");
-        player.Ask("TRANSFER", GiveAll);
+        player.Ask("TRANSFER", WriteTransferOfAllGold);
     }
 
     [Theory]
     [InlineData("xito", "checkTurn", "CHECK")]
     [InlineData("poker", "checkTurn", "CHECK")]
     [InlineData("poker", "callTurn", "FOLD")]
-    public void Who_is_late_stays_in_as_long_as_it_costs_nothing(string game, string state, string act)
+    public void A_timed_out_player_checks_if_possible_and_otherwise_folds(string game, string state, string expectedAction)
     {
         WirePlayer player = new(server, "maytrang");
         Korval.Practice.Seat seat = PlayUntil(player, game, seat => seat.State == state);
         player.Forget();
         server.Advance(21);
-        Assert.Equal([act], ((string[])["CHECK", "FOLD"]).Where(command => player.Heard(command).Any(note => note.ReadByte() == seat.Slot)));
+        Assert.Equal([expectedAction], ((string[])["CHECK", "FOLD"]).Where(command => player.Heard(command).Any(message => message.ReadByte() == seat.Slot)));
     }
 
     [Fact]
-    public void People_are_told_that_they_can_raise_as_far_as_the_bots()
+    public void The_table_data_contain_the_raise_limit()
     {
         WirePlayer player = new(server, "maytrang");
         player.Join("poker");

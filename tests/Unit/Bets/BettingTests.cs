@@ -14,31 +14,31 @@ public sealed class BettingTests
     [InlineData("2♠ 2♣ 2♦ 3♠ 3♣", "Cù lũ")]
     [InlineData("2♠ 9♠ 4♠ K♠ 5♠", "Thùng")]
     [InlineData("A♠ 2♣ 3♠ 4♠ 5♠", "Sảnh")]
-    [InlineData("J♠ Q♣ K♠ A♠ 2♠", "Mậu thầu")] // no way round the corner
+    [InlineData("J♠ Q♣ K♠ A♠ 2♠", "Mậu thầu")] // a straight cannot continue from the ace to the two
     [InlineData("7♠ 7♣ 7♦ 2♠ K♠", "Sám cô")]
     [InlineData("7♠ 7♣ 2♦ 2♠ K♠", "Thú")]
     [InlineData("7♠ 7♣ 2♦ 3♠ K♠", "Đôi")]
-    public void Hands_have_their_names(string cards, string name) => Assert.Equal(name, HandRank.Of(Cards(cards)).Name);
+    public void Each_hand_gets_its_correct_name(string cards, string name) => Assert.Equal(name, HandRank.Of(Cards(cards)).Name);
 
     [Fact]
-    public void Hands_are_ranked_as_a_slow_and_plain_ranking_does()
+    public void Hand_ranks_match_a_simple_reference_implementation()
     {
         Random random = new(1);
         Span<Card> best = new Card[5];
         for (int i = 0; i < 20_000; i++)
         {
-            Card[] deck = Card.CreateShuffledDeck(random), one = deck[..5], two = deck[5..10];
-            Assert.Equal(Math.Sign(string.CompareOrdinal(PlainRank(one), PlainRank(two))), Math.Sign(HandRank.Of(one).CompareTo(HandRank.Of(two))));
+            Card[] deck = Card.CreateShuffledDeck(random), firstHand = deck[..5], secondHand = deck[5..10];
+            Assert.Equal(Math.Sign(string.CompareOrdinal(GetReferenceRank(firstHand), GetReferenceRank(secondHand))), Math.Sign(HandRank.Of(firstHand).CompareTo(HandRank.Of(secondHand))));
             if (i % 20 == 0)
             {
                 Assert.Equal(HandRank.BestOf(deck.AsSpan(..7), best), HandRank.Of(best));
-                Assert.Equal(Choices(deck[..7]).Select(PlainRank).Max(StringComparer.Ordinal), PlainRank(best.ToArray()));
+                Assert.Equal(GetFiveCardHands(deck[..7]).Select(GetReferenceRank).Max(StringComparer.Ordinal), GetReferenceRank(best.ToArray()));
             }
         }
     }
 
-    /// <summary>Sorts as text like the hand in the game.</summary>
-    private static string PlainRank(Card[] hand)
+    /// <summary>Returns a text for each hand. Sorting the texts sorts the hands by strength.</summary>
+    private static string GetReferenceRank(Card[] hand)
     {
         var groups = hand.GroupBy(card => card.Rank == 0 ? 14 : card.Rank + 1).OrderByDescending(group => group.Count()).ThenByDescending(group => group.Key).ToList();
         string shape = string.Concat(groups.Select(group => group.Count()));
@@ -49,13 +49,13 @@ public sealed class BettingTests
         return kind + (wheel && straight ? "f" : order);
     }
 
-    private static IEnumerable<Card[]> Choices(Card[] seven)
+    private static IEnumerable<Card[]> GetFiveCardHands(Card[] cards)
     {
         for (int i = 0; i < 7; i++)
         {
             for (int j = 0; j < i; j++)
             {
-                yield return [.. seven.Where((_, at) => at != i && at != j)];
+                yield return [.. cards.Where((_, index) => index != i && index != j)];
             }
         }
     }
@@ -63,17 +63,17 @@ public sealed class BettingTests
     [Theory]
     [InlineData("100 100 100", "2 1 0", "300 0 0")]
     [InlineData("100 100 100", "1 1 0", "150 150 0")]
-    [InlineData("50 100 100", "2 1 0", "150 100 0")] // more than he has put in he cannot win
+    [InlineData("50 100 100", "2 1 0", "150 100 0")] // a player cannot win more from each opponent than they have bet themselves
     [InlineData("50 100 200 200", "3 2 1 1", "200 150 100 100")]
     [InlineData("50 100 100", "2 2 1", "75 175 0")]
-    [InlineData("100 60 100", "x 1 0", "0 180 80")] // the folded one's money stays in
+    [InlineData("100 60 100", "x 1 0", "0 180 80")] // the bet of a player who has folded stays in the pot
     [InlineData("33 33 33", "1 1 1", "33 33 33")]
     [InlineData("25 25 25", "1 1 x", "38 37 0")]
     [InlineData("10 10 40", "x 0 x", "0 60 0")]
-    public void The_pot_is_divided_by_what_each_has_put_in(string paid, string hands, string shares)
+    public void The_pot_is_divided_according_to_the_players_bets(string bets, string handStrengths, string expectedShares)
     {
-        long[] stacks = [.. paid.Split(' ').Select(long.Parse)];
-        string[] strengths = hands.Split(' ');
+        long[] stacks = [.. bets.Split(' ').Select(long.Parse)];
+        string[] strengths = handStrengths.Split(' ');
         Betting betting = new(stacks.Select(stack => stack + 1), 1);
         for (int player = 0; player < stacks.Length; player++)
         {
@@ -87,23 +87,23 @@ public sealed class BettingTests
         }
 
         HandRank[] ranks = [.. strengths.Select(strength => new HandRank(strength == "x" ? 99 : int.Parse(strength)))];
-        Assert.Equal(shares, string.Join(' ', betting.DividePot(ranks)));
+        Assert.Equal(expectedShares, string.Join(' ', betting.DividePot(ranks)));
     }
 
-    // Each word is what the one on turn does; the end tells who is next, and what he may do.
+    // Each action belongs to the player whose turn it is. The expected values are the next player and their options.
     [Theory]
     [InlineData("100 100 100", "check check check", -1, "")]
     [InlineData("100 100 100", "check +10", 2, "call 10 raise")]
     [InlineData("100 100 100", "+10 call fold", -1, "")]
     [InlineData("100 100 100", "+10 +10 +10 call call", -1, "")]
-    [InlineData("100 100 100", "+10 +10 +10", 0, "call 20")] // three times a round
-    [InlineData("100 30 100", "+50", 1, "call 50 last")] // he has less
-    [InlineData("100 30 100", "+50 call", 2, "call 50 raise")] // what he has put in is no price for the others
+    [InlineData("100 100 100", "+10 +10 +10", 0, "call 20")] // the maximum number of raises in this round
+    [InlineData("100 30 100", "+50", 1, "call 50 last")] // the player has less Gold than the bet
+    [InlineData("100 30 100", "+50 call", 2, "call 50 raise")] // the missing Gold of an all-in player does not change the price for the others
     [InlineData("100 100 30", "check check +20", 0, "call 20 raise")]
     [InlineData("20 100 20", "+10 +90", 2, "call 90 last")]
     [InlineData("20 100 20", "+10 +10 fold", -1, "")]
     [InlineData("20 100 20", "+10 fold call", -1, "")]
-    public void A_round_goes_on_until_all_have_answered_the_highest_bet(string stacks, string acts, int next, string may)
+    public void A_betting_round_ends_when_all_bets_are_matched(string stacks, string actions, int nextPlayer, string nextOptions)
     {
         Betting betting = new(stacks.Split(' ').Select(long.Parse), 10) { MaxRaiseCount = 3 };
         foreach (int player in (int[])[0, 1, 2])
@@ -112,15 +112,15 @@ public sealed class BettingTests
         }
 
         betting.BeginRound(0);
-        foreach (string act in acts.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+        foreach (string action in actions.Split(' ', StringSplitOptions.RemoveEmptyEntries))
         {
-            if (act == "fold")
+            if (action == "fold")
             {
                 betting.Fold();
             }
-            else if (act[0] == '+')
+            else if (action[0] == '+')
             {
-                long amount = Math.Min(long.Parse(act), betting.Stakes[betting.CurrentPlayer].Remaining - betting.AmountToCall);
+                long amount = Math.Min(long.Parse(action), betting.Stakes[betting.CurrentPlayer].Remaining - betting.AmountToCall);
                 Assert.Null(betting.GetRaiseError(amount));
                 betting.Raise(amount);
             }
@@ -130,15 +130,15 @@ public sealed class BettingTests
             }
         }
 
-        Assert.Equal(next, betting.CurrentPlayer);
-        if (next >= 0)
+        Assert.Equal(nextPlayer, betting.CurrentPlayer);
+        if (nextPlayer >= 0)
         {
-            Assert.Equal(may, string.Join(' ', ((string[])[betting.AmountToCall > 0 ? $"call {betting.AmountToCall}" : "check", betting.CanRaise ? "raise" : "", betting.IsLastDecision ? "last" : ""]).Where(word => word.Length > 0)));
+            Assert.Equal(nextOptions, string.Join(' ', ((string[])[betting.AmountToCall > 0 ? $"call {betting.AmountToCall}" : "check", betting.CanRaise ? "raise" : "", betting.IsLastDecision ? "last" : ""]).Where(word => word.Length > 0)));
         }
     }
 
     [Fact]
-    public void What_nobody_has_matched_goes_back()
+    public void The_uncalled_part_of_a_bet_is_returned()
     {
         Betting betting = new([500, 80, 300], 10);
         betting.PostForcedBet(0, 10);
@@ -148,43 +148,43 @@ public sealed class BettingTests
         Assert.Equal("Mức tố quá thấp.", betting.GetRaiseError(5));
         Assert.Equal("Bạn không đủ Gold để tố như vậy.", betting.GetRaiseError(491));
         betting.Raise(190);
-        betting.Call(); // all of his 80
+        betting.Call(); // the player goes all in with 80
         betting.Fold();
         Assert.Equal((0, 120), betting.ReturnUncalledBet());
         Assert.Equal((170, 80), (betting.Pot, betting.HighestBet));
         betting.BeginRound(0);
-        Assert.Equal(-1, betting.CurrentPlayer); // there is nobody left to bet against
+        Assert.Equal(-1, betting.CurrentPlayer); // no player is left to bet against
     }
 
     [Fact]
-    public void Who_goes_all_in_is_called_with_the_same_hands_however_rich_he_is()
+    public void Bots_call_an_all_in_regardless_of_the_opponents_remaining_gold()
     {
         for (int hand = 0; hand < 100; hand++)
         {
-            Assert.Equal(IsCalled(by: hand, stack: 100), IsCalled(by: hand, stack: 1_000_000));
+            Assert.Equal(IsCalled(seed: hand, stack: 100), IsCalled(seed: hand, stack: 1_000_000));
         }
 
-        static bool IsCalled(int by, long stack)
+        static bool IsCalled(int seed, long stack)
         {
             Betting betting = new([stack, 100], 10);
             betting.PostForcedBet(0, 10);
             betting.PostForcedBet(1, 10);
             betting.BeginRound(0);
             betting.Raise(betting.AllInRaise);
-            return new BettingStrategy(new(by)).SelectAction(betting, by / 100.0, 1) != null;
+            return new BettingStrategy(new(seed)).SelectAction(betting, seed / 100.0, 1) != null;
         }
     }
 
     [Fact]
-    public void Bots_play_thousands_of_rounds_and_no_coin_is_lost()
+    public void No_gold_is_lost_in_thousands_of_matches_between_bots()
     {
         Random random = new(3);
-        int folded = 0, raised = 0, shown = 0;
+        int foldCount = 0, raiseCount = 0, showdownCount = 0;
         for (int match = 0; match < 2_000; match++)
         {
             long[] stacks = [.. Enumerable.Range(0, random.Next(2, 10)).Select(_ => (long)random.Next(10, 1_000))];
             Betting betting = new(stacks, 10) { MaxRaiseCount = match % 2 == 0 ? 3 : int.MaxValue };
-            BettingStrategy[] bettors = [.. stacks.Select(_ => new BettingStrategy(random))];
+            BettingStrategy[] bots = [.. stacks.Select(_ => new BettingStrategy(random))];
             double[] strengths = [.. stacks.Select(_ => random.NextDouble())];
             for (int player = 0; player < stacks.Length; player++)
             {
@@ -197,16 +197,16 @@ public sealed class BettingTests
                 for (int steps = 0; betting.CurrentPlayer >= 0; steps++)
                 {
                     Assert.True(steps < 500, "The round does not end.");
-                    switch (bettors[betting.CurrentPlayer].SelectAction(betting, strengths[betting.CurrentPlayer], 1))
+                    switch (bots[betting.CurrentPlayer].SelectAction(betting, strengths[betting.CurrentPlayer], 1))
                     {
                         case null:
                             betting.Fold();
-                            folded++;
+                            foldCount++;
                             break;
                         case > 0 and long raise:
                             Assert.Null(betting.GetRaiseError(raise));
                             betting.Raise(raise);
-                            raised++;
+                            raiseCount++;
                             break;
                         default:
                             betting.Call();
@@ -217,13 +217,13 @@ public sealed class BettingTests
                 betting.ReturnUncalledBet();
             }
 
-            shown += betting.IsDecided ? 0 : 1;
+            showdownCount += betting.IsDecided ? 0 : 1;
             Assert.All(betting.Stakes, stake => Assert.InRange(stake.Paid, 0, stake.Stack));
             long[] shares = betting.DividePot([.. strengths.Select(strength => new HandRank((int)(10 * strength)))]);
             Assert.Equal(betting.Pot, shares.Sum());
             Assert.All(shares, share => Assert.True(share >= 0));
         }
 
-        Assert.True(folded > 500 && raised > 500 && shown > 200, $"{folded} folds, {raised} raises, {shown} showdowns");
+        Assert.True(foldCount > 500 && raiseCount > 500 && showdownCount > 200, $"{foldCount} folds, {raiseCount} raises, {showdownCount} showdowns");
     }
 }

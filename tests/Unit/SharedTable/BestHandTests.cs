@@ -2,7 +2,7 @@ using Korval.Practice;
 
 namespace Korval.Tests.SharedTable;
 
-/// <summary>The event of the best hand, at a server that has it.</summary>
+/// <summary>Tests of the event "Vua bài đẹp", in which players send their best hand to the server.</summary>
 public sealed class BestHandTests : IDisposable
 {
     private readonly PracticeServer server = new(new() { RandomSeed = 1, Commands = new(BestHands.CommandNumbers) });
@@ -21,7 +21,7 @@ public sealed class BestHandTests : IDisposable
     }
 
     [Fact]
-    public void Its_button_moves_while_there_is_a_hand_to_send()
+    public void The_best_hand_button_shakes_until_the_hand_is_sent()
     {
         client.LogIn();
         TestHost host = client.Host;
@@ -30,28 +30,28 @@ public sealed class BestHandTests : IDisposable
         host.Click("TableList/quick");
         host.Until(() => client.Games.Table != null, what: "the table");
         Node picture = host.Find("best hand/panel/send/picture");
-        Assert.False(Moves());
+        Assert.False(IsPictureMoving());
         host.Until(() => host.Root.FindAll<Korval.CardTable.HandCard>().Any(), 60, "the cards");
-        Assert.True(Moves());
+        Assert.True(IsPictureMoving());
 
         host.Click("best hand/panel/send");
         host.Advance(0.3);
         Assert.Contains(host.Root.FindAll<Label>(), static label => label.Text.EndsWith("Đây là bài đẹp nhất của bạn hôm nay.", StringComparison.Ordinal));
-        Assert.False(Moves());
+        Assert.False(IsPictureMoving());
         host.Click("best hand/panel/rules");
         host.Advance(0.5);
         Assert.EndsWith("không có thưởng.", host.Find("rules window/theleText").Get<Label>().Text, StringComparison.Ordinal);
 
-        bool Moves()
+        bool IsPictureMoving()
         {
-            bool moved = false;
+            bool hasMoved = false;
             for (int frame = 0; frame < 150; frame++)
             {
                 host.Frame();
-                moved |= picture.Rotation != 0;
+                hasMoved |= picture.Rotation != 0;
             }
 
-            return moved;
+            return hasMoved;
         }
     }
 }

@@ -4,7 +4,7 @@ using Korval.Look;
 
 namespace Korval.Tests.SharedTable;
 
-/// <summary>Chips, pot and bet panel, on a scene of their own.</summary>
+/// <summary>Tests of bets, pot, bet panel and card rows without a table.</summary>
 public sealed class BetsTests : IDisposable
 {
     private readonly TestClient client = new();
@@ -14,7 +14,7 @@ public sealed class BetsTests : IDisposable
     private TestHost Host => client.Host;
 
     [Fact]
-    public void The_pot_knows_its_sum_at_once_and_shows_it_when_the_bets_have_come()
+    public void The_pot_shows_its_amount_when_the_bets_have_arrived()
     {
         Bet[] bets = new Bet[3];
         Host.Show(new("bets", Box.FillParent,
@@ -35,7 +35,7 @@ public sealed class BetsTests : IDisposable
         Assert.Equal(200, pot.Amount);
         Assert.Equal(bets[1].Centre, pot.Node.Children[^1].CanvasPosition);
 
-        pot.PayWinner(200, bets[2].Centre); // and the next match begins before it lands
+        pot.PayWinner(200, bets[2].Centre); // the next match begins before the chips land
         bets[0].Show(50);
         bets[0].FlyAway(default);
         pot.Clear();
@@ -45,55 +45,55 @@ public sealed class BetsTests : IDisposable
     }
 
     [Fact]
-    public void The_panel_goes_in_steps_and_ends_with_all_that_the_player_has()
+    public void The_bet_panel_changes_the_amount_in_steps_up_to_the_maximum()
     {
         List<long> sent = [];
         Host.Show(new("panels", Box.FillParent, BetPanel.Make("panel", "Tố thêm").AssignTo(out BetPanel panel)));
         panel.Sent = sent.Add;
         panel.Open(200, 1_150, 100, 900);
         Host.Advance(0.5);
-        List<long> seen = [];
+        List<long> amounts = [];
         foreach (string button in (string[])["more", "more", "more", "less", "less"])
         {
             Host.Find("panel/" + button).Get<Button>().Click();
-            seen.Add(panel.Amount);
+            amounts.Add(panel.Amount);
         }
 
-        Assert.Equal([1_000, 1_100, 1_150, 1_100, 1_000], seen);
+        Assert.Equal([1_000, 1_100, 1_150, 1_100, 1_000], amounts);
         Assert.True(Host.Find("panel/more").Get<Button>().Usable);
 
         panel.Open(200, 1_140, 100);
-        Vector2 slider = TestHost.MiddleOf(Host.Find("panel/slider"));
-        Host.Drag(slider, slider + new Vector2(400, 0)); // beyond its end
+        Vector2 sliderCentre = TestHost.MiddleOf(Host.Find("panel/slider"));
+        Host.Drag(sliderCentre, sliderCentre + new Vector2(400, 0)); // beyond the end of the slider
         Assert.Equal(1_140, panel.Amount);
-        Host.Drag(slider, slider - new Vector2(400, 0));
+        Host.Drag(sliderCentre, sliderCentre - new Vector2(400, 0));
         Assert.Equal(200, panel.Amount);
         panel.Open(200, 1_150, 100, 900);
 
-        Host.Engine.Input.Press(TestHost.MiddleOf(Host.Find("panel/less"))); // held, it goes on to the end
+        Host.Engine.Input.Press(TestHost.MiddleOf(Host.Find("panel/less"))); // while the button is held, the amount changes until it reaches the minimum
         Host.Advance(3);
         Host.Engine.Input.Release(TestHost.MiddleOf(Host.Find("panel/less")));
         Host.Frame();
         Assert.Equal((200, false), (panel.Amount, Host.Find("panel/less").Get<Button>().Usable));
-        Vector2 more = TestHost.MiddleOf(Host.Find("panel/more"));
-        Host.Engine.Input.Press(more);
-        Host.Engine.Input.Move(more + new Vector2(0, 100)); // as long as the hand is on it
+        Vector2 moreButtonCentre = TestHost.MiddleOf(Host.Find("panel/more"));
+        Host.Engine.Input.Press(moreButtonCentre);
+        Host.Engine.Input.Move(moreButtonCentre + new Vector2(0, 100)); // the amount changes only while the pointer is on the button
         Host.Advance(3);
-        Host.Engine.Input.Release(more + new Vector2(0, 100));
+        Host.Engine.Input.Release(moreButtonCentre + new Vector2(0, 100));
         Host.Frame();
         Assert.Equal(200, panel.Amount);
 
         panel.Open(100, 1_180, 100);
         Host.Find("panel/slider").Get<Slider>().Value = 0.98f;
-        Assert.Equal(1_100, panel.Amount); // only its end takes all that he has
+        Assert.Equal(1_100, panel.Amount); // only the end of the slider selects the maximum, which is not a whole number of steps
 
-        panel.Open(100, 900_000_000_000, 100, 500_000_000_100); // finer than the slider
+        panel.Open(100, 900_000_000_000, 100, 500_000_000_100); // the slider is too coarse for such amounts
         Assert.Equal(500_000_000_100, panel.Amount);
         Host.Click("panel/send");
         Host.Click("panel/send");
         Assert.Equal([500_000_000_100], sent);
         Host.Advance(0.05);
-        panel.Open(100, 200, 100); // before it has closed
+        panel.Open(100, 200, 100); // the panel is still closing
         Host.Advance(0.5);
         Assert.Equal((true, 1), (panel.Node.Active, panel.Node.Alpha));
         panel.Close();
@@ -102,7 +102,7 @@ public sealed class BetsTests : IDisposable
     }
 
     [Fact]
-    public void A_row_has_each_card_at_once_and_in_its_place()
+    public void A_card_row_contains_new_cards_immediately()
     {
         CardRow row = new() { Layout = CardLayouts.StartingAt(1000, 300, 80, -60), IsFirstInFront = true };
         Host.Show(CardRow.Make("row", row));
@@ -114,7 +114,7 @@ public sealed class BetsTests : IDisposable
         Assert.Null(row.Take(7));
         Host.Advance(1);
         Assert.Equal([3, 5, 9], row.Codes);
-        Assert.Equal([880, 940, 1000], row.Node.Children.Select(card => MathF.Round(card.X - 40))); // the later ones behind
+        Assert.Equal([880, 940, 1000], row.Node.Children.Select(card => MathF.Round(card.X - 40))); // later cards are behind
         Assert.All(row.Node.Children, card => Assert.False(card.ShowsBack));
     }
 }

@@ -5,50 +5,53 @@ using Korval.Tests.Practice;
 namespace Korval.Tests.SharedTable;
 
 /// <summary>
-/// Match after match at tables of the practice server, with a player who presses whatever there is. He leaves nothing
-/// behind when he leaves a table. Without faults somebody sits with him who only wants to spoil his evening.
+/// Plays many matches at tables of the practice server, with a player who clicks at random, and compares the table with the
+/// server's data. Nothing may keep running after the player has left a table. In tests without faults another player at the
+/// table tries to disturb the matches.
 /// </summary>
-internal sealed class Evening(TestClient client, TableVisitor visitor)
+internal sealed class Evening(TestClient client, TableVisitor tablePlayer)
 {
-    private int compared;
+    private int comparisonCount;
 
     private TestHost Host => client.Host;
 
-    /// <summary>How long after each press all that is seen is, without faults, what the server would tell somebody who comes in now.</summary>
+    /// <summary>
+    /// How long after each click the table must match the server's data, in seconds. Not checked in tests with faults.
+    /// </summary>
     public double Settles { get; init; } = 0.8;
 
-    /// <summary>Nothing is on its way and nothing is held.</summary>
+    /// <summary>Returns whether no card is moving or being dragged, so that the table can be compared.</summary>
     public Func<TableController, bool> IsQuiet { get; init; } = static _ => true;
 
-    /// <summary>Compares what the game adds to the table's data.</summary>
+    /// <summary>Compares the game's own part of the table's data.</summary>
     public Action<TableSnapshot, IncomingMessage> CompareBoard { get; init; } = static (_, _) => { };
 
-    /// <summary>How he sits down, when there is more to it.</summary>
-    public Action SitDown { get; init; } = () => visitor.SitDown();
+    /// <summary>Seats the player at a table.</summary>
+    public Action SitDown { get; init; } = () => tablePlayer.SitDown();
 
     public Action MatchEnded { get; init; } = static () => { };
 
     public void Play(int seed, int matches, bool faults)
     {
-        const double LongestEvening = 20_000;
+        const double MaxSeconds = 20_000;
         Host.Advance(0.1);
-        int held = Host.StillHeld;
+        int activeItemCount = Host.StillHeld;
         if (faults)
         {
-            Random dice = new(seed);
+            Random random = new(seed);
             Host.OddFrames = true;
-            client.Server.Options.ShouldRefuse = _ => dice.Next(12) == 0;
-            client.Server.Options.AlterFrame = frame => dice.Next(60) == 0 ? frame[..dice.Next(2, frame.Length + 1)] : frame;
+            client.Server.Options.ShouldRefuse = _ => random.Next(12) == 0;
+            client.Server.Options.AlterFrame = frame => random.Next(60) == 0 ? frame[..random.Next(2, frame.Length + 1)] : frame;
         }
 
         RandomPlayer player = new(Host, seed);
         Spoiler? spoiler = null;
-        bool playing = false;
+        bool wasPlaying = false;
         while (matches > 0)
         {
             if (Host.Engine.Scenes.CurrentName == "TableList")
             {
-                Assert.Equal(held, Host.StillHeld);
+                Assert.Equal(activeItemCount, Host.StillHeld);
                 SitDown();
             }
 
@@ -59,11 +62,11 @@ internal sealed class Evening(TestClient client, TableVisitor visitor)
                 spoiler.Act();
             }
 
-            Assert.True(Host.Now < LongestEvening, "The matches do not end.");
-            if (visitor.Table is { } table && table.isPlaying != playing)
+            Assert.True(Host.Now < MaxSeconds, "The matches do not end.");
+            if (tablePlayer.Table is { } table && table.isPlaying != wasPlaying)
             {
-                playing = table.isPlaying;
-                if (!playing)
+                wasPlaying = table.isPlaying;
+                if (!wasPlaying)
                 {
                     matches--;
                     MatchEnded();
@@ -77,31 +80,32 @@ internal sealed class Evening(TestClient client, TableVisitor visitor)
             }
         }
 
-        Assert.True(faults || compared > 5, $"Only {compared} times could the table be compared.");
+        Assert.True(faults || comparisonCount > 5, $"Only {comparisonCount} times could the table be compared.");
     }
 
-    private bool HasButtonsThatWait => Host.Find("buttons") is var acts && (acts.InputLocked || acts.FindAll<Button>().Any(static button => button.Waiting));
+    private bool HasWaitingButtons => Host.Find("buttons") is var acts && (acts.InputLocked || acts.FindAll<Button>().Any(static button => button.Waiting));
 
     private void CompareWithServer()
     {
-        if (visitor.Table is not { isPlaying: true } table || !IsQuiet(table))
+        if (tablePlayer.Table is not { isPlaying: true } table || !IsQuiet(table))
         {
             return;
         }
 
-        bool waits = HasButtonsThatWait; // for an answer that comes before this one
-        visitor.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""), reply =>
+        bool hadWaitingButtons = HasWaitingButtons; // their reply must arrive before the reply to the following request
+        tablePlayer.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""), reply =>
         {
-            TableSnapshot told = TableSnapshot.Read(reply);
+            TableSnapshot snapshot = TableSnapshot.Read(reply);
 
-            // Else something has only just arrived, or the result of a match that the house has played for him is still to come.
-            if (told.IsPlaying && IsQuiet(table) && client.Silence >= Settles && client.Account!.Gold == client.Session.chipBalance)
+            // Otherwise a message has just arrived, or the result of a match that the server has finished for the player is still
+            // missing.
+            if (snapshot.IsPlaying && IsQuiet(table) && client.Silence >= Settles && client.Account!.Gold == client.Session.chipBalance)
             {
-                compared++;
-                CompareBoard(told, reply);
-                Assert.False(waits && HasButtonsThatWait && told.Turn.Seconds > 0 && table.MySlot >= 0 && told.Turn.Slot == table.MySlot, "It is his turn, and he cannot act.");
+                comparisonCount++;
+                CompareBoard(snapshot, reply);
+                Assert.False(hadWaitingButtons && HasWaitingButtons && snapshot.Turn.Seconds > 0 && table.MySlot >= 0 && snapshot.Turn.Slot == table.MySlot, "It is his turn, and he cannot act.");
                 Assert.Equal(
-                    told.Players.Select(static player => (player.userName, player.chips)).Order(),
+                    snapshot.Players.Select(static player => (player.userName, player.chips)).Order(),
                     table.Seats.Where(static seat => seat.Player != null).Select(static seat => (seat.Player!.userName, seat.Gold)).Order());
             }
         });

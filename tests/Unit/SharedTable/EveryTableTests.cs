@@ -7,93 +7,94 @@ using Korval.Tests.Practice;
 
 namespace Korval.Tests.SharedTable;
 
-/// <summary>What holds at every card table, also at those that are still to come.</summary>
+/// <summary>Tests that every card table must pass. New card games are included automatically.</summary>
 public sealed class EveryTableTests : IDisposable
 {
-    // Chance throws them, coins lie under the bowl until it is lifted, and bets and chips are there for the next match, too.
-    private static readonly Regex rightly = new("/(chips/chip|plays/card)[0-9]*:|/coins/coin|/rebet |/chips to bet/");
+    // These may differ: chips and thrown cards lie at random positions, coins are visible only once the bowl has been lifted, and
+    // bets and chips are already there for the next match.
+    private static readonly Regex expectedDifferences = new("/(chips/chip|plays/card)[0-9]*:|/coins/coin|/rebet |/chips to bet/");
 
     private readonly TestClient client = new(options: new() { RandomSeed = 5 });
     private CardGameInfo game = null!;
     private TableVisitor visitor = null!;
-    private Tape tape = null!;
+    private RecordingConnection recorder = null!;
 
     public void Dispose() => client.Dispose();
 
     private TestHost Host => client.Host;
     private TableController Table => visitor.Table!;
-    private double SinceStart => tape.Since("START_MATCH");
-    private double SinceEnd => tape.Since("GAMEOVER");
-    private bool IsOver => SinceEnd < SinceStart;
+    private double SecondsSinceStart => recorder.SecondsSince("START_MATCH");
+    private double SecondsSinceEnd => recorder.SecondsSince("GAMEOVER");
+    private bool IsMatchOver => SecondsSinceEnd < SecondsSinceStart;
 
-    /// <summary>All card games, at each of their boards.</summary>
+    /// <summary>All card games; those with two kinds of board appear once with each.</summary>
     public static TheoryData<string, bool> Tables => new(
         from game in BlankGames.All.OfType<CardGameInfo>()
-        from secondBoard in AddOf(game).GetParameters().Length > 1 ? [false, true] : (bool[])[false]
+        from secondBoard in GetAddMethod(game).GetParameters().Length > 1 ? [false, true] : (bool[])[false]
         select (game.Id, secondBoard));
 
-    private static MethodInfo AddOf(CardGameInfo game) =>
+    private static MethodInfo GetAddMethod(CardGameInfo game) =>
         typeof(KorvalClient).Assembly.GetTypes().Single(type => type.GetField("Info")?.GetValue(null) == (object)game).GetMethod("Add")!;
 
     private void SitDown(string id, bool secondBoard)
     {
         game = BlankGames.All.OfType<CardGameInfo>().Single(game => game.Id == id);
-        client.Road = link => tape = new(link, Host);
-        visitor = new(client, "maytrang", game, host => AddOf(game).Invoke(null, AddOf(game).GetParameters().Length > 1 ? [host, secondBoard] : [host]));
+        client.Road = link => recorder = new(link, Host);
+        visitor = new(client, "maytrang", game, host => GetAddMethod(game).Invoke(null, GetAddMethod(game).GetParameters().Length > 1 ? [host, secondBoard] : [host]));
         visitor.SitDown();
     }
 
-    // ---- a match leaves nothing in the next
+    // ---- after a match
 
     [Theory]
     [MemberData(nameof(Tables))]
-    public void After_some_matches_the_next_one_looks_as_at_a_table_that_has_just_been_opened(string id, bool secondBoard)
+    public void Earlier_matches_leave_nothing_on_the_table(string id, bool secondBoard)
     {
-        const double Evening = 90, TableIsClear = 5.8, MatchIsDealt = 1.2, Pause = 4, PauseInResults = 0.2;
+        const double PlaySeconds = 90, ClearTableSeconds = 5.8, DealSeconds = 1.2, IntervalSeconds = 4, ResultIntervalSeconds = 0.2;
         SitDown(id, secondBoard);
-        client.Server.Options.ArrangeDeck = RareDecks.From(new(1)); // what only a rare hand leaves behind is found, too
-        Play(Evening);
-        Host.Until(() => SinceEnd > TableIsClear && IsOver, limit: 300, "the end of a match");
+        client.Server.Options.ArrangeDeck = RareDecks.From(new(1)); // rare hands can leave something behind, too
+        Play(PlaySeconds);
+        Host.Until(() => SecondsSinceEnd > ClearTableSeconds && IsMatchOver, limit: 300, "the end of a match");
 
         client.Server.Options.ArrangeDeck = null;
         long gold = client.Session.chipBalance;
-        tape.Begin();
-        client.Server.TableManager.TableOf(client.Link!.Session!)!.SeatOf(client.Account!)!.MissedTurns = 2; // nobody waits long for who sleeps
-        Host.Until(() => SinceStart < SinceEnd, limit: 60);
-        Host.Advance(MatchIsDealt);
-        List<(long Frame, Sight Sight)> seen = [];
-        for (double end = double.PositiveInfinity; Host.Now < end;)
+        recorder.StartRecording();
+        client.Server.TableManager.TableOf(client.Link!.Session!)!.SeatOf(client.Account!)!.MissedTurns = 2; // the server does not wait long for an idle player, so the next match is short
+        Host.Until(() => SecondsSinceStart < SecondsSinceEnd, limit: 60);
+        Host.Advance(DealSeconds);
+        List<(long Frame, ScreenSnapshot Sight)> snapshots = [];
+        for (double endTime = double.PositiveInfinity; Host.Now < endTime;)
         {
-            seen.Add((tape.Frame, new(Host)));
-            if (IsOver)
+            snapshots.Add((recorder.FrameNumber, new(Host)));
+            if (IsMatchOver)
             {
-                end = Math.Min(end, Host.Now + TableIsClear);
-                Host.Advance(PauseInResults);
+                endTime = Math.Min(endTime, Host.Now + ClearTableSeconds);
+                Host.Advance(ResultIntervalSeconds);
             }
             else
             {
-                double next = Host.Now + Pause;
-                Host.Until(() => IsOver || Host.Now >= next);
+                double nextTime = Host.Now + IntervalSeconds;
+                Host.Until(() => IsMatchOver || Host.Now >= nextTime);
             }
         }
 
-        tape.Rewind();
+        recorder.PrepareReplay();
         client.Session.chipBalance = gold;
         Host.Engine.Scenes.Load(game.Scene);
-        Host.Until(() => tape.IsHeard);
-        string[] left = [.. seen.SelectMany(moment =>
+        Host.Until(() => recorder.HasReplayStarted);
+        string[] differences = [.. snapshots.SelectMany(snapshot =>
         {
-            Host.Until(() => tape.Frame >= moment.Frame, limit: 1000);
-            return moment.Sight.DifferencesFrom(new(Host)).Where(static difference => !rightly.IsMatch(difference));
+            Host.Until(() => recorder.FrameNumber >= snapshot.Frame, limit: 1000);
+            return snapshot.Sight.DifferencesFrom(new(Host)).Where(static difference => !expectedDifferences.IsMatch(difference));
         }).Distinct()];
-        Assert.True(left.Length == 0, $"The matches before have left something:\n{string.Join('\n', left.Take(20))}");
+        Assert.True(differences.Length == 0, $"The matches before have left something:\n{string.Join('\n', differences.Take(20))}");
     }
 
-    // He presses whatever there is, and puts away in the end what he has opened.
+    // The player clicks at random, and finally closes all windows that have opened.
     private void Play(double seconds)
     {
-        tape.Begin();
-        PlayUntil(() => Host.Now >= seconds && IsOver);
+        recorder.StartRecording();
+        PlayUntil(() => Host.Now >= seconds && IsMatchOver);
         Host.Engine.Input.Move(default);
         Host.Engine.Input.SetFocus(null);
         while (Host.Engine.Panes.LatestClosablePane != null)
@@ -102,9 +103,9 @@ public sealed class EveryTableTests : IDisposable
         }
     }
 
-    private void PlayUntil(Func<bool> enough)
+    private void PlayUntil(Func<bool> isDone)
     {
-        for (RandomPlayer player = new(Host, 1) { Avoids = static control => control.Node.Name == "back" }; !enough();)
+        for (RandomPlayer player = new(Host, 1) { Avoids = static control => control.Node.Name == "back" }; !isDone();)
         {
             player.Act();
             Assert.True(Host.Now < 2_000, "He waits for ever.");
@@ -115,16 +116,16 @@ public sealed class EveryTableTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Tables))]
-    public void Who_plays_against_others_leaves_after_the_match_and_who_is_left_alone_at_once(string id, bool secondBoard)
+    public void Players_can_leave_a_match_immediately_only_without_opponents(string id, bool secondBoard)
     {
-        bool onlyWatches = id == "chan";
+        bool canAlwaysLeave = id == "chan";
         SitDown(id, secondBoard);
-        tape.Begin();
-        PlayUntil(() => SinceStart > 2 && SinceStart < SinceEnd && (Table.HasHand || onlyWatches) && Others.Length >= 2);
-        client.Server.OnPlayerCommand("GET_TABLE_DATA_EX", static (_, _) => { }); // it would bring them back
-        for (int others = onlyWatches ? 0 : 2; others > 0; others--)
+        recorder.StartRecording();
+        PlayUntil(() => SecondsSinceStart > 2 && SecondsSinceStart < SecondsSinceEnd && (Table.HasHand || canAlwaysLeave) && Opponents.Length >= 2);
+        client.Server.OnPlayerCommand("GET_TABLE_DATA_EX", static (_, _) => { }); // fresh table data would bring the removed opponents back
+        for (int opponentCount = canAlwaysLeave ? 0 : 2; opponentCount > 0; opponentCount--)
         {
-            LeaveAlone(with: others);
+            RemoveOpponents(remainingCount: opponentCount);
             Table.showNoti();
             Host.Advance(0.5);
             Assert.Equal((game.Scene, true), (Host.Engine.Scenes.CurrentName, Table.regQuit));
@@ -132,19 +133,19 @@ public sealed class EveryTableTests : IDisposable
             Assert.False(Table.regQuit);
         }
 
-        LeaveAlone(with: 0);
+        RemoveOpponents(remainingCount: 0);
         Table.showNoti();
         Host.Advance(0.5);
         Assert.Equal("TableList", Host.Engine.Scenes.CurrentName);
     }
 
-    private SeatPlayer[] Others => [.. Table.Seats.Select(static seat => seat.Player).OfType<SeatPlayer>().Where(player => player.slotId != Table.MySlot)];
+    private SeatPlayer[] Opponents => [.. Table.Seats.Select(static seat => seat.Player).OfType<SeatPlayer>().Where(player => player.slotId != Table.MySlot)];
 
-    private void LeaveAlone(int with)
+    private void RemoveOpponents(int remainingCount)
     {
-        foreach (SeatPlayer player in Others[with..])
+        foreach (SeatPlayer player in Opponents[remainingCount..])
         {
-            client.Link!.Session!.Push("SLOT_IN_TABLE_CHANGED", note => TableScript.WriteSeat(note, new(player.slotId, "", 0)));
+            client.Link!.Session!.Push("SLOT_IN_TABLE_CHANGED", message => TableScript.WriteSeat(message, new(player.slotId, "", 0)));
             Host.Frame();
         }
     }

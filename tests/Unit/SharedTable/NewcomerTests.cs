@@ -9,10 +9,10 @@ using Korval.Games.XiTo;
 
 namespace Korval.Tests.SharedTable;
 
-/// <summary>Somebody takes a seat in the middle of a match, and nobody has said that it was free.</summary>
+/// <summary>Tests in which a new player takes a seat during a match, without an event that the previous player has left.</summary>
 public sealed class NewcomerTests : IDisposable
 {
-    private static readonly int[] left = [12, 25, 38, 51, 11, 24, 37, 50, 10, 23, 36, 49, 9]; // by who sat there before
+    private static readonly int[] formerPlayersCards = [12, 25, 38, 51, 11, 24, 37, 50, 10, 23, 36, 49, 9]; // the cards of the player who sat there before
     private readonly TestClient client = new();
     private TableScript script = null!;
 
@@ -42,7 +42,7 @@ public sealed class NewcomerTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Games))]
-    public void He_inherits_neither_cards_nor_clock_nor_result(string scene)
+    public void A_newcomer_takes_over_nothing_from_the_previous_player(string scene)
     {
         TableController table = Open(scene);
         Deal(scene);
@@ -52,27 +52,27 @@ public sealed class NewcomerTests : IDisposable
         script.SitDown(new(1, "late", 70, Id: 5));
         Assert.Equal(("late", false), (table.Seats[1].Player!.userName, table.Seats[1].HasClock));
 
-        Show(scene);
+        ShowFormerPlayersCards(scene);
         script.GameOver((0, 1, 2_000), (1, 4, -2_000));
         Host.Advance(4);
-        Assert.DoesNotContain(Host.Root.FindAll<CardView>(), card => left.Contains(card.Code));
+        Assert.DoesNotContain(Host.Root.FindAll<CardView>(), card => formerPlayersCards.Contains(card.Code));
         Assert.Equal(("", false), (table.Seats[1].StatusTag.Text, table.Seats[1].Node.Find("change")!.Active));
-        Assert.True(table.Seats[0].Node.Find("change")!.Active); // the others have their results
+        Assert.True(table.Seats[0].Node.Find("change")!.Active); // the other players see their results
 
         Deal(scene);
         Host.Advance(1);
         script.SetTurn(scene is "MauBinh" or "XiDach" ? -1 : 1, 60);
-        Assert.True(table.Seats[1].HasClock); // in the next match he plays
+        Assert.True(table.Seats[1].HasClock); // the new player takes part in the next match
     }
 
     [Theory]
     [MemberData(nameof(Games))]
-    public void Who_is_given_another_seat_when_the_match_is_over_still_reads_what_it_has_brought(string scene)
+    public void Changing_seats_after_a_match_does_not_hide_the_result(string scene)
     {
         TableController table = Open(scene);
         Deal(scene);
         Host.Advance(2);
-        Show(scene);
+        ShowFormerPlayersCards(scene);
         script.GameOver((0, 1, 2_000), (1, 4, -2_000));
         (script.MySlot, script.Guests[0]) = (3, script.Guests[0] with { Slot = 3 });
         script.Leave(0);
@@ -83,7 +83,7 @@ public sealed class NewcomerTests : IDisposable
         Host.Advance(1);
         Assert.Equal("maytrang", table.Seats[0].Player!.userName);
         Assert.DoesNotContain(table.Seats, static seat => seat.Node.Find("change")!.Active);
-        Assert.DoesNotContain(Host.Root.FindAll<CardView>(), card => left.Contains(card.Code));
+        Assert.DoesNotContain(Host.Root.FindAll<CardView>(), card => formerPlayersCards.Contains(card.Code));
     }
 
     [Theory]
@@ -91,7 +91,7 @@ public sealed class NewcomerTests : IDisposable
     [InlineData("Phom", "viewTable")]
     [InlineData("XiTo", "waitStart")]
     [InlineData("Poker", "viewTable")]
-    public void Who_comes_back_when_he_has_folded_or_has_no_card_left_is_none(string scene, string state)
+    public void A_returning_player_without_cards_still_gets_the_result(string scene, string state)
     {
         TableController table = Open(scene);
         script.State = state;
@@ -134,22 +134,22 @@ public sealed class NewcomerTests : IDisposable
         }
     }
 
-    private void Show(string scene)
+    private void ShowFormerPlayersCards(string scene)
     {
         switch (scene)
         {
             case "MauBinh":
-                script.ShowHand(1, left);
+                script.ShowHand(1, formerPlayersCards);
                 break;
             case "XiDach":
-                script.Open(1, "point0", 20, left[..2]);
+                script.Open(1, "point0", 20, formerPlayersCards[..2]);
                 break;
             case "Chan":
                 script.Spread(1, "Thông");
-                script.Show(1, left);
+                script.Show(1, formerPlayersCards);
                 break;
             default:
-                script.Show(1, left);
+                script.Show(1, formerPlayersCards);
                 break;
         }
     }

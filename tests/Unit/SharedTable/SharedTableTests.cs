@@ -8,7 +8,10 @@ using Korval.Practice;
 
 namespace Korval.Tests.SharedTable;
 
-/// <summary>What the base of all card tables offers beyond Tiến Lên: a dealer, clocks and acts for all at once.</summary>
+/// <summary>
+/// Tests of the base class of all card tables, with a simple sample game. It has a dealer, and turns in which all players act
+/// at once.
+/// </summary>
 public sealed class SharedTableTests : IDisposable
 {
     private readonly TestClient client = new();
@@ -18,13 +21,13 @@ public sealed class SharedTableTests : IDisposable
 
     private TestHost Host => client.Host;
     private SampleTable Table => Host.Engine.Scenes.Current!.Get<SampleTable>();
-    private string Clocks => string.Concat(Table.Seats.Select(seat => seat.HasClock ? 'x' : '.'));
+    private string RunningClocks => string.Concat(Table.Seats.Select(seat => seat.HasClock ? 'x' : '.'));
 
-    private void Open(int mySlot = 0, bool dealerHasHisSeat = false, int owner = 3)
+    private void Open(int mySlot = 0, bool hasDealerSeat = false, int ownerSlot = 3)
     {
         client.LogIn();
-        SampleTable.Add(Host.Engine, dealerHasHisSeat);
-        script = new(client, mySlot, [.. Enumerable.Range(0, 5).Select(slot => new Guest(slot, slot == mySlot ? "maytrang" : "p" + slot, 100, Owner: slot == owner))])
+        SampleTable.Add(Host.Engine, hasDealerSeat);
+        script = new(client, mySlot, [.. Enumerable.Range(0, 5).Select(slot => new Guest(slot, slot == mySlot ? "maytrang" : "p" + slot, 100, Owner: slot == ownerSlot))])
         {
             States = [("bet", 0), ("prepare", 0)],
         };
@@ -32,46 +35,46 @@ public sealed class SharedTableTests : IDisposable
     }
 
     [Fact]
-    public void Clocks_run_for_all_who_may_act_until_the_server_ends_them()
+    public void Clocks_run_for_all_players_who_can_act()
     {
         Open();
         script.SetTurn(-1, 20);
-        Assert.Equal("xxx.x.", Clocks); // the dealer waits
+        Assert.Equal("xxx.x.", RunningClocks); // the dealer has no clock
         script.SitDown(new(5, "late", 1));
-        Assert.Equal("xxx.xx", Clocks);
-        script.Push("OWNER_CHANGED", note => note.WriteByte(1));
-        Assert.Equal("x.xxxx", Clocks);
+        Assert.Equal("xxx.xx", RunningClocks);
+        script.Push("OWNER_CHANGED", message => message.WriteByte(1));
+        Assert.Equal("x.xxxx", RunningClocks);
         script.SetTurn(1, 20);
-        Assert.Equal(".x....", Clocks);
+        Assert.Equal(".x....", RunningClocks);
         script.SetTurn(0, 0);
-        Assert.Equal("......", Clocks);
+        Assert.Equal("......", RunningClocks);
         script.SetTurn(-1, 20);
-        script.Start(); // the first turn can be told before the match
-        Assert.Equal("x.xxxx", Clocks);
+        script.Start(); // the first turn can arrive before the match
+        Assert.Equal("x.xxxx", RunningClocks);
     }
 
     [Fact]
-    public void A_clock_goes_on_where_it_was_when_a_watcher_sits_down()
+    public void A_running_clock_continues_when_a_spectator_takes_a_seat()
     {
         Open(-1);
         script.SetTurn(-1, 20, 5);
         Host.Advance(6);
         script.Leave(2);
         script.SitDown(new(2, "maytrang", 1));
-        Assert.Equal("x.x.xx", Clocks);
+        Assert.Equal("x.x.xx", RunningClocks);
         Assert.Equal(9, Table.Seats[0].Node.Get<ProgressRing>("ring").RemainingSeconds, 0.1);
     }
 
     [Fact]
-    public void Acts_follow_the_state_the_dealer_and_what_has_been_sent()
+    public void The_bet_button_is_shown_only_when_the_player_can_bet()
     {
         Open();
         List<bool> shown = [];
         foreach (Action step in (Action[])
         [
             () => script.EnterState("bet"),
-            () => script.Push("OWNER_CHANGED", note => note.WriteByte(0)),
-            () => script.Push("OWNER_CHANGED", note => note.WriteByte(2)),
+            () => script.Push("OWNER_CHANGED", message => message.WriteByte(0)),
+            () => script.Push("OWNER_CHANGED", message => message.WriteByte(2)),
             () => script.Attribute(0, "bet", 3),
             () => script.EnterState("prepare"),
             () => script.EnterState("bet"),
@@ -85,26 +88,26 @@ public sealed class SharedTableTests : IDisposable
     }
 
     [Fact]
-    public void Who_is_given_a_seat_that_the_table_does_not_have_watches()
+    public void A_player_with_an_invalid_slot_is_a_spectator()
     {
         Seating seating = new(4) { MySlot = 5 };
         Assert.Equal((true, 2), (seating.IsWatching, seating.SlotAt(2)));
     }
 
     [Fact]
-    public void A_dealer_who_is_told_of_again_stays_dealer_and_his_successor_is_none()
+    public void A_new_player_in_the_dealers_seat_is_not_the_dealer()
     {
-        Open(dealerHasHisSeat: true);
+        Open(hasDealerSeat: true);
         script.SitDown(new(3, "p3", 90));
-        Assert.Equal(3, Dealer());
+        Assert.Equal(3, FindDealerSeat());
         script.SitDown(new(3, "late", 90));
-        Assert.Equal(-1, Dealer());
+        Assert.Equal(-1, FindDealerSeat());
 
-        int Dealer() => Table.Seats.ToList().FindIndex(static seat => seat.Node.Find("owner")!.Active);
+        int FindDealerSeat() => Table.Seats.ToList().FindIndex(static seat => seat.Node.Find("owner")!.Active);
     }
 
     [Fact]
-    public void A_table_that_never_shows_its_data_can_be_left()
+    public void The_player_can_leave_a_table_that_fails_to_load()
     {
         client.LogIn();
         SampleTable.Add(Host.Engine);
@@ -120,7 +123,7 @@ public sealed class SharedTableTests : IDisposable
     }
 
     [Fact]
-    public void Who_loses_his_seat_just_after_the_result_still_leaves()
+    public void Losing_the_seat_does_not_prevent_a_player_from_leaving()
     {
         Open();
         script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
@@ -136,26 +139,26 @@ public sealed class SharedTableTests : IDisposable
 
     [Theory]
     [InlineData(0, 3, "maytrang p1 p2 p3 p4 -")]
-    [InlineData(0, 1, "maytrang p3 p2 p1 p4 -")] // he changes seats with whoever would sit there
-    [InlineData(0, 0, "maytrang p1 p2 p3 p4 -")] // the player himself stays where he is
+    [InlineData(0, 1, "maytrang p3 p2 p1 p4 -")] // the dealer swaps seats with the player who would sit there
+    [InlineData(0, 0, "maytrang p1 p2 p3 p4 -")] // the local player keeps their seat, even as the dealer
     [InlineData(-1, 0, "p3 p1 p2 p0 p4 -")]
-    public void A_dealer_can_have_a_seat_of_his_own(int mySlot, int owner, string expected)
+    public void The_dealer_appears_at_a_fixed_seat(int mySlot, int ownerSlot, string expected)
     {
-        Open(mySlot, dealerHasHisSeat: true, owner: 4);
-        script.Push("OWNER_CHANGED", note => note.WriteByte(owner));
+        Open(mySlot, hasDealerSeat: true, ownerSlot: 4);
+        script.Push("OWNER_CHANGED", message => message.WriteByte(ownerSlot));
         Assert.Equal(expected, string.Join(' ', Table.Seats.Select(seat => seat.Player?.userName ?? "-")));
-        Assert.Equal(owner == mySlot ? 0 : 3, Table.Seats.ToList().FindIndex(seat => seat.Node.Find("owner")!.Active));
+        Assert.Equal(ownerSlot == mySlot ? 0 : 3, Table.Seats.ToList().FindIndex(seat => seat.Node.Find("owner")!.Active));
     }
 
     [Fact]
-    public void The_results_are_shown_when_all_cards_have_come_and_then_the_table_is_clear()
+    public void Results_are_shown_after_the_last_cards()
     {
         Open();
         script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4), new Held(1, 2) { Count = 5 });
         script.Move(1, 5);
         script.Move(0, 6);
         script.GameOver((0, 11, 500), (1, 1, -500));
-        Assert.Equal([3, 4], Table.Rows[0].Codes); // still being dealt
+        Assert.Equal([3, 4], Table.Rows[0].Codes); // the next cards are still being dealt
         Host.Advance(1);
         Assert.Equal([3, 4, 5], Table.Rows[0].Codes);
         Assert.Equal([1, 2, 6], Table.Hand.Cards.Select(card => card.Code));
@@ -164,16 +167,16 @@ public sealed class SharedTableTests : IDisposable
         Assert.Equal((0, 0, 0L, ""), (Table.Hand.Cards.Count, Table.Rows[0].Count, Table.Bets[1].Amount, Table.Seats[0].StatusTag.Text));
     }
 
-    /// <summary>A watcher gets a seat as soon as the match is over, or a player another one.</summary>
+    /// <summary>After the match a spectator gets a seat, or a player gets another one.</summary>
     [Theory]
     [InlineData(-1, false)]
     [InlineData(-1, true)]
     [InlineData(0, false)]
     [InlineData(0, true)]
-    public void The_seats_turn_when_the_results_have_been_read(int mySlot, bool isFar)
+    public void Seats_change_only_after_the_results_have_been_read(int mySlot, bool isServerFarAway)
     {
-        const double AreRead = 1;
-        if (isFar)
+        const double MinReadingSeconds = 1;
+        if (isServerFarAway)
         {
             client.MoveAway(seed: 1);
         }
@@ -186,20 +189,20 @@ public sealed class SharedTableTests : IDisposable
         script.Leave(mySlot < 0 ? 5 : mySlot);
         script.MySlot = 5;
         script.SitDown(new(5, "maytrang", 100));
-        double read = 0;
+        double readableSeconds = 0;
         for (int i = 0; i < 40; i++)
         {
             Host.Advance(0.1);
-            int winner = Table.Seats.ToList().FindIndex(static seat => seat.Player?.userName == "p1");
-            read += Table.Seats[winner].Node.Find("change")!.Active && Table.Seats[winner].StatusTag.Text == "Thắng" && Table.Rows[winner - 1].Codes is [3, 4] ? 0.1 : 0;
+            int winnerSeat = Table.Seats.ToList().FindIndex(static seat => seat.Player?.userName == "p1");
+            readableSeconds += Table.Seats[winnerSeat].Node.Find("change")!.Active && Table.Seats[winnerSeat].StatusTag.Text == "Thắng" && Table.Rows[winnerSeat - 1].Codes is [3, 4] ? 0.1 : 0;
         }
 
-        Assert.True(read > AreRead, $"They could be read for {read:0.0} s.");
-        Assert.Equal(("p1", 0), (Table.Seats[2].Player!.userName, Table.Rows.Sum(static row => row.Count))); // they would lie at other seats
+        Assert.True(readableSeconds > MinReadingSeconds, $"They could be read for {readableSeconds:0.0} s.");
+        Assert.Equal(("p1", 0), (Table.Seats[2].Player!.userName, Table.Rows.Sum(static row => row.Count))); // the cards are removed because they would lie at the seats of other players
     }
 
     [Fact]
-    public void Gold_that_is_told_while_the_seats_are_still_to_turn_is_that_of_whoever_sits_there_then()
+    public void Balance_updates_reach_the_right_player_after_a_delayed_seat_change()
     {
         Open();
         script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
@@ -214,7 +217,7 @@ public sealed class SharedTableTests : IDisposable
     }
 
     [Fact]
-    public void What_is_read_in_the_next_match_stands_where_its_players_sit_by_then()
+    public void Results_shown_late_follow_players_to_their_new_seats()
     {
         Open();
         script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
@@ -230,7 +233,7 @@ public sealed class SharedTableTests : IDisposable
     }
 
     [Fact]
-    public void Gold_at_a_seat_does_not_tell_who_has_won_before_the_cards_do()
+    public void Balances_do_not_reveal_the_winner_before_the_cards()
     {
         Open();
         script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
@@ -239,54 +242,54 @@ public sealed class SharedTableTests : IDisposable
         script.SitDown(new(5, "late", 1));
         script.GameOver((0, 1, -60), (1, 11, 500));
         Host.Advance(0.3);
-        Assert.Equal(["100", "100"], Plates()); // still being dealt
+        Assert.Equal(["100", "100"], GetShownBalances()); // the cards are still being dealt
         Host.Advance(2.5);
-        Assert.Equal(["40", "600"], Plates());
+        Assert.Equal(["40", "600"], GetShownBalances());
 
         Table.balanceChanged(1, 700, 0);
-        script.GameOver((1, 11, 100)); // a moment later
+        script.GameOver((1, 11, 100)); // the result arrives just after the new balance
         Host.Advance(0.3);
-        Assert.Equal("600", Plates()[1]);
+        Assert.Equal("600", GetShownBalances()[1]);
         script.Start();
         Host.Advance(1.5);
-        Assert.Equal("700", Plates()[1]);
+        Assert.Equal("700", GetShownBalances()[1]);
 
-        string[] Plates() => [.. Table.Seats.Take(2).Select(static seat => seat.Node.Get<Label>("plate/money/amount").Text)];
+        string[] GetShownBalances() => [.. Table.Seats.Take(2).Select(static seat => seat.Node.Get<Label>("plate/money/amount").Text)];
     }
 
     [Theory]
     [InlineData(false)]
-    [InlineData(true)] // Gold and result can come in any order
-    public void What_a_match_brings_shows_with_its_result_whatever_a_game_beside_the_table_holds_back(bool resultFirst)
+    [InlineData(true)] // the balance and the result can arrive in any order
+    public void A_match_prize_does_not_wait_for_results_of_other_games(bool isResultFirst)
     {
         Open();
-        Tell(100);
+        UpdateBalance(100);
         Host.Advance(3);
-        Routine game = Table.Hand.DelayBalance();
-        Tell(170);
+        Routine balanceDelay = Table.Hand.DelayBalance();
+        UpdateBalance(170);
         Host.Advance(1);
         script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
         Host.Advance(2);
-        if (!resultFirst)
+        if (!isResultFirst)
         {
-            Tell(670);
+            UpdateBalance(670);
         }
 
         script.GameOver((0, 11, 500), (1, 1, -500));
-        if (resultFirst)
+        if (isResultFirst)
         {
-            Tell(670);
+            UpdateBalance(670);
         }
 
         Host.Advance(0.5);
-        Assert.Equal((100, 100), Shown);
+        Assert.Equal((100, 100), ShownGold);
         Host.Advance(3);
-        Assert.Equal((600, 600), Shown);
-        game.Stop();
+        Assert.Equal((600, 600), ShownGold);
+        balanceDelay.Stop();
         Host.Advance(3);
-        Assert.Equal((670, 670), Shown);
+        Assert.Equal((670, 670), ShownGold);
 
-        void Tell(long gold)
+        void UpdateBalance(long gold)
         {
             client.Session.UpdateBalance("chip", gold);
             Table.balanceChanged(-1, gold, 0);
@@ -294,43 +297,43 @@ public sealed class SharedTableTests : IDisposable
     }
 
     [Theory]
-    [InlineData(500, true)] // Gold can come before the result
-    [InlineData(450, false)] // and be less than that says
-    public void What_a_game_beside_the_table_wins_right_after_a_match_does_not_pass_for_its_prize(int paid, bool isEarly)
+    [InlineData(500, true)] // the Gold can arrive before the result
+    [InlineData(450, false)] // the Gold can be less than the result says
+    public void A_prize_from_another_game_is_not_mistaken_for_the_match_prize(int prize, bool isEarly)
     {
         Open();
         client.Session.UpdateBalance("chip", 100);
         Host.Advance(3);
-        Routine? game = isEarly ? Table.Hand.DelayBalance() : null;
+        Routine? balanceDelay = isEarly ? Table.Hand.DelayBalance() : null;
         script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
         Host.Advance(2);
         if (isEarly)
         {
-            client.Session.UpdateBalance("chip", 100 + paid);
+            client.Session.UpdateBalance("chip", 100 + prize);
             Host.Advance(0.5);
         }
 
         script.GameOver((0, 11, 500), (1, 1, -500));
-        client.Session.UpdateBalance("chip", 100 + paid);
+        client.Session.UpdateBalance("chip", 100 + prize);
         Host.Advance(1);
-        game ??= Table.Hand.DelayBalance();
+        balanceDelay ??= Table.Hand.DelayBalance();
         client.Session.UpdateBalance("chip", 7_000);
         Host.Advance(4);
-        Assert.InRange(Shown.Purse, 100, 100 + paid);
-        game.Stop();
+        Assert.InRange(ShownGold.Balance, 100, 100 + prize);
+        balanceDelay.Stop();
         Host.Advance(3);
-        Assert.Equal(7_000, Shown.Purse);
+        Assert.Equal(7_000, ShownGold.Balance);
     }
 
-    private (long Plate, long Purse) Shown => (Table.Seats[0].Node.Get<CountUp>("plate/money/amount").Amount, Host.Engine.Get<MoneyManager>().ShownBalance);
+    private (long Plate, long Balance) ShownGold => (Table.Seats[0].Node.Get<CountUp>("plate/money/amount").Amount, Host.Engine.Get<MoneyManager>().ShownBalance);
 
     [Fact]
-    public void No_frame_lays_more_cards_than_there_are_and_no_row_grows_without_end()
+    public void Invalid_messages_cannot_add_unlimited_cards()
     {
         Host.OddFrames = true;
         Open();
         script.Start([.. Enumerable.Range(0, 100).Select(static _ => new Held(1, 1, [.. Enumerable.Range(0, 52)]))]);
-        script.Start([.. Enumerable.Range(0, 100).Select(static _ => new Held(1, 1) { Count = 100 })]); // closed ones
+        script.Start([.. Enumerable.Range(0, 100).Select(static _ => new Held(1, 1) { Count = 100 })]); // face-down cards
         Assert.False(Table.isPlaying);
         script.Start(new Held(0, 1, 1), new Held(1, 1, 3));
         Host.Advance(1);
@@ -343,7 +346,7 @@ public sealed class SharedTableTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_has_no_cards_left_can_still_think_better_of_leaving()
+    public void A_player_without_cards_can_still_cancel_leaving()
     {
         Open();
         script.Start(new Held(0, 1, 1), new Held(1, 1, 3));
@@ -360,24 +363,24 @@ public sealed class SharedTableTests : IDisposable
     [Theory]
     [InlineData(10, 1.5)]
     [InlineData(3, 0.9)]
-    public void Who_has_signed_up_reads_the_result_and_leaves_before_the_next_match(int seconds, double isRead)
+    public void A_player_registered_to_leave_sees_the_result_first(int countdownSeconds, double readingSeconds)
     {
         Open();
         script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
         Host.Advance(1);
         Host.Click("back");
         script.GameOver((0, 1, -60), (1, 11, 60));
-        script.SetTurn(-2, seconds);
-        Host.Advance(isRead);
+        script.SetTurn(-2, countdownSeconds);
+        Host.Advance(readingSeconds);
         Assert.Equal((SampleTable.Scene, true), (Host.Engine.Scenes.CurrentName, Table.Seats[0].Node.Find("change")!.Active));
-        Host.Advance(seconds - 0.5 - isRead);
+        Host.Advance(countdownSeconds - 0.5 - readingSeconds);
         Assert.Equal("TableList", Host.Engine.Scenes.CurrentName);
     }
 
     [Theory]
     [InlineData(4)]
-    [InlineData(0)] // then none begins
-    public void Who_thinks_better_of_leaving_while_he_reads_the_result_sees_how_long_it_takes_to_the_next_match(int others)
+    [InlineData(0)] // no match begins without opponents
+    public void Cancelling_leaving_during_the_results_shows_the_remaining_countdown(int opponentCount)
     {
         Open();
         script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
@@ -385,7 +388,7 @@ public sealed class SharedTableTests : IDisposable
         Host.Click("back");
         script.GameOver((0, 1, -60), (1, 11, 60));
         script.SetTurn(-2, 6);
-        for (int slot = 4; slot > others; slot--)
+        for (int slot = 4; slot > opponentCount; slot--)
         {
             script.Leave(slot);
         }
@@ -394,11 +397,11 @@ public sealed class SharedTableTests : IDisposable
         Assert.False(Host.Find("countdown").Active);
         Host.Click("back");
         Host.Advance(1.2);
-        Assert.Equal((SampleTable.Scene, others > 0 ? "3" : ""), (Host.Engine.Scenes.CurrentName, Host.Find("countdown") is { Active: true } countdown ? countdown.Get<Label>().Text : ""));
+        Assert.Equal((SampleTable.Scene, opponentCount > 0 ? "3" : ""), (Host.Engine.Scenes.CurrentName, Host.Find("countdown") is { Active: true } countdown ? countdown.Get<Label>().Text : ""));
     }
 
     [Fact]
-    public void Who_signs_up_to_leave_and_thinks_better_of_it_sees_the_same_countdown_go_on()
+    public void The_countdown_continues_when_a_player_cancels_leaving()
     {
         Open();
         script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
@@ -414,7 +417,7 @@ public sealed class SharedTableTests : IDisposable
     }
 
     [Fact]
-    public void What_he_could_do_on_his_last_turn_he_can_do_on_his_next_and_not_before()
+    public void The_buttons_of_the_last_turn_return_on_the_next_turn()
     {
         Open();
         script.EnterState("bet");
@@ -424,10 +427,10 @@ public sealed class SharedTableTests : IDisposable
         foreach (Action step in (Action[])
         [
             () => Host.Advance(0.2),
-            () => script.Push("OWNER_CHANGED", note => note.WriteByte(2)), // asks again who may do what
+            () => script.Push("OWNER_CHANGED", message => message.WriteByte(2)), // the conditions of the buttons are evaluated again
             () => script.Start(new Held(0, 1, 5, 6), new Held(1, 1, 7, 8)),
             () => script.SetTurn(1, 20),
-            () => script.SetTurn(0, 20), // the server tells a state when it is entered, and not again
+            () => script.SetTurn(0, 20), // the server sends a state only when it changes, so it does not repeat "bet" here
         ])
         {
             step();
@@ -438,7 +441,7 @@ public sealed class SharedTableTests : IDisposable
     }
 
     [Fact]
-    public void What_players_say_hides_no_word_about_them()
+    public void Chat_bubbles_do_not_cover_status_tags()
     {
         Open();
         foreach (CardTable.Seat seat in Table.Seats.Where(static seat => seat.Player != null))
@@ -453,7 +456,7 @@ public sealed class SharedTableTests : IDisposable
     }
 
     [Fact]
-    public void What_a_player_says_is_hidden_by_no_plate()
+    public void Chat_bubbles_are_not_covered_by_name_plates()
     {
         Open();
         foreach (CardTable.Seat seat in Table.Seats.Where(static seat => seat.Player != null))
@@ -463,14 +466,14 @@ public sealed class SharedTableTests : IDisposable
         }
     }
 
-    private static bool Overlap(Node one, Node other)
+    private static bool Overlap(Node first, Node second)
     {
-        (Vector2 apart, Vector2 reach) = (Vector2.Abs(TestHost.MiddleOf(one) - TestHost.MiddleOf(other)), (one.Size + other.Size) / 2);
-        return apart.X < reach.X && apart.Y < reach.Y;
+        (Vector2 distance, Vector2 minDistance) = (Vector2.Abs(TestHost.MiddleOf(first) - TestHost.MiddleOf(second)), (first.Size + second.Size) / 2);
+        return distance.X < minDistance.X && distance.Y < minDistance.Y;
     }
 
     [Fact]
-    public void The_seconds_in_the_tables_data_start_no_countdown()
+    public void Seconds_in_the_table_data_do_not_start_a_countdown()
     {
         Open();
         script.Turn = (-2, 10, 5);
@@ -482,33 +485,35 @@ public sealed class SharedTableTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_gets_a_seat_in_the_middle_of_a_match_reads_that_he_waits_for_the_next()
+    public void A_player_seated_during_a_match_sees_a_waiting_notice()
     {
         Open();
         script.Board = [new(1, 1, 3, 4), new(2, 1, 5, 6)];
         script.Turn = (-1, 20, 5);
         script.Open(SampleTable.Scene);
-        Assert.Equal((true, false, ".xx.x."), (Host.Find("watching").Active, Table.IsInMatch, Clocks));
+        Assert.Equal((true, false, ".xx.x."), (Host.Find("watching").Active, Table.IsInMatch, RunningClocks));
         script.GameOver((1, 11, 60), (2, 1, -60));
         Host.Advance(6);
         script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
         script.SetTurn(-1, 20);
-        Assert.Equal((false, true, "xxx.x."), (Host.Find("watching").Active, Table.IsInMatch, Clocks));
+        Assert.Equal((false, true, "xxx.x."), (Host.Find("watching").Active, Table.IsInMatch, RunningClocks));
 
-        script.SitDown(new(0, "late", 1)); // in his seat: he has none any more
+        script.SitDown(new(0, "late", 1)); // another player takes the local player's seat
         Assert.Equal((-1, true), (Table.MySlot, Host.Find("watching").Active));
     }
 
-    /// <summary>The clients of both games do something in his place. That does not mean that he is there.</summary>
+    /// <summary>
+    /// The clients of both games send something automatically at the end of a turn. This must not count as activity.
+    /// </summary>
     [Theory]
     [InlineData("phom")]
     [InlineData("maubinh")]
-    public void Who_presses_nothing_for_three_matches_is_sent_away(string game)
+    public void A_player_idle_for_three_matches_is_removed_from_the_table(string game)
     {
         client.MoveAway(seed: 1);
-        TableVisitor sleeper = game == "phom" ? new(client, "maytrang", PhomGame.Info, PhomGame.Add) : new(client, "maytrang", MauBinhGame.Info, MauBinhGame.Add);
-        sleeper.SitDown();
-        Host.Until(() => sleeper.Table == null, limit: 900);
+        TableVisitor idlePlayer = game == "phom" ? new(client, "maytrang", PhomGame.Info, PhomGame.Add) : new(client, "maytrang", MauBinhGame.Info, MauBinhGame.Add);
+        idlePlayer.SitDown();
+        Host.Until(() => idlePlayer.Table == null, limit: 900);
         Assert.Equal("Bạn để hết giờ suốt ba ván liền nên bị mời ra khỏi bàn.", client.Session.table!.LeavingMessage);
     }
 }

@@ -5,15 +5,15 @@ using Korval.Net;
 namespace Korval.Tests.SharedTable;
 
 /// <summary>
-/// A client that goes to real tables of the practice server. This part of it outlives the scenes: it asks for places and
-/// hands on the news of balances, as the lobby does.
+/// A client that joins tables of the practice server. This component stays when the scene changes: it sends the requests to
+/// enter places and forwards balance updates to the table, as the lobby does.
 /// </summary>
 internal class TableVisitor : Component
 {
     private readonly CardGameInfo game;
 
-    /// <param name="game">What he plays.</param>
-    /// <param name="addGame">Adds it to his client.</param>
+    /// <param name="game">The game to play.</param>
+    /// <param name="addGame">Adds the game to the client.</param>
     public TableVisitor(TestClient client, string name, CardGameInfo game, Action<Host> addGame)
     {
         (Client, this.game) = (client, game);
@@ -28,9 +28,9 @@ internal class TableVisitor : Component
     public TableController? Table => Host.Scenes.Current?.TryGet<TableController>();
     public OwnHand Hand => Client.Host.Find("hand").Get<OwnHand>();
 
-    protected override void OnStart() => this.Listen("BALANCE_CHANGED", note =>
+    protected override void OnStart() => this.Listen("BALANCE_CHANGED", message =>
     {
-        (int slot, long chip, long man) = (note.ReadByte(), note.ReadLong(), note.ReadLong());
+        (int slot, long chip, long man) = (message.ReadByte(), message.ReadLong(), message.ReadLong());
         if (slot < 0)
         {
             Client.Session.chipBalance = chip;
@@ -39,34 +39,34 @@ internal class TableVisitor : Component
         Client.Games.Table?.balanceChanged(slot, chip, man);
     });
 
-    /// <summary>Asks again and again, until it is granted or done in another way.</summary>
+    /// <summary>Repeats a request until the server grants it or the condition is met.</summary>
     public void Ask(string command, Action<OutgoingRequest> write, Action<IncomingMessage>? read = null, Func<bool>? isDone = null)
     {
-        bool granted = false;
-        for (int tries = 0; !granted; tries++)
+        bool isGranted = false;
+        for (int attempts = 0; !isGranted; attempts++)
         {
-            Assert.True(tries < 50, $"{command} is refused for good.");
+            Assert.True(attempts < 50, $"{command} is refused for good.");
             OutgoingRequest request = new(command);
             write(request);
-            bool answered = false;
+            bool hasReply = false;
             this.Send(request, reply =>
             {
                 read?.Invoke(reply);
-                (answered, granted) = (true, true);
-            }, onFailed: () => answered = true);
-            Client.Host.Until(() => answered, what: command);
-            granted |= isDone?.Invoke() == true;
+                (hasReply, isGranted) = (true, true);
+            }, onFailed: () => hasReply = true);
+            Client.Host.Until(() => hasReply, what: command);
+            isGranted |= isDone?.Invoke() == true;
         }
     }
 
-    // The answer can be lost on its way: then he is there, and cannot enter once more.
-    private void Enter(string child)
+    // If the reply is lost, the player is already in the place and cannot enter it again.
+    private void EnterPlace(string place)
     {
-        string from = Client.Link!.Session!.Path;
-        Ask("ENTER_CHILD_PLACE", request => request.WriteAsciiString(child).WriteString("").WriteByte(0), isDone: () => Client.Link.Session.Path != from);
+        string previousPath = Client.Link!.Session!.Path;
+        Ask("ENTER_CHILD_PLACE", request => request.WriteAsciiString(place).WriteString("").WriteByte(0), isDone: () => Client.Link.Session.Path != previousPath);
     }
 
-    /// <summary>Opens a table of the lowest bet, or joins the one at a path.</summary>
+    /// <summary>Creates a table with the lowest bet, or joins the table with this path.</summary>
     public void SitDown(string? path = null)
     {
         while (Client.Link!.Session!.Path != "Lobby")
@@ -74,8 +74,8 @@ internal class TableVisitor : Component
             Ask("ENTER_PARENT_PLACE", request => request.WriteString("").WriteByte(0));
         }
 
-        Enter(game.ServerKey);
-        Enter("0");
+        EnterPlace(game.ServerKey);
+        EnterPlace("0");
         if (path == null)
         {
             Ask("CREATE_RULE", request => request.WriteByte(0));

@@ -1,16 +1,16 @@
 namespace Korval.Tests.TableList;
 
-/// <summary>What the table list shows, asks and tells.</summary>
+/// <summary>Tests of the table list: loading the bets, messages, invitations and leaving.</summary>
 public sealed class ScreenTests : TableListFixture
 {
     [Theory]
     [InlineData("1", 2, "Lobby", "1 0")]
     [InlineData("xito", 2, "Lobby", "xito 0")]
     [InlineData("1", 1, "Lobby.1", "0")]
-    [InlineData("1", 1, "Lobby.1.2", "")] // he was sent away from his table, but not out of its room
+    [InlineData("1", 1, "Lobby.1.2", "")] // the server has removed the player from the table, but not from its room
     [InlineData("1", 1, "Lobby", "1 0")]
     [InlineData("1", 0, "Lobby.1.0", "")]
-    public void The_way_to_the_bets_depends_on_where_the_player_is(string zone, int ahead, string path, string places)
+    public void The_client_enters_the_missing_places_before_loading_the_bets(string zone, int placesToEnter, string path, string expectedPlaces)
     {
         List<string> entered = [];
         Client.Server.OnPlayerCommand("ENTER_CHILD_PLACE", (session, request) =>
@@ -18,20 +18,20 @@ public sealed class ScreenTests : TableListFixture
             entered.Add(request.ReadAsciiString());
             session.Reply("ENTER_CHILD_PLACE");
         });
-        Open(zone, ahead: ahead, path: path);
-        Assert.Equal(places, string.Join(' ', entered));
-        Assert.Equal((1, 0), (Times("LIST_BET_AMT"), Session.table!.PlacesToEnter));
+        Open(zone, placesToEnter: placesToEnter, path: path);
+        Assert.Equal(expectedPlaces, string.Join(' ', entered));
+        Assert.Equal((1, 0), (CountRequests("LIST_BET_AMT"), Session.table!.PlacesToEnter));
     }
 
     [Theory]
     [InlineData("Lobby", false, 0)]
-    [InlineData("Lobby Thang7 Cho", false, 0)] // nobody here knows what that is
+    [InlineData("Lobby Thang7 Cho", false, 0)] // a place that is unknown to the client
     [InlineData("Lobby xito 0", false, 2)]
     [InlineData("Lobby xito 0 17", false, 3)]
     [InlineData("Lobby xito 0 17", true, 0)]
     [InlineData("Lobby 1 0 17", true, 0)]
-    [InlineData("", false, 0)] // never told
-    public void Only_a_game_that_is_known_is_left_and_no_match_that_runs(string path, bool plays, int left)
+    [InlineData("", false, 0)] // the server does not reply
+    public void The_client_leaves_other_games_but_never_a_running_match(string path, bool isPlaying, int leaveCount)
     {
         Client.Server.OnPlayerCommand("GET_CURRENT_PATH", (session, _) =>
         {
@@ -40,28 +40,28 @@ public sealed class ScreenTests : TableListFixture
                 session.Reply("GET_CURRENT_PATH", reply => reply.WriteList(path.Split(' '), static (row, place) => row.WriteAsciiString("").WriteAsciiString(place).WriteString("")));
             }
         });
-        Client.Server.OnPlayerCommand("GET_TABLE_DATA_EX", (session, _) => Client.Server.Clock.After(3, () => session.Reply("GET_TABLE_DATA_EX", reply => // over a slow link
-            reply.WriteByte(0).WriteByte(0).WriteByte(1).WriteBool(plays).WriteByte(0).WriteByte(0).WriteShort(0).WriteShort(0).WriteByte(0).WriteByte(0))));
-        Open(ahead: 2);
+        Client.Server.OnPlayerCommand("GET_TABLE_DATA_EX", (session, _) => Client.Server.Clock.After(3, () => session.Reply("GET_TABLE_DATA_EX", reply => // the reply takes three seconds
+            reply.WriteByte(0).WriteByte(0).WriteByte(1).WriteBool(isPlaying).WriteByte(0).WriteByte(0).WriteShort(0).WriteShort(0).WriteByte(0).WriteByte(0))));
+        Open(placesToEnter: 2);
         Client.Host.Advance(4);
-        Assert.Equal(left, Times("ENTER_PARENT_PLACE"));
-        bool elsewhere = plays && path.Contains("xito", StringComparison.Ordinal);
-        Assert.Equal(!elsewhere, Client.Host.Find("quick").Get<Button>().Usable);
-        Assert.Equal(elsewhere ? ["Ván Xì Tố của bạn chưa kết thúc. Hãy vào lại game đó để chơi tiếp."] : [], Client.Panels.Said);
+        Assert.Equal(leaveCount, CountRequests("ENTER_PARENT_PLACE"));
+        bool isPlayingElsewhere = isPlaying && path.Contains("xito", StringComparison.Ordinal);
+        Assert.Equal(!isPlayingElsewhere, Client.Host.Find("quick").Get<Button>().Usable);
+        Assert.Equal(isPlayingElsewhere ? ["Ván Xì Tố của bạn chưa kết thúc. Hãy vào lại game đó để chơi tiếp."] : [], Client.Panels.Said);
     }
 
     [Fact]
-    public void A_refusal_on_the_way_to_the_bets_can_be_tried_again_from_there()
+    public void Loading_the_bets_can_be_retried_after_a_refusal()
     {
         Refuse("LIST_BET_AMT");
-        Open(ahead: 2);
+        Open(placesToEnter: 2);
         Assert.False(Client.Host.Find("quick").Get<Button>().Usable);
         Assert.False(Client.Host.Find("bottom/create").Get<Button>().Usable);
 
         Press("again");
-        Assert.Equal(2, Times("ENTER_CHILD_PLACE"));
-        Client.Link!.Session!.Path = "Lobby"; // that was why
-        Grant();
+        Assert.Equal(2, CountRequests("ENTER_CHILD_PLACE"));
+        Client.Link!.Session!.Path = "Lobby"; // the reason for the refusal
+        StopRefusing();
         Press("again");
         Assert.Equal("Lobby.1.0", Client.Link.Session.Path);
         Press("quick");
@@ -69,27 +69,27 @@ public sealed class ScreenTests : TableListFixture
     }
 
     [Fact]
-    public void More_bets_than_tables_a_short_list_and_no_bets_harm_nothing()
+    public void The_table_list_accepts_bet_lists_of_unexpected_length()
     {
         Client.Host.OddFrames = true;
-        int count = 14, sent = 28;
+        int count = 14, sentCount = 28;
         Client.Server.OnPlayerCommand("LIST_BET_AMT", (session, _) => session.Reply("LIST_BET_AMT", reply =>
         {
             reply.WriteByte(count);
-            for (int i = 0; i < sent; i++)
+            for (int i = 0; i < sentCount; i++)
             {
                 reply.WriteInt(i < count ? 100 * (i + 1) : 1);
             }
         }));
         Open(gold: 100_000_000);
         Press("bottom/create", wait: 1);
-        Assert.Equal("1,400", TextOf("window/amount"));
+        Assert.Equal("1,400", GetText("window/amount"));
         Press("window/create");
-        Assert.Equal("Không tìm thấy phòng chơi này.", Client.Panels.Said.Single()); // the fourth, which this house does not have
+        Assert.Equal("Không tìm thấy phòng chơi này.", Client.Panels.Said.Single()); // the bet belongs to a fourth zone, which the server does not have
 
-        foreach ((int Count, int Sent) answer in ((int, int)[])[(12, 12), (0, 0)])
+        foreach ((int Count, int Sent) counts in ((int, int)[])[(12, 12), (0, 0)])
         {
-            (count, sent) = answer;
+            (count, sentCount) = counts;
             Open();
             Assert.True(Client.Host.Find("again").Get<Button>().AcceptsInput);
         }
@@ -102,11 +102,11 @@ public sealed class ScreenTests : TableListFixture
     [InlineData("1", 1_400, "100")]
     [InlineData("chan", 900_000_000, "100")]
     [InlineData("poker", 1_234_567, "1,000,000")]
-    public void The_panel_starts_with_the_bet_that_suits_the_players_gold(string zone, long gold, string bet)
+    public void The_create_panel_starts_with_a_bet_suitable_for_the_balance(string zone, long gold, string expectedBet)
     {
         Open(zone, gold);
         Press("bottom/create", wait: 1);
-        Assert.Equal(bet, TextOf("window/amount"));
+        Assert.Equal(expectedBet, GetText("window/amount"));
         Press("window/close", wait: 1);
         Assert.False(Client.Host.Find("create panel").Active);
     }
@@ -115,62 +115,62 @@ public sealed class ScreenTests : TableListFixture
     [InlineData(2_000_000, 10_000)]
     [InlineData(1_999_999, 5_000)]
     [InlineData(600, 100)]
-    public void The_bet_that_is_proposed_lasts_for_an_evening(long gold, long bet)
+    public void Quick_play_selects_a_bet_suitable_for_the_balance(long gold, long expectedBet)
     {
         Open(gold: gold);
         Press("quick");
-        Assert.Equal(bet, Session.table!.Bet);
+        Assert.Equal(expectedBet, Session.table!.Bet);
     }
 
     [Fact]
-    public void Bets_that_the_house_has_closed_are_no_sign_of_poverty()
+    public void Lack_of_gold_is_not_blamed_for_a_bet_closed_by_the_server()
     {
         Client.Server.OnPlayerCommand("LIST_BET_AMT", static (session, _) => session.Reply("LIST_BET_AMT", static reply =>
             reply.WriteByte(5).WriteInt(100).WriteInt(500).WriteInt(1_500).WriteInt(2_000).WriteInt(900_000).WriteInt(0).WriteInt(0).WriteInt(0).WriteInt(1).WriteInt(1)));
         Open(gold: 200_000);
         Press("bet2");
         Assert.Equal("Mức cược này đang tạm đóng.", Client.Panels.Said.Single());
-        Assert.Equal(["1,500", "2,000"], ((string[])["bet2", "bet3"]).Select(bet => TextOf(bet + "/amount")));
+        Assert.Equal(["1,500", "2,000"], ((string[])["bet2", "bet3"]).Select(bet => GetText(bet + "/amount")));
         Press("quick");
         Assert.Equal(2_000, Session.table!.Bet);
     }
 
     [Fact]
-    public void Gold_counts_up_and_opens_bets()
+    public void More_gold_opens_higher_bets()
     {
         Open(gold: -5);
-        Assert.Equal("0", TextOf("gold/amount"));
+        Assert.Equal("0", GetText("gold/amount"));
         Assert.True(Client.Host.Find("bet5").Get<Button>().LooksDisabled);
-        foreach (string way in (string[])["bet5", "bottom/create", "quick"])
+        foreach (string button in (string[])["bet5", "bottom/create", "quick"])
         {
-            Client.Host.Click(way);
+            Client.Host.Click(button);
         }
 
-        Assert.Equal(["not enough: ", "not enough: ", "not enough: "], Client.Panels.Said); // there is no table that he can pay, and he hears why
+        Assert.Equal(["not enough: ", "not enough: ", "not enough: "], Client.Panels.Said); // no bet is open, and each button shows why
 
         Client.Account!.Gold = 3_000_000_000;
         Session.UpdateBalance("chip", 3_000_000_000);
         Client.Host.Advance(0.3);
-        Assert.NotEqual("3,000,000,000", TextOf("gold/amount"));
+        Assert.NotEqual("3,000,000,000", GetText("gold/amount"));
         Client.Host.Advance(2);
-        Assert.Equal("3,000,000,000", TextOf("gold/amount"));
+        Assert.Equal("3,000,000,000", GetText("gold/amount"));
         Assert.False(Client.Host.Find("bet5").Get<Button>().LooksDisabled);
     }
 
     [Fact]
-    public void Why_he_has_left_his_table_is_told_once()
+    public void The_reason_for_leaving_a_table_is_shown_once()
     {
         Open();
         Session.table = Session.table! with { LeftForLackOfGold = true, LeavingMessage = "Bạn bị mời ra khỏi bàn." };
-        ComeBack();
+        ReloadScreen();
         Assert.Equal(["? Bạn không đủ Gold để chơi. Vui lòng nạp thêm để chơi tiếp", "Bạn bị mời ra khỏi bàn."], Client.Panels.Said);
         Client.Panels.Act!();
         Assert.Equal("recharge", Client.Panels.Said[^1]);
 
-        ComeBack();
+        ReloadScreen();
         Assert.Equal(3, Client.Panels.Said.Count);
 
-        void ComeBack()
+        void ReloadScreen()
         {
             Client.Host.Engine.Scenes.Load(Scene);
             Client.Host.Advance(0.5);
@@ -178,19 +178,19 @@ public sealed class ScreenTests : TableListFixture
     }
 
     [Fact]
-    public void An_invitation_leads_to_its_table_with_its_password()
+    public void Accepting_an_invitation_enters_the_table_with_its_password()
     {
         Open();
         Invite();
         Assert.Contains("10,000 Gold", Client.Panels.Said.Single(), StringComparison.Ordinal);
         Client.Panels.Act!();
         Client.Host.Advance(0.5);
-        Assert.Equal(["Lobby.1.1.17 'lua' 1"], Entered);
+        Assert.Equal(["Lobby.1.1.17 'lua' 1"], EnteredTables);
         Assert.Equal(("TLMN", 10_000), (Scene, Session.table!.Bet));
     }
 
     [Fact]
-    public void Invitations_at_a_bad_moment_are_dropped_and_one_left_open_leads_nowhere_from_the_lobby()
+    public void Invitations_are_ignored_while_the_player_is_busy()
     {
         Open();
         Invite(level: 12);
@@ -211,41 +211,41 @@ public sealed class ScreenTests : TableListFixture
         accept();
         Client.Host.Advance(0.5);
         Assert.Equal("Lobby", Scene);
-        Assert.Empty(Looked);
+        Assert.Empty(RequestedTables);
     }
 
     [Fact]
-    public void Back_climbs_to_the_lobby_once()
+    public void The_back_button_returns_to_the_lobby()
     {
-        Open(ahead: 2);
+        Open(placesToEnter: 2);
         Client.Host.Click("top/back");
         Client.Host.Advance(0.5);
-        Assert.Equal(("Lobby", "Lobby", 2), (Scene, Client.Link!.Session!.Path, Times("ENTER_PARENT_PLACE")));
+        Assert.Equal(("Lobby", "Lobby", 2), (Scene, Client.Link!.Session!.Path, CountRequests("ENTER_PARENT_PLACE")));
     }
 
     [Theory]
     [InlineData(true, 0)]
-    [InlineData(false, 1)] // it may still be granted
-    public void Back_leaves_only_what_has_been_entered(bool refused, int steps)
+    [InlineData(false, 1)] // the server may still grant the request
+    public void The_back_button_does_not_leave_places_that_refused_the_player(bool isRefused, int leaveCount)
     {
         Client.Server.OnPlayerCommand("ENTER_CHILD_PLACE", (session, _) =>
         {
-            if (refused)
+            if (isRefused)
             {
                 throw new Korval.Practice.RefusedException("Không được.");
             }
         });
-        Open(ahead: 2);
+        Open(placesToEnter: 2);
         Press("top/back");
-        Assert.Equal(("Lobby", steps), (Scene, Times("ENTER_PARENT_PLACE")));
+        Assert.Equal(("Lobby", leaveCount), (Scene, CountRequests("ENTER_PARENT_PLACE")));
     }
 
     [Fact]
-    public void Nobody_logged_in_finds_a_bare_screen_with_a_way_back()
+    public void The_table_list_sends_no_requests_without_a_login()
     {
         Session.nickname = "";
         Open();
-        Assert.Empty(Asked);
+        Assert.Empty(SentCommands);
         Press("top/back");
         Assert.Equal("Lobby", Scene);
     }

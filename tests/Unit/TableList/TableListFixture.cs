@@ -4,11 +4,13 @@ using Korval.Net;
 
 namespace Korval.Tests.TableList;
 
-/// <summary>A player at the table list, a server whose tables the test lays out, and all that was asked of it.</summary>
+/// <summary>
+/// The base of tests with a player at the table list. The test defines the server's tables and can read all requests.
+/// </summary>
 public abstract class TableListFixture : IDisposable
 {
-    private readonly HashSet<string> refused = [];
-    private int? heldBefore;
+    private readonly HashSet<string> refusedCommands = [];
+    private int? activeItemCountBefore;
 
     protected TableListFixture()
     {
@@ -18,84 +20,84 @@ public abstract class TableListFixture : IDisposable
         TableListScreens.Add(Client.Host.Engine);
         Client.Server.Options.ShouldRefuse = command =>
         {
-            Asked.Add(command);
-            return refused.Contains(command);
+            SentCommands.Add(command);
+            return refusedCommands.Contains(command);
         };
         Client.Server.OnPlayerCommand("LIST_ZONE_TABLE", (session, _) => session.Reply("LIST_ZONE_TABLE", reply =>
         {
             reply.WriteInt(Tables.Count);
             foreach (ServerTable table in Tables)
             {
-                reply.WriteShort(table.Id).WriteString("Bàn").WriteByte(0).WriteByte(table.Level).WriteByte(table.Seated).WriteByte(0).WriteBool(table.Closed);
+                reply.WriteShort(table.Id).WriteString("Bàn").WriteByte(0).WriteByte(table.BetIndex).WriteByte(table.PlayerCount).WriteByte(0).WriteBool(table.IsClosed);
             }
         }));
         Client.Server.OnPlayerCommand("GET_TABLE_DATA", (session, request) =>
         {
             string path = request.ReadAsciiString();
-            Looked.Add(path);
-            int size = Tables.Find(table => path.EndsWith($".{table.Id}", StringComparison.Ordinal))?.Size ?? 4;
+            RequestedTables.Add(path);
+            int size = Tables.Find(table => path.EndsWith($".{table.Id}", StringComparison.Ordinal))?.SeatCount ?? 4;
             session.Reply("GET_TABLE_DATA", reply => reply.WriteAsciiString("").WriteByte(1)
                 .WriteLong(1).WriteAsciiString("haiau").WriteAsciiString("").WriteShort(3).WriteLong(5).WriteLong(5).WriteLong(5).WriteByte(0)
-                .WriteByte(3).WriteAsciiString("password").WriteString("").WriteAsciiString("maxNumberOfSlot").WriteString($"{size}").WriteAsciiString("maxBet").WriteString(Maximum).WriteByte(0).WriteByte(0));
+                .WriteByte(3).WriteAsciiString("password").WriteString("").WriteAsciiString("maxNumberOfSlot").WriteString($"{size}").WriteAsciiString("maxBet").WriteString(RaiseLimit).WriteByte(0).WriteByte(0));
         });
         Client.Server.OnPlayerCommand("ENTER_PLACE", (session, request) =>
         {
-            Entered.Add($"{request.ReadAsciiString()} '{request.ReadString()}' {request.ReadByte()}");
+            EnteredTables.Add($"{request.ReadAsciiString()} '{request.ReadString()}' {request.ReadByte()}");
             session.Reply("ENTER_PLACE");
         });
         Client.Server.OnPlayerCommand("CREATE_RULE", (session, request) =>
         {
-            Created.Add(Wishes(request));
-            session.Reply("CREATE_RULE", reply => reply.WriteAsciiString(NewTable));
+            CreatedTables.Add(FormatTableOptions(request));
+            session.Reply("CREATE_RULE", reply => reply.WriteAsciiString(NewTableNumber));
         });
     }
 
-    protected sealed record ServerTable(int Id, int Level, int Seated, bool Closed = false, int Size = 4);
+    protected sealed record ServerTable(int Id, int BetIndex, int PlayerCount, bool IsClosed = false, int SeatCount = 4);
 
     protected TestClient Client { get; } = new();
     protected SessionData Session => Client.Session;
     protected string Scene => Client.Host.Engine.Scenes.CurrentName;
 
     protected List<ServerTable> Tables { get; } = [];
-    protected string Maximum { get; set; } = "50";
-    protected string NewTable { get; set; } = "25";
+    protected string RaiseLimit { get; set; } = "50";
+    protected string NewTableNumber { get; set; } = "25";
 
     /// <summary>The commands of all requests, in order.</summary>
-    protected List<string> Asked { get; } = [];
-    protected List<string> Looked { get; } = [];
-    protected List<string> Entered { get; } = [];
-    protected List<string> Created { get; } = [];
+    protected List<string> SentCommands { get; } = [];
+    protected List<string> RequestedTables { get; } = [];
+    protected List<string> EnteredTables { get; } = [];
+    protected List<string> CreatedTables { get; } = [];
 
-    protected int Times(string command) => Asked.Count(asked => asked == command);
-    protected void Refuse(string command) => refused.Add(command);
-    protected void Grant() => refused.Clear();
+    protected int CountRequests(string command) => SentCommands.Count(sentCommand => sentCommand == command);
+    protected void Refuse(string command) => refusedCommands.Add(command);
+    protected void StopRefusing() => refusedCommands.Clear();
 
-    // Every byte behind the bet: the announced number of wishes, then the wishes themselves.
-    private static string Wishes(IncomingMessage request)
+    // Formats everything after the bet: the number of options, then the options themselves.
+    private static string FormatTableOptions(IncomingMessage request)
     {
-        List<string> read = [$"{request.ReadByte()}:"];
+        List<string> options = [$"{request.ReadByte()}:"];
         if (request.RemainingBytes > 0)
         {
-            read.Add($"{request.ReadByte()}");
+            options.Add($"{request.ReadByte()}");
         }
 
         while (request.RemainingBytes > 0)
         {
-            read.Add($"{request.ReadAsciiString()}={request.ReadString()}");
+            options.Add($"{request.ReadAsciiString()}={request.ReadString()}");
         }
 
-        return string.Join(' ', read);
+        return string.Join(' ', options);
     }
 
-    /// <param name="ahead">How many places lie between the player and the bets.</param>
-    /// <param name="path">Where the server sees him, if not there.</param>
-    protected void Open(string zone = "1", long gold = 1_000_000, int ahead = 0, string? path = null)
+    /// <param name="placesToEnter">The number of places on the server that the player still has to enter to reach the bets.</param>
+    /// <param name="path">Where the player is according to the server, if this does not match the number of places.</param>
+    protected void Open(string zone = "1", long gold = 1_000_000, int placesToEnter = 0, string? path = null)
     {
         Client.Account!.Gold = Session.chipBalance = gold;
         Client.Host.Engine.Get<MoneyManager>().OnLoginUpdateCurrCoin();
-        Session.table = new(BlankGames.Of(zone)) { PlacesToEnter = ahead };
-        heldBefore ??= Client.Host.StillHeld;
-        Client.Link!.Session!.Path = path ?? ahead switch { 2 => "Lobby", 1 => $"Lobby.{zone}", _ => $"Lobby.{zone}.0" };
+        Session.table = new(BlankGames.Of(zone)) { PlacesToEnter = placesToEnter };
+        activeItemCountBefore ??= Client.Host.StillHeld;
+        Client.Link!.Session!.Path = path ?? placesToEnter switch { 2 => "Lobby", 1 => $"Lobby.{zone}", _ => $"Lobby.{zone}.0" };
         Client.Host.Engine.Scenes.Load(SceneNames.TableList);
         Client.Host.Advance(0.5);
     }
@@ -106,7 +108,7 @@ public abstract class TableListFixture : IDisposable
         Client.Host.Advance(wait);
     }
 
-    protected string TextOf(string path) => Client.Host.Find(path).FindAll<Label>(includeHidden: true).First().PlainText;
+    protected string GetText(string path) => Client.Host.Find(path).FindAll<Label>(includeHidden: true).First().PlainText;
 
     protected void Invite(int level = 4, int zone = 1, int table = 17, string password = "lua")
     {
@@ -114,7 +116,7 @@ public abstract class TableListFixture : IDisposable
         Client.Host.Advance(0.1);
     }
 
-    /// <summary>Whatever a test did, the screen ends without a trace.</summary>
+    /// <summary>Checks that nothing keeps running after the screen has been closed.</summary>
     public void Dispose()
     {
         if (Client.Host.Engine.Scenes.Current is { IsLive: true } screen)
@@ -122,7 +124,7 @@ public abstract class TableListFixture : IDisposable
             screen.Destroy();
         }
 
-        Assert.Equal(heldBefore, Client.Host.StillHeld);
+        Assert.Equal(activeItemCountBefore, Client.Host.StillHeld);
         Client.Dispose();
         GC.SuppressFinalize(this);
     }

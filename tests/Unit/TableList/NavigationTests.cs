@@ -2,10 +2,10 @@ using Korval.Common;
 
 namespace Korval.Tests.TableList;
 
-public sealed class JourneyTests
+public sealed class NavigationTests
 {
     [Fact]
-    public void The_whole_client_goes_from_the_lobby_to_the_bets_and_back()
+    public void The_player_can_open_the_table_list_and_return_to_the_lobby()
     {
         using TestClient client = TestClient.Whole();
         client.Games.AddTable(BlankGames.Of("1"), static () => new("table"));
@@ -27,26 +27,26 @@ public sealed class JourneyTests
     [InlineData("LIST_ZONE_TABLE")]
     [InlineData("GET_TABLE_DATA")]
     [InlineData("ENTER_PLACE")]
-    [InlineData("")] // the link is cut again
-    public void Whose_link_is_cut_at_a_table_is_led_back_to_his_cards_though_the_first_try_fails(string refused)
+    [InlineData("")] // the connection is lost again
+    public void A_disconnected_player_can_rejoin_the_match_on_the_second_attempt(string refusedCommand)
     {
         using TestClient client = TestClient.Whole();
         client.LogIn();
         client.Host.Advance(2);
         OpenList();
-        client.Host.Click("TableList/bet1"); // not the one that is proposed
+        client.Host.Click("TableList/bet1"); // not the suggested bet
         string path = WaitForCards();
-        ComeBack();
-        client.Server.Options.ShouldRefuse = command => command == refused;
+        ReconnectAfterDisconnect();
+        client.Server.Options.ShouldRefuse = command => command == refusedCommand;
         client.Host.Click("TableList/quick");
-        if (refused.Length == 0)
+        if (refusedCommand.Length == 0)
         {
-            ComeBack();
+            ReconnectAfterDisconnect();
         }
         else
         {
             client.Host.Advance(2);
-            client.Host.PressKey(Key.Escape); // he has read it
+            client.Host.PressKey(Key.Escape); // closes the message about the refusal
             client.Host.Advance(0.5);
         }
 
@@ -54,7 +54,7 @@ public sealed class JourneyTests
         client.Host.Click("TableList/quick");
         Assert.Equal(path, WaitForCards());
 
-        void ComeBack()
+        void ReconnectAfterDisconnect()
         {
             client.Cut();
             client.Host.Advance(1);
@@ -81,43 +81,43 @@ public sealed class JourneyTests
     }
 
     [Fact]
-    public void An_answer_that_is_lost_on_the_way_into_a_game_bars_it_until_the_next_try_alone()
+    public void Entering_a_game_can_be_retried_after_an_invalid_reply()
     {
         using TestClient client = TestClient.Whole();
         client.LogIn();
         client.Host.Advance(2);
         client.Host.OddFrames = true;
-        int entering = client.Server.Commands.GetNumber("ENTER_CHILD_PLACE");
-        client.Server.Options.AlterFrame = frame => (frame[0] << 8 | frame[1]) == entering ? frame[..2] : null;
+        int enterCommandNumber = client.Server.Commands.GetNumber("ENTER_CHILD_PLACE");
+        client.Server.Options.AlterFrame = frame => (frame[0] << 8 | frame[1]) == enterCommandNumber ? frame[..2] : null;
         client.Host.Click("shelf/xito");
         client.Host.Until(() => client.Host.Root.Find("TableList/again") is { ActiveInTree: true }, what: "the failure");
         client.Server.Options.AlterFrame = null;
         client.Host.Advance(0.5);
-        client.Host.Click("message/act"); // it is told like one that never came
+        client.Host.Click("message/act"); // closes the message about the missing reply
         client.Host.Advance(0.5);
         client.Host.Click("TableList/again");
         client.Host.Until(() => client.Host.Find("TableList/quick").Get<Button>().Usable, what: "the bets");
     }
 
     [Fact]
-    public void A_way_back_that_was_refused_bars_no_other_game()
+    public void A_refused_request_to_leave_a_game_does_not_block_other_games()
     {
         using TestClient client = TestClient.Whole();
         client.LogIn();
         client.Host.Advance(2);
-        Enter("tlmn");
+        EnterGame("tlmn");
 
         client.Server.Options.ShouldRefuse = static command => command == "ENTER_PARENT_PLACE";
         client.Host.Click("TableList/back");
         client.Host.Until(() => client.Host.Engine.Scenes.CurrentName == "Lobby", what: "the lobby");
         client.Host.Advance(1);
-        client.Host.PressKey(Key.Escape); // he has read it
+        client.Host.PressKey(Key.Escape); // closes the message about the refusal
         client.Server.Options.ShouldRefuse = null;
         client.Host.Advance(1);
-        Enter("xito");
+        EnterGame("xito");
         Assert.Equal("Lobby.xito.0", client.Link!.Session!.Path);
 
-        void Enter(string game)
+        void EnterGame(string game)
         {
             client.Host.Click("shelf/" + game);
             client.Host.Until(() => client.Host.Root.Find("TableList/quick") is { } quick && quick.Get<Button>().Usable, what: "the bets");
@@ -125,7 +125,7 @@ public sealed class JourneyTests
     }
 
     [Fact]
-    public void The_latest_invitation_counts_but_not_for_a_press_that_was_meant_for_the_one_before()
+    public void A_new_invitation_replaces_the_previous_one()
     {
         using TestClient client = TestClient.Whole();
         client.LogIn();
@@ -150,13 +150,13 @@ public sealed class JourneyTests
         client.Host.PressKey(Key.Enter);
 
         client.Host.Engine.Get<IAppPanels>().showConfirmDialog("Thoát?", "Thoát", static () => { });
-        Invite(1, "Thoát?"); // he is asked something else
+        Invite(1, "Thoát?"); // the invitation does not replace another question
 
-        void Invite(int level, string shown)
+        void Invite(int level, string expectedText)
         {
             client.Session.InvitationReceived.Raise(new("haiau", level / 4, 17, "", level));
             client.Host.Advance(0.1);
-            Assert.Contains(client.Host.Find("confirm dialog").FindAll<Label>(), text => text.PlainText.Contains(shown, StringComparison.Ordinal));
+            Assert.Contains(client.Host.Find("confirm dialog").FindAll<Label>(), text => text.PlainText.Contains(expectedText, StringComparison.Ordinal));
         }
     }
 }

@@ -6,8 +6,8 @@ using Korval.Tests.SharedTable;
 
 namespace Korval.Tests.Bets;
 
-/// <summary>Match after match at both tables with rounds of bets, against the practice server.</summary>
-public sealed class BettingEveningTests : IDisposable
+/// <summary>Plays many matches at both tables with betting rounds against the practice server.</summary>
+public sealed class BettingMatchSeriesTests : IDisposable
 {
     private readonly TestClient client = new(options: new() { RandomSeed = 5 });
 
@@ -20,40 +20,40 @@ public sealed class BettingEveningTests : IDisposable
     [InlineData("xito", 2, 5, true)]
     [InlineData("poker", 3, 4, false)]
     [InlineData("poker", 4, 4, true)]
-    public void Whatever_a_player_presses_the_evening_goes_on(string game, int seed, int matches, bool faults)
+    public void Matches_continue_whatever_the_player_clicks(string game, int seed, int matches, bool faults)
     {
         client.MeetAnUnkindServer(seed);
         client.MoveAway(seed);
-        TableVisitor visitor = new(client, "maytrang", BlankGames.Of(game), game == "xito" ? XiToGame.Add : PokerGame.Add);
-        new Evening(client, visitor)
+        TableVisitor tablePlayer = new(client, "maytrang", BlankGames.Of(game), game == "xito" ? XiToGame.Add : PokerGame.Add);
+        new Evening(client, tablePlayer)
         {
             Settles = 0.6,
             IsQuiet = static table => !table.Node.Get<CardActionQueue>().IsBusy,
-            CompareBoard = Compare,
+            CompareBoard = CompareHoldings,
             SitDown = () =>
             {
                 client.Account!.Gold = Math.Max(client.Account.Gold, 10_000);
-                visitor.SitDown();
+                tablePlayer.SitDown();
             },
         }.Play(seed, matches, faults);
     }
 
-    private void Compare(TableSnapshot told, IncomingMessage reply)
+    private void CompareHoldings(TableSnapshot snapshot, IncomingMessage reply)
     {
         int seats = Host.Engine.Scenes.Current!.Get<BettingTable>().Seats.Count;
         reply.ReadInt();
         List<PlayerHolding> holdings = reply.ReadList(row => PlayerHolding.Read(row, hasBoard: Host.Engine.Scenes.CurrentName == "Poker"));
         foreach (PlayerHolding holding in holdings)
         {
-            string row = holding.Slot < 0 ? "board" : "cards" + (holding.Slot - told.MySlot + seats) % seats;
+            string row = holding.Slot < 0 ? "board" : "cards" + (holding.Slot - snapshot.MySlot + seats) % seats;
             Assert.Equal(holding.Groups.SelectMany(group => group.Cards!), Host.Find(row).Get<CardRow>().Codes);
-            if (holding.Slot >= 0 && told.Turn.Slot >= 0)
+            if (holding.Slot >= 0 && snapshot.Turn.Slot >= 0)
             {
                 Assert.Equal(holding.Bet - holding.AmountInPot, Host.Find(row.Replace("cards", "bet")).Get<Bet>().Amount);
             }
         }
 
-        if (told.Turn.Slot >= 0)
+        if (snapshot.Turn.Slot >= 0)
         {
             Assert.Equal(holdings.Sum(holding => holding.AmountInPot), Host.Find("pot").Get<Pot>().Amount);
         }

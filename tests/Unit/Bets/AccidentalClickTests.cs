@@ -5,20 +5,20 @@ using Korval.Games.XiTo;
 
 namespace Korval.Tests.Bets;
 
-/// <summary>What a hand presses without looking, at both tables with rounds of bets.</summary>
-public sealed class HabitTests : IDisposable
+/// <summary>Tests that accidental clicks cost no Gold, at both tables with betting rounds.</summary>
+public sealed class AccidentalClickTests : IDisposable
 {
     private readonly TestClient client = new();
-    private readonly List<string> paid = [];
+    private readonly List<string> sentActions = [];
     private TableScript script = null!;
 
     public void Dispose() => client.Dispose();
 
     private TestHost Host => client.Host;
-    private Vector2 PlaceOf(string button) => TestHost.MiddleOf(Host.Find(button));
+    private Vector2 CentreOf(string button) => TestHost.MiddleOf(Host.Find(button));
     private Button Call => Host.Find("buttons/call").Get<Button>();
 
-    /// <summary>He has bet 1,000, and another one 3,000.</summary>
+    /// <summary>Opens a table in the middle of a match. The local player has bet 1,000.</summary>
     private void Open(string scene)
     {
         client.LogIn();
@@ -27,17 +27,17 @@ public sealed class HabitTests : IDisposable
         script.InMatch(1_000, [new(0, 1_000, 1_000, 8, 21), new(1, 1_000, 1_000, 52, 5)], scene == "Poker" ? [0, 1, 0] : []);
         script.Open(scene);
         client.Session.chipBalance = 90_000;
-        foreach (string act in (string[])["CHECK", "CALL", "RAISE", "OPEN"])
+        foreach (string action in (string[])["CHECK", "CALL", "RAISE", "OPEN"])
         {
-            client.Server.OnPlayerCommand(act, (session, _) =>
+            client.Server.OnPlayerCommand(action, (session, _) =>
             {
-                paid.Add(act);
-                session.Reply(act);
+                sentActions.Add(action);
+                session.Reply(action);
             });
         }
     }
 
-    private void HaveTurn(string state)
+    private void StartOwnTurn(string state)
     {
         script.EnterState("wait");
         script.SetTurn(1, 20);
@@ -49,76 +49,76 @@ public sealed class HabitTests : IDisposable
     [Theory]
     [InlineData("Poker")]
     [InlineData("XiTo")]
-    public void The_button_that_opens_the_panel_closes_it_and_no_call_lies_where_the_bet_was_sent(string scene)
+    public void Repeated_clicks_on_the_raise_panel_send_only_one_bet(string scene)
     {
         Open(scene);
         script.Raise(1, 3_000, 1_000);
-        HaveTurn("callTurn");
+        StartOwnTurn("callTurn");
         Host.Advance(1);
-        Vector2 raise = PlaceOf("buttons/raise");
+        Vector2 raiseButtonCentre = CentreOf("buttons/raise");
         BetPanel panel = Host.Find("raise panel").Get<BetPanel>();
         foreach (double pause in (double[])[0.08, 0.2, 0.5, 1])
         {
-            Host.ClickAt(raise);
+            Host.ClickAt(raiseButtonCentre);
             Assert.True(panel.IsOpen);
             Host.Advance(pause);
-            Host.ClickAt(raise);
+            Host.ClickAt(raiseButtonCentre);
             Host.Advance(1);
-            Assert.Equal(pause < 0.4, panel.IsOpen); // a double press opens it once
+            Assert.Equal(pause < 0.4, panel.IsOpen); // a double click only opens the panel
             panel.Close();
             Host.Advance(0.5);
         }
 
-        Host.ClickAt(raise);
+        Host.ClickAt(raiseButtonCentre);
         Host.Advance(0.5);
-        Assert.Equal("Tố 3K", Host.Find("raise panel/send/label").Get<Label>().Text); // the call comes with it
-        Vector2 send = PlaceOf("raise panel/send");
-        Host.ClickAt(send);
-        HaveTurn("callTurn");
+        Assert.Equal("Tố 3K", Host.Find("raise panel/send/label").Get<Label>().Text); // the amount on the button includes the call
+        Vector2 sendButtonCentre = CentreOf("raise panel/send");
+        Host.ClickAt(sendButtonCentre);
+        StartOwnTurn("callTurn");
         Host.Advance(1);
-        Host.ClickAt(send);
+        Host.ClickAt(sendButtonCentre);
         Host.Advance(0.5);
-        Assert.Equal(["RAISE"], paid);
+        Assert.Equal(["RAISE"], sentActions);
     }
 
     [Theory]
     [InlineData("Poker", "callTurn", "call")]
     [InlineData("XiTo", "lastTurn", "open")]
-    public void Whoever_checks_once_more_where_it_costs_something_by_now_pays_nothing(string scene, string state, string act)
+    public void A_second_click_on_check_does_not_become_a_call(string scene, string state, string action)
     {
         Open(scene);
-        HaveTurn("checkTurn");
+        StartOwnTurn("checkTurn");
         Host.Advance(0.5);
-        Vector2 hand = PlaceOf("buttons/check");
-        Host.ClickAt(hand);
+        Vector2 checkButtonCentre = CentreOf("buttons/check");
+        Host.ClickAt(checkButtonCentre);
         script.Raise(1, 3_000, 1_000);
-        HaveTurn(state);
-        Button button = Host.Find("buttons/" + act).Get<Button>();
+        StartOwnTurn(state);
+        Button button = Host.Find("buttons/" + action).Get<Button>();
         Assert.Equal(ControlState.Disabled, button.State);
         Host.Advance(0.6);
-        Host.ClickAt(hand);
-        Assert.Equal(["CHECK"], paid);
+        Host.ClickAt(checkButtonCentre);
+        Assert.Equal(["CHECK"], sentActions);
         Host.Advance(1);
-        Host.ClickAt(hand); // he has seen it
-        Assert.Equal(["CHECK", act.ToUpperInvariant()], paid);
+        Host.ClickAt(checkButtonCentre); // after this time the player has noticed the new button
+        Assert.Equal(["CHECK", action.ToUpperInvariant()], sentActions);
 
-        HaveTurn(state); // his last act was no check any more
+        StartOwnTurn(state); // the last action was not a check this time
         Assert.NotEqual(ControlState.Disabled, button.State);
     }
 
     [Fact]
-    public void Who_has_moved_away_since_he_checked_can_call_at_once()
+    public void Moving_the_pointer_after_a_check_allows_an_immediate_call()
     {
         Open("Poker");
-        HaveTurn("checkTurn");
+        StartOwnTurn("checkTurn");
         Host.Advance(0.5);
         Host.Click("buttons/check");
         Host.Engine.Input.Move(new(600, 600));
         script.Raise(1, 3_000, 1_000);
-        HaveTurn("callTurn");
+        StartOwnTurn("callTurn");
         Assert.Equal(ControlState.Normal, Call.State);
         Host.Advance(0.3);
         Host.Click("buttons/call");
-        Assert.Equal(["CHECK", "CALL"], paid);
+        Assert.Equal(["CHECK", "CALL"], sentActions);
     }
 }

@@ -2,8 +2,8 @@ using SkiaSharp;
 
 namespace Korval.CardTable.List;
 
-/// <summary>One of several amounts, chosen with a slider; a bubble at its knob tells which.</summary>
-internal sealed class Choice : Component
+/// <summary>A slider that selects one of several amounts. A bubble near its knob shows the selected amount.</summary>
+internal sealed class AmountSelector : Component
 {
     private const float BubbleOffset = 122;
     private static readonly ValueBubble leftTailBubble = new(HasLeftTail: true), rightTailBubble = new(HasLeftTail: false);
@@ -18,10 +18,10 @@ internal sealed class Choice : Component
     public required Node Bubble { get; init; }
     public required DrawingView BubbleSkin { get; init; }
 
-    /// <summary>Beyond this place the bubble stands left of the knob.</summary>
+    /// <summary>The last index at which the bubble is to the right of the knob. For higher ones it is to the left.</summary>
     public required int LastUnflippedIndex { get; init; }
 
-    /// <summary>Stands before each amount.</summary>
+    /// <summary>The text before each amount.</summary>
     public required string AmountPrefix { get; init; }
 
     public int SelectedIndex => (int)Slider.Value;
@@ -53,12 +53,12 @@ internal sealed class Choice : Component
         bool flipped = SelectedIndex > LastUnflippedIndex;
         BubbleSkin.Drawing = flipped ? rightTailBubble : leftTailBubble;
         Box track = Slider.Node.Box;
-        float middle = track.X + track.Width * Slider.Fraction + (flipped ? -BubbleOffset : BubbleOffset);
-        Bubble.Box = Bubble.Box with { X = middle - Bubble.Width / 2 };
+        float bubbleCentre = track.X + track.Width * Slider.Fraction + (flipped ? -BubbleOffset : BubbleOffset);
+        Bubble.Box = Bubble.Box with { X = bubbleCentre - Bubble.Width / 2 };
     }
 }
 
-/// <summary>A dark note whose tail leads down to the knob at its left or right.</summary>
+/// <summary>A dark bubble with a tail that points at the knob, from the bubble's left or right end.</summary>
 internal sealed record ValueBubble(bool HasLeftTail) : Drawing
 {
     public override float Margin => 26;
@@ -72,17 +72,17 @@ internal sealed record ValueBubble(bool HasLeftTail) : Drawing
 
         SKRect box = new(0, 0, width, height);
         canvas.DrawShadow(box, 14, 4, 4, 0.45f);
-        using SKPathBuilder plate = new();
-        plate.AddRoundRect(box, 14, 14, SKPathDirection.Clockwise);
+        using SKPathBuilder rectangle = new();
+        rectangle.AddRoundRect(box, 14, 14, SKPathDirection.Clockwise);
         using SKPathBuilder tail = new();
         tail.MoveTo(width - 46, height - 2);
         tail.LineTo(width - 18, height - 2);
         tail.LineTo(width + 19, height + 17);
         tail.Close();
-        using SKPath body = plate.Detach();
-        using SKPath point = tail.Detach();
-        using SKPath whole = body.Op(point, SKPathOp.Union);
-        canvas.DrawShape(whole, SKColor.Parse("#0A0E2E"), 0, height);
-        canvas.DrawShape(whole, Palette.GoldLeaf, 0, height, 1.8f);
+        using SKPath rectanglePath = rectangle.Detach();
+        using SKPath tailPath = tail.Detach();
+        using SKPath outline = rectanglePath.Op(tailPath, SKPathOp.Union);
+        canvas.DrawShape(outline, SKColor.Parse("#0A0E2E"), 0, height);
+        canvas.DrawShape(outline, Palette.GoldLeaf, 0, height, 1.8f);
     }
 }
