@@ -127,7 +127,7 @@ public sealed class Bet : Component
         Node.Add(capsule);
         SetAmount(capsule, amount);
         capsule.CanvasPosition = from;
-        capsule.MoveOnCanvasTo(to, FlySeconds).With(Ease.QuadIn).Then(() => // the speed increases until the end, when the amount at the destination changes
+        capsule.MoveOnCanvasTo(to, FlySeconds).With(Ease.QuadIn).Then(() => // the flight accelerates until it reaches its destination
         {
             capsule.Destroy();
             onLanded?.Invoke();

@@ -131,8 +131,8 @@ public sealed class BetPanel : Component
         slider.Changed = changedHandler;
     }
 
-    // The last step can be shorter, because the player may not have enough Gold for a whole one. Only the end of the slider selects
-    // it.
+    // The last step can be shorter than the others, if the player does not have enough Gold for a whole one. Only the end of the
+    // slider selects it.
     private void OnSliderMoved(float fraction)
     {
         long range = maxAmount - minAmount;

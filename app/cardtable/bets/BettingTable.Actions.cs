@@ -86,8 +86,7 @@ public abstract partial class BettingTable
         }, waitMode: 0);
     }
 
-    // The server can leave out either its reply or the event for all players, so the action is shown when the first of them
-    // arrives.
+    // The server can leave out its reply or the event for all players, so the action is shown when the first of them arrives.
     private void ShowOwnAction(string command)
     {
         switch (command)

@@ -20,7 +20,7 @@ internal sealed class LightTrail : Component
     public float Strength { get; init; } = 1;
 
     /// <summary>Makes a trail for a series of coins. It follows the first coin.</summary>
-    /// <param name="layer">The node behind whose children the trail is added.</param>
+    /// <param name="layer">The node to which the trail is added, behind its other children.</param>
     /// <param name="from">Where the coins start, on the canvas.</param>
     /// <param name="to">Where the coins land, on the canvas.</param>
     public static void FollowCoins(Node layer, Vector2 from, Vector2 to)

@@ -12,7 +12,8 @@ internal sealed record BetLevel(int Index, long Amount, bool IsOpen)
 internal static class BetChoice
 {
     /// <summary>
-    /// Returns the index of the highest suitable bet, based on the number of bets that this game requires; 0 if none is suitable.
+    /// Returns the index of the highest bet that suits a player's Gold; 0 if none does. How many times a player should be able to
+    /// pay the bet depends on the game.
     /// </summary>
     public static int FindSuitableLevel(this CardGameInfo game, long gold, IReadOnlyList<BetLevel> levels)
     {

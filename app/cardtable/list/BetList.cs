@@ -18,8 +18,8 @@ internal sealed class BetList : Component
     public Action? Changed { get; set; }
 
     /// <summary>
-    /// The number of places on the server that the player has to leave to reach the lobby, including one that they are just
-    /// entering.
+    /// The number of places on the server (game, room) that the player has to leave to reach the lobby. It includes a place that
+    /// they are just entering.
     /// </summary>
     public int StepsToLobby => TableLocation.PlacesFromLobby - Table.PlacesToEnter + (isEntering ? 1 : 0);
 
@@ -58,7 +58,7 @@ internal sealed class BetList : Component
         const double PathTimeoutSeconds = 2; // the server may not reply at all
         const int RoomDepth = 2; // a room of a game; a table is one step deeper
         List<GameInfo?>? places = null;
-        yield return this.SendAndWait(new("GET_CURRENT_PATH"), reply => places = ServerPlace.ReadAll(reply).ConvertAll(GameOf), hidesErrors: true, timeoutSeconds: PathTimeoutSeconds);
+        yield return this.SendAndWait(new("GET_CURRENT_PATH"), reply => places = ServerPlace.ReadAll(reply).ConvertAll(FindGame), hidesErrors: true, timeoutSeconds: PathTimeoutSeconds);
         if (places != null)
         {
             int gameIndex = places.FindIndex(static place => place != null), depth = gameIndex < 0 ? 0 : places.Count - gameIndex;
@@ -87,7 +87,7 @@ internal sealed class BetList : Component
         ContinueToBets();
     }
 
-    private GameInfo? GameOf(ServerPlace place) => Host.Get<GameRegistry>().Games.FirstOrDefault(game => game.ServerKey == place.Id);
+    private GameInfo? FindGame(ServerPlace place) => Host.Get<GameRegistry>().Games.FirstOrDefault(game => game.ServerKey == place.Id);
 
     private void ContinueToBets()
     {
@@ -112,7 +112,7 @@ internal sealed class BetList : Component
     private void Stop()
     {
         isLoading = isEntering = false;
-        LoadingIndicator.ShowRetry(betAmounts.Count == 0 ? FindRouteToBets : null); // a new attempt starts by finding out where the player is, which may be why the server refused
+        LoadingIndicator.ShowRetry(betAmounts.Count == 0 ? FindRouteToBets : null); // retrying first asks the server where the player is, which may explain the refusal
     }
 
     private void onBetList(IncomingMessage reply)
@@ -156,15 +156,14 @@ internal sealed class BetList : Component
     // Gold may be in that match, so the bet does not have to suit their balance.
     private int? FindDisconnectedTableLevel()
     {
-        const double MaxMatchMinutes = 5; // minutes
+        const double MaxMatchMinutes = 5;
         return Session.LastDisconnectedTable is { } lastTable && (Host.LocalTime - lastTable.DisconnectTime).TotalMinutes < MaxMatchMinutes && Session.FindDisconnectedTable(Table.Game, lastTable.BetIndex) != null && lastTable.BetIndex < Math.Min(betAmounts.Count, Tables.Count)
             ? lastTable.BetIndex
             : null;
     }
 
-    // Returns the open bet closest to the suitable one. The server may have closed that one, or all bets except the one at which
-    // the
-    // player's match is still running.
+    // Returns the index of the open bet closest to the suitable one, or -1. The server can close bets for other reasons than lack
+    // of Gold. It may even close all except the one at which the player's match is still running.
     private int FindOpenLevel()
     {
         int suitableLevel = BetChoice.FindComfortableLevel(Session.chipBalance, betAmounts);

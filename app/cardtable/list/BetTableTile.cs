@@ -37,7 +37,7 @@ internal sealed class BetTableTile : ControlLook
         }
     }
 
-    /// <summary>Shows a ring instead of the chip while a seat at this bet is being searched; null shows the chip again.</summary>
+    /// <summary>Shows a ring instead of the chip while the client looks for a seat at this bet; null shows the chip again.</summary>
     public void ShowSearchRing(Node? ring)
     {
         Chip.Node.Alpha = ring == null ? 1 : 0;
@@ -48,7 +48,7 @@ internal sealed class BetTableTile : ControlLook
     {
         FeltColour felt = bet.IsOpen ? Felt : FeltColour.Grey;
         Amount.Text = AppUtil.FormatThousands(bet.Amount);
-        Amount.Style = new(40, FontWeight.ExtraBold, bet.IsOpen ? SKColors.White : lockedTextColour) { OutlineWidth = 7, OutlineColour = felt.DarkestColour() };
+        Amount.Style = new(40, FontWeight.ExtraBold, bet.IsOpen ? SKColors.White : lockedTextColour) { OutlineWidth = 7, OutlineColour = felt.GetDarkestColour() };
         Chip.Name = GetChipPicture(bet.Amount);
         Chip.Alpha = bet.IsOpen ? 1 : 0.5f;
         Lock.Active = !bet.IsOpen;

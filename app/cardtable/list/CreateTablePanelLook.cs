@@ -34,7 +34,7 @@ internal static class CreateTablePanelLook
     /// <param name="isMultiplier">Whether the amounts are numbers of bets instead of Gold.</param>
     private static Node MakeAmountSelector(string name, float offsetY, string title, int bubbleFlipIndex, out AmountSelector selector, bool isMultiplier = false)
     {
-        Node bubble = Ui.Group("bubble", InParent(0, 52 + offsetY, 180, 48), new DrawingView().AssignTo(out DrawingView skin),
+        Node bubble = Ui.Group("bubble", InParent(0, 52 + offsetY, 180, 48), new DrawingView().AssignTo(out DrawingView background),
             new Node("sum", FillParent, new StackLayout { Gap = 5, Align = 0.5f },
                 new Node("coin", InParent(0, 0, 29, 29), new Picture("effects/coin-1")) { Active = !isMultiplier },
                 new Node("amount", InParent(0, 0, 0, 0), new Label("", TextStyles.Money.WithSize(23)) { AutoSize = true, MaxWidth = 130 }).AssignTo(out Label amount)));
@@ -55,7 +55,7 @@ internal static class CreateTablePanelLook
             MinLabel = lowest,
             MaxLabel = highest,
             Bubble = bubble,
-            BubbleSkin = skin,
+            BubbleSkin = background,
             AmountLabel = amount,
             LastUnflippedIndex = bubbleFlipIndex,
             AmountPrefix = isMultiplier ? "× " : "",

@@ -13,11 +13,11 @@ internal static class FeltPalette
     private static SKColor[] ParseColours(params string[] colours) => [.. colours.Select(SKColor.Parse)];
 
     /// <summary>Returns three colours of the cloth, from the centre outwards.</summary>
-    public static SKColor[] ClothColours(this FeltColour felt) => felt switch { FeltColour.Jade => jade, FeltColour.Blue => blue, FeltColour.Wine => wine, _ => grey };
+    public static SKColor[] GetClothColours(this FeltColour felt) => felt switch { FeltColour.Jade => jade, FeltColour.Blue => blue, FeltColour.Wine => wine, _ => grey };
 
-    public static SKColor DarkestColour(this FeltColour felt) => felt.ClothColours()[^1];
+    public static SKColor GetDarkestColour(this FeltColour felt) => felt.GetClothColours()[^1];
 
-    public static TextFill RimFill(this FeltColour felt) => felt switch
+    public static TextFill GetRimFill(this FeltColour felt) => felt switch
     {
         FeltColour.Jade => "#8E2440 #3A0C22",
         FeltColour.Blue => "#9A5A2A #4A2410",
@@ -25,7 +25,7 @@ internal static class FeltPalette
         _ => "#4A5382 #2A3158",
     };
 
-    public static TextFill EdgeFill(this FeltColour felt, bool lit = false) =>
+    public static TextFill GetEdgeFill(this FeltColour felt, bool lit = false) =>
         felt == FeltColour.Grey ? "#A3ADDE #6F7AAE@30 #4A5382" : lit ? Palette.Gold1 : "#FFF0B8 #E9BC62@38 #9A5A1E";
 }
 
@@ -40,13 +40,13 @@ internal sealed record SmallTableDrawing(FeltColour Felt, bool IsLit) : Drawing
     {
         SKRect box = new(0, 0, width, height);
         float round = height / 2;
-        canvas.FillRoundRect(box, round, Felt.EdgeFill(IsLit));
-        canvas.FillRoundRect(box.Inset(3), round - 3, Felt.RimFill());
+        canvas.FillRoundRect(box, round, Felt.GetEdgeFill(IsLit));
+        canvas.FillRoundRect(box.Inset(3), round - 3, Felt.GetRimFill());
         canvas.StrokeRoundRect(box.Inset(4), round - 4, "#66FFFFFF #00FFFFFF@40 #00FFFFFF", 1.5f);
         canvas.FillRoundRect(box.Inset(ClothInset - 2), round - ClothInset + 2, Felt == FeltColour.Grey ? "#7681B4 #56608E" : "#9A5A1E #E9BC62");
 
         SKRect cloth = box.Inset(ClothInset);
-        SKColor[] colours = Felt.ClothColours();
+        SKColor[] colours = Felt.GetClothColours();
         using (SKShader gradient = SKShader.CreateRadialGradient(new(width / 2, height / 2), 0.6f * width, colours, [0, 0.55f, 1], SKShaderTileMode.Clamp))
         using (SKPaint paint = new() { IsAntialias = true, Shader = gradient })
         {
@@ -103,20 +103,20 @@ internal sealed record ZoneSign(FeltColour Felt) : Drawing
         canvas.DrawShadow(box.Inset(6), 12, 6, 5, 0.5f);
         using (SKPath frame = CanvasExtensions.CreateNotchedPath(box, 15))
         {
-            canvas.DrawShape(frame, Felt.EdgeFill(), 0, height);
+            canvas.DrawShape(frame, Felt.GetEdgeFill(), 0, height);
         }
 
-        SKColor[] colours = Felt.ClothColours();
+        SKColor[] colours = Felt.GetClothColours();
         using (SKPath cloth = CanvasExtensions.CreateNotchedPath(box.Inset(4), 13))
         {
             canvas.DrawShape(cloth, $"{colours[0]} {colours[1]}@55 {colours[2]}", 4, height - 4);
-            int saved = canvas.Save();
+            int saveCount = canvas.Save();
             canvas.ClipPath(cloth, antialias: true);
             SKPoint centre = new(width / 2, 66);
             using SKShader gradient = SKShader.CreateRadialGradient(centre, 74, [SKColors.White.WithAlpha(96), SKColors.White.WithAlpha(0)], SKShaderTileMode.Clamp);
             using SKPaint paint = new() { IsAntialias = true, Shader = gradient };
             canvas.DrawCircle(centre, 74, paint);
-            canvas.RestoreToCount(saved);
+            canvas.RestoreToCount(saveCount);
         }
 
         using SKPath line = CanvasExtensions.CreateNotchedPath(box.Inset(9), 11);

@@ -26,7 +26,7 @@ internal sealed class TableEntrance : Component
     /// <summary>Whether the server is assigning a seat to the player. Nothing else can be selected until it replies.</summary>
     public bool IsSeatPending { get; private set; }
 
-    /// <summary>Whether a seat is being searched and the server has replied recently.</summary>
+    /// <summary>Whether the client is looking for a seat and the server has replied recently.</summary>
     public bool IsEntering
     {
         get => field && (IsSeatPending || Host.Now - lastRequestTime < StepTimeoutSeconds);
@@ -111,7 +111,7 @@ internal sealed class TableEntrance : Component
 
     private void onZoneTableList(IncomingMessage reply, BetLevel bet)
     {
-        List<(int Table, int PlayerCount)> free = [];
+        List<(int Table, int PlayerCount)> freeTables = [];
         string? ownTable = Session.FindDisconnectedTable(Game, bet.Index);
         for (int remaining = reply.ReadInt(); remaining > 0; remaining--)
         {
@@ -123,12 +123,12 @@ internal sealed class TableEntrance : Component
             bool isClosed = reply.ReadBool();
             if (!isClosed && level == bet.Index && (playerCount < Game.Seats || FormatNumber(table) == ownTable))
             {
-                free.Add((table, playerCount));
+                freeTables.Add((table, playerCount));
             }
         }
 
-        Host.Random.Shuffle(CollectionsMarshal.AsSpan(free));
-        TryNextTable(bet, new(free.OrderByDescending(table => FormatNumber(table.Table) == ownTable).Take(MaxTableAttempts)));
+        Host.Random.Shuffle(CollectionsMarshal.AsSpan(freeTables));
+        TryNextTable(bet, new(freeTables.OrderByDescending(table => FormatNumber(table.Table) == ownTable).Take(MaxTableAttempts)));
     }
 
     // Tries the tables one after the other, because another player may take the last seat first, and finally creates a new table. A

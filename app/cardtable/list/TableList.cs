@@ -15,7 +15,7 @@ internal sealed class TableList : Component
     public required TableEntrance Entrance { get; init; }
     public required CreateTablePanel Panel { get; init; }
 
-    /// <summary>Covers the bets while a seat is being searched.</summary>
+    /// <summary>Covers the bets while the client looks for a seat.</summary>
     public required Node transPanel { get; init; }
     public required Node SearchRing { get; init; }
     public required Label gameNameFull { get; init; }
@@ -56,7 +56,7 @@ internal sealed class TableList : Component
         Session.InvitationReceived.Listen(UntilDestroyed, beInvited);
         ShowPendingNotices();
         Bets.getBetAmtList();
-        UntilDestroyed.After(0.7, Entrance.PreloadTable); // after the screen has appeared, so that the animation stays smooth
+        UntilDestroyed.After(0.7, Entrance.PreloadTable); // after the screen has appeared
     }
 
     /// <summary>Shows the messages that the last table has left for the player.</summary>
@@ -85,7 +85,7 @@ internal sealed class TableList : Component
     // Whether the player has so much Gold that the server would close this bet only for another reason than lack of Gold.
     private bool HasAmpleGoldFor(BetLevel bet)
     {
-        const int AmpleGoldInBets = 100; // bets
+        const int AmpleGoldInBets = 100;
         return Session.chipBalance >= bet.Amount * AmpleGoldInBets;
     }
 
@@ -179,8 +179,8 @@ internal sealed class TableList : Component
     /// </summary>
     private void beInvited(Invitation invitation)
     {
-        // Another question or an unread message is open. The player's next click would be meant for that, and the message would be
-        // lost.
+        // If another question is open, the player's next click is meant for that question. If a message is open, accepting the
+        // invitation would close it unread.
         bool hasOpenQuestion = Host.Panes.OpenPanes.Count(static open => open.AutoClose == AutoClose.OnScreenChange || open.HasEnterPriority) > (isInvitationOpen ? 1 : 0);
         if (IsSearching || leaving || hasOpenQuestion || Panel.Popup.Node.Active || invitation.BetIndex < 0 || invitation.BetIndex >= Bets.betAmounts.Count)
         {

@@ -49,7 +49,7 @@ internal static class TableListLook
         Node zone = Ui.SunkenArea("zone" + index, On(40, ZoneTop + index * ZoneStep, 1626, 208), 26, 0.6f,
             Ui.Surface("sign", InParent(16, 16, 196, 176), new ZoneSign(felt),
                 new Node("picture", AroundPointInParent(98, 66, 56), new Picture(picture)),
-                Ui.Text("name", Centre(98, 152, 180).InParent, name, new(26, FontWeight.ExtraBold, SKColors.White) { OutlineWidth = 6, OutlineColour = felt.DarkestColour() })));
+                Ui.Text("name", Centre(98, 152, 180).InParent, name, new(26, FontWeight.ExtraBold, SKColors.White) { OutlineWidth = 6, OutlineColour = felt.GetDarkestColour() })));
         for (int i = 0; i < BetLevel.LevelsPerZone; i++)
         {
             zone.Add(MakeTable($"bet{index * BetLevel.LevelsPerZone + i}", InParent(244 + 346 * i, 22, 328, 164), felt, tables));
@@ -74,7 +74,7 @@ internal static class TableListLook
         return new Node(name, box, new Button(), table, content).Hidden();
     }
 
-    /// <summary>Covers the bets while a seat is being searched. The ring turns on the selected bet.</summary>
+    /// <summary>Covers the bets while the client looks for a seat. The ring turns on the selected bet.</summary>
     private static Node MakeSearchCover(out Node ring) => Ui.Group("search", On(0, 88, 1706, 724),
         new ColourFill(Palette.Ink.Fade(0.4f)), new InputBlocker(),
         new Node("ring", AroundPointInParent(853, 362, 30), new ProgressRing { IsSpinner = true }).AssignTo(out ring));

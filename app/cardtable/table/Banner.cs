@@ -30,8 +30,8 @@ public sealed class Banner : Component
     protected override void OnCreated() => basePosition = Node.Position;
 
     /// <summary>
-    /// Announces a hand. If the ribbon is already visible, its text changes, but it still disappears at the time planned for the
-    /// first hand.
+    /// Announces a hand. If the ribbon still shows an earlier hand, the text is replaced, and the ribbon disappears when it would
+    /// have disappeared anyway.
     /// </summary>
     public void Announce(string text, bool endsMatch = false)
     {

@@ -8,7 +8,7 @@ public sealed class CardDeck
     /// <summary>The 52 cards used by most games.</summary>
     public static readonly CardDeck Standard = new(100, 140, 9, "cards/back", [.. Enumerable.Range(0, Cards.Count).Select(Cards.GetPictureName)]);
 
-    private readonly CardDrawing[] plain, lit;
+    private readonly CardDrawing[] plainDrawings, litDrawings;
 
     /// <param name="width">The width of a card at scale 1.</param>
     /// <param name="height">The height of a card at scale 1.</param>
@@ -18,8 +18,8 @@ public sealed class CardDeck
     public CardDeck(float width, float height, float cornerRadius, string back, IReadOnlyList<string> faces)
     {
         (CardWidth, CardHeight) = (width, height);
-        plain = [.. faces.Append(back).Select(face => new CardDrawing(face, cornerRadius / width, IsLit: false))];
-        lit = [.. plain.Select(card => card with { IsLit = true })];
+        plainDrawings = [.. faces.Append(back).Select(face => new CardDrawing(face, cornerRadius / width, IsLit: false))];
+        litDrawings = [.. plainDrawings.Select(card => card with { IsLit = true })];
     }
 
     public float CardWidth { get; }
@@ -35,7 +35,7 @@ public sealed class CardDeck
 
     internal CardDrawing GetDrawing(int code, bool lit)
     {
-        CardDrawing[] cards = lit ? this.lit : plain;
+        CardDrawing[] cards = lit ? this.litDrawings : plainDrawings;
         return code >= 0 && code < cards.Length ? cards[code] : cards[^1];
     }
 
@@ -47,13 +47,13 @@ public sealed class CardDeck
         const float PileWidth = 62;
         foreach (float width in cardWidths.Length > 0 ? cardWidths : [146, 125])
         {
-            foreach (CardDrawing card in plain)
+            foreach (CardDrawing card in plainDrawings)
             {
                 host.Pictures.Preload(card, CardWidth, CardHeight, width / CardWidth);
             }
         }
 
-        host.Pictures.Preload(plain[^1], CardWidth, CardHeight, PileWidth / CardWidth);
+        host.Pictures.Preload(plainDrawings[^1], CardWidth, CardHeight, PileWidth / CardWidth);
     }
 
     /// <summary>Makes the pile from which cards are dealt: three backs, each a little higher than the one below.</summary>

@@ -176,8 +176,8 @@ public sealed class CardRow : Component
     }
 
     /// <summary>
-    /// Raises the cards with these codes and gives them a golden edge, one after the other if there is an interval. All other cards
-    /// become darker.
+    /// Raises the cards with these codes and gives them a golden edge. With an interval this happens one card after the other. All
+    /// other cards become darker.
     /// </summary>
     public void Light(IReadOnlyCollection<int> codes, double delay = 0, double intervalSeconds = 0)
     {

@@ -185,7 +185,7 @@ public sealed partial class OwnHand
         if (draggedCard is { } card && dragPointer != null)
         {
             Vector2 target = dragPointer.Position + dragOffset;
-            float tilt = Math.Clamp((card.Node.X - target.X) * 0.35f, -9, 9); // the card hangs back while it is being moved
+            float tilt = Math.Clamp((card.Node.X - target.X) * 0.35f, -9, 9); // the card tilts against the direction of its movement
             card.Node.Rotation += (tilt - card.Node.Rotation) * Math.Min(1, (float)seconds * 14);
             card.Node.Position = target;
             if (!InsertsDraggedCard)

@@ -128,10 +128,7 @@ public sealed partial class OwnHand : Component
         Changed?.Invoke();
     }
 
-    /// <summary>
-    /// Removes cards and returns their last positions, with null for a card that is not in the hand. The other cards close the
-    /// gaps.
-    /// </summary>
+    /// <summary>Removes cards and returns their last positions; null for each card that is not in the hand.</summary>
     public CardPosition?[] Take(IReadOnlyList<int> codes)
     {
         EndDrag();

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Korval.CardTable;
 
 /// <summary>
-/// A seat at the table and everything shown there. It knows neither the rules nor the server; the table calls its methods.
+/// A seat at the table and everything shown there. It only displays what the table passes to it, and contains no rules.
 /// </summary>
 public sealed class Seat : Component
 {
@@ -21,7 +21,7 @@ public sealed class Seat : Component
 
     private Vector2 plateBasePosition, goldChangeBasePosition;
     private Routine? avatarRoutine;
-    private double balanceUpdateTime, goldUpdateTime;
+    private double plateUpdateTime, goldReceivedTime;
     private long gold;
     private bool isOwn, isGlowing, isWinner;
 
@@ -52,7 +52,7 @@ public sealed class Seat : Component
         (name.UsesMarkup, name.Text) = (false, AppUtil.TruncateText(player.userName, 10));
         if (isNew)
         {
-            (gold, goldUpdateTime, balanceUpdateTime) = (player.chips, Host.Now, 0);
+            (gold, goldReceivedTime, plateUpdateTime) = (player.chips, Host.Now, 0);
             money.Show(Gold, immediately: true);
         }
 
@@ -101,7 +101,7 @@ public sealed class Seat : Component
     /// The amount on the plate, or the amount that the plate will show as soon as the coins have landed. At the local player's
     /// seat it leaves out Gold won in other games that have not shown their result yet.
     /// </summary>
-    public long Gold => isOwn ? gold - Host.Get<MoneyManager>().GetPendingGold(goldUpdateTime) : gold;
+    public long Gold => isOwn ? gold - Host.Get<MoneyManager>().GetPendingGold(goldReceivedTime) : gold;
 
     /// <summary>
     /// Sets the player's Gold. The plate changes a moment later, because the result that explains the change may arrive after it.
@@ -109,12 +109,12 @@ public sealed class Seat : Component
     /// <param name="receivedTime">When the server sent the amount. Gold that arrived later is not part of it.</param>
     public void UpdateGold(long gold, double receivedTime)
     {
-        (this.gold, goldUpdateTime) = (gold, receivedTime);
-        balanceUpdateTime = Math.Max(balanceUpdateTime, Host.Now + MoneyManager.ResultDelaySeconds);
+        (this.gold, goldReceivedTime) = (gold, receivedTime);
+        plateUpdateTime = Math.Max(plateUpdateTime, Host.Now + MoneyManager.ResultDelaySeconds);
     }
 
     /// <summary>Keeps the amount on the plate unchanged for some seconds, usually until coins have landed.</summary>
-    public void DelayBalance(double seconds) => balanceUpdateTime = Host.Now + seconds;
+    public void DelayBalance(double seconds) => plateUpdateTime = Host.Now + seconds;
 
     // ---- turn
 
@@ -154,7 +154,7 @@ public sealed class Seat : Component
 
     protected override void OnUpdate(double seconds)
     {
-        if (money.Amount != Gold && Host.Now >= balanceUpdateTime)
+        if (money.Amount != Gold && Host.Now >= plateUpdateTime)
         {
             money.Show(Gold);
         }
@@ -222,7 +222,7 @@ public sealed class Seat : Component
     /// <summary>Removes everything that the last match has left at the seat.</summary>
     public void HideResult()
     {
-        balanceUpdateTime = 0;
+        plateUpdateTime = 0;
         isWinner = false;
         IsAllIn = false; // also redraws the plate
         HideGoldChange();

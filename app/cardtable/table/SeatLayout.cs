@@ -39,8 +39,8 @@ public sealed record SeatLayout(float X, float Y, float Radius = 52)
     public bool HasTagAtSide { get; init; }
 
     /// <summary>
-    /// How far above the avatar's centre the chat bubble ends. Set at seats with buttons below the usual position or cards above
-    /// it.
+    /// How far above the avatar's centre the chat bubble ends; null for the usual position. Set at seats where the bubble would
+    /// otherwise cover buttons or cards.
     /// </summary>
     public float? ChatBubbleOffsetY { get; init; }
 

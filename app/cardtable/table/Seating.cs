@@ -1,9 +1,8 @@
 namespace Korval.CardTable;
 
 /// <summary>
-/// The players at a table, and which of the server's slots appears at which seat on the screen. Seat 0 is the local player's;
-/// the other slots follow in order. Seats are always computed from the slots, so nothing is outdated when the local player's
-/// slot changes.
+/// The players at a table, and the seat on the screen at which each of the server's slots appears. Seat 0 is the local player's,
+/// and the other slots follow in order. Seats are always computed from the slots, so they are never outdated.
 /// </summary>
 public sealed class Seating(int count)
 {

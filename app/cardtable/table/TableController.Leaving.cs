@@ -122,8 +122,8 @@ public abstract partial class TableController
     }
 
     /// <summary>
-    /// Makes a registered player leave before the next match begins. The countdown may arrive together with the results, so the
-    /// player first gets time to read them. If they cancel meanwhile, the rest of the countdown is shown.
+    /// Makes a player who has registered to leave go before the next match begins. The countdown may arrive together with the
+    /// results, so the player first gets time to read them. If they cancel meanwhile, the rest of the countdown is shown.
     /// </summary>
     protected void LeaveBeforeMatch()
     {

@@ -118,8 +118,7 @@ public abstract partial class TableController
             isPlaying = false;
         }
 
-        // A player who has registered to leave can still cancel that. If the hands were shown only briefly for them, they get more
-        // time.
+        // A player who has registered to leave can still cancel that. They get more time if they have seen the hands only briefly.
         double secondsToLeave = secondsToPayment < handComparisonSeconds ? HandReadingSeconds : LeaveDelaySeconds;
         yield return secondsToLeave;
         isPlaying = false;

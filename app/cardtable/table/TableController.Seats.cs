@@ -28,8 +28,8 @@ public abstract partial class TableController
     }
 
     /// <summary>
-    /// Whether a match is running, even if the local player only watches. Games also return true while cards or bets lie at the
-    /// seats.
+    /// Whether a match is running, even if the local player only watches. Some games also return true while cards or bets lie at
+    /// the seats.
     /// </summary>
     protected virtual bool IsMatchRunning => isPlaying;
 
@@ -129,7 +129,7 @@ public abstract partial class TableController
             PlaySound(hasSatDown ? "join_table" : "door_close", SoundChannel.Interface);
         }
 
-        Reseat(() =>
+        ApplySeatingChange(() =>
         {
             if (isOtherPlayer)
             {
@@ -191,7 +191,7 @@ public abstract partial class TableController
     private void ChangeOwner(int owner)
     {
         int previousOwner = OwnerSlot;
-        Reseat(() => Seating.OwnerSlot = owner);
+        ApplySeatingChange(() => Seating.OwnerSlot = owner);
         if (kind.IsOwnerBanker && owner != previousOwner && owner == MySlot)
         {
             Host.Get<AppUtil>().ShowMessage("Đến lượt bạn làm cái.");
@@ -199,7 +199,7 @@ public abstract partial class TableController
     }
 
     // When the local player's slot changes, or at some tables the owner, all players can appear at other seats on the screen.
-    private void Reseat(Action change)
+    private void ApplySeatingChange(Action change)
     {
         int[] previousSeating = GetSeatingState();
         (string Name, TextTag.TagContent Status)[] statusTags = [.. Seating.Players.Select(player => (player.userName, SeatOf(player.slotId)!.StatusTag.CurrentContent))];
@@ -274,12 +274,12 @@ public abstract partial class TableController
 
     private void QueueGoldUpdate(SeatPlayer player)
     {
-        double now = Host.Now;
+        double receivedTime = Host.Now;
         Queue.Add(() =>
         {
             if (SeatOf(player.slotId) is { } seat && seat.Player?.userName == player.userName)
             {
-                seat.UpdateGold(player.chips, now);
+                seat.UpdateGold(player.chips, receivedTime);
             }
         });
     }

@@ -77,7 +77,7 @@ public abstract partial class TableController
     }
 
     /// <summary>Whether the player has something to do in a state.</summary>
-    protected virtual bool HasActions(TableState state) => Node.FindAll<VisibleInStates>(includeHidden: true).Any(part => part.ListsState(state.name));
+    protected virtual bool HasActions(TableState state) => Node.FindAll<VisibleInStates>(includeHidden: true).Any(part => part.IsForState(state.name));
 
     /// <summary>
     /// Shows the buttons and panels for the player's current actions, and none to a spectator. A game calls this when one of its

@@ -15,7 +15,7 @@ public abstract partial class TableController
         Session.UnreadPrivateMessagesChanged.Listen(UntilDestroyed, ShowUnreadCount);
     }
 
-    private void ShowUnreadCount(int messages) => unreadBadge.Text = messages.ToString(System.Globalization.CultureInfo.InvariantCulture);
+    private void ShowUnreadCount(int messageCount) => unreadBadge.Text = messageCount.ToString(System.Globalization.CultureInfo.InvariantCulture);
 
     // ---- table sign
 

@@ -70,7 +70,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     private Turn turn = new(-1, 0, 0);
     private double turnStartTime;
     private Routine? retryRoutine;
-    private int matchCount; // the number of matches begun at this table; a reply from an earlier match is recognised by it
+    private int matchCount; // counts the matches at this table, to recognise replies that belong to an earlier match
 
     public CardGameInfo Game => kind.Game;
     protected SessionData Session => Host.Get<SessionData>();
@@ -177,7 +177,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     {
         TableSnapshot table = TableSnapshot.Read(message);
         Action showBoard = ReadBoard(message, table.IsPlaying, immediately: true);
-        bool wasInMatch = isPlaying && TakesPartInMatch(MySlot) && table.MySlot == MySlot; // the player may have no cards left, and would be mistaken for a newcomer
+        bool wasInMatch = isPlaying && TakesPartInMatch(MySlot) && table.MySlot == MySlot; // CheckIfNewcomer would mistake a player without cards for a newcomer
 
         (states, FirstStateId) = (table.States, table.FirstStateId);
         isPlaying = table.IsPlaying;
@@ -212,7 +212,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         EndStateOfPastTurn();
         if (regQuit && !isPlaying)
         {
-            backToTableList(); // the match has ended for the player, even if its results have not been shown
+            backToTableList(); // the player wanted to leave after the match, which is over
         }
     }
 
@@ -236,7 +236,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         EndResultReading();
         isPlaying = true;
         matchCount++;
-        back.Waiting = false; // the player can be bound to this match; then the button registers them to leave after it
+        back.Waiting = false; // the match may bind the player, who can now only register to leave after it
         countdown.Hide();
         Host.Get<ICoins>().delCoins();
         ClearTable();
@@ -354,8 +354,8 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     }
 
     /// <summary>
-    /// Whether the running clock applies to a slot. In games in which all players act at once, a turn of slot -1 applies to
-    /// everybody.
+    /// Whether the running clock applies to a slot. Games in which all players act at once override this, because a turn of slot
+    /// -1 is everybody's there.
     /// </summary>
     protected virtual bool HasClock(int slot) => slot == SlotOnTurn;
 

@@ -50,7 +50,7 @@ public sealed record CardGroup(int Slot, int Kind, int Count, IReadOnlyList<int>
     public static IReadOnlyList<CardGroup> ReadBoard(IncomingMessage message, bool playing = true)
     {
         List<CardGroup> board = [];
-        for (int blocks = playing || message.RemainingBytes > 0 ? message.ReadByte() : 0; blocks > 0; blocks--)
+        for (int blockCount = playing || message.RemainingBytes > 0 ? message.ReadByte() : 0; blockCount > 0; blockCount--)
         {
             board.AddRange(ReadGroups(message, message.ReadByte()));
         }

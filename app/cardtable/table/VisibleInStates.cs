@@ -10,18 +10,18 @@ public sealed class VisibleInStates(params string[] states) : Component
     public Func<bool>? Condition { get; init; }
 
     /// <summary>Whether the state is one of those given explicitly.</summary>
-    public bool ListsState(string state) => states.Contains(state);
+    public bool IsForState(string state) => states.Contains(state);
 
     /// <summary>Shows or hides the node for a state. The empty state is that of a spectator and hides everything.</summary>
     public void ApplyState(string state)
     {
-        bool shown = state.Length > 0 && (states.Length == 0 || ListsState(state)) && Condition?.Invoke() != false;
-        if (shown && !Node.Active)
+        bool isVisible = state.Length > 0 && (states.Length == 0 || IsForState(state)) && Condition?.Invoke() != false;
+        if (isVisible && !Node.Active)
         {
             Node.Scale = new(0.85f);
             Node.ScaleTo(1, 0.18).With(Ease.BackOut);
         }
 
-        Node.Active = shown;
+        Node.Active = isVisible;
     }
 }

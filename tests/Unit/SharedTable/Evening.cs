@@ -97,8 +97,8 @@ internal sealed class Evening(TestClient client, TableVisitor tablePlayer)
         {
             TableSnapshot snapshot = TableSnapshot.Read(reply);
 
-            // Otherwise a message has just arrived, or the result of a match that the server has finished for the player is still
-            // missing.
+            // Otherwise a message has just arrived, or the player still waits for the result of a match that the server has
+            // finished for them.
             if (snapshot.IsPlaying && IsQuiet(table) && client.Silence >= Settles && client.Account!.Gold == client.Session.chipBalance)
             {
                 comparisonCount++;

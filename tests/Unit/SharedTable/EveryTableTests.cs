@@ -59,7 +59,7 @@ public sealed class EveryTableTests : IDisposable
         client.Server.Options.ArrangeDeck = null;
         long gold = client.Session.chipBalance;
         recorder.StartRecording();
-        client.Server.TableManager.TableOf(client.Link!.Session!)!.SeatOf(client.Account!)!.MissedTurns = 2; // the server does not wait long for an idle player, so the next match is short
+        client.Server.TableManager.TableOf(client.Link!.Session!)!.SeatOf(client.Account!)!.MissedTurns = 2; // an idle player's turns are short
         Host.Until(() => SecondsSinceStart < SecondsSinceEnd, limit: 60);
         Host.Advance(DealSeconds);
         List<(long Frame, ScreenSnapshot Sight)> snapshots = [];

@@ -9,8 +9,8 @@ using Korval.Practice;
 namespace Korval.Tests.SharedTable;
 
 /// <summary>
-/// Tests of the base class of all card tables, with a simple sample game. It has a dealer, and turns in which all players act
-/// at once.
+/// Tests of the base class of all card tables. They use a simple sample game with a dealer, and with turns in which all players
+/// act at once.
 /// </summary>
 public sealed class SharedTableTests : IDisposable
 {
@@ -151,7 +151,7 @@ public sealed class SharedTableTests : IDisposable
     }
 
     [Fact]
-    public void Results_are_shown_after_the_last_cards()
+    public void Match_results_are_shown_after_the_last_cards_have_been_dealt()
     {
         Open();
         script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4), new Held(1, 2) { Count = 5 });
@@ -217,7 +217,7 @@ public sealed class SharedTableTests : IDisposable
     }
 
     [Fact]
-    public void Results_shown_late_follow_players_to_their_new_seats()
+    public void Delayed_results_appear_at_the_players_new_seats()
     {
         Open();
         script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
@@ -233,7 +233,7 @@ public sealed class SharedTableTests : IDisposable
     }
 
     [Fact]
-    public void Balances_do_not_reveal_the_winner_before_the_cards()
+    public void Player_balances_do_not_reveal_the_winner_early()
     {
         Open();
         script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
@@ -417,7 +417,7 @@ public sealed class SharedTableTests : IDisposable
     }
 
     [Fact]
-    public void The_buttons_of_the_last_turn_return_on_the_next_turn()
+    public void Action_buttons_return_on_the_players_next_turn()
     {
         Open();
         script.EnterState("bet");

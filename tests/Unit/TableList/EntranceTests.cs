@@ -150,7 +150,7 @@ public sealed class EntranceTests : TableListFixture
     [Theory]
     [InlineData(3, 5)]
     [InlineData(6, 3)]
-    public void The_bet_of_a_recent_disconnection_is_suggested(int minutesSinceDisconnect, int expectedBetIndex)
+    public void The_table_list_suggests_the_bet_of_a_recently_interrupted_match(int minutesSinceDisconnect, int expectedBetIndex)
     {
         Session.LastDisconnectedTable = new(Session.nickname, BlankGames.Of("1").ServerKey, 5, "17", Client.Host.Engine.LocalTime.AddMinutes(-minutesSinceDisconnect));
         Open();
@@ -268,7 +268,7 @@ public sealed class EntranceTests : TableListFixture
     [Theory]
     [InlineData("GET_TABLE_DATA", 2)]
     [InlineData("ENTER_PLACE", 3)]
-    public void Going_back_ignores_a_reply_in_the_same_frame(string command, int leaveCount)
+    public void Leaving_the_table_list_ignores_a_reply_in_the_same_frame(string command, int leaveCount)
     {
         Action sendReply = static () => { };
         Client.Server.OnPlayerCommand(command, (session, _) => sendReply = () => session.Reply(command, static reply => reply.WriteAsciiString("").WriteByte(0).WriteByte(0)));

@@ -10,7 +10,7 @@ public sealed class ScreenTests : TableListFixture
     [InlineData("1", 1, "Lobby.1.2", "")] // the server has removed the player from the table, but not from its room
     [InlineData("1", 1, "Lobby", "1 0")]
     [InlineData("1", 0, "Lobby.1.0", "")]
-    public void The_client_enters_the_missing_places_before_loading_the_bets(string zone, int placesToEnter, string path, string expectedPlaces)
+    public void The_client_enters_the_game_and_its_room_before_loading_the_bets(string zone, int placesToEnter, string path, string expectedPlaces)
     {
         List<string> entered = [];
         Client.Server.OnPlayerCommand("ENTER_CHILD_PLACE", (session, request) =>
@@ -136,7 +136,7 @@ public sealed class ScreenTests : TableListFixture
     }
 
     [Fact]
-    public void More_gold_opens_higher_bets()
+    public void A_higher_balance_unlocks_higher_bets()
     {
         Open(gold: -5);
         Assert.Equal("0", GetText("gold/amount"));
@@ -226,7 +226,7 @@ public sealed class ScreenTests : TableListFixture
     [Theory]
     [InlineData(true, 0)]
     [InlineData(false, 1)] // the server may still grant the request
-    public void The_back_button_does_not_leave_places_that_refused_the_player(bool isRefused, int leaveCount)
+    public void The_back_button_sends_no_leave_request_after_a_refused_entry(bool isRefused, int leaveCount)
     {
         Client.Server.OnPlayerCommand("ENTER_CHILD_PLACE", (session, _) =>
         {
