@@ -5,8 +5,8 @@ using static Korval.Engine.Box;
 namespace Korval.CardTable;
 
 /// <summary>
-/// The position and size of a player's bet, counted from the upper left corner of the canvas. The alignment determines
-/// whether x is the left edge, the centre or the right edge.
+/// Where a player's bet is drawn, and its size. X and Y are counted from the upper left corner of the canvas. X is the left edge,
+/// the centre or the right edge of the bet, depending on the alignment. Y is its centre.
 /// </summary>
 public sealed record BetLayout(float X, float Y, Align Align = Align.Left)
 {
@@ -127,7 +127,7 @@ public sealed class Bet : Component
         Node.Add(capsule);
         SetAmount(capsule, amount);
         capsule.CanvasPosition = from;
-        capsule.MoveOnCanvasTo(to, FlySeconds).With(Ease.QuadIn).Then(() => // the flight accelerates until it reaches its destination
+        capsule.MoveOnCanvasTo(to, FlySeconds).With(Ease.QuadIn).Then(() =>
         {
             capsule.Destroy();
             onLanded?.Invoke();

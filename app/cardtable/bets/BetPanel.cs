@@ -6,14 +6,14 @@ namespace Korval.CardTable;
 /// <summary>The panel in which the player sets the amount of their bet, with a slider and two buttons, and sends it.</summary>
 public sealed class BetPanel : Component
 {
-    private const double RepeatDelaySeconds = 0.35, RepeatSeconds = 1 / 8.0;
+    private const double RepeatDelaySeconds = 0.35, RepeatIntervalSeconds = 1 / 8.0;
     private Label amountLabel = null!, send = null!;
     private Slider slider = null!;
     private Button decreaseButton = null!, increaseButton = null!;
     private long minAmount, maxAmount, step = 1;
     private Button? heldButton;
     private double nextRepeatTime;
-    private bool hasRepeated, ignoresEscape;
+    private bool ignoresNextClick, ignoresEscape;
     private string sendText = "";
 
     /// <summary>
@@ -25,7 +25,7 @@ public sealed class BetPanel : Component
     public Action<long>? Sent { get; set; }
 
     /// <summary>Returns the text of the send button for an amount, or null for the usual text.</summary>
-    public Func<long, string?>? ButtonText { get; set; }
+    public Func<long, string?>? GetSendText { get; set; }
 
     /// <summary>Called when the panel has opened or closed.</summary>
     public Action? Toggled { get; set; }
@@ -40,7 +40,7 @@ public sealed class BetPanel : Component
         {
             field = Math.Clamp(value, minAmount, Math.Max(minAmount, maxAmount));
             amountLabel.Text = AppUtil.FormatThousands(field);
-            send.Text = ButtonText?.Invoke(field) ?? sendText;
+            send.Text = GetSendText?.Invoke(field) ?? sendText;
             decreaseButton.Usable = field > minAmount;
             increaseButton.Usable = field < maxAmount;
         }
@@ -50,28 +50,28 @@ public sealed class BetPanel : Component
 
     /// <summary>Makes a panel for the lower right corner, below the action buttons.</summary>
     /// <param name="name">The name of the panel's node.</param>
-    /// <param name="send">The text of the send button.</param>
+    /// <param name="sendText">The text of the send button.</param>
     /// <param name="isPermanent">Whether the panel stays open while bets are accepted, so that Escape does not close it.</param>
-    public static Node Make(string name, string send, bool isPermanent = false) => Make(new() { ignoresEscape = isPermanent }, name, On(1240, 668, 436, 276), send,
-        amount: InParent(30, 28, 376, 56), textSize: 30, less: AroundPointInParent(54, 124, 24), more: AroundPointInParent(382, 124, 24), slider: InParent(102, 100, 232, 48), button: InParent(30, 172, 376, 66));
+    public static Node Make(string name, string sendText, bool isPermanent = false) => Make(new() { ignoresEscape = isPermanent }, name, On(1240, 668, 436, 276), sendText,
+        amountBox: InParent(30, 28, 376, 56), textSize: 30, decreaseButtonBox: AroundPointInParent(54, 124, 24), increaseButtonBox: AroundPointInParent(382, 124, 24), sliderBox: InParent(102, 100, 232, 48), sendButtonBox: InParent(30, 172, 376, 66));
 
     /// <summary>
-    /// Makes a low panel over the action buttons. It does not cover the button that opens and closes it, and no action button lies
-    /// under its send button, where a double click could trigger it.
+    /// Makes a flat panel in front of the action buttons. It does not cover the button that opens and closes it. No action button lies
+    /// behind its send button, because the second click of a double click would press that button.
     /// </summary>
-    public static Node MakeCompact(string name, string send) => Make(new() { OpeningPivot = new(1, 0.35f) }, name, On(1020, 766, 464, 180), send,
-        amount: InParent(94, 105, 276, 50), textSize: 27, less: AroundPointInParent(54, 130, 24), more: AroundPointInParent(410, 130, 24), slider: InParent(48, 26, 150, 48), button: InParent(234, 22, 200, 56));
+    public static Node MakeCompact(string name, string sendText) => Make(new() { OpeningPivot = new(1, 0.35f) }, name, On(1020, 766, 464, 180), sendText,
+        amountBox: InParent(94, 105, 276, 50), textSize: 27, decreaseButtonBox: AroundPointInParent(54, 130, 24), increaseButtonBox: AroundPointInParent(410, 130, 24), sliderBox: InParent(48, 26, 150, 48), sendButtonBox: InParent(234, 22, 200, 56));
 
-    private static Node Make(BetPanel panel, string name, Box box, string send, Box amount, float textSize, Box less, Box more, Box slider, Box button) =>
+    private static Node Make(BetPanel panel, string name, Box box, string sendText, Box amountBox, float textSize, Box decreaseButtonBox, Box increaseButtonBox, Box sliderBox, Box sendButtonBox) =>
         Ui.Window(name, box, "", null,
             panel,
-            Ui.SunkenArea("amount", amount, 99, 0.62f,
-                Ui.Coin(AroundPointInParent(30, amount.Height / 2, 22)),
-                Ui.Text("sum", TextPosition.Centre(amount.Width / 2 + 14, amount.Height / 2 + 0.36f * textSize, amount.Width - 84).InParent, "", new(textSize, FontWeight.ExtraBold, Palette.GoldText)).AssignTo(out panel.amountLabel)),
-            Ui.RoundButton("less", less, "minus", clicked: () => panel.ChangeAmount(panel.decreaseButton)).AssignTo(out panel.decreaseButton),
-            Ui.RoundButton("more", more, "plus", clicked: () => panel.ChangeAmount(panel.increaseButton)).AssignTo(out panel.increaseButton),
-            Ui.Slider("slider", slider, 0, 1, 0, changed: panel.OnSliderMoved).AssignTo(out panel.slider),
-            Ui.Button("send", button, panel.sendText = send, fontSize: 27, clicked: panel.Send).AssignTo(out panel.send)).With(panel.ignoresEscape ? [] : [new Pane { CloseRequested = panel.Close }]).Hidden();
+            Ui.SunkenArea("amount", amountBox, 99, 0.62f,
+                Ui.Coin(AroundPointInParent(30, amountBox.Height / 2, 22)),
+                Ui.Text("sum", TextPosition.Centre(amountBox.Width / 2 + 14, amountBox.Height / 2 + 0.36f * textSize, amountBox.Width - 84).InParent, "", new(textSize, FontWeight.ExtraBold, Palette.GoldText)).AssignTo(out panel.amountLabel)),
+            Ui.RoundButton("less", decreaseButtonBox, "minus", clicked: () => panel.ChangeAmount(panel.decreaseButton)).AssignTo(out panel.decreaseButton),
+            Ui.RoundButton("more", increaseButtonBox, "plus", clicked: () => panel.ChangeAmount(panel.increaseButton)).AssignTo(out panel.increaseButton),
+            Ui.Slider("slider", sliderBox, 0, 1, 0, changed: panel.OnSliderMoved).AssignTo(out panel.slider),
+            Ui.Button("send", sendButtonBox, panel.sendText = sendText, fontSize: 27, clicked: panel.Send).AssignTo(out panel.send)).With(panel.ignoresEscape ? [] : [new Pane { CloseRequested = panel.Close }]).Hidden();
 
     protected override void OnCreated() => Node.ChangePivotInPlace(() => Node.Pivot = OpeningPivot);
 
@@ -126,7 +126,7 @@ public sealed class BetPanel : Component
     {
         Amount = amount;
         Action<float>? changedHandler = slider.Changed;
-        slider.Changed = null; // the slider is too coarse for large amounts, so its rounded value must not change this one
+        slider.Changed = null; // the slider is too coarse for large amounts, so its position must not change the exact amount
         slider.Value = maxAmount > minAmount ? (float)((double)(Amount - minAmount) / (maxAmount - minAmount)) : 0;
         slider.Changed = changedHandler;
     }
@@ -141,13 +141,13 @@ public sealed class BetPanel : Component
 
     private void ChangeAmount(Button pressedButton)
     {
-        if (!hasRepeated)
+        if (!ignoresNextClick)
         {
             (long steps, long remainder) = Math.DivRem(Amount - minAmount, step);
             SetAmount(minAmount + (pressedButton == increaseButton ? steps + 1 : remainder > 0 ? steps : steps - 1) * step);
         }
 
-        hasRepeated = false;
+        ignoresNextClick = false;
     }
 
     protected override void OnUpdate(double seconds)
@@ -156,16 +156,16 @@ public sealed class BetPanel : Component
         if (pressed != heldButton)
         {
             (heldButton, nextRepeatTime) = (pressed, Host.Now + RepeatDelaySeconds);
-            hasRepeated = false;
+            ignoresNextClick = false;
         }
         else if (heldButton is { AcceptsInput: true } && Host.Now >= nextRepeatTime)
         {
-            hasRepeated = false;
+            ignoresNextClick = false;
             ChangeAmount(heldButton);
-            (hasRepeated, nextRepeatTime) = (true, Host.Now + RepeatSeconds);
+            (ignoresNextClick, nextRepeatTime) = (true, Host.Now + RepeatIntervalSeconds);
         }
     }
 
-    // The pointer may have left the button while it was pressed.
+    // A pressed button changes the amount only while the pointer is on it.
     private static bool IsHeld(Button button) => button is { IsPressed: true, IsHovered: true };
 }

@@ -6,7 +6,7 @@ namespace Korval.CardTable;
 public static class BettingLook
 {
     /// <summary>Makes the action buttons of a turn. Buttons that are never shown together share a position.</summary>
-    /// <param name="table">The table, to which the buttons are assigned.</param>
+    /// <param name="table">The table. This method assigns the buttons to its fields.</param>
     /// <param name="top">The top edge of the buttons.</param>
     /// <param name="raiseStates">The states in which the player can raise.</param>
     public static Node[] ActionButtons(BettingTable table, float top, params string[] raiseStates)

@@ -1,7 +1,7 @@
 namespace Korval.CardTable;
 
 /// <summary>
-/// The actions of a turn. The local player's actions are sent to the server; those of all players are shown when it reports them.
+/// The actions of a turn, such as fold, call and raise. This part sends the local player's actions and shows those of all players.
 /// </summary>
 public abstract partial class BettingTable
 {
@@ -14,7 +14,7 @@ public abstract partial class BettingTable
     private void SetUpActions()
     {
         panel.Toggled = OnPanelToggled;
-        panel.ButtonText = amount => AmountToCall > 0 ? "Tố" + FormatBetCost(AmountToCall + amount) : null;
+        panel.GetSendText = amount => AmountToCall > 0 ? "Tố" + FormatBetCost(AmountToCall + amount) : null;
         panel.Sent = amount =>
         {
             LastRaise = amount;
@@ -31,10 +31,10 @@ public abstract partial class BettingTable
     /// <summary>The maximum amount by which the player can exceed the highest bet.</summary>
     protected abstract long MaxRaise { get; }
 
-    /// <summary>The amount that the panel proposes. It is rounded down to whole steps, and the minimum is one step.</summary>
+    /// <summary>The raise that the bet panel proposes when it opens; 0 for the minimum.</summary>
     protected virtual long ProposedRaise => 0;
 
-    /// <summary>Opens the panel with the amounts by which the player can raise, or closes it.</summary>
+    /// <summary>Opens or closes the panel in which the player selects the amount of a raise.</summary>
     public void showToPanel(bool show)
     {
         if (show)
@@ -51,7 +51,7 @@ public abstract partial class BettingTable
         }
     }
 
-    // Only one button is gold at a time: the panel's send button while the panel is open.
+    // Only one button is gold at a time: the send button while the panel is open, otherwise the call, check or open button.
     private void OnPanelToggled()
     {
         raise.LooksPressed = panel.IsOpen;
@@ -86,7 +86,7 @@ public abstract partial class BettingTable
         }, waitMode: 0);
     }
 
-    // The server can leave out its reply or the event for all players, so the action is shown when the first of them arrives.
+    // The server may send only the reply or only the event for all players, so the first of the two already shows the action.
     private void ShowOwnAction(string command)
     {
         switch (command)
@@ -140,7 +140,7 @@ public abstract partial class BettingTable
         }
     }
 
-    // "Check" is free, and "call" is at the same position. A second click there could cost the player Gold by mistake.
+    // The call button appears where the check button was. A second click after a check would cost the player Gold by mistake.
     private void PreventAccidentalCall()
     {
         const double ReadingSeconds = 0.8;
@@ -178,7 +178,7 @@ public abstract partial class BettingTable
             return;
         }
 
-        // A blind is no decision of the player, so it shows no status tag. But any bet replaces the tag of an earlier action.
+        // A forced bet, such as a blind, shows no status tag, unless the tag still shows an earlier action of the player.
         if (HasAnte ? total > baseBet : type is "call" or "raise" || actedSlots.Contains(slot))
         {
             actedSlots.Add(slot);

@@ -6,10 +6,10 @@ public abstract partial class BettingTable
     /// <summary>The position of the pile from which cards are dealt.</summary>
     protected abstract CardPosition DeckPosition { get; }
 
-    /// <summary>Returns the layout of the cards at seat 0, where a spectator sees the hand of another player.</summary>
+    /// <summary>Returns the layout of the cards at seat 0: the local player's hand or, for a spectator, another player's.</summary>
     protected abstract CardLayout GetOwnHandLayout(bool isWatching);
 
-    /// <summary>Returns the cards at the seat of a slot. The table must have this slot.</summary>
+    /// <summary>Returns the cards of the player in a slot. Throws an exception if the table has no such slot.</summary>
     protected CardRow RowOf(int slot) => rows[Seating.SeatOfSlot(slot)];
 
     private void LayOutHands(IReadOnlyList<PlayerHolding> holdings, bool immediately)
@@ -58,7 +58,7 @@ public abstract partial class BettingTable
     /// <summary>Moves a player's cards to the folded cards.</summary>
     protected virtual void Fold(int slot) => RowOf(slot).MoveCardsTo(foldedCards);
 
-    /// <summary>Darkens all cards on the table, before those that count are highlighted.</summary>
+    /// <summary>Darkens all cards on the table. Afterwards the game highlights the cards that decide the match.</summary>
     protected void ShadeAllCards()
     {
         foreach (CardRow row in (CardRow[])[.. rows, foldedCards])

@@ -5,17 +5,17 @@ namespace Korval.CardTable;
 /// <summary>The showdown: the best hand, and dividing the pot among the winners.</summary>
 public abstract partial class BettingTable
 {
-    /// <summary>The grade of players who share a pot.</summary>
-    protected const int DrawGrade = 10;
+    /// <summary>The <see cref="MatchResult.Grade"/> of players who share the pot.</summary>
+    protected const int TieGrade = 10;
 
     private readonly List<PotShare> potShares = []; // the shares of the pots that have just been divided
     private long dividedAmount;
-    private Routine? celebrationRoutine, divideRoutine;
+    private Routine? celebrationRoutine, dividePotRoutine;
 
-    /// <summary>Where the Gold that the local player wins is put, counted from the lower left corner.</summary>
+    /// <summary>Where the Gold lands that the local player wins, counted from the lower left corner of the canvas.</summary>
     protected virtual Vector2 OwnWinPosition => new(390, 160);
 
-    /// <summary>Returns where the Gold that another player wins is put, and its scale.</summary>
+    /// <summary>Returns where the Gold lands that another player wins, and the scale of its chips.</summary>
     protected virtual (Vector2 Position, float Scale) GetWinPosition(int slot) => (BetOf(slot).Centre, 1);
 
     private sealed record PotShare(int Slot, long Amount);
@@ -31,7 +31,8 @@ public abstract partial class BettingTable
     }
 
     /// <summary>
-    /// Highlights the winning cards one after the other, then shows the name of the hand. The queue waits meanwhile.
+    /// Highlights the winning cards one after the other, then shows the name of the hand. The next step of the queue waits until
+    /// players have had time to read the name.
     /// </summary>
     /// <param name="slot">The slot of the player with this hand.</param>
     /// <param name="name">The name of the hand; empty to show none.</param>
@@ -67,7 +68,7 @@ public abstract partial class BettingTable
         }
     }
 
-    // Each pot has its own message. The pots are collected for a moment and shown as one.
+    // The server can divide the pot in several messages. Their amounts are added up for a moment and then paid out together.
     private void onDivideChip(IncomingMessage message)
     {
         const double OtherPotsSeconds = 0.05;
@@ -86,9 +87,9 @@ public abstract partial class BettingTable
 
         potShares.AddRange(shares);
         dividedAmount += total;
-        if (divideRoutine is null or { Done: true })
+        if (dividePotRoutine is null or { Done: true })
         {
-            divideRoutine = UntilDestroyed.After(OtherPotsSeconds, DividePot);
+            dividePotRoutine = UntilDestroyed.After(OtherPotsSeconds, DividePot);
         }
     }
 
@@ -104,7 +105,7 @@ public abstract partial class BettingTable
 
     private void ClearPotShares()
     {
-        divideRoutine?.Stop();
+        dividePotRoutine?.Stop();
         potShares.Clear();
         dividedAmount = 0;
     }
@@ -112,7 +113,7 @@ public abstract partial class BettingTable
     /// <summary>Called before the pot goes to the winners. By default the pot stays where it is for a moment.</summary>
     protected virtual void OnWinnersKnown(IReadOnlyList<int> slots) => Queue.Delay(0.5);
 
-    // A single winner gets the whole pot. Several winners get the shares that the server has sent, because it may keep a part.
+    // A single winner gets the whole pot. Several winners get the shares from the server, which can add up to less than the pot.
     private void flyPotToWinner(PotShare[] winners, long totalAmount)
     {
         const double LandSeconds = 0.55;
@@ -153,10 +154,10 @@ public abstract partial class BettingTable
     protected override (string, TagColour) GetResultStatus(MatchResult result) => result.Grade switch
     {
         1 => ("Thắng", TagColour.Gold),
-        DrawGrade => ("Hòa", TagColour.Soft),
+        TieGrade => ("Hòa", TagColour.Soft),
         _ => ("Thua", TagColour.Red),
     };
 
     // Sharing a pot is neither a win nor a loss, so there is no sound.
-    protected override string GetResultSound(MatchResult result) => result.Grade == DrawGrade ? "" : base.GetResultSound(result);
+    protected override string GetResultSound(MatchResult result) => result.Grade == TieGrade ? "" : base.GetResultSound(result);
 }

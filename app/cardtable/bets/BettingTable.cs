@@ -7,8 +7,8 @@ namespace Korval.CardTable;
 /// <param name="AmountInPot">The part of the bet that is already in the pot.</param>
 public sealed record PlayerHolding(int Slot, IReadOnlyList<CardGroup> Groups, long MaxLoss, long Bet, long AmountInPot)
 {
-    /// <param name="message">The message, with the slot as the next value.</param>
-    /// <param name="hasBoard">Whether the game has cards that belong to the table. No amounts follow those.</param>
+    /// <param name="message">The message. Its next value is the player's slot.</param>
+    /// <param name="hasBoard">Whether the list can contain the cards in the centre of the table, which have no bets.</param>
     public static PlayerHolding Read(IncomingMessage message, bool hasBoard)
     {
         int slot = message.ReadByte();
@@ -18,12 +18,12 @@ public sealed record PlayerHolding(int Slot, IReadOnlyList<CardGroup> Groups, lo
 }
 
 /// <summary>
-/// A table at which players bet in rounds, one after the other. The server decides: the local player's action is shown when
-/// the server confirms it. A game adds its cards.
+/// The base of card tables at which players bet in rounds. An action of the local player is shown only after the server has
+/// confirmed it. Each game adds its own cards.
 /// </summary>
 public abstract partial class BettingTable(TableKind kind) : TableController(kind with { HasOneActionPerTurn = true })
 {
-    // The parts of the table. The look of the game assigns them. Bets and rows are indexed by seat.
+    // The parts of the table. The class that builds the game's look assigns them. Bets and rows are indexed by seat.
     public readonly Bet[] bets = new Bet[kind.Game.Seats];
     public readonly CardRow[] rows = new CardRow[kind.Game.Seats];
     public CardRow foldedCards = null!;
@@ -33,7 +33,7 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
     public Node rays = null!;
     public HandNameRibbon ribbon = null!;
 
-    private readonly long[] totalBets = new long[kind.Game.Seats]; // in the match, by slot
+    private readonly long[] totalBets = new long[kind.Game.Seats]; // each player's whole bet in this match, indexed by slot
     private readonly HashSet<int> activeSlots = [];
     private bool inMatch, canLoseAllGold;
     private long baseBet;
@@ -58,7 +58,7 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
     protected override bool CanWinOrLose => activeSlots.Contains(MySlot);
 
     /// <summary>
-    /// Whether all players pay an ante before the first card. A bet of that size is no decision and shows no status tag.
+    /// Whether all players pay an ante before the first card. The ante is not the player's decision, so it shows no status tag.
     /// </summary>
     protected virtual bool HasAnte => false;
 
@@ -68,10 +68,10 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
     /// <summary>The slots of the players who have neither folded nor left.</summary>
     protected IEnumerable<int> ActiveSlots => activeSlots;
 
-    /// <summary>Whether at most one of the remaining players still has Gold to bet with.</summary>
+    /// <summary>Whether several players remain in the match, but at most one of them still has Gold to bet.</summary>
     protected bool IsBettingOver => activeSlots.Count > 1 && activeSlots.Count(slot => Seating.FindBySlot(slot)?.chips > 0) < 2;
 
-    /// <summary>Returns the bet at the seat of a slot. The table must have this slot.</summary>
+    /// <summary>Returns the bet of the player in a slot. Throws an exception if the table has no such slot.</summary>
     protected Bet BetOf(int slot) => bets[Seating.SeatOfSlot(slot)];
 
     protected override void ListenToGameEvents()
@@ -84,7 +84,7 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
         SetUpActions();
     }
 
-    // ---- cards and bets, at the start of a match or when the player joins
+    // ---- cards and bets
 
     protected sealed override Action ReadBoard(IncomingMessage message, bool playing, bool immediately)
     {
@@ -174,7 +174,7 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
         }
     }
 
-    // The player's cards leave the table with them, but their bets stay.
+    // The cards of a player who leaves are folded. Their bets stay on the table.
     protected override void OnPlayerLeft(int slot)
     {
         inMatch &= slot != MySlot;

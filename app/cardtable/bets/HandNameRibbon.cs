@@ -18,7 +18,7 @@ public sealed class HandNameRibbon : Component
 
     protected override void OnCreated() => Host.Pictures.Preload(ribbon);
 
-    /// <summary>Shows a name. The ribbon shrinks to its size as if it dropped onto the table.</summary>
+    /// <summary>Shows the name of a hand. The ribbon starts larger and shrinks, as if it dropped onto the table.</summary>
     public void Show(string handName)
     {
         title.Text = handName;

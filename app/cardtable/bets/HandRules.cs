@@ -1,13 +1,14 @@
 namespace Korval.CardTable;
 
 /// <summary>
-/// The rules that all tables with betting rounds share: the actions of a turn, and the hands from the strongest to the weakest.
+/// Texts for the rules window that all tables with betting rounds share: the actions of a turn, and the hands from the strongest to
+/// the weakest.
 /// </summary>
 public static class HandRules
 {
     public static readonly Rule YourTurn = new("Đến lượt bạn", "Xem: chưa ai tố, không phải cược thêm. Theo: cược bằng người tố cao nhất. Tố: cược cao hơn. Úp: bỏ bài, mất số đã cược.");
 
-    /// <param name="flushText">What counts as a flush at this table.</param>
+    /// <param name="flushText">The description of a flush, which differs between games.</param>
     public static RulePage StrongHands(string flushText, string straightText) => new("Bài mạnh",
         new("Thùng phá sảnh", "Năm lá liên tiếp cùng chất. Mạnh nhất.", 34, 35, 36, 37, 38),
         new("Tứ quý", "Bốn lá cùng số.", 8, 21, 34, 47, 2),

@@ -12,12 +12,12 @@ internal sealed class LightTrail : Component
     private readonly List<Vector2> points = [];
     private double lastMoveTime;
 
-    public required Node Target { get; init; }
+    public required Node FollowedNode { get; init; }
 
-    /// <summary>The width of the trail at the money.</summary>
+    /// <summary>The width of the trail where it meets the money.</summary>
     public required float Width { get; init; }
 
-    public float Strength { get; init; } = 1;
+    public float InitialAlpha { get; init; } = 1;
 
     /// <summary>Makes a trail for a series of coins. It follows the first coin.</summary>
     /// <param name="layer">The node to which the trail is added, behind its other children.</param>
@@ -27,7 +27,7 @@ internal sealed class LightTrail : Component
     {
         const double CoinFlySeconds = 0.5;
         Node firstCoin = new("first coin");
-        Node trail = new("trail", Box.FillParent, new LightTrail { Target = firstCoin, Width = 30, Strength = 0.35f }, firstCoin);
+        Node trail = new("trail", Box.FillParent, new LightTrail { FollowedNode = firstCoin, Width = 30, InitialAlpha = 0.35f }, firstCoin);
         layer.Add(trail);
         trail.SendToBack();
         firstCoin.CanvasPosition = from;
@@ -36,13 +36,13 @@ internal sealed class LightTrail : Component
 
     protected override void OnUpdate(double seconds)
     {
-        if (!Target.IsLive)
+        if (!FollowedNode.IsLive)
         {
             Node.DestroyLater();
             return;
         }
 
-        Vector2 position = Target.CanvasPosition;
+        Vector2 position = FollowedNode.CanvasPosition;
         position = new(position.X, Host.CanvasHeight - position.Y);
         if (points.Count == 0 || Vector2.Distance(points[^1], position) > 1)
         {
@@ -50,7 +50,7 @@ internal sealed class LightTrail : Component
             lastMoveTime = Host.Now;
         }
 
-        Node.Alpha = Strength * (1 - (float)((Host.Now - lastMoveTime) / FadeSeconds));
+        Node.Alpha = InitialAlpha * (1 - (float)((Host.Now - lastMoveTime) / FadeSeconds));
         if (Node.Alpha <= 0)
         {
             Node.DestroyLater();
@@ -87,10 +87,10 @@ internal sealed class LightTrail : Component
         paint.Color = colour;
         painter.Canvas.DrawPath(path, paint);
 
-        void AddEdgePoint(int point, int side)
+        void AddEdgePoint(int pointIndex, int side)
         {
-            Vector2 along = Vector2.Normalize(points[point] - points[point - 1]);
-            Vector2 edge = points[point] + new Vector2(-along.Y, along.X) * side * width / 2 * point / (points.Count - 1);
+            Vector2 along = Vector2.Normalize(points[pointIndex] - points[pointIndex - 1]);
+            Vector2 edge = points[pointIndex] + new Vector2(-along.Y, along.X) * side * width / 2 * pointIndex / (points.Count - 1);
             builder.LineTo(edge.X, edge.Y);
         }
     }

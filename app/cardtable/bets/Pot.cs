@@ -10,17 +10,17 @@ namespace Korval.CardTable;
 public sealed class Pot : Component
 {
     private const double FlySeconds = 0.5, GrowSeconds = 0.08;
-    private const float FullScale = 1.15f;
-    private static readonly (string Chips, float X, float Y, float Width)[] normalHeap =
+    private const float LargeHeapScale = 1.15f;
+    private static readonly (string Picture, float X, float Y, float Width)[] normalHeap =
         [("100k-stack-3", -31, -48, 62), ("1m-stack-3", 31, -48, 62), ("plain-stack-6", 0, -42, 66)];
-    private static readonly (string Chips, float X, float Y, float Width)[] fullHeap =
+    private static readonly (string Picture, float X, float Y, float Width)[] largeHeap =
         [("1m-stack-6", -30, -62, 62), ("100k-stack-6", 30, -62, 62), ("10k-stack-3", -60, -46, 62), ("1k-stack-3", 60, -46, 62), ("plain-stack-6", 0, -46, 62)];
     private static readonly string[] looseChips = ["1m", "100k", "10k", "plain", "1k"];
     private Node chipHeap = null!;
     private bool isBettingOver;
-    private double betsLandTime;
+    private double betsArrivalTime;
 
-    /// <summary>The centre of the pot, counted from the upper left corner.</summary>
+    /// <summary>The centre of the pot, counted from the upper left corner of the canvas.</summary>
     public required (float X, float Y) Centre { get; init; }
 
     public long Amount { get; private set; }
@@ -28,8 +28,8 @@ public sealed class Pot : Component
     public static Node Make(string name, float x, float y) => new(name, FillParent, new Pot { Centre = (x, y) });
 
     // The chips are behind the capsule with the amount.
-    private static Node MakeChipHeap(float x, float y, (string Chips, float X, float Y, float Width)[] chips) => new("heap", InParent(x - 95, y - 25, 190, 50),
-        Ui.Group("chips", FillParent, [.. chips.Select(chip => Ui.Picture("chip", AroundPointInParent(95 + chip.X, 25 + chip.Y, chip.Width / 2), "chips/chip-" + chip.Chips))]),
+    private static Node MakeChipHeap(float x, float y, (string Picture, float X, float Y, float Width)[] chips) => new("heap", InParent(x - 95, y - 25, 190, 50),
+        Ui.Group("chips", FillParent, [.. chips.Select(chip => Ui.Picture("chip", AroundPointInParent(95 + chip.X, 25 + chip.Y, chip.Width / 2), "chips/chip-" + chip.Picture))]),
         new Node("sum", FillParent, new DrawingView(new Surface(Palette.JackpotBackground, 999) { Line = Palette.Gold2, LineWidth = 2.5f, Shadow = (4, 4, 0.45f) }),
             new Node("amount", FillParent, new Label("", new(27, FontWeight.ExtraBold, Palette.GoldText)))));
 
@@ -38,8 +38,8 @@ public sealed class Pot : Component
     private void BuildChipHeap()
     {
         chipHeap?.Destroy();
-        chipHeap = MakeChipHeap(Centre.X, Centre.Y, isBettingOver ? fullHeap : normalHeap).Hidden();
-        chipHeap.Scale = new(isBettingOver ? FullScale : 1);
+        chipHeap = MakeChipHeap(Centre.X, Centre.Y, isBettingOver ? largeHeap : normalHeap).Hidden();
+        chipHeap.Scale = new(isBettingOver ? LargeHeapScale : 1);
         Node.Add(chipHeap);
         chipHeap.SendToBack();
     }
@@ -53,7 +53,7 @@ public sealed class Pot : Component
         capsule.Box = InParent(95 - width / 2, 0, width, 50);
     }
 
-    /// <summary>Whether nobody can bet any more. The pot then has a larger heap of chips until it is paid out.</summary>
+    /// <summary>Whether nobody can bet any more. The pot then has a larger heap of chips.</summary>
     public bool IsFull
     {
         get => isBettingOver;
@@ -81,7 +81,7 @@ public sealed class Pot : Component
         SetAmount(chipHeap, Amount);
         if (isAnimated)
         {
-            float scale = isBettingOver ? FullScale : 1;
+            float scale = isBettingOver ? LargeHeapScale : 1;
             chipHeap.ScaleTo(1.08f * scale, GrowSeconds).Then(() => chipHeap.ScaleTo(scale, GrowSeconds));
         }
     }
@@ -95,7 +95,7 @@ public sealed class Pot : Component
         Amount = total ?? Amount + placedBets.Sum(bet => bet.Amount);
         if (placedBets.Length == 0)
         {
-            if (Host.Now >= betsLandTime)
+            if (Host.Now >= betsArrivalTime)
             {
                 ShowAmount(isAnimated: false);
             }
@@ -103,7 +103,7 @@ public sealed class Pot : Component
             return;
         }
 
-        betsLandTime = Host.Now + Bet.FlySeconds;
+        betsArrivalTime = Host.Now + Bet.FlySeconds;
         PlaySound("raise", SoundChannel.Interface);
         foreach (Bet bet in placedBets)
         {
@@ -111,49 +111,49 @@ public sealed class Pot : Component
         }
     }
 
-    /// <summary>Moves the pot or a part of it to a winner. The chips stay there until the table is cleared.</summary>
+    /// <summary>Moves the pot or a part of it to a winner. The chips stay at the winner's seat until the table is cleared.</summary>
     /// <param name="to">The destination on the canvas, counted from the lower left corner.</param>
     /// <param name="avoidOwnCards">Whether the chips first fly sideways, so that they do not cover the local player's cards.</param>
     /// <param name="scale">The scale of the chips at the destination.</param>
     public void PayWinner(long amount, Vector2 to, bool avoidOwnCards = false, float scale = 1)
     {
-        ThrowChips(to, avoidOwnCards);
-        Node prize = MakeChipHeap(Centre.X, Centre.Y, fullHeap);
+        ThrowLooseChips(to, avoidOwnCards);
+        Node prize = MakeChipHeap(Centre.X, Centre.Y, largeHeap);
         Node.Add(prize);
         SetAmount(prize, amount);
         Show(Math.Max(0, Amount - amount));
-        Node trail = new("trail", FillParent, new LightTrail { Target = prize, Width = 95 });
+        Node trail = new("trail", FillParent, new LightTrail { FollowedNode = prize, Width = 95 });
         Node.Add(trail);
         trail.SendToBack();
         PlaySound("raise", SoundChannel.Interface);
 
         prize.ScaleTo(scale, FlySeconds);
-        Fly(prize, to, avoidOwnCards).Then(() =>
+        FlyChips(prize, to, avoidOwnCards).Then(() =>
         {
             PlaySound("bet", SoundChannel.Interface);
             prize.ScaleTo(1.15f * scale, 0.1).Then(() => prize.ScaleTo(scale, 0.1));
         });
     }
 
-    private static Tween Fly(Node money, Vector2 to, bool avoidOwnCards, double delay = 0)
+    private static Tween FlyChips(Node chips, Vector2 to, bool avoidOwnCards, double delay = 0)
     {
-        Vector2 from = money.CanvasPosition;
-        return money.Animate("position", 0, 1, FlySeconds, t =>
+        Vector2 from = chips.CanvasPosition;
+        return chips.Animate("position", 0, 1, FlySeconds, t =>
         {
             float easeOut = 1 - (1 - t) * (1 - t) * (1 - t), easeIn = t * t * t;
-            money.CanvasPosition = new(float.Lerp(from.X, to.X, easeOut), float.Lerp(from.Y, to.Y, avoidOwnCards ? easeIn : easeOut));
+            chips.CanvasPosition = new(float.Lerp(from.X, to.X, easeOut), float.Lerp(from.Y, to.Y, avoidOwnCards ? easeIn : easeOut));
         }).With(Ease.Linear, delay);
     }
 
     // Some single chips fly behind the heap.
-    private void ThrowChips(Vector2 to, bool avoidOwnCards)
+    private void ThrowLooseChips(Vector2 to, bool avoidOwnCards)
     {
         for (int i = 0; i < looseChips.Length; i++)
         {
             Node chip = new("loose chip", AroundPointInParent(Centre.X, Centre.Y - 40, 26 - 2 * i), new Picture("chips/chip-" + looseChips[i])) { AcceptsPointer = false };
             Node.Add(chip);
             chip.RotateBy(200, FlySeconds);
-            Fly(chip, to + new Vector2(0, 40), avoidOwnCards, delay: 0.05 * (i + 1)).Then(chip.Destroy);
+            FlyChips(chip, to + new Vector2(0, 40), avoidOwnCards, delay: 0.05 * (i + 1)).Then(chip.Destroy);
         }
     }
 

@@ -16,11 +16,11 @@ public sealed class Spotlight : DrawingView
     /// <param name="x">The centre of the circle, counted from the left edge.</param>
     /// <param name="y">The centre of the circle, counted from the upper edge.</param>
     /// <param name="clearRadius">The radius within which nothing gets darker.</param>
-    /// <param name="darkRadius">The radius from which on the full darkness applies.</param>
-    /// <param name="strength">The full darkness, from 0 to 1.</param>
-    public void Show(float x, float y, float clearRadius, float darkRadius, float strength)
+    /// <param name="darkRadius">The radius at which the full darkness is reached.</param>
+    /// <param name="darkness">The full darkness, from 0 to 1.</param>
+    public void Show(float x, float y, float clearRadius, float darkRadius, float darkness)
     {
-        Drawing = new SpotlightDrawing(x, y, clearRadius, darkRadius, strength);
+        Drawing = new SpotlightDrawing(x, y, clearRadius, darkRadius, darkness);
         Node.Alpha = Node.Active ? Node.Alpha : 0;
         Node.Active = true;
         Node.FadeTo(1, FadeSeconds);

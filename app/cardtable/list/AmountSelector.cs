@@ -16,10 +16,10 @@ internal sealed class AmountSelector : Component
     public required Label MaxLabel { get; init; }
     public required Label AmountLabel { get; init; }
     public required Node Bubble { get; init; }
-    public required DrawingView BubbleSkin { get; init; }
+    public required DrawingView BubbleView { get; init; }
 
-    /// <summary>The last index at which the bubble is to the right of the knob. For higher ones it is to the left.</summary>
-    public required int LastUnflippedIndex { get; init; }
+    /// <summary>The last index at which the bubble is to the right of the knob. For higher indexes it is to the left.</summary>
+    public required int LastIndexWithBubbleAtRight { get; init; }
 
     /// <summary>The text before each amount.</summary>
     public required string AmountPrefix { get; init; }
@@ -50,15 +50,15 @@ internal sealed class AmountSelector : Component
         AmountLabel.Text = AmountPrefix + AppUtil.FormatThousands(amounts[SelectedIndex]);
         DecreaseButton.Usable = SelectedIndex > 0;
         IncreaseButton.Usable = SelectedIndex < amounts.Count - 1;
-        bool flipped = SelectedIndex > LastUnflippedIndex;
-        BubbleSkin.Drawing = flipped ? rightTailBubble : leftTailBubble;
+        bool isBubbleAtLeft = SelectedIndex > LastIndexWithBubbleAtRight;
+        BubbleView.Drawing = isBubbleAtLeft ? rightTailBubble : leftTailBubble;
         Box track = Slider.Node.Box;
-        float bubbleCentre = track.X + track.Width * Slider.Fraction + (flipped ? -BubbleOffset : BubbleOffset);
+        float bubbleCentre = track.X + track.Width * Slider.Fraction + (isBubbleAtLeft ? -BubbleOffset : BubbleOffset);
         Bubble.Box = Bubble.Box with { X = bubbleCentre - Bubble.Width / 2 };
     }
 }
 
-/// <summary>A dark bubble with a tail that points at the knob, from the bubble's left or right end.</summary>
+/// <summary>The dark bubble with the selected amount. A tail at its left or right end points at the knob of the slider.</summary>
 internal sealed record ValueBubble(bool HasLeftTail) : Drawing
 {
     public override float Margin => 26;

@@ -1,6 +1,6 @@
 namespace Korval.CardTable.List;
 
-/// <summary>A bet that the server offers. Each zone of tables has four of them.</summary>
+/// <summary>A bet that the server offers. The server groups its tables into zones, each with four of these bets.</summary>
 internal sealed record BetLevel(int Index, long Amount, bool IsOpen)
 {
     public const int LevelsPerZone = 4;
@@ -12,8 +12,8 @@ internal sealed record BetLevel(int Index, long Amount, bool IsOpen)
 internal static class BetChoice
 {
     /// <summary>
-    /// Returns the index of the highest bet that suits a player's Gold; 0 if none does. How many times a player should be able to
-    /// pay the bet depends on the game.
+    /// Returns the index of the highest bet that suits a player's Gold; 0 if none does. Each game defines how many times the Gold should
+    /// cover the bet.
     /// </summary>
     public static int FindSuitableLevel(this CardGameInfo game, long gold, IReadOnlyList<BetLevel> levels)
     {
@@ -28,7 +28,7 @@ internal static class BetChoice
     }
 
     /// <summary>
-    /// Returns the index of the highest bet at which the Gold lasts a beginner for an evening; 0 if there is none.
+    /// Returns the index of the highest bet that the player can pay 200 times, which is enough for an evening; 0 if there is none.
     /// </summary>
     public static int FindComfortableLevel(long gold, IReadOnlyList<BetLevel> levels)
     {

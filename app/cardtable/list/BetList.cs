@@ -21,7 +21,7 @@ internal sealed class BetList : Component
     /// The number of places on the server (game, room) that the player has to leave to reach the lobby. It includes a place that
     /// they are just entering.
     /// </summary>
-    public int StepsToLobby => TableLocation.PlacesFromLobby - Table.PlacesToEnter + (isEntering ? 1 : 0);
+    public int PlacesToLeave => TableLocation.PlacesFromLobby - Table.PlacesToEnter + (isEntering ? 1 : 0);
 
     private SessionData Session => Host.Get<SessionData>();
     private TableLocation Table => Session.table!;
@@ -31,15 +31,16 @@ internal sealed class BetList : Component
         Session.BalanceChanged.Listen(UntilDestroyed, onBalanceChanged);
         if (Table.PlacesToEnter > 0)
         {
-            FindRouteToBets();
+            LocatePlayerAndLoadBets();
         }
         else
         {
-            ContinueToBets();
+            LoadBets();
         }
     }
 
-    private void FindRouteToBets()
+    // The client may not know where on the server the player is, for example after the server has removed them from a table.
+    private void LocatePlayerAndLoadBets()
     {
         ShowLoading();
         UntilDestroyed.Run(LeaveOtherPlaces());
@@ -51,12 +52,12 @@ internal sealed class BetList : Component
         LoadingIndicator.Show(betAmounts.Count == 0);
     }
 
-    // Leaves the places on the server from which the bets of this game cannot be reached. The client does not know where the player
-    // is if the server has removed them from a table, or has refused to let them leave another game. A running match is never left.
+    // Asks the server where the player is, and leaves other games, from which the bets of this game cannot be loaded. A player who
+    // takes part in a running match stays in it.
     private IEnumerator<Wait> LeaveOtherPlaces()
     {
         const double PathTimeoutSeconds = 2; // the server may not reply at all
-        const int RoomDepth = 2; // a room of a game; a table is one step deeper
+        const int RoomDepth = 2; // in a room of a game; at a table the depth is 3
         List<GameInfo?>? places = null;
         yield return this.SendAndWait(new("GET_CURRENT_PATH"), reply => places = ServerPlace.ReadAll(reply).ConvertAll(FindGame), hidesErrors: true, timeoutSeconds: PathTimeoutSeconds);
         if (places != null)
@@ -84,12 +85,13 @@ internal sealed class BetList : Component
             Session.table = Table with { PlacesToEnter = Math.Max(0, TableLocation.PlacesFromLobby - keptDepth) };
         }
 
-        ContinueToBets();
+        LoadBets();
     }
 
     private GameInfo? FindGame(ServerPlace place) => Host.Get<GameRegistry>().Games.FirstOrDefault(game => game.ServerKey == place.Id);
 
-    private void ContinueToBets()
+    // Enters the game and its room, if the player is not there yet, then requests the bets.
+    private void LoadBets()
     {
         ShowLoading();
         if (Table.PlacesToEnter > 0)
@@ -100,7 +102,7 @@ internal sealed class BetList : Component
             {
                 isEntering = false;
                 Session.table = Table with { PlacesToEnter = Table.PlacesToEnter - 1 };
-                ContinueToBets();
+                LoadBets();
             }, onFailed: Stop);
         }
         else
@@ -112,7 +114,7 @@ internal sealed class BetList : Component
     private void Stop()
     {
         isLoading = isEntering = false;
-        LoadingIndicator.ShowRetry(betAmounts.Count == 0 ? FindRouteToBets : null); // retrying first asks the server where the player is, which may explain the refusal
+        LoadingIndicator.ShowRetry(betAmounts.Count == 0 ? LocatePlayerAndLoadBets : null); // a retry first asks the server where the player is, because the request may have been refused for a wrong place
     }
 
     private void onBetList(IncomingMessage reply)
@@ -148,13 +150,13 @@ internal sealed class BetList : Component
         ProposeBet();
         if (!isLoading && betAmounts.Any(static bet => !bet.IsOpen))
         {
-            ContinueToBets(); // with more Gold, the server may open further bets
+            LoadBets(); // with more Gold, the server may open further bets
         }
     }
 
-    // Returns the bet of the table at which the player was disconnected, as long as their match there can still be running. Their
-    // Gold may be in that match, so the bet does not have to suit their balance.
-    private int? FindDisconnectedTableLevel()
+    // Returns the index of the bet at which the player was disconnected, or null if they have no match that may still be running. The
+    // bet does not have to suit their balance, because their Gold may be in that match.
+    private int? FindInterruptedMatchLevel()
     {
         const double MaxMatchMinutes = 5;
         return Session.LastDisconnectedTable is { } lastTable && (Host.LocalTime - lastTable.DisconnectTime).TotalMinutes < MaxMatchMinutes && Session.FindDisconnectedTable(Table.Game, lastTable.BetIndex) != null && lastTable.BetIndex < Math.Min(betAmounts.Count, Tables.Count)
@@ -162,8 +164,8 @@ internal sealed class BetList : Component
             : null;
     }
 
-    // Returns the index of the open bet closest to the suitable one, or -1. The server can close bets for other reasons than lack
-    // of Gold. It may even close all except the one at which the player's match is still running.
+    // Returns the index of the open bet closest to the suitable one, or -1 if there is none. If only one bet is open, the player's
+    // match may still be running there, so the bet may exceed their balance.
     private int FindOpenLevel()
     {
         int suitableLevel = BetChoice.FindComfortableLevel(Session.chipBalance, betAmounts);
@@ -178,7 +180,7 @@ internal sealed class BetList : Component
     /// <summary>Updates the suggested bet, which the button "Chơi nhanh" uses.</summary>
     public void ProposeBet()
     {
-        int level = FindDisconnectedTableLevel() ?? FindOpenLevel();
+        int level = FindInterruptedMatchLevel() ?? FindOpenLevel();
         ProposedBet = level < 0 ? null : betAmounts[level];
         for (int i = 0; i < Tables.Count; i++)
         {

@@ -55,7 +55,7 @@ internal sealed class BetTableTile : ControlLook
         Node.Get<Button>().LooksDisabled = !bet.IsOpen;
     }
 
-    /// <summary>Returns the picture of the largest chip that fits into the amount, or of a stack if several fit.</summary>
+    /// <summary>Returns the picture of the chip with the highest value up to the amount, or of a stack of these chips.</summary>
     private static string GetChipPicture(long amount)
     {
         (string name, long value) = amount switch

@@ -9,22 +9,22 @@ internal sealed class CreateTablePanel : Component
     public required CardGameInfo Game { get; init; }
     public required Popup Popup { get; init; }
     public required AmountSelector Bet { get; init; }
-    public required AmountSelector? MaxRaise { get; init; }
+    public required AmountSelector? MaxRaiseSelector { get; init; }
     public required Toggle? FourSeatsToggle { get; init; }
     public required Button CreateButton { get; init; }
 
     public BetLevel SelectedBet => levels[Bet.SelectedIndex];
     public int SeatCount => FourSeatsToggle is { Checked: false } ? 2 : Game.Seats;
 
-    /// <summary>The selected maximum raise, in bets. It also has a value before the panel has been opened.</summary>
-    public int SelectedMaxRaiseInBets => (int)maxBetChoices[MaxRaise?.SelectedIndex ?? 0];
+    /// <summary>The selected maximum raise, as a multiple of the bet. Until the panel is opened, this is the lowest choice.</summary>
+    public int SelectedMaxRaiseInBets => (int)maxBetChoices[MaxRaiseSelector?.SelectedIndex ?? 0];
 
     /// <summary>Opens the panel and selects the bet that suits the player's Gold.</summary>
     public void showCreateTablePanels(IReadOnlyList<BetLevel> offered)
     {
         levels = offered;
         Bet.Show([.. levels.Select(level => level.Amount)], Game.FindSuitableLevel(Host.Get<SessionData>().chipBalance, levels));
-        MaxRaise?.Show(maxBetChoices, maxBetChoices.Length - 1);
+        MaxRaiseSelector?.Show(maxBetChoices, maxBetChoices.Length - 1);
         Popup.Open();
     }
 }

@@ -13,12 +13,12 @@ internal static class CreateTablePanelLook
         // Each game has at most one option in addition to the bet.
         (float top, float height, float createButtonTop) = game.HasRaiseLimit ? (251, 458, 352) : game.HasTwoSeatTables ? (278, 404, 298) : (324f, 312f, 206f);
         Node window = Ui.Window("window", On(493, top, 720, height), "Tạo bàn", close: null,
-            MakeAmountSelector("bet", 0, "Mức cược", bubbleFlipIndex: 6, out AmountSelector bet));
+            MakeAmountSelector("bet", 0, "Mức cược", lastIndexWithBubbleAtRight: 6, out AmountSelector bet));
         AmountSelector? maxRaise = null;
         Toggle? fourSeats = null;
         if (game.HasRaiseLimit)
         {
-            window.Add(MakeAmountSelector("maximum", SecondRowOffset, "Cược tối đa", bubbleFlipIndex: 2, out maxRaise, isMultiplier: true));
+            window.Add(MakeAmountSelector("maximum", SecondRowOffset, "Cược tối đa", lastIndexWithBubbleAtRight: 2, out maxRaise, isMultiplier: true));
         }
         else if (game.HasTwoSeatTables)
         {
@@ -28,11 +28,11 @@ internal static class CreateTablePanelLook
         window.Add(Ui.Button("create", InParent(210, createButtonTop, 300, 66), "Tạo bàn", fontSize: 27, shortcut: Key.Enter).AssignTo(out Button button));
         Node dialog = Ui.Dialog("create panel", window, close: true, from: new(0, 1000)).AssignTo(out Popup popup);
         popup.SlideSeconds = 0.5;
-        return dialog.With(new CreateTablePanel { Game = game, Popup = popup, Bet = bet, MaxRaise = maxRaise, FourSeatsToggle = fourSeats, CreateButton = button });
+        return dialog.With(new CreateTablePanel { Game = game, Popup = popup, Bet = bet, MaxRaiseSelector = maxRaise, FourSeatsToggle = fourSeats, CreateButton = button });
     }
 
-    /// <param name="isMultiplier">Whether the amounts are numbers of bets instead of Gold.</param>
-    private static Node MakeAmountSelector(string name, float offsetY, string title, int bubbleFlipIndex, out AmountSelector selector, bool isMultiplier = false)
+    /// <param name="isMultiplier">True if the amounts are multiples of the bet, false if they are Gold.</param>
+    private static Node MakeAmountSelector(string name, float offsetY, string title, int lastIndexWithBubbleAtRight, out AmountSelector selector, bool isMultiplier = false)
     {
         Node bubble = Ui.Group("bubble", InParent(0, 52 + offsetY, 180, 48), new DrawingView().AssignTo(out DrawingView background),
             new Node("sum", FillParent, new StackLayout { Gap = 5, Align = 0.5f },
@@ -55,9 +55,9 @@ internal static class CreateTablePanelLook
             MinLabel = lowest,
             MaxLabel = highest,
             Bubble = bubble,
-            BubbleSkin = background,
+            BubbleView = background,
             AmountLabel = amount,
-            LastUnflippedIndex = bubbleFlipIndex,
+            LastIndexWithBubbleAtRight = lastIndexWithBubbleAtRight,
             AmountPrefix = isMultiplier ? "× " : "",
         };
         return row.With(selector);

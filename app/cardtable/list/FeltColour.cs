@@ -25,8 +25,8 @@ internal static class FeltPalette
         _ => "#4A5382 #2A3158",
     };
 
-    public static TextFill GetEdgeFill(this FeltColour felt, bool lit = false) =>
-        felt == FeltColour.Grey ? "#A3ADDE #6F7AAE@30 #4A5382" : lit ? Palette.Gold1 : "#FFF0B8 #E9BC62@38 #9A5A1E";
+    public static TextFill GetEdgeFill(this FeltColour felt, bool isLit = false) =>
+        felt == FeltColour.Grey ? "#A3ADDE #6F7AAE@30 #4A5382" : isLit ? Palette.Gold1 : "#FFF0B8 #E9BC62@38 #9A5A1E";
 }
 
 /// <summary>A card table with round ends, seen from above.</summary>

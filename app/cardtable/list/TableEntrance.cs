@@ -12,28 +12,33 @@ internal sealed class TableEntrance : Component
     /// <summary>The mode for entering a table as a player, not as a spectator.</summary>
     private const int clientMode = 1;
 
-    /// <summary>If the server has not replied after this time, the player can select another bet.</summary>
+    /// <summary>If the server does not reply within this time, the player can select another bet.</summary>
     private const double StepTimeoutSeconds = 10;
 
     /// <summary>How many tables are tried before a new one is created.</summary>
     private const int MaxTableAttempts = 5;
 
-    // Replies that belong to an earlier attempt are ignored.
+    // Increases with each attempt to get a seat, so that replies to earlier attempts can be ignored.
     private int attemptNumber;
     private double lastRequestTime;
-    private bool hasTriedToReturn; // whether the player has already tried to rejoin the table at which they were disconnected
+    private bool hasTriedToRejoin; // whether the player has already tried to rejoin the table at which they were disconnected
 
-    /// <summary>Whether the server is assigning a seat to the player. Nothing else can be selected until it replies.</summary>
+    /// <summary>Whether the server is assigning a seat to the player. Until it replies, the player cannot select another bet.</summary>
     public bool IsSeatPending { get; private set; }
 
-    /// <summary>Whether the client is looking for a seat and the server has replied recently.</summary>
+    /// <summary>
+    /// Whether the client is looking for a seat. The search is over if the server does not reply in time, unless it is already
+    /// assigning a seat.
+    /// </summary>
     public bool IsEntering
     {
         get => field && (IsSeatPending || Host.Now - lastRequestTime < StepTimeoutSeconds);
         private set;
     }
 
-    /// <summary>Returns the maximum raise for a table that is created because no other has a free seat, in bets.</summary>
+    /// <summary>
+    /// Returns the maximum raise, as a multiple of the bet, for a table that is created because no other table has a free seat.
+    /// </summary>
     public required Func<int> DefaultMaxRaiseInBets { get; init; }
 
     private SessionData Session => Host.Get<SessionData>();
@@ -49,7 +54,7 @@ internal sealed class TableEntrance : Component
 
     /// <summary>Joins a table with this bet and a free seat, or creates one.</summary>
     public void enterTable(BetLevel bet) => EnterZone(bet.Zone, () =>
-        SendStep(new OutgoingRequest("LIST_ZONE_TABLE").WriteByte(1).WriteAsciiString(FormatNumber(bet.Zone)), tables => onZoneTableList(tables, bet)));
+        SendEntryRequest(new OutgoingRequest("LIST_ZONE_TABLE").WriteByte(1).WriteAsciiString(FormatNumber(bet.Zone)), tables => onZoneTableList(tables, bet)));
 
     /// <summary>Creates a table with the options that the player has selected.</summary>
     public void createTalbe(BetLevel bet, int seats, int maxBet) => EnterZone(bet.Zone, () => CreateTable(bet, new(seats, maxBet, IsRequestedByPlayer: true)));
@@ -77,17 +82,17 @@ internal sealed class TableEntrance : Component
     private void EnterZone(int zone, Action onEntered)
     {
         BeginAttempt();
-        SendStep(new OutgoingRequest("ENTER_SIBLING_PLACE").WriteAsciiString(FormatNumber(zone)).WriteString("").WriteByte(0), _ => onEntered());
+        SendEntryRequest(new OutgoingRequest("ENTER_SIBLING_PLACE").WriteAsciiString(FormatNumber(zone)).WriteString("").WriteByte(0), _ => onEntered());
     }
 
-    /// <param name="request">The next request on the way to a seat.</param>
-    /// <param name="onReply">Continues after the reply.</param>
-    /// <param name="onFailed">Tries something else. Without it a refusal shows a message and ends the search.</param>
-    private void SendStep(OutgoingRequest request, Action<IncomingMessage> onReply, Action? onFailed = null)
+    /// <param name="request">The next request that is necessary to get a seat.</param>
+    /// <param name="onReply">Called with the reply, to continue the search.</param>
+    /// <param name="onFailed">Called after a refusal, to try something else. If null, a refusal shows a message and ends the search.</param>
+    private void SendEntryRequest(OutgoingRequest request, Action<IncomingMessage> onReply, Action? onFailed = null)
     {
         int currentAttempt = attemptNumber;
         lastRequestTime = Host.Now;
-        this.Send(request, reply => RunIfCurrent(() => onReply(reply)), onFailed: () => RunIfCurrent(() =>
+        this.Send(request, reply => RunUnlessAbandoned(() => onReply(reply)), onFailed: () => RunUnlessAbandoned(() =>
         {
             IsSeatPending = false;
             if (onFailed != null && Host.Get<RequestSender>().Socket.IsConnected)
@@ -100,11 +105,11 @@ internal sealed class TableEntrance : Component
             }
         }), hidesErrors: onFailed != null);
 
-        void RunIfCurrent(Action step)
+        void RunUnlessAbandoned(Action action)
         {
             if (currentAttempt == attemptNumber)
             {
-                step();
+                action();
             }
         }
     }
@@ -131,24 +136,24 @@ internal sealed class TableEntrance : Component
         TryNextTable(bet, new(freeTables.OrderByDescending(table => FormatNumber(table.Table) == ownTable).Take(MaxTableAttempts)));
     }
 
-    // Tries the tables one after the other, because another player may take the last seat first, and finally creates a new table. A
-    // player who was disconnected during a match first gets a second attempt at their own table, where their cards are.
+    // Tries the tables one after the other, because another player may take the last free seat first, and finally creates a new table.
+    // If the player's first attempt to rejoin an interrupted match fails, the search ends instead, so that they can try again.
     private void TryNextTable(BetLevel bet, Queue<(int Table, int PlayerCount)> freeTables)
     {
         string? ownTable = Session.FindDisconnectedTable(Game, bet.Index);
         if (freeTables.TryDequeue(out (int Table, int PlayerCount) next))
         {
             bool isOwnTable = FormatNumber(next.Table) == ownTable;
-            bool canTryOthers = !isOwnTable || hasTriedToReturn;
-            hasTriedToReturn |= isOwnTable;
-            int playerCount = isOwnTable ? 0 : next.PlayerCount; // the server may count the disconnected player
+            bool canTryOthers = !isOwnTable || hasTriedToRejoin;
+            hasTriedToRejoin |= isOwnTable;
+            int playerCount = isOwnTable ? 0 : next.PlayerCount; // the server may still count the disconnected player, so their table can seem full
             getTableData(GetTableLocation(bet) with { Number = FormatNumber(next.Table) }, playerCount, password: "", onFailed: canTryOthers ? () => TryNextTable(bet, freeTables) : null);
         }
         else
         {
             if (ownTable != null)
             {
-                Session.LastDisconnectedTable = null; // the table is closed, or does not let the player rejoin
+                Session.LastDisconnectedTable = null; // the table no longer exists, or does not let the player rejoin
             }
 
             CreateTable(bet, new(Game.Seats, DefaultMaxRaiseInBets(), IsRequestedByPlayer: false));
@@ -156,31 +161,31 @@ internal sealed class TableEntrance : Component
     }
 
     private void getTableData(TableLocation table, int playerCount, string password, Action? onFailed = null) =>
-        SendStep(new OutgoingRequest("GET_TABLE_DATA").WriteAsciiString(table.Path), reply =>
+        SendEntryRequest(new OutgoingRequest("GET_TABLE_DATA").WriteAsciiString(table.Path), reply =>
         {
-            TableLocation tableWithRules = ReadTableRules(table, reply);
-            if (onFailed != null && playerCount >= tableWithRules.Seats)
+            TableLocation tableWithOptions = ReadTableOptions(table, reply);
+            if (onFailed != null && playerCount >= tableWithOptions.Seats)
             {
                 onFailed();
             }
             else
             {
-                requestEnterPlace(tableWithRules with { ClientMode = clientMode }, password, onFailed);
+                requestEnterPlace(tableWithOptions with { ClientMode = clientMode }, password, onFailed);
             }
         }, onFailed);
 
-    // The options chosen by the player who created the table follow the list of its players.
-    private static TableLocation ReadTableRules(TableLocation location, IncomingMessage table)
+    // The reply lists the players of the table, followed by the options with which the table was created.
+    private static TableLocation ReadTableOptions(TableLocation location, IncomingMessage reply)
     {
-        table.ReadAsciiString();
-        for (int players = table.ReadByte(); players > 0; players--)
+        reply.ReadAsciiString();
+        for (int players = reply.ReadByte(); players > 0; players--)
         {
-            table.Skip("8aa28881");
+            reply.Skip("8aa28881");
         }
 
-        for (int attributes = table.ReadByte(); attributes > 0; attributes--)
+        for (int attributes = reply.ReadByte(); attributes > 0; attributes--)
         {
-            string name = table.ReadAsciiString(), value = table.ReadString();
+            string name = reply.ReadAsciiString(), value = reply.ReadString();
             if (int.TryParse(value, NumberStyles.Integer, CultureInfo.InvariantCulture, out int number))
             {
                 location = name switch
@@ -198,7 +203,7 @@ internal sealed class TableEntrance : Component
     private void requestEnterPlace(TableLocation table, string password, Action? onFailed)
     {
         IsSeatPending = true;
-        SendStep(new OutgoingRequest("ENTER_PLACE").WriteAsciiString(table.Path).WriteString(password).WriteByte(clientMode), _ => openGameScene(table), onFailed);
+        SendEntryRequest(new OutgoingRequest("ENTER_PLACE").WriteAsciiString(table.Path).WriteString(password).WriteByte(clientMode), _ => openGameScene(table), onFailed);
     }
 
     // The player who creates a table already has a seat there, so no further request is necessary.
@@ -207,7 +212,7 @@ internal sealed class TableEntrance : Component
         IsSeatPending = true;
         OutgoingRequest request = new OutgoingRequest("CREATE_RULE").WriteByte(bet.Index);
         Game.WriteTableOptions(request, options);
-        SendStep(request, reply =>
+        SendEntryRequest(request, reply =>
         {
             string number = reply.ReadAsciiString();
             if (number.Length > 0)

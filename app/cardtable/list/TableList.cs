@@ -6,7 +6,7 @@ namespace Korval.CardTable.List;
 /// </summary>
 internal sealed class TableList : Component
 {
-    /// <summary>The minimum time during which no second bet can be selected.</summary>
+    /// <summary>For at least this time after selecting a bet, the player cannot select another one.</summary>
     private const double enterLockSeconds = 2;
 
     private bool leaving, isInvitationOpen;
@@ -59,7 +59,7 @@ internal sealed class TableList : Component
         UntilDestroyed.After(0.7, Entrance.PreloadTable); // after the screen has appeared
     }
 
-    /// <summary>Shows the messages that the last table has left for the player.</summary>
+    /// <summary>Shows the message from the table that the player has left, and offers Gold if they had too little to stay.</summary>
     private void ShowPendingNotices()
     {
         TableLocation previousTable = Session.table!;
@@ -82,7 +82,7 @@ internal sealed class TableList : Component
 
     private bool IsSearching => transPanel.Active;
 
-    // Whether the player has so much Gold that the server would close this bet only for another reason than lack of Gold.
+    // Whether the player clearly has enough Gold for this bet. If the bet is closed nevertheless, the server has another reason.
     private bool HasAmpleGoldFor(BetLevel bet)
     {
         const int AmpleGoldInBets = 100;
@@ -115,7 +115,7 @@ internal sealed class TableList : Component
 
     private void ShowWhyBetIsClosed(BetLevel bet)
     {
-        bool areBetsClosedByServer = Bets.ProposedBet != null && !Bets.betAmounts[0].IsOpen; // lack of Gold would close the lowest bet last
+        bool areBetsClosedByServer = Bets.ProposedBet != null && !Bets.betAmounts[0].IsOpen; // if lack of Gold were the reason, the lowest bet would be open
         if (areBetsClosedByServer || HasAmpleGoldFor(bet))
         {
             Panels.showError("Mức cược này đang tạm đóng.");
@@ -216,7 +216,7 @@ internal sealed class TableList : Component
         }
 
         leaving = true;
-        for (int steps = Bets.StepsToLobby + (Entrance.IsSeatPending ? 1 : 0); steps > 0; steps--)
+        for (int steps = Bets.PlacesToLeave + (Entrance.IsSeatPending ? 1 : 0); steps > 0; steps--)
         {
             this.Send(ServerPlace.LeaveRequest);
         }

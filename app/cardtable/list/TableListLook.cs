@@ -9,7 +9,7 @@ namespace Korval.CardTable.List;
 /// </summary>
 internal static class TableListLook
 {
-    private const float ZoneTop = 112, ZoneStep = 232;
+    private const float ZoneTop = 112, ZoneSpacing = 232;
 
     private static readonly (string Name, FeltColour Felt, string Picture)[] zones =
     [
@@ -46,7 +46,7 @@ internal static class TableListLook
 
     private static Node MakeZone(int index, string name, FeltColour felt, string picture, List<BetTableTile> tables)
     {
-        Node zone = Ui.SunkenArea("zone" + index, On(40, ZoneTop + index * ZoneStep, 1626, 208), 26, 0.6f,
+        Node zone = Ui.SunkenArea("zone" + index, On(40, ZoneTop + index * ZoneSpacing, 1626, 208), 26, 0.6f,
             Ui.Surface("sign", InParent(16, 16, 196, 176), new ZoneSign(felt),
                 new Node("picture", AroundPointInParent(98, 66, 56), new Picture(picture)),
                 Ui.Text("name", Centre(98, 152, 180).InParent, name, new(26, FontWeight.ExtraBold, SKColors.White) { OutlineWidth = 6, OutlineColour = felt.GetDarkestColour() })));

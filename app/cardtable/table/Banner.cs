@@ -4,8 +4,8 @@ using static Korval.Engine.Box;
 namespace Korval.CardTable;
 
 /// <summary>
-/// The ribbon that announces a special hand. It appears in the centre of the table, then moves down and shrinks to show the
-/// cards. If the hand ends the match, the ribbon stays where it is, in full size.
+/// The ribbon that announces a special hand. It appears in the centre of the table, then moves down and shrinks, so that the cards
+/// are visible. If the hand ends the match, the ribbon is larger and stays in the centre.
 /// </summary>
 public sealed class Banner : Component
 {
@@ -30,8 +30,7 @@ public sealed class Banner : Component
     protected override void OnCreated() => basePosition = Node.Position;
 
     /// <summary>
-    /// Announces a hand. If the ribbon still shows an earlier hand, the text is replaced, and the ribbon disappears when it would
-    /// have disappeared anyway.
+    /// Announces a hand. This replaces an earlier announcement, but does not extend the time for which the ribbon is visible.
     /// </summary>
     public void Announce(string text, bool endsMatch = false)
     {

@@ -8,7 +8,7 @@ public sealed class CardActionQueue : Component
 {
     private readonly Queue<Action> steps = [];
     private double nextStepTime;
-    private bool isRunning;
+    private bool isRunningStep;
     private Routine? balanceDelayRoutine;
 
     /// <summary>Whether a step is waiting or the last one is still being shown.</summary>
@@ -36,18 +36,18 @@ public sealed class CardActionQueue : Component
         if (IsBusy == balanceDelayRoutine is null or { Done: true })
         {
             balanceDelayRoutine?.Stop();
-            balanceDelayRoutine = IsBusy ? this.DelayBalance(isMatchResult: true) : null; // one of the waiting steps may show the winner
+            balanceDelayRoutine = IsBusy ? this.DelayBalance(isMatchResult: true) : null; // a new balance would reveal the winner before the waiting steps have shown the result
         }
     }
 
     private void RunDueSteps()
     {
-        if (isRunning)
+        if (isRunningStep)
         {
             return; // a step has added another step, which runs after it
         }
 
-        isRunning = true;
+        isRunningStep = true;
         try
         {
             while (Host.Now >= nextStepTime && steps.TryDequeue(out Action? step))
@@ -57,7 +57,7 @@ public sealed class CardActionQueue : Component
         }
         finally
         {
-            isRunning = false;
+            isRunningStep = false;
         }
     }
 }

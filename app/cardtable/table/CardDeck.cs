@@ -25,23 +25,22 @@ public sealed class CardDeck
     public float CardWidth { get; }
     public float CardHeight { get; }
 
-    public string GetPictureName(int code) => GetDrawing(code, lit: false).PictureName;
+    public string GetPictureName(int code) => GetDrawing(code, isLit: false).PictureName;
 
     /// <summary>Returns a card as a drawing, for use outside card tables.</summary>
     public Drawing GetFaceDrawing(int code, bool lit = false) => GetDrawing(code, lit);
 
-    internal Drawing MarkDrawing => field ??= CardDrawing.CreateFitted("cards/glow", CardWidth, CardHeight);
+    internal Drawing TargetMarkDrawing => field ??= CardDrawing.CreateFitted("cards/glow", CardWidth, CardHeight);
     internal Drawing ShadeDrawing => field ??= CardDrawing.CreateFitted("cards/shade", CardWidth, CardHeight);
 
-    internal CardDrawing GetDrawing(int code, bool lit)
+    internal CardDrawing GetDrawing(int code, bool isLit)
     {
-        CardDrawing[] cards = lit ? this.litDrawings : plainDrawings;
+        CardDrawing[] cards = isLit ? this.litDrawings : plainDrawings;
         return code >= 0 && code < cards.Length ? cards[code] : cards[^1];
     }
 
-    /// <summary>
-    /// Prepares the images of all cards before the first deal. Without widths it uses those of a hand and of played cards.
-    /// </summary>
+    /// <summary>Prepares the images of all cards before the first deal.</summary>
+    /// <param name="cardWidths">The widths at which the cards are drawn. If empty, the usual widths of a hand and of played cards apply.</param>
     public void PreparePictures(Host host, params ReadOnlySpan<float> cardWidths)
     {
         const float PileWidth = 62;
@@ -56,7 +55,7 @@ public sealed class CardDeck
         host.Pictures.Preload(plainDrawings[^1], CardWidth, CardHeight, PileWidth / CardWidth);
     }
 
-    /// <summary>Makes the pile from which cards are dealt: three backs, each a little higher than the one below.</summary>
+    /// <summary>Makes the pile from which cards are dealt: three face-down cards, each a little higher than the one below.</summary>
     public Node MakePile(string name, float left, float top, float width) => new(name, Box.FillParent,
         CardView.Make(Cards.FaceDownCard, CardPosition.At(left, top, width, this), this),
         CardView.Make(Cards.FaceDownCard, CardPosition.At(left - 2, top - 3, width, this), this),
@@ -67,9 +66,9 @@ public sealed class CardDeck
 /// A card and its shadow in one image, because a table draws dozens of cards. A lit card has a glow and a golden edge instead
 /// of the shadow.
 /// </summary>
-/// <param name="CornerFraction">The radius of the corners as a fraction of the card's width.</param>
+/// <param name="CornerRadiusFraction">The radius of the corners as a fraction of the card's width.</param>
 /// <param name="IsLit">Whether the card is selected or belongs to a winning hand.</param>
-internal sealed record CardDrawing(string PictureName, float CornerFraction, bool IsLit) : Drawing
+internal sealed record CardDrawing(string PictureName, float CornerRadiusFraction, bool IsLit) : Drawing
 {
     private const float ShadowMargin = 14, PixelAlignedMargin = 20 / 1.46f; // PixelAlignedMargin is 20 whole pixels at the scale of the player's hand, which keeps those cards sharp
 
@@ -87,11 +86,11 @@ internal sealed record CardDrawing(string PictureName, float CornerFraction, boo
         canvas.RestoreToCount(saveCount);
         if (IsLit)
         {
-            canvas.StrokeRoundRect(new SKRect(-0.2f, -0.2f, width + 0.2f, height + 0.2f), CornerFraction * width + 0.2f, "#F5A525 #E8901A", 3.6f);
+            canvas.StrokeRoundRect(new SKRect(-0.2f, -0.2f, width + 0.2f, height + 0.2f), CornerRadiusFraction * width + 0.2f, "#F5A525 #E8901A", 3.6f);
         }
     }
 
-    /// <summary>Shadows and glows were drawn for playing cards, so they are stretched for cards of another shape.</summary>
+    /// <summary>Returns a shadow or glow, stretched if the card does not have the shape of a standard playing card.</summary>
     public static Drawing CreateFitted(string name, float width, float height) =>
         Math.Abs(height / width - 1.4f) < 0.01f ? new ArtDrawing(name) : new StretchedArtDrawing(name, 50);
 }

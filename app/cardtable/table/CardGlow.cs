@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Korval.CardTable;
 
 /// <summary>
-/// A glow around a group of cards, but not between them. Place this node behind the node that holds the cards. The glow
-/// follows the cards when they move.
+/// A glow around a group of cards, but not between them. It follows the cards when they move. Place this node behind the node that
+/// contains the cards.
 /// </summary>
 public sealed class CardGlow : Component
 {
@@ -13,7 +13,7 @@ public sealed class CardGlow : Component
 
     private const float GlowMargin = 14;
     private const double FadeSeconds = 0.2;
-    private readonly List<(Node Card, float Strength)> lights = [];
+    private readonly List<(Node Card, float Strength)> glows = [];
     private HashSet<Node> litCards = [];
     private Raster? raster;
 
@@ -27,9 +27,9 @@ public sealed class CardGlow : Component
         litCards = [.. cards];
         foreach (Node card in litCards)
         {
-            if (!lights.Exists(light => light.Card == card))
+            if (!glows.Exists(glow => glow.Card == card))
             {
-                lights.Add((card, 0));
+                glows.Add((card, 0));
             }
         }
     }
@@ -37,14 +37,14 @@ public sealed class CardGlow : Component
     protected override void OnUpdate(double seconds)
     {
         float step = (float)(seconds / FadeSeconds);
-        for (int i = lights.Count - 1; i >= 0; i--)
+        for (int i = glows.Count - 1; i >= 0; i--)
         {
-            (Node card, float strength) = lights[i];
+            (Node card, float strength) = glows[i];
             strength = Math.Min(1, strength + (litCards.Contains(card) ? step : -step));
-            lights[i] = (card, strength);
+            glows[i] = (card, strength);
             if (strength <= 0 || card.Destroyed)
             {
-                lights.RemoveAt(i);
+                glows.RemoveAt(i);
             }
         }
     }
@@ -53,7 +53,7 @@ public sealed class CardGlow : Component
     {
         CardDeck deck = CardDeck.Standard;
         float width = deck.CardWidth + 2 * GlowMargin, height = deck.CardHeight + 2 * GlowMargin;
-        foreach ((Node card, float strength) in lights)
+        foreach ((Node card, float strength) in glows)
         {
             if (card is { Destroyed: false, ActiveInTree: true })
             {

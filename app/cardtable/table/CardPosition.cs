@@ -8,11 +8,11 @@ namespace Korval.CardTable;
 public readonly record struct CardPosition(Vector2 Centre, float Scale, float Tilt = 0)
 {
     /// <summary>Returns the position for a left edge, top edge and width, counted from the upper left corner.</summary>
-    public static CardPosition At(float left, float top, float width, CardDeck? deck = null)
+    public static CardPosition At(float left, float top, float cardWidth, CardDeck? deck = null)
     {
         deck ??= CardDeck.Standard;
-        float scale = width / deck.CardWidth;
-        return new(new(left + width / 2, Host.CanvasHeight - top - deck.CardHeight * scale / 2), scale);
+        float scale = cardWidth / deck.CardWidth;
+        return new(new(left + cardWidth / 2, Host.CanvasHeight - top - deck.CardHeight * scale / 2), scale);
     }
 
     /// <summary>Returns a position in a row of cards, given the row's centre, counted from the upper left corner.</summary>
@@ -27,12 +27,12 @@ public delegate CardPosition CardLayout(int index, int count);
 public static class CardLayouts
 {
     /// <summary>A row that starts with the first card's left edge. With a negative step it grows to the left.</summary>
-    public static CardLayout StartingAt(float left, float top, float width, float step, CardDeck? deck = null) =>
-        (index, _) => CardPosition.At(left + index * step, top, width, deck);
+    public static CardLayout StartingAt(float left, float top, float cardWidth, float step, CardDeck? deck = null) =>
+        (index, _) => CardPosition.At(left + index * step, top, cardWidth, deck);
 
     /// <summary>A row that grows to both sides of a centre.</summary>
-    public static CardLayout CentredAt(float centreX, float top, float width, float step) =>
-        (index, count) => CardPosition.At(centreX - ((count - 1) * step + width) / 2 + index * step, top, width);
+    public static CardLayout CentredAt(float centreX, float top, float cardWidth, float step) =>
+        (index, count) => CardPosition.At(centreX - ((count - 1) * step + cardWidth) / 2 + index * step, top, cardWidth);
 }
 
 public static class CardAnimations
@@ -61,7 +61,7 @@ public static class CardAnimations
         card.FadeFromTable().Then(card.Destroy);
     }
 
-    /// <summary>Turns a face-down card over.</summary>
+    /// <summary>Shows the back of a card and then turns the card face up.</summary>
     public static void TurnFaceUp(this Node card, double delay = 0)
     {
         card.FlipAngle = 180;

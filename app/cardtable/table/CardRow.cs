@@ -10,7 +10,7 @@ public sealed class CardRow : Component
 {
     private const double RevealSeconds = 0.2;
     private const float HighlightOffsetY = 14, HighlightScale = 1.04f;
-    private const int MaxCards = 60; // more than any game needs
+    private const int MaxCards = 60; // more than any game needs; the limit is for invalid messages
     private readonly List<Node> cards = [];
     private int raisedIndex = -1;
 
@@ -30,7 +30,7 @@ public sealed class CardRow : Component
 
     public static Node Make(string name, CardRow row) => new(name, Box.FillParent, row);
 
-    /// <summary>Adds cards without an animation, because they were already there when the player arrived.</summary>
+    /// <summary>Adds cards without an animation, for example when the player joins a running match.</summary>
     public void PlaceCards(IReadOnlyList<int> codes)
     {
         foreach (int code in codes)
@@ -217,7 +217,8 @@ public sealed class CardRow : Component
         sparkle.ScaleTo(1, 0.3).With(Ease.BackOut, delay + AnimationSeconds.SelectCard).Then(() => sparkle.ScaleTo(0.7f, 0.6).With(Ease.QuadInOut, loops: -1, backAndForth: true));
     }
 
-    /// <summary>Lowers all cards again. With isShaded the whole row becomes darker, because it does not count any more.</summary>
+    /// <summary>Lowers all cards and removes their golden edges.</summary>
+    /// <param name="isShaded">Whether the cards also become darker, because they no longer count.</param>
     public void RemoveHighlight(bool isShaded = false)
     {
         for (int i = 0; i < cards.Count; i++)

@@ -9,7 +9,7 @@ namespace Korval.CardTable;
 /// </summary>
 public sealed class CardView : Component
 {
-    private Raster? face, litFace, back, litBack, markRaster, shadeRaster;
+    private Raster? face, litFace, back, litBack, targetMarkRaster, shadeRaster;
 
     public CardDeck Deck { get; private init; } = CardDeck.Standard;
 
@@ -27,8 +27,8 @@ public sealed class CardView : Component
     /// <summary>How strongly a selected or winning card glows, from 0 to 1.</summary>
     public float GlowStrength { get; set; }
 
-    /// <summary>How strongly the card is marked as the one that a dragged card would be swapped with, from 0 to 1.</summary>
-    public float MarkStrength { get; set; }
+    /// <summary>How visible the mark is that a card gets when it has the focus or would be swapped with a dragged card, from 0 to 1.</summary>
+    public float TargetMarkStrength { get; set; }
 
     /// <summary>How much the card is darkened because it is no longer in play, from 0 to 1.</summary>
     public float ShadeStrength { get; set; }
@@ -46,7 +46,7 @@ public sealed class CardView : Component
         return node;
     }
 
-    /// <summary>Darkens the card because it does not count, or removes the shade with a strength of 0.</summary>
+    /// <summary>Darkens a card that no longer counts. A strength of 0 makes it bright again.</summary>
     public void ShadeTo(float strength, double seconds = 0.2) => Node.Animate("shade", () => ShadeStrength, strength, seconds, value => ShadeStrength = value);
 
     public void GlowTo(float strength, double seconds = AnimationSeconds.SelectCard) => Node.Animate("glow", () => GlowStrength, strength, seconds, value => GlowStrength = value);
@@ -60,11 +60,11 @@ public sealed class CardView : Component
         int shownCode = showsBack ? Cards.FaceDownCard : Code;
         if (GlowStrength < 1)
         {
-            Paint(ref showsBack ? ref back : ref face, Deck.GetDrawing(shownCode, lit: false), alpha);
+            Paint(ref showsBack ? ref back : ref face, Deck.GetDrawing(shownCode, isLit: false), alpha);
         }
 
-        Paint(ref showsBack ? ref litBack : ref litFace, Deck.GetDrawing(shownCode, lit: true), alpha * GlowStrength);
-        Paint(ref markRaster, Deck.MarkDrawing, alpha * MarkStrength);
+        Paint(ref showsBack ? ref litBack : ref litFace, Deck.GetDrawing(shownCode, isLit: true), alpha * GlowStrength);
+        Paint(ref targetMarkRaster, Deck.TargetMarkDrawing, alpha * TargetMarkStrength);
         Paint(ref shadeRaster, Deck.ShadeDrawing, alpha * ShadeStrength);
         if (saveCount >= 0)
         {

@@ -10,7 +10,7 @@ public sealed class ChatBubble : Component
 {
     private const float NearDistance = 300, SidePadding = 18, LineHeight = 26;
     private Routine? hideRoutine;
-    private float arrangedTagWidth; // the width of the status tag for which the bubble was last placed
+    private float lastStatusTagWidth; // the width of the status tag for which the bubble was last placed
 
     public required SeatLayout Layout { get; init; }
     public required TextTag StatusTag { get; init; }
@@ -37,7 +37,7 @@ public sealed class ChatBubble : Component
 
     protected override void OnUpdate(double seconds)
     {
-        if (arrangedTagWidth != StatusTagWidth)
+        if (lastStatusTagWidth != StatusTagWidth)
         {
             Box previousBox = Node.Box;
             UpdateBox(Node.Width, Node.Height);
@@ -46,20 +46,20 @@ public sealed class ChatBubble : Component
         }
     }
 
-    // The tag grows by a fifth when it pulses.
+    // The space that the status tag needs; 0 while it is hidden. The tag grows by a fifth when it pulses.
     private float StatusTagWidth => StatusTag.IsShown ? 1.2f * StatusTag.Node.Width : 0;
 
     // The bubble extends towards the centre of the canvas, where there is room. Its tail points at the avatar.
     private void UpdateBox(float width, float height)
     {
         const float TagGap = 8, SignBottom = 64;
-        arrangedTagWidth = StatusTagWidth;
-        float r = Layout.Radius, tagDistance = arrangedTagWidth > 0 ? arrangedTagWidth / 2 + TagGap : 22, distanceFromCentre = Layout.X - Host.CanvasWidth / 2;
+        lastStatusTagWidth = StatusTagWidth;
+        float r = Layout.Radius, tagDistance = lastStatusTagWidth > 0 ? lastStatusTagWidth / 2 + TagGap : 22, distanceFromCentre = Layout.X - Host.CanvasWidth / 2;
         (float sideY, float tailY) = Layout.ChatBubbleOffsetY is { } rise ? (r - rise - height, height - 4) : (r - height / 2, height / 2 + 4);
         (float x, float y, Vector2 tip) = Layout.HasTagAtSide
             ? Layout.X < NearDistance
                 ? (2 * r + 31, sideY, new Vector2(-16, tailY))
-                : arrangedTagWidth > 0
+                : lastStatusTagWidth > 0
                     ? (-31 - width, r + 0.6f * Layout.TagHeight + TagGap, new Vector2(width + 36, 8))
                     : (-31 - width, sideY, new Vector2(width + 16, tailY))
             : Math.Abs(distanceFromCentre) < NearDistance
@@ -68,7 +68,7 @@ public sealed class ChatBubble : Component
         Node.Box = Box.InParent(x, y, width, height);
         Node.Get<DrawingView>().Drawing = new SpeechBubble(tip.X, tip.Y);
 
-        (float X, float Y, Vector2 Tip) PlaceTowardsCentre(float distance, float top, Vector2 end) =>
-            distanceFromCentre > 0 ? (r - distance - width, top, end with { X = width - end.X }) : (r + distance, top, end);
+        (float X, float Y, Vector2 Tip) PlaceTowardsCentre(float distance, float top, Vector2 tailTip) =>
+            distanceFromCentre > 0 ? (r - distance - width, top, tailTip with { X = width - tailTip.X }) : (r + distance, top, tailTip);
     }
 }

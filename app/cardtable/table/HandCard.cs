@@ -5,7 +5,7 @@ public sealed class HandCard(OwnHand hand) : Control
 {
     private const float HoverOffsetY = 6, HighlightOffsetY = 26, HintOffsetY = 19;
     private CardView view = null!;
-    private bool isHighlighted, isHeld, isHinted;
+    private bool isHighlighted, isDragged, isHinted;
     private double pressTime;
 
     public int Code => view.Code;
@@ -22,7 +22,7 @@ public sealed class HandCard(OwnHand hand) : Control
         {
             isHighlighted = value;
             UpdateOffset();
-            Node.Animate("mark", () => view.MarkStrength, value ? 1 : 0, 0.08, strength => view.MarkStrength = strength);
+            Node.Animate("mark", () => view.TargetMarkStrength, value ? 1 : 0, 0.08, strength => view.TargetMarkStrength = strength);
         }
     }
 
@@ -39,11 +39,11 @@ public sealed class HandCard(OwnHand hand) : Control
     }
 
     /// <summary>Whether the player is dragging the card.</summary>
-    internal bool IsHeld
+    internal bool IsDragged
     {
         set
         {
-            isHeld = value;
+            isDragged = value;
             UpdateGlow();
         }
     }
@@ -59,11 +59,11 @@ public sealed class HandCard(OwnHand hand) : Control
         UpdateGlow();
     }
 
-    private void UpdateGlow() => view.GlowTo(IsSelected || isHeld || isHinted ? 1 : 0);
+    private void UpdateGlow() => view.GlowTo(IsSelected || isDragged || isHinted ? 1 : 0);
 
     private void UpdateOffset()
     {
-        float offset = isHighlighted ? HighlightOffsetY : isHinted ? HintOffsetY : IsHovered && !isHeld ? HoverOffsetY : 0;
+        float offset = isHighlighted ? HighlightOffsetY : isHinted ? HintOffsetY : IsHovered && !isDragged ? HoverOffsetY : 0;
         Node.Animate("lift", () => view.OffsetY, offset, 0.08, value => view.OffsetY = value);
     }
 

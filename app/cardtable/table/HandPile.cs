@@ -3,13 +3,13 @@ using static Korval.Engine.Box;
 
 namespace Korval.CardTable;
 
-/// <summary>Another player's hand: three overlapping backs and the number of cards, if players are allowed to know it.</summary>
+/// <summary>Another player's hand: three overlapping face-down cards and, if the game shows it, the number of cards.</summary>
 public sealed class HandPile : Component
 {
-    private int count, landedCount;
+    private int count, landedCardCount;
     private Routine? dealRoutine;
 
-    /// <summary>The upper left corner of the first back, counted from the upper left corner of the canvas.</summary>
+    /// <summary>The upper left corner of the card at the back, counted from the upper left corner of the canvas.</summary>
     public required (float X, float Y) Corner { get; init; }
 
     public bool ShowsCount { get; init; } = true;
@@ -20,7 +20,7 @@ public sealed class HandPile : Component
     /// <summary>The position of the front card, from which played cards fly away.</summary>
     public CardPosition FrontCardPosition => PositionOf(2);
 
-    private CardPosition PositionOf(int back) => CardPosition.At(Corner.X + 9 * back, Corner.Y - 1.5f * back, 62);
+    private CardPosition PositionOf(int index) => CardPosition.At(Corner.X + 9 * index, Corner.Y - 1.5f * index, 62);
 
     public static Node Make(int seat, float x, float y) => Make(seat, new() { Corner = (x, y) });
 
@@ -38,7 +38,7 @@ public sealed class HandPile : Component
         {
             dealRoutine?.Stop();
             dealRoutine = null;
-            (count, landedCount) = (Math.Max(0, value), Math.Max(0, value));
+            (count, landedCardCount) = (Math.Max(0, value), Math.Max(0, value));
             UpdatePile();
         }
     }
@@ -59,23 +59,23 @@ public sealed class HandPile : Component
     public void HideCount() => Node.Children[3].Active = false;
 
     /// <summary>Shows cards flying to the pile one by one.</summary>
-    public void Deal(int cards)
+    public void Deal(int cardCount)
     {
         Count = 0;
-        count = cards;
-        dealRoutine = UntilDestroyed.Run(DealCards(cards));
+        count = cardCount;
+        dealRoutine = UntilDestroyed.Run(DealCards(cardCount));
     }
 
-    private IEnumerator<Wait> DealCards(int cards)
+    private IEnumerator<Wait> DealCards(int cardCount)
     {
-        for (int i = 0; i < cards; i++)
+        for (int i = 0; i < cardCount; i++)
         {
             FlyCardIn(AnimationSeconds.DealCard);
             yield return AnimationSeconds.BetweenCards;
         }
     }
 
-    /// <summary>Shows the player drawing one more card.</summary>
+    /// <summary>Adds a card that flies in from the deck, because the player has drawn it.</summary>
     public void Draw()
     {
         count++;
@@ -89,7 +89,7 @@ public sealed class HandPile : Component
         back.FlyTo(FrontCardPosition, seconds).Then(() =>
         {
             back.Destroy();
-            landedCount = Math.Min(landedCount + 1, count);
+            landedCardCount = Math.Min(landedCardCount + 1, count);
             UpdatePile();
         });
     }
@@ -98,11 +98,11 @@ public sealed class HandPile : Component
     {
         for (int i = 0; i < 3; i++)
         {
-            Node.Children[2 - i].Active = landedCount > i;
+            Node.Children[2 - i].Active = landedCardCount > i;
         }
 
         Node number = Node.Children[3];
-        number.Active = ShowsCount && landedCount > 0;
-        number.Get<Label>("number").Text = landedCount.ToString(System.Globalization.CultureInfo.InvariantCulture);
+        number.Active = ShowsCount && landedCardCount > 0;
+        number.Get<Label>("number").Text = landedCardCount.ToString(System.Globalization.CultureInfo.InvariantCulture);
     }
 }

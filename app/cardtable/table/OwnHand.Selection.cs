@@ -9,7 +9,7 @@ public sealed partial class OwnHand
     private Pointer? dragPointer;
     private Vector2 dragOffset;
 
-    /// <summary>Whether a click selects a card or deselects it.</summary>
+    /// <summary>Whether the player can select cards by clicking them.</summary>
     public bool CanSelect
     {
         get;
@@ -112,7 +112,7 @@ public sealed partial class OwnHand
         }
 
         (draggedCard, dragPointer) = (card, pointer);
-        card.IsHeld = true;
+        card.IsDragged = true;
         card.Node.StopTweens("position");
         card.Node.BringToFront();
         dragOffset = card.Node.Position - pointer.Position;
@@ -134,7 +134,7 @@ public sealed partial class OwnHand
         HandCard? other = swapTarget;
         SetSwapTarget(null);
         (draggedCard, dragPointer) = (null, null);
-        card.IsHeld = false;
+        card.IsDragged = false;
         if (other == null && !card.IsLongPress)
         {
             Arrange(RearrangeSeconds);
@@ -146,7 +146,7 @@ public sealed partial class OwnHand
         {
             int from = cards.IndexOf(card), to = cards.IndexOf(other);
             (cards[from], cards[to]) = (other, card);
-            DelayQueue(RearrangeSeconds);
+            DelayCardActions(RearrangeSeconds);
         }
         else if (InsertsDraggedCard)
         {
@@ -178,7 +178,7 @@ public sealed partial class OwnHand
         }
     }
 
-    private void DelayQueue(double seconds) => Node.FindUpwards<CardActionQueue>()?.Delay(seconds);
+    private void DelayCardActions(double seconds) => Node.FindUpwards<CardActionQueue>()?.Delay(seconds);
 
     protected override void OnUpdate(double seconds)
     {
@@ -204,10 +204,10 @@ public sealed partial class OwnHand
         }
     }
 
-    // The position depends only on how far right the pointer is, even if the pointer is above the hand.
-    private void InsertAtPointer(HandCard card, float x)
+    // Only the horizontal position of the pointer matters, so the pointer can also be above the hand.
+    private void InsertAtPointer(HandCard card, float pointerX)
     {
-        int from = cards.IndexOf(card), to = Enumerable.Range(1, cards.Count - 1).Count(IsPassed);
+        int from = cards.IndexOf(card), to = Enumerable.Range(1, cards.Count - 1).Count(IsPointerPast);
         if (to != from)
         {
             cards.RemoveAt(from);
@@ -215,10 +215,10 @@ public sealed partial class OwnHand
             Arrange(AnimationSeconds.PlayCard);
         }
 
-        bool IsPassed(int index)
+        bool IsPointerPast(int index)
         {
             CardPosition position = Layout(index, cards.Count);
-            return position.Centre.X - CardDeck.Standard.CardWidth * position.Scale / 2 <= x;
+            return position.Centre.X - CardDeck.Standard.CardWidth * position.Scale / 2 <= pointerX;
         }
     }
 

@@ -3,13 +3,12 @@ using System.Numerics;
 namespace Korval.CardTable;
 
 /// <summary>
-/// The local player's cards. Each change applies immediately, in the order of the calls; only the movement on the screen takes
-/// time. So the player always plays from the hand that they see.
+/// The local player's cards. They are added, removed and sorted immediately; only their movement on the screen takes time.
 /// </summary>
 public sealed partial class OwnHand : Component
 {
     public const double RearrangeSeconds = 0.25;
-    private const int MaxCards = 60; // more than any game needs
+    private const int MaxCards = 60; // more than any game needs; the limit is for invalid messages
     private const float SelectedOffsetY = 65; // how far a selected card is raised
     private readonly List<HandCard> cards = [];
     private Routine? dealRoutine;
@@ -46,19 +45,19 @@ public sealed partial class OwnHand : Component
         Clear();
         for (int i = 0; i < codes.Count; i++)
         {
-            Make(i, codes[i], immediately ? Layout(i, codes.Count) : DeckPosition);
+            CreateCard(i, codes[i], immediately ? Layout(i, codes.Count) : DeckPosition);
         }
 
         if (!immediately)
         {
-            DelayQueue(codes.Count * AnimationSeconds.BetweenCards + AnimationSeconds.FlipCard);
+            DelayCardActions(codes.Count * AnimationSeconds.BetweenCards + AnimationSeconds.FlipCard);
             dealRoutine = UntilDestroyed.Run(DealCards([.. cards]));
         }
 
         Changed?.Invoke();
     }
 
-    private HandCard Make(int index, int code, CardPosition position)
+    private HandCard CreateCard(int index, int code, CardPosition position)
     {
         HandCard card = new(this);
         cards.Insert(index, card);
@@ -104,7 +103,7 @@ public sealed partial class OwnHand : Component
         Changed?.Invoke();
     }
 
-    // ---- changes by the game. They end a drag as if the player had released the card.
+    // ---- changes by the game, which end a drag
 
     /// <summary>Adds a card that flies to the hand.</summary>
     /// <param name="from">The card's position until now.</param>
@@ -118,7 +117,7 @@ public sealed partial class OwnHand : Component
         }
 
         EndDrag();
-        HandCard card = Make(Math.Clamp(index, 0, cards.Count), code, from);
+        HandCard card = CreateCard(Math.Clamp(index, 0, cards.Count), code, from);
         if (turnOver)
         {
             card.Node.TurnFaceUp();

@@ -11,7 +11,7 @@ public sealed record RulePage(string Title, params Rule[] Rules);
 /// <summary>The window with the rules of a card game. Each page has a tab.</summary>
 public static class RulesLook
 {
-    private const float RowStep = 98, RowHeight = 90, CardHeight = 80;
+    private const float RowSpacing = 98, RowHeight = 90, CardHeight = 80;
 
     public static Node Make(string game, CardDeck deck, params RulePage[] pages)
     {
@@ -34,10 +34,10 @@ public static class RulesLook
     {
         const float RightEdge = 1016, MinVisibleWidth = 31, MaxCardsWidth = 372;
         float width = CardHeight * deck.CardWidth / deck.CardHeight;
-        float step = Math.Max((rule.Cards.Length > 5 ? 0.69f : 0.79f) * width, Math.Min(MinVisibleWidth, MaxCardsWidth / rule.Cards.Length)); // narrow cards do not overlap
+        float step = Math.Max((rule.Cards.Length > 5 ? 0.69f : 0.79f) * width, Math.Min(MinVisibleWidth, MaxCardsWidth / rule.Cards.Length)); // cards may overlap, but at least 31 units of each stay visible if there is room
         float firstCardX = RightEdge - width - (rule.Cards.Length - 1) * step;
         float textWidth = (rule.Cards.Length > 0 ? firstCardX : RightEdge) - 48;
-        return Ui.Surface("rule" + ruleIndex, InParent(34, 116 + ruleIndex * RowStep, 1032, RowHeight), RowSurface.ForRow(ruleIndex),
+        return Ui.Surface("rule" + ruleIndex, InParent(34, 116 + ruleIndex * RowSpacing, 1032, RowHeight), RowSurface.ForRow(ruleIndex),
             Ui.Group("lines", InParent(24, 1, textWidth, RowHeight), new StackLayout { IsVertical = true, Align = 0.5f },
                 new Node("name", InParent(0, 0, textWidth, 26), new Label(rule.Name, TextStyles.Name.WithFill(Palette.Gold2), Align.Left)),
                 new Node("text", InParent(0, 0, textWidth, 0), new Label(rule.Text, TextStyles.Secondary.WithSize(18), Align.Left) { Wrap = true, AutoSize = true })),

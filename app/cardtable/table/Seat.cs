@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Korval.CardTable;
 
 /// <summary>
-/// A seat at the table and everything shown there. It only displays what the table passes to it, and contains no rules.
+/// A seat at the table and everything shown there. The table decides what a seat shows; this class contains no rules.
 /// </summary>
 public sealed class Seat : Component
 {
@@ -98,28 +98,29 @@ public sealed class Seat : Component
     }
 
     /// <summary>
-    /// The amount on the plate, or the amount that the plate will show as soon as the coins have landed. At the local player's
-    /// seat it leaves out Gold won in other games that have not shown their result yet.
+    /// The player's Gold. The plate may show it a little later, when the coins have landed. The local player's amount leaves out Gold
+    /// won in other games that have not shown their result yet.
     /// </summary>
     public long Gold => isOwn ? gold - Host.Get<MoneyManager>().GetPendingGold(goldReceivedTime) : gold;
 
     /// <summary>
-    /// Sets the player's Gold. The plate changes a moment later, because the result that explains the change may arrive after it.
+    /// Sets the player's Gold. The plate changes a moment later, because the server may send the result of the match after the new
+    /// amount.
     /// </summary>
-    /// <param name="receivedTime">When the server sent the amount. Gold that arrived later is not part of it.</param>
+    /// <param name="receivedTime">When the client received the amount. Gold won after this time is not part of it.</param>
     public void UpdateGold(long gold, double receivedTime)
     {
         (this.gold, goldReceivedTime) = (gold, receivedTime);
         plateUpdateTime = Math.Max(plateUpdateTime, Host.Now + MoneyManager.ResultDelaySeconds);
     }
 
-    /// <summary>Keeps the amount on the plate unchanged for some seconds, usually until coins have landed.</summary>
+    /// <summary>Delays changes of the amount on the plate, usually until coins have landed.</summary>
     public void DelayBalance(double seconds) => plateUpdateTime = Host.Now + seconds;
 
     // ---- turn
 
     /// <summary>Shows the remaining time of the player's turn as a ring around the avatar.</summary>
-    /// <param name="isGlowing">Whether the avatar glows, too, because only this player is to act.</param>
+    /// <param name="isGlowing">Whether the avatar also glows, because no other player can act.</param>
     public void StartTurn(double seconds, double elapsedSeconds, bool isGlowing = true)
     {
         (HasClock, this.isGlowing) = (true, isGlowing);
@@ -172,7 +173,7 @@ public sealed class Seat : Component
     // ---- results
 
     /// <summary>Shows the Gold that the player has won or lost. The amount rises to its place over the avatar.</summary>
-    /// <param name="isPulsing">Whether the amount grows and shrinks as long as it is visible.</param>
+    /// <param name="isPulsing">Whether the amount keeps growing and shrinking while it is visible.</param>
     /// <param name="riseSeconds">How long the amount rises.</param>
     public void ShowGoldChange(long gold, bool isPulsing = false, double riseSeconds = 0.5)
     {
@@ -206,7 +207,7 @@ public sealed class Seat : Component
         confetti.Burst(14);
     }
 
-    /// <summary>Whether the seat is darkened because the current highlight concerns other players.</summary>
+    /// <summary>Whether the seat is darkened, so that the highlighted players stand out.</summary>
     public bool IsShaded
     {
         set
@@ -219,7 +220,7 @@ public sealed class Seat : Component
         }
     }
 
-    /// <summary>Removes everything that the last match has left at the seat.</summary>
+    /// <summary>Removes everything that belongs to the previous match from the seat.</summary>
     public void HideResult()
     {
         plateUpdateTime = 0;

@@ -15,7 +15,7 @@ public sealed record SeatLayout(float X, float Y, float Radius = 52)
     /// <summary>How far the plate moves down during the player's turn, to make room for the ring around the avatar.</summary>
     public float PlateOffsetDownOnTurn { get; init; } = 17;
 
-    /// <summary>The ring disappears when fewer seconds than this remain.</summary>
+    /// <summary>The ring with the remaining time disappears when fewer seconds than this remain.</summary>
     public double RingHideRemainingSeconds { get; init; }
 
     /// <summary>The height of the status tag.</summary>
@@ -39,15 +39,15 @@ public sealed record SeatLayout(float X, float Y, float Radius = 52)
     public bool HasTagAtSide { get; init; }
 
     /// <summary>
-    /// How far above the avatar's centre the chat bubble ends; null for the usual position. Set at seats where the bubble would
-    /// otherwise cover buttons or cards.
+    /// How far the lower edge of the chat bubble is above the centre of the avatar; null for the usual position. Set at seats where the
+    /// bubble would otherwise cover buttons or cards.
     /// </summary>
     public float? ChatBubbleOffsetY { get; init; }
 
     /// <summary>The maximum width of a line in the chat bubble.</summary>
     public float MaxChatWidth { get; init; } = 300;
 
-    /// <summary>The seats of a table for four: the local player with a long row of cards, then right, top and left.</summary>
+    /// <summary>The seats of a table for four: the local player's, then right, top and left.</summary>
     public static SeatLayout[] FourSeats { get; } = [Own with { RaysRadius = 165 }, new(1560, 352), new(853, 140) { HasTagAtSide = true }, new(146, 352)];
 
     /// <summary>Returns a smaller layout, for tables with more than six seats.</summary>

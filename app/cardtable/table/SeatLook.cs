@@ -68,7 +68,7 @@ public static class SeatLook
         };
     }
 
-    // The tag shows words such as "NHẤT". It is above the avatar, or beside it where there is no room above.
+    // The tag shows short texts, such as "NHẤT" for the winner. It is above the avatar, or beside it if there is no room above.
     private static Node MakeStatusTag(SeatLayout layout)
     {
         float r = layout.Radius, height = layout.TagHeight;

@@ -17,7 +17,7 @@ public sealed record SeatPlayer
         int slot = message.ReadByte();
         long id = message.ReadLong();
         string name = message.ReadAsciiString();
-        message.ReadShort(); // the number and the name of the server's avatar picture; the client selects avatars by user id
+        message.ReadShort(); // skips the server's avatar picture, because the client selects avatars by user id
         message.ReadAsciiString();
         message.ReadByte();
         long chips = message.ReadLong(), man = message.ReadLong();
@@ -27,7 +27,7 @@ public sealed record SeatPlayer
     }
 
     /// <summary>
-    /// Reads the event that a player has sat down or, if the name is empty, has left. It has the same fields in another order.
+    /// Reads the event that a player has sat down or, if the name is empty, has left. The fields are the same, but in another order.
     /// </summary>
     public static SeatPlayer ReadChange(IncomingMessage message)
     {

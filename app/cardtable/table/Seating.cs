@@ -1,8 +1,8 @@
 namespace Korval.CardTable;
 
 /// <summary>
-/// The players at a table, and the seat on the screen at which each of the server's slots appears. Seat 0 is the local player's,
-/// and the other slots follow in order. Seats are always computed from the slots, so they are never outdated.
+/// The players at a table, and the seats on the screen at which they appear. The server numbers the places at the table (slots). The
+/// local player's slot appears at seat 0, and the others follow in order.
 /// </summary>
 public sealed class Seating(int count)
 {
@@ -58,7 +58,7 @@ public sealed class Seating(int count)
         }
         else if (OwnerSlot == player.slotId && FindBySlot(player.slotId)?.userName != player.userName)
         {
-            OwnerSlot = -1; // a new player does not become the owner by taking the owner's slot; an update for the same player changes nothing
+            OwnerSlot = -1; // the owner has left, and the new player in this slot is not the owner
         }
 
         if (player.slotId >= 0 && player.slotId < count)

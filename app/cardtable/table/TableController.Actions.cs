@@ -1,21 +1,21 @@
 namespace Korval.CardTable;
 
-/// <summary>Sends the player's actions and blocks their buttons meanwhile.</summary>
+/// <summary>Sends the player's actions. Their buttons are disabled until the server has reacted.</summary>
 public abstract partial class TableController
 {
     private readonly HashSet<Button> waitingButtons = [];
 
     /// <summary>
-    /// Sends an action that all players will see as an event. The server may not reply, so the buttons wait for the reply,
-    /// <see cref="ReleaseButtons"/> or the next state, whichever comes first.
+    /// Sends an action and disables its buttons. The server may not reply, so <see cref="ReleaseButtons"/> and the next state also
+    /// enable them again.
     /// </summary>
-    /// <param name="request">These buttons must not send any other request.</param>
-    /// <param name="onRefused">Not called if the next match has begun meanwhile.</param>
-    /// <param name="pressed">All buttons that trigger this action.</param>
-    protected void SendAction(OutgoingRequest request, Action? onRefused, params Button[] pressed)
+    /// <param name="request">The request for the action.</param>
+    /// <param name="onRefused">Called if the action is refused, unless the next match has begun meanwhile.</param>
+    /// <param name="actionButtons">All buttons that send this action. They must not send any other one.</param>
+    protected void SendAction(OutgoingRequest request, Action? onRefused, params Button[] actionButtons)
     {
         int matchNumber = matchCount;
-        waitingButtons.UnionWith(pressed);
+        waitingButtons.UnionWith(actionButtons);
         SetWaiting(true);
         this.Send(request, _ => SetWaiting(false), onFailed: () =>
         {
@@ -26,7 +26,7 @@ public abstract partial class TableController
             }
         }, waitMode: 0);
 
-        void SetWaiting(bool isWaiting) => Array.ForEach(pressed, button => button.Waiting = isWaiting);
+        void SetWaiting(bool isWaiting) => Array.ForEach(actionButtons, button => button.Waiting = isWaiting);
     }
 
     /// <summary>Enables the buttons again, because the result of the player's action is visible.</summary>

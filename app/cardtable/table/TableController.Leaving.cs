@@ -35,7 +35,7 @@ public abstract partial class TableController
     /// </summary>
     protected void LeaveAfterLosingSeat()
     {
-        // The server reports a new seat within this time.
+        // If the player only changes seats, the server reports the new seat within this time.
         const double SeatChangeSeconds = 0.1;
         UntilDestroyed.After(SeatChangeSeconds, () =>
         {
@@ -57,9 +57,9 @@ public abstract partial class TableController
     protected bool MustFinishMatch => ((isPlaying && HoldsCards) || HasStaked) && Seating.Players.Count >= 2;
 
     /// <summary>
-    /// Called when the player clicks the back button. The player leaves immediately if no match binds them. Otherwise the click
-    /// registers them to leave after the match, or cancels the registration. Cancelling is possible until the results have been
-    /// shown, unless the player has to leave.
+    /// Called when the player clicks the back button. If they have to finish a match, the click registers them to leave after it, or
+    /// cancels the registration. Otherwise they leave immediately. Cancelling is possible until the results have been shown, unless the
+    /// player has to leave.
     /// </summary>
     public void showNoti()
     {
@@ -103,8 +103,8 @@ public abstract partial class TableController
     }
 
     /// <summary>
-    /// Requests to leave, unless a match binds the player and they have not registered to leave. The table continues as before
-    /// until the server grants the request.
+    /// Asks the server to let the player leave the table, unless they have to finish a match and have not registered to leave. The table
+    /// continues as before until the server grants the request.
     /// </summary>
     public void backToTableList()
     {
@@ -122,8 +122,8 @@ public abstract partial class TableController
     }
 
     /// <summary>
-    /// Makes a player who has registered to leave go before the next match begins. The countdown may arrive together with the
-    /// results, so the player first gets time to read them. If they cancel meanwhile, the rest of the countdown is shown.
+    /// Lets a player who has registered to leave go before the next match begins. If the results are still being shown, the player first
+    /// gets time to read them. If the player cancels meanwhile, the rest of the countdown is shown.
     /// </summary>
     protected void LeaveBeforeMatch()
     {
@@ -171,7 +171,7 @@ public abstract partial class TableController
         }
         else if (Host.Get<RequestSender>().Socket is { IsConnected: true, LastRefusal: "" })
         {
-            requestTableData(); // the server has not replied, so only its data show whether the player still has a seat
+            requestTableData(); // without a reply, only the table's data show whether the player still has a seat
         }
     }
 
@@ -194,7 +194,7 @@ public abstract partial class TableController
         string text = message.ReadString();
         if (status == 2)
         {
-            ShowTableList(LocationOutsideRoom with { LeavingMessage = Table.LeavingMessage.Length > 0 ? Table.LeavingMessage : text }); // the first message gives the actual reason
+            ShowTableList(LocationOutsideRoom with { LeavingMessage = Table.LeavingMessage.Length > 0 ? Table.LeavingMessage : text }); // an earlier message gives the actual reason
         }
         else if (status == -1)
         {
@@ -203,8 +203,8 @@ public abstract partial class TableController
     }
 
     /// <summary>
-    /// The location of a player who has been removed from the table: in the game, but in none of its rooms. The table list asks
-    /// the server whether this is correct.
+    /// The assumed location of a player who has been removed from the table: in the game, but in none of its rooms. The table list asks
+    /// the server for the actual location.
     /// </summary>
     private TableLocation LocationOutsideRoom => Table with { PlacesToEnter = 1 };
 

@@ -10,20 +10,20 @@ public abstract partial class TableController
     protected bool HasResults { get; private set; }
 
     /// <summary>
-    /// The results that players have not had time to read yet. If the next match begins, these results are shown again during it.
+    /// The results that players have not had time to read yet. If the next match begins, it shows these results again for a moment.
     /// </summary>
     protected IReadOnlyList<MatchResult> UnreadResults { get; set; } = [];
 
     /// <summary>The volume of the sounds for what other players win, from 0 to 1.</summary>
     protected const float OtherPlayersVolume = 0.5f;
 
-    /// <summary>The sound for the local player's result; empty for none.</summary>
+    /// <summary>Returns the sound for the local player's result; empty for none.</summary>
     protected virtual string GetResultSound(MatchResult result) => result.Money > 0 ? kind.WinSound : "lost";
 
-    /// <summary>How long the amount that a player has won or lost takes to rise to its place, in seconds.</summary>
+    /// <summary>Returns how long the amount that a player has won or lost takes to rise to its place over the avatar.</summary>
     protected virtual double GetGoldChangeSeconds(MatchResult result) => 0.5;
 
-    /// <summary>The text for the status tag at the player's seat. If it is empty, the tag does not change.</summary>
+    /// <summary>Returns the text for the status tag at the player's seat. If it is empty, the tag does not change.</summary>
     protected virtual (string Text, TagColour Colour) GetResultStatus(MatchResult result) =>
         result.Money > 0 ? ("Thắng", TagColour.Gold) : result.Money < 0 ? ("Thua", TagColour.Red) : ("Hòa", TagColour.Soft);
 
@@ -53,7 +53,8 @@ public abstract partial class TableController
     }
 
     /// <summary>
-    /// Registers the local player's prize with the balance display, so that its Gold does not wait for the results of other games.
+    /// Announces the local player's prize to the balance display, which then shows this Gold without waiting for other games to show
+    /// their results.
     /// </summary>
     protected void ExpectPrize(IReadOnlyList<MatchResult> results)
     {
@@ -64,7 +65,7 @@ public abstract partial class TableController
     }
 
     /// <summary>
-    /// Registers a returned bet with the balance display, so that its Gold does not wait for the results of other games.
+    /// Announces a returned bet to the balance display, which then shows this Gold without waiting for other games to show their results.
     /// </summary>
     protected void ExpectStakeReturn(int slot, long gold)
     {
@@ -75,7 +76,7 @@ public abstract partial class TableController
     }
 
     /// <summary>
-    /// Shows what each player has won or lost. A player who has registered to leave goes afterwards. For the others the table is
+    /// Shows what each player has won or lost. Afterwards the local player leaves if they have registered to. Otherwise the table is
     /// cleared after five seconds, unless the next match begins before.
     /// </summary>
     /// <param name="results">The results of all players of the match.</param>
@@ -118,7 +119,7 @@ public abstract partial class TableController
             isPlaying = false;
         }
 
-        // A player who has registered to leave can still cancel that. They get more time if they have seen the hands only briefly.
+        // A player who has registered to leave can still cancel. They get more time if the hands were shown only briefly.
         double secondsToLeave = secondsToPayment < handComparisonSeconds ? HandReadingSeconds : LeaveDelaySeconds;
         yield return secondsToLeave;
         isPlaying = false;
@@ -149,7 +150,7 @@ public abstract partial class TableController
         }
     }
 
-    // Shows the results of the previous match at the seats if the next match has begun before they could be read.
+    // Called at the start of a match, to show the results of the previous match that players have not had time to read.
     private IEnumerator<Wait> ShowMissedResults((string? Name, long Money)[] results)
     {
         const double ReadingSeconds = 2.5;

@@ -34,7 +34,7 @@ public abstract partial class TableController
     protected virtual bool IsMatchRunning => isPlaying;
 
     /// <summary>
-    /// Whether the local player's cards or bet show that they take part in the match. A player who has played their last card is
+    /// Whether the local player's cards or bet show that they take part in the match. A player who has already played all cards is
     /// recognised by the table's state instead.
     /// </summary>
     protected virtual bool IsDealtIn => HoldsCards || HasStaked;
@@ -51,7 +51,7 @@ public abstract partial class TableController
             : [.. board, .. Seating.Players.Where(player => player.slotId != MySlot).Select(player => new CardGroup(player.slotId, HandKind, cardCount, null))];
     }
 
-    // The player may have taken a free seat during a match.
+    // Checks whether the player took a free seat during a running match, and has to wait for the next one.
     private void CheckIfNewcomer(TableSnapshot table)
     {
         if (IsMatchRunning && table is { MySlot: >= 0, CurrentStateId: 0 or 1 })
@@ -88,7 +88,7 @@ public abstract partial class TableController
         ShowClocks();
     }
 
-    // The results stand at the seats of their players. While they are being read, no player may appear at another seat.
+    // The results are shown at the seats of their players. While results are being read, no player may appear at another seat.
     protected void ApplyOrQueueSeatChange(bool movesSeats, Action change)
     {
         if (pendingSeatChanges.Count > 0 || (movesSeats && UnreadResults.Count > 0))
@@ -101,7 +101,7 @@ public abstract partial class TableController
         }
     }
 
-    /// <summary>Marks the results as read and applies the seat changes that have waited for that.</summary>
+    /// <summary>Marks the results as read and applies the seat changes that were queued until now.</summary>
     protected void EndResultReading()
     {
         UnreadResults = [];
@@ -146,7 +146,7 @@ public abstract partial class TableController
         havePlayersChanged |= isOtherPlayer;
         if (isOtherPlayer && HasResults && !isPlaying && matchEndRoutine == null && UnreadResults.Count == 0)
         {
-            ClearTable(); // the results have been read, and would stand at the seat of another player
+            ClearTable(); // the results have been read, and would appear at the seat of another player
         }
 
         if (wasWatching && !Seating.IsWatching && CurrentState is { } state)
@@ -198,7 +198,7 @@ public abstract partial class TableController
         }
     }
 
-    // When the local player's slot changes, or at some tables the owner, all players can appear at other seats on the screen.
+    // When the local player's slot changes, all players can appear at other seats. At some tables a new owner has the same effect.
     private void ApplySeatingChange(Action change)
     {
         int[] previousSeating = GetSeatingState();
@@ -217,7 +217,7 @@ public abstract partial class TableController
         {
             if (HasResults && !isPlaying)
             {
-                ClearTable(); // the remaining results would stand at the seats of other players
+                ClearTable(); // the remaining results would appear at the seats of other players
             }
 
             OnSeatsMoved();
@@ -247,8 +247,8 @@ public abstract partial class TableController
     protected virtual void OnPlayerLeft(int slot) { }
 
     /// <summary>
-    /// Called when players appear at other seats, and their cards and bets have to follow. During a match the whole table is
-    /// requested again, unless the game overrides this with something quicker.
+    /// Called when players appear at other seats, so that their cards and bets have to move, too. During a match the whole table is
+    /// requested again, unless the game overrides this method with a quicker way.
     /// </summary>
     protected virtual void OnSeatsMoved()
     {
@@ -259,8 +259,8 @@ public abstract partial class TableController
     }
 
     /// <summary>
-    /// Called when the lobby receives a new balance. A negative slot means the local player, and is ignored while they watch. The
-    /// new balance is stored immediately, but is shown only after all queued card actions because it could reveal the winner.
+    /// Called when a player's balance has changed. A negative slot means the local player, and is ignored while they only watch. The
+    /// balance is shown only after all queued card actions, because it could reveal the winner.
     /// </summary>
     public virtual void balanceChanged(int slot, long chip, long man) => ApplyOrQueueSeatChange(movesSeats: false, () =>
     {

@@ -1,7 +1,7 @@
 namespace Korval.CardTable;
 
 /// <summary>
-/// What the player can do now. The server sends a state when the player enters it; it applies until the next one arrives.
+/// The states of the table. They define what the player can do. Each state applies until the server sends the next one.
 /// </summary>
 public abstract partial class TableController
 {
@@ -17,7 +17,7 @@ public abstract partial class TableController
 
     private void onEnterState(IncomingMessage message) => EnterState(message.ReadByte());
 
-    /// <summary>Enters a state that the server has sent or that the game knows. State 0 waits for the next match.</summary>
+    /// <summary>Enters a state that the server has sent or that the game knows. In state 0 the player waits for the next match.</summary>
     protected void EnterState(int id)
     {
         if (states.TryGetValue(id, out TableState? state))

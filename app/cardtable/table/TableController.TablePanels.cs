@@ -75,7 +75,7 @@ public abstract partial class TableController
             this.SendAndWait(PlayerProfile.CreateRequest(player.userId), message =>
             {
                 SeatPlayer currentPlayer = Seating.FindByName(player.userName) ?? player;
-                long gold = SeatOf(currentPlayer.slotId)?.Gold ?? currentPlayer.chips; // the amount can have changed since the request
+                long gold = SeatOf(currentPlayer.slotId)?.Gold ?? currentPlayer.chips; // the player's Gold may have changed since the request
                 Host.Get<IPlayerInfoPanel>().showPlayerInfo(new(currentPlayer.userName, gold, currentPlayer.man, currentPlayer.userId, PlayerProfile.ReadIsFriend(message), OtherPlayerCardMode));
             }, pressed: seats[seat].avatar);
         }

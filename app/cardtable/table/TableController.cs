@@ -13,8 +13,8 @@ public sealed record TableKind(CardGameInfo Game)
     public bool PlaysGongOnMatchStart { get; init; }
 
     /// <summary>
-    /// Whether the table's data contain the seconds until the next match. At other tables only an event starts the countdown,
-    /// and the seconds in the data are meaningless.
+    /// Whether the table's data contain the seconds until the next match. At other tables those seconds are meaningless, and the
+    /// countdown starts only when the server sends an event.
     /// </summary>
     public bool HasCountdownInData { get; init; }
 
@@ -146,7 +146,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     /// <summary>Registers the handlers for the events of this game.</summary>
     protected abstract void ListenToGameEvents();
 
-    /// <summary>The picture behind the table. It has the colour of the bet that the player selected in the table list.</summary>
+    /// <summary>Returns the picture behind the table. Its colour depends on the bet.</summary>
     protected virtual string GetRoomPicture() => Table.BetIndex switch { < 4 => "places/table-jade", < 8 => "places/table-blue", _ => "places/table-wine" };
 
     // ---- the whole table
@@ -157,18 +157,18 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     protected void requestTableData()
     {
         loadingIndicator.Show(states.Count == 0);
-        RequestTable(quiet: false);
+        RequestTable(hidesErrors: false);
     }
 
-    private void RequestTable(bool quiet)
+    private void RequestTable(bool hidesErrors)
     {
         retryRoutine?.Stop();
-        this.Send(TableSnapshot.Request, onTableData, hidesErrors: quiet, onFailed: () =>
+        this.Send(TableSnapshot.Request, onTableData, hidesErrors: hidesErrors, onFailed: () =>
         {
             if (!LeaveIfNotAtTable() && Host.Get<RequestSender>().Socket.IsConnected)
             {
                 loadingIndicator.ShowRetry(states.Count == 0 ? requestTableData : null);
-                retryRoutine = UntilDestroyed.After(3, () => RequestTable(quiet: true));
+                retryRoutine = UntilDestroyed.After(3, () => RequestTable(hidesErrors: true));
             }
         });
     }
@@ -236,7 +236,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         EndResultReading();
         isPlaying = true;
         matchCount++;
-        back.Waiting = false; // the match may bind the player, who can now only register to leave after it
+        back.Waiting = false; // the player may now have to finish the match, and needs the button to register to leave
         countdown.Hide();
         Host.Get<ICoins>().delCoins();
         ClearTable();
@@ -354,12 +354,12 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     }
 
     /// <summary>
-    /// Whether the running clock applies to a slot. Games in which all players act at once override this, because a turn of slot
-    /// -1 is everybody's there.
+    /// Whether the running clock applies to a slot. Games in which all players act at once override this, because the slot of such a
+    /// turn is -1.
     /// </summary>
     protected virtual bool HasClock(int slot) => slot == SlotOnTurn;
 
-    // Once there are results, the clocks belong to the next match, in which everybody takes part.
+    // When a match has results, the clocks belong to the next match, in which all players take part.
     private bool IsClockRunning(int slot) => turn.Seconds >= 1 && HasClock(slot) && (HasResults || TakesPartInMatch(slot));
 
     private bool HasOwnClock => !Seating.IsWatching && IsClockRunning(MySlot);

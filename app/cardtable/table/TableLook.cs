@@ -40,7 +40,7 @@ public static class TableLook
 {
     public static readonly TextStyle Countdown = new TextStyle(90, FontWeight.ExtraBold, "#FFFFFF #FFF0B8 #FFC63D #E8901A").WithOutline(12, Palette.Red4);
 
-    /// <summary>For hints that must be legible both on the floor and on the table.</summary>
+    /// <summary>The style of hints. Their outline keeps them legible on the floor and on the table.</summary>
     public static readonly TextStyle HintStyle = TextStyles.Secondary.WithFill(Palette.Cream).WithOutline(4, "#04252A");
 
     public static Node Make(TableController table, TableParts parts)

@@ -35,7 +35,7 @@ public sealed record TableSnapshot
         return snapshot;
     }
 
-    /// <summary>Skips the points of the slots, which no table shows. The start of a match contains them, too.</summary>
+    /// <summary>Skips the players' points, which no game uses. They are part of the table's data and of the start of a match.</summary>
     public static void SkipPoints(IncomingMessage message) => message.ReadList(static row => (row.ReadByte(), row.ReadInt()));
 }
 
@@ -46,7 +46,7 @@ public sealed record TableSnapshot
 public sealed record CardGroup(int Slot, int Kind, int Count, IReadOnlyList<int>? Cards)
 {
     /// <param name="message">The message, with the number of blocks as the next value. A block holds the cards of one slot.</param>
-    /// <param name="playing">Whether a match is running. Between two matches the message can end here.</param>
+    /// <param name="playing">Whether a match is running. Between two matches the message may contain no cards at all.</param>
     public static IReadOnlyList<CardGroup> ReadBoard(IncomingMessage message, bool playing = true)
     {
         List<CardGroup> board = [];
@@ -66,7 +66,7 @@ public sealed record CardGroup(int Slot, int Kind, int Count, IReadOnlyList<int>
     {
         int kind = message.ReadByte(), count = message.ReadByte();
         IReadOnlyList<int>? cards = count < 0 ? message.ReadByteList() : null;
-        message.AddToCardCount(Math.Max(0, count)); // face-down cards count, too
+        message.AddToCardCount(Math.Max(0, count)); // an invalid message must not add too many face-down cards, either
         return new(slot, kind, cards?.Count ?? count, cards);
     }
 }

@@ -9,6 +9,6 @@ public readonly record struct Turn(int Slot, int Seconds, int ElapsedSeconds)
     public static Turn Read(IncomingMessage message)
     {
         (int slot, int seconds) = (message.ReadByte(), message.ReadShort());
-        return new(slot, seconds, slot == -2 && message.RemainingBytes == 0 ? 0 : message.ReadShort()); // the countdown to a match can come without an elapsed time
+        return new(slot, seconds, slot == -2 && message.RemainingBytes == 0 ? 0 : message.ReadShort()); // the elapsed time can be missing if the message announces the countdown to a match
     }
 }

@@ -9,7 +9,7 @@ public sealed class VisibleInStates(params string[] states) : Component
     /// </summary>
     public Func<bool>? Condition { get; init; }
 
-    /// <summary>Whether the state is one of those given explicitly.</summary>
+    /// <summary>Whether the node is restricted to certain states, and this is one of them.</summary>
     public bool IsForState(string state) => states.Contains(state);
 
     /// <summary>Shows or hides the node for a state. The empty state is that of a spectator and hides everything.</summary>

@@ -42,7 +42,7 @@ internal sealed class VuaBaiDepController : Component
         bool hasHand = (Host.Get<GameRegistry>().Table as TableController)?.HasHand == true;
         if (hasHand != hadHand)
         {
-            Panel.Get<AnimationPlayer>()[NewHandFlag] = hadHand = hasHand; // the button shakes once for each new hand
+            Panel.Get<AnimationPlayer>()[NewHandFlag] = hadHand = hasHand; // after each deal the button shakes until the player clicks it
         }
     }
 

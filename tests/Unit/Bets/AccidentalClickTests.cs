@@ -16,10 +16,10 @@ public sealed class AccidentalClickTests : IDisposable
 
     private TestHost Host => client.Host;
     private Vector2 CentreOf(string button) => TestHost.MiddleOf(Host.Find(button));
-    private Button Call => Host.Find("buttons/call").Get<Button>();
+    private Button CallButton => Host.Find("buttons/call").Get<Button>();
 
     /// <summary>Opens a table in the middle of a match. The local player has bet 1,000.</summary>
-    private void Open(string scene)
+    private void OpenTable(string scene)
     {
         client.LogIn();
         (scene == "Poker" ? PokerGame.Add : (Action<Host>)XiToGame.Add)(Host.Engine);
@@ -51,7 +51,7 @@ public sealed class AccidentalClickTests : IDisposable
     [InlineData("XiTo")]
     public void Repeated_clicks_on_the_raise_panel_send_only_one_bet(string scene)
     {
-        Open(scene);
+        OpenTable(scene);
         script.Raise(1, 3_000, 1_000);
         StartOwnTurn("callTurn");
         Host.Advance(1);
@@ -86,7 +86,7 @@ public sealed class AccidentalClickTests : IDisposable
     [InlineData("XiTo", "lastTurn", "open")]
     public void A_second_click_on_check_does_not_become_a_call(string scene, string state, string action)
     {
-        Open(scene);
+        OpenTable(scene);
         StartOwnTurn("checkTurn");
         Host.Advance(0.5);
         Vector2 checkButtonCentre = CentreOf("buttons/check");
@@ -109,14 +109,14 @@ public sealed class AccidentalClickTests : IDisposable
     [Fact]
     public void Moving_the_pointer_after_a_check_allows_an_immediate_call()
     {
-        Open("Poker");
+        OpenTable("Poker");
         StartOwnTurn("checkTurn");
         Host.Advance(0.5);
         Host.Click("buttons/check");
         Host.Engine.Input.Move(new(600, 600));
         script.Raise(1, 3_000, 1_000);
         StartOwnTurn("callTurn");
-        Assert.Equal(ControlState.Normal, Call.State);
+        Assert.Equal(ControlState.Normal, CallButton.State);
         Host.Advance(0.3);
         Host.Click("buttons/call");
         Assert.Equal(["CHECK", "CALL"], sentActions);

@@ -170,7 +170,9 @@ public sealed class BettingTableTests() : ServerFixture(4)
         return seat;
     }
 
-    /// <summary>Otherwise a player could send their Gold to a friend, then call without paying and still see who wins.</summary>
+    /// <summary>
+    /// If the Gold for a call were not reserved, a player could send it to a friend, then call without paying and still see who wins.
+    /// </summary>
     [Theory]
     [InlineData("xito")]
     [InlineData("poker")]

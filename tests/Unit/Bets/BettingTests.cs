@@ -98,7 +98,7 @@ public sealed class BettingTests
     [InlineData("100 100 100", "+10 +10 +10 call call", -1, "")]
     [InlineData("100 100 100", "+10 +10 +10", 0, "call 20")] // the maximum number of raises in this round
     [InlineData("100 30 100", "+50", 1, "call 50 last")] // the player has less Gold than the bet
-    [InlineData("100 30 100", "+50 call", 2, "call 50 raise")] // the missing Gold of an all-in player does not change the price for the others
+    [InlineData("100 30 100", "+50 call", 2, "call 50 raise")] // the others still have to match the whole bet, although a player has gone all in with less
     [InlineData("100 100 30", "check check +20", 0, "call 20 raise")]
     [InlineData("20 100 20", "+10 +90", 2, "call 90 last")]
     [InlineData("20 100 20", "+10 +10 fold", -1, "")]
@@ -157,16 +157,16 @@ public sealed class BettingTests
     }
 
     [Fact]
-    public void Bots_call_an_all_in_regardless_of_the_opponents_remaining_gold()
+    public void Bots_ignore_the_part_of_an_all_in_above_their_own_gold()
     {
         for (int hand = 0; hand < 100; hand++)
         {
-            Assert.Equal(IsCalled(seed: hand, stack: 100), IsCalled(seed: hand, stack: 1_000_000));
+            Assert.Equal(IsCalled(seed: hand, raiserGold: 100), IsCalled(seed: hand, raiserGold: 1_000_000));
         }
 
-        static bool IsCalled(int seed, long stack)
+        static bool IsCalled(int seed, long raiserGold)
         {
-            Betting betting = new([stack, 100], 10);
+            Betting betting = new([raiserGold, 100], 10);
             betting.PostForcedBet(0, 10);
             betting.PostForcedBet(1, 10);
             betting.BeginRound(0);

@@ -6,8 +6,8 @@ namespace Korval.Tests.SharedTable;
 
 /// <summary>
 /// Plays many matches at tables of the practice server, with a player who clicks at random, and compares the table with the
-/// server's data. Nothing may keep running after the player has left a table. In tests without faults another player at the
-/// table tries to disturb the matches.
+/// server's data. Also checks that nothing keeps running after the player has left a table. In tests without faults, another player
+/// at the table tries to disturb the matches.
 /// </summary>
 internal sealed class Evening(TestClient client, TableVisitor tablePlayer)
 {
@@ -92,13 +92,12 @@ internal sealed class Evening(TestClient client, TableVisitor tablePlayer)
             return;
         }
 
-        bool hadWaitingButtons = HasWaitingButtons; // their reply must arrive before the reply to the following request
+        bool hadWaitingButtons = HasWaitingButtons; // the server sends its reply to these buttons before the reply to the following request
         tablePlayer.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""), reply =>
         {
             TableSnapshot snapshot = TableSnapshot.Read(reply);
 
-            // Otherwise a message has just arrived, or the player still waits for the result of a match that the server has
-            // finished for them.
+            // The data can be compared only if no message has just arrived and the client knows that the match is still running.
             if (snapshot.IsPlaying && IsQuiet(table) && client.Silence >= Settles && client.Account!.Gold == client.Session.chipBalance)
             {
                 comparisonCount++;

@@ -10,8 +10,8 @@ namespace Korval.Tests.SharedTable;
 /// <summary>Tests that every card table must pass. New card games are included automatically.</summary>
 public sealed class EveryTableTests : IDisposable
 {
-    // These may differ: chips and thrown cards lie at random positions, coins are visible only once the bowl has been lifted, and
-    // bets and chips are already there for the next match.
+    // Parts of the screen that may differ. Chips and thrown cards lie at random positions, coins are visible only after the bowl has
+    // been lifted, and some bets are already placed for the next match.
     private static readonly Regex expectedDifferences = new("/(chips/chip|plays/card)[0-9]*:|/coins/coin|/rebet |/chips to bet/");
 
     private readonly TestClient client = new(options: new() { RandomSeed = 5 });
@@ -27,7 +27,7 @@ public sealed class EveryTableTests : IDisposable
     private double SecondsSinceEnd => recorder.SecondsSince("GAMEOVER");
     private bool IsMatchOver => SecondsSinceEnd < SecondsSinceStart;
 
-    /// <summary>All card games; those with two kinds of board appear once with each.</summary>
+    /// <summary>All card games. A game with two kinds of board appears twice.</summary>
     public static TheoryData<string, bool> Tables => new(
         from game in BlankGames.All.OfType<CardGameInfo>()
         from secondBoard in GetAddMethod(game).GetParameters().Length > 1 ? [false, true] : (bool[])[false]
@@ -36,11 +36,11 @@ public sealed class EveryTableTests : IDisposable
     private static MethodInfo GetAddMethod(CardGameInfo game) =>
         typeof(KorvalClient).Assembly.GetTypes().Single(type => type.GetField("Info")?.GetValue(null) == (object)game).GetMethod("Add")!;
 
-    private void SitDown(string id, bool secondBoard)
+    private void SitDown(string id, bool usesSecondBoard)
     {
         game = BlankGames.All.OfType<CardGameInfo>().Single(game => game.Id == id);
         client.Road = link => recorder = new(link, Host);
-        visitor = new(client, "maytrang", game, host => GetAddMethod(game).Invoke(null, GetAddMethod(game).GetParameters().Length > 1 ? [host, secondBoard] : [host]));
+        visitor = new(client, "maytrang", game, host => GetAddMethod(game).Invoke(null, GetAddMethod(game).GetParameters().Length > 1 ? [host, usesSecondBoard] : [host]));
         visitor.SitDown();
     }
 
@@ -48,10 +48,10 @@ public sealed class EveryTableTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Tables))]
-    public void Earlier_matches_leave_nothing_on_the_table(string id, bool secondBoard)
+    public void Earlier_matches_leave_nothing_on_the_table(string id, bool usesSecondBoard)
     {
         const double PlaySeconds = 90, ClearTableSeconds = 5.8, DealSeconds = 1.2, IntervalSeconds = 4, ResultIntervalSeconds = 0.2;
-        SitDown(id, secondBoard);
+        SitDown(id, usesSecondBoard);
         client.Server.Options.ArrangeDeck = RareDecks.From(new(1)); // rare hands can leave something behind, too
         Play(PlaySeconds);
         Host.Until(() => SecondsSinceEnd > ClearTableSeconds && IsMatchOver, limit: 300, "the end of a match");
@@ -62,7 +62,7 @@ public sealed class EveryTableTests : IDisposable
         client.Server.TableManager.TableOf(client.Link!.Session!)!.SeatOf(client.Account!)!.MissedTurns = 2; // an idle player's turns are short
         Host.Until(() => SecondsSinceStart < SecondsSinceEnd, limit: 60);
         Host.Advance(DealSeconds);
-        List<(long Frame, ScreenSnapshot Sight)> snapshots = [];
+        List<(long Frame, ScreenSnapshot Screen)> snapshots = [];
         for (double endTime = double.PositiveInfinity; Host.Now < endTime;)
         {
             snapshots.Add((recorder.FrameNumber, new(Host)));
@@ -85,7 +85,7 @@ public sealed class EveryTableTests : IDisposable
         string[] differences = [.. snapshots.SelectMany(snapshot =>
         {
             Host.Until(() => recorder.FrameNumber >= snapshot.Frame, limit: 1000);
-            return snapshot.Sight.DifferencesFrom(new(Host)).Where(static difference => !expectedDifferences.IsMatch(difference));
+            return snapshot.Screen.DifferencesFrom(new(Host)).Where(static difference => !expectedDifferences.IsMatch(difference));
         }).Distinct()];
         Assert.True(differences.Length == 0, $"The matches before have left something:\n{string.Join('\n', differences.Take(20))}");
     }
@@ -116,10 +116,10 @@ public sealed class EveryTableTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Tables))]
-    public void Players_can_leave_a_match_immediately_only_without_opponents(string id, bool secondBoard)
+    public void Only_a_player_without_opponents_can_leave_a_match_immediately(string id, bool usesSecondBoard)
     {
         bool canAlwaysLeave = id == "chan";
-        SitDown(id, secondBoard);
+        SitDown(id, usesSecondBoard);
         recorder.StartRecording();
         PlayUntil(() => SecondsSinceStart > 2 && SecondsSinceStart < SecondsSinceEnd && (Table.HasHand || canAlwaysLeave) && Opponents.Length >= 2);
         client.Server.OnPlayerCommand("GET_TABLE_DATA_EX", static (_, _) => { }); // fresh table data would bring the removed opponents back

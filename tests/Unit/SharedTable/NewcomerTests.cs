@@ -9,10 +9,10 @@ using Korval.Games.XiTo;
 
 namespace Korval.Tests.SharedTable;
 
-/// <summary>Tests in which a new player takes a seat during a match, without an event that the previous player has left.</summary>
+/// <summary>Tests in which a player replaces another one during a match, without an event that the previous player has left.</summary>
 public sealed class NewcomerTests : IDisposable
 {
-    private static readonly int[] formerPlayersCards = [12, 25, 38, 51, 11, 24, 37, 50, 10, 23, 36, 49, 9]; // the cards of the player who sat there before
+    private static readonly int[] previousPlayersCards = [12, 25, 38, 51, 11, 24, 37, 50, 10, 23, 36, 49, 9]; // the cards of the player whose seat the newcomer takes
     private readonly TestClient client = new();
     private TableScript script = null!;
 
@@ -20,7 +20,7 @@ public sealed class NewcomerTests : IDisposable
 
     private TestHost Host => client.Host;
 
-    private TableController Open(string scene)
+    private TableController OpenTable(string scene)
     {
         Action<Host> add = scene switch
         {
@@ -42,9 +42,9 @@ public sealed class NewcomerTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Games))]
-    public void A_newcomer_takes_over_nothing_from_the_previous_player(string scene)
+    public void A_newcomer_does_not_inherit_the_previous_players_cards_or_clock(string scene)
     {
-        TableController table = Open(scene);
+        TableController table = OpenTable(scene);
         Deal(scene);
         Host.Advance(2);
         script.SetTurn(scene is "MauBinh" or "XiDach" ? -1 : 1, 60);
@@ -52,10 +52,10 @@ public sealed class NewcomerTests : IDisposable
         script.SitDown(new(1, "late", 70, Id: 5));
         Assert.Equal(("late", false), (table.Seats[1].Player!.userName, table.Seats[1].HasClock));
 
-        ShowFormerPlayersCards(scene);
+        ShowPreviousPlayersCards(scene);
         script.GameOver((0, 1, 2_000), (1, 4, -2_000));
         Host.Advance(4);
-        Assert.DoesNotContain(Host.Root.FindAll<CardView>(), card => formerPlayersCards.Contains(card.Code));
+        Assert.DoesNotContain(Host.Root.FindAll<CardView>(), card => previousPlayersCards.Contains(card.Code));
         Assert.Equal(("", false), (table.Seats[1].StatusTag.Text, table.Seats[1].Node.Find("change")!.Active));
         Assert.True(table.Seats[0].Node.Find("change")!.Active); // the other players see their results
 
@@ -69,10 +69,10 @@ public sealed class NewcomerTests : IDisposable
     [MemberData(nameof(Games))]
     public void Changing_seats_after_a_match_does_not_hide_the_result(string scene)
     {
-        TableController table = Open(scene);
+        TableController table = OpenTable(scene);
         Deal(scene);
         Host.Advance(2);
-        ShowFormerPlayersCards(scene);
+        ShowPreviousPlayersCards(scene);
         script.GameOver((0, 1, 2_000), (1, 4, -2_000));
         (script.MySlot, script.Guests[0]) = (3, script.Guests[0] with { Slot = 3 });
         script.Leave(0);
@@ -83,7 +83,7 @@ public sealed class NewcomerTests : IDisposable
         Host.Advance(1);
         Assert.Equal("maytrang", table.Seats[0].Player!.userName);
         Assert.DoesNotContain(table.Seats, static seat => seat.Node.Find("change")!.Active);
-        Assert.DoesNotContain(Host.Root.FindAll<CardView>(), card => formerPlayersCards.Contains(card.Code));
+        Assert.DoesNotContain(Host.Root.FindAll<CardView>(), card => previousPlayersCards.Contains(card.Code));
     }
 
     [Theory]
@@ -91,9 +91,9 @@ public sealed class NewcomerTests : IDisposable
     [InlineData("Phom", "viewTable")]
     [InlineData("XiTo", "waitStart")]
     [InlineData("Poker", "viewTable")]
-    public void A_returning_player_without_cards_still_gets_the_result(string scene, string state)
+    public void A_returning_player_without_cards_still_sees_the_match_result(string scene, string state)
     {
-        TableController table = Open(scene);
+        TableController table = OpenTable(scene);
         script.State = state;
         if (scene is "XiTo" or "Poker")
         {
@@ -134,22 +134,22 @@ public sealed class NewcomerTests : IDisposable
         }
     }
 
-    private void ShowFormerPlayersCards(string scene)
+    private void ShowPreviousPlayersCards(string scene)
     {
         switch (scene)
         {
             case "MauBinh":
-                script.ShowHand(1, formerPlayersCards);
+                script.ShowHand(1, previousPlayersCards);
                 break;
             case "XiDach":
-                script.Open(1, "point0", 20, formerPlayersCards[..2]);
+                script.Open(1, "point0", 20, previousPlayersCards[..2]);
                 break;
             case "Chan":
                 script.Spread(1, "Thông");
-                script.Show(1, formerPlayersCards);
+                script.Show(1, previousPlayersCards);
                 break;
             default:
-                script.Show(1, formerPlayersCards);
+                script.Show(1, previousPlayersCards);
                 break;
         }
     }

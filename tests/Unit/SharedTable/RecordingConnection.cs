@@ -10,7 +10,7 @@ internal sealed class RecordingConnection : TappedLink
     private readonly List<(long Frame, byte[] Bytes)> recordedFrames = [];
     private bool isRequestingTable, isReplaying;
     private long startFrame;
-    private int nextIndex;
+    private int nextFrameIndex;
 
     public RecordingConnection(IConnection inner, TestHost host) : base(inner)
     {
@@ -43,7 +43,7 @@ internal sealed class RecordingConnection : TappedLink
     /// <summary>
     /// Replays the recording to the next table that requests its data. Nothing is exchanged with the server any more.
     /// </summary>
-    public void PrepareReplay() => (isReplaying, HasReplayStarted, nextIndex) = (true, false, 0);
+    public void PrepareReplay() => (isReplaying, HasReplayStarted, nextFrameIndex) = (true, false, 0);
 
     public override void Send(byte[] frame)
     {
@@ -74,9 +74,9 @@ internal sealed class RecordingConnection : TappedLink
 
     private void Replay()
     {
-        while (HasReplayStarted && nextIndex < recordedFrames.Count && recordedFrames[nextIndex].Frame <= FrameNumber)
+        while (HasReplayStarted && nextFrameIndex < recordedFrames.Count && recordedFrames[nextFrameIndex].Frame <= FrameNumber)
         {
-            Deliver(recordedFrames[nextIndex++].Bytes);
+            Deliver(recordedFrames[nextFrameIndex++].Bytes);
         }
     }
 }

@@ -21,9 +21,10 @@ public sealed class SharedTableTests : IDisposable
 
     private TestHost Host => client.Host;
     private SampleTable Table => Host.Engine.Scenes.Current!.Get<SampleTable>();
-    private string RunningClocks => string.Concat(Table.Seats.Select(seat => seat.HasClock ? 'x' : '.'));
+    // One character for each seat: x if its clock is running.
+    private string SeatsWithClock => string.Concat(Table.Seats.Select(seat => seat.HasClock ? 'x' : '.'));
 
-    private void Open(int mySlot = 0, bool hasDealerSeat = false, int ownerSlot = 3)
+    private void OpenTable(int mySlot = 0, bool hasDealerSeat = false, int ownerSlot = 3)
     {
         client.LogIn();
         SampleTable.Add(Host.Engine, hasDealerSeat);
@@ -37,38 +38,38 @@ public sealed class SharedTableTests : IDisposable
     [Fact]
     public void Clocks_run_for_all_players_who_can_act()
     {
-        Open();
+        OpenTable();
         script.SetTurn(-1, 20);
-        Assert.Equal("xxx.x.", RunningClocks); // the dealer has no clock
+        Assert.Equal("xxx.x.", SeatsWithClock); // the dealer has no clock
         script.SitDown(new(5, "late", 1));
-        Assert.Equal("xxx.xx", RunningClocks);
+        Assert.Equal("xxx.xx", SeatsWithClock);
         script.Push("OWNER_CHANGED", message => message.WriteByte(1));
-        Assert.Equal("x.xxxx", RunningClocks);
+        Assert.Equal("x.xxxx", SeatsWithClock);
         script.SetTurn(1, 20);
-        Assert.Equal(".x....", RunningClocks);
+        Assert.Equal(".x....", SeatsWithClock);
         script.SetTurn(0, 0);
-        Assert.Equal("......", RunningClocks);
+        Assert.Equal("......", SeatsWithClock);
         script.SetTurn(-1, 20);
         script.Start(); // the first turn can arrive before the match
-        Assert.Equal("x.xxxx", RunningClocks);
+        Assert.Equal("x.xxxx", SeatsWithClock);
     }
 
     [Fact]
     public void A_running_clock_continues_when_a_spectator_takes_a_seat()
     {
-        Open(-1);
+        OpenTable(-1);
         script.SetTurn(-1, 20, 5);
         Host.Advance(6);
         script.Leave(2);
         script.SitDown(new(2, "maytrang", 1));
-        Assert.Equal("x.x.xx", RunningClocks);
+        Assert.Equal("x.x.xx", SeatsWithClock);
         Assert.Equal(9, Table.Seats[0].Node.Get<ProgressRing>("ring").RemainingSeconds, 0.1);
     }
 
     [Fact]
     public void The_bet_button_is_shown_only_when_the_player_can_bet()
     {
-        Open();
+        OpenTable();
         List<bool> shown = [];
         foreach (Action step in (Action[])
         [
@@ -88,7 +89,7 @@ public sealed class SharedTableTests : IDisposable
     }
 
     [Fact]
-    public void A_player_with_an_invalid_slot_is_a_spectator()
+    public void A_player_with_an_invalid_seat_number_is_a_spectator()
     {
         Seating seating = new(4) { MySlot = 5 };
         Assert.Equal((true, 2), (seating.IsWatching, seating.SlotAt(2)));
@@ -97,7 +98,7 @@ public sealed class SharedTableTests : IDisposable
     [Fact]
     public void A_new_player_in_the_dealers_seat_is_not_the_dealer()
     {
-        Open(hasDealerSeat: true);
+        OpenTable(hasDealerSeat: true);
         script.SitDown(new(3, "p3", 90));
         Assert.Equal(3, FindDealerSeat());
         script.SitDown(new(3, "late", 90));
@@ -123,9 +124,9 @@ public sealed class SharedTableTests : IDisposable
     }
 
     [Fact]
-    public void Losing_the_seat_does_not_prevent_a_player_from_leaving()
+    public void A_player_registered_to_leave_still_leaves_after_losing_the_seat()
     {
-        Open();
+        OpenTable();
         script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
         Host.Advance(1);
         Host.Click("back");
@@ -144,7 +145,7 @@ public sealed class SharedTableTests : IDisposable
     [InlineData(-1, 0, "p3 p1 p2 p0 p4 -")]
     public void The_dealer_appears_at_a_fixed_seat(int mySlot, int ownerSlot, string expected)
     {
-        Open(mySlot, hasDealerSeat: true, ownerSlot: 4);
+        OpenTable(mySlot, hasDealerSeat: true, ownerSlot: 4);
         script.Push("OWNER_CHANGED", message => message.WriteByte(ownerSlot));
         Assert.Equal(expected, string.Join(' ', Table.Seats.Select(seat => seat.Player?.userName ?? "-")));
         Assert.Equal(ownerSlot == mySlot ? 0 : 3, Table.Seats.ToList().FindIndex(seat => seat.Node.Find("owner")!.Active));
@@ -153,7 +154,7 @@ public sealed class SharedTableTests : IDisposable
     [Fact]
     public void Match_results_are_shown_after_the_last_cards_have_been_dealt()
     {
-        Open();
+        OpenTable();
         script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4), new Held(1, 2) { Count = 5 });
         script.Move(1, 5);
         script.Move(0, 6);
@@ -173,15 +174,15 @@ public sealed class SharedTableTests : IDisposable
     [InlineData(-1, true)]
     [InlineData(0, false)]
     [InlineData(0, true)]
-    public void Seats_change_only_after_the_results_have_been_read(int mySlot, bool isServerFarAway)
+    public void Seats_change_only_after_the_results_have_been_read(int mySlot, bool isConnectionSlow)
     {
         const double MinReadingSeconds = 1;
-        if (isServerFarAway)
+        if (isConnectionSlow)
         {
             client.MoveAway(seed: 1);
         }
 
-        Open(mySlot);
+        OpenTable(mySlot);
         Host.Until(() => Table.Seats[1].Player != null);
         script.Start(new Held(1, 1, 3, 4), new Held(2, 1, 5, 6));
         Host.Advance(3);
@@ -204,7 +205,7 @@ public sealed class SharedTableTests : IDisposable
     [Fact]
     public void Balance_updates_reach_the_right_player_after_a_delayed_seat_change()
     {
-        Open();
+        OpenTable();
         script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
         Host.Advance(1);
         script.GameOver((0, 11, 500), (1, 1, -500));
@@ -219,7 +220,7 @@ public sealed class SharedTableTests : IDisposable
     [Fact]
     public void Delayed_results_appear_at_the_players_new_seats()
     {
-        Open();
+        OpenTable();
         script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
         Host.Advance(1);
         script.GameOver((0, 11, 500), (1, 1, -500));
@@ -235,7 +236,7 @@ public sealed class SharedTableTests : IDisposable
     [Fact]
     public void Player_balances_do_not_reveal_the_winner_early()
     {
-        Open();
+        OpenTable();
         script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
         Table.balanceChanged(1, 600, 0);
         Table.balanceChanged(0, 40, 0);
@@ -260,9 +261,9 @@ public sealed class SharedTableTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)] // the balance and the result can arrive in any order
-    public void A_match_prize_does_not_wait_for_results_of_other_games(bool isResultFirst)
+    public void The_balance_shows_a_match_prize_while_other_games_are_still_running(bool isResultFirst)
     {
-        Open();
+        OpenTable();
         UpdateBalance(100);
         Host.Advance(3);
         Routine balanceDelay = Table.Hand.DelayBalance();
@@ -301,7 +302,7 @@ public sealed class SharedTableTests : IDisposable
     [InlineData(450, false)] // the Gold can be less than the result says
     public void A_prize_from_another_game_is_not_mistaken_for_the_match_prize(int prize, bool isEarly)
     {
-        Open();
+        OpenTable();
         client.Session.UpdateBalance("chip", 100);
         Host.Advance(3);
         Routine? balanceDelay = isEarly ? Table.Hand.DelayBalance() : null;
@@ -331,7 +332,7 @@ public sealed class SharedTableTests : IDisposable
     public void Invalid_messages_cannot_add_unlimited_cards()
     {
         Host.OddFrames = true;
-        Open();
+        OpenTable();
         script.Start([.. Enumerable.Range(0, 100).Select(static _ => new Held(1, 1, [.. Enumerable.Range(0, 52)]))]);
         script.Start([.. Enumerable.Range(0, 100).Select(static _ => new Held(1, 1) { Count = 100 })]); // face-down cards
         Assert.False(Table.isPlaying);
@@ -348,7 +349,7 @@ public sealed class SharedTableTests : IDisposable
     [Fact]
     public void A_player_without_cards_can_still_cancel_leaving()
     {
-        Open();
+        OpenTable();
         script.Start(new Held(0, 1, 1), new Held(1, 1, 3));
         Host.Advance(1);
         Host.Click("back");
@@ -365,7 +366,7 @@ public sealed class SharedTableTests : IDisposable
     [InlineData(3, 0.9)]
     public void A_player_registered_to_leave_sees_the_result_first(int countdownSeconds, double readingSeconds)
     {
-        Open();
+        OpenTable();
         script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
         Host.Advance(1);
         Host.Click("back");
@@ -380,9 +381,9 @@ public sealed class SharedTableTests : IDisposable
     [Theory]
     [InlineData(4)]
     [InlineData(0)] // no match begins without opponents
-    public void Cancelling_leaving_during_the_results_shows_the_remaining_countdown(int opponentCount)
+    public void A_hidden_countdown_appears_when_the_player_cancels_leaving(int opponentCount)
     {
-        Open();
+        OpenTable();
         script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
         Host.Advance(1);
         Host.Click("back");
@@ -403,7 +404,7 @@ public sealed class SharedTableTests : IDisposable
     [Fact]
     public void The_countdown_continues_when_a_player_cancels_leaving()
     {
-        Open();
+        OpenTable();
         script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
         Host.Advance(1);
         script.GameOver((0, 1, -60), (1, 11, 60));
@@ -419,7 +420,7 @@ public sealed class SharedTableTests : IDisposable
     [Fact]
     public void Action_buttons_return_on_the_players_next_turn()
     {
-        Open();
+        OpenTable();
         script.EnterState("bet");
         script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
         script.GameOver((0, 1, -60), (1, 11, 60));
@@ -443,7 +444,7 @@ public sealed class SharedTableTests : IDisposable
     [Fact]
     public void Chat_bubbles_do_not_cover_status_tags()
     {
-        Open();
+        OpenTable();
         foreach (CardTable.Seat seat in Table.Seats.Where(static seat => seat.Player != null))
         {
             seat.ShowChatMessage("Ván nữa nha!");
@@ -452,30 +453,30 @@ public sealed class SharedTableTests : IDisposable
         }
 
         Host.Advance(0.5);
-        Assert.DoesNotContain(Table.Seats, static seat => seat.Node.Find("bubble") is { Active: true } bubble && Overlap(bubble, seat.StatusTag.Node));
+        Assert.DoesNotContain(Table.Seats, static seat => seat.Node.Find("bubble") is { Active: true } bubble && AreOverlapping(bubble, seat.StatusTag.Node));
     }
 
     [Fact]
     public void Chat_bubbles_are_not_covered_by_name_plates()
     {
-        Open();
+        OpenTable();
         foreach (CardTable.Seat seat in Table.Seats.Where(static seat => seat.Player != null))
         {
             seat.ShowChatMessage("Bài đẹp quá, ván này mình nhất chắc rồi nhé!");
-            Assert.DoesNotContain(Table.Seats, other => seat.Node.IsBehind(other.Node) && Overlap(seat.Node.Find("bubble")!, other.Node.Find("plate")!));
+            Assert.DoesNotContain(Table.Seats, other => seat.Node.IsBehind(other.Node) && AreOverlapping(seat.Node.Find("bubble")!, other.Node.Find("plate")!));
         }
     }
 
-    private static bool Overlap(Node first, Node second)
+    private static bool AreOverlapping(Node first, Node second)
     {
         (Vector2 distance, Vector2 minDistance) = (Vector2.Abs(TestHost.MiddleOf(first) - TestHost.MiddleOf(second)), (first.Size + second.Size) / 2);
         return distance.X < minDistance.X && distance.Y < minDistance.Y;
     }
 
     [Fact]
-    public void Seconds_in_the_table_data_do_not_start_a_countdown()
+    public void Only_a_server_event_starts_the_countdown_to_a_match()
     {
-        Open();
+        OpenTable();
         script.Turn = (-2, 10, 5);
         script.Open(SampleTable.Scene);
         Assert.False(Host.Find("countdown").Active);
@@ -487,16 +488,16 @@ public sealed class SharedTableTests : IDisposable
     [Fact]
     public void A_player_seated_during_a_match_sees_a_waiting_notice()
     {
-        Open();
+        OpenTable();
         script.Board = [new(1, 1, 3, 4), new(2, 1, 5, 6)];
         script.Turn = (-1, 20, 5);
         script.Open(SampleTable.Scene);
-        Assert.Equal((true, false, ".xx.x."), (Host.Find("watching").Active, Table.IsInMatch, RunningClocks));
+        Assert.Equal((true, false, ".xx.x."), (Host.Find("watching").Active, Table.IsInMatch, SeatsWithClock));
         script.GameOver((1, 11, 60), (2, 1, -60));
         Host.Advance(6);
         script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
         script.SetTurn(-1, 20);
-        Assert.Equal((false, true, "xxx.x."), (Host.Find("watching").Active, Table.IsInMatch, RunningClocks));
+        Assert.Equal((false, true, "xxx.x."), (Host.Find("watching").Active, Table.IsInMatch, SeatsWithClock));
 
         script.SitDown(new(0, "late", 1)); // another player takes the local player's seat
         Assert.Equal((-1, true), (Table.MySlot, Host.Find("watching").Active));

@@ -5,8 +5,8 @@ using Korval.Net;
 namespace Korval.Tests.SharedTable;
 
 /// <summary>
-/// A client that joins tables of the practice server. This component stays when the scene changes: it sends the requests to
-/// enter places and forwards balance updates to the table, as the lobby does.
+/// A player who joins tables of the practice server. This component stays when the scene changes. It takes over two tasks of the
+/// lobby: entering places on the server and passing on balance updates to the table.
 /// </summary>
 internal class TableVisitor : Component
 {
@@ -59,7 +59,7 @@ internal class TableVisitor : Component
         }
     }
 
-    // If the reply is lost, the player is already in the place and cannot enter it again.
+    // If only the reply was lost, the player is already in the place. A repeated request would then be refused.
     private void EnterPlace(string place)
     {
         string previousPath = Client.Link!.Session!.Path;

@@ -91,7 +91,7 @@ public abstract class TableListFixture : IDisposable
 
     /// <param name="placesToEnter">The number of places on the server that the player still has to enter to reach the bets.</param>
     /// <param name="path">Where the player is according to the server, if this does not match the number of places.</param>
-    protected void Open(string zone = "1", long gold = 1_000_000, int placesToEnter = 0, string? path = null)
+    protected void OpenTableList(string zone = "1", long gold = 1_000_000, int placesToEnter = 0, string? path = null)
     {
         Client.Account!.Gold = Session.chipBalance = gold;
         Client.Host.Engine.Get<MoneyManager>().OnLoginUpdateCurrCoin();
@@ -102,10 +102,10 @@ public abstract class TableListFixture : IDisposable
         Client.Host.Advance(0.5);
     }
 
-    protected void Press(string path, double wait = 0.5)
+    protected void ClickAndWait(string path, double seconds = 0.5)
     {
         Client.Host.Click(path);
-        Client.Host.Advance(wait);
+        Client.Host.Advance(seconds);
     }
 
     protected string GetText(string path) => Client.Host.Find(path).FindAll<Label>(includeHidden: true).First().PlainText;

@@ -2,7 +2,7 @@ using Korval.Common;
 
 namespace Korval.Tests.TableList;
 
-public sealed class NavigationTests
+public sealed class TableListNavigationTests
 {
     [Fact]
     public void The_player_can_open_the_table_list_and_return_to_the_lobby()
@@ -33,7 +33,7 @@ public sealed class NavigationTests
         using TestClient client = TestClient.Whole();
         client.LogIn();
         client.Host.Advance(2);
-        OpenList();
+        OpenTableList();
         client.Host.Click("TableList/bet1"); // not the suggested bet
         string path = WaitForCards();
         ReconnectAfterDisconnect();
@@ -62,10 +62,10 @@ public sealed class NavigationTests
             client.Host.Advance(1);
             client.LogIn();
             client.Host.Advance(2);
-            OpenList();
+            OpenTableList();
         }
 
-        void OpenList()
+        void OpenTableList()
         {
             client.Host.Click("shelf/phom");
             client.Host.Until(() => client.Host.Root.Find("TableList/quick") is { } quick && quick.Get<Button>().Usable, what: "the bets");

@@ -2,8 +2,8 @@ using Korval.Practice;
 
 namespace Korval.Tests.TableList;
 
-/// <summary>Tests of the way from a bet to a seat, at an existing or a new table.</summary>
-public sealed class EntranceTests : TableListFixture
+/// <summary>Tests of finding a seat: the player selects a bet, then joins a table or creates one.</summary>
+public sealed class TableEntranceTests : TableListFixture
 {
     [Fact]
     public void Selecting_a_bet_joins_a_table_with_a_free_seat()
@@ -12,8 +12,8 @@ public sealed class EntranceTests : TableListFixture
         HashSet<string> enteredTables = [];
         for (int i = 0; i < 12; i++)
         {
-            Open();
-            Press("bet5");
+            OpenTableList();
+            ClickAndWait("bet5");
             Assert.Equal("TLMN", Scene);
             enteredTables.Add(EnteredTables[^1]);
         }
@@ -34,22 +34,22 @@ public sealed class EntranceTests : TableListFixture
     [InlineData("poker", "2: 3 formattedName= maxBet=10 password=", "2: 3 formattedName= maxBet=500 password=")]
     public void A_new_table_is_created_with_the_options_of_its_game(string zone, string defaultOptions, string selectedOptions)
     {
-        Open(zone);
-        Press("bet2");
+        OpenTableList(zone);
+        ClickAndWait("bet2");
 
-        Open(zone);
-        Press("bottom/create", wait: 1);
+        OpenTableList(zone);
+        ClickAndWait("bottom/create", seconds: 1);
         SelectBet(level: 2);
         if (zone == "1")
         {
-            Press("seats"); // a click anywhere in the row changes the switch
+            ClickAndWait("seats"); // a click anywhere in the row changes the switch
         }
         else if (zone is "xito" or "poker")
         {
-            Press("maximum/less");
+            ClickAndWait("maximum/less");
         }
 
-        Press("window/create");
+        ClickAndWait("window/create");
         Assert.Equal([defaultOptions, selectedOptions], CreatedTables);
         Assert.Equal(new(BlankGames.Of(zone)) { PlacesToEnter = 0, Number = "25", Bet = 1_000, BetIndex = 2, BetLimitInBets = zone is "xito" or "poker" ? 500 : 0, Seats = zone == "1" ? 2 : BlankGames.Of(zone).Seats }, Session.table);
         Assert.Equal(BlankGames.Of(zone).Scene, Scene);
@@ -61,7 +61,7 @@ public sealed class EntranceTests : TableListFixture
         Slider slider = Client.Host.Find("window/slider").Get<Slider>();
         while (slider.Value != level)
         {
-            Press(slider.Value > level ? "window/less" : "window/more", wait: 0);
+            ClickAndWait(slider.Value > level ? "window/less" : "window/more", seconds: 0);
         }
     }
 
@@ -69,8 +69,8 @@ public sealed class EntranceTests : TableListFixture
     public void A_refusal_for_lack_of_chips_shows_only_one_message()
     {
         Client.Server.OnPlayerCommand("ENTER_SIBLING_PLACE", static (_, _) => throw new RefusedException("Bạn không đủ chip để vào bàn."));
-        Open();
-        Press("bet5");
+        OpenTableList();
+        ClickAndWait("bet5");
         Assert.Single(Client.Panels.Said);
     }
 
@@ -80,41 +80,41 @@ public sealed class EntranceTests : TableListFixture
     [InlineData("CREATE_RULE")]
     public void The_player_can_select_a_bet_again_after_a_refusal(string refusedCommand)
     {
-        Open();
+        OpenTableList();
         Refuse(refusedCommand);
-        Press("bet5", wait: 2.1);
+        ClickAndWait("bet5", seconds: 2.1);
         Assert.Equal(["Hệ thống đang bận, vui lòng thử lại."], Client.Panels.Said);
         Assert.Equal("TableList", Scene);
 
         StopRefusing();
-        Press("bet5");
+        ClickAndWait("bet5");
         Assert.Equal("TLMN", Scene);
     }
 
     [Fact]
-    public void The_create_panel_stays_open_after_a_refusal()
+    public void The_create_table_panel_stays_open_after_a_refusal()
     {
-        Open();
+        OpenTableList();
         Refuse("CREATE_RULE");
-        Press("bottom/create", wait: 1);
-        Press("window/create", wait: 2.1);
+        ClickAndWait("bottom/create", seconds: 1);
+        ClickAndWait("window/create", seconds: 2.1);
         StopRefusing();
         NewTableNumber = ""; // an empty table number is treated as a refusal
-        Press("window/create", wait: 2.1);
+        ClickAndWait("window/create", seconds: 2.1);
         NewTableNumber = "25";
-        Press("window/create");
+        ClickAndWait("window/create");
         Assert.Equal("TLMN", Scene);
     }
 
     [Theory]
     [InlineData("GET_TABLE_DATA")]
     [InlineData("ENTER_PLACE")]
-    public void A_new_table_is_created_if_all_others_refuse_the_player(string refusedCommand)
+    public void A_new_table_is_created_if_all_existing_tables_refuse_the_player(string refusedCommand)
     {
         Tables.AddRange([new(17, 5, 1), new(18, 5, 1)]);
         Refuse(refusedCommand);
-        Open();
-        Press("bet5");
+        OpenTableList();
+        ClickAndWait("bet5");
         Assert.Equal((2, 1, "TLMN"), (CountRequests(refusedCommand), CreatedTables.Count, Scene));
         Assert.Empty(Client.Panels.Said);
     }
@@ -138,10 +138,10 @@ public sealed class EntranceTests : TableListFixture
             session.Reply("CREATE_RULE", static reply => reply.WriteAsciiString("25"));
         });
         Session.LastDisconnectedTable = new(Session.nickname, BlankGames.Of("1").ServerKey, BetIndex, "17", Client.Host.Engine.LocalTime);
-        Open(gold: gold);
+        OpenTableList(gold: gold);
         for (int attempts = 0; attempts < 3 && Scene == "TableList"; attempts++)
         {
-            Press("bottom/quick", wait: 3);
+            ClickAndWait("bottom/quick", seconds: 3);
         }
 
         Assert.Equal(("TLMN", "25"), (Scene, Session.table!.Number));
@@ -153,8 +153,8 @@ public sealed class EntranceTests : TableListFixture
     public void The_table_list_suggests_the_bet_of_a_recently_interrupted_match(int minutesSinceDisconnect, int expectedBetIndex)
     {
         Session.LastDisconnectedTable = new(Session.nickname, BlankGames.Of("1").ServerKey, 5, "17", Client.Host.Engine.LocalTime.AddMinutes(-minutesSinceDisconnect));
-        Open();
-        Press("bottom/quick");
+        OpenTableList();
+        ClickAndWait("bottom/quick");
         Assert.Equal(expectedBetIndex, Session.table!.BetIndex);
     }
 
@@ -169,22 +169,22 @@ public sealed class EntranceTests : TableListFixture
         const int BetIndex = 5;
         Tables.AddRange([.. Enumerable.Range(11, 8).Select(id => id == 17 ? new ServerTable(id, BetIndex, seats, SeatCount: seats) : new(id, BetIndex, 1))]);
         Session.LastDisconnectedTable = new(Session.nickname, BlankGames.Of("1").ServerKey, BetIndex, "17", Client.Host.Engine.LocalTime);
-        Open();
+        OpenTableList();
         Refuse("ENTER_PLACE");
-        Press("bottom/quick", wait: 3);
+        ClickAndWait("bottom/quick", seconds: 3);
         StopRefusing();
-        Press("bottom/quick");
+        ClickAndWait("bottom/quick");
         Assert.Equal(("TLMN", "17"), (Scene, Session.table!.Number));
     }
 
     [Fact]
-    public void A_full_table_for_two_is_skipped()
+    public void The_search_for_a_seat_skips_full_two_player_tables()
     {
         Tables.AddRange([new(17, 5, 2, SeatCount: 2), new(18, 5, 1, SeatCount: 2)]);
         for (int i = 0; i < 5; i++)
         {
-            Open();
-            Press("bet5");
+            OpenTableList();
+            ClickAndWait("bet5");
             Assert.Equal(("18", 2), (Session.table!.Number, Session.table.Seats));
         }
     }
@@ -194,8 +194,8 @@ public sealed class EntranceTests : TableListFixture
     {
         // The reply takes six seconds.
         Client.Server.OnPlayerCommand("LIST_ZONE_TABLE", (session, _) => Client.Server.Clock.After(6, () => session.Reply("LIST_ZONE_TABLE", static reply => reply.WriteInt(0))));
-        Open();
-        Press("bet5", wait: 5);
+        OpenTableList();
+        ClickAndWait("bet5", seconds: 5);
         Assert.Throws<InvalidOperationException>(() => Client.Host.Click("bet5"));
         Client.Host.Advance(2);
         Assert.Equal(("TLMN", 1), (Scene, CountRequests("ENTER_SIBLING_PLACE")));
@@ -205,28 +205,28 @@ public sealed class EntranceTests : TableListFixture
     public void The_player_can_select_another_bet_after_a_timeout()
     {
         Client.Server.OnPlayerCommand("LIST_ZONE_TABLE", static (_, _) => { }); // the server never replies
-        Open();
-        Press("bet5", wait: 11);
-        Press("bet6", wait: 11);
+        OpenTableList();
+        ClickAndWait("bet5", seconds: 11);
+        ClickAndWait("bet6", seconds: 11);
         Assert.Equal(2, CountRequests("ENTER_SIBLING_PLACE"));
 
         Client.Server.OnPlayerCommand("LIST_ZONE_TABLE", static (session, _) => session.Reply("LIST_ZONE_TABLE", static reply => reply.WriteInt(0)));
         Client.Server.OnPlayerCommand("CREATE_RULE", static (_, _) => { });
-        Press("quick", wait: 30);
+        ClickAndWait("quick", seconds: 30);
         Assert.Throws<InvalidOperationException>(() => Client.Host.Click("bet5"));
-        Press("top/back");
+        ClickAndWait("top/back");
         Assert.Equal(("Lobby", 3), (Scene, CountRequests("ENTER_PARENT_PLACE")));
     }
 
     [Theory]
     [InlineData("LIST_ZONE_TABLE")]
     [InlineData("ENTER_PLACE")]
-    public void A_late_reply_does_not_seat_the_player_at_an_abandoned_bet(string lateCommand)
+    public void A_late_reply_for_an_abandoned_bet_is_ignored(string lateCommand)
     {
         Action sendLateReply = static () => { }, sendEnterReply = static () => { };
         Client.Server.OnPlayerCommand(lateCommand, (session, _) => sendLateReply = () => session.Reply(lateCommand, lateCommand == "ENTER_PLACE" ? null : static reply =>
             reply.WriteInt(1).WriteShort(17).WriteString("Bàn").WriteByte(0).WriteByte(4).WriteByte(1).WriteByte(0).WriteBool(false)));
-        Open();
+        OpenTableList();
         if (lateCommand == "ENTER_PLACE")
         {
             Invite(level: 4);
@@ -235,11 +235,11 @@ public sealed class EntranceTests : TableListFixture
         }
         else
         {
-            Press("bet4", wait: 11);
+            ClickAndWait("bet4", seconds: 11);
         }
 
         Client.Server.OnPlayerCommand("ENTER_SIBLING_PLACE", (session, _) => sendEnterReply = () => session.Reply("ENTER_SIBLING_PLACE"));
-        Press("bet5");
+        ClickAndWait("bet5");
         sendLateReply();
         Client.Host.Advance(1);
         Assert.Equal("TableList", Scene);
@@ -256,9 +256,9 @@ public sealed class EntranceTests : TableListFixture
         Action sendLateReply = static () => { };
         Client.Server.OnPlayerCommand("ENTER_PLACE", (session, _) => sendLateReply = () => session.Reply("ENTER_PLACE"));
         Tables.Add(new(17, 5, 1));
-        Open();
-        Press("bet5");
-        Press("top/back");
+        OpenTableList();
+        ClickAndWait("bet5");
+        ClickAndWait("top/back");
         sendLateReply();
         Client.Host.Advance(1);
         Assert.Equal(("Lobby", 3), (Scene, CountRequests("ENTER_PARENT_PLACE")));
@@ -268,13 +268,13 @@ public sealed class EntranceTests : TableListFixture
     [Theory]
     [InlineData("GET_TABLE_DATA", 2)]
     [InlineData("ENTER_PLACE", 3)]
-    public void Leaving_the_table_list_ignores_a_reply_in_the_same_frame(string command, int leaveCount)
+    public void A_reply_in_the_last_frame_of_the_table_list_is_ignored(string command, int leaveCount)
     {
         Action sendReply = static () => { };
         Client.Server.OnPlayerCommand(command, (session, _) => sendReply = () => session.Reply(command, static reply => reply.WriteAsciiString("").WriteByte(0).WriteByte(0)));
         Tables.Add(new(17, 5, 1));
-        Open();
-        Press("bet5");
+        OpenTableList();
+        ClickAndWait("bet5");
         sendReply();
         Client.Host.PressKey(Key.Escape);
         Client.Host.Advance(1);
@@ -286,9 +286,9 @@ public sealed class EntranceTests : TableListFixture
     public void A_lost_connection_ends_the_search_for_a_table()
     {
         Client.Server.OnPlayerCommand("CREATE_RULE", static (_, _) => { });
-        Open();
-        Press("bottom/create", wait: 1);
-        Press("window/create");
+        OpenTableList();
+        ClickAndWait("bottom/create", seconds: 1);
+        ClickAndWait("window/create");
         Client.Cut();
         Client.Host.Advance(2);
         Assert.True(Client.Panels.Disconnected);
@@ -300,8 +300,8 @@ public sealed class EntranceTests : TableListFixture
     {
         Tables.Add(new(17, 5, 1));
         RaiseLimit = "nhiều";
-        Open();
-        Press("bet5");
+        OpenTableList();
+        ClickAndWait("bet5");
         Assert.Equal(("TLMN", 0), (Scene, Session.table!.BetLimitInBets));
     }
 }

@@ -1,7 +1,7 @@
 namespace Korval.Tests.TableList;
 
 /// <summary>Tests of the table list: loading the bets, messages, invitations and leaving.</summary>
-public sealed class ScreenTests : TableListFixture
+public sealed class TableListTests : TableListFixture
 {
     [Theory]
     [InlineData("1", 2, "Lobby", "1 0")]
@@ -18,7 +18,7 @@ public sealed class ScreenTests : TableListFixture
             entered.Add(request.ReadAsciiString());
             session.Reply("ENTER_CHILD_PLACE");
         });
-        Open(zone, placesToEnter: placesToEnter, path: path);
+        OpenTableList(zone, placesToEnter: placesToEnter, path: path);
         Assert.Equal(expectedPlaces, string.Join(' ', entered));
         Assert.Equal((1, 0), (CountRequests("LIST_BET_AMT"), Session.table!.PlacesToEnter));
     }
@@ -31,7 +31,7 @@ public sealed class ScreenTests : TableListFixture
     [InlineData("Lobby xito 0 17", true, 0)]
     [InlineData("Lobby 1 0 17", true, 0)]
     [InlineData("", false, 0)] // the server does not reply
-    public void The_client_leaves_other_games_but_never_a_running_match(string path, bool isPlaying, int leaveCount)
+    public void The_client_leaves_another_game_only_if_no_match_is_running(string path, bool isPlaying, int leaveCount)
     {
         Client.Server.OnPlayerCommand("GET_CURRENT_PATH", (session, _) =>
         {
@@ -42,7 +42,7 @@ public sealed class ScreenTests : TableListFixture
         });
         Client.Server.OnPlayerCommand("GET_TABLE_DATA_EX", (session, _) => Client.Server.Clock.After(3, () => session.Reply("GET_TABLE_DATA_EX", reply => // the reply takes three seconds
             reply.WriteByte(0).WriteByte(0).WriteByte(1).WriteBool(isPlaying).WriteByte(0).WriteByte(0).WriteShort(0).WriteShort(0).WriteByte(0).WriteByte(0))));
-        Open(placesToEnter: 2);
+        OpenTableList(placesToEnter: 2);
         Client.Host.Advance(4);
         Assert.Equal(leaveCount, CountRequests("ENTER_PARENT_PLACE"));
         bool isPlayingElsewhere = isPlaying && path.Contains("xito", StringComparison.Ordinal);
@@ -54,17 +54,17 @@ public sealed class ScreenTests : TableListFixture
     public void Loading_the_bets_can_be_retried_after_a_refusal()
     {
         Refuse("LIST_BET_AMT");
-        Open(placesToEnter: 2);
+        OpenTableList(placesToEnter: 2);
         Assert.False(Client.Host.Find("quick").Get<Button>().Usable);
         Assert.False(Client.Host.Find("bottom/create").Get<Button>().Usable);
 
-        Press("again");
+        ClickAndWait("again");
         Assert.Equal(2, CountRequests("ENTER_CHILD_PLACE"));
-        Client.Link!.Session!.Path = "Lobby"; // the reason for the refusal
+        Client.Link!.Session!.Path = "Lobby"; // as if the server had refused the request because the player is in the lobby
         StopRefusing();
-        Press("again");
+        ClickAndWait("again");
         Assert.Equal("Lobby.1.0", Client.Link.Session.Path);
-        Press("quick");
+        ClickAndWait("quick");
         Assert.Equal("TLMN", Scene);
     }
 
@@ -81,16 +81,16 @@ public sealed class ScreenTests : TableListFixture
                 reply.WriteInt(i < count ? 100 * (i + 1) : 1);
             }
         }));
-        Open(gold: 100_000_000);
-        Press("bottom/create", wait: 1);
+        OpenTableList(gold: 100_000_000);
+        ClickAndWait("bottom/create", seconds: 1);
         Assert.Equal("1,400", GetText("window/amount"));
-        Press("window/create");
+        ClickAndWait("window/create");
         Assert.Equal("Không tìm thấy phòng chơi này.", Client.Panels.Said.Single()); // the bet belongs to a fourth zone, which the server does not have
 
         foreach ((int Count, int Sent) counts in ((int, int)[])[(12, 12), (0, 0)])
         {
             (count, sentCount) = counts;
-            Open();
+            OpenTableList();
             Assert.True(Client.Host.Find("again").Get<Button>().AcceptsInput);
         }
     }
@@ -102,12 +102,12 @@ public sealed class ScreenTests : TableListFixture
     [InlineData("1", 1_400, "100")]
     [InlineData("chan", 900_000_000, "100")]
     [InlineData("poker", 1_234_567, "1,000,000")]
-    public void The_create_panel_starts_with_a_bet_suitable_for_the_balance(string zone, long gold, string expectedBet)
+    public void The_create_table_panel_preselects_a_bet_suitable_for_the_balance(string zone, long gold, string expectedBet)
     {
-        Open(zone, gold);
-        Press("bottom/create", wait: 1);
+        OpenTableList(zone, gold);
+        ClickAndWait("bottom/create", seconds: 1);
         Assert.Equal(expectedBet, GetText("window/amount"));
-        Press("window/close", wait: 1);
+        ClickAndWait("window/close", seconds: 1);
         Assert.False(Client.Host.Find("create panel").Active);
     }
 
@@ -117,28 +117,28 @@ public sealed class ScreenTests : TableListFixture
     [InlineData(600, 100)]
     public void Quick_play_selects_a_bet_suitable_for_the_balance(long gold, long expectedBet)
     {
-        Open(gold: gold);
-        Press("quick");
+        OpenTableList(gold: gold);
+        ClickAndWait("quick");
         Assert.Equal(expectedBet, Session.table!.Bet);
     }
 
     [Fact]
-    public void Lack_of_gold_is_not_blamed_for_a_bet_closed_by_the_server()
+    public void A_click_on_a_closed_bet_shows_the_real_reason()
     {
         Client.Server.OnPlayerCommand("LIST_BET_AMT", static (session, _) => session.Reply("LIST_BET_AMT", static reply =>
             reply.WriteByte(5).WriteInt(100).WriteInt(500).WriteInt(1_500).WriteInt(2_000).WriteInt(900_000).WriteInt(0).WriteInt(0).WriteInt(0).WriteInt(1).WriteInt(1)));
-        Open(gold: 200_000);
-        Press("bet2");
+        OpenTableList(gold: 200_000);
+        ClickAndWait("bet2");
         Assert.Equal("Mức cược này đang tạm đóng.", Client.Panels.Said.Single());
         Assert.Equal(["1,500", "2,000"], ((string[])["bet2", "bet3"]).Select(bet => GetText(bet + "/amount")));
-        Press("quick");
+        ClickAndWait("quick");
         Assert.Equal(2_000, Session.table!.Bet);
     }
 
     [Fact]
     public void A_higher_balance_unlocks_higher_bets()
     {
-        Open(gold: -5);
+        OpenTableList(gold: -5);
         Assert.Equal("0", GetText("gold/amount"));
         Assert.True(Client.Host.Find("bet5").Get<Button>().LooksDisabled);
         foreach (string button in (string[])["bet5", "bottom/create", "quick"])
@@ -160,7 +160,7 @@ public sealed class ScreenTests : TableListFixture
     [Fact]
     public void The_reason_for_leaving_a_table_is_shown_once()
     {
-        Open();
+        OpenTableList();
         Session.table = Session.table! with { LeftForLackOfGold = true, LeavingMessage = "Bạn bị mời ra khỏi bàn." };
         ReloadScreen();
         Assert.Equal(["? Bạn không đủ Gold để chơi. Vui lòng nạp thêm để chơi tiếp", "Bạn bị mời ra khỏi bàn."], Client.Panels.Said);
@@ -180,7 +180,7 @@ public sealed class ScreenTests : TableListFixture
     [Fact]
     public void Accepting_an_invitation_enters_the_table_with_its_password()
     {
-        Open();
+        OpenTableList();
         Invite();
         Assert.Contains("10,000 Gold", Client.Panels.Said.Single(), StringComparison.Ordinal);
         Client.Panels.Act!();
@@ -192,14 +192,14 @@ public sealed class ScreenTests : TableListFixture
     [Fact]
     public void Invitations_are_ignored_while_the_player_is_busy()
     {
-        Open();
+        OpenTableList();
         Invite(level: 12);
         Invite(level: -1);
-        Press("bottom/create", wait: 1);
+        ClickAndWait("bottom/create", seconds: 1);
         Invite();
-        Press("window/close", wait: 1);
+        ClickAndWait("window/close", seconds: 1);
         Refuse("ENTER_SIBLING_PLACE");
-        Press("bet0", wait: 0.2);
+        ClickAndWait("bet0", seconds: 0.2);
         Client.Panels.Said.Clear();
         Invite();
         Assert.Empty(Client.Panels.Said);
@@ -207,7 +207,7 @@ public sealed class ScreenTests : TableListFixture
         Client.Host.Advance(2);
         Invite();
         Action accept = Client.Panels.Act!;
-        Press("top/back");
+        ClickAndWait("top/back");
         accept();
         Client.Host.Advance(0.5);
         Assert.Equal("Lobby", Scene);
@@ -217,7 +217,7 @@ public sealed class ScreenTests : TableListFixture
     [Fact]
     public void The_back_button_returns_to_the_lobby()
     {
-        Open(placesToEnter: 2);
+        OpenTableList(placesToEnter: 2);
         Client.Host.Click("top/back");
         Client.Host.Advance(0.5);
         Assert.Equal(("Lobby", "Lobby", 2), (Scene, Client.Link!.Session!.Path, CountRequests("ENTER_PARENT_PLACE")));
@@ -235,8 +235,8 @@ public sealed class ScreenTests : TableListFixture
                 throw new Korval.Practice.RefusedException("Không được.");
             }
         });
-        Open(placesToEnter: 2);
-        Press("top/back");
+        OpenTableList(placesToEnter: 2);
+        ClickAndWait("top/back");
         Assert.Equal(("Lobby", leaveCount), (Scene, CountRequests("ENTER_PARENT_PLACE")));
     }
 
@@ -244,9 +244,9 @@ public sealed class ScreenTests : TableListFixture
     public void The_table_list_sends_no_requests_without_a_login()
     {
         Session.nickname = "";
-        Open();
+        OpenTableList();
         Assert.Empty(SentCommands);
-        Press("top/back");
+        ClickAndWait("top/back");
         Assert.Equal("Lobby", Scene);
     }
 }
