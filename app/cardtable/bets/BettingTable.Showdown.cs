@@ -12,10 +12,10 @@ public abstract partial class BettingTable
     private long dividedAmount;
     private Routine? celebrationRoutine, dividePotRoutine;
 
-    /// <summary>Where the Gold lands that the local player wins, counted from the lower left corner of the canvas.</summary>
+    /// <summary>The position to which the local player's prize flies, counted from the lower left corner of the canvas.</summary>
     protected virtual Vector2 OwnWinPosition => new(390, 160);
 
-    /// <summary>Returns where the Gold lands that another player wins, and the scale of its chips.</summary>
+    /// <summary>Returns the position to which another player's prize flies, and the scale of its chips there.</summary>
     protected virtual (Vector2 Position, float Scale) GetWinPosition(int slot) => (BetOf(slot).Centre, 1);
 
     private sealed record PotShare(int Slot, long Amount);

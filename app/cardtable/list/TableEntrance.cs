@@ -87,7 +87,7 @@ internal sealed class TableEntrance : Component
 
     /// <param name="request">The next request that is necessary to get a seat.</param>
     /// <param name="onReply">Called with the reply, to continue the search.</param>
-    /// <param name="onFailed">Called after a refusal, to try something else. If null, a refusal shows a message and ends the search.</param>
+    /// <param name="onFailed">Called after a refusal, to try something else. If null, the client shows a message and stops searching.</param>
     private void SendEntryRequest(OutgoingRequest request, Action<IncomingMessage> onReply, Action? onFailed = null)
     {
         int currentAttempt = attemptNumber;

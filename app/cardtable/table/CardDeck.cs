@@ -40,7 +40,7 @@ public sealed class CardDeck
     }
 
     /// <summary>Prepares the images of all cards before the first deal.</summary>
-    /// <param name="cardWidths">The widths at which the cards are drawn. If empty, the usual widths of a hand and of played cards apply.</param>
+    /// <param name="cardWidths">The widths at which cards are drawn; by default those of a hand and of played cards.</param>
     public void PreparePictures(Host host, params ReadOnlySpan<float> cardWidths)
     {
         const float PileWidth = 62;

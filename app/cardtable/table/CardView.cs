@@ -27,7 +27,7 @@ public sealed class CardView : Component
     /// <summary>How strongly a selected or winning card glows, from 0 to 1.</summary>
     public float GlowStrength { get; set; }
 
-    /// <summary>How visible the mark is that a card gets when it has the focus or would be swapped with a dragged card, from 0 to 1.</summary>
+    /// <summary>The strength of the mark on a card that has the focus or would be swapped with a dragged card, from 0 to 1.</summary>
     public float TargetMarkStrength { get; set; }
 
     /// <summary>How much the card is darkened because it is no longer in play, from 0 to 1.</summary>

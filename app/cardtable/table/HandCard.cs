@@ -26,7 +26,7 @@ public sealed class HandCard(OwnHand hand) : Control
         }
     }
 
-    /// <summary>Whether the card stands out because it fits a card that the player can take.</summary>
+    /// <summary>Whether the card stands out because it forms a meld with a card that the player can take.</summary>
     internal bool IsHinted
     {
         get => isHinted;

@@ -71,7 +71,7 @@ public sealed partial class OwnHand
     }
 
     /// <summary>
-    /// Raises these cards a little because they fit a card that the player can take. An empty list removes the hints.
+    /// Raises these cards a little because they form a meld with a card that the player can take. An empty list removes the hints.
     /// </summary>
     public void ShowHints(IReadOnlyCollection<int> codes)
     {

@@ -6,15 +6,15 @@ public abstract partial class TableController
     private Routine? matchEndRoutine, queueResultsRoutine, missedResultsRoutine, balanceDelayRoutine;
     private bool havePlayersChanged; // since the end of the match
 
-    /// <summary>Whether a match is over and its results are still to be shown or are on the table.</summary>
+    /// <summary>Whether the table shows the results of a match, or is about to show them.</summary>
     protected bool HasResults { get; private set; }
 
     /// <summary>
-    /// The results that players have not had time to read yet. If the next match begins, it shows these results again for a moment.
+    /// The results that players have not had time to read yet. If the next match begins too early, they are shown again for a moment.
     /// </summary>
     protected IReadOnlyList<MatchResult> UnreadResults { get; set; } = [];
 
-    /// <summary>The volume of the sounds for what other players win, from 0 to 1.</summary>
+    /// <summary>The volume of sounds for wins of other players, from 0 to 1.</summary>
     protected const float OtherPlayersVolume = 0.5f;
 
     /// <summary>Returns the sound for the local player's result; empty for none.</summary>

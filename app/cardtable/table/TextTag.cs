@@ -26,11 +26,11 @@ public sealed class TextTag : Component
     public static Node Make(string name, float x, float y, float height, float text, float minWidth) =>
         new Node(name, Box.On(x - minWidth / 2, y - height / 2, minWidth, height), new TextTag { TextSize = text, MinWidth = minWidth }, new Node("title", Box.FillParent, new Label("", TextStyles.Name))).Hidden();
 
-    /// <summary>What a tag shows. It can be moved to another tag when the player changes seats.</summary>
+    /// <summary>The content of a tag. When a player changes seats, it is moved to the tag at the new seat.</summary>
     /// <param name="HideTime">When the tag disappears; 0 if it stays.</param>
     public readonly record struct TagContent(string Text, TagColour Colour, double HideTime);
 
-    /// <summary>What the tag shows now, for <see cref="Restore"/>.</summary>
+    /// <summary>The current content; empty if the tag is hidden. <see cref="Restore"/> can show it again.</summary>
     public TagContent CurrentContent => IsShown ? content : default;
 
     public void Restore(TagContent savedContent)

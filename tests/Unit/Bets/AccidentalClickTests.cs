@@ -5,7 +5,7 @@ using Korval.Games.XiTo;
 
 namespace Korval.Tests.Bets;
 
-/// <summary>Tests that accidental clicks cost no Gold, at both tables with betting rounds.</summary>
+/// <summary>Tests that accidental clicks in Xì Tố and Poker cost no Gold.</summary>
 public sealed class AccidentalClickTests : IDisposable
 {
     private readonly TestClient client = new();

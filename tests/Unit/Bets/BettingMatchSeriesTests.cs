@@ -6,7 +6,7 @@ using Korval.Tests.SharedTable;
 
 namespace Korval.Tests.Bets;
 
-/// <summary>Plays many matches at both tables with betting rounds against the practice server.</summary>
+/// <summary>Plays many matches of Xì Tố and Poker against the practice server.</summary>
 public sealed class BettingMatchSeriesTests : IDisposable
 {
     private readonly TestClient client = new(options: new() { RandomSeed = 5 });

@@ -5,7 +5,7 @@ using Korval.Net;
 namespace Korval.Tests.TableList;
 
 /// <summary>
-/// The base of tests with a player at the table list. The test defines the server's tables and can read all requests.
+/// The base of tests with a player at the table list. Each test defines the tables on the server, and can check all requests.
 /// </summary>
 public abstract class TableListFixture : IDisposable
 {
