@@ -2,12 +2,12 @@ using System.Globalization;
 
 namespace Korval.Common;
 
-/// <summary>Amounts as texts: always "," between groups and "." before decimals, whatever the computer's language.</summary>
+/// <summary>Formats amounts, always with "," between groups and "." before decimals, whatever the language of the computer.</summary>
 public sealed partial class AppUtil
 {
     private static readonly CultureInfo invariantCulture = CultureInfo.InvariantCulture;
 
-    /// <summary>"," after every three letters from the right, whatever the letters are: -500 becomes -,500.</summary>
+    /// <summary>Inserts a "," after every three characters, counted from the right. The characters are not checked: -500 becomes -,500.</summary>
     public static string FormatThousands(string digits)
     {
         if (digits.Length < 4)
@@ -16,9 +16,9 @@ public sealed partial class AppUtil
         }
 
         System.Text.StringBuilder text = new(digits);
-        for (int at = digits.Length - 3; at > 0; at -= 3)
+        for (int index = digits.Length - 3; index > 0; index -= 3)
         {
-            text.Insert(at, ',');
+            text.Insert(index, ',');
         }
 
         return text.ToString();
@@ -26,10 +26,10 @@ public sealed partial class AppUtil
 
     public static string FormatThousands(long amount) => FormatThousands(amount.ToString(invariantCulture));
 
-    /// <summary>Reads back what <see cref="FormatThousands(string)"/> wrote; fails for anything that is no whole number.</summary>
+    /// <summary>Parses the result of <see cref="FormatThousands(string)"/>. Throws if the text is not a whole number.</summary>
     public static long ParseThousands(string text) => long.Parse(text.Replace(",", ""), NumberStyles.Integer, invariantCulture);
 
-    /// <summary>12K, 3M, 1B; empty from a thousand billions on.</summary>
+    /// <summary>Formats an amount as 12K, 3M or 1B. Returns an empty text from a thousand billions on.</summary>
     public static string FormatShortMoney(float value, bool spaced = false) => value switch
     {
         < 1_000 => FormatWholeNumber(value),
@@ -39,19 +39,19 @@ public sealed partial class AppUtil
         _ => "",
     };
 
-    /// <summary>As <see cref="FormatShortMoney"/>, but empty from a billion on.</summary>
+    /// <summary>Like <see cref="FormatShortMoney"/>, but returns an empty text from a billion on.</summary>
     public static string FormatShortMoneyKM(float value, bool spaced = false) => value < 1_000_000_000 ? FormatShortMoney(value, spaced) : "";
 
-    /// <summary>As <see cref="FormatShortMoneyKM"/>, but millions keep their fraction: 1.5M.</summary>
+    /// <summary>Like <see cref="FormatShortMoneyKM"/>, but millions keep their decimals: 1.5M.</summary>
     public static string FormatShortMoneyFineM(float value, bool spaced = false) => value is >= 1_000_000 and < 1_000_000_000
         ? (value / 1_000_000).ToString("G7", invariantCulture) + FormatSuffix("M", spaced)
         : FormatShortMoneyKM(value, spaced);
 
-    /// <summary>What is paid or won: short only where nothing gets lost by it, as in 12K and 1.5M, but 1,500.</summary>
+    /// <summary>Shortens an amount only if no digit gets lost: 12K and 1.5M, but 1,500. Used for payments and prizes.</summary>
     public static string FormatExactMoney(long value, bool spaced = false) =>
         value % 1_000 == 0 && value < 1_000_000_000 ? FormatShortMoneyFineM(value, spaced) : FormatThousands(value);
 
-    /// <summary>Thousands in groups, two digits at least: 01K, 2,500K.</summary>
+    /// <summary>Formats an amount in thousands, with at least two digits: 01K, 2,500K.</summary>
     public static string FormatShortThousands(float value) => value switch
     {
         < 1_000 => FormatWholeNumber(value),
@@ -59,7 +59,8 @@ public sealed partial class AppUtil
         _ => "",
     };
 
-    /// <summary>In groups with two digits at least: 05; or plain below ten.</summary>
+    /// <summary>Formats a number with "," between groups.</summary>
+    /// <param name="plainBelowTen">If false, numbers below ten get a leading zero: 05.</param>
     public static string FormatGrouped(long value, bool plainBelowTen = true) =>
         plainBelowTen && value < 10 ? value.ToString(invariantCulture) : value.ToString("0,0", invariantCulture);
 

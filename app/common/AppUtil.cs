@@ -1,9 +1,9 @@
 namespace Korval.Common;
 
-/// <summary>What every screen may ask for: the one request sender, messages and questions, pictures of players.</summary>
+/// <summary>Services for all screens: the request sender, message boxes and avatars.</summary>
 public sealed partial class AppUtil(Host host, ServerSettings settings)
 {
-    /// <summary>A link has been set up and neither closed nor lost since.</summary>
+    /// <summary>Whether the client is connected to the server.</summary>
     public bool connectionActive;
     public RequestSender? requestSender;
 
@@ -13,7 +13,7 @@ public sealed partial class AppUtil(Host host, ServerSettings settings)
 
     private IAppPanels? Panels => host.TryGet<IAppPanels>();
 
-    /// <summary>Takes the place of the sender before, with all its handlers.</summary>
+    /// <summary>Creates a new request sender and connection. The previous sender is disposed with all its handlers.</summary>
     public RequestSender InitRequestSender()
     {
         requestSender?.Dispose();
@@ -21,8 +21,8 @@ public sealed partial class AppUtil(Host host, ServerSettings settings)
         {
             UnknownCommandRejected = _ => ShowMessage("Lỗi không xác định"),
         };
-        ServerErrorReply refusals = new(host, this);
-        sender.Socket.RequestRefused = refusals.ShowServerError;
+        ServerErrorReply errorReply = new(host, this);
+        sender.Socket.RequestRefused = errorReply.ShowServerError;
         sender.Socket.ConnectionLost = () =>
         {
             connectionActive = false;
@@ -38,7 +38,10 @@ public sealed partial class AppUtil(Host host, ServerSettings settings)
         return requestSender = sender;
     }
 
-    /// <summary>An order for Gold has come to nothing. If the link went with it he is told of that when he is back.</summary>
+    /// <summary>
+    /// Called when an order that costs Gold has failed. If the connection was lost, the failure is recorded, so that the
+    /// player sees a message about the order after the next login.
+    /// </summary>
     public void RecordLostOrder()
     {
         if (requestSender is not { Socket.IsConnected: true })
@@ -47,10 +50,11 @@ public sealed partial class AppUtil(Host host, ServerSettings settings)
         }
     }
 
-    /// <summary>The preference that remembers whose order was lost with the link: it may have been carried out, and he may order again.</summary>
-    public static string GetLostOrderKey(long player) => $"lostOrder{player}";
+    /// <summary>Returns the preference that records a lost order. The server may have carried the order out, so the player must check before ordering again.</summary>
+    public static string GetLostOrderKey(long playerId) => $"lostOrder{playerId}";
 
-    /// <summary>The one way to tell a failure or a short confirmation. A lost link has its own panel and no text.</summary>
+    /// <summary>Shows a short message, usually an error. All screens use this method.</summary>
+    /// <param name="disconnected">Shows the panel for a lost connection instead of the text.</param>
     public void ShowMessage(string text, bool disconnected = false)
     {
         Panels?.showProcessing(false);
@@ -64,12 +68,11 @@ public sealed partial class AppUtil(Host host, ServerSettings settings)
         }
     }
 
-    /// <summary>Tells that something has worked.</summary>
     public void ShowSuccess(string text) => Panels?.showError(text, isSuccess: true);
 
     public void ShowConfirm(string text, Action onConfirm, float minButtonTop = 0) => Panels?.ShowConfirm(text, onConfirm, minButtonTop);
 
-    /// <summary>Shows a player's built-in picture, after the placeholder has stood for a moment.</summary>
+    /// <summary>Loads a player's avatar. The image shows the placeholder for the first 0.1 seconds.</summary>
     public Routine LoadAvatar(Component owner, Picture image, string name, bool isLocalPlayer = false) =>
         owner.UntilDestroyed.Run(AvatarPictureLoad(image, name, isLocalPlayer));
 

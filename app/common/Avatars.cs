@@ -1,6 +1,6 @@
 namespace Korval.Common;
 
-/// <summary>The thirty built-in avatars, by their numbers.</summary>
+/// <summary>The thirty built-in avatars.</summary>
 public static class Avatars
 {
     public const string Placeholder = "avatars/unknown";
@@ -14,10 +14,10 @@ public static class Avatars
 
     public static int Count => names.Length;
 
-    /// <summary>Any number has a picture, negative ones too. Only its low 32 bits count, so that a player has one face everywhere.</summary>
+    /// <summary>Returns the avatar for a player's id. Any number is valid. Only its low 32 bits count, so that a player has the same avatar everywhere.</summary>
     public static string GetPictureName(long number) => "avatars/" + names[((int)number % names.Length + names.Length) % names.Length];
 
-    /// <summary>The picture for a name such as "fake17"; the placeholder for anything else.</summary>
+    /// <summary>Returns the avatar for a name such as "fake17", or the placeholder for any other name.</summary>
     public static string GetPictureName(string name) =>
         name.StartsWith("fake", StringComparison.Ordinal) && long.TryParse(name.AsSpan(4), out long number) ? GetPictureName(number) : Placeholder;
 }

@@ -1,38 +1,38 @@
 namespace Korval.Common;
 
-/// <summary>What is asked of a new table besides its bet.</summary>
-/// <param name="BetLimitInBets">Of a hand, in bets; only some games have one.</param>
-/// <param name="IsRequestedByPlayer">By the player in the panel, not by the client because no table had a free seat.</param>
+/// <summary>The options of a new table, apart from its bet.</summary>
+/// <param name="BetLimitInBets">The highest raise, as a multiple of the table's bet. Only some games have this limit.</param>
+/// <param name="IsRequestedByPlayer">True if the player creates the table in the panel, false if the client creates it because no table has a free seat.</param>
 public sealed record TableOptions(int Seats, int BetLimitInBets, bool IsRequestedByPlayer);
 
-/// <summary>A card game: its screen is its table, and a list of tables leads there.</summary>
+/// <summary>Describes a card game. Its screen is the table, which the player enters from the table list.</summary>
 public sealed record CardGameInfo(string Id, string Name, string Picture, string Colours) : GameInfo(Id, Name, Picture, Colours)
 {
-    /// <summary>The most players at one table.</summary>
+    /// <summary>The maximum number of players at a table.</summary>
     public required int Seats { get; init; }
 
-    /// <summary>A player's Gold should be more than so many bets; without it the lowest bet suits everyone.</summary>
+    /// <summary>How much Gold a player should own for a bet, as a multiple of the bet. If 0, the client always suggests the lowest bet.</summary>
     public int SuitableBalanceInBets { get; init; }
 
-    /// <summary>Its tables have four seats or two.</summary>
+    /// <summary>Whether players can create tables with two seats in place of four.</summary>
     public bool HasTwoSeatTables { get; init; }
 
-    /// <summary>Its tables limit the bets of a hand.</summary>
+    /// <summary>Whether players can limit the raises when they create a table.</summary>
     public bool HasRaiseLimit { get; init; }
 
-    /// <summary>Writes what the server wants to be told of a new table behind its bet: in each game something else.</summary>
+    /// <summary>Writes the options of a new table into the request, after the bet. Each game has its own format.</summary>
     public Action<OutgoingRequest, TableOptions> WriteTableOptions { get; init; } = static (_, _) => { };
 
-    /// <summary>What players say most at its tables: eight texts.</summary>
+    /// <summary>Eight texts that players often send at this game's tables.</summary>
     public IReadOnlyList<string> QuickChatTexts { get; init; } = [];
 
-    /// <summary>Stands before the bet on the sign over the table.</summary>
+    /// <summary>The text on the sign above the table, before the bet. By default the game's name in capital letters.</summary>
     public string TableSignText { get => field.Length > 0 ? field : Name.ToUpperInvariant(); init; } = "";
 
-    /// <summary>The command that names a player's best hand; empty for a game that has none.</summary>
+    /// <summary>The command that requests a player's best hand. Empty if the game has no such command.</summary>
     public string BestHandCommand { get; init; } = "";
 
-    /// <summary>Wishes as most games write them: a list of names and values.</summary>
+    /// <summary>Writes options as a list of names and values, the format of most games.</summary>
     public static void WriteOptionList(OutgoingRequest request, params (string Name, string Value)[] options) =>
-        request.WriteList(options, static (to, wish) => to.WriteAsciiString(wish.Name).WriteString(wish.Value));
+        request.WriteList(options, static (to, option) => to.WriteAsciiString(option.Name).WriteString(option.Value));
 }

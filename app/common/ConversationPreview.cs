@@ -1,13 +1,13 @@
 namespace Korval.Common;
 
-/// <summary>The latest message of a private conversation, as lists of them show it.</summary>
-/// <param name="PlayerId">The other player's number.</param>
+/// <summary>The latest message of a private conversation, as shown in lists of conversations.</summary>
+/// <param name="PlayerId">The id of the other player.</param>
 public sealed record ConversationPreview(long Time, long PlayerId, string Nick, int Avatar, string Text, bool IsRead, bool IsOnline)
 {
-    /// <param name="kind">Which conversations; the server counts their kinds.</param>
+    /// <param name="kind">The server's number for the kind of conversations to list.</param>
     public static OutgoingRequest CreateListRequest(int kind, int count) => new OutgoingRequest("PM.LIST").WriteByte(kind).WriteByte(0).WriteByte(count);
 
-    /// <summary>What has been said with one player, the newest first: each is a <see cref="ChatMessage"/>.</summary>
+    /// <summary>Requests the messages exchanged with one player, the newest first. Each row of the reply is a <see cref="ChatMessage"/>.</summary>
     public static OutgoingRequest CreateMessagesRequest(long playerId, int offset, int count) =>
         new OutgoingRequest("PM.LIST").WriteByte(3).WriteLong(playerId).WriteByte(offset).WriteByte(count);
 
@@ -15,12 +15,12 @@ public sealed record ConversationPreview(long Time, long PlayerId, string Nick, 
 
     public static ConversationPreview Read(IncomingMessage row)
     {
-        (long time, long peer, string nick, int avatar) = (row.ReadLong(), row.ReadLong(), row.ReadAsciiString(), row.ReadShort());
+        (long time, long playerId, string nick, int avatar) = (row.ReadLong(), row.ReadLong(), row.ReadAsciiString(), row.ReadShort());
         row.ReadAsciiString();
-        row.ReadLong(); // when he left
-        return new(time, peer, nick, avatar, row.ReadString(), row.ReadBool(), row.ReadBool());
+        row.ReadLong(); // when the player was last online
+        return new(time, playerId, nick, avatar, row.ReadString(), row.ReadBool(), row.ReadBool());
     }
 
-    /// <summary>Those who run the portal write under such names, and nobody else can take one.</summary>
+    /// <summary>Whether the message is from the portal's staff. Other players cannot register names that begin with "admin".</summary>
     public bool IsFromPortal => Nick.StartsWith("admin", StringComparison.OrdinalIgnoreCase);
 }

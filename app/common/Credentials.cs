@@ -1,27 +1,28 @@
 namespace Korval.Common;
 
 /// <summary>
-/// What this computer remembers of its player, the last one to log in from any window. Password and device number are kept
-/// where only he can read them; the name lies beside its password, so that no window pairs one with another's.
+/// The login data stored on this computer: those of the last player who logged in, in any window. The password and the
+/// device id are stored as secrets. The name is stored next to the password, so that a window never combines the name of
+/// one player with the password of another.
 /// </summary>
 public sealed class Credentials(Preferences preferences)
 {
-    /// <summary>In letters, wherever one is typed: what is cut at one place has to be cut at all.</summary>
+    /// <summary>In characters. All password fields have this limit: if one field cuts off a long password, the others must do the same.</summary>
     public const int MaxPasswordLength = 60;
 
     public string Name => preferences.GetSecret("user") ?? preferences.GetText("user");
 
-    /// <summary>On until the player has switched it off.</summary>
+    /// <summary>Whether to store the password. True until the player switches it off.</summary>
     public bool RemembersPassword => preferences.GetText("rememberPass") != "false";
 
     public string Password
     {
         get
         {
-            // An earlier version kept it in the clear.
-            if (preferences.GetText("pass") is { Length: > 0 } clear)
+            // An earlier version stored the password unencrypted.
+            if (preferences.GetText("pass") is { Length: > 0 } unencryptedPassword)
             {
-                preferences.SetSecret("pass", clear);
+                preferences.SetSecret("pass", unencryptedPassword);
                 preferences.Remove("pass");
             }
 
@@ -29,18 +30,18 @@ public sealed class Credentials(Preferences preferences)
         }
     }
 
-    /// <summary>Stands for this computer: its guest comes back with it.</summary>
+    /// <summary>Identifies this computer. A guest who returns on the same computer gets the same account.</summary>
     public string DeviceId
     {
         get
         {
-            string? device = preferences.GetSecret("device");
-            if (string.IsNullOrEmpty(device))
+            string? deviceId = preferences.GetSecret("device");
+            if (string.IsNullOrEmpty(deviceId))
             {
-                preferences.SetSecret("device", device = Guid.NewGuid().ToString());
+                preferences.SetSecret("device", deviceId = Guid.NewGuid().ToString());
             }
 
-            return device;
+            return deviceId;
         }
     }
 
@@ -52,7 +53,7 @@ public sealed class Credentials(Preferences preferences)
         preferences.SetSecret("pass", remember ? password : null);
     }
 
-    /// <summary>A player has a new password. It takes the place of the old one where that is remembered.</summary>
+    /// <summary>Called after a player has changed their password. Updates the stored password if it belongs to this player.</summary>
     public void UpdateSavedPassword(string name, string password)
     {
         if (Password.Length > 0 && Name.Trim().Equals(name, StringComparison.OrdinalIgnoreCase))

@@ -1,20 +1,20 @@
 namespace Korval.Common;
 
 /// <summary>
-/// The same words can come in two ways, in either order: what the player has said as an answer and as an event, what is said to
-/// all as two events. They are shown once, and twice when they were said twice.
+/// Removes duplicates of chat messages that arrive from two sources, in either order. For example, the player's own message
+/// arrives as a reply and as an event. Each message is shown once. If a player sends the same text twice, it is shown twice.
 /// </summary>
 public sealed class DuplicateFilter
 {
-    /// <summary>Where one way stays silent, no more is remembered than could still come by it.</summary>
+    /// <summary>Limits the memory in use if one of the sources never delivers a message.</summary>
     private const int MaxRememberedTexts = 50;
 
     private readonly List<string> first = [], second = [];
 
-    /// <summary>They have come by the first way. True if they have not been shown yet.</summary>
+    /// <summary>Called for each message from the first source. Returns true if the message has not been shown yet.</summary>
     public bool AcceptFromFirstSource(string text) => Accept(text, first, second);
 
-    /// <summary>They have come by the second way. True if they have not been shown yet.</summary>
+    /// <summary>Called for each message from the second source. Returns true if the message has not been shown yet.</summary>
     public bool AcceptFromSecondSource(string text) => Accept(text, second, first);
 
     private static bool Accept(string text, List<string> sameSource, List<string> otherSource)

@@ -1,51 +1,54 @@
 namespace Korval.Common;
 
 /// <summary>
-/// All that the portal has to know of a game. The game says it once, in its own folder, and hands it to the
-/// <see cref="GameRegistry"/>, where lobby, table list, chat, ranking, jackpots and downloads find it.
+/// Everything that the portal has to know about a game. Each game defines it in its own folder and adds it to the
+/// <see cref="GameRegistry"/>. The lobby, table list, chat, rankings, jackpots and downloads read it there.
 /// </summary>
-/// <param name="Id">What this client calls it: its tile, and its data.</param>
-/// <param name="Name">As players know it.</param>
-/// <param name="Picture">On its tile; those from "launcher/" are round.</param>
-/// <param name="Colours">The tile's body, from top to bottom.</param>
+/// <param name="Id">The game's id on the client, used for its tile and its data.</param>
+/// <param name="Name">The name that players see.</param>
+/// <param name="Picture">The picture on the tile. Pictures from "launcher/" are round.</param>
+/// <param name="Colours">The gradient of the tile, from top to bottom.</param>
 public record GameInfo(string Id, string Name, string Picture, string Colours)
 {
-    /// <summary>What the server calls it: in requests, jackpots and histories; for a card game, the zone of its tables.</summary>
+    /// <summary>The game's id on the server, used in requests, jackpots and histories. For a card game it is also the zone of its tables.</summary>
     public string ServerKey { get => field.Length > 0 ? field : Id; init; } = "";
 
-    /// <summary>What the server calls it where it names the best players; empty for a game without such a list.</summary>
+    /// <summary>The game's id in requests for the top players. Empty if the game has no ranking.</summary>
     public string RankingKey { get; init; } = "";
 
-    /// <summary>Its place among the games with such a list; without one it comes last.</summary>
+    /// <summary>The position in the list of games with a ranking. By default the game comes last.</summary>
     public int RankingPosition { get; init; } = int.MaxValue;
 
-    /// <summary>Of all these lists its own is shown first.</summary>
+    /// <summary>Whether the rankings open with this game.</summary>
     public bool IsDefaultRanking { get; init; }
 
-    /// <summary>Its place among the games that the player's history offers from the start; 0 for those that come when he has played them.</summary>
+    /// <summary>The position in the game filter of the player's history. If 0, the filter offers the game only after the player has played it.</summary>
     public int HistoryPosition { get; init; }
 
-    /// <summary>Where there is more room than on a tile.</summary>
+    /// <summary>The name for places with more room than a tile.</summary>
     public string LongName { get => field.Length > 0 ? field : Name; init; } = "";
 
-    /// <summary>The screen on which it is played; empty for a game in a window.</summary>
+    /// <summary>The name of the game's screen. Empty if the game is played in a window.</summary>
     public string Scene { get; init; } = "";
 
-    /// <summary>Its screen has data that is fetched before it opens for the first time.</summary>
+    /// <summary>Whether the game has data that must be downloaded before its screen opens for the first time.</summary>
     public bool HasDownloadableData { get; init; }
 
-    /// <summary>What a guest sees at first as its jackpot; 0 for a game whose tile shows none.</summary>
+    /// <summary>The jackpot that guests see at first. 0 if the game's tile shows no jackpot.</summary>
     public long GuestJackpot { get; init; }
 
-    /// <summary>"hot" or "new".</summary>
+    /// <summary>"hot", "new" or empty.</summary>
     public string TileBadge { get; init; } = "";
 
-    /// <summary>On the one large tile; empty for a game that has no such picture.</summary>
+    /// <summary>The picture for the large tile of the lobby. Empty if the game has none.</summary>
     public string TallPicture { get; init; } = "";
 
-    /// <summary>Its picture when it is cut round: how wide (1 is the radius), and how far below the middle.</summary>
+    /// <summary>
+    /// How the picture is cut to a disc: its width, and how far its centre lies below the disc's centre. Both are multiples of
+    /// the disc's radius. A width of 0 means that the picture is already round.
+    /// </summary>
     public (float Width, float OffsetDown) RoundPictureLayout { get; init; }
 
-    /// <summary>The portal's favourite: its window opens by itself after the login.</summary>
+    /// <summary>Whether the game's window opens automatically after the login.</summary>
     public bool OpensAfterLogin { get; init; }
 }

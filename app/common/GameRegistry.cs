@@ -1,8 +1,8 @@
 namespace Korval.Common;
 
 /// <summary>
-/// The games that are there, in the order in which they were added. A game adds itself with one line, and with it all that
-/// the portal wants to know. Only the lobby names games, by id: the order of its tiles stands in TileShelf.
+/// All games, in the order in which they were added. Each game adds itself with one line. Only the lobby refers to games by
+/// id, to sort its tiles (see GameTileGrid).
 /// </summary>
 public sealed class GameRegistry(Host host)
 {
@@ -11,20 +11,20 @@ public sealed class GameRegistry(Host host)
 
     public IReadOnlyList<GameInfo> Games => games;
 
-    /// <summary>The card table on screen, as long as it is there.</summary>
+    /// <summary>The card table on the screen. Null if no table is open.</summary>
     public ICardTable? Table { get; private set; }
 
-    /// <summary>A card game, with the look of its table.</summary>
+    /// <summary>Adds a card game and the function that creates its table screen.</summary>
     public void AddTable(CardGameInfo game, Func<Node> makeScreen) => AddScreen(game, makeScreen);
 
-    /// <summary>A game on a screen of its own.</summary>
+    /// <summary>Adds a game with its own screen.</summary>
     public void AddScreen(GameInfo game, Func<Node> makeScreen)
     {
         Add(game);
         host.Scenes.Add(game.Scene, makeScreen);
     }
 
-    /// <summary>A game in a window.</summary>
+    /// <summary>Adds a game that is played in a window.</summary>
     public void AddWindow(GameInfo game, Action open)
     {
         Add(game);
@@ -39,18 +39,17 @@ public sealed class GameRegistry(Host host)
 
     public GameInfo? Find(string id) => games.Find(game => game.Id == id);
 
-    /// <summary>The games in windows.</summary>
+    /// <summary>The games that are played in windows.</summary>
     public IEnumerable<GameInfo> WindowGames => games.Where(game => windowOpeners.ContainsKey(game.Id));
 
     public bool IsTable(string scene) => games.Exists(game => game is CardGameInfo && game.Scene == scene);
 
-    /// <summary>The games in an order of one's own; those that it does not name come last.</summary>
+    /// <summary>Returns the games in the order of the given ids. Games without an id in the list come last.</summary>
     public IEnumerable<GameInfo> OrderByIds(params string[] ids) => games.OrderBy(game => (uint)Array.IndexOf(ids, game.Id));
 
-    /// <summary>Opens a game's window.</summary>
     public void OpenWindow(string id) => windowOpeners[id]();
 
-    /// <summary>Makes a table the one on screen until it ends.</summary>
+    /// <summary>Sets <see cref="Table"/> until the lifetime ends.</summary>
     public void Show(ICardTable table, Lifetime until)
     {
         Table = table;

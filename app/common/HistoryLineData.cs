@@ -1,9 +1,9 @@
 namespace Korval.Common;
 
-/// <summary>A match or a turn that the player has played.</summary>
+/// <summary>One match or turn in the player's history.</summary>
 public sealed record HistoryLineData(string TurnId, string TimeStamp, string Game, string BetLevel, string AmountChange, string Balance)
 {
-    /// <param name="from">The first day; empty sets no limit.</param>
+    /// <param name="from">The first day to include. If empty, there is no limit.</param>
     public static OutgoingRequest CreateRequest(string game, int page, string from = "", string to = "") =>
         new OutgoingRequest("MATCH.HISTORY").WriteString(game).WriteByte(page).WriteString(from).WriteString(to);
 

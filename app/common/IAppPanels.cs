@@ -1,45 +1,49 @@
 namespace Korval.Common;
 
-/// <summary>The app-wide messages and questions, as everything below them sees them.</summary>
+/// <summary>Shows the message boxes and questions that can appear over any screen.</summary>
 public interface IAppPanels
 {
-    /// <summary>The overlay while something is being done.</summary>
+    /// <summary>Shows or hides the overlay for an operation that takes time.</summary>
     void showProcessing(bool show);
 
-    /// <summary>The link is gone: the only way on is a fresh start.</summary>
+    /// <summary>Shows the panel for a lost connection. The player can only restart the client from there.</summary>
     void showDisconnectPanel(bool show);
 
-    /// <param name="text">A word to the player; a later one takes its place.</param>
-    /// <param name="hasToBeRead">It stays until he closes it, and the later one waits.</param>
-    /// <param name="isSuccess">Something has worked.</param>
-    /// <param name="onClosed">Called when he has closed it.</param>
+    /// <summary>Shows a message to the player. The next message replaces it.</summary>
+    /// <param name="text">The message.</param>
+    /// <param name="hasToBeRead">If true, the message stays until the player closes it, and the next message waits.</param>
+    /// <param name="isSuccess">True for a confirmation, false for an error.</param>
+    /// <param name="onClosed">Called when the player closes the message.</param>
     void showError(string text, bool hasToBeRead = false, bool isSuccess = false, Action? onClosed = null);
 
-    /// <summary>A small question; a later one takes the place of the one before.</summary>
-    /// <param name="text">What he is asked.</param>
-    /// <param name="onConfirm">Called when he agrees.</param>
-    /// <param name="minButtonTop">The button for that stands so far from the top at least: whoever presses on there meets nothing that costs Gold.</param>
+    /// <summary>Shows a small question. The next question replaces it.</summary>
+    /// <param name="text">The question.</param>
+    /// <param name="onConfirm">Called when the player agrees.</param>
+    /// <param name="minButtonTop">
+    /// The minimum distance of the confirm button from the top of the screen. It keeps the button away from the control that
+    /// opened the question, so that a second click there does not spend Gold.
+    /// </param>
     void ShowConfirm(string text, Action onConfirm, float minButtonTop = 0);
 
-    /// <summary>The large question with one act; closing it declines.</summary>
+    /// <summary>Shows a large question with a confirm button. Closing the question declines it.</summary>
     void showConfirmDialog(string text, string confirmText, Action onConfirm, string title = "Xác nhận", Action? onDecline = null, string back = "Để sau");
 
-    /// <summary>The player lacks the Gold for what he wants: offers to recharge.</summary>
+    /// <summary>Tells the player that they have too little Gold, and offers to recharge.</summary>
     void notEnoughChip(string text);
     void showRechargeScene(bool fromTable);
 
-    /// <summary>A text that the player sends from his phone.</summary>
+    /// <summary>Shows a text message that the player has to send from their phone.</summary>
     void showPhoneMessage(string number, string text);
 }
 
 public static class AppPanelsExtensions
 {
-    /// <summary>The player has too little Gold for any table.</summary>
+    /// <summary>Tells the player that they have too little Gold for any table, and offers to recharge.</summary>
     public static void OfferRecharge(this IAppPanels panels) => panels.showConfirmDialog(
         "Bạn không đủ Gold để chơi. Vui lòng nạp thêm để chơi tiếp", "Nạp Gold", () => panels.showRechargeScene(fromTable: true));
 }
 
-/// <summary>Ends the whole client and starts it anew, as after a logout or a lost link.</summary>
+/// <summary>Restarts the whole client, for example after a logout or a lost connection.</summary>
 public interface IAppReset
 {
     void ResetApp();

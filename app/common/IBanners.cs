@@ -2,9 +2,9 @@ namespace Korval.Common;
 
 public interface IBanners
 {
-    /// <summary>Tells of a jackpot on a banner over any screen; a newer one takes its place.</summary>
+    /// <summary>Shows a banner about a player's jackpot, over any screen. The next banner replaces it.</summary>
     void showNotifyAll(string player, string game, string bet, string prize);
 
-    /// <summary>No banner appears until the lifetime ends: something wants to be read in peace.</summary>
+    /// <summary>Shows no banners until the lifetime ends. Called by panels that a banner would cover.</summary>
     void Suppress(Lifetime until);
 }

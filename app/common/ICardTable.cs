@@ -1,26 +1,30 @@
 namespace Korval.Common;
 
-/// <summary>What the portal needs of the card table on screen.</summary>
+/// <summary>The card table on the screen, as the rest of the portal sees it.</summary>
 public interface ICardTable
 {
-    /// <summary>The cards in the middle of every table lie between these, its buttons and the own hand below that, counted from the top: no window opens there.</summary>
+    /// <summary>
+    /// The area that other windows must not cover. The cards in the centre of a table lie between CentreLeft and CentreRight.
+    /// The table's buttons and the player's hand lie below ButtonsTop, which is counted from the top.
+    /// </summary>
     public const float CentreLeft = 560, CentreRight = Host.CanvasWidth - CentreLeft, ButtonsTop = 557;
 
-    /// <summary>Small windows stand above this: what the player presses, and what he holds, lies below it.</summary>
+    /// <summary>The lower limit for small windows, counted from the top. The player's buttons and cards lie below this line.</summary>
     float WindowsBottom => ButtonsTop;
 
-    /// <summary>The match that runs can still cost the player something, or bring him something.</summary>
+    /// <summary>Whether the player can still win or lose Gold in the current match.</summary>
     bool IsInMatch => false;
 
-    /// <summary>The player cannot pay the next hand: he leaves when this one ends, unless he may stay and watch.</summary>
+    /// <summary>Called when the player cannot pay the next match. They leave when this match ends, unless they can stay as a spectator.</summary>
     void HandleNotEnoughGold();
 
-    /// <summary>How far from the top a short word to the player stands: beside the buttons, as long as it covers no cards there.</summary>
+    /// <summary>Where short messages to the player appear, counted from the top: next to the buttons, where they cover no cards.</summary>
     float HintTop => 582;
 
-    /// <summary>A seat's balance has changed; a negative slot is the own one.</summary>
+    /// <summary>Called when the balance of a player at the table has changed. A negative slot is the local player.</summary>
     void balanceChanged(int slot, long chip, long man);
 
-    /// <summary>A player of the table says something, or shows an emoticon: the name of its picture ("emoticons/happy").</summary>
+    /// <summary>Shows a chat message or an emoticon at the sender's seat.</summary>
+    /// <param name="emoticon">The name of the emoticon's picture, such as "emoticons/happy".</param>
     void showChatPanels(string sender, string text, string emoticon);
 }

@@ -1,43 +1,45 @@
 namespace Korval.Common;
 
-/// <summary>The chat over all screens. It alone listens to what players say, from the login on, and hands it on.</summary>
+/// <summary>The chat, which is available on all screens. From the login on it receives all chat messages and passes them to other components.</summary>
 public interface IChat
 {
-    /// <summary>Opens the chat at a tab, one of <see cref="ChatChannel"/>.</summary>
+    /// <summary>Opens the chat.</summary>
+    /// <param name="channel">The tab to show, a constant of <see cref="ChatChannel"/>.</param>
     void openChatBox(int channel);
 
-    /// <summary>The chat is on the screen; the button that opens it need not be.</summary>
+    /// <summary>Whether the chat is open, even if the button that opens it is hidden.</summary>
     bool IsOpen { get; }
 
-    /// <summary>Where it is closed already, nothing happens.</summary>
+    /// <summary>Closes the chat. Does nothing if it is closed already.</summary>
     void closeChatPanel();
 
-    /// <summary>Loads a channel's lines; fresh drops those that are there.</summary>
+    /// <summary>Loads the messages of a channel.</summary>
+    /// <param name="fresh">Removes the messages that are already shown.</param>
     void loadChatData(int channel, bool fresh);
 
-    /// <summary>The three newest lines of the general chat, oldest first, as typed: show them with <see cref="Label.UsesMarkup"/> off.</summary>
+    /// <summary>The three newest messages of the general chat, the oldest first. They are shown as typed, so set <see cref="Label.UsesMarkup"/> to false.</summary>
     IReadOnlyList<string> ChatTicker { get; }
 
-    /// <summary>The ticker has new lines.</summary>
+    /// <summary>Raised when <see cref="ChatTicker"/> has new messages.</summary>
     Signal<IReadOnlyList<string>> ChatTickerChanged { get; }
 
-    /// <summary>Somebody speaks to all: for windows that have a chat of their own.</summary>
+    /// <summary>Raised for each message of the general chat. Windows with their own chat use it.</summary>
     Signal<ChatMessage> GeneralMessageReceived { get; }
 
-    /// <summary>Somebody writes to the player alone.</summary>
+    /// <summary>Raised when another player sends a private message to the local player.</summary>
     Signal<ChatMessage> PrivateMessageReceived { get; }
 }
 
-/// <summary>What a player says.</summary>
-/// <param name="Sender">His account's name.</param>
-/// <param name="Text">As he typed it: show it with <see cref="Label.UsesMarkup"/> off.</param>
-/// <param name="ConversationId">The private conversation that it belongs to; 0 when it is for all.</param>
+/// <summary>A chat message.</summary>
+/// <param name="Sender">The account name of the sender.</param>
+/// <param name="Text">The text as typed. Set <see cref="Label.UsesMarkup"/> to false to show it.</param>
+/// <param name="ConversationId">The id of the private conversation. 0 for a message to all players.</param>
 public sealed record ChatMessage(string Sender, string Text, long ConversationId = 0)
 {
-    /// <summary>One of those that were said before, in a channel or a conversation.</summary>
+    /// <summary>Reads an earlier message of a channel or conversation.</summary>
     public static ChatMessage Read(IncomingMessage row)
     {
-        row.ReadLong(); // when
+        row.ReadLong(); // the time
         return new(row.ReadAsciiString(), row.ReadString());
     }
 }

@@ -4,9 +4,10 @@ namespace Korval.Common;
 
 public interface ICoins
 {
-    /// <summary>Coins from one point of the canvas to another (y upward): "line", "volcano" or "fireWorks".</summary>
+    /// <summary>Animates coins that fly from one point of the canvas to another. The y coordinates count upwards.</summary>
+    /// <param name="kind">"line", "volcano" or "fireWorks".</param>
     void flyCoins(string kind, int count, Vector2 from, Vector2 to, double delay = 0, Node? holder = null);
 
-    /// <summary>Takes away all coins that are still in the air.</summary>
+    /// <summary>Removes all coins that are still flying.</summary>
     void delCoins();
 }

@@ -2,13 +2,13 @@ namespace Korval.Common;
 
 public interface IInvites
 {
-    /// <summary>Invites some players of the zone to the own table, then not again for a while.</summary>
-    /// <param name="pressed">Waits until the first of them has been asked.</param>
+    /// <summary>Invites a few players of the zone to the player's table. After that, the player has to wait before they can do so again.</summary>
+    /// <param name="pressed">The control that the player pressed. It is disabled until the server has replied to the first invitation.</param>
     void sendInvite(Control? pressed = null);
 
-    /// <summary>Names the players who look for a table; none when the server does not say.</summary>
+    /// <summary>Requests the names of the players who are looking for a table. Passes null if the request fails.</summary>
     void FindPlayers(Component screen, Action<IReadOnlyList<string>?> onFound);
 
-    /// <summary>Invites one of them.</summary>
+    /// <summary>Invites one player to the table.</summary>
     void Invite(string name);
 }

@@ -1,23 +1,23 @@
 namespace Korval.Common;
 
-/// <summary>The lobby, as those see it who open something over it.</summary>
+/// <summary>The lobby, as seen by the panels that open over it.</summary>
 public interface ILobby
 {
-    /// <summary>Hides the round buttons of the chat and the events while something lies over them.</summary>
+    /// <summary>Hides the round buttons until the lifetime ends. Called by panels that cover them.</summary>
     void HideButtons(Lifetime until);
 
     /// <summary>
-    /// Here a banner hangs under the notices: in front of the tiles, behind the strips. It ends with the lobby. None while
-    /// the lobby has made way.
+    /// The node to which banners are added while the lobby is shown. It lies in front of the tiles and behind the bars. Null
+    /// while the lobby has slid away for another screen.
     /// </summary>
     Node? BannerContainer { get; }
 
-    /// <summary>Asks the server what it offers this player; what he has settled elsewhere can have changed it.</summary>
+    /// <summary>Asks the server which menu entries to show. Called after the player has changed something that can affect them.</summary>
     void RefreshMenuEntries();
 }
 
 public static class LobbyExtensions
 {
-    /// <summary>The lobby while it is the screen that shows.</summary>
+    /// <summary>Returns the lobby, or null if another screen is shown.</summary>
     public static ILobby? GetLobby(this Host host) => host.Scenes.Current is { IsLive: true } screen ? screen.TryGet<ILobby>() : null;
 }

@@ -1,19 +1,19 @@
 namespace Korval.Common;
 
-/// <summary>The way in. Whoever needs a player and finds none opens it.</summary>
+/// <summary>The login. Screens open it when the player has to log in first.</summary>
 public interface ILogin
 {
     /// <summary>Opens the panel for the login ("log") or for a new account ("reg").</summary>
     void showLogPanel(string mode);
 
-    /// <summary>Enters at once, as a guest of this device.</summary>
+    /// <summary>Logs in immediately, with the guest account of this device.</summary>
     void PlayNow();
 
-    /// <summary>Opens the page on which the player proves his phone number, unless he has left the screen by then.</summary>
-    /// <param name="screen">Where he has asked for it.</param>
-    /// <param name="pressed">Waits meanwhile.</param>
+    /// <summary>Opens the web page on which the player verifies their phone number.</summary>
+    /// <param name="screen">The screen that sends the request. If it closes before the reply, the page does not open.</param>
+    /// <param name="pressed">The control that the player pressed. It is disabled until the reply.</param>
     void DoAuthen(Component screen, Control pressed);
 
-    /// <summary>A player has just logged in; the session holds his number.</summary>
+    /// <summary>Raised with the player's id after each login.</summary>
     Signal<long> LoggedIn { get; }
 }

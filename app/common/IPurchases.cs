@@ -1,11 +1,11 @@
 namespace Korval.Common;
 
-/// <summary>Gold from the store of the player's platform.</summary>
+/// <summary>Sells Gold through the store of the player's platform.</summary>
 public interface IPurchases
 {
-    /// <summary>The store's names of what the server credits now; the store is opened with them.</summary>
+    /// <summary>Opens the store with the products that the server accepts at present.</summary>
     void LoadProducts(IReadOnlyList<string> products);
 
-    /// <summary>Starts a purchase, or tells the player why there is none.</summary>
+    /// <summary>Starts a purchase. If that is impossible, shows the reason.</summary>
     void BuyChipIAP(string product);
 }

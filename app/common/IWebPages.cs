@@ -1,11 +1,12 @@
 namespace Korval.Common;
 
-/// <summary>Pages of the web that belong to an account.</summary>
+/// <summary>Shows web pages that belong to the player's account.</summary>
 public interface IWebPages
 {
-    /// <summary>A page that verifies the player; with recovery one that wins a lost password back.</summary>
+    /// <summary>Opens a page on which the player verifies their account.</summary>
+    /// <param name="recovery">True for a page on which the player recovers a lost password.</param>
     void openWebview(string address, bool recovery = false);
 
-    /// <summary>Closes the page that is open: what it was for is done.</summary>
+    /// <summary>Closes the open page. Called when the player has finished there.</summary>
     void closeWebview();
 }

@@ -1,8 +1,8 @@
 namespace Korval.Common;
 
 /// <summary>
-/// The jackpots of all games as the server last told them, for every screen that shows one. It may tell that one has been won
-/// while the winner's reels still turn: then it falls when they have stopped.
+/// The jackpots of all games, as last reported by the server. The server can report that the player has won a jackpot while
+/// the reels are still spinning. The lower amount is then shown only after they have stopped.
 /// </summary>
 public sealed class Jackpots : Component
 {
@@ -10,16 +10,16 @@ public sealed class Jackpots : Component
     private readonly Dictionary<(string Game, int Bet), long> amounts = [];
     private readonly Dictionary<(string Game, int Bet), (long Amount, double ReceivedTime)> pendingDecreases = [];
 
-    /// <summary>Some have changed.</summary>
+    /// <summary>Raised when any jackpot has changed.</summary>
     public Signal<Jackpots> Changed { get; } = new();
 
-    /// <summary>None before the server has told of it. Bet 0 stands for the first one of a game, where a game has only one.</summary>
+    /// <summary>Returns a jackpot, or null if the server has not reported it yet. Use bet 0 for the game's first jackpot.</summary>
     public long? Find(string game, int bet) => amounts.TryGetValue((game, bet), out long amount) ? amount : null;
 
-    /// <summary>0 for a game that has none at this bet.</summary>
+    /// <summary>Returns a jackpot, or 0 if the game has none at this bet.</summary>
     public long GetAmount(string game, int bet) => Find(game, bet) ?? 0;
 
-    /// <summary>A list that ends early changes nothing.</summary>
+    /// <summary>Reads the server's list of jackpots. If the list is incomplete, nothing changes.</summary>
     public void Read(IncomingMessage list)
     {
         foreach ((string game, List<(int Bet, int Amount)> pots) in list.ReadList(ReadGame))
@@ -41,7 +41,7 @@ public sealed class Jackpots : Component
     private static (string Game, List<(int Bet, int Amount)> Pots) ReadGame(IncomingMessage list) =>
         (list.ReadString(), list.ReadList(static pair => (pair.ReadInt(), pair.ReadInt())));
 
-    /// <summary>A game has asked for its own.</summary>
+    /// <summary>Called when a game has requested its own jackpot.</summary>
     public void Update(string game, int bet, long amount)
     {
         Set((game, bet), amount);
@@ -50,10 +50,10 @@ public sealed class Jackpots : Component
 
     private void Set((string Game, int Bet) pot, long amount)
     {
-        double told = pendingDecreases.Remove(pot, out (long Amount, double ReceivedTime) fall) ? fall.ReceivedTime : Host.Now;
-        if (amount < amounts.GetValueOrDefault(pot) && Host.Get<MoneyManager>().HasPendingResult(told))
+        double receivedTime = pendingDecreases.Remove(pot, out (long Amount, double ReceivedTime) pendingDecrease) ? pendingDecrease.ReceivedTime : Host.Now;
+        if (amount < amounts.GetValueOrDefault(pot) && Host.Get<MoneyManager>().HasPendingResult(receivedTime))
         {
-            pendingDecreases[pot] = (amount, told);
+            pendingDecreases[pot] = (amount, receivedTime);
         }
         else
         {
@@ -63,7 +63,7 @@ public sealed class Jackpots : Component
 
     protected override void OnUpdate(double seconds)
     {
-        if (pendingDecreases.Count > 0 && !Host.Get<MoneyManager>().HasPendingResult(pendingDecreases.Values.Max(static fall => fall.ReceivedTime)))
+        if (pendingDecreases.Count > 0 && !Host.Get<MoneyManager>().HasPendingResult(pendingDecreases.Values.Max(static decrease => decrease.ReceivedTime)))
         {
             foreach (((string, int) pot, (long amount, _)) in pendingDecreases)
             {

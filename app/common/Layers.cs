@@ -1,25 +1,25 @@
 namespace Korval.Common;
 
-/// <summary>What lies over the screens, from back to front.</summary>
+/// <summary>The layers over the screens, from back to front.</summary>
 public enum Layer
 {
-    /// <summary>Windows of small games, and the chat.</summary>
+    /// <summary>Game windows and the chat.</summary>
     Windows,
 
-    /// <summary>The button that opens them.</summary>
+    /// <summary>The floating button that opens the game windows.</summary>
     Floating,
 
-    /// <summary>Panels and questions with their scrims.</summary>
+    /// <summary>Panels and message boxes with their scrims.</summary>
     Panels,
 
-    /// <summary>Coins, banners: nothing that is pressed.</summary>
+    /// <summary>Coins, banners and other nodes that take no clicks.</summary>
     Notices,
 
-    /// <summary>The loading cover and the lost link.</summary>
+    /// <summary>The loading screen and the panel for a lost connection.</summary>
     Top,
 }
 
-/// <summary>The layers over the screens. They and all on them end with a fresh start of the app.</summary>
+/// <summary>Creates the layers over the screens. They are destroyed when the client restarts.</summary>
 public sealed class Layers
 {
     private readonly Node[] layers;

@@ -2,17 +2,17 @@ using System.Text.RegularExpressions;
 
 namespace Korval.Common;
 
-/// <summary>Web addresses in a text, to be pressed.</summary>
+/// <summary>Turns the web addresses in a text into links.</summary>
 public static partial class LinkedText
 {
-    /// <summary>Shows a text in which each web address opens the browser.</summary>
+    /// <summary>Shows a text. A click on a web address in it opens the browser.</summary>
     public static void ShowTextWithLinks(this Label label, string text)
     {
         label.Text = AddLinkTags(text);
         label.LinkPressed = label.Host.OpenInBrowser;
     }
 
-    /// <summary>Opens an address in the player's browser. Where that fails he is told the address.</summary>
+    /// <summary>Opens an address in the player's browser. If that fails, shows the address in a message.</summary>
     public static void OpenInBrowser(this Host host, string address)
     {
         if (!host.Get<Browser>().Open(CompleteAddress(address)))
@@ -21,13 +21,13 @@ public static partial class LinkedText
         }
     }
 
-    /// <summary>Makes links of the addresses; a full stop behind one stays outside.</summary>
+    /// <summary>Adds link tags around the web addresses. A full stop after an address is not part of the link.</summary>
     public static string AddLinkTags(string text) => WebAddressRegex().Replace(text, "<color=#40A0FF><link=$0><i>$0</i></link></color>");
 
-    /// <summary>An address as a browser takes it, also when it was written without its beginning.</summary>
+    /// <summary>Adds "https://" to an address that begins with "www.".</summary>
     public static string CompleteAddress(string address) => address.StartsWith("www.", StringComparison.Ordinal) ? "https://" + address : address;
 
-    // A tag right behind an address does not belong to it.
+    // The address ends before a "<", where a tag begins.
     [GeneratedRegex(@"\b(?:https?://|www\.)[^\s<>]+\b")]
     private static partial Regex WebAddressRegex();
 }

@@ -2,20 +2,20 @@ using Korval.Look;
 
 namespace Korval.Common;
 
-/// <summary>How every list comes by what it shows.</summary>
+/// <summary>Loads the content of lists from the server.</summary>
 public static class ListLoading
 {
     /// <summary>
-    /// Asks for what a list shows. A ring turns when the answer takes its time, and without one the player can ask again. Who
-    /// asks for something else meanwhile gets the answer to that alone.
+    /// Requests the content of a list. Shows a ring if the reply takes long, and a retry button if there is no reply. If another
+    /// request for the same list is sent meanwhile, the earlier reply is ignored.
     /// </summary>
-    /// <param name="screen">It has to be on.</param>
-    /// <param name="loadingIndicator">In the place of the list.</param>
+    /// <param name="screen">The component that shows the list. It must be enabled.</param>
+    /// <param name="loadingIndicator">Shows the ring and the retry button in place of the list.</param>
     /// <param name="request">The command with all its fields.</param>
-    /// <param name="onReply">Reads the answer and shows it.</param>
-    /// <param name="onFailed">Called when there is none.</param>
-    /// <param name="hasContent">An earlier answer is to be seen until then: without this one nothing is missing.</param>
-    /// <param name="onRetry">What "Thử lại" does where he can have chosen something else meanwhile; else it asks the same.</param>
+    /// <param name="onReply">Reads and shows the reply.</param>
+    /// <param name="onFailed">Called if the request is refused or lost.</param>
+    /// <param name="hasContent">Whether the list still shows an earlier reply. In that case it needs no retry button.</param>
+    /// <param name="onRetry">Called by the retry button, for lists whose selection can have changed meanwhile. By default the same request is sent again.</param>
     public static void LoadList(
         this Component screen, LoadingIndicator loadingIndicator, OutgoingRequest request, Action<IncomingMessage> onReply, Action? onFailed = null, bool hasContent = false, Action? onRetry = null)
     {
@@ -23,12 +23,12 @@ public static class ListLoading
         loadingIndicator.Show(true);
         screen.SendAndWait(
             request,
-            answer =>
+            reply =>
             {
                 if (IsCurrentRequest())
                 {
-                    loadingIndicator.Show(false); // first, as it can lead to the next question
-                    onReply(answer);
+                    loadingIndicator.Show(false); // before onReply, which can send the next request
+                    onReply(reply);
                 }
             },
             () =>

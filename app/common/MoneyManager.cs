@@ -3,26 +3,27 @@ using Korval.Look;
 namespace Korval.Common;
 
 /// <summary>
-/// The figure that all balance labels show: it runs from the old Gold to the new, so that they run together. What has been
-/// paid shows at once; what has been won shows when the game has shown it, however early the server tells of it.
+/// The balance that all balance labels show. When it changes, all labels count to the new amount together. Payments are
+/// shown immediately. Gold that the player has won is shown only after the game has shown the result, because the server
+/// often reports the new balance earlier.
 /// </summary>
 public sealed class MoneyManager : Component
 {
     public const double CountUpSeconds = 2;
 
-    /// <summary>The word of a result can come so long after the Gold that it brings.</summary>
+    /// <summary>How much later than the new balance the result of a game can arrive.</summary>
     public const double ResultDelaySeconds = 0.04;
 
-    /// <summary>Since when games have been showing a result, where, and whether it is that of the match at the player's table.</summary>
-    private readonly List<(double StartTime, Node Game, bool IsMatchResult)> results = [];
+    /// <summary>The results that games have yet to show, each with the time since when it is pending.</summary>
+    private readonly List<(double StartTime, Node Game, bool IsMatchResult)> pendingResults = [];
 
-    /// <summary>Gold that is there and does not show yet.</summary>
+    /// <summary>Gold that the player has received but that is not shown yet.</summary>
     private readonly List<BalanceIncrease> pendingIncreases = [];
 
     private SessionData session = null!;
-    private long latestBalance, target;
-    private double lastIncreaseTime = double.NegativeInfinity; // when Gold last came
-    private (long MinAmount, double AnnounceTime)? prize;
+    private long latestBalance, targetBalance;
+    private double lastIncreaseTime = double.NegativeInfinity; // when the balance last rose
+    private (long MinAmount, double AnnounceTime)? expectedPrize;
     private string balanceText = "00";
     private long balanceTextAmount;
 
@@ -50,84 +51,85 @@ public sealed class MoneyManager : Component
         OnLoginUpdateCurrCoin();
     }
 
-    /// <summary>Told when the figure begins to rise, and by how much.</summary>
+    /// <summary>Raised with the difference when the shown balance begins to rise.</summary>
     public Signal<long> IncreaseStarted { get; } = new();
 
-    /// <summary>The balance of a player who has just come: nothing to count from.</summary>
+    /// <summary>Shows the balance of a player who has just logged in, without counting up.</summary>
     public void OnLoginUpdateCurrCoin()
     {
-        if (latestBalance != session.chipBalance) // else a count on its way there goes on
+        if (latestBalance != session.chipBalance) // otherwise the labels may still be counting to this balance
         {
             pendingIncreases.Clear();
             Node.StopTweens("coin");
-            ShownBalance = target = latestBalance = session.chipBalance;
+            ShownBalance = targetBalance = latestBalance = session.chipBalance;
         }
     }
 
-    /// <summary>A game beside the player's table had a result to show at a moment, and still has.</summary>
-    /// <param name="container">Only what is played there counts.</param>
-    public bool HasPendingResult(double time, Node? container = null) => results.Exists(result => !result.IsMatchResult && result.StartTime <= time && (container == null || result.Game.IsIn(container)));
+    /// <summary>Whether a game has still to show a result that was already pending at the given time. Ignores the match at the player's card table.</summary>
+    /// <param name="container">If set, only games inside this node count.</param>
+    public bool HasPendingResult(double time, Node? container = null) => pendingResults.Exists(result => !result.IsMatchResult && result.StartTime <= time && (container == null || result.Game.IsIn(container)));
 
     internal IEnumerator<Wait> DelayBalanceIncreases(Node game, bool isMatchResult)
     {
         (double, Node, bool) result = (Host.Now, game, isMatchResult);
-        results.Add(result);
+        pendingResults.Add(result);
         try
         {
             yield return Wait.Until(static () => false);
         }
         finally
         {
-            results.Remove(result);
+            pendingResults.Remove(result);
         }
     }
 
     /// <summary>
-    /// How much of the Gold that the player had at a moment the games beside his table have still to show: his plate there
-    /// leaves it out.
+    /// Returns how much of the Gold received up to the given time is hidden until other games have shown their results. The
+    /// player's seat at the card table subtracts this amount.
     /// </summary>
     public long GetPendingGold(double time)
     {
         long gold = 0;
-        foreach (BalanceIncrease rise in pendingIncreases)
+        foreach (BalanceIncrease increase in pendingIncreases)
         {
-            gold += rise.IsClearedBySideGames || rise.ReceivedTime > time ? 0 : rise.Gold;
+            gold += increase.IsClearedBySideGames || increase.ReceivedTime > time ? 0 : increase.Gold;
         }
 
         return gold;
     }
 
-    /// <summary>The match at the player's table brings him Gold, at least so much: it waits for no other game.</summary>
-    /// <param name="isReturnedStake">He has laid it there himself: just this sum has come already, or still comes whatever else has.</param>
+    /// <summary>Called when the match at the player's table pays Gold. This Gold is shown without waiting for the results of other games.</summary>
+    /// <param name="minAmount">The minimum amount that the player receives.</param>
+    /// <param name="isReturnedStake">True if the player gets back a stake. The increase then has exactly this amount and can be older.</param>
     public void ExpectPrize(long minAmount, bool isReturnedStake = false)
     {
-        const double JustNow = 1;
-        if (pendingIncreases.Find(rise => !rise.IsClearedBySideGames && (rise.Gold >= minAmount && rise.ReceivedTime >= Host.Now - ResultDelaySeconds || isReturnedStake && rise.Gold == minAmount)) is { } early)
+        const double RecentSeconds = 1;
+        if (pendingIncreases.Find(increase => !increase.IsClearedBySideGames && (increase.Gold >= minAmount && increase.ReceivedTime >= Host.Now - ResultDelaySeconds || isReturnedStake && increase.Gold == minAmount)) is { } earlyIncrease)
         {
-            early.IsClearedBySideGames = true;
+            earlyIncrease.IsClearedBySideGames = true;
         }
         else
         {
-            prize = isReturnedStake || Host.Now > lastIncreaseTime + JustNow ? (minAmount, Host.Now) : null; // else it has come, before the result or less than told
+            expectedPrize = isReturnedStake || Host.Now > lastIncreaseTime + RecentSeconds ? (minAmount, Host.Now) : null; // otherwise the recent increase was this prize: it came before the result, or was smaller than announced
         }
     }
 
-    // A game that has begun since then can win, too.
+    // If another game has started a turn since the prize was announced, the Gold can also come from there.
     private bool IsExpectedPrize(long gold)
     {
-        const double Longest = 6;
-        return prize is { } match && gold >= match.MinAmount && Host.Now <= match.AnnounceTime + Longest && !results.Exists(result => !result.IsMatchResult && result.StartTime > match.AnnounceTime);
+        const double MaxPrizeDelaySeconds = 6;
+        return expectedPrize is { } prize && gold >= prize.MinAmount && Host.Now <= prize.AnnounceTime + MaxPrizeDelaySeconds && !pendingResults.Exists(result => !result.IsMatchResult && result.StartTime > prize.AnnounceTime);
     }
 
     private void OnPropertyChanged(string currency)
     {
         if (currency == "chip")
         {
-            if (session.chipBalance - latestBalance is > 0 and var more)
+            if (session.chipBalance - latestBalance is > 0 and var increase)
             {
-                bool isPrize = IsExpectedPrize(more);
-                pendingIncreases.Add(new(more, Host.Now) { IsClearedBySideGames = isPrize });
-                prize = isPrize ? null : prize;
+                bool isMatchPrize = IsExpectedPrize(increase);
+                pendingIncreases.Add(new(increase, Host.Now) { IsClearedBySideGames = isMatchPrize });
+                expectedPrize = isMatchPrize ? null : expectedPrize;
                 lastIncreaseTime = Host.Now;
             }
 
@@ -135,61 +137,61 @@ public sealed class MoneyManager : Component
         }
     }
 
-    // However many changes a frame brings, one count sets out for the last one.
+    // Several changes in one frame lead to a single count to the final balance.
     protected override void OnUpdate(double seconds)
     {
-        if (pendingIncreases.Count == 0 && target == latestBalance)
+        if (pendingIncreases.Count == 0 && targetBalance == latestBalance)
         {
             return;
         }
 
-        bool isGift = false;
-        pendingIncreases.RemoveAll(rise =>
+        bool includesGift = false;
+        pendingIncreases.RemoveAll(increase =>
         {
-            if (Host.Now <= rise.ReceivedTime + ResultDelaySeconds)
+            if (Host.Now <= increase.ReceivedTime + ResultDelaySeconds)
             {
                 return false;
             }
 
-            rise.IsClearedBySideGames |= !IsDelayed(rise, isMatchResult: false);
-            bool shows = rise.IsClearedBySideGames && !IsDelayed(rise, isMatchResult: true);
-            isGift |= shows && !rise.WasDelayed;
-            rise.WasDelayed |= !shows;
-            return shows;
+            increase.IsClearedBySideGames |= !IsDelayed(increase, isMatchResult: false);
+            bool canShow = increase.IsClearedBySideGames && !IsDelayed(increase, isMatchResult: true);
+            includesGift |= canShow && !increase.WasDelayed;
+            increase.WasDelayed |= !canShow;
+            return canShow;
         });
 
-        long next = pendingIncreases.Aggregate(Math.Max(0, latestBalance), static (gold, rise) => Math.Max(0, gold - rise.Gold)), more = next - target;
-        if (more == 0)
+        long newTarget = pendingIncreases.Aggregate(Math.Max(0, latestBalance), static (gold, increase) => Math.Max(0, gold - increase.Gold)), change = newTarget - targetBalance;
+        if (change == 0)
         {
             return;
         }
 
-        target = next;
-        long from = ShownBalance = Math.Min(ShownBalance, target);
-        Node.Animate("coin", 0, 1, CountUpSeconds, share => ShownBalance = share >= 1 ? target : from + (long)((double)(target - from) * share)).With(Ease.Linear);
-        if (more > 0)
+        targetBalance = newTarget;
+        long from = ShownBalance = Math.Min(ShownBalance, targetBalance);
+        Node.Animate("coin", 0, 1, CountUpSeconds, progress => ShownBalance = progress >= 1 ? targetBalance : from + (long)((double)(targetBalance - from) * progress)).With(Ease.Linear);
+        if (change > 0)
         {
-            if (isGift && Host.Get<GameRegistry>().Table == null && Host.Sounds.SecondsSincePlayed("CountDown") > CountUpSeconds)
+            if (includesGift && Host.Get<GameRegistry>().Table == null && Host.Sounds.SecondsSincePlayed("CountDown") > CountUpSeconds)
             {
-                PlaySound("CountDown"); // no game tells of it
+                PlaySound("CountDown"); // because no game plays a sound for this Gold
             }
 
-            IncreaseStarted.Raise(more);
+            IncreaseStarted.Raise(change);
         }
     }
 
-    /// <summary>A game, or the match, shows a result that this Gold could be of.</summary>
-    private bool IsDelayed(BalanceIncrease increase, bool isMatchResult) => results.Exists(result => result.IsMatchResult == isMatchResult && result.StartTime <= increase.ReceivedTime + ResultDelaySeconds);
+    /// <summary>Whether this Gold may belong to a result that has not been shown yet, either of the match or of another game.</summary>
+    private bool IsDelayed(BalanceIncrease increase, bool isMatchResult) => pendingResults.Exists(result => result.IsMatchResult == isMatchResult && result.StartTime <= increase.ReceivedTime + ResultDelaySeconds);
 
     private sealed class BalanceIncrease(long gold, double receivedTime)
     {
         public long Gold => gold;
         public double ReceivedTime => receivedTime;
 
-        /// <summary>The games beside the table have told what it is for, or it is the match's.</summary>
+        /// <summary>Whether no other game delays this Gold any longer. Also true for a prize of the match.</summary>
         public bool IsClearedBySideGames { get; set; }
 
-        /// <summary>A game or the match has held it back.</summary>
+        /// <summary>Whether a game or the match has delayed this Gold.</summary>
         public bool WasDelayed { get; set; }
     }
 }
@@ -197,29 +199,30 @@ public sealed class MoneyManager : Component
 public static class BalanceExtensions
 {
     /// <summary>
-    /// A game asks for a result, or begins to show one: Gold that comes meanwhile does not show before this is stopped. It
-    /// ends with the game at the latest.
+    /// Hides new Gold until the returned routine is stopped or the game is disabled. Called when a game requests a result or
+    /// begins to show one.
     /// </summary>
-    /// <param name="game">Whose result it is.</param>
-    /// <param name="isMatchResult">That of the match at the player's table, which has its own way to his plate there.</param>
+    /// <param name="game">The game that shows the result.</param>
+    /// <param name="isMatchResult">True for the match at the player's card table. The player's seat there shows the Gold without this delay.</param>
     public static Routine DelayBalance(this Component game, bool isMatchResult = false) => game.UntilDisabled.Run(game.Host.Get<MoneyManager>().DelayBalanceIncreases(game.Node, isMatchResult));
 
     /// <summary>
-    /// The player sees who has won, and the server still has to say what it has brought him. It need not: then Gold that comes
-    /// from elsewhere does not wait for that.
+    /// Ends a balance delay after a few seconds. Called when the player has seen who won but the server has not reported the
+    /// prize. It may never do so, and Gold from elsewhere must not stay hidden.
     /// </summary>
     public static void EndBalanceDelaySoon(this Component game, Routine? balanceDelay)
     {
-        const double IsToldSoon = 4;
-        game.UntilDisabled.After(IsToldSoon, () => balanceDelay?.Stop());
+        const double MaxPaymentDelaySeconds = 4;
+        game.UntilDisabled.After(MaxPaymentDelaySeconds, () => balanceDelay?.Stop());
     }
 
     /// <summary>
-    /// Bets are closed, and the server can pay before it tells who has won: such Gold waits for the result, too.
+    /// Hides new Gold until a result has been shown. Called when bets are closed, because the server can pay before it reports
+    /// the result.
     /// </summary>
-    /// <param name="game">Its window.</param>
-    /// <param name="isResultShown">The player has seen the result, or there is none.</param>
-    /// <param name="secondsToStart">Seconds from now; what comes before shows at once.</param>
+    /// <param name="game">The component of the game.</param>
+    /// <param name="isResultShown">Returns true if the player has seen the result, or if there is no result to show.</param>
+    /// <param name="secondsToStart">The delay begins after this number of seconds. Gold that arrives earlier is shown immediately.</param>
     public static Routine DelayBalanceUntil(this Component game, Func<bool> isResultShown, double secondsToStart = 0)
     {
         return game.UntilDisabled.Run(DelayUntilShown());
@@ -227,24 +230,24 @@ public static class BalanceExtensions
         IEnumerator<Wait> DelayUntilShown()
         {
             yield return secondsToStart;
-            using Routine held = game.DelayBalance();
+            using Routine balanceDelay = game.DelayBalance();
             yield return Wait.Until(isResultShown);
         }
     }
 
     /// <summary>
-    /// The server can tell of a result that a game has still to show. What would give it away waits until the games have shown
-    /// all that they have now.
+    /// Runs an action after all results that are pending now have been shown. Used for information that would reveal a result,
+    /// such as the player's history.
     /// </summary>
-    /// <param name="container">Only what is played there counts.</param>
+    /// <param name="container">If set, only games inside this node count.</param>
     public static void RunAfterResults(this Component screen, Action action, Node? container = null)
     {
-        (MoneyManager money, double now) = (screen.Host.Get<MoneyManager>(), screen.Host.Now);
+        (MoneyManager money, double startTime) = (screen.Host.Get<MoneyManager>(), screen.Host.Now);
         screen.UntilDisabled.Run(WaitForResults());
 
         IEnumerator<Wait> WaitForResults()
         {
-            while (money.HasPendingResult(now, container))
+            while (money.HasPendingResult(startTime, container))
             {
                 yield return Wait.NextFrame;
             }
@@ -253,7 +256,7 @@ public static class BalanceExtensions
         }
     }
 
-    /// <summary>Lets a <see cref="Ui.Balance"/> show the player's own Gold.</summary>
+    /// <summary>Makes a <see cref="Ui.Balance"/> show the player's own Gold.</summary>
     public static Node WithOwnGold(this Node balance, float zoomFactor = 1)
     {
         balance.Find("amount")!.Add(new BalanceText { ZoomFactor = zoomFactor });
@@ -261,13 +264,13 @@ public static class BalanceExtensions
     }
 }
 
-/// <summary>Lets the label beside it show the player's balance.</summary>
+/// <summary>Shows the player's balance in the label of the same node.</summary>
 public sealed class BalanceText : Component
 {
     private MoneyManager money = null!;
     private Label label = null!;
 
-    /// <summary>The label is so many times as large when the balance begins to rise.</summary>
+    /// <summary>The label's zoom when the balance begins to rise. It then shrinks to its normal size.</summary>
     public float ZoomFactor { get; init; } = 1;
 
     protected override void OnCreated()

@@ -2,16 +2,16 @@ namespace Korval.Common;
 
 public static class OwnProfileRequests
 {
-    /// <summary>Reads the player's own profile anew. Gold that is told while the answer is on its way is newer than the answer.</summary>
+    /// <summary>Requests the player's own profile and updates the session. If a newer balance arrives before the reply, the session keeps it.</summary>
     public static Routine RequestOwnProfile(this Component screen, Action onReply, Action? onRefused = null)
     {
         SessionData session = screen.Host.Get<SessionData>();
-        int told = session.BalanceUpdateCount;
+        int updateCountBefore = session.BalanceUpdateCount;
         return screen.SendAndWait(
             PlayerProfile.CreateRequest(session.userId),
-            profile =>
+            reply =>
             {
-                session.ReadProfile(profile, keepsBalance: told != session.BalanceUpdateCount);
+                session.ReadProfile(reply, keepsBalance: updateCountBefore != session.BalanceUpdateCount);
                 onReply();
             },
             onRefused);

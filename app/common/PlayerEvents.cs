@@ -1,11 +1,11 @@
 namespace Korval.Common;
 
-/// <summary>What the server tells a player wherever he is, whatever screen shows.</summary>
+/// <summary>Handles the server's events that concern the player on every screen.</summary>
 public sealed class PlayerEvents : Component
 {
     private SessionData session = null!;
 
-    /// <summary>Adds what belongs to the player wherever he is: his Gold, the jackpots, and the server's news for him.</summary>
+    /// <summary>Adds the components that every screen needs for the player: their balance, the jackpots and these events.</summary>
     public static void Add(Host host)
     {
         host.Get<Layers>()[Layer.Notices].Add(new Node("player", Box.InParent(0, 0, 0, 0), host.Add(new MoneyManager()), host.Add(new Jackpots()), new PlayerEvents()));
@@ -53,7 +53,7 @@ public sealed class PlayerEvents : Component
         (int zone, int table, string password) = (message.ReadByte(), message.ReadShort(), message.ReadString());
         message.ReadByte();
         Invitation invitation = new(inviter, zone, table, password, message.ReadByte());
-        if (Host.Preferences.GetNumber("invite") != 1) // 1: the player wants none
+        if (Host.Preferences.GetNumber("invite") != 1) // 1: the player has switched invitations off
         {
             session.InvitationReceived.Raise(invitation);
         }
@@ -65,11 +65,11 @@ public sealed class PlayerEvents : Component
         session.UnreadChanged.Raise(session.unreadMessages);
         if (session.unreadMessages == 0)
         {
-            session.UnreadPrivateMessagesChanged.Raise(session.unreadPrivateMessages = 0); // wherever he has read them
+            session.UnreadPrivateMessagesChanged.Raise(session.unreadPrivateMessages = 0); // the player may have read them outside the chat
         }
     }
 
-    // Mostly it only keeps the link awake; a text in it is meant for the player.
+    // The server sends this event mainly to keep the connection alive. If it contains a text, the player has to see it.
     private void OnAlert(IncomingMessage message)
     {
         if (message.RemainingBytes > 2 && message.ReadString() is { Length: > 0 } text)

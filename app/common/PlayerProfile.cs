@@ -1,19 +1,19 @@
 namespace Korval.Common;
 
-/// <summary>What the server tells of a player, as far as this client uses it.</summary>
+/// <summary>A player's profile, with only the fields that this client uses.</summary>
 public sealed record PlayerProfile(string Name, string DisplayName, long Gold, long ManBalance, string Phone)
 {
     public static OutgoingRequest CreateRequest(long userId) => new OutgoingRequest("PLAYER_PROFILE").WriteLong(userId).WriteByte(15).WriteAsciiString("");
 
-    /// <summary>Reads no further than it has to.</summary>
+    /// <summary>Reads the fields up to the last one that is needed.</summary>
     public static PlayerProfile Read(IncomingMessage message)
     {
-        string name = message.ReadAsciiString(), shown = message.ReadString();
-        message.Skip("a1au"); // the picture goes by the player's number
-        return new(name, shown, message.ReadLong(), message.ReadLong(), message.ReadAsciiString());
+        string name = message.ReadAsciiString(), displayName = message.ReadString();
+        message.Skip("a1au"); // the avatar, which the client derives from the player's id, and other unused fields
+        return new(name, displayName, message.ReadLong(), message.ReadLong(), message.ReadAsciiString());
     }
 
-    /// <summary>Whether he is a friend stands at the very end of all that is known of him.</summary>
+    /// <summary>Returns whether the player is a friend. The value is the last field of the profile, so all others are skipped.</summary>
     public static bool ReadIsFriend(IncomingMessage message)
     {
         Read(message);

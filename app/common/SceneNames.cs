@@ -1,6 +1,6 @@
 namespace Korval.Common;
 
-/// <summary>The screens between the games: the whole portal leads back to them.</summary>
+/// <summary>The names of the screens that do not belong to a game.</summary>
 public static class SceneNames
 {
     public const string Lobby = "Lobby", TableList = "TableList";

@@ -1,6 +1,6 @@
 namespace Korval.Common;
 
-/// <summary>Screens that buttons all over the portal lead to.</summary>
+/// <summary>Screens that can be opened from many places of the portal.</summary>
 public enum Door
 {
     Profile, Recharge, Inbox, Settings,
@@ -8,7 +8,7 @@ public enum Door
     Chat, FirstGuide, LuckyWheel,
 }
 
-/// <summary>What lies behind the doors. A screen adds itself with one line; what has not been added is still to come.</summary>
+/// <summary>Opens the screen for a <see cref="Door"/>. Each screen adds itself with one line. For screens that were not added, the player reads that they are coming soon.</summary>
 public sealed class ScreenOpener(Host host)
 {
     private readonly Dictionary<Door, Action> openActions = [];

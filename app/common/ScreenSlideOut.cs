@@ -2,29 +2,32 @@ using System.Numerics;
 
 namespace Korval.Common;
 
-/// <summary>Slides the parts of a screen away for another one that fills the canvas, and back when that has closed.</summary>
-/// <param name="parts">What slides, and how far.</param>
+/// <summary>Slides the parts of a screen off the canvas while another screen covers it, and back afterwards.</summary>
+/// <param name="parts">The parts to move, and how far.</param>
 public sealed class ScreenSlideOut(params (Node Part, Vector2 HiddenOffset)[] parts) : Component
 {
-    private const double OpenDelaySeconds = 0.2; // the last of the way lies outside the canvas
+    private const double OpenDelaySeconds = 0.2; // shorter than SlideSeconds, because the parts leave the canvas before they stop
     private Vector2[]? basePositions;
     private int coveringScreenCount;
 
     public double SlideSeconds { get; init; } = 0.5;
 
-    /// <summary>Told when they leave (true) and when they come back.</summary>
+    /// <summary>Called with true when the parts slide away, and with false when they return.</summary>
     public Action<bool>? Changed { get; set; }
 
     public bool IsSlidOut { get; private set; }
 
-    /// <summary>Makes way, then calls. From there one can lead on to the next screen, which is called at once.</summary>
+    /// <summary>
+    /// Slides the parts away and then calls <paramref name="openNext"/>, which opens the covering screen. If another screen
+    /// already covers this one, the next screen opens immediately.
+    /// </summary>
     public void SlideOut(Action openNext)
     {
         if (coveringScreenCount > 0)
         {
             Open();
         }
-        else if (!IsSlidOut) // else something is on its way already
+        else if (!IsSlidOut) // otherwise another screen is about to open
         {
             Slide(true);
             Node.Animate("away", 0, 1, OpenDelaySeconds, static _ => { }).Then(Open);
@@ -37,7 +40,7 @@ public sealed class ScreenSlideOut(params (Node Part, Vector2 HiddenOffset)[] pa
         }
     }
 
-    /// <summary>Each of these screens calls it when it closes; with the last one all comes back.</summary>
+    /// <summary>Called by each covering screen when it closes. The parts return when the last one has closed.</summary>
     public void SlideBack()
     {
         coveringScreenCount = Math.Max(0, coveringScreenCount - 1);
@@ -51,12 +54,12 @@ public sealed class ScreenSlideOut(params (Node Part, Vector2 HiddenOffset)[] pa
     {
         IsSlidOut = isLeaving;
         Changed?.Invoke(isLeaving);
-        basePositions ??= [.. parts.Select(static one => one.Part.Position)];
+        basePositions ??= [.. parts.Select(static entry => entry.Part.Position)];
         for (int i = 0; i < parts.Length; i++)
         {
-            (Node part, Vector2 way) = parts[i];
+            (Node part, Vector2 hiddenOffset) = parts[i];
             part.InputLocked = isLeaving;
-            part.MoveTo(isLeaving ? basePositions[i] + way : basePositions[i], SlideSeconds);
+            part.MoveTo(isLeaving ? basePositions[i] + hiddenOffset : basePositions[i], SlideSeconds);
         }
     }
 }

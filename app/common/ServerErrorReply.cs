@@ -1,6 +1,6 @@
 namespace Korval.Common;
 
-/// <summary>Turns the text of a refused request into what the player sees.</summary>
+/// <summary>Shows the player why the server refused a request.</summary>
 internal sealed class ServerErrorReply(Host host, AppUtil util)
 {
     private const string VerificationOffer = """
@@ -10,7 +10,7 @@ internal sealed class ServerErrorReply(Host host, AppUtil util)
         (*)Phí: 1000 vnđ
         """;
 
-    /// <summary>Requests that only ask or tell something, by how a part of their name begins: no Gold goes with them.</summary>
+    /// <summary>Beginnings of command names that move no Gold. A command is harmless if any of its parts between dots begins with one of them.</summary>
     private static readonly string[] harmlessPrefixes =
     [
         "GET_", "LIST", "ENTER", "HISTORY", "GLORY_BOARD", "REPORT", "MATCH_INFO", "LUCKY_STATUS", "TOP_", "HONOUR", "PM", "CHAT", "EVENT", "FRIEND", "UTIL",
@@ -18,7 +18,7 @@ internal sealed class ServerErrorReply(Host host, AppUtil util)
     ];
 
     private static bool MovesGold(string command) =>
-        !command.Split('.').Any(static part => Array.Exists(harmlessPrefixes, word => part.StartsWith(word, StringComparison.Ordinal)));
+        !command.Split('.').Any(static part => Array.Exists(harmlessPrefixes, prefix => part.StartsWith(prefix, StringComparison.Ordinal)));
 
     public void ShowServerError(string command, string error)
     {
@@ -33,10 +33,10 @@ internal sealed class ServerErrorReply(Host host, AppUtil util)
             _ => error,
         };
 
-        // The server is known by parts of its sentences; the first that fits decides.
+        // The server sends whole sentences, which are recognised by a part of them. The order matters: the first match decides.
         if (error == "NotInRoom")
         {
-            if (command != "GET_CURRENT_PATH") // to ask again and again would never end
+            if (command != "GET_CURRENT_PATH") // a refused GET_CURRENT_PATH must not send another one
             {
                 util.requestSender?.Send(new("GET_CURRENT_PATH"), OnCurrentPathReply);
             }
@@ -47,7 +47,7 @@ internal sealed class ServerErrorReply(Host host, AppUtil util)
         }
         else if (error.Contains("chưa đăng nhập vào game") || error.Contains("đủ chip để vào bàn"))
         {
-            if (command != "INVITE" || host.Scenes.CurrentName != SceneNames.TableList) // else he has left the table to which he has asked somebody
+            if (command != "INVITE" || host.Scenes.CurrentName != SceneNames.TableList) // otherwise the player has already left the table for which they sent the invitation
             {
                 util.ShowSuccess("Gửi lời mời thành công");
             }
@@ -72,7 +72,7 @@ internal sealed class ServerErrorReply(Host host, AppUtil util)
     private void OpenVerificationSms() =>
         host.TryGet<IAppPanels>()?.showPhoneMessage(util.Settings.AccountSmsNumber, "CGV XT " + host.Get<SessionData>().userId);
 
-    // Types and numbers of places mean nothing to a player: the log has them.
+    // The types and ids mean nothing to players, so they are only logged.
     private void OnCurrentPathReply(IncomingMessage message)
     {
         List<ServerPlace> places = ServerPlace.ReadAll(message);

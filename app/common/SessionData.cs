@@ -1,12 +1,12 @@
 namespace Korval.Common;
 
-/// <summary>Another player asks the own one to his table.</summary>
+/// <summary>An invitation from another player to their table.</summary>
 public sealed record Invitation(string Inviter, int Zone, int Table, string Password, int BetIndex);
 
-/// <summary>Whose link was cut, at which game, bet and table, and when.</summary>
+/// <summary>The table at which a player lost the connection.</summary>
 public sealed record DisconnectedTable(string Player, string Game, int BetIndex, string Table, DateTimeOffset DisconnectTime);
 
-/// <summary>The player who is logged in, his place in the app, and the news that many screens listen to.</summary>
+/// <summary>The player who is logged in, their location in the app, and signals that many screens use.</summary>
 public sealed class SessionData
 {
     private static readonly string[] statusLines =
@@ -23,7 +23,7 @@ public sealed class SessionData
         "Kết bạn với mình nha!!!",
     ];
 
-    // ---- the player
+    // ---- player
 
     public long userId;
     public string nickname = "";
@@ -32,28 +32,29 @@ public sealed class SessionData
     /// <summary>"log" for account and password, "fb" for the social login, empty for a guest.</summary>
     public string loginType = "";
 
-    /// <summary>What he has typed to log in: some servers take a number in place of the name.</summary>
+    /// <summary>The text that the player typed to log in. Some servers accept a number in place of the name.</summary>
     public string loginName
     {
         get => field.Length > 0 ? field : nickname;
         set;
     } = "";
 
-    /// <summary>He has logged in with one, and can change it.</summary>
+    /// <summary>Whether the player logged in with a password, which they can then change.</summary>
     public bool HasPassword => loginType == "log";
     public string phoneNumber = "";
 
-    /// <summary>Where the player's network is, as every login tells; empty while nobody knows.</summary>
+    /// <summary>The country of the player's network, which is sent with each login. Empty if it is unknown.</summary>
     public string countryCode = "";
     public bool loggedIn;
+    /// <summary>Whether an app store is reviewing the client. Some menu entries are hidden then.</summary>
     public bool storeReviewMode;
 
-    /// <summary>Shown as Gold.</summary>
+    /// <summary>The player's Gold.</summary>
     public long chipBalance;
     public long manBalance;
     public long previousChipBalance;
 
-    /// <summary>The own picture: that of the player's number until he picks another. Screens that show it follow at once.</summary>
+    /// <summary>The player's own avatar. Until the player selects one, it depends on their id.</summary>
     public string avatarSprite
     {
         get => field.Length > 0 ? field : Avatars.GetPictureName(userId);
@@ -66,10 +67,10 @@ public sealed class SessionData
 
     public Signal<string> AvatarChanged { get; } = new();
 
-    /// <summary>The picture of any player; the own one as he has picked it.</summary>
-    public string GetAvatar(long player) => player == userId ? avatarSprite : Avatars.GetPictureName(player);
+    /// <summary>Returns the avatar of any player, including the local one.</summary>
+    public string GetAvatar(long playerId) => playerId == userId ? avatarSprite : Avatars.GetPictureName(playerId);
 
-    /// <summary>Turns of the lucky wheel that the player has left.</summary>
+    /// <summary>The remaining spins of the lucky wheel.</summary>
     public int luckySpins
     {
         get;
@@ -82,50 +83,50 @@ public sealed class SessionData
 
     public Signal<int> LuckySpinsChanged { get; } = new();
 
-    /// <summary>The day whose turns these are. The next one begins a minute late: his clock can be ahead of the server's.</summary>
+    /// <summary>Returns the day to which the lucky spins belong. It changes one minute after midnight, because this computer's clock can be ahead of the server's.</summary>
     public static DateOnly GetLuckySpinDay(Host host) => DateOnly.FromDateTime(host.LocalTime.DateTime.AddMinutes(-1));
 
     public string ShownName => displayName.Length > 0 ? displayName : nickname;
 
-    // ---- the place
+    // ---- location
 
-    /// <summary>None before the player has entered a card game.</summary>
+    /// <summary>Null until the player enters a card game.</summary>
     public TableLocation? table;
 
-    /// <summary>The table at which the link was last cut: the player's cards may still lie there.</summary>
+    /// <summary>The table at which the connection was last lost. The player's match may still be running there.</summary>
     public DisconnectedTable? LastDisconnectedTable { get; set; }
 
-    /// <summary>The table at which the link of this player was cut, if it was at such a one.</summary>
-    public string? FindDisconnectedTable(CardGameInfo game, int level) =>
-        LastDisconnectedTable is { } cut && (cut.Player, cut.Game, cut.BetIndex) == (nickname, game.ServerKey, level) ? cut.Table : null;
+    /// <summary>Returns the number of the table at which this player lost the connection, or null if they did not play this game at this bet.</summary>
+    public string? FindDisconnectedTable(CardGameInfo game, int betIndex) =>
+        LastDisconnectedTable is { } lastTable && (lastTable.Player, lastTable.Game, lastTable.BetIndex) == (nickname, game.ServerKey, betIndex) ? lastTable.Table : null;
 
-    // ---- the news
+    // ---- events and balances
 
-    /// <summary>What the server has said by itself last, and when: if it closes the link at once, that was why.</summary>
+    /// <summary>The latest message that the server sent unasked, and when. If the server then closes the connection, this message is shown as the reason.</summary>
     public (string Text, double ReceivedTime) LastServerMessage { get; set; } = ("", double.NegativeInfinity);
 
-    /// <summary>Says which currency has changed: "chip" or "man".</summary>
+    /// <summary>Raised with the currency whose balance has changed: "chip" or "man".</summary>
     public Signal<string> BalanceChanged { get; } = new();
 
-    /// <summary>Messages of players and of the house that wait in the inbox.</summary>
+    /// <summary>The number of unread messages in the inbox, from players and from the portal.</summary>
     public int unreadMessages;
     public Signal<int> UnreadChanged { get; } = new();
 
-    /// <summary>Messages of players that have come since the player last looked at them; the chat shows these, but none of the house.</summary>
+    /// <summary>The number of unread private messages from players. The chat shows this number.</summary>
     public int unreadPrivateMessages;
     public Signal<int> UnreadPrivateMessagesChanged { get; } = new();
 
-    /// <summary>An invitation that the player has not forbidden; the table list asks him.</summary>
+    /// <summary>Raised for an invitation, unless the player has switched invitations off. The table list then asks the player.</summary>
     public Signal<Invitation> InvitationReceived { get; } = new();
 
-    /// <summary>A game lets the player go, or spin again: its code.</summary>
+    /// <summary>Raised with a game's code when the server allows the player to leave the game or to play again.</summary>
     public Signal<string> GameExitAllowed { get; } = new();
 
-    /// <summary>How many new balances the server has told.</summary>
+    /// <summary>How many balance updates the server has sent. Used to detect that a reply contains an outdated balance.</summary>
     public int BalanceUpdateCount { get; private set; }
 
-    /// <summary>Takes over what the server's answer to "PLAYER_PROFILE" says of the own player.</summary>
-    /// <param name="keepsBalance">The balance that is known is newer.</param>
+    /// <summary>Updates the player's data from the reply to "PLAYER_PROFILE".</summary>
+    /// <param name="keepsBalance">True if the balance in the session is newer than the reply.</param>
     public void ReadProfile(IncomingMessage reply, bool keepsBalance = false)
     {
         PlayerProfile profile = PlayerProfile.Read(reply);
@@ -136,7 +137,7 @@ public sealed class SessionData
         }
     }
 
-    /// <summary>Stores a new balance and tells of it. Without a listener nothing is stored: the session keeps one.</summary>
+    /// <summary>Stores a new balance and raises <see cref="BalanceChanged"/>. Does nothing if the signal has no listener, as after a logout.</summary>
     public void UpdateBalance(string currency, long amount)
     {
         if (BalanceChanged.ListenerCount == 0)
@@ -157,10 +158,10 @@ public sealed class SessionData
         BalanceChanged.Raise(currency);
     }
 
-    /// <summary>The line under a player's name on his card.</summary>
+    /// <summary>Returns the text under the player's name in their information panel.</summary>
     public static string GetStatusLine(long playerId) => statusLines[(int)((playerId % 10 + 10) % 10)];
 
-    /// <summary>Forgets the player, not the place.</summary>
+    /// <summary>Clears the player's data, but not their location.</summary>
     public void ClearSession()
     {
         nickname = displayName = loginName = loginType = phoneNumber = "";

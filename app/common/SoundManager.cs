@@ -1,6 +1,6 @@
 namespace Korval.Common;
 
-/// <summary>The game's sounds by their kinds, behind the player's two switches: one for all sounds, one for the music alone.</summary>
+/// <summary>Plays the sounds of the portal and the games. The player can switch off all sounds, or only the music.</summary>
 public sealed class SoundManager
 {
     private readonly Host host;
@@ -12,7 +12,7 @@ public sealed class SoundManager
         host.Sounds.GetRule = SoundRules.GetRule;
     }
 
-    /// <summary>Sounds are heard. Without them a tune that plays goes on, but no new one is heard until they are back.</summary>
+    /// <summary>Whether sounds are on. If switched off, the current background music continues, but new music stays silent until sounds are on again.</summary>
     public bool isEnableMusic
     {
         set
@@ -33,7 +33,7 @@ public sealed class SoundManager
         }
     }
 
-    /// <summary>Background music is heard; switched on, the tune that was asked for last goes on.</summary>
+    /// <summary>Whether background music is on. If switched on again, the music that was requested last continues.</summary>
     public bool isEnableBGM
     {
         set
@@ -46,7 +46,7 @@ public sealed class SoundManager
     public void PlayUISound(string name) => host.Sounds.Play(null, name, SoundChannel.Interface);
     public void PlayEffectSound(string name) => host.Sounds.Play(null, name, SoundChannel.Effects);
 
-    /// <summary>Changes the tune; an empty name is silence.</summary>
+    /// <summary>Changes the background music. An empty name stops it.</summary>
     public void PlayBackgroundSound(string name)
     {
         host.Sounds.SetMuted(SoundChannel.Music, !(soundsEnabled && musicEnabled));

@@ -1,6 +1,6 @@
 namespace Korval.Common;
 
-/// <summary>How the game's sounds give way to each other, and which vary.</summary>
+/// <summary>Defines which sounds replace or soften others, and which vary in pitch.</summary>
 internal static class SoundRules
 {
     public static SoundRule GetRule(string name) => name switch
@@ -8,7 +8,7 @@ internal static class SoundRules
         "card_start" or "card_drop" or "bet" or "raise" => new(SoundKind.Overlapping, PitchVariation: 0.06f),
         "CountDown" or "taxiu_shake" or "mnp_spin_auto" => new(SoundKind.Single),
         "win_line_1" or "win_line_2" or "win_line_3" or "win_line_4" or "win_line_5" => new(SoundKind.Line, 1),
-        "congratulations" => new(SoundKind.Result), // mostly somebody else's
+        "congratulations" => new(SoundKind.Result), // usually for a win of another player
         "win_1" => new(SoundKind.Result, 2),
         "win_2" => new(SoundKind.Result, 3),
         "lost" => new(SoundKind.Result, 3, 0.5f),

@@ -1,36 +1,36 @@
 namespace Korval.Common;
 
-/// <summary>The card game that the player has entered, and the table at which he sits there, or has just sat.</summary>
+/// <summary>The card game that the player has entered, and the table at which they sit or last sat.</summary>
 public sealed record TableLocation(CardGameInfo Game)
 {
     public const int PlacesFromLobby = 2;
 
-    /// <summary>How many places of the server lie between him and the bets of this game: first the game itself, then one of its rooms.</summary>
+    /// <summary>How many places the client still has to enter on the server before it can list the bets: the game, then one of its rooms.</summary>
     public int PlacesToEnter { get; init; } = PlacesFromLobby;
 
-    /// <summary>A room has the tables of some bets.</summary>
+    /// <summary>The number of the room. Each room contains the tables of several bets.</summary>
     public int Room { get; init; }
 
-    /// <summary>Of the table, as the server writes it.</summary>
+    /// <summary>The number of the table, in the server's format.</summary>
     public string Number { get; init; } = "";
     public long Bet { get; init; }
 
-    /// <summary>The bet's place among all that the server offers.</summary>
+    /// <summary>The index of the bet in the server's list of bets.</summary>
     public int BetIndex { get; init; }
 
-    /// <summary>How many can sit at this table: its founder can have chosen fewer than the game has.</summary>
+    /// <summary>The number of seats at this table. The player who created the table can have selected fewer seats than the game allows.</summary>
     public int Seats { get; init; } = Game.Seats;
 
-    /// <summary>The most that one may raise, in bets; 0 at a table without such a rule.</summary>
+    /// <summary>The highest raise, as a multiple of the table's bet. 0 if the table has no limit.</summary>
     public int BetLimitInBets { get; init; }
 
-    /// <summary>How he has entered the table: 1 through the list. Who has founded it is there without entering: 0.</summary>
+    /// <summary>How the player came to the table: 1 from the table list, 0 if they created the table.</summary>
     public int ClientMode { get; init; }
 
-    /// <summary>He has left because his Gold was not enough.</summary>
+    /// <summary>Whether the player left the table because they had too little Gold.</summary>
     public bool LeftForLackOfGold { get; init; }
 
-    /// <summary>What the server has said when it removed him from the table; else empty.</summary>
+    /// <summary>The server's message when it removed the player from the table. Otherwise empty.</summary>
     public string LeavingMessage { get; init; } = "";
 
     public string Path => $"Lobby.{Game.ServerKey}.{Room}.{Number}";

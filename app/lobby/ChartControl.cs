@@ -13,10 +13,10 @@ internal sealed class ChartControl : Pane
     // Its parts, filled in by the look.
     internal Node scrim = null!, gamesWindow = null!, playersWindow = null!, topBar = null!, emptyMessage = null!;
     internal ScrollView scroll = null!;
-    internal Tabs kind = null!;
+    internal Tabs periodTabs = null!;
     internal LoadingIndicator loadingIndicator = null!;
 
-    private (Node Part, Vector2 BasePosition, Vector2 HiddenOffset) games, players, top;
+    private (Node Part, Vector2 BasePosition, Vector2 HiddenOffset) gamesPart, playersPart, topBarPart;
     private string currentGame = "";
     private int chartType;
 
@@ -31,21 +31,21 @@ internal sealed class ChartControl : Pane
     protected override void OnEnable()
     {
         base.OnEnable();
-        if (top.Part == null)
+        if (topBarPart.Part == null)
         {
-            games = CreateSlidingPart(gamesWindow, new(-512, 0));
-            players = CreateSlidingPart(playersWindow, new(1310, 0));
-            top = CreateSlidingPart(topBar, new(0, 160));
+            gamesPart = CreateSlidingPart(gamesWindow, new(-512, 0));
+            playersPart = CreateSlidingPart(playersWindow, new(1310, 0));
+            topBarPart = CreateSlidingPart(topBar, new(0, 160));
         }
 
         scrim.Alpha = 0;
-        players.Part.Position = players.BasePosition + players.HiddenOffset;
-        games.Part.Position = games.BasePosition + games.HiddenOffset;
-        top.Part.Position = top.BasePosition + top.HiddenOffset;
+        playersPart.Part.Position = playersPart.BasePosition + playersPart.HiddenOffset;
+        gamesPart.Part.Position = gamesPart.BasePosition + gamesPart.HiddenOffset;
+        topBarPart.Part.Position = topBarPart.BasePosition + topBarPart.HiddenOffset;
         SlideIn();
         currentGame = FirstGame;
         chartType = MonthTabIndex; // first, so that the tab asks for nothing
-        kind.SelectedIndex = MonthTabIndex;
+        periodTabs.SelectedIndex = MonthTabIndex;
         LoadData(currentGame);
     }
 
@@ -53,8 +53,8 @@ internal sealed class ChartControl : Pane
     {
         Node.InputLocked = false;
         scrim.FadeTo(1, SlideSeconds);
-        games.Part.MoveTo(games.BasePosition, SlideSeconds);
-        top.Part.MoveTo(top.BasePosition, SlideSeconds); // in place of the way out, at whose end it closes
+        gamesPart.Part.MoveTo(gamesPart.BasePosition, SlideSeconds);
+        topBarPart.Part.MoveTo(topBarPart.BasePosition, SlideSeconds); // in place of the way out, at whose end it closes
     }
 
     /// <summary>Opened once more: on its way out it turns round.</summary>
@@ -75,9 +75,9 @@ internal sealed class ChartControl : Pane
         loadingIndicator.CurrentRequest = null; // on its way out nothing comes in any more
         loadingIndicator.Show(false);
         scrim.FadeTo(0, SlideSeconds);
-        games.Part.MoveTo(games.BasePosition + games.HiddenOffset, SlideSeconds);
-        players.Part.MoveTo(players.BasePosition + players.HiddenOffset, SlideSeconds);
-        top.Part.MoveTo(top.BasePosition + top.HiddenOffset, SlideSeconds).Then(() =>
+        gamesPart.Part.MoveTo(gamesPart.BasePosition + gamesPart.HiddenOffset, SlideSeconds);
+        playersPart.Part.MoveTo(playersPart.BasePosition + playersPart.HiddenOffset, SlideSeconds);
+        topBarPart.Part.MoveTo(topBarPart.BasePosition + topBarPart.HiddenOffset, SlideSeconds).Then(() =>
         {
             Node.Active = false;
             Closed?.Invoke();
@@ -98,9 +98,9 @@ internal sealed class ChartControl : Pane
     public void LoadData(string game)
     {
         currentGame = game;
-        foreach (MenuEntryLook look in games.Part.FindAll<MenuEntryLook>())
+        foreach (MenuEntryLook entry in gamesPart.Part.FindAll<MenuEntryLook>())
         {
-            look.IsOpen = look.Node.Name == game;
+            entry.IsOpen = entry.Node.Name == game;
         }
 
         PlayerRows.Clear();
@@ -110,25 +110,25 @@ internal sealed class ChartControl : Pane
 
     private void OnTopGamePlayer(IncomingMessage reply)
     {
-        int place = 0;
-        List<TopPlayer> best = reply.ReadList(message =>
+        int rank = 0;
+        List<TopPlayer> topPlayers = reply.ReadList(message =>
         {
             (long id, string name, _, long score) = (message.ReadLong(), message.ReadString(), message.ReadString(), message.ReadLong());
-            return new TopPlayer(++place, id, name, score);
+            return new TopPlayer(++rank, id, name, score);
         });
-        emptyMessage.Active = best.Count == 0;
+        emptyMessage.Active = topPlayers.Count == 0;
         scroll.Offset = 0;
-        PlayerRows.Show(best, static player => player.Rank, Fill);
-        players.Part.MoveTo(players.BasePosition, SlideSeconds);
+        PlayerRows.Show(topPlayers, static player => player.Rank, Fill);
+        playersPart.Part.MoveTo(playersPart.BasePosition, SlideSeconds);
     }
 
     private void Fill(Node row, TopPlayer player)
     {
-        bool own = player.Id == Host.Get<SessionData>().userId, medal = player.Rank <= 3;
-        row.Get<DrawingView>().Drawing = own ? RowSurface.Highlighted : RowSurface.ForRow(player.Rank - 1);
-        row.Find("medal")!.Active = medal;
+        bool isOwn = player.Id == Host.Get<SessionData>().userId, hasMedal = player.Rank <= 3;
+        row.Get<DrawingView>().Drawing = isOwn ? RowSurface.Highlighted : RowSurface.ForRow(player.Rank - 1);
+        row.Find("medal")!.Active = hasMedal;
         row.Get<Picture>("medal").Name = $"badges/place-{Math.Min(3, player.Rank)}";
-        row.Get<Label>("place").Text = medal ? "" : player.Rank.ToString();
+        row.Get<Label>("place").Text = hasMedal ? "" : player.Rank.ToString();
         row.Get<Picture>("face/face").Name = Host.Get<SessionData>().GetAvatar(player.Id);
         Label name = row.Get<Label>("name"), score = row.Get<Label>("score");
         score.Text = AppUtil.FormatGrouped(player.Score, plainBelowTen: false);

@@ -9,12 +9,12 @@ internal static class ChartLook
 {
     public static Node Make(LobbyControl lobby, GameRegistry registry)
     {
-        GameInfo[] ranked = [.. registry.Games.Where(static game => game.RankingKey.Length > 0).OrderBy(static game => game.RankingPosition)];
-        ChartControl chart = new() { FirstGame = Array.Find(ranked, static game => game.IsDefaultRanking)?.RankingKey ?? "", Closed = () => lobby.OpenChart(false) };
+        GameInfo[] rankedGames = [.. registry.Games.Where(static game => game.RankingKey.Length > 0).OrderBy(static game => game.RankingPosition)];
+        ChartControl chart = new() { FirstGame = Array.Find(rankedGames, static game => game.IsDefaultRanking)?.RankingKey ?? "", Closed = () => lobby.OpenChart(false) };
         Node games = Ui.Window("games", On(12, 104, 360, 837), "", null).AssignTo(out chart.gamesWindow);
-        for (int i = 0; i < ranked.Length; i++)
+        for (int i = 0; i < rankedGames.Length; i++)
         {
-            GameInfo game = ranked[i];
+            GameInfo game = rankedGames[i];
             games.Add(new Node(game.RankingKey, On(36, 138 + 78 * i, 312, 66),
                 new Button { Clicked = () => chart.LoadData(game.RankingKey) },
                 new MenuEntryLook { IsTransparentWhenIdle = true },
@@ -39,7 +39,7 @@ internal static class ChartLook
             Ui.Surface("top", On(0, 0, 1706, 88), new ScreenBar(),
                 Ui.TitleBoard("title board", "Xếp hạng"),
                 Ui.RoundButton("back", AroundPointOnCanvas(48, 43, 30), "back", clicked: chart.Close, shortcut: Key.Escape),
-                Ui.Tabs("kind", On(1099, 18, 510, 50), chart.ChangeChartType, "Ngày", "Tuần", "Tháng").AssignTo(out chart.kind)).AssignTo(out chart.topBar));
+                Ui.Tabs("kind", On(1099, 18, 510, 50), chart.ChangeChartType, "Ngày", "Tuần", "Tháng").AssignTo(out chart.periodTabs)).AssignTo(out chart.topBar));
     }
 
     private static Node Row() => new("row", InParent(0, 0, 565, 66), new DrawingView(),

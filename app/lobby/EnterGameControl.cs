@@ -40,13 +40,13 @@ internal sealed class EnterGameControl : Component
     protected override void OnEnable()
     {
         badge.Get<DrawingView>().Drawing = new GamePicture(Host.Get<GameRegistry>().Games.First(game => game.Scene == Host.Scenes.CurrentName));
-        string chosen = tips[Host.Random.Next(tips.Length)];
-        Node.Animate("backdrop", hiddenColour.Alpha, shownColour.Alpha, 0.5, alpha => backdrop.Colour = shownColour.WithAlpha((byte)alpha)).Then(() => ShowTip(chosen));
+        string tipText = tips[Host.Random.Next(tips.Length)];
+        Node.Animate("backdrop", hiddenColour.Alpha, shownColour.Alpha, 0.5, alpha => backdrop.Colour = shownColour.WithAlpha((byte)alpha)).Then(() => ShowTip(tipText));
     }
 
-    private void ShowTip(string chosen)
+    private void ShowTip(string tipText)
     {
-        tip.SetText("<color=red>Chú ý: </color>" + chosen);
+        tip.SetText("<color=red>Chú ý: </color>" + tipText);
         (tip.Active, badge.Active, tip.Transparency, badge.Transparency) = (true, true, 1, 1);
         tip.TransparencyTo(0, FadeSeconds);
         badge.TransparencyTo(0, FadeSeconds);
@@ -73,10 +73,10 @@ internal sealed class EnterGameControl : Component
 
     public void OpenGuideIfNeeded()
     {
-        ScreenOpener doors = Host.Get<ScreenOpener>();
-        if (Host.Scenes.CurrentName != SceneNames.Lobby && Host.Preferences.GetNumber("needGuide") == 0 && doors.Has(Door.FirstGuide))
+        ScreenOpener screenOpener = Host.Get<ScreenOpener>();
+        if (Host.Scenes.CurrentName != SceneNames.Lobby && Host.Preferences.GetNumber("needGuide") == 0 && screenOpener.Has(Door.FirstGuide))
         {
-            doors.Open(Door.FirstGuide);
+            screenOpener.Open(Door.FirstGuide);
         }
     }
 }
@@ -91,10 +91,10 @@ internal sealed class GameTips(Node tip) : Component
 
     private void OnSceneLoaded(string scene)
     {
-        bool enters = scene != previousScene && Host.Get<GameRegistry>().Games.Any(game => game.HasDownloadableData && game.Scene == scene); // else it begins anew
+        bool entersLargeGame = scene != previousScene && Host.Get<GameRegistry>().Games.Any(game => game.HasDownloadableData && game.Scene == scene); // else it begins anew
         previousScene = scene;
-        tip.Active = enters && enteredScenes.Add(scene);
-        if (enters && !tip.Active)
+        tip.Active = entersLargeGame && enteredScenes.Add(scene);
+        if (entersLargeGame && !tip.Active)
         {
             tip.Get<EnterGameControl>().OpenGuideIfNeeded();
         }

@@ -15,32 +15,32 @@ internal sealed record GamePicture(string Picture, string Colours = "", float Wi
 
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
-        float r = width / 2;
+        float radius = width / 2;
         if (Width == 0)
         {
-            DrawCentred(canvas, Picture, r, 2.16f * r, 0, tools);
+            DrawCentred(canvas, Picture, radius, 2.16f * radius, 0, tools);
             return;
         }
 
         int saved = canvas.Save();
-        using (SKRoundRect disc = new(SKRect.Create(0.06f * r, 0.06f * r, 1.88f * r, 1.88f * r), r))
+        using (SKRoundRect disc = new(SKRect.Create(0.06f * radius, 0.06f * radius, 1.88f * radius, 1.88f * radius), radius))
         {
             canvas.ClipRoundRect(disc, antialias: true);
         }
 
-        canvas.FillRoundRect(new(0, 0, width, height), r, Colours);
-        DrawCentred(canvas, Picture, r, Width * r, OffsetY * r, tools);
+        canvas.FillRoundRect(new(0, 0, width, height), radius, Colours);
+        DrawCentred(canvas, Picture, radius, Width * radius, OffsetY * radius, tools);
         canvas.RestoreToCount(saved);
-        DrawCentred(canvas, "avatars/frame-seat", r, 2.1f * r, 0, tools);
+        DrawCentred(canvas, "avatars/frame-seat", radius, 2.1f * radius, 0, tools);
     }
 
     private static void DrawCentred(SKCanvas canvas, string picture, float centre, float pictureWidth, float offsetY, DrawingTools tools)
     {
         int saved = canvas.Save();
         SKRect bounds = tools.Art.Load(picture)?.Bounds ?? new(0, 0, 1, 1);
-        float high = pictureWidth * bounds.Height / bounds.Width;
-        canvas.Translate(centre - pictureWidth / 2, centre + offsetY - high / 2);
-        new ArtDrawing(picture).Paint(canvas, pictureWidth, high, tools);
+        float pictureHeight = pictureWidth * bounds.Height / bounds.Width;
+        canvas.Translate(centre - pictureWidth / 2, centre + offsetY - pictureHeight / 2);
+        new ArtDrawing(picture).Paint(canvas, pictureWidth, pictureHeight, tools);
         canvas.RestoreToCount(saved);
     }
 }

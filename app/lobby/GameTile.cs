@@ -56,21 +56,21 @@ internal sealed class GameTile : ControlLook
     public static Node Make(GameInfo game, Box box, Action<GameInfo> open)
     {
         GameTile tile = new(game);
-        bool tall = box.Height > 400;
+        bool isTall = box.Height > 400;
         (float width, float height) = (box.Width, box.Height);
-        float money = height - (tall ? 86 : 70);
-        string dark = game.Colours[(game.Colours.LastIndexOf(' ') + 1)..];
+        float jackpotY = height - (isTall ? 86 : 70);
+        string darkColour = game.Colours[(game.Colours.LastIndexOf(' ') + 1)..];
         Node node = new(game.Id, box,
             new Button { Clicked = () => open(game) },
             tile,
             tile.body,
             new PressLook { HoverRise = 4, Radius = 26 },
-            MakePicture(game, width, tall),
-            new Node("foot", InParent(4, height - (tall ? 110 : 72), width - 8, tall ? 106 : 68), new DrawingView(new TileFooter(dark))),
-            JackpotCapsule(InParent((width - (tall ? 250 : 188)) / 2, money - (tall ? 25 : 19), tall ? 250 : 188, tall ? 50 : 38), tall ? 32 : 23).AssignTo(out tile.jackpotCapsule),
-            Ui.Group("progress", InParent(18, money - 14, width - 36, 28), new ProgressBar().AssignTo(out tile.progressBar),
+            MakePicture(game, width, isTall),
+            new Node("foot", InParent(4, height - (isTall ? 110 : 72), width - 8, isTall ? 106 : 68), new DrawingView(new TileFooter(darkColour))),
+            JackpotCapsule(InParent((width - (isTall ? 250 : 188)) / 2, jackpotY - (isTall ? 25 : 19), isTall ? 250 : 188, isTall ? 50 : 38), isTall ? 32 : 23).AssignTo(out tile.jackpotCapsule),
+            Ui.Group("progress", InParent(18, jackpotY - 14, width - 36, 28), new ProgressBar().AssignTo(out tile.progressBar),
                 new Node("text", FillParent, new Label("", TextStyles.Badge.WithOutline(4, Palette.Jade4)))).Hidden().AssignTo(out tile.progress),
-            Ui.Text("name", Centre(width / 2, height - 22, width - 22).InParent, game.Name, new(tall ? 36 : 27, FontWeight.ExtraBold, SKColors.White) { OutlineWidth = tall ? 8 : 6, OutlineColour = SKColor.Parse(dark) }));
+            Ui.Text("name", Centre(width / 2, height - 22, width - 22).InParent, game.Name, new(isTall ? 36 : 27, FontWeight.ExtraBold, SKColors.White) { OutlineWidth = isTall ? 8 : 6, OutlineColour = SKColor.Parse(darkColour) }));
         if (game.TileBadge.Length > 0)
         {
             node.Add(Flag(game.TileBadge == "hot"));

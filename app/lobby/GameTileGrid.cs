@@ -14,7 +14,7 @@ internal sealed class GameTileGrid : Component
 
     private readonly List<GameTile> tiles = [];
     private ScrollView scroll = null!;
-    private Node mark = null!;
+    private Node scrollMark = null!;
 
     public IReadOnlyList<GameTile> Tiles => tiles;
 
@@ -23,33 +23,33 @@ internal sealed class GameTileGrid : Component
     /// <summary>Makes the area below the notices, with the mark that shows how far it has been moved.</summary>
     public static Node Make(GameRegistry games, Action<GameInfo> open)
     {
-        GameTileGrid shelf = new();
-        GameInfo[] all = [.. games.OrderByIds(gameOrder)];
-        GameInfo? large = Array.Find(all, static game => game.TallPicture.Length > 0);
-        GameInfo[] small = [.. all.Where(game => game != large)];
-        int columns = (small.Length + 1) / 2;
-        int hidden = columns - 5; // so many fit beside the large tile
-        Node content = new("content") { Pivot = new(0, 1), Box = Box.InParent(0, 0, RightEdgeX + FirstColumnX - 40 + (hidden - 1) * ColumnSpacing, 744) };
-        if (large != null)
+        GameTileGrid grid = new();
+        GameInfo[] sortedGames = [.. games.OrderByIds(gameOrder)];
+        GameInfo? largeGame = Array.Find(sortedGames, static game => game.TallPicture.Length > 0);
+        GameInfo[] smallGames = [.. sortedGames.Where(game => game != largeGame)];
+        int columns = (smallGames.Length + 1) / 2;
+        int hiddenColumns = columns - 5; // so many fit beside the large tile
+        Node content = new("content") { Pivot = new(0, 1), Box = Box.InParent(0, 0, RightEdgeX + FirstColumnX - 40 + (hiddenColumns - 1) * ColumnSpacing, 744) };
+        if (largeGame != null)
         {
-            Add(large, Box.InParent(40, TopMargin, 300, 674));
+            Add(largeGame, Box.InParent(40, TopMargin, 300, 674));
         }
 
-        for (int i = 0; i < small.Length; i++)
+        for (int i = 0; i < smallGames.Length; i++)
         {
-            Add(small[i], Box.InParent(FirstColumnX + i / 2 * ColumnSpacing, TopMargin + i % 2 * 348, 224, 326));
+            Add(smallGames[i], Box.InParent(FirstColumnX + i / 2 * ColumnSpacing, TopMargin + i % 2 * 348, 224, 326));
         }
 
-        shelf.scroll = new() { IsHorizontal = true, WheelStep = ColumnSpacing, SnapOffset = SnapToColumn, Scrolled = shelf.UpdateTileVisibility };
-        return new("tiles", Box.On(0, 128, 1706, 744), shelf,
-            new Node("shelf", Box.InParent(0, 0, RightEdgeX, 744), shelf.scroll, content),
+        grid.scroll = new() { IsHorizontal = true, WheelStep = ColumnSpacing, SnapOffset = SnapToColumn, Scrolled = grid.UpdateTileVisibility };
+        return new("tiles", Box.On(0, 128, 1706, 744), grid,
+            new Node("shelf", Box.InParent(0, 0, RightEdgeX, 744), grid.scroll, content),
             Ui.SunkenArea("mark", Box.InParent(745, 717, 160, 6), 3, 0.62f,
-                Ui.Surface("at", Box.InParent(0, 0, 92, 6), new Surface("#FFF0B8 #FFC63D #E8901A", 3)).AssignTo(out shelf.mark)));
+                Ui.Surface("at", Box.InParent(0, 0, 92, 6), new Surface("#FFF0B8 #FFC63D #E8901A", 3)).AssignTo(out grid.scrollMark)));
 
         void Add(GameInfo game, Box box)
         {
             Node tile = GameTile.Make(game, box, open);
-            shelf.tiles.Add(tile.Get<GameTile>());
+            grid.tiles.Add(tile.Get<GameTile>());
             content.Add(tile);
         }
     }
@@ -64,11 +64,11 @@ internal sealed class GameTileGrid : Component
         foreach (GameTile tile in tiles)
         {
             // Tiles come out of nothing at the right, beside the floating buttons, and go at the left.
-            float right = tile.Node.Box.X + tile.Node.Width - offset;
-            tile.Node.Alpha = Math.Clamp(Math.Min((HiddenX - right) / (HiddenX - RightEdgeX), (right - 18) / 90), 0, 1);
+            float visibleRight = tile.Node.Box.X + tile.Node.Width - offset;
+            tile.Node.Alpha = Math.Clamp(Math.Min((HiddenX - visibleRight) / (HiddenX - RightEdgeX), (visibleRight - 18) / 90), 0, 1);
             tile.Node.AcceptsPointer = tile.Node.Alpha > 0.5f;
         }
 
-        mark.X = 46 + (scroll.MaxOffset > 0 ? 68 * offset / scroll.MaxOffset : 0);
+        scrollMark.X = 46 + (scroll.MaxOffset > 0 ? 68 * offset / scroll.MaxOffset : 0);
     }
 }

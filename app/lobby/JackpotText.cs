@@ -54,8 +54,8 @@ internal sealed class JackpotText : Component
             yield return startsSoon ? 0.5 + 0.5 * Host.Random.NextDouble() : 3 * Host.Random.NextDouble();
             (long from, long to) = (shownAmount, targetAmount);
             Node.ScaleTo(ClimbScale, GrowSeconds);
-            double way = (double)to - from;
-            yield return Node.Animate("climb", 0, 1, ClimbSeconds, share => ShowAmount(share >= 1 ? to : from + (long)(way * share))).With(Ease.Linear);
+            double difference = (double)to - from;
+            yield return Node.Animate("climb", 0, 1, ClimbSeconds, progress => ShowAmount(progress >= 1 ? to : from + (long)(difference * progress))).With(Ease.Linear);
             Node.ScaleTo(1, ShrinkSeconds);
         }
     }

@@ -42,7 +42,7 @@ internal sealed class LobbyControl : Component, ILobby
         session.UnreadChanged.Listen(UntilDisabled, ShowUnreadBadge);
         session.LuckySpinsChanged.Listen(UntilDisabled, _ => ShowSpinCount());
         session.AvatarChanged.Listen(UntilDisabled, picture => Parts.Avatar.OverrideName = picture);
-        Node.Get<GameLauncher>().ProgressChanged = (game, share) => tileGrid.FindTile(game.Id)!.Progress = share;
+        Node.Get<GameLauncher>().ProgressChanged = (game, progress) => tileGrid.FindTile(game.Id)!.Progress = progress;
         Host.Get<GameDataStore>().StartDataVersionCheck();
         UntilDisabled.Run(UpdateWheelStatus());
         ShowPlayer(session.loggedIn);
@@ -67,9 +67,9 @@ internal sealed class LobbyControl : Component, ILobby
 
     private IEnumerator<Wait> SimulateGuestJackpots()
     {
-        const int EachSecond = 50;
-        GameTile[] rich = [.. tileGrid.Tiles.Where(static tile => tile.Jackpot != null)];
-        foreach (GameTile tile in rich)
+        const int IncreasePerSecond = 50;
+        GameTile[] jackpotTiles = [.. tileGrid.Tiles.Where(static tile => tile.Jackpot != null)];
+        foreach (GameTile tile in jackpotTiles)
         {
             tile.Jackpot!.Set(tile.Game.GuestJackpot);
         }
@@ -77,9 +77,9 @@ internal sealed class LobbyControl : Component, ILobby
         while (true)
         {
             yield return 1;
-            foreach (GameTile tile in rich)
+            foreach (GameTile tile in jackpotTiles)
             {
-                tile.Jackpot!.Show(tile.Jackpot.Amount + EachSecond, startsSoon: true);
+                tile.Jackpot!.Show(tile.Jackpot.Amount + IncreasePerSecond, startsSoon: true);
             }
         }
     }

@@ -10,15 +10,15 @@ internal sealed class LobbyEntryLook : ControlLook
 
     protected override void OnStateChanged(ControlState state, bool immediately)
     {
-        float wanted = state == ControlState.Hover ? 1 : state == ControlState.Pressed ? -0.4f : 0;
+        float targetAmount = state == ControlState.Hover ? 1 : state == ControlState.Pressed ? -0.4f : 0;
         if (immediately)
         {
             Node.StopTweens("rise");
-            SetHoverAmount(wanted);
+            SetHoverAmount(targetAmount);
         }
         else
         {
-            Node.Animate("rise", () => hoverAmount, wanted, 0.12, SetHoverAmount);
+            Node.Animate("rise", () => hoverAmount, targetAmount, 0.12, SetHoverAmount);
         }
     }
 

@@ -23,12 +23,12 @@ internal sealed class LobbyParts
     /// <param name="hasRewards">The server has goods for this player.</param>
     public void ShowMenuEntries(bool isStoreReview, bool hasRewards)
     {
-        bool first = true;
+        bool isFirst = true;
         foreach (Node entry in MenuEntries)
         {
             entry.Active = entry.Name switch { nameof(Door.Exchange) => hasRewards && !isStoreReview, nameof(Door.Transfer) => !isStoreReview, _ => true };
-            entry.Find("edge")!.Active = !first; // a fine line between two
-            first &= !entry.Active;
+            entry.Find("edge")!.Active = !isFirst; // a fine line between two
+            isFirst &= !entry.Active;
         }
     }
 }
@@ -99,7 +99,7 @@ internal static class LobbyLook
 
     private static Node BottomBar(LobbyParts parts, LobbyControl lobby)
     {
-        Node strip = Ui.Surface("bottom", On(0, 872, 1706, 88), new ScreenBar(IsAtBottom: true));
+        Node bar = Ui.Surface("bottom", On(0, 872, 1706, 88), new ScreenBar(IsAtBottom: true));
         Node row = new("entries", FillParent, new StackLayout { Align = 0.5f });
         foreach ((Door door, string picture, string text) in menuEntries)
         {
@@ -114,7 +114,7 @@ internal static class LobbyLook
             row.Add(entry);
         }
 
-        return strip.With(row);
+        return bar.With(row);
     }
 
     private sealed record NoticeBarBackground : Drawing

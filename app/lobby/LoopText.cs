@@ -11,25 +11,25 @@ internal sealed class LoopText : Component
     private const float StarSize = 14, Gap = 43; // together a hundred from one notice to the next
     private readonly List<Node> items = [];
     private IReadOnlyList<string> noticeTexts = [];
-    private readonly Dictionary<Node, string> texts = [];
+    private readonly Dictionary<Node, string> textsByItem = [];
 
     /// <summary>Takes the place of the notices before.</summary>
     public void OnLoginSuccess(IReadOnlyList<string> notices)
     {
-        bool greeted = noticeTexts.Count == 0;
+        bool showedGreetings = noticeTexts.Count == 0;
         noticeTexts = notices;
         if (notices.Count > 0)
         {
             // What nobody has seen yet is news at once, and so is what stands there twice; the greetings for guests are over.
-            Node[] unseen = [.. items.Where((item, i) => greeted || item.X > Node.Width || items.Take(i).Any(other => GetText(other) == GetText(item)))];
-            Queue<string> fresh = new(CandidateTexts.Except(items.Except(unseen).Select(GetText)));
-            foreach (Node item in unseen)
+            Node[] replaceableItems = [.. items.Where((item, i) => showedGreetings || item.X > Node.Width || items.Take(i).Any(other => GetText(other) == GetText(item)))];
+            Queue<string> newTexts = new(CandidateTexts.Except(items.Except(replaceableItems).Select(GetText)));
+            foreach (Node item in replaceableItems)
             {
-                SetItemText(item, fresh.TryDequeue(out string? text) ? text : Draw(items[..items.IndexOf(item)]));
+                SetItemText(item, newTexts.TryDequeue(out string? text) ? text : PickText(items[..items.IndexOf(item)]));
             }
         }
 
-        Line(items.Count > 0 ? items[0].X : 0);
+        ArrangeItems(items.Count > 0 ? items[0].X : 0);
     }
 
     protected override void OnEnable()
@@ -37,11 +37,11 @@ internal sealed class LoopText : Component
         if (items.Count == 0)
         {
             items.AddRange(Node.Children.OrderBy(static item => item.X));
-            Line(-StarSize - Gap); // it begins with a text
+            ArrangeItems(-StarSize - Gap); // it begins with a text
         }
     }
 
-    private void Line(float startX)
+    private void ArrangeItems(float startX)
     {
         foreach (Node item in items)
         {
@@ -68,7 +68,7 @@ internal sealed class LoopText : Component
     {
         if (noticeTexts.Count > 0)
         {
-            SetItemText(item, Draw(items));
+            SetItemText(item, PickText(items));
         }
     }
 
@@ -76,20 +76,20 @@ internal sealed class LoopText : Component
     private IEnumerable<string> CandidateTexts => noticeTexts.Take(Math.Max(1, noticeTexts.Count - 1));
 
     // Two that are alike stand as far apart as the number of notices allows.
-    private string Draw(List<Node> precedingItems)
+    private string PickText(List<Node> precedingItems)
     {
-        string[] drawn = [.. CandidateTexts];
-        for (int neighbours = precedingItems.Count; ; neighbours--)
+        string[] candidates = [.. CandidateTexts];
+        for (int distance = precedingItems.Count; ; distance--)
         {
-            string[] others = [.. drawn.Except(precedingItems.TakeLast(neighbours).Select(GetText))];
-            if (others.Length > 0)
+            string[] distinctTexts = [.. candidates.Except(precedingItems.TakeLast(distance).Select(GetText))];
+            if (distinctTexts.Length > 0)
             {
-                return others[Host.Random.Next(others.Length)];
+                return distinctTexts[Host.Random.Next(distinctTexts.Length)];
             }
         }
     }
 
-    private string GetText(Node item) => texts.GetValueOrDefault(item, "");
+    private string GetText(Node item) => textsByItem.GetValueOrDefault(item, "");
 
     /// <summary>An item with some notices, separated by tabs; a star stands before each.</summary>
     public static Node MakeItem(string text)
@@ -101,7 +101,7 @@ internal sealed class LoopText : Component
 
     private void SetItemText(Node item, string text)
     {
-        texts[item] = text;
+        textsByItem[item] = text;
         Fill(item, text);
     }
 

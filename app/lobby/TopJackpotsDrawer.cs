@@ -13,7 +13,7 @@ internal sealed class TopJackpotsDrawer : Component
     private readonly Action<GameInfo> open;
     private Jackpots jackpots = null!;
     private float baseY;
-    private Node panel = null!, scrim = null!, newsPage = null!, page = null!, emptyMessage = null!;
+    private Node panel = null!, scrim = null!, newsPage = null!, jackpotsPage = null!, emptyMessage = null!;
     private Node newsButton = null!, jackpotsButton = null!;
     private Label title = null!;
     private Tabs betTabs = null!;
@@ -35,10 +35,10 @@ internal sealed class TopJackpotsDrawer : Component
                     Ui.Group("empty", FillParent,
                         SoftLight.On(853, 480, 136),
                         Ui.Picture("picture", AroundPointOnCanvas(853, 480, 80), "launcher/jackpot"),
-                        Ui.Text("text", Centre(853, 600), "Chưa có hũ nào ở mức cược này", TextStyles.Secondary)).AssignTo(out drawer.emptyMessage)).AssignTo(out drawer.page),
+                        Ui.Text("text", Centre(853, 600), "Chưa có hũ nào ở mức cược này", TextStyles.Secondary)).AssignTo(out drawer.emptyMessage)).AssignTo(out drawer.jackpotsPage),
                 Ui.Scroll("news", On(563, 216, 580, 534), 10).Hidden().AssignTo(out drawer.newsPage),
-                Ui.RoundButton("show news", AroundPointOnCanvas(551, 182, 27), "speaker", clicked: () => drawer.ShowPage(isNews: true)).AssignTo(out drawer.newsButton),
-                Ui.RoundButton("show jackpots", AroundPointOnCanvas(615, 182, 27), "trophy", ButtonColour.Gold, () => drawer.ShowPage(isNews: false)).AssignTo(out drawer.jackpotsButton),
+                Ui.RoundButton("show news", AroundPointOnCanvas(551, 182, 27), "speaker", clicked: () => drawer.ShowPage(showsNews: true)).AssignTo(out drawer.newsButton),
+                Ui.RoundButton("show jackpots", AroundPointOnCanvas(615, 182, 27), "trophy", ButtonColour.Gold, () => drawer.ShowPage(showsNews: false)).AssignTo(out drawer.jackpotsButton),
                 new PointerListener { Entered = () => drawer.isHovered = true, Exited = () => drawer.isHovered = false }).AssignTitleTo(out drawer.title).AssignTo(out drawer.panel)).Hidden();
     }
 
@@ -82,16 +82,16 @@ internal sealed class TopJackpotsDrawer : Component
 
         Host.TryGet<IChat>()?.closeChatPanel(); // it would lie over half of this one
         (isOpen, Node.InputLocked) = (true, false);
-        ShowPage(isNews: false);
+        ShowPage(showsNews: false);
         Slide(0, 1);
-        int highest = Jackpots.Bets.Length - 1;
-        if (betTabs.SelectedIndex != highest)
+        int highestBetIndex = Jackpots.Bets.Length - 1;
+        if (betTabs.SelectedIndex != highestBetIndex)
         {
-            betTabs.SelectedIndex = highest;
+            betTabs.SelectedIndex = highestBetIndex;
         }
         else
         {
-            ChangeTopSlide(highest); // the tabs tell only of a change
+            ChangeTopSlide(highestBetIndex); // the tabs tell only of a change
         }
     }
 
@@ -115,12 +115,12 @@ internal sealed class TopJackpotsDrawer : Component
         return panel.MoveYTo(baseY + offsetY, SlideSeconds);
     }
 
-    private void ShowPage(bool isNews)
+    private void ShowPage(bool showsNews)
     {
-        (newsPage.Active, page.Active) = (isNews, !isNews);
-        title.Text = isNews ? "Tin mới" : "Hũ lớn";
-        HighlightButton(newsButton, isNews);
-        HighlightButton(jackpotsButton, !isNews);
+        (newsPage.Active, jackpotsPage.Active) = (showsNews, !showsNews);
+        title.Text = showsNews ? "Tin mới" : "Hũ lớn";
+        HighlightButton(newsButton, showsNews);
+        HighlightButton(jackpotsButton, !showsNews);
 
         static void HighlightButton(Node button, bool isShown)
         {
@@ -133,7 +133,7 @@ internal sealed class TopJackpotsDrawer : Component
 
     private int Bet => Jackpots.Bets[betTabs.SelectedIndex];
 
-    private void ChangeTopSlide(int level)
+    private void ChangeTopSlide(int betIndex)
     {
         nextBetRoutine?.Stop();
         nextBetRoutine = UntilDestroyed.Run(ShowNextBetLater());
@@ -143,7 +143,7 @@ internal sealed class TopJackpotsDrawer : Component
         {
             yield return NextBetDelaySeconds;
             yield return Wait.Until(() => !isHovered); // no row changes under a press
-            betTabs.SelectedIndex = (level + 1) % Jackpots.Bets.Length;
+            betTabs.SelectedIndex = (betIndex + 1) % Jackpots.Bets.Length;
         }
     }
 
@@ -160,14 +160,14 @@ internal sealed class TopJackpotsDrawer : Component
 
     private void ShowJackpots(bool isComplete)
     {
-        GameInfo[] rich = [.. Host.Get<GameRegistry>().Games
+        GameInfo[] games = [.. Host.Get<GameRegistry>().Games
             .Where(game => game.GuestJackpot > 0 && jackpots.GetAmount(game.ServerKey, Bet) > 1)
             .OrderByDescending(game => jackpots.GetAmount(game.ServerKey, Bet))];
-        emptyMessage.Active = isComplete && rich.Length == 0;
-        int place = 0;
-        list.Show(rich, static game => game.ServerKey, (row, game) =>
+        emptyMessage.Active = isComplete && games.Length == 0;
+        int rowIndex = 0;
+        list.Show(games, static game => game.ServerKey, (row, game) =>
         {
-            row.Get<DrawingView>().Drawing = new Surface(SKColors.White.WithAlpha((byte)(place++ % 2 == 0 ? 19 : 8)), 12);
+            row.Get<DrawingView>().Drawing = new Surface(SKColors.White.WithAlpha((byte)(rowIndex++ % 2 == 0 ? 19 : 8)), 12);
             row.Get<Button>().Clicked = () => open(game);
             row.Get<Label>("name").Text = game.LongName;
             row.Get<DrawingView>("picture").Drawing = new GamePicture(game);
