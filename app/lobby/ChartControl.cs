@@ -4,13 +4,13 @@ namespace Korval.Lobby;
 
 internal sealed record TopPlayer(int Rank, long Id, string Name, long Score);
 
-/// <summary>The best players of a game, by day, week or month.</summary>
+/// <summary>The ranking: shows the top players of each game by day, week or month.</summary>
 internal sealed class ChartControl : Pane
 {
     private const double SlideSeconds = 0.35;
     private const int MonthTabIndex = 2;
 
-    // Its parts, filled in by the look.
+    // Set by ChartLook.
     internal Node scrim = null!, gamesWindow = null!, playersWindow = null!, topBar = null!, emptyMessage = null!;
     internal ScrollView scroll = null!;
     internal Tabs periodTabs = null!;
@@ -22,11 +22,11 @@ internal sealed class ChartControl : Pane
 
     public RowList<TopPlayer> PlayerRows { get; set; } = null!;
 
-    /// <summary>The game with which it opens.</summary>
+    /// <summary>The <see cref="GameInfo.RankingKey"/> of the game that is selected when the ranking opens.</summary>
     public required string FirstGame { get; init; }
     public Action? Closed { get; init; }
 
-    // ---- in and out
+    // ---- opening and closing
 
     protected override void OnEnable()
     {
@@ -44,7 +44,7 @@ internal sealed class ChartControl : Pane
         topBarPart.Part.Position = topBarPart.BasePosition + topBarPart.HiddenOffset;
         SlideIn();
         currentGame = FirstGame;
-        chartType = MonthTabIndex; // first, so that the tab asks for nothing
+        chartType = MonthTabIndex; // before the tab is selected, so that ChangeChartType sends no request
         periodTabs.SelectedIndex = MonthTabIndex;
         LoadData(currentGame);
     }
@@ -54,10 +54,10 @@ internal sealed class ChartControl : Pane
         Node.InputLocked = false;
         scrim.FadeTo(1, SlideSeconds);
         gamesPart.Part.MoveTo(gamesPart.BasePosition, SlideSeconds);
-        topBarPart.Part.MoveTo(topBarPart.BasePosition, SlideSeconds); // in place of the way out, at whose end it closes
+        topBarPart.Part.MoveTo(topBarPart.BasePosition, SlideSeconds); // replaces the tween of Close, which would hide this panel when it ends
     }
 
-    /// <summary>Opened once more: on its way out it turns round.</summary>
+    /// <summary>Called when the player opens the ranking while it is still closing.</summary>
     public void Reopen()
     {
         if (Node.InputLocked)
@@ -72,7 +72,7 @@ internal sealed class ChartControl : Pane
     public void Close()
     {
         Node.InputLocked = true;
-        loadingIndicator.CurrentRequest = null; // on its way out nothing comes in any more
+        loadingIndicator.CurrentRequest = null; // ignores a reply that arrives while the ranking closes
         loadingIndicator.Show(false);
         scrim.FadeTo(0, SlideSeconds);
         gamesPart.Part.MoveTo(gamesPart.BasePosition + gamesPart.HiddenOffset, SlideSeconds);
@@ -84,7 +84,7 @@ internal sealed class ChartControl : Pane
         });
     }
 
-    // ---- the list
+    // ---- list of players
 
     public void ChangeChartType(int type)
     {
@@ -132,7 +132,7 @@ internal sealed class ChartControl : Pane
         row.Get<Picture>("face/face").Name = Host.Get<SessionData>().GetAvatar(player.Id);
         Label name = row.Get<Label>("name"), score = row.Get<Label>("score");
         score.Text = AppUtil.FormatGrouped(player.Score, plainBelowTen: false);
-        name.MaxWidth = score.Node.X - score.PreferredWidth - 16 - name.Node.X; // all that the score leaves
+        name.MaxWidth = score.Node.X - score.PreferredWidth - 16 - name.Node.X; // the name gets the space that the score leaves
         (name.UsesMarkup, name.Text) = (false, player.Name);
         row.Shake(0.06f, 0.2, scale: true);
     }

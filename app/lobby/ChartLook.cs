@@ -4,7 +4,7 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.Lobby;
 
-/// <summary>The board of top players: games at the left, the players of the chosen one at the right.</summary>
+/// <summary>Creates the ranking: the games on the left, the top players of the selected game on the right.</summary>
 internal static class ChartLook
 {
     public static Node Make(LobbyControl lobby, GameRegistry registry)
@@ -22,13 +22,13 @@ internal static class ChartLook
                 Ui.Text("text", Left(84, 41, 216).InParent, game.Name, new(22, FontWeight.Bold, Palette.SoftBlue))));
         }
 
-        RowList<TopPlayer> rows = new(Row);
+        RowList<TopPlayer> rows = new(MakeRow);
         chart.PlayerRows = rows;
         return new("chart", FillParent, chart,
             Ui.Picture("sky", FillParent, "places/river-night", null, false, new InputBlocker()),
             new Node("dim", FillParent, new ColourFill(SKColor.Parse("#0A0F38").Fade(0.74f))).AssignTo(out chart.scrim),
             games,
-            Ui.Window("players", On(396, 104, 1213, 837), "", null, // beside it floats the button of the small games
+            Ui.Window("players", On(396, 104, 1213, 837), "", null, // leaves room on the right for the floating button of the mini games
                 new Node("list", On(426, 138, 1153, 768), new ClipMask(), new ScrollView { IsHorizontal = true, Bar = Ui.ScrollBar, BarInset = 16, BarEndMargin = 12 }.AssignTo(out chart.scroll),
                     new Node("content", InParent(0, 0, 0, 0), new GridLayout { RowsPerColumn = 10, CellSize = new(565, 66), CellStep = new(588, 78), AutoSize = true }, rows) { Pivot = new(0, 1) }),
                 Ui.Group("empty", FillParent,
@@ -42,7 +42,7 @@ internal static class ChartLook
                 Ui.Tabs("kind", On(1099, 18, 510, 50), chart.ChangeChartType, "Ngày", "Tuần", "Tháng").AssignTo(out chart.periodTabs)).AssignTo(out chart.topBar));
     }
 
-    private static Node Row() => new("row", InParent(0, 0, 565, 66), new DrawingView(),
+    private static Node MakeRow() => new("row", InParent(0, 0, 565, 66), new DrawingView(),
         new Node("medal", AroundPointInParent(38, 35, 28), new Picture("badges/place-1")),
         Ui.Text("place", Centre(38, 41).InParent, "", new(22, FontWeight.Bold, Palette.SoftBlue)),
         Ui.Avatar("face", AroundPointInParent(94, 33, 27)),

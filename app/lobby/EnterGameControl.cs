@@ -6,8 +6,8 @@ using static Korval.Look.TextPosition;
 namespace Korval.Lobby;
 
 /// <summary>
-/// The way into a large game: the loading picture with a tip, until the game stands. A press is enough to go on. Who has
-/// not been through the first guide is then led there.
+/// The loading screen of a large game, with a tip. It closes by itself or when the player clicks. If the player has not seen
+/// the beginner's guide yet, the guide opens next.
 /// </summary>
 internal sealed class EnterGameControl : Component
 {
@@ -55,7 +55,7 @@ internal sealed class EnterGameControl : Component
         Node.TransparencyTo(1, FadeSeconds).With(delay: 2 - FadeSeconds);
     }
 
-    // Also when the player leaves the game at once: nothing of it goes on over the next screen.
+    // Also called when the player leaves the game early: no animation may continue over the next screen.
     protected override void OnDisable()
     {
         Node.StopTweens();
@@ -81,7 +81,7 @@ internal sealed class EnterGameControl : Component
     }
 }
 
-/// <summary>Shows the tip when one of the large games is entered for the first time since the start. Later the way in is short.</summary>
+/// <summary>Shows the loading screen when the player enters a large game for the first time since the client started.</summary>
 internal sealed class GameTips(Node tip) : Component
 {
     private readonly HashSet<string> enteredScenes = [];
@@ -91,7 +91,7 @@ internal sealed class GameTips(Node tip) : Component
 
     private void OnSceneLoaded(string scene)
     {
-        bool entersLargeGame = scene != previousScene && Host.Get<GameRegistry>().Games.Any(game => game.HasDownloadableData && game.Scene == scene); // else it begins anew
+        bool entersLargeGame = scene != previousScene && Host.Get<GameRegistry>().Games.Any(game => game.HasDownloadableData && game.Scene == scene); // the same scene again means that the game restarts
         previousScene = scene;
         tip.Active = entersLargeGame && enteredScenes.Add(scene);
         if (entersLargeGame && !tip.Active)

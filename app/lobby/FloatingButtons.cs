@@ -2,7 +2,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Lobby;
 
-/// <summary>The round buttons at the right edge, each with its name on a plate. Among them is room for that of the small games.</summary>
+/// <summary>Creates the round buttons at the right edge of the lobby. They leave a gap for the floating button of the mini games.</summary>
 internal static class FloatingButtons
 {
     public static Node Make(LobbyParts parts, LobbyControl lobby) => Ui.Group("floating", FillParent,

@@ -1,27 +1,25 @@
 namespace Korval.Lobby;
 
-/// <summary>
-/// Keeps the data of the downloadable games: which version the server has, and the files on this computer.
-/// </summary>
+/// <summary>Downloads and updates the data files of games, and deletes outdated ones.</summary>
 public sealed class GameDataStore : Component
 {
     private readonly Dictionary<GameInfo, (int Version, int Size)> serverVersions = [];
     private Routine versionCheckRoutine = null!;
 
-    /// <summary>What is longer is something else.</summary>
+    /// <summary>A longer download cannot be game data and is cancelled.</summary>
     private const long MaxBytes = 1L << 30;
 
     private static string GetFileName(GameInfo game) => $"data-release-android-{game.Id}.dlc";
 
-    /// <summary>Without an address of such data, or a folder for it, the games live on what the program brings along.</summary>
+    /// <summary>Whether game data can be downloaded. If there is no server address or data folder, the games use the files of the program.</summary>
     private bool CanDownloadData => Host.Get<AppUtil>().bundleBaseUrl.Length > 0 && Host.Preferences.DataFolder != null;
 
-    /// <summary>The version file and the preferences call a game by its screen.</summary>
+    /// <summary>The preference that stores the version of a game's data. The server's version file also identifies a game by its scene.</summary>
     private static string GetVersionKey(GameInfo game) => "Version" + game.Scene;
 
     public string GetPath(GameInfo game) => Path.Combine(Host.Preferences.DataFolder!, "DLC", GetFileName(game));
 
-    /// <summary>Reads the server's version file and drops data that is older.</summary>
+    /// <summary>Reads the server's version file and deletes outdated game data.</summary>
     public void StartDataVersionCheck()
     {
         if (CanDownloadData && versionCheckRoutine is not { Done: false })
@@ -77,9 +75,9 @@ public sealed class GameDataStore : Component
         }
     }
 
-    /// <summary>Fetches a game's data if it is not there yet.</summary>
-    /// <param name="progress">From 0 to 1, below 0 while the length is not known; none when there is nothing more to wait for.</param>
-    /// <param name="onReady">Called when all is there.</param>
+    /// <summary>Downloads a game's data if it is missing.</summary>
+    /// <param name="progress">Called with a value from 0 to 1, with a negative value while the length is unknown, and with null at the end.</param>
+    /// <param name="onReady">Called when the game can be opened.</param>
     public IEnumerator<Wait> Fetch(GameInfo game, Action<float?> progress, Action onReady)
     {
         if (!CanDownloadData)
@@ -91,7 +89,7 @@ public sealed class GameDataStore : Component
 
         if (!File.Exists(GetPath(game)) && !serverVersions.ContainsKey(game))
         {
-            StartDataVersionCheck(); // it has failed before; without its version the data would have to come once more
+            StartDataVersionCheck(); // the last check failed; without a version number the data would be downloaded again next time
         }
 
         if (!versionCheckRoutine.Done)
@@ -112,7 +110,7 @@ public sealed class GameDataStore : Component
 
             if (bundle.HasDiskError)
             {
-                Host.Log.Warning($"The data of '{game.Id}' cannot be kept: {bundle.Error}"); // the game lives on what the program brings along
+                Host.Log.Warning($"The data of '{game.Id}' cannot be kept: {bundle.Error}"); // the game uses the files of the program
             }
             else if (bundle.Error != null)
             {
@@ -123,7 +121,7 @@ public sealed class GameDataStore : Component
             else
             {
                 progress(1);
-                yield return 0.5; // the full bar is seen
+                yield return 0.5; // so that the player sees the full bar
                 Host.Preferences.Set(GetVersionKey(game), version);
             }
         }

@@ -1,13 +1,13 @@
 namespace Korval.Lobby;
 
-/// <summary>Leads from a tile or a row of jackpots into its game. Card games go by way of the list of their tables.</summary>
+/// <summary>Opens a game when the player selects it in the lobby. For a card game, it opens the table list.</summary>
 internal sealed class GameLauncher : Component
 {
     private readonly HashSet<string> fetchingGames = [];
 
     private SessionData Session => Host.Get<SessionData>();
 
-    /// <summary>Told how far the data of a game has come.</summary>
+    /// <summary>Called with the download progress of a game's data, and with null at the end.</summary>
     public Action<GameInfo, float?>? ProgressChanged { get; set; }
 
     public void Open(GameInfo game)
@@ -37,7 +37,7 @@ internal sealed class GameLauncher : Component
 
     private void FetchAndOpen(GameInfo game)
     {
-        if (fetchingGames.Add(game.Id)) // a second press changes nothing
+        if (fetchingGames.Add(game.Id)) // ignores further clicks during the download
         {
             UntilDestroyed.Run(Host.Get<GameDataStore>().Fetch(game, ReportProgress, () => UntilDestroyed.Run(LoadAfterPanesClose(game.Scene))));
         }
@@ -52,7 +52,7 @@ internal sealed class GameLauncher : Component
         }
     }
 
-    // Who has opened a page meanwhile closes it first.
+    // The player can have opened a page during the download. The game opens after the player has closed this page.
     private IEnumerator<Wait> LoadAfterPanesClose(string scene)
     {
         yield return Wait.Until(() => !Host.Panes.HasScreenPanes);

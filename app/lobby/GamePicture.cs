@@ -2,10 +2,10 @@ using SkiaSharp;
 
 namespace Korval.Lobby;
 
-/// <summary>A game's picture as a disc, for lists. Those of the large games are cut out of their tiles.</summary>
-/// <param name="Colours">Behind it.</param>
-/// <param name="Width">How wide the whole picture is; 1 is the disc's radius. 0: it is a disc already.</param>
-/// <param name="OffsetY">How far its middle lies below that of the disc.</param>
+/// <summary>Draws a game's picture as a disc, for lists. The pictures of large games are cropped.</summary>
+/// <param name="Colours">The gradient behind the picture.</param>
+/// <param name="Width">The width of the whole picture as a multiple of the disc's radius. 0 if the picture is already round.</param>
+/// <param name="OffsetY">How far the centre of the picture lies below the disc's centre, as a multiple of the radius.</param>
 internal sealed record GamePicture(string Picture, string Colours = "", float Width = 0, float OffsetY = 0) : Drawing
 {
     public GamePicture(GameInfo game) : this(game.Picture, game.Colours, game.RoundPictureLayout.Width, game.RoundPictureLayout.OffsetDown) { }

@@ -4,7 +4,7 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.Lobby;
 
-/// <summary>The tile of one game: opens it, shows its jackpot, and how far its data has come.</summary>
+/// <summary>A game's tile in the lobby. It opens the game, and shows its jackpot and the progress of a download.</summary>
 internal sealed class GameTile : ControlLook
 {
     private readonly GameInfo game;
@@ -24,10 +24,10 @@ internal sealed class GameTile : ControlLook
 
     public GameInfo Game => game;
 
-    /// <summary>None for a game without one.</summary>
+    /// <summary>Null if the game has no jackpot.</summary>
     public JackpotText? Jackpot => jackpot;
 
-    /// <summary>The jackpot is that of the server, or one for guests: there is something to show.</summary>
+    /// <summary>Whether there is a jackpot to show, either from the server or simulated for guests.</summary>
     public bool IsJackpotKnown
     {
         private get;
@@ -40,7 +40,7 @@ internal sealed class GameTile : ControlLook
 
     private void UpdateJackpotCapsule() => jackpotCapsule.Active = jackpot != null && IsJackpotKnown && !progress.Active;
 
-    /// <summary>While its data is fetched: from 0 to 1, or below 0 when the length is not known.</summary>
+    /// <summary>The progress of the download, from 0 to 1. Negative while the length is unknown, null if nothing is being downloaded.</summary>
     public float? Progress
     {
         get => progress.Active ? progressBar.Value : null;
@@ -67,13 +67,13 @@ internal sealed class GameTile : ControlLook
             new PressLook { HoverRise = 4, Radius = 26 },
             MakePicture(game, width, isTall),
             new Node("foot", InParent(4, height - (isTall ? 110 : 72), width - 8, isTall ? 106 : 68), new DrawingView(new TileFooter(darkColour))),
-            JackpotCapsule(InParent((width - (isTall ? 250 : 188)) / 2, jackpotY - (isTall ? 25 : 19), isTall ? 250 : 188, isTall ? 50 : 38), isTall ? 32 : 23).AssignTo(out tile.jackpotCapsule),
+            MakeJackpotCapsule(InParent((width - (isTall ? 250 : 188)) / 2, jackpotY - (isTall ? 25 : 19), isTall ? 250 : 188, isTall ? 50 : 38), isTall ? 32 : 23).AssignTo(out tile.jackpotCapsule),
             Ui.Group("progress", InParent(18, jackpotY - 14, width - 36, 28), new ProgressBar().AssignTo(out tile.progressBar),
                 new Node("text", FillParent, new Label("", TextStyles.Badge.WithOutline(4, Palette.Jade4)))).Hidden().AssignTo(out tile.progress),
             Ui.Text("name", Centre(width / 2, height - 22, width - 22).InParent, game.Name, new(isTall ? 36 : 27, FontWeight.ExtraBold, SKColors.White) { OutlineWidth = isTall ? 8 : 6, OutlineColour = SKColor.Parse(darkColour) }));
         if (game.TileBadge.Length > 0)
         {
-            node.Add(Flag(game.TileBadge == "hot"));
+            node.Add(MakeFlag(game.TileBadge == "hot"));
         }
 
         tile.jackpotCapsule.Active = game.GuestJackpot > 0;
@@ -93,12 +93,12 @@ internal sealed class GameTile : ControlLook
             : new("picture", InParent(0, 4, width, 250), new Picture(game.Picture));
     }
 
-    /// <summary>The sum of a jackpot in its red capsule.</summary>
-    public static Node JackpotCapsule(Box box, float fontSize) => Ui.Surface("jackpot", box,
+    /// <summary>Creates the red capsule that shows the amount of a jackpot.</summary>
+    public static Node MakeJackpotCapsule(Box box, float fontSize) => Ui.Surface("jackpot", box,
         new Surface(Palette.JackpotBackground, 99) { Line = "#FFF0B8 #FFC63D@45 #E8901A", LineWidth = 2.5f, Shadow = (3, 3, 0.45f) },
         Ui.Text("amount", Centre(box.Width / 2, box.Height / 2 + 0.36f * fontSize, (box.Width - 16) / JackpotText.ClimbScale).InParent, "0", new(fontSize, FontWeight.ExtraBold, Palette.GoldText)).With(new JackpotText()));
 
-    private static Node Flag(bool isHot) => Ui.Picture("flag", InParent(-12, 14, 96, 51), isHot ? "badges/flag-hot" : "badges/flag-new", null, false,
+    private static Node MakeFlag(bool isHot) => Ui.Picture("flag", InParent(-12, 14, 96, 51), isHot ? "badges/flag-hot" : "badges/flag-new", null, false,
         Ui.Text("text", Left(17, 28).InParent, isHot ? "HOT" : "MỚI", new TextStyle(19, FontWeight.ExtraBold, SKColors.White).WithOutline(4, isHot ? Palette.Red4 : Palette.Jade4)));
 
     protected override void OnStateChanged(ControlState state, bool immediately) =>

@@ -1,11 +1,11 @@
 namespace Korval.Lobby;
 
-/// <summary>The tiles of all games. There are more than fit: the rest lies to the right, and comes by dragging or by the wheel.</summary>
+/// <summary>The tiles of all games. Not all of them fit on the screen, so the player scrolls to the right by dragging or with the mouse wheel.</summary>
 internal sealed class GameTileGrid : Component
 {
     private const float FirstColumnX = 362, ColumnSpacing = 246, RightEdgeX = 1592, HiddenX = 1740, TopMargin = 28;
 
-    /// <summary>The games from left to right, by columns: an upper tile, then the one below it. What is not named comes last.</summary>
+    /// <summary>The ids of the games, column by column: the upper tile, then the lower one. Games that are missing here come last.</summary>
     private static readonly string[] gameOrder =
     [
         "fish", "tlmn", "xito", "phom", "xidach", "maubinh", "chan", "poker", "xocdia", "bird", "chest", "slotmachine",
@@ -20,7 +20,7 @@ internal sealed class GameTileGrid : Component
 
     public GameTile? FindTile(string id) => tiles.Find(tile => tile.Game.Id == id);
 
-    /// <summary>Makes the area below the notices, with the mark that shows how far it has been moved.</summary>
+    /// <summary>Creates the tiles below the notice bar, and the scroll mark under them.</summary>
     public static Node Make(GameRegistry games, Action<GameInfo> open)
     {
         GameTileGrid grid = new();
@@ -28,7 +28,7 @@ internal sealed class GameTileGrid : Component
         GameInfo? largeGame = Array.Find(sortedGames, static game => game.TallPicture.Length > 0);
         GameInfo[] smallGames = [.. sortedGames.Where(game => game != largeGame)];
         int columns = (smallGames.Length + 1) / 2;
-        int hiddenColumns = columns - 5; // so many fit beside the large tile
+        int hiddenColumns = columns - 5; // five columns fit next to the large tile
         Node content = new("content") { Pivot = new(0, 1), Box = Box.InParent(0, 0, RightEdgeX + FirstColumnX - 40 + (hiddenColumns - 1) * ColumnSpacing, 744) };
         if (largeGame != null)
         {
@@ -54,7 +54,7 @@ internal sealed class GameTileGrid : Component
         }
     }
 
-    // The large tile or a column stands at the left end.
+    // Scrolling stops where the large tile or a column is aligned with the left edge.
     private static float SnapToColumn(float offset) => offset < (FirstColumnX - 40) / 2 ? 0 : FirstColumnX - 40 + MathF.Round((offset - FirstColumnX + 40) / ColumnSpacing) * ColumnSpacing;
 
     protected override void OnCreated() => UpdateTileVisibility(0);
@@ -63,7 +63,7 @@ internal sealed class GameTileGrid : Component
     {
         foreach (GameTile tile in tiles)
         {
-            // Tiles come out of nothing at the right, beside the floating buttons, and go at the left.
+            // Tiles fade out near both edges. On the right they must not lie under the floating buttons.
             float visibleRight = tile.Node.Box.X + tile.Node.Width - offset;
             tile.Node.Alpha = Math.Clamp(Math.Min((HiddenX - visibleRight) / (HiddenX - RightEdgeX), (visibleRight - 18) / 90), 0, 1);
             tile.Node.AcceptsPointer = tile.Node.Alpha > 0.5f;

@@ -3,12 +3,12 @@ using System.Numerics;
 namespace Korval.Lobby;
 
 /// <summary>
-/// A jackpot that climbs: after a moment that differs from label to label it grows a little, runs to the newest amount
-/// and shrinks back.
+/// Shows a jackpot. When it rises, the label grows, counts up to the new amount and shrinks again. The start is delayed by a
+/// random time, so that the labels do not all count at once.
 /// </summary>
 internal sealed class JackpotText : Component
 {
-    /// <summary>How much larger it is while it climbs.</summary>
+    /// <summary>The label's scale while it counts up.</summary>
     public const float ClimbScale = 1.2f;
 
     private const double ClimbSeconds = 0.5, GrowSeconds = 0.12, ShrinkSeconds = 0.16;
@@ -19,18 +19,18 @@ internal sealed class JackpotText : Component
 
     public long Amount => targetAmount;
 
-    /// <summary>Writes an amount at once.</summary>
+    /// <summary>Shows an amount immediately, without counting.</summary>
     public void Set(long amount)
     {
         targetAmount = amount;
         climbRoutine?.Stop();
-        Node.StopTweens(); // a climb on its way would write its own end
+        Node.StopTweens(); // a running count would overwrite the new amount
         Node.Scale = Vector2.One;
         ShowAmount(amount);
     }
 
-    /// <summary>Climbs to a higher amount; a lower one, and the first, are written at once.</summary>
-    /// <param name="startsSoon">Waits a second at most, not three.</param>
+    /// <summary>Counts up to a higher amount. Shows the first amount and lower ones immediately.</summary>
+    /// <param name="startsSoon">If true, the count starts after at most one second, otherwise after at most three.</param>
     public void Show(long amount, bool startsSoon = false)
     {
         if (amount <= shownAmount || shownAmount == 0 || !IsActive)
@@ -39,7 +39,7 @@ internal sealed class JackpotText : Component
             return;
         }
 
-        // What arrives while it waits or climbs is reached in the same climb or in the next.
+        // If the label is already counting, it counts to this amount afterwards.
         targetAmount = amount;
         if (climbRoutine is not { Done: false })
         {

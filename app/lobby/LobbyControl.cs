@@ -1,15 +1,15 @@
 namespace Korval.Lobby;
 
-/// <summary>What the server has said of the lucky wheel: it is asked once a day, however often the lobby opens.</summary>
+/// <summary>The state of the lucky wheel. The lobby requests it once a day, and stores it here while other screens are shown.</summary>
 internal sealed class LuckyWheelStatus
 {
     public bool IsOpen { get; set; }
 
-    /// <summary>When it was told: each day brings new turns.</summary>
+    /// <summary>The day on which the state was received. The player gets new spins every day.</summary>
     public DateOnly ReceivedDay { get; set; }
 }
 
-/// <summary>The lobby: for a guest, and for a player with his name, his Gold and all that the server has to tell him.</summary>
+/// <summary>Controls the lobby, both for guests and for players who are logged in.</summary>
 internal sealed class LobbyControl : Component, ILobby
 {
     private IReadOnlyList<string> honourNotices = [];
@@ -49,7 +49,7 @@ internal sealed class LobbyControl : Component, ILobby
         if (session.loggedIn)
         {
             enterLoggedInLobby();
-            this.RequestOwnProfile(OnProfileReceived); // much can have changed since he was here last
+            this.RequestOwnProfile(OnProfileReceived); // the profile can have changed while another screen was shown
         }
         else
         {
@@ -59,11 +59,11 @@ internal sealed class LobbyControl : Component, ILobby
 
     protected override void OnUpdate(double seconds)
     {
-        Parts.ChatButton.Active = session.loggedIn && hideRequests == 0 && Host.TryGet<IChat>() is not { IsOpen: true }; // which has its own way to close
+        Parts.ChatButton.Active = session.loggedIn && hideRequests == 0 && Host.TryGet<IChat>() is not { IsOpen: true }; // the open chat has its own close button
         Parts.WheelButton.Active = session.loggedIn && hideRequests == 0 && Wheel.IsOpen;
     }
 
-    // ---- a guest: jackpots that climb by themselves
+    // ---- simulated jackpots for guests
 
     private IEnumerator<Wait> SimulateGuestJackpots()
     {
@@ -84,13 +84,13 @@ internal sealed class LobbyControl : Component, ILobby
         }
     }
 
-    // ---- a player
+    // ---- player
 
     private void OnLoggedIn()
     {
         ShowPlayer(true);
         enterLoggedInLobby();
-        OnProfileReceived(); // the login has just asked for it
+        OnProfileReceived(); // the login has just requested the profile
         GameRegistry games = Host.Get<GameRegistry>();
         foreach (GameInfo favourite in games.WindowGames.Where(static game => game.OpensAfterLogin).ToArray())
         {
@@ -113,7 +113,7 @@ internal sealed class LobbyControl : Component, ILobby
         guestJackpotsRoutine?.Stop();
         foreach (GameTile tile in tileGrid.Tiles)
         {
-            tile.Jackpot?.Set(0); // what guests see is made up: nothing climbs from there
+            tile.Jackpot?.Set(0); // removes the simulated jackpots, so that the real ones do not count up from them
         }
 
         this.SendInBackground(new OutgoingRequest("MINIGAME.GET_POT_ALL"), jackpots.Read);
@@ -142,14 +142,14 @@ internal sealed class LobbyControl : Component, ILobby
 
     public void RefreshMenuEntries() => this.SendInBackground(
         new OutgoingRequest("BONUS_BUTTON.SHOW").WriteString(AppUtil.PlatformTag).WriteString(AppUtil.AppVersion).WriteString(session.countryCode),
-        reply => Parts.ShowMenuEntries(session.storeReviewMode, hasRewards = reply.RemainingBytes != 1 || reply.ReadByte() == 1)); // any other answer hides nothing
+        reply => Parts.ShowMenuEntries(session.storeReviewMode, hasRewards = reply.RemainingBytes != 1 || reply.ReadByte() == 1)); // entries are only hidden by a reply of exactly one byte
 
     private void ShowAvatar() =>
         Host.Get<AppUtil>().LoadAvatar(this, Parts.Avatar, AppUtil.AvatarImageName(session.userId), isLocalPlayer: true);
 
     private void ShowName()
     {
-        (Parts.Name.UsesMarkup, Parts.Name.Text) = (false, session.ShownName); // as he wrote it
+        (Parts.Name.UsesMarkup, Parts.Name.Text) = (false, session.ShownName); // shows tags in the name as text
         Parts.PlayerId.Text = "ID " + session.userId;
     }
 
@@ -161,7 +161,7 @@ internal sealed class LobbyControl : Component, ILobby
         ShowNotices();
     }
 
-    // The headlines stay first, whichever answer comes first.
+    // The headlines come first, whichever reply arrives first.
     private void ShowNotices()
     {
         string[] notices = headlines.Length > 0 ? [headlines, .. honourNotices] : [.. honourNotices];
@@ -211,9 +211,9 @@ internal sealed class LobbyControl : Component, ILobby
         }
     }
 
-    // ---- doors
+    // ---- other screens
 
-    /// <summary>Opens a screen of the portal, or the login for someone who has none.</summary>
+    /// <summary>Opens a screen of the portal, or the login if the player is a guest.</summary>
     public void OpenScreen(Door screen)
     {
         if (session.loggedIn)
@@ -226,7 +226,7 @@ internal sealed class LobbyControl : Component, ILobby
         }
     }
 
-    /// <summary>The board of the top players.</summary>
+    /// <summary>Opens the ranking. With false, brings the lobby back after the ranking has closed.</summary>
     public void OpenChart(bool open)
     {
         if (open && Parts.TopPlayersChart.Active)
@@ -243,7 +243,7 @@ internal sealed class LobbyControl : Component, ILobby
         }
     }
 
-    // ---- while something else lies over it
+    // ---- hidden buttons
 
     private int hideRequests;
 

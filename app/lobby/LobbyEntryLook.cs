@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Korval.Lobby;
 
-/// <summary>An entry of the lower strip: its picture rises under the mouse.</summary>
+/// <summary>Draws an entry of the bottom bar. Its picture rises when the pointer is over it.</summary>
 internal sealed class LobbyEntryLook : ControlLook
 {
     private const float HoverOffsetY = 3;

@@ -4,12 +4,12 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.Lobby;
 
-/// <summary>The parts of the lobby that its behaviour touches.</summary>
+/// <summary>The nodes of the lobby that <see cref="LobbyControl"/> uses.</summary>
 internal sealed class LobbyParts
 {
     public Node Tiles = null!, TopBar = null!, NoticeBar = null!, BottomBar = null!;
 
-    /// <summary>The top strip has one of two contents.</summary>
+    /// <summary>The top bar shows one of these two, depending on whether the player is logged in.</summary>
     public Node PlayerContent = null!, GuestContent = null!;
     public Picture Avatar = null!;
     public Label Name = null!, PlayerId = null!, SpinCount = null!;
@@ -19,15 +19,16 @@ internal sealed class LobbyParts
     public Node FloatingButtons = null!, WheelButton = null!, ChatButton = null!, JackpotButton = null!;
     public List<Node> MenuEntries { get; } = [];
 
-    /// <summary>While a store reviews the app, nothing offers to change Gold for goods or to hand it on.</summary>
-    /// <param name="hasRewards">The server has goods for this player.</param>
+    /// <summary>Shows the entries of the bottom bar that are available to the player.</summary>
+    /// <param name="isStoreReview">If true, hides the entries for exchanging and transferring Gold. App stores do not allow them.</param>
+    /// <param name="hasRewards">Whether the server offers rewards in exchange for Gold to this player.</param>
     public void ShowMenuEntries(bool isStoreReview, bool hasRewards)
     {
         bool isFirst = true;
         foreach (Node entry in MenuEntries)
         {
             entry.Active = entry.Name switch { nameof(Door.Exchange) => hasRewards && !isStoreReview, nameof(Door.Transfer) => !isStoreReview, _ => true };
-            entry.Find("edge")!.Active = !isFirst; // a fine line between two
+            entry.Find("edge")!.Active = !isFirst; // a thin line between two entries
             isFirst &= !entry.Active;
         }
     }
@@ -41,7 +42,7 @@ internal static class LobbyLook
         (Door.Transfer, "transfer", "Chuyển Gold"), (Door.Events, "events", "Sự kiện"), (Door.TopPlayers, "ranking", "Xếp hạng"),
     ];
 
-    /// <summary>What the notices say to a guest.</summary>
+    /// <summary>The texts in the notice bar for guests.</summary>
     private static readonly string[] greetings =
     [
         "Chào mừng bạn đến với <b><color=#FFC63D>Korval</color></b>!",
@@ -60,9 +61,9 @@ internal static class LobbyLook
             GameTileGrid.Make(registry, games.Open).AssignTo(out parts.Tiles),
             TopJackpotsDrawer.Make(games.Open).AssignTo(out parts.JackpotDrawer),
             Ui.Group("banner place", FillParent).AssignTo(out parts.BannerContainer),
-            BottomBar(parts, lobby).AssignTo(out parts.BottomBar),
-            NoticeBar(parts).AssignTo(out parts.NoticeBar),
-            TopBar(parts, lobby).AssignTo(out parts.TopBar),
+            MakeBottomBar(parts, lobby).AssignTo(out parts.BottomBar),
+            MakeNoticeBar(parts).AssignTo(out parts.NoticeBar),
+            MakeTopBar(parts, lobby).AssignTo(out parts.TopBar),
             FloatingButtons.Make(parts, lobby).AssignTo(out parts.FloatingButtons),
             ChartLook.Make(lobby, registry).Hidden().AssignTo(out parts.TopPlayersChart));
         parts.ShowMenuEntries(isStoreReview: false, hasRewards: true);
@@ -71,7 +72,7 @@ internal static class LobbyLook
             lobby);
     }
 
-    private static Node TopBar(LobbyParts parts, LobbyControl lobby) => Ui.Surface("top", On(0, 0, 1706, 88), new ScreenBar(),
+    private static Node MakeTopBar(LobbyParts parts, LobbyControl lobby) => Ui.Surface("top", On(0, 0, 1706, 88), new ScreenBar(),
         Ui.Picture("house", On(755, 0, 340, 96), "title/korval-wide"),
         Ui.Group("player", FillParent,
             Ui.Pressable("profile", On(16, 4, 244, 80), () => lobby.OpenScreen(Door.Profile), new PressLook { Light = 0.07f, Radius = 16, PressedScale = 0.98f }),
@@ -92,12 +93,12 @@ internal static class LobbyLook
         Ui.RoundButton(name, AroundPointOnCanvas(centreX, 34, 26), icon, clicked: clicked)
             .With(Ui.Text("text", Centre(26, 71).InParent, text, new(15, FontWeight.SemiBold, Palette.SoftBlue)));
 
-    private static Node NoticeBar(LobbyParts parts) => Ui.Surface("notices", On(0, 88, 1706, 40), new NoticeBarBackground(),
+    private static Node MakeNoticeBar(LobbyParts parts) => Ui.Surface("notices", On(0, 88, 1706, 40), new NoticeBarBackground(),
         Ui.Icon("speaker", AroundPointOnCanvas(34, 108, 12), Palette.Gold2),
         new Node("window", On(66, 88, 1624, 40), new ClipMask(),
             new Node("line", FillParent, new LoopText().AssignTo(out parts.Headlines)).With([.. greetings.Select(LoopText.MakeItem)])));
 
-    private static Node BottomBar(LobbyParts parts, LobbyControl lobby)
+    private static Node MakeBottomBar(LobbyParts parts, LobbyControl lobby)
     {
         Node bar = Ui.Surface("bottom", On(0, 872, 1706, 88), new ScreenBar(IsAtBottom: true));
         Node row = new("entries", FillParent, new StackLayout { Align = 0.5f });

@@ -1,6 +1,6 @@
 namespace Korval.Lobby;
 
-/// <summary>The lobby and the way from it into each game.</summary>
+/// <summary>Adds the lobby and everything that opens games from there.</summary>
 public static class LobbyScreens
 {
     public static void Add(Host host)

@@ -3,24 +3,24 @@ using static Korval.Look.TextPosition;
 namespace Korval.Lobby;
 
 /// <summary>
-/// The notices below the top strip. Its items follow one another to the left without end; one that has gone out comes
-/// back behind the last, with another notice if there are any.
+/// The notices that move through the bar below the top bar, from right to left. An item that has left the bar is placed behind
+/// the last one, with another notice if there is one.
 /// </summary>
 internal sealed class LoopText : Component
 {
-    private const float StarSize = 14, Gap = 43; // together a hundred from one notice to the next
+    private const float StarSize = 14, Gap = 43; // from one notice to the next: StarSize + 2 * Gap = 100
     private readonly List<Node> items = [];
     private IReadOnlyList<string> noticeTexts = [];
     private readonly Dictionary<Node, string> textsByItem = [];
 
-    /// <summary>Takes the place of the notices before.</summary>
+    /// <summary>Replaces the notices.</summary>
     public void OnLoginSuccess(IReadOnlyList<string> notices)
     {
         bool showedGreetings = noticeTexts.Count == 0;
         noticeTexts = notices;
         if (notices.Count > 0)
         {
-            // What nobody has seen yet is news at once, and so is what stands there twice; the greetings for guests are over.
+            // New notices first replace the items that the player has not seen yet, duplicates, and the greetings for guests.
             Node[] replaceableItems = [.. items.Where((item, i) => showedGreetings || item.X > Node.Width || items.Take(i).Any(other => GetText(other) == GetText(item)))];
             Queue<string> newTexts = new(CandidateTexts.Except(items.Except(replaceableItems).Select(GetText)));
             foreach (Node item in replaceableItems)
@@ -37,7 +37,7 @@ internal sealed class LoopText : Component
         if (items.Count == 0)
         {
             items.AddRange(Node.Children.OrderBy(static item => item.X));
-            ArrangeItems(-StarSize - Gap); // it begins with a text
+            ArrangeItems(-StarSize - Gap); // moves the first star out of the bar, so that it begins with a text
         }
     }
 
@@ -57,13 +57,13 @@ internal sealed class LoopText : Component
         {
             changeTextContent(first);
             Node last = items[^1];
-            first.X = Math.Max(last.X + last.Width + Gap, Node.Width); // never in the middle of the window
+            first.X = Math.Max(last.X + last.Width + Gap, Node.Width); // not inside the visible part of the bar
             items.RemoveAt(0);
             items.Add(first);
         }
     }
 
-    // Without notices an item keeps its text.
+    // Without notices, an item keeps its text.
     private void changeTextContent(Node item)
     {
         if (noticeTexts.Count > 0)
@@ -72,10 +72,10 @@ internal sealed class LoopText : Component
         }
     }
 
-    // The oldest has had its time, unless it is the only one.
+    // The last notice is the oldest. It is no longer used, unless it is the only one.
     private IEnumerable<string> CandidateTexts => noticeTexts.Take(Math.Max(1, noticeTexts.Count - 1));
 
-    // Two that are alike stand as far apart as the number of notices allows.
+    // Returns a random notice. If the same notice has to appear twice, the two are as far apart as possible.
     private string PickText(List<Node> precedingItems)
     {
         string[] candidates = [.. CandidateTexts];
@@ -91,7 +91,7 @@ internal sealed class LoopText : Component
 
     private string GetText(Node item) => textsByItem.GetValueOrDefault(item, "");
 
-    /// <summary>An item with some notices, separated by tabs; a star stands before each.</summary>
+    /// <summary>Creates an item with one or more notices, separated by tabs. Each notice has a star in front of it.</summary>
     public static Node MakeItem(string text)
     {
         Node item = new("item", Box.InParent(0, 0, 0, 40), new StackLayout { AutoSize = true, Gap = Gap }, new DriftAnimation(new(-80, 0))) { Pivot = new(0, 0.5f) };

@@ -4,7 +4,7 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.Lobby;
 
-/// <summary>A drawer with the largest jackpots at one bet, and with the notices on its second page.</summary>
+/// <summary>A panel with two pages: the highest jackpots at one bet, and the notices.</summary>
 internal sealed class TopJackpotsDrawer : Component
 {
     private const double SlideSeconds = 1, NextBetDelaySeconds = 10;
@@ -24,7 +24,7 @@ internal sealed class TopJackpotsDrawer : Component
 
     public static Node Make(Action<GameInfo> open)
     {
-        Node rows = Ui.Rows("rows", On(563, 282, 580, 476), 10, Row, out RowList<GameInfo> list);
+        Node rows = Ui.Rows("rows", On(563, 282, 580, 476), 10, MakeRow, out RowList<GameInfo> list);
         TopJackpotsDrawer drawer = new(list, open);
         return new Node("drawer", On(0, 128, 1706, 744), drawer, new Pane(),
             new Node("dim", FillParent, new ColourFill(Palette.Scrim), new InputBlocker { Clicked = drawer.Close }).AssignTo(out drawer.scrim),
@@ -42,11 +42,11 @@ internal sealed class TopJackpotsDrawer : Component
                 new PointerListener { Entered = () => drawer.isHovered = true, Exited = () => drawer.isHovered = false }).AssignTitleTo(out drawer.title).AssignTo(out drawer.panel)).Hidden();
     }
 
-    private static Node Row() => Ui.Pressable("row", InParent(0, 0, 580, 58), null, new PressLook { Light = 0.07f, PressedScale = 0.985f },
+    private static Node MakeRow() => Ui.Pressable("row", InParent(0, 0, 580, 58), null, new PressLook { Light = 0.07f, PressedScale = 0.985f },
         new DrawingView(new Surface(SKColors.White, 12)),
         new Node("picture", AroundPointInParent(40, 29, 25), new DrawingView()),
         Ui.Text("name", Left(82, 37, 250).InParent, "", TextStyles.Name),
-        GameTile.JackpotCapsule(InParent(342, 9, 220, 40), 23));
+        GameTile.MakeJackpotCapsule(InParent(342, 9, 220, 40), 23));
 
     protected override void OnCreated()
     {
@@ -54,9 +54,9 @@ internal sealed class TopJackpotsDrawer : Component
         jackpots.Changed.Listen(UntilDestroyed, _ => UpdateAmounts());
     }
 
-    protected override void OnEnable() => Host.Get<IBanners>().Suppress(UntilDisabled); // its title and tabs stand where one would hang
+    protected override void OnEnable() => Host.Get<IBanners>().Suppress(UntilDisabled); // a banner would cover the title and the tabs
 
-    // ---- in and out
+    // ---- opening and closing
 
     public void Toggle()
     {
@@ -80,7 +80,7 @@ internal sealed class TopJackpotsDrawer : Component
             scrim.Alpha = 0;
         }
 
-        Host.TryGet<IChat>()?.closeChatPanel(); // it would lie over half of this one
+        Host.TryGet<IChat>()?.closeChatPanel(); // it would cover half of this panel
         (isOpen, Node.InputLocked) = (true, false);
         ShowPage(showsNews: false);
         Slide(0, 1);
@@ -91,7 +91,7 @@ internal sealed class TopJackpotsDrawer : Component
         }
         else
         {
-            ChangeTopSlide(highestBetIndex); // the tabs tell only of a change
+            ChangeTopSlide(highestBetIndex); // the tabs only report a change
         }
     }
 
@@ -129,7 +129,7 @@ internal sealed class TopJackpotsDrawer : Component
         }
     }
 
-    // ---- the jackpots of one bet
+    // ---- jackpots
 
     private int Bet => Jackpots.Bets[betTabs.SelectedIndex];
 
@@ -142,12 +142,12 @@ internal sealed class TopJackpotsDrawer : Component
         IEnumerator<Wait> ShowNextBetLater()
         {
             yield return NextBetDelaySeconds;
-            yield return Wait.Until(() => !isHovered); // no row changes under a press
+            yield return Wait.Until(() => !isHovered); // so that the rows do not change just before the player clicks
             betTabs.SelectedIndex = (betIndex + 1) % Jackpots.Bets.Length;
         }
     }
 
-    // What is known already shows at once, under the right bet; the answer brings the rest.
+    // Shows the known jackpots immediately and updates them with the server's reply.
     private void GetValueTopPot()
     {
         ShowJackpots(isComplete: false);
@@ -186,7 +186,7 @@ internal sealed class TopJackpotsDrawer : Component
         }
     }
 
-    // ---- the notices
+    // ---- notices
 
     public void ShowNews(IEnumerable<string> notices)
     {

@@ -2,11 +2,10 @@ using static Korval.Engine.Box;
 
 namespace Korval.MiniGames;
 
-/// <summary>The small games, which are played in windows over any screen.</summary>
+/// <summary>Adds the mini games, which are played in windows over any screen.</summary>
 public static class MiniGameScreens
 {
-    /// <param name="host">Whose screens they open over.</param>
-    /// <param name="compact">The floating button opens a small panel in place of the wheel.</param>
+    /// <param name="compact">If true, the floating button opens a small panel instead of the wheel of games.</param>
     public static void Add(Host host, bool compact = false)
     {
         host.Add(new DiceRound());
@@ -17,7 +16,7 @@ public static class MiniGameScreens
         host.Get<Layers>()[Layer.Floating].Add(LauncherLook.Make(compact));
     }
 
-    /// <summary>A game in a window, which is made before it is opened for the first time and keeps what the game keeps.</summary>
+    /// <summary>Adds a game that is played in a window. The window is created before it opens for the first time, and is reused afterwards.</summary>
     public static void AddGame(this Host host, GameInfo game, Func<Node> makeWindow)
     {
         Node? window = null;

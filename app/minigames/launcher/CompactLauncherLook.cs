@@ -4,7 +4,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.MiniGames;
 
-/// <summary>The games in a small panel that opens out of the button, for who finds the wheel too large.</summary>
+/// <summary>Creates the small panel with the mini games, an alternative to the large wheel. It opens next to the floating button.</summary>
 internal static class CompactLauncherLook
 {
     private const float Width = 476, PlateWidth = 454, Height = 506, ButtonDistance = 45, Margin = 16;
@@ -17,45 +17,45 @@ internal static class CompactLauncherLook
         new Node("places", FillParent).AssignTo(out gameButtons),
     ]);
 
-    public static Node Game(GameInfo game, int index) => Ui.Pressable(game.Id, GetButtonBox(index, mirrored: false), null, new PressLook { HoverRise = 4, Radius = 55 },
+    public static Node MakeGameButton(GameInfo game, int index) => Ui.Pressable(game.Id, GetButtonBox(index, isMirrored: false), null, new PressLook { HoverRise = 4, Radius = 55 },
         Ui.Picture("picture", FillParent, game.Picture),
         Ui.Text("name", TextPosition.Centre(55, 135, 116).InParent, game.Name, new(18, FontWeight.ExtraBold, Palette.Cream)));
 
-    private static Box GetButtonBox(int game, bool mirrored)
+    private static Box GetButtonBox(int game, bool isMirrored)
     {
         float x = 91 + game % 3 * 136;
-        return AroundPointInParent(mirrored ? x + Width - PlateWidth : x, 82 + game / 3 * 154, 55);
+        return AroundPointInParent(isMirrored ? x + Width - PlateWidth : x, 82 + game / 3 * 154, 55);
     }
 
-    /// <summary>Puts it beside the docked button, out of which it grows; at the left edge it is mirrored, its pictures are not.</summary>
+    /// <summary>Places the panel next to the docked button, from which it grows. At the left edge the panel is mirrored, but not the pictures of the games.</summary>
     public static void PlaceNextTo(Node panel, Vector2 button)
     {
-        bool left = button.X < Host.CanvasWidth / 2;
-        panel.Find("back")!.Scale = new(left ? -1 : 1, 1);
+        bool isAtLeftEdge = button.X < Host.CanvasWidth / 2;
+        panel.Find("back")!.Scale = new(isAtLeftEdge ? -1 : 1, 1);
         foreach (Node game in panel.Find("places")!.Children)
         {
-            game.Box = GetButtonBox(game.Index, left);
+            game.Box = GetButtonBox(game.Index, isAtLeftEdge);
         }
 
-        float x = left ? button.X + ButtonDistance : button.X - ButtonDistance - Width, y = Host.CanvasHeight - button.Y;
+        float x = isAtLeftEdge ? button.X + ButtonDistance : button.X - ButtonDistance - Width, y = Host.CanvasHeight - button.Y;
         float top = Math.Clamp(y - Height / 2, Margin, Host.CanvasHeight - Margin - Height);
-        panel.Pivot = new(left ? 0 : 1, 1 - (y - top) / Height);
+        panel.Pivot = new(isAtLeftEdge ? 0 : 1, 1 - (y - top) / Height);
         panel.Box = InParent(x, top, Width, Height);
         panel.Find("point")!.Box = InParent(PlateWidth - 4, Math.Clamp(y - top, 54, Height - 54) - 24, Width - PlateWidth + 4, 48);
     }
 
-    /// <summary>It shows the button to which the panel belongs.</summary>
+    /// <summary>The arrow at the edge of the panel that points to the button.</summary>
     private sealed record PanelArrow : Drawing
     {
         public override float Margin => 4;
 
         public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
         {
-            using SKPathBuilder tip = new();
-            tip.MoveTo(0, 0);
-            tip.LineTo(width - 3, height / 2);
-            tip.LineTo(0, height);
-            using SKPath path = tip.Detach();
+            using SKPathBuilder arrow = new();
+            arrow.MoveTo(0, 0);
+            arrow.LineTo(width - 3, height / 2);
+            arrow.LineTo(0, height);
+            using SKPath path = arrow.Detach();
             canvas.DrawShape(path, "#222D72", 0, height);
             canvas.DrawShape(path, Palette.GoldLeafFrame, 0, height, line: 4);
         }

@@ -1,29 +1,30 @@
 namespace Korval.MiniGames;
 
 /// <summary>
-/// The dice round that the whole house plays, as far as the floating button tells of it. The game that knows the round
-/// keeps this up to date.
+/// The current dice round, in which all players can take part. The dice game updates this object, and the floating button shows
+/// the remaining time and the result.
 /// </summary>
 public sealed class DiceRound
 {
     private double phaseEndTime = double.NegativeInfinity;
 
-    /// <summary>Nobody needs to be told: its own window is open.</summary>
+    /// <summary>Whether the window of the dice game is open. The floating button shows nothing about the round then.</summary>
     public bool IsWindowOpen { get; set; }
 
-    /// <summary>Bets are taken.</summary>
+    /// <summary>Whether players can bet now.</summary>
     public bool IsBettingOpen { get; private set; }
 
-    /// <summary>The side that has won, until the next round is prepared: 0 big, 1 small.</summary>
+    /// <summary>The side that has won: 0 for big (Tài), 1 for small (Xỉu). Null from the start of the next round on.</summary>
     public int? WinningSide { get; private set; }
 
-    /// <summary>Something has changed, not only the time.</summary>
+    /// <summary>Raised when a phase begins or the round ends.</summary>
     public Signal<DiceRound> Changed { get; } = new();
 
-    /// <summary>A part of the round has begun and ends at some moment of the host's clock.</summary>
-    public void BeginPhase(double end, bool isBettingOpen)
+    /// <summary>Called when a phase of the round begins.</summary>
+    /// <param name="endTime">When the phase ends, on the host's clock.</param>
+    public void BeginPhase(double endTime, bool isBettingOpen)
     {
-        (phaseEndTime, IsBettingOpen, WinningSide) = (end, isBettingOpen, null);
+        (phaseEndTime, IsBettingOpen, WinningSide) = (endTime, isBettingOpen, null);
         Changed.Raise(this);
     }
 
@@ -33,6 +34,6 @@ public sealed class DiceRound
         Changed.Raise(this);
     }
 
-    /// <summary>Whole seconds left, as players count them; none while nobody has told.</summary>
+    /// <summary>Returns the remaining time of the phase, rounded up to whole seconds, or null if it is unknown.</summary>
     public int? RemainingSecondsAt(double now) => double.IsNegativeInfinity(phaseEndTime) ? null : Math.Max(0, (int)Math.Ceiling(phaseEndTime - now - 1e-6));
 }

@@ -4,8 +4,8 @@ using static Korval.Engine.Box;
 namespace Korval.MiniGames;
 
 /// <summary>
-/// The dice round on the floating button: its seconds, the last five of the bets in the place of everything else, and the
-/// side that has won. While the game's own window is open the button keeps quiet.
+/// Shows the dice round on the floating button: the remaining seconds, a large countdown for the last five seconds of betting,
+/// and the winning side. Shows nothing while the window of the dice game is open.
 /// </summary>
 internal sealed class DiceRoundBadge : Component
 {
@@ -13,65 +13,65 @@ internal sealed class DiceRoundBadge : Component
     private static readonly TextFill calmFill = Palette.Clock, warningFill = "#F0A02A #9A4A10", urgentFill = "#E23A2E #A3131F";
 
     private DiceRound round = null!;
-    private Node seconds = null!, last = null!, wave = null!, result = null!;
+    private Node timer = null!, countdown = null!, wave = null!, result = null!;
     private ProgressRing ring = null!;
     private DrawingView plate = null!;
     private LightRays rays = null!;
     private Label winnerLabel = null!;
     private (int? Seconds, bool IsBettingOpen, int? WinningSide, bool IsWindowOpen, bool IsLauncherOpen) shownState;
 
-    /// <summary>The wheel of games is open: there the seconds stand beside their game.</summary>
+    /// <summary>Returns whether the wheel of games is open. In that case the wheel shows the seconds next to the dice game.</summary>
     public Func<bool> IsLauncherOpen { get; set; } = static () => false;
 
-    /// <summary>The same seconds on the wheel; the small panel has none.</summary>
+    /// <summary>Shows the seconds on the wheel. Null for the small panel, which has no timer.</summary>
     public required Node? WheelTimer { get; init; }
 
-    /// <summary>Turns behind the button.</summary>
+    /// <summary>The light that rotates behind the button.</summary>
     public required Node Light { get; init; }
 
-    /// <summary>What lies on the button; its middle is at 49, 49.</summary>
+    /// <summary>Creates the nodes that lie on the button. The centre of the button is at (49, 49).</summary>
     public Node[] Make() =>
     [
-        MakeTimer("seconds", 15, 15, 23, 24).Hidden().AssignTo(out seconds),
+        MakeTimer("seconds", 15, 15, 23, 24).Hidden().AssignTo(out timer),
         Ui.Group("last", FillParent,
             Ui.Picture("glow", AroundPointInParent(49, 49, 62), "effects/glow-disc", Palette.Red1),
             Ui.Surface("wave", AroundPointInParent(49, 49, 39), new Surface(SKColors.Transparent, 99) { Line = Palette.Red1, LineWidth = 2 }).AssignTo(out wave),
             Ui.Surface("disc", AroundPointInParent(49, 49, 39), new Surface("#FF7A5C #E23A2E #A3131F", 99) { Line = Palette.GoldLeafFrame, LineWidth = 4 }),
             new Node("ring", AroundPointInParent(49, 49, 35.5f), new ProgressRing { HasTrack = false, RingWidth = 5, ArcWidth = 5, NormalFill = Palette.GoldFace, UrgentFill = Palette.GoldFace }.AssignTo(out ring)),
-            Ui.Text("number", TextPosition.Centre(49, 66).InParent, "", new TextStyle(48, FontWeight.ExtraBold, SKColors.White).WithOutline(7, Palette.Red4))).Hidden().AssignTo(out last),
+            Ui.Text("number", TextPosition.Centre(49, 66).InParent, "", new TextStyle(48, FontWeight.ExtraBold, SKColors.White).WithOutline(7, Palette.Red4))).Hidden().AssignTo(out countdown),
         Ui.Group("result", FillParent,
             new Node("rays", AroundPointInParent(49, 49, 78), new LightRays(Palette.Gold2, 12).AssignTo(out rays)),
             Ui.Surface("disc", AroundPointInParent(49, 49, 39), new Surface(urgentFill, 99) { Line = Palette.GoldLeafFrame, LineWidth = 4 }).AssignTo(out plate),
             Ui.Text("word", TextPosition.Centre(49, 59, 72).InParent, "", new(29, FontWeight.ExtraBold, Palette.GoldText)).AssignTo(out winnerLabel)).Hidden().AssignTo(out result),
     ];
 
-    /// <summary>A round plate with seconds.</summary>
+    /// <summary>Creates a round plate that shows seconds.</summary>
     public static Node MakeTimer(string name, float x, float y, float radius, float textSize) => Ui.Surface(name, AroundPointInParent(x, y, radius), new Surface(calmFill, 99) { Line = Palette.GoldLeafFrame, LineWidth = 3 },
         Ui.Text("number", TextPosition.Centre(radius, radius + 0.36f * textSize, 2 * radius - 8).InParent, "", new TextStyle(textSize, FontWeight.ExtraBold, SKColors.White).WithOutline(5, "#04261E")));
 
     protected override void OnCreated() => round = Host.Get<DiceRound>();
 
-    protected override void OnUpdate(double time)
+    protected override void OnUpdate(double elapsedSeconds)
     {
-        bool open = IsLauncherOpen();
-        int? left = round.RemainingSecondsAt(Host.Now);
-        Light.Active = open || round.IsBettingOpen && !round.IsWindowOpen;
-        Light.Rotation = (Light.Rotation - (float)(time * 360 / (open ? 2 : left > 20 ? 3 : left > 10 ? 1.4 : 0.9))) % 360; // after a night small steps would be lost
-        bool onLeft = Node.CanvasPosition.X < Host.CanvasWidth / 2 && !open;
-        seconds.X = onLeft ? 83 : 15;
+        bool isLauncherOpen = IsLauncherOpen();
+        int? remainingSeconds = round.RemainingSecondsAt(Host.Now);
+        Light.Active = isLauncherOpen || round.IsBettingOpen && !round.IsWindowOpen;
+        Light.Rotation = (Light.Rotation - (float)(elapsedSeconds * 360 / (isLauncherOpen ? 2 : remainingSeconds > 20 ? 3 : remainingSeconds > 10 ? 1.4 : 0.9))) % 360; // the angle stays small, because a large float would lose the small steps after some hours
+        bool isAtLeftEdge = Node.CanvasPosition.X < Host.CanvasWidth / 2 && !isLauncherOpen;
+        timer.X = isAtLeftEdge ? 83 : 15;
 
-        (int?, bool, int?, bool, bool) now = (left, round.IsBettingOpen, round.WinningSide, round.IsWindowOpen, open);
-        if (shownState != now)
+        (int?, bool, int?, bool, bool) state = (remainingSeconds, round.IsBettingOpen, round.WinningSide, round.IsWindowOpen, isLauncherOpen);
+        if (shownState != state)
         {
-            shownState = now;
-            Show(left);
+            shownState = state;
+            Show(remainingSeconds);
         }
     }
 
     private void Show(int? remainingSeconds)
     {
-        bool quiet = shownState.IsWindowOpen || shownState.IsLauncherOpen, ends = shownState is { IsBettingOpen: true, Seconds: <= 5 and > 0 };
-        ShowSeconds(seconds, quiet || ends || shownState.WinningSide != null ? null : remainingSeconds);
+        bool isHidden = shownState.IsWindowOpen || shownState.IsLauncherOpen, isCountdown = shownState is { IsBettingOpen: true, Seconds: <= 5 and > 0 };
+        ShowSeconds(timer, isHidden || isCountdown || shownState.WinningSide != null ? null : remainingSeconds);
         ShowSeconds(WheelTimer, remainingSeconds);
         if (shownState is { WinningSide: { } winner, IsWindowOpen: false } && WheelTimer != null)
         {
@@ -80,18 +80,18 @@ internal sealed class DiceRoundBadge : Component
             WheelTimer.Get<DrawingView>().Drawing = MakePlateSurface(GetSideColour(winner));
         }
 
-        last.Active = ends && !quiet;
-        if (last.Active)
+        countdown.Active = isCountdown && !isHidden;
+        if (countdown.Active)
         {
             ShowCountdownSecond(remainingSeconds!.Value);
         }
 
-        bool tells = shownState.WinningSide != null && !quiet;
-        if (result.Active != tells)
+        bool showsWinner = shownState.WinningSide != null && !isHidden;
+        if (result.Active != showsWinner)
         {
-            result.Active = tells;
+            result.Active = showsWinner;
             result.StopTweensInSubtree();
-            if (tells)
+            if (showsWinner)
             {
                 ShowWinningSide(shownState.WinningSide!.Value);
             }
@@ -118,12 +118,12 @@ internal sealed class DiceRoundBadge : Component
     {
         if (Host.GetLobby() is { BannerContainer: not null } && !Host.Panes.IsWindowMinimised && !Host.Get<GameWindows>().IsAnyOpen && Host.Get<RequestSender>().Socket.IsConnected)
         {
-            PlaySound("sl7_click", SoundChannel.Interface); // elsewhere it would pass for the player's own time
+            PlaySound("sl7_click", SoundChannel.Interface); // only here: at a card table, the player could think that their own time is running out
         }
 
-        last.SetText($"{remainingSeconds}");
+        countdown.SetText($"{remainingSeconds}");
         ring.Start(remainingSeconds, 5);
-        last.ZoomTo(1.12f, CountdownPulseSeconds).Then(() => last.ZoomTo(1, CountdownPulseSeconds));
+        countdown.ZoomTo(1.12f, CountdownPulseSeconds).Then(() => countdown.ZoomTo(1, CountdownPulseSeconds));
         (wave.Zoom, wave.Transparency) = (1, 0);
         wave.ZoomTo(65f / 39, WaveSeconds);
         wave.TransparencyTo(1, WaveSeconds);
@@ -131,11 +131,11 @@ internal sealed class DiceRoundBadge : Component
 
     private void ShowWinningSide(int side)
     {
-        bool big = side == 0;
+        bool isBig = side == 0;
         plate.Drawing = MakePlateSurface(GetSideColour(side), line: 4);
-        rays.Colour = big ? Palette.Gold2 : SKColor.Parse("#A8C4FF");
+        rays.Colour = isBig ? Palette.Gold2 : SKColor.Parse("#A8C4FF");
         winnerLabel.Text = GetSideName(side);
-        winnerLabel.Style = (winnerLabel.Style with { Fill = big ? Palette.GoldText : "#FFFFFF #E4EBFF #A9BCF6" }).WithOutline(6, big ? "#5E0A1C" : "#141F66");
+        winnerLabel.Style = (winnerLabel.Style with { Fill = isBig ? Palette.GoldText : "#FFFFFF #E4EBFF #A9BCF6" }).WithOutline(6, isBig ? "#5E0A1C" : "#141F66");
         result.Zoom = 1;
         result.ZoomTo(1.2f, WinnerPulseSeconds).With(loops: -1, backAndForth: true);
     }

@@ -5,19 +5,19 @@ namespace Korval.MiniGames;
 
 internal static class LauncherLook
 {
-    /// <summary>The button is made at the size that it has in the lobby.</summary>
+    /// <summary>The scale of the button, relative to its size in the lobby.</summary>
     public const float DockedScale = 84f / 98, OpenScale = 158f / 98;
 
     private const float DockedCentreInset = 42, PlateWidth = 60, PlateHeight = 120;
     private const float WheelRadius = 360, GamesRadius = 238;
 
-    /// <summary>Where the button lies while the wheel is open round it.</summary>
+    /// <summary>The position of the button while the wheel is open around it.</summary>
     public static readonly Vector2 OpenPosition = new(853, 480);
 
-    // ---- places of the button's middle, y upward
+    // ---- button positions (centre, y upwards)
 
-    /// <summary>Where it lies until the player moves it: in the way of nothing that is pressed there.</summary>
-    /// <param name="isTable">At a card table players sit along the edge, the highest of them below this place.</param>
+    /// <summary>Returns the position of the button until the player moves it. It covers no other controls there.</summary>
+    /// <param name="isTable">Whether the screen is a card table. The button then lies above the players at the edge.</param>
     public static Vector2 GetBasePosition(string screen, bool isTable) => screen switch
     {
         SceneNames.Lobby => new(1639, Host.CanvasHeight - 438),
@@ -25,34 +25,34 @@ internal static class LauncherLook
         _ => new(Host.CanvasWidth - DockedCentreInset, Host.CanvasHeight - (isTable ? 190 : 752)),
     };
 
-    /// <summary>The place at the nearer edge, at the same height.</summary>
+    /// <summary>Returns the docked position at the nearer edge, at the same height.</summary>
     public static Vector2 FindNearestDock(Vector2 position) => new(
         position.X < Host.CanvasWidth / 2 ? DockedCentreInset : Host.CanvasWidth - DockedCentreInset,
         Math.Clamp(position.Y, PlateHeight / 2, Host.CanvasHeight - PlateHeight / 2));
 
     public static bool IsDockPosition(Vector2 position) => position == FindNearestDock(position);
 
-    /// <summary>The plate behind a docked button: outside the canvas while hidden, mirrored at the left edge.</summary>
+    /// <summary>Returns the positions of the plate behind a docked button. It is hidden outside the canvas, and mirrored at the left edge.</summary>
     public static (Vector2 ShownPosition, Vector2 HiddenPosition, float ScaleX) GetDockPlatePositions(Vector2 button)
     {
         (float edge, float side) = button.X < Host.CanvasWidth / 2 ? (0, -1) : (Host.CanvasWidth, 1);
         return (new(edge - side * PlateWidth / 2, button.Y), new(edge + side * PlateWidth, button.Y), side);
     }
 
-    // ---- the look
+    // ---- creation
 
-    /// <param name="compact">Opens a small panel beside the button, in place of the wheel.</param>
+    /// <param name="compact">If true, the button opens a small panel instead of the wheel.</param>
     public static Node Make(bool compact)
     {
         MiniGameControl control = new() { IsCompact = compact };
-        Node? time = null;
-        Node games = (compact ? CompactLauncherLook.Make(out control.gameButtons) : Wheel(out control.gameButtons, out time)).AssignTo(out control.games);
+        Node? wheelTimer = null;
+        Node games = (compact ? CompactLauncherLook.Make(out control.gameButtons) : MakeWheel(out control.gameButtons, out wheelTimer)).AssignTo(out control.games);
         Node button = Ui.Pressable("button", Box.FillParent, control.show, new PressLook { Radius = 49 },
             Ui.Picture("light", Box.AroundPointInParent(49, 49, 62), "launcher/ring").Hidden().AssignTo(out Node light),
             Ui.Picture("picture", Box.FillParent, "launcher/button").AssignTo(out control.graphics));
-        DiceRoundBadge pulse = new() { WheelTimer = time, Light = light };
-        button.Add(pulse.Make());
-        button.Add(pulse.AssignTo(out control.diceRoundBadge));
+        DiceRoundBadge badge = new() { WheelTimer = wheelTimer, Light = light };
+        button.Add(badge.Make());
+        button.Add(badge.AssignTo(out control.diceRoundBadge));
         Node floating = Ui.Group("floating", Box.AroundPointOnCanvas(1639, 438, 49),
             Ui.Surface("shadow", Box.AroundPointInParent(49, 61, 42), new Surface(SKColors.Transparent, 99) { Glow = (Palette.Ink.Fade(0.6f), 10) }).Hidden().AssignTo(out control.shadow),
             button,
@@ -72,12 +72,13 @@ internal static class LauncherLook
             .With(control);
     }
 
-    private static Node Wheel(out Node gameButtons, out Node time) => Ui.Picture("games", Box.AroundPointOnCanvas(853, 480, WheelRadius), "launcher/games", null, false,
+    private static Node MakeWheel(out Node gameButtons, out Node timer) => Ui.Picture("games", Box.AroundPointOnCanvas(853, 480, WheelRadius), "launcher/games", null, false,
         new Node("places", Box.FillParent).AssignTo(out gameButtons),
-        DiceRoundBadge.MakeTimer("time", WheelRadius + 52, WheelRadius - 300, 29, 28).Hidden().AssignTo(out time));
+        DiceRoundBadge.MakeTimer("time", WheelRadius + 52, WheelRadius - 300, 29, 28).Hidden().AssignTo(out timer));
 
-    /// <summary>One of so many games on the wheel.</summary>
-    public static Node Game(GameInfo game, int index, int count)
+    /// <summary>Creates a game's button on the wheel.</summary>
+    /// <param name="count">The number of games on the wheel.</param>
+    public static Node MakeGameButton(GameInfo game, int index, int count)
     {
         (float sin, float cos) = MathF.SinCos(index * MathF.Tau / count);
         return Ui.Pressable(game.Id, Box.AroundPointInParent(WheelRadius + GamesRadius * sin, WheelRadius - GamesRadius * cos - 8, 73), null, new PressLook { HoverRise = 4 },
@@ -87,7 +88,7 @@ internal static class LauncherLook
                 new Node("name", Box.FillParent, new Label(game.Name, new(19, FontWeight.ExtraBold, Palette.Cream)) { MaxWidth = 200 })));
     }
 
-    /// <summary>A little wider than its name.</summary>
+    /// <summary>Makes the name plate wide enough for the name.</summary>
     private sealed class NamePlateResizer : Component
     {
         protected override void OnStart() => Node.Width = Math.Max(112, Node.Get<Label>("name").PreferredWidth + 30);

@@ -3,14 +3,14 @@ using System.Numerics;
 namespace Korval.MiniGames;
 
 /// <summary>
-/// The round button over every screen. A press opens the wheel of small games round it, another one closes that again. The
-/// player can drag it, and it docks at the nearer edge: on each screen it stays where he has left it there.
+/// The floating button for mini games, which is shown over every screen. A click opens the wheel of games around it, and another
+/// click closes the wheel. The player can drag the button to either edge. Each screen remembers its own position.
 /// </summary>
 internal sealed class MiniGameControl : Component
 {
     private const double GrowSeconds = 0.5, ShrinkSeconds = 0.2, MoveSeconds = 0.2, LandSeconds = 0.18, DockSlideSeconds = 0.12;
 
-    // Its parts, filled in by the look: the button with all that moves with it, the dock, the panel with the games.
+    // Set by LauncherLook.
     internal Node floatingButton = null!, name = null!, shadow = null!, handIcon = null!;
     internal Picture graphics = null!;
     internal DragHandle handle = null!;
@@ -32,14 +32,14 @@ internal sealed class MiniGameControl : Component
         diceRoundBadge.IsLauncherOpen = () => isOpen;
     }
 
-    // By now all games have been added.
+    // All games have been added when this method runs.
     protected override void OnStart()
     {
-        GameInfo[] all = [.. Host.Get<GameRegistry>().WindowGames];
-        for (int i = 0; i < all.Length; i++)
+        GameInfo[] windowGames = [.. Host.Get<GameRegistry>().WindowGames];
+        for (int i = 0; i < windowGames.Length; i++)
         {
-            string id = all[i].Id;
-            Node game = IsCompact ? CompactLauncherLook.Game(all[i], i) : LauncherLook.Game(all[i], i, all.Length);
+            string id = windowGames[i].Id;
+            Node game = IsCompact ? CompactLauncherLook.MakeGameButton(windowGames[i], i) : LauncherLook.MakeGameButton(windowGames[i], i, windowGames.Length);
             game.Get<Button>().Clicked = () =>
             {
                 ClosePanel();
@@ -49,9 +49,9 @@ internal sealed class MiniGameControl : Component
         }
     }
 
-    // ---- where it rests
+    // ---- position
 
-    // The lobby keeps a place for it among its own buttons, unless it has made way for another screen.
+    // The lobby reserves a position for the button. While the lobby has slid away for another screen, the button uses a different one.
     private string CurrentScreen => Host.GetLobby() is { BannerContainer: null } ? "over the lobby" : Host.Scenes.CurrentName;
 
     private Vector2 BasePosition => LauncherLook.GetBasePosition(screen, Host.Get<GameRegistry>().IsTable(screen));
@@ -59,7 +59,7 @@ internal sealed class MiniGameControl : Component
 
     protected override void OnUpdate(double seconds)
     {
-        // Nobody needs it at the gate, nor over the keys of a window.
+        // The button is hidden during the login, and where it would cover the side panel of a game window.
         dock.Active = floatingButton.Active = (IsLoggedIn || Host.GetLobby() != null)
             && (isOpen || isDragging || !Host.Get<GameWindows>().IsReservedForSidePanel(floatingButton.CanvasPosition, floatingButton.Width / 2));
         if (CurrentScreen != screen)
@@ -81,11 +81,11 @@ internal sealed class MiniGameControl : Component
             return;
         }
 
-        bool docked = LauncherLook.IsDockPosition(SavedPosition);
-        name.Active = !docked;
-        floatingButton.ScaleTo(docked ? LauncherLook.DockedScale : 1, seconds);
+        bool isDocked = LauncherLook.IsDockPosition(SavedPosition);
+        name.Active = !isDocked;
+        floatingButton.ScaleTo(isDocked ? LauncherLook.DockedScale : 1, seconds);
         floatingButton.MoveOnCanvasTo(SavedPosition, seconds).With(Ease.CubicOut).Then(() => onLanded?.Invoke());
-        if (docked)
+        if (isDocked)
         {
             ShowDock(SavedPosition, DockSlideSeconds);
         }
@@ -95,16 +95,16 @@ internal sealed class MiniGameControl : Component
         }
     }
 
-    /// <summary>The plate slides out of the edge behind the button.</summary>
+    /// <summary>Slides the plate out of the edge behind the button.</summary>
     private void ShowDock(Vector2 button, double seconds)
     {
-        (Vector2 shown, Vector2 hidden, float side) = LauncherLook.GetDockPlatePositions(button);
-        if (dock.Scale.X != side || MathF.Abs(dock.CanvasPosition.Y - shown.Y) > 1)
+        (Vector2 shownPosition, Vector2 hiddenPosition, float scaleX) = LauncherLook.GetDockPlatePositions(button);
+        if (dock.Scale.X != scaleX || MathF.Abs(dock.CanvasPosition.Y - shownPosition.Y) > 1)
         {
-            (dock.Scale, dock.CanvasPosition) = (new(side, 1), hidden);
+            (dock.Scale, dock.CanvasPosition) = (new(scaleX, 1), hiddenPosition);
         }
 
-        dock.MoveOnCanvasTo(shown, seconds);
+        dock.MoveOnCanvasTo(shownPosition, seconds);
     }
 
     private void HideDock() => dock.MoveOnCanvasTo(LauncherLook.GetDockPlatePositions(dock.CanvasPosition).HiddenPosition, DockSlideSeconds);
@@ -113,7 +113,7 @@ internal sealed class MiniGameControl : Component
 
     private void BeginDrag()
     {
-        isDragging = true; // it does not fly back from the middle of the wheel
+        isDragging = true; // set first, so that ClosePanel does not move the button back
         ClosePanel();
         floatingButton.ScaleTo(1.1f, MoveSeconds);
         name.Active = false;
@@ -123,16 +123,16 @@ internal sealed class MiniGameControl : Component
     private void EndDrag()
     {
         isDragging = false;
-        bool isBack = !LauncherLook.IsDockPosition(BasePosition) && Vector2.Distance(floatingButton.CanvasPosition, BasePosition) < floatingButton.Width; // among the lobby's buttons
-        savedPositions[screen] = isBack ? BasePosition : LauncherLook.FindNearestDock(floatingButton.CanvasPosition);
+        bool isNearBasePosition = !LauncherLook.IsDockPosition(BasePosition) && Vector2.Distance(floatingButton.CanvasPosition, BasePosition) < floatingButton.Width; // back at its position among the lobby's buttons
+        savedPositions[screen] = isNearBasePosition ? BasePosition : LauncherLook.FindNearestDock(floatingButton.CanvasPosition);
         ShowDragEffects(false);
         MoveToSavedPosition(LandSeconds, () => Host.Get<SoundManager>().PlayUISound("button_click"));
     }
 
-    /// <summary>A hand lifts it, and its next place shines.</summary>
+    /// <summary>Shows or hides a hand and a shadow at the button, and a light at the edge where it will dock.</summary>
     private void ShowDragEffects(bool visible) => shadow.Active = handIcon.Active = dockLight.Active = visible;
 
-    // ---- the wheel of games
+    // ---- wheel of games
 
     public void show()
     {
@@ -158,7 +158,7 @@ internal sealed class MiniGameControl : Component
         if (IsCompact)
         {
             CompactLauncherLook.PlaceNextTo(games, floatingButton.CanvasPosition);
-            handle.IsLocked = true; // the panel grows out of it
+            handle.IsLocked = true; // the panel is attached to the button
         }
         else
         {
@@ -174,13 +174,13 @@ internal sealed class MiniGameControl : Component
         UntilDisabled.Run(MakeWindows());
     }
 
-    // While he chooses nothing moves.
+    // Creates the windows after the wheel has opened: nothing moves then, so a slow frame is not noticed.
     private IEnumerator<Wait> MakeWindows()
     {
         yield return GrowSeconds;
-        while (isOpen && Host.Get<GameWindows>().PendingWindows.TryDequeue(out Action? make))
+        while (isOpen && Host.Get<GameWindows>().PendingWindows.TryDequeue(out Action? makeWindow))
         {
-            make();
+            makeWindow();
             yield return Wait.NextFrame;
         }
     }

@@ -1,9 +1,9 @@
 namespace Korval.MiniGames;
 
-/// <summary>A big win or a jackpot of some player.</summary>
+/// <summary>An entry in a game's list of jackpots and big wins of all players.</summary>
 public sealed record BestWin(string Account, string TimeStamp, string BetLevel, string WinAmount, bool IsBigWin, bool IsJackpot)
 {
-    /// <summary>Reads "time|account|bet|win|jackpot|big win"; none when fields are missing.</summary>
+    /// <summary>Parses "time|account|bet|win|jackpot|big win". Returns null if fields are missing.</summary>
     public static BestWin? Read(string line)
     {
         string[] fields = line.Split('|');
@@ -13,10 +13,10 @@ public sealed record BestWin(string Account, string TimeStamp, string BetLevel, 
         }
 
         string[] time = fields[0].Split('-');
-        bool isDayAndClock = time.Length == 2 && !time[1].Contains(' '); // "12/05-20:15", not "12-05 20:15"
+        bool isDayAndClock = time.Length == 2 && !time[1].Contains(' '); // true for "12/05-20:15", false for "12-05 20:15"
         return new(fields[1], isDayAndClock ? $"{time[0]} {time[1]}" : fields[0], fields[2], fields[3], IsBigWin: fields[5] == "true", IsJackpot: fields[4] == "true");
     }
 
-    /// <summary>The same without wins that are neither a jackpot nor a big win: most games list them nowhere.</summary>
+    /// <summary>Like <see cref="Read"/>, but also returns null for a win that is neither a jackpot nor a big win.</summary>
     public static BestWin? ReadJackpotOrBigWin(string line) => Read(line) is { } win && (win.IsJackpot || win.IsBigWin) ? win : null;
 }

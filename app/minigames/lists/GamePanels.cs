@@ -3,20 +3,20 @@ using static Korval.Engine.Box;
 
 namespace Korval.MiniGames;
 
-/// <summary>The panels that most small games have: the own plays, the best wins of all, the guide.</summary>
+/// <summary>Creates the panels that most mini games have: the player's history, the best wins and the guide.</summary>
 public static class GamePanels
 {
-    /// <summary>What the player has played of this game.</summary>
-    /// <param name="hasBets">False for a game without any.</param>
+    /// <summary>Creates the panel with the player's turns in this game.</summary>
+    /// <param name="hasBets">False for a game without bets.</param>
     public static GamePanel History(string key, bool hasBets = true) => new("history", "clock", "Lịch sử", HistoryTable(key, hasBets).Make());
 
-    /// <param name="hasBets">False for a game without any.</param>
-    /// <param name="hasMorePages">The end of the list asks for older ones.</param>
+    /// <param name="hasBets">False for a game without bets.</param>
+    /// <param name="hasMorePages">Whether to load older turns when the player scrolls to the end.</param>
     public static ListTable<HistoryLineData> HistoryTable(string key, bool hasBets = true, bool hasMorePages = false) => new()
     {
         Request = () => HistoryLineData.CreateRequest(key, 1),
         RequestPage = hasMorePages ? page => HistoryLineData.CreateRequest(key, page) : null,
-        Read = static answer => answer.ReadList(HistoryLineData.Read),
+        Read = static reply => reply.ReadList(HistoryLineData.Read),
         Columns =
         [
             new("Phiên", 54, Align.Left, static play => "#" + play.TurnId) { Colour = static _ => Palette.SoftBlue },
@@ -27,19 +27,19 @@ public static class GamePanels
         ],
     };
 
-    /// <summary>Jackpots and big wins of all players.</summary>
-    /// <param name="command">Asks for them.</param>
-    /// <param name="read">Takes a row's text apart, where a game writes its own.</param>
-    /// <param name="remembersTab">It opens with the tab that was open last.</param>
+    /// <summary>Creates the panel with the jackpots and big wins of all players.</summary>
+    /// <param name="command">The command that requests the list.</param>
+    /// <param name="read">Parses a row, for games with their own format.</param>
+    /// <param name="remembersTab">Whether the panel opens with the last selected tab.</param>
     public static GamePanel BestWins(string command, Func<string, BestWin?>? read = null, bool remembersTab = false) =>
         new("best wins", "trophy", "Vinh danh", BestWinsTable(command, read, remembersTab: remembersTab).Make());
 
-    /// <param name="namesFirst">The players stand before the times.</param>
+    /// <param name="namesFirst">Whether the names stand to the left of the times.</param>
     public static ListTable<BestWin> BestWinsTable(string command, Func<string, BestWin?>? read = null, bool namesFirst = false, bool remembersTab = false) => new()
     {
         RemembersTab = remembersTab,
         Request = () => new(command),
-        Read = answer => [.. answer.ReadList(static row => row.ReadString()).Select(read ?? BestWin.Read).OfType<BestWin>()],
+        Read = reply => [.. reply.ReadList(static row => row.ReadString()).Select(read ?? BestWin.Read).OfType<BestWin>()],
         Tabs = (["Nổ hũ", "Thắng lớn"], static win => win.IsJackpot ? 0 : 1),
         EmptyText = static () => "Danh sách này chưa có ai.",
         Columns =
@@ -53,23 +53,23 @@ public static class GamePanels
     private static Column<BestWin> TimeColumn(float x) => new("Thời gian", x, Align.Left, static win => win.TimeStamp) { Colour = static _ => Palette.SoftBlue };
     private static Column<BestWin> NameColumn(float x) => new("Tài khoản", x, Align.Left, static win => win.Account) { Weight = FontWeight.Bold };
 
-    /// <summary>How the game is played; a heading begins with "# ".</summary>
+    /// <summary>Creates the panel that explains the game. A line that begins with "# " is a heading.</summary>
     public static GamePanel Guide(params string[] lines) => Guide([.. lines.Select(static line => GuideLine(line))]);
 
-    /// <summary>The same with whatever else explains the game: rows of 690 units in width.</summary>
+    /// <summary>Creates the panel that explains the game from any nodes. Each node must be 690 units wide.</summary>
     public static GamePanel Guide(params Node[] lines) => new("guide", "help", "Hướng dẫn",
         Ui.Scroll("text", InParent(40, 54, 708, 530), 10, [.. lines]));
 
-    /// <param name="line">As in the plain form.</param>
-    /// <param name="name">For a line that the game changes later.</param>
+    /// <param name="line">The text. A heading begins with "# ".</param>
+    /// <param name="name">The name of the node, for a line that the game changes later.</param>
     public static Node GuideLine(string line, string name = "line") => new(name, InParent(0, 0, 690, 0), line.StartsWith("# ", StringComparison.Ordinal)
         ? new Label(line[2..], new(24, FontWeight.ExtraBold, Palette.Gold2), Align.Left) { AutoSize = true }
         : new Label(line, new(21, FontWeight.SemiBold, Palette.Cream), Align.Left) { AutoSize = true, Wrap = true, MaxWidth = 690 });
 
-    /// <summary>An amount of the server's in groups; what is no number stays as it came.</summary>
+    /// <summary>Formats an amount from the server with separators. A text that is not a number is returned unchanged.</summary>
     public static string FormatAmount(string amount) =>
         long.TryParse(amount, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out long value) ? value.ToString("N0", CultureInfo.InvariantCulture) : amount;
 
-    /// <summary>The same with a sign.</summary>
+    /// <summary>Like <see cref="FormatAmount"/>, with a "+" before positive amounts.</summary>
     public static string FormatSignedAmount(string amount) => FormatAmount(amount) is var text && text.Length > 0 && char.IsDigit(text[0]) && text != "0" ? "+" + text : text;
 }

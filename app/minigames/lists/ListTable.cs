@@ -3,27 +3,27 @@ using static Korval.Engine.Box;
 
 namespace Korval.MiniGames;
 
-/// <summary>A column of a list: where it stands in a panel, and what it shows of a record.</summary>
-/// <param name="Header">Over the column.</param>
-/// <param name="X">From where on (left) or up to where (right).</param>
-/// <param name="Align">Numbers stand at the right.</param>
-/// <param name="Text">Shown as it is, without tags.</param>
+/// <summary>A column of a <see cref="ListTable{T}"/>.</summary>
+/// <param name="Header">The text above the column.</param>
+/// <param name="X">The left or right edge of the texts, depending on <paramref name="Align"/>.</param>
+/// <param name="Align">The alignment. Numbers are right-aligned.</param>
+/// <param name="Text">Returns the text for a record. Tags in it are shown as text.</param>
 public sealed record Column<T>(string Header, float X, Align Align, Func<T, string> Text)
 {
     public FontWeight Weight { get; init; } = FontWeight.SemiBold;
     public Func<T, SKColor> Colour { get; init; } = static _ => Palette.Cream;
 
-    /// <summary>Longer texts shrink, as those do that would run into another column.</summary>
+    /// <summary>The maximum width of a text. Longer texts are shrunk. If 0, only the neighbouring columns limit the width.</summary>
     public float MaxWidth { get; init; }
 
-    /// <summary>What the player had then, in all: another game can still have to show what it has brought, and until then this is left out.</summary>
+    /// <summary>Whether the column shows the player's balance. It stays empty while another game has still to show a result, because the balance would reveal it.</summary>
     public bool IsBalance { get; init; }
 
-    /// <summary>Two can share a row's height: its size, and so far it stands below the middle.</summary>
+    /// <summary>For columns that share the height of a row: the font size, and how far the text stands below the centre of the row.</summary>
     public (float Size, float OffsetY)? Line { get; init; }
 }
 
-/// <summary>Asks the server for records whenever it is shown, and lists them.</summary>
+/// <summary>A list of records, which it requests from the server each time it is shown.</summary>
 public sealed class ListTable<T> : Component where T : class
 {
     private const float SideMargin = 30, RowGap = 8;
@@ -42,28 +42,28 @@ public sealed class ListTable<T> : Component where T : class
     public required Func<OutgoingRequest> Request { get; init; }
     public required Func<IncomingMessage, IReadOnlyList<T>> Read { get; init; }
 
-    /// <summary>Asks for a further page, from 2 on, when the end of the list comes into sight.</summary>
+    /// <summary>Requests another page, from page 2 on. Called when the player has scrolled to the end of the list. Null if there is only one page.</summary>
     public Func<int, OutgoingRequest>? RequestPage { get; init; }
 
-    /// <summary>What stands there when there is nothing to list.</summary>
+    /// <summary>Returns the message for an empty list.</summary>
     public Func<string> EmptyText { get; init; } = static () => "Bạn chưa chơi ván nào.";
 
     public float RowHeight { get; set; } = 52;
     public float TextSize { get; set; } = 20;
 
-    /// <summary>It leaves out by itself what the player has yet to see, and need not wait for that.</summary>
+    /// <summary>Whether to load the list even if a result has still to be shown. True for lists that leave out such results themselves.</summary>
     public bool LoadsBeforeResults { get; init; }
 
-    /// <summary>A picture at the left of each row.</summary>
+    /// <summary>Returns the picture at the left of a row. Null for lists without pictures.</summary>
     public Func<T, string>? PictureName { get; set; }
 
-    /// <summary>Each record belongs to one tab.</summary>
+    /// <summary>The titles of the tabs, and a function that returns the tab of a record. Null for a list without tabs.</summary>
     public (string[] Titles, Func<T, int> GetTabIndex)? Tabs { get; init; }
 
-    /// <summary>It opens with the tab that was open last, in place of the first.</summary>
+    /// <summary>Whether the list opens with the last selected tab. Otherwise it opens with the first one.</summary>
     public bool RemembersTab { get; init; }
 
-    /// <summary>The same with its columns at other places.</summary>
+    /// <summary>Moves the columns to other positions. Returns this list.</summary>
     public ListTable<T> MoveColumns(params ReadOnlySpan<float> positions)
     {
         for (int i = 0; i < positions.Length; i++)
@@ -74,39 +74,39 @@ public sealed class ListTable<T> : Component where T : class
         return this;
     }
 
-    /// <summary>Its node, for a panel of some size.</summary>
+    /// <summary>Creates the node for a panel of the given size.</summary>
     public Node Make(float width = 788, float height = 620)
     {
-        float top = Tabs == null ? 78 : 130;
+        float headerY = Tabs == null ? 78 : 130;
         Node node = new("table", InParent(0, 0, width, height), this);
-        if (Tabs is { } pages)
+        if (Tabs is { } tabInfo)
         {
-            node.Add(Ui.Tabs("tabs", InParent(SideMargin, 50, width - 2 * SideMargin, 52), _ => ShowTab(), pages.Titles).AssignTo(out tabs));
+            node.Add(Ui.Tabs("tabs", InParent(SideMargin, 50, width - 2 * SideMargin, 52), _ => ShowTab(), tabInfo.Titles).AssignTo(out tabs));
         }
 
         foreach (Column<T> column in Columns)
         {
-            node.Add(Ui.Text("head", new(column.X, top, column.Align, IsOnCanvas: false), column.Header, new(17, FontWeight.Bold, Palette.Caption)));
+            node.Add(Ui.Text("head", new(column.X, headerY, column.Align, IsOnCanvas: false), column.Header, new(17, FontWeight.Bold, Palette.Caption)));
         }
 
-        (float wide, float high) = (width - 2 * SideMargin, height - top - 48);
-        Node empty = Ui.EmptyListHint(wide, high, "", "menu/history");
-        emptyMessage = empty.Get<Label>("text");
+        (float rowWidth, float listHeight) = (width - 2 * SideMargin, height - headerY - 48);
+        Node emptyHint = Ui.EmptyListHint(rowWidth, listHeight, "", "menu/history");
+        emptyMessage = emptyHint.Get<Label>("text");
         node.Add(
-            Ui.Rows("rows", InParent(SideMargin, top + 14, wide, high), RowGap, () => Row(wide), out rows, empty).AssignTo(out scroll),
+            Ui.Rows("rows", InParent(SideMargin, headerY + 14, rowWidth, listHeight), RowGap, () => MakeRow(rowWidth), out rows, emptyHint).AssignTo(out scroll),
             LoadingIndicator.Make(AroundPointInParent(width / 2, height / 2, 26)).AssignTo(out loadingIndicator),
             new Node("more", AroundPointInParent(width / 2, height - 56, 16), new ProgressRing { IsSpinner = true }).Hidden().AssignTo(out nextPageIndicator));
         return node;
     }
 
-    private Node Row(float width)
+    private Node MakeRow(float width)
     {
         Node row = Ui.Surface("row", InParent(0, 0, width, RowHeight), RowSurface.ForRow(0));
         for (int i = 0; i < Columns.Length; i++)
         {
             Column<T> column = Columns[i];
-            (float size, float down) = column.Line ?? (TextSize, 0);
-            row.Add(Ui.Text("text", new(column.X - SideMargin, RowHeight / 2 + down + 0.36f * size, column.Align, IsOnCanvas: false), "", new(size, column.Weight, Palette.Cream)));
+            (float size, float offsetY) = column.Line ?? (TextSize, 0);
+            row.Add(Ui.Text("text", new(column.X - SideMargin, RowHeight / 2 + offsetY + 0.36f * size, column.Align, IsOnCanvas: false), "", new(size, column.Weight, Palette.Cream)));
         }
 
         return PictureName == null ? row : row.With(new Node("picture", AroundPointInParent(RowHeight / 2, RowHeight / 2, 0.35f * RowHeight), new Picture()));
@@ -136,7 +136,7 @@ public sealed class ListTable<T> : Component where T : class
     private void LoadFirstPage()
     {
         (page, isComplete) = (1, RequestPage == null);
-        this.LoadList(loadingIndicator, Request(), answer => AddRecords(Read(answer)));
+        this.LoadList(loadingIndicator, Request(), reply => AddRecords(Read(reply)));
     }
 
     protected override void OnUpdate(double seconds)
@@ -144,15 +144,15 @@ public sealed class ListTable<T> : Component where T : class
         if (isLoaded && !isComplete && !nextPageIndicator.Active && scroll.IsAtEnd)
         {
             nextPageIndicator.Active = true;
-            this.SendAndWait(RequestPage!(++page), answer => AddRecords(Read(answer)), () => (isComplete, nextPageIndicator.Active) = (true, false));
+            this.SendAndWait(RequestPage!(++page), reply => AddRecords(Read(reply)), () => (isComplete, nextPageIndicator.Active) = (true, false));
         }
     }
 
     private void AddRecords(IReadOnlyList<T> newRecords)
     {
-        T[] others = [.. newRecords.Where(record => !records.Contains(record))];
-        isComplete |= others.Length == 0; // also where a server knows no pages
-        records.AddRange(others);
+        T[] addedRecords = [.. newRecords.Where(record => !records.Contains(record))];
+        isComplete |= addedRecords.Length == 0; // also ends if the server ignores the page number and sends the same records again
+        records.AddRange(addedRecords);
         (isLoaded, nextPageIndicator.Active) = (true, false);
         hidesBalance = Array.Exists(Columns, static column => column.IsBalance) && Host.Get<MoneyManager>().HasPendingResult(Host.Now);
         Show();
@@ -161,7 +161,7 @@ public sealed class ListTable<T> : Component where T : class
             this.RunAfterResults(ShowBalance);
         }
 
-        rows.Node.ArrangeNow(); // whether its end is in sight decides about the next page
+        rows.Node.ArrangeNow(); // the layout must be up to date, because OnUpdate checks whether the end of the list is visible
     }
 
     private void ShowBalance()
@@ -181,11 +181,11 @@ public sealed class ListTable<T> : Component where T : class
 
     private void Show()
     {
-        int place = 0, number = 0;
+        int rowKey = 0, rowIndex = 0;
         emptyMessage.Text = EmptyText();
-        rows.Show([.. records.Where(record => Tabs == null || Tabs.Value.GetTabIndex(record) == tabs.SelectedIndex)], _ => place++, (row, record) =>
+        rows.Show([.. records.Where(record => Tabs == null || Tabs.Value.GetTabIndex(record) == tabs.SelectedIndex)], _ => rowKey++, (row, record) =>
         {
-            row.Get<DrawingView>().Drawing = RowSurface.ForRow(number++);
+            row.Get<DrawingView>().Drawing = RowSurface.ForRow(rowIndex++);
             for (int i = 0; i < Columns.Length; i++)
             {
                 Label label = row.Children[i].Get<Label>();
@@ -202,32 +202,32 @@ public sealed class ListTable<T> : Component where T : class
         });
     }
 
-    // Two texts that grow towards each other get what lies between them, each as much as it needs.
+    // If two texts grow towards each other, they share the space between their columns in proportion to their widths.
     private void LimitTextWidths(Node row)
     {
-        const float Between = 12;
+        const float MinTextGap = 12;
         Label[] labels = [.. Columns.Select((_, i) => row.Children[i].Get<Label>())];
         Array.ForEach(labels, static label => label.MaxWidth = 0);
-        float[] limits = [.. Columns.Select(static column => column.MaxWidth > 0 ? column.MaxWidth : float.MaxValue)];
-        float[] widths = [.. labels.Select((label, i) => Math.Min(label.PreferredWidth, limits[i]))];
+        float[] maxWidths = [.. Columns.Select(static column => column.MaxWidth > 0 ? column.MaxWidth : float.MaxValue)];
+        float[] widths = [.. labels.Select((label, i) => Math.Min(label.PreferredWidth, maxWidths[i]))];
         for (int i = 0; i < Columns.Length; i++)
         {
             for (int j = i + 1; j < Columns.Length; j++)
             {
-                (Column<T> left, Column<T> right) = (Columns[i], Columns[j]);
-                float toRight = 1 - LeftFraction(left.Align), toLeft = LeftFraction(right.Align), needed = toRight * widths[i] + toLeft * widths[j];
-                if (needed > 0 && right.X > left.X && (left.Line?.OffsetY ?? 0) * (right.Line?.OffsetY ?? 0) >= 0)
+                (Column<T> leftColumn, Column<T> rightColumn) = (Columns[i], Columns[j]);
+                float rightExtent = 1 - LeftFraction(leftColumn.Align), leftExtent = LeftFraction(rightColumn.Align), neededWidth = rightExtent * widths[i] + leftExtent * widths[j];
+                if (neededWidth > 0 && rightColumn.X > leftColumn.X && (leftColumn.Line?.OffsetY ?? 0) * (rightColumn.Line?.OffsetY ?? 0) >= 0)
                 {
-                    float part = (right.X - left.X - Between) / needed;
-                    limits[i] = toRight > 0 ? Math.Min(limits[i], widths[i] * part) : limits[i];
-                    limits[j] = toLeft > 0 ? Math.Min(limits[j], widths[j] * part) : limits[j];
+                    float widthFactor = (rightColumn.X - leftColumn.X - MinTextGap) / neededWidth;
+                    maxWidths[i] = rightExtent > 0 ? Math.Min(maxWidths[i], widths[i] * widthFactor) : maxWidths[i];
+                    maxWidths[j] = leftExtent > 0 ? Math.Min(maxWidths[j], widths[j] * widthFactor) : maxWidths[j];
                 }
             }
         }
 
         for (int i = 0; i < labels.Length; i++)
         {
-            labels[i].MaxWidth = limits[i] < float.MaxValue ? limits[i] : 0;
+            labels[i].MaxWidth = maxWidths[i] < float.MaxValue ? maxWidths[i] : 0;
         }
 
         static float LeftFraction(Align align) => align switch { Align.Left => 0, Align.Right => 1, _ => 0.5f };

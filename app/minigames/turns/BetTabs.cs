@@ -2,7 +2,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.MiniGames;
 
-/// <summary>The bets that the server offers, one of which is chosen.</summary>
+/// <summary>The tabs with which the player selects one of the bets that the server offers.</summary>
 public sealed class BetTabs : Component
 {
     private IReadOnlyList<int> bets = [];
@@ -10,10 +10,10 @@ public sealed class BetTabs : Component
     private LoadingIndicator loadingIndicator = null!;
     private Routine? requestRoutine;
 
-    /// <summary>0 until the server has told of any: nothing can be played for that.</summary>
+    /// <summary>The selected bet. 0 until the server has sent the bets. No turn can start before that.</summary>
     public int Bet => tabs.SelectedIndex < bets.Count ? bets[tabs.SelectedIndex] : 0;
 
-    /// <summary>Pale, and not to be changed: a turn is being played.</summary>
+    /// <summary>Whether a turn is running. The player cannot change the bet then, and the other bets are greyed out.</summary>
     public bool IsLocked
     {
         get;
@@ -24,10 +24,10 @@ public sealed class BetTabs : Component
         }
     }
 
-    /// <summary>Asks the server for them: as long as there are none the player can do so, too.</summary>
+    /// <summary>Requests the bets from the server. Also called by the retry button.</summary>
     public Action RequestBets { get; set; } = static () => { };
 
-    /// <summary>They are on their way, or have not come.</summary>
+    /// <summary>True shows that the bets are loading, false that loading has failed.</summary>
     public bool IsLoading
     {
         set
@@ -43,10 +43,10 @@ public sealed class BetTabs : Component
         }
     }
 
-    /// <summary>Tells the player at a press why they are locked. Without it they cannot be pressed then.</summary>
+    /// <summary>Called when the player clicks a bet while the tabs are locked, to explain why. If null, locked tabs take no clicks.</summary>
     public Action? PressedWhileLocked { get; set; }
 
-    /// <summary>Told of every press on a bet, also on the one that is chosen already.</summary>
+    /// <summary>Called for each click on a bet, even on the selected one.</summary>
     public Action Pressed
     {
         set
@@ -58,69 +58,67 @@ public sealed class BetTabs : Component
         }
     }
 
-    /// <param name="box">Where it stands.</param>
-    /// <param name="maxBets">How many bets have room; further ones are left out.</param>
-    /// <param name="changed">Told of the bet, also of the first one.</param>
-    /// <param name="bets">Wants to know what the server offers.</param>
+    /// <param name="maxBets">The number of tabs. Further bets are not shown.</param>
+    /// <param name="changed">Called with the new bet when it changes, also when the first bets arrive.</param>
+    /// <param name="bets">The new component.</param>
     public static Node Make(Box box, int maxBets, Action<int> changed, out BetTabs bets)
     {
-        BetTabs made = bets = new();
-        return Ui.Tabs("bets", box, _ => changed(made.Bet), [.. Enumerable.Repeat("", maxBets)]).WithClickSound("sl7_click").AssignTo(out made.tabs).With(made,
-            LoadingIndicator.Make(AroundPointInParent(box.Width / 2, box.Height / 2, box.Height / 2 - 12), box.Height - 8).AssignTo(out made.loadingIndicator));
+        BetTabs betTabs = bets = new();
+        return Ui.Tabs("bets", box, _ => changed(betTabs.Bet), [.. Enumerable.Repeat("", maxBets)]).WithClickSound("sl7_click").AssignTo(out betTabs.tabs).With(betTabs,
+            LoadingIndicator.Make(AroundPointInParent(box.Width / 2, box.Height / 2, box.Height / 2 - 12), box.Height - 8).AssignTo(out betTabs.loadingIndicator));
     }
 
-    /// <summary>Asks for them until the server has told, and shows that.</summary>
-    /// <param name="game">It has to be on.</param>
-    /// <param name="request">Of the game.</param>
-    /// <param name="onReply">For an answer that is more than their list.</param>
+    /// <summary>Requests the bets until the server replies, and shows them.</summary>
+    /// <param name="game">The component that sends the request. It must be enabled.</param>
+    /// <param name="request">The game's request for its bets.</param>
+    /// <param name="onReply">Reads the reply and calls <see cref="Show"/>. By default the reply is a list of bets.</param>
     public void LoadBets(Component game, OutgoingRequest request, Action<IncomingMessage>? onReply = null)
     {
         requestRoutine?.Stop();
         (RequestBets, IsLoading) = (() => LoadBets(game, request, onReply), true);
-        requestRoutine = game.SendWithRetry(request, answer =>
+        requestRoutine = game.SendWithRetry(request, reply =>
         {
             IsLoading = false;
-            (onReply ?? (answer => Show(answer.ReadList(static bet => bet.ReadInt()))))(answer);
+            (onReply ?? (betList => Show(betList.ReadList(static bet => bet.ReadInt()))))(reply);
         }, onRefused: () => IsLoading = false);
     }
 
     protected override void OnCreated() => Refresh();
 
-    /// <summary>Back to the first bet.</summary>
     public void SelectFirstBet() => tabs.SelectedIndex = 0;
 
-    /// <summary>Keeps the bet that was chosen, as far as it is still offered.</summary>
-    /// <param name="offeredBets">What can be played for.</param>
-    /// <param name="names">As the server writes them, if it does.</param>
+    /// <summary>Shows the bets. The selected bet stays selected if it is still offered.</summary>
+    /// <param name="offeredBets">The bets that the server offers.</param>
+    /// <param name="names">The texts on the tabs, if the server sends them.</param>
     public void Show(IReadOnlyList<int> offeredBets, IReadOnlyList<string>? names = null)
     {
-        int before = Bet;
+        int previousBet = Bet;
         bets = [.. offeredBets.Where(bet => bet > 0 || names != null).Take(tabs.Count)];
         for (int i = 0; i < tabs.Count; i++)
         {
             tabs[i].Node.SetText(i < bets.Count ? names?[i] ?? AppUtil.FormatExactMoney(bets[i]) : "");
         }
 
-        int chosen = Math.Max(0, bets.ToList().IndexOf(before));
-        if (tabs.SelectedIndex != chosen)
+        int selectedIndex = Math.Max(0, bets.ToList().IndexOf(previousBet));
+        if (tabs.SelectedIndex != selectedIndex)
         {
-            tabs.SelectedIndex = chosen;
+            tabs.SelectedIndex = selectedIndex;
         }
-        else if (Bet != before)
+        else if (Bet != previousBet)
         {
-            tabs.Changed?.Invoke(chosen);
+            tabs.Changed?.Invoke(selectedIndex);
         }
 
         Refresh();
     }
 
-    /// <summary>Chooses a bet for the player, as his running round has it, or the first one. What is not offered changes nothing.</summary>
+    /// <summary>Selects a bet, for example that of a running round, or the first bet if null. Does nothing if the bet is not offered.</summary>
     public void SelectBet(int? bet = null)
     {
-        int at = bet == null ? 0 : bets.ToList().IndexOf(bet.Value);
-        if (at >= 0 && at < bets.Count)
+        int index = bet == null ? 0 : bets.ToList().IndexOf(bet.Value);
+        if (index >= 0 && index < bets.Count)
         {
-            tabs.SelectedIndex = at;
+            tabs.SelectedIndex = index;
             Refresh();
         }
     }
@@ -132,7 +130,7 @@ public sealed class BetTabs : Component
         loadingIndicator.Node.Active = bets.Count == 0;
         for (int i = 0; i < tabs.Count; i++)
         {
-            tabs.SetUsable(i, i < bets.Count && (!IsLocked || PressedWhileLocked != null || i == tabs.SelectedIndex)); // what is played for stands out
+            tabs.SetUsable(i, i < bets.Count && (!IsLocked || PressedWhileLocked != null || i == tabs.SelectedIndex)); // the selected bet stays highlighted
             tabs[i].LooksDisabled = IsLocked && i != tabs.SelectedIndex;
         }
     }

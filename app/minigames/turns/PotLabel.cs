@@ -2,7 +2,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.MiniGames;
 
-/// <summary>The jackpot of a game at the present bet: it runs with the news and jumps when the bet changes.</summary>
+/// <summary>Shows a game's jackpot for the selected bet. It counts to a new amount, but changes immediately when another bet is selected.</summary>
 public sealed class PotLabel : Component
 {
     private Jackpots jackpots = null!;
@@ -23,14 +23,13 @@ public sealed class PotLabel : Component
         }
     }
 
-    /// <summary>Runs up from nothing whenever it comes into sight.</summary>
+    /// <summary>Whether the label counts up from 0 each time it appears.</summary>
     public bool CountsUpWhenShown { get; init; }
 
-    /// <summary>A capsule with the word and the sum.</summary>
-    /// <param name="box">Where it stands.</param>
-    /// <param name="textSize">Of the number.</param>
-    /// <param name="pot">Wants to know the bet.</param>
-    /// <param name="hideBackground">The capsule is in the picture behind it.</param>
+    /// <summary>Creates a capsule with the word "HŨ" and the amount.</summary>
+    /// <param name="textSize">The font size of the amount.</param>
+    /// <param name="pot">The new component. Set its <see cref="Bet"/>.</param>
+    /// <param name="hideBackground">True if the picture behind the label already contains the capsule.</param>
     /// <param name="countsUpWhenShown">See <see cref="CountsUpWhenShown"/>.</param>
     public static Node Make(Box box, string game, float textSize, out PotLabel pot, bool hideBackground = false, bool countsUpWhenShown = false) => new("pot", box,
         new DrawingView(hideBackground ? null : new Surface(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 2.5f }),
@@ -48,20 +47,20 @@ public sealed class PotLabel : Component
         if (CountsUpWhenShown && jackpots.Find(Game, Bet) != null)
         {
             amount.Show(0, immediately: true);
-            UntilDisabled.After(0, () => Show(immediately: false)); // by then the number is on, too
+            UntilDisabled.After(0, () => Show(immediately: false)); // in the next frame, when the label is enabled, too
         }
     }
 
     private void Show(bool immediately)
     {
-        if (jackpots.Find(Game, Bet) is { } pot)
+        if (jackpots.Find(Game, Bet) is { } jackpot)
         {
-            amount.Show(pot, immediately);
+            amount.Show(jackpot, immediately);
         }
         else if (immediately)
         {
-            amount.Show(0, immediately: true); // from there the next one runs up
-            amount.Node.SetText(""); // better none than that of another bet
+            amount.Show(0, immediately: true); // the next amount counts up from 0
+            amount.Node.SetText(""); // an empty label is better than the jackpot of another bet
         }
     }
 }

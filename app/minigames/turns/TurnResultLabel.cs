@@ -3,37 +3,36 @@ using static Korval.Engine.Box;
 
 namespace Korval.MiniGames;
 
-/// <summary>What a turn has brought: a word and the sum, which runs up with its sound. Empty until a turn wins.</summary>
+/// <summary>Shows the result of a turn: a text and the win amount, which counts up with a sound. Empty until a turn wins.</summary>
 public sealed class TurnResultLabel : Component
 {
     private Label label = null!;
     private CountUp amount = null!;
 
-    /// <summary>A well under the play field.</summary>
-    /// <param name="box">Where it stands.</param>
-    /// <param name="line">Shows what has been won.</param>
-    /// <param name="textSize">Of the word; the sum is larger.</param>
-    public static Node Make(Box box, out TurnResultLabel line, float textSize = 22)
+    /// <summary>Creates the label in a sunken area.</summary>
+    /// <param name="result">The new component.</param>
+    /// <param name="textSize">The font size of the text. The amount is larger.</param>
+    public static Node Make(Box box, out TurnResultLabel result, float textSize = 22)
     {
-        TurnResultLabel made = line = new();
-        return Ui.SunkenArea("result", box, 99, 0.62f, made,
+        TurnResultLabel resultLabel = result = new();
+        return Ui.SunkenArea("result", box, 99, 0.62f, resultLabel,
             new Node("content", FillParent, new StackLayout { Gap = 12, Align = 0.5f },
-                new Node("text", InParent(0, 0, 0, 0), new Label("", new(textSize, FontWeight.Bold, SKColors.White)) { AutoSize = true, MaxWidth = box.Width - 40, UsesMarkup = false }).AssignTo(out made.label),
-                new Node("gold", InParent(0, 0, 0, 0), new Label("", new(textSize * 1.27f, FontWeight.ExtraBold, Palette.GoldText)) { AutoSize = true }, new CountUp { Format = static gold => $"+{gold:N0}" }).AssignTo(out made.amount).Hidden()));
+                new Node("text", InParent(0, 0, 0, 0), new Label("", new(textSize, FontWeight.Bold, SKColors.White)) { AutoSize = true, MaxWidth = box.Width - 40, UsesMarkup = false }).AssignTo(out resultLabel.label),
+                new Node("gold", InParent(0, 0, 0, 0), new Label("", new(textSize * 1.27f, FontWeight.ExtraBold, Palette.GoldText)) { AutoSize = true }, new CountUp { Format = static gold => $"+{gold:N0}" }).AssignTo(out resultLabel.amount).Hidden()));
     }
 
-    /// <summary>A word without a sum; without a word it is empty.</summary>
+    /// <summary>Shows a text without an amount. An empty text clears the label.</summary>
     public void ShowText(string text = "")
     {
         label.Text = text;
         amount.Node.Active = false;
     }
 
-    /// <param name="winAmount">In all, the stake included.</param>
-    /// <param name="bet">A win sounds greater the more often it holds the bet.</param>
-    /// <param name="text">What it was won with.</param>
-    /// <param name="from">Where the sum sets out.</param>
-    /// <param name="seconds">How long it runs up; 0 shows it at once.</param>
+    /// <param name="winAmount">The total win, including the stake.</param>
+    /// <param name="bet">The bet of the turn. The sound depends on how many times the bet was won.</param>
+    /// <param name="text">What the player won with.</param>
+    /// <param name="from">The amount from which the label counts up.</param>
+    /// <param name="seconds">The duration of the count. 0 shows the amount immediately.</param>
     public void Show(long winAmount, long bet, string text = "Thắng", long from = 0, double seconds = AnimationSeconds.CountUp)
     {
         label.Text = text;

@@ -1,49 +1,50 @@
 namespace Korval.MiniGames;
 
 /// <summary>
-/// The turns of a game in which one press plays and pays at once: asks, shows, and gives the controls back, whatever
-/// happens on the way. Only what the player has switched on begins another turn by itself.
+/// Runs the turns of a game in which one click places the bet and starts the turn: sends the request, shows the result and
+/// unlocks the controls, even after an error. The next turn starts by itself only if the player has switched on autoplay.
 /// </summary>
 public sealed class TurnRunner<T> : Component where T : class
 {
     private Routine? turnRoutine, betweenTurnsRoutine, balanceDelayRoutine;
-    private bool stopsAutoplay; // the automatic play, when the player sees why
+    private bool stopsAutoplay; // set after a turn that ends autoplay, until the player has seen its result
 
-    /// <summary>The turn as a request; none when it cannot be played, which the player has been told.</summary>
+    /// <summary>Creates the request for a turn. Returns null if the turn cannot be played. In that case the function has already told the player why.</summary>
     public required Func<OutgoingRequest?> Request { get; init; }
 
-    /// <summary>Reads the whole answer before anything of it is shown.</summary>
+    /// <summary>Reads the complete reply, before any of it is shown.</summary>
     public required Func<IncomingMessage, T> Read { get; init; }
 
-    /// <summary>Locks the controls and sets the reels turning.</summary>
+    /// <summary>Called when a turn starts. Locks the controls and starts the reels.</summary>
     public required Action BeginTurn { get; init; }
 
-    /// <summary>Reels rest, lines light up, the win counts up.</summary>
+    /// <summary>Shows the result: stops the reels, lights the winning lines and counts up the win.</summary>
     public required Func<T, IEnumerator<Wait>> Show { get; init; }
 
     /// <summary>
-    /// Gives the controls back. None: the turn was refused or lost, or its window has closed, and the reels have to rest.
+    /// Called when a turn ends. Unlocks the controls. The argument is null if the turn was refused or lost, or if the window has
+    /// closed. In these cases the reels must be stopped here.
     /// </summary>
     public required Action<T?> EndTurn { get; init; }
 
-    /// <summary>What goes on after the end until the next turn begins, such as the lines one by one.</summary>
+    /// <summary>Plays after the end of a turn until the next turn starts, for example to show the winning lines one by one.</summary>
     public Func<T, IEnumerator<Wait>>? ShowBetweenTurns { get; init; }
 
-    /// <summary>Seconds before the next turn that begins by itself.</summary>
+    /// <summary>The pause in seconds before autoplay starts the next turn.</summary>
     public Func<T, double> PauseSeconds { get; init; } = static _ => 1;
 
-    /// <summary>After this turn none begins by itself: a jackpot. The player sees that together with what he has won.</summary>
+    /// <summary>Whether a result ends autoplay, as a jackpot does. Autoplay is switched off when the player sees the win.</summary>
     public Func<T, bool> StopsAutoplay { get; init; } = static _ => false;
 
-    /// <summary>Seconds from the press to the request, while the reels already turn.</summary>
+    /// <summary>The delay in seconds between the click and the request. The reels already spin during this time.</summary>
     public double RequestDelaySeconds { get; set; }
 
-    /// <summary>A turn is being played.</summary>
+    /// <summary>Whether a turn is running.</summary>
     public bool IsBusy { get; private set; }
 
     /// <summary>
-    /// The player wants one turn after the other. Switch it on only when he presses; a refusal, a jackpot and the closing
-    /// of the window switch it off. Another stake has to as well.
+    /// Whether a new turn starts after each turn. Only set it to true when the player clicks. It is set to false after an error or a
+    /// jackpot, and when the window closes. The game must set it to false when the player changes the bet.
     /// </summary>
     public bool IsAutoplayOn
     {
@@ -64,7 +65,7 @@ public sealed class TurnRunner<T> : Component where T : class
 
     public Action<bool>? AutoplayChanged { get; set; }
 
-    /// <summary>Plays a turn, unless one is being played.</summary>
+    /// <summary>Starts a turn, unless one is running.</summary>
     public void Start()
     {
         if (IsBusy || !IsActive)
@@ -72,21 +73,24 @@ public sealed class TurnRunner<T> : Component where T : class
             return;
         }
 
-        // Locked: its window is on its way out, and nobody would see the turn that he pays for.
+        // A node with locked input is closing: the player would pay for a turn that they cannot see.
         if (Node.InputLocked || Request() is not { } request)
         {
             IsAutoplayOn = false;
             return;
         }
 
-        turnRoutine?.Stop(); // it may be in its last pause
+        turnRoutine?.Stop(); // the routine may still wait for the next automatic turn
         betweenTurnsRoutine?.Stop();
         IsBusy = true;
         balanceDelayRoutine = this.DelayBalance();
         turnRoutine = UntilDisabled.Run(Play(request));
     }
 
-    /// <summary>The player sees what the turn has won, and what else there is to show does not hold it back. Its end says so by itself.</summary>
+    /// <summary>
+    /// Called when the player has seen what the turn has won, so that the balance can rise during the remaining animations. If a
+    /// game does not call it, this happens at the end of the turn.
+    /// </summary>
     public void MarkResultShown()
     {
         balanceDelayRoutine?.Stop();
@@ -103,7 +107,7 @@ public sealed class TurnRunner<T> : Component where T : class
         {
             BeginTurn();
             yield return RequestDelaySeconds;
-            yield return this.SendAndWait(request, answer => result = Read(answer), isStillWanted: () => GameWindow.IsVisible(this));
+            yield return this.SendAndWait(request, reply => result = Read(reply), isStillWanted: () => GameWindow.IsVisible(this));
             if (result != null)
             {
                 stopsAutoplay = StopsAutoplay(result);

@@ -2,7 +2,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.MiniGames;
 
-/// <summary>A big win or a jackpot over the whole play field. A press ends it when its sum stands, after a second at the earliest.</summary>
+/// <summary>Shows a big win or a jackpot over the whole game. The player can close it with a click as soon as the amount has stopped counting.</summary>
 public sealed class WinBanner : Component
 {
     public const string JackpotTitle = "NỔ HŨ", BigWinTitle = "THẮNG LỚN";
@@ -17,76 +17,76 @@ public sealed class WinBanner : Component
     private Picture coinsPicture = null!;
     private Label caption = null!;
     private CountUp amountCounter = null!;
-    private ParticleEffect sparks = null!;
-    private bool pressed;
+    private ParticleEffect confetti = null!;
+    private bool isPressed;
 
-    /// <summary>Its node, hidden, for a window of some size: the last of its parts. Places count from the middle.</summary>
-    /// <param name="width">Of the window.</param>
-    /// <param name="height">Of the window.</param>
-    /// <param name="centreY">Of the play field, from the window's upper edge; without it, a little above the window's own middle.</param>
-    /// <param name="coveredHeight">How far down it covers the window: what stands below can be used meanwhile. Without it all of the window is covered.</param>
+    /// <summary>Creates the hidden banner for a game window. It must be the last part of the window.</summary>
+    /// <param name="width">The width of the window.</param>
+    /// <param name="height">The height of the window.</param>
+    /// <param name="centreY">The vertical centre of the banner, counted from the top of the window. By default slightly above the centre of the window.</param>
+    /// <param name="coveredHeight">How much of the window is covered, counted from the top. The player can still use the controls below. By default the whole window is covered.</param>
     public static Node Make(float width, float height, out WinBanner banner, float? centreY = null, float? coveredHeight = null)
     {
-        const float Frame = GameWindow.FrameWidth, Radius = GameWindow.InnerCornerRadius, Usual = 960;
-        float size = Math.Max(1, width / Usual); // it would be lost in a wide window
+        const float Frame = GameWindow.FrameWidth, Radius = GameWindow.InnerCornerRadius, NormalWindowWidth = 960;
+        float scale = Math.Max(1, width / NormalWindowWidth); // larger in wide windows
         (float x, float y) = (width / 2 - Frame, (centreY ?? height / 2 - 10) - Frame);
-        WinBanner made = banner = new();
-        return new Node("win", InParent(Frame, Frame, width - 2 * Frame, height - 2 * Frame), banner, new ClipMask(Radius)).With(new Node("field", InParent(0, 0, width - 2 * Frame, (coveredHeight ?? height) - Frame), new ClipMask(), new ColourFill(Palette.Ink.Fade(size > 1 ? 0.8f : 0.66f)), new InputBlocker { Clicked = () => made.pressed = true },
-            new Node("rays", AroundPointInParent(x, y - 30 * size, size > 1 ? width / 2 : 340), new LightRays(Palette.Gold2)),
+        WinBanner winBanner = banner = new();
+        return new Node("win", InParent(Frame, Frame, width - 2 * Frame, height - 2 * Frame), banner, new ClipMask(Radius)).With(new Node("field", InParent(0, 0, width - 2 * Frame, (coveredHeight ?? height) - Frame), new ClipMask(), new ColourFill(Palette.Ink.Fade(scale > 1 ? 0.8f : 0.66f)), new InputBlocker { Clicked = () => winBanner.isPressed = true },
+            new Node("rays", AroundPointInParent(x, y - 30 * scale, scale > 1 ? width / 2 : 340), new LightRays(Palette.Gold2)),
             new Node("show", AroundPointInParent(x, y, 340),
                 Ui.Picture("light", AroundPointInParent(340, 300, 200), "effects/glow-disc").Faded(0.85f),
-                Ui.Picture("treasure", AroundPointInParent(340, 224, 93), "shop/coins-6").AssignTo(out made.coinsPicture),
-                new Node("sparks", AroundPointInParent(340, 340, 20), new ParticleEffect { PictureNames = confettiPictures, Size = 36, StartSpeed = 520, Gravity = 420, LifeSeconds = 2 }.AssignTo(out made.sparks)),
+                Ui.Picture("treasure", AroundPointInParent(340, 224, 93), "shop/coins-6").AssignTo(out winBanner.coinsPicture),
+                new Node("sparks", AroundPointInParent(340, 340, 20), new ParticleEffect { PictureNames = confettiPictures, Size = 36, StartSpeed = 520, Gravity = 420, LifeSeconds = 2 }.AssignTo(out winBanner.confetti)),
                 Ui.Picture("ribbon", InParent(60, 269, 560, 131), "effects/ribbon", null, false,
-                    Ui.Text("title", TextPosition.Centre(280, 77, 340).InParent, "", new TextStyle(46, FontWeight.ExtraBold, Palette.GoldText) { OutlineWidth = 8, OutlineColour = Palette.Red4 }).AssignTo(out made.caption)).AssignTo(out made.ribbon),
+                    Ui.Text("title", TextPosition.Centre(280, 77, 340).InParent, "", new TextStyle(46, FontWeight.ExtraBold, Palette.GoldText) { OutlineWidth = 8, OutlineColour = Palette.Red4 }).AssignTo(out winBanner.caption)).AssignTo(out winBanner.ribbon),
                 Ui.Surface("sum", InParent(140, 398, 400, 80), new Surface(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 3 },
-                    Ui.Text("amount", TextPosition.Centre(200, 58, 350).InParent, "", new(50, FontWeight.ExtraBold, Palette.GoldText)).With(new CountUp().AssignTo(out made.amountCounter))))
-            { Scale = new(size) })).Hidden();
+                    Ui.Text("amount", TextPosition.Centre(200, 58, 350).InParent, "", new(50, FontWeight.ExtraBold, Palette.GoldText)).With(new CountUp().AssignTo(out winBanner.amountCounter))))
+            { Scale = new(scale) })).Hidden();
     }
 
     public static void PlayFanfare(Component game, bool jackpot) => game.PlaySound($"big_win_{(jackpot ? 3 : game.Host.Random.Next(1, 4))}", SoundChannel.Interface);
 
-    /// <summary>Shows a win and ends when it has gone. Run it until the window closes.</summary>
+    /// <summary>Shows a win and finishes when the banner has disappeared. The routine must end when the window closes.</summary>
     /// <param name="title"><see cref="JackpotTitle"/> or <see cref="BigWinTitle"/>.</param>
-    /// <param name="amount">Runs up from 0.</param>
-    /// <param name="countSeconds">How many seconds it counts.</param>
-    /// <param name="shownSeconds">Seconds in all.</param>
-    /// <param name="isFanfarePlayed">Its sound has come before it.</param>
+    /// <param name="amount">The win amount. The banner counts up to it from 0.</param>
+    /// <param name="countSeconds">How long the amount counts up.</param>
+    /// <param name="shownSeconds">How long the banner stays, including the count.</param>
+    /// <param name="isFanfarePlayed">True if the game has already played the fanfare.</param>
     public IEnumerator<Wait> Show(string title, long amount, double countSeconds = AnimationSeconds.JackpotCountUp, double shownSeconds = 4, bool isFanfarePlayed = false)
     {
-        bool jackpot = title == JackpotTitle;
-        Node? line = Node.Parent?.Find("result"); // it tells the same sum, and would peep out below this one
-        pressed = false;
+        bool isJackpot = title == JackpotTitle;
+        Node? resultLine = Node.Parent?.Find("result"); // hidden meanwhile, because it shows the same amount and would be visible behind the banner
+        isPressed = false;
         Node.Active = true;
         try
         {
             (Node.Transparency, ribbon.Zoom) = (1, 0.3f);
-            coinsPicture.Name = jackpot ? "shop/coins-6" : "shop/coins-4";
+            coinsPicture.Name = isJackpot ? "shop/coins-6" : "shop/coins-4";
             caption.Text = title;
             Node.TransparencyTo(0, AnimationSeconds.Scrim);
-            line?.TransparencyTo(1, AnimationSeconds.Scrim);
+            resultLine?.TransparencyTo(1, AnimationSeconds.Scrim);
             ribbon.ZoomTo(1, RibbonGrowSeconds).With(Ease.BackOut);
-            sparks.Burst(24);
+            confetti.Burst(24);
             if (!isFanfarePlayed)
             {
-                PlayFanfare(this, jackpot);
+                PlayFanfare(this, isJackpot);
             }
 
             amountCounter.Seconds = countSeconds;
             amountCounter.Show(0, immediately: true);
             amountCounter.Show(amount);
-            yield return this.WaitVisibleUntil(seen => seen >= shownSeconds || pressed && seen >= Math.Max(MinShownSeconds, countSeconds + ReadingSeconds));
-            line?.TransparencyTo(0, AnimationSeconds.WindowCloses);
+            yield return this.WaitVisibleUntil(visibleSeconds => visibleSeconds >= shownSeconds || isPressed && visibleSeconds >= Math.Max(MinShownSeconds, countSeconds + ReadingSeconds));
+            resultLine?.TransparencyTo(0, AnimationSeconds.WindowCloses);
             yield return Node.TransparencyTo(1, AnimationSeconds.WindowCloses);
         }
         finally
         {
             Node.StopTweensInSubtree();
             Node.Active = false;
-            if (line != null)
+            if (resultLine != null)
             {
-                line.StopTweens("veil");
-                line.Transparency = 0;
+                resultLine.StopTweens("veil");
+                resultLine.Transparency = 0;
             }
         }
     }

@@ -3,7 +3,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.MiniGames;
 
-/// <summary>Over a card table a window has five eighths of its size or less; buttons and texts in it keep theirs as far as they can.</summary>
+/// <summary>Over a card table, a window shrinks to at most five eighths of its size. Its buttons and texts shrink less, so that they stay readable.</summary>
 public sealed partial class GameWindow
 {
     private const float MaxSmallScale = 0.625f, MinTextSize = 15, SmallTitleScale = 0.7f, ButtonGap = 8;
@@ -14,20 +14,20 @@ public sealed partial class GameWindow
     private float scale = 1;
     private bool isDragged;
 
-    /// <summary>The player has not dragged it, and no keypad or the like holds it where it is.</summary>
+    /// <summary>Whether the window is where <see cref="GameWindows"/> placed it, or would be without an open side panel.</summary>
     internal bool IsAtAssignedPosition => !isDragged && (sidePanel == null || Vector2.Distance(Window.CanvasPosition, assignedPosition) < 1);
 
     private bool IsFullyOnCanvas => Window.ToCanvasPoint(default) is { X: >= 0, Y: <= Host.CanvasHeight } && Window.ToCanvasPoint(Window.Size) is { X: <= Host.CanvasWidth, Y: >= 0 };
 
-    /// <summary>It has got another place, and is there in so many seconds: for what stands at its side.</summary>
+    /// <summary>Raised when the window moves to a new assigned position, with the duration of the movement in seconds.</summary>
     public Signal<double> AssignedPositionChanged { get; } = new();
 
     public bool IsSmall => scale < 1;
 
-    /// <summary>Over a card table, where it may be so wide.</summary>
+    /// <summary>Returns the scale for a window over a card table, given the available width.</summary>
     internal float GetSmallScale(float room) => Math.Min(MaxSmallScale, room / Window.Width);
 
-    /// <summary>Moves it to a place of its own, in the size that the screen leaves it.</summary>
+    /// <summary>Moves the window to an assigned position and gives it a new scale.</summary>
     internal void MoveTo(Vector2 centre, float newScale, double seconds)
     {
         (assignedPosition, isDragged) = (centre, false);
@@ -64,15 +64,15 @@ public sealed partial class GameWindow
 
     private void ArrangeButtons()
     {
-        (float first, float step, float radius) = IsSmall ? (26 / scale, 52 / scale, 22.5f / scale) : (46, 66, ButtonRadius);
+        (float firstX, float step, float radius) = IsSmall ? (26 / scale, 52 / scale, 22.5f / scale) : (46, 66, ButtonRadius);
         for (int i = 0; i < leftButtons.Length; i++)
         {
-            PlaceButton(leftButtons[i], first + i * step);
+            PlaceButton(leftButtons[i], firstX + i * step);
         }
 
         for (int i = 0; i < rightButtons.Length; i++)
         {
-            PlaceButton(rightButtons[i], Window.Width - first - i * step);
+            PlaceButton(rightButtons[i], Window.Width - firstX - i * step);
         }
 
         foreach (Popup panel in panels)
@@ -86,24 +86,24 @@ public sealed partial class GameWindow
             button.Scale = new(radius / ButtonRadius);
         }
 
-        // The title stands between them, which leaves it less room in a small window.
-        float from = GetButtonsWidth(leftButtons), to = Window.Width - GetButtonsWidth(rightButtons), middle = Window.Width / 2;
-        titlePlaque.Scale = new(IsSmall ? Math.Min(SmallTitleScale / scale, (to - from) / titlePlaque.Width) : 1);
-        float half = titlePlaque.Width * titlePlaque.Scale.X / 2;
-        titlePlaque.DrawOffset = new(IsSmall ? Math.Clamp(middle, from + half, Math.Max(from + half, to - half)) - middle : 0, 0);
+        // The title stands between the buttons. In a small window it must shrink or move to fit there.
+        float minX = GetButtonsWidth(leftButtons), maxX = Window.Width - GetButtonsWidth(rightButtons), centreX = Window.Width / 2;
+        titlePlaque.Scale = new(IsSmall ? Math.Min(SmallTitleScale / scale, (maxX - minX) / titlePlaque.Width) : 1);
+        float halfTitleWidth = titlePlaque.Width * titlePlaque.Scale.X / 2;
+        titlePlaque.DrawOffset = new(IsSmall ? Math.Clamp(centreX, minX + halfTitleWidth, Math.Max(minX + halfTitleWidth, maxX - halfTitleWidth)) - centreX : 0, 0);
 
-        float GetButtonsWidth(Node[] buttons) => first + (buttons.Length - 1) * step + radius + ButtonGap;
+        float GetButtonsWidth(Node[] buttons) => firstX + (buttons.Length - 1) * step + radius + ButtonGap;
     }
 
-    /// <summary>What is added while the window is small gets texts that can be read.</summary>
+    /// <summary>Enlarges texts that would be too small to read in a small window. Must also be called for nodes that are added later.</summary>
     internal void AdjustFontSizes(Node parent)
     {
         foreach (Label label in parent.FindAll<Label>(includeHidden: true).Where(static label => label.Node.FindUpwards<SmallWindowZoom>() == null))
         {
-            float own = originalFontSizes.Remove(label, out float before) ? before : label.FontSize, size = IsSmall ? Math.Max(own, MinTextSize / scale) : own;
-            if (size != own)
+            float originalSize = originalFontSizes.Remove(label, out float storedSize) ? storedSize : label.FontSize, size = IsSmall ? Math.Max(originalSize, MinTextSize / scale) : originalSize;
+            if (size != originalSize)
             {
-                originalFontSizes[label] = own;
+                originalFontSizes[label] = originalSize;
             }
 
             if (label.FontSize != size)
@@ -114,15 +114,15 @@ public sealed partial class GameWindow
     }
 }
 
-/// <summary>For what has room round it, and could not be read in a small window.</summary>
+/// <summary>Enlarges a part of a small window that would otherwise be unreadable. There must be free space around the part.</summary>
 public sealed class SmallWindowZoom : Component
 {
     public required float Factor { get; init; }
 }
 
-/// <summary>For what a small window has no room for.</summary>
+/// <summary>Hides a part that does not fit into a small window.</summary>
 public sealed class HiddenInSmallWindow : Component
 {
-    /// <summary>What follows it moves up by so much, into the middle of the place that both had.</summary>
+    /// <summary>How far the next part moves up while this part is hidden.</summary>
     public float NextPartOffsetY { get; init; }
 }

@@ -4,40 +4,40 @@ using static Korval.Engine.Box;
 
 namespace Korval.MiniGames;
 
-/// <summary>What a game puts into its window. Places inside count from the window's own corner.</summary>
+/// <summary>What a game puts into its window. Positions are relative to the top left corner of the window.</summary>
 public sealed record WindowParts
 {
     public required string Title { get; init; }
 
-    /// <summary>Where the window stands while it is alone, on the canvas.</summary>
+    /// <summary>The window's position on the canvas while no other window is open, and its size.</summary>
     public required Box Box { get; init; }
     public required string Picture { get; init; }
 
-    /// <summary>The play field, from back to front.</summary>
+    /// <summary>The content of the window, from back to front.</summary>
     public required Node[] Parts { get; init; }
 
-    /// <summary>Guide, history, best wins: each that has an icon gets a round button at the upper left.</summary>
+    /// <summary>Panels such as guide and history. Each panel with an icon gets a round button at the top left.</summary>
     public GamePanel[] Panels { get; init; } = [];
 
-    /// <summary>Further round buttons at the upper right, beside the one that closes.</summary>
+    /// <summary>Additional round buttons at the top right, next to the close button.</summary>
     public (string Icon, Action Clicked)[] CornerButtons { get; init; } = [];
 
-    /// <summary>Where the dots stand that invite to drag it, if the picture has none.</summary>
+    /// <summary>The position of the dots that show where to drag the window. Null if the picture already contains them.</summary>
     public float? DragDotsX { get; init; }
 
-    /// <summary>How far below the window's middle it says something, where that would hide a name or a bet.</summary>
+    /// <summary>How far below the centre short messages appear. Set it if they would cover a name or a bet at the centre.</summary>
     public float ToastOffset { get; init; }
 }
 
 /// <summary>
-/// The frame of a small game: title and round buttons; by any place that is free it can be dragged. Several are open at
-/// once; the one that is pressed comes to the front. Over a card table all are small and leave the match in sight.
+/// The window of a mini game, with a title and round buttons. The player can drag it by any free area. Several windows can be
+/// open, and a click brings a window to the front. Over a card table all windows are small, so that the match stays visible.
 /// </summary>
 public sealed partial class GameWindow : Component
 {
     private const float CornerRadius = 34, ButtonRadius = 27;
 
-    /// <summary>The width of its frame, and the corners inside of it.</summary>
+    /// <summary>The width of the frame, and the radius of the corners inside it.</summary>
     internal const float FrameWidth = 5, InnerCornerRadius = CornerRadius - FrameWidth;
 
     private Popup popup = null!;
@@ -49,19 +49,19 @@ public sealed partial class GameWindow : Component
     public required MiniGame Game { get; init; }
     public required Node Window { get; init; }
 
-    /// <summary>Where it stands while it is alone, on the canvas, y upward.</summary>
+    /// <summary>The window's centre on the canvas while no other window is open. The y coordinate counts upwards.</summary>
     public required Vector2 BasePosition { get; init; }
 
     public bool IsOpen => popup.IsOpen;
     private float ToastOffset { get; init; }
 
-    /// <summary>Something beside the window needs a point of the canvas, or the window, which has made room for it.</summary>
+    /// <summary>Whether a side panel is open and the given point lies on the panel or on the window. Nothing may float there.</summary>
     internal bool IsReservedForSidePanel(Vector2 point, float margin) => sidePanel != null && (sidePanel.Contains(point, margin) || Window.Contains(point, margin));
 
-    /// <summary>Its place in the order of the open windows, from 0.</summary>
+    /// <summary>The index of the window's position on the screen. Each open window has its own, starting at 0.</summary>
     internal int PlaceIndex { get; set; }
 
-    // ---- the look
+    // ---- creation
 
     public static Node Make(MiniGame game, WindowParts parts)
     {
@@ -79,20 +79,20 @@ public sealed partial class GameWindow : Component
         window.Add(parts.Parts);
         window.Add(new Node("plaque", InParent(width / 2 - 130, -35, 260, 62), new DrawingView(new TitlePlaque()), new TitleAutoWidth(),
             new Node("title", FillParent, new Label(parts.Title, TextStyles.WindowTitle.WithSize(32)) { MaxWidth = width - 460 })).AssignTo(out Node plaque));
-        Box small = AroundPointInParent(0, 0, ButtonRadius); // they get their places with the window's size
-        Node[] left = [.. parts.Panels.Where(static panel => panel.Icon.Length > 0).Select(panel => Ui.RoundButton(panel.Name + " button", small, panel.Icon, clicked: panel.Open))];
-        Node[] right = [Ui.RoundButton("close", small, "x", ButtonColour.Red, game.Close, Key.Escape), .. parts.CornerButtons.Select(button => Ui.RoundButton(button.Icon, small, button.Icon, clicked: button.Clicked))];
-        window.Add(left);
-        window.Add(right);
+        Box buttonBox = AroundPointInParent(0, 0, ButtonRadius); // ArrangeButtons sets the positions
+        Node[] leftButtons = [.. parts.Panels.Where(static panel => panel.Icon.Length > 0).Select(panel => Ui.RoundButton(panel.Name + " button", buttonBox, panel.Icon, clicked: panel.Open))];
+        Node[] rightButtons = [Ui.RoundButton("close", buttonBox, "x", ButtonColour.Red, game.Close, Key.Escape), .. parts.CornerButtons.Select(button => Ui.RoundButton(button.Icon, buttonBox, button.Icon, clicked: button.Clicked))];
+        window.Add(leftButtons);
+        window.Add(rightButtons);
         window.Add([.. parts.Panels.Select(panel => panel.Make(width, parts.Box.Height))]);
 
-        Vector2 middle = parts.Box.Centre;
-        Node beside = new("beside", FillParent); // no scrim of its own: all windows share one
+        Vector2 centre = parts.Box.Centre;
+        Node emptyScrim = new("beside", FillParent); // no scrim of its own, because all windows share one
         return new(game.Key, FillParent,
-            new Popup { Scrim = beside, Window = window },
-            new GameWindow { Game = game, Window = window, BasePosition = new(middle.X, Host.CanvasHeight - middle.Y), titlePlaque = plaque, handle = handle, leftButtons = left, rightButtons = right, ToastOffset = parts.ToastOffset },
+            new Popup { Scrim = emptyScrim, Window = window },
+            new GameWindow { Game = game, Window = window, BasePosition = new(centre.X, Host.CanvasHeight - centre.Y), titlePlaque = plaque, handle = handle, leftButtons = leftButtons, rightButtons = rightButtons, ToastOffset = parts.ToastOffset },
             game,
-            beside,
+            emptyScrim,
             window)
         {
             Active = false,
@@ -110,10 +110,10 @@ public sealed partial class GameWindow : Component
         ArrangeButtons();
     }
 
-    /// <summary>The player has a game before him, in its window or on a screen of its own: what begins by itself waits for that.</summary>
+    /// <summary>Whether the player can see a game, in its window or on its own screen. Games start nothing by themselves while they are not visible.</summary>
     public static bool IsVisible(Component game) => game.Host.Panes.IsVisible(game.Node.TryGet<GameWindow>()?.Window ?? game.Node);
 
-    /// <summary>Chosen once more, a window comes back from where it was dragged off the canvas.</summary>
+    /// <summary>Opens the window. If it is already open but was dragged partly off the canvas, it moves back.</summary>
     public void Open()
     {
         if (IsOpen && isDragged && !IsFullyOnCanvas)
@@ -124,33 +124,33 @@ public sealed partial class GameWindow : Component
         popup.Open();
     }
 
-    /// <summary>Closes it whatever the game says; players close it with <see cref="MiniGame.Close"/>.</summary>
+    /// <summary>Closes the window even if the game is busy. The close button calls <see cref="MiniGame.Close"/> instead.</summary>
     public void Close() => popup.Close();
 
-    protected override void OnEnable() => Host.Get<GameWindows>().Place(this);
+    protected override void OnEnable() => Host.Get<GameWindows>().PlaceWindow(this);
 
     protected override void OnDisable()
     {
         HideSidePanel(immediately: true);
-        leaving?.Active = false; // its way out has ended with the window
+        leavingPanel?.Active = false; // the tween that would hide the panel has stopped
     }
 
-    /// <summary>A short word over the play field.</summary>
+    /// <summary>Shows a short message over the game.</summary>
     public void ShowToast(string text, ToastKind kind = ToastKind.Info)
     {
         Toasts.Show(Window, kind, text, Window.Height / 2 + ToastOffset - 29);
-        Window.Find("toast")!.Scale = new(IsSmall ? 1.25f : 1); // it can be read in a small window as well
+        Window.Find("toast")!.Scale = new(IsSmall ? 1.25f : 1); // larger, to be readable in a small window
     }
 
     protected override void OnUpdate(double seconds)
     {
-        rightButtons[0].Get<Button>().LooksDisabled = Game.CannotLeaveReason.Length > 0; // it still answers then, and says why
+        rightButtons[0].Get<Button>().LooksDisabled = Game.CannotLeaveReason.Length > 0; // a click on the button still works and shows the reason
         ShowFrame(!Array.Exists(panels, static panel => panel.Node.Active));
     }
 
     public bool ShowsPanel => !isFrameVisible;
 
-    // A panel brings its own title and its own way back; those of the window would peep out behind it.
+    // An open panel has its own title and close button, so those of the window are hidden.
     private void ShowFrame(bool visible)
     {
         if (isFrameVisible != visible)
@@ -164,15 +164,15 @@ public sealed partial class GameWindow : Component
         }
     }
 
-    // ---- something beside it: a keypad, a chooser of lines
+    // ---- side panel
 
     private const float Margin = 12, HiddenDistance = 300;
     private const double SlideSeconds = 0.22;
-    private Node? sidePanel, leaving;
+    private Node? sidePanel, leavingPanel;
     private Vector2 previousPosition, shiftedPosition;
     private Tween? returnTween;
 
-    /// <summary>Slides in a hidden child. The window gives way only as far as that needs: the hand stays over what it has pressed.</summary>
+    /// <summary>Opens a panel next to the window, such as a keypad. The window moves only as far as necessary, so that the pointer stays over the control that was clicked.</summary>
     public void ShowSidePanel(Node panel)
     {
         if (sidePanel == panel)
@@ -182,7 +182,7 @@ public sealed partial class GameWindow : Component
 
         HideSidePanel(immediately: true);
         sidePanel = panel;
-        leaving = null;
+        leavingPanel = null;
         panel.StopTweens("leaving");
         panel.Active = panel.InputLocked = false;
         panel.Active = true;
@@ -194,24 +194,24 @@ public sealed partial class GameWindow : Component
         Window.MoveOnCanvasTo(shiftedPosition, SlideSeconds).With(Ease.CubicOut);
     }
 
-    /// <summary>Where the window stands when all of a part is seen. One beside it comes at the side with more room.</summary>
+    /// <summary>Returns the window position at which the whole panel is on the canvas. Places the panel on the side with more space.</summary>
     private Vector2 ArrangeSidePanel(Node panel, Vector2 centre, float windowScale)
     {
-        bool isOver = panel.Box.Centre.X > 0 && panel.Box.Centre.X < Window.Width, atLeft = centre.X > Host.CanvasWidth / 2;
-        if (!isOver && atLeft != panel.Box.X < 0)
+        bool isOverWindow = panel.Box.Centre.X > 0 && panel.Box.Centre.X < Window.Width, opensAtLeft = centre.X > Host.CanvasWidth / 2;
+        if (!isOverWindow && opensAtLeft != panel.Box.X < 0)
         {
             panel.Box = panel.Box with { X = Window.Width - panel.Box.X - panel.Width };
         }
 
-        float x = centre.X + (panel.Box.Centre.X - Window.Width / 2) * windowScale, half = panel.Width * panel.Scale.X * windowScale / 2 + Margin;
-        return centre with { X = centre.X + Math.Clamp(0, half - x, Host.CanvasWidth - half - x) };
+        float x = centre.X + (panel.Box.Centre.X - Window.Width / 2) * windowScale, halfWidth = panel.Width * panel.Scale.X * windowScale / 2 + Margin;
+        return centre with { X = centre.X + Math.Clamp(0, halfWidth - x, Host.CanvasWidth - halfWidth - x) };
     }
 
     private static Vector2 GetHiddenOffset(Node panel) => new(panel.Box.Centre.X < 0 ? -HiddenDistance : HiddenDistance, 0);
 
     public void HideSidePanel(bool immediately = false)
     {
-        if (sidePanel is not { } part)
+        if (sidePanel is not { } panel)
         {
             return;
         }
@@ -219,24 +219,24 @@ public sealed partial class GameWindow : Component
         sidePanel = null;
         if (immediately)
         {
-            part.Active = false;
+            panel.Active = false;
         }
         else
         {
-            leaving = part;
-            part.InputLocked = true;
-            part.TransparencyTo(1, SlideSeconds);
-            part.OffsetTo(GetHiddenOffset(part), SlideSeconds).With(Ease.CubicIn);
-            part.Animate("leaving", 0, 1, SlideSeconds, static _ => { }).Then(() => part.Active = false);
+            leavingPanel = panel;
+            panel.InputLocked = true;
+            panel.TransparencyTo(1, SlideSeconds);
+            panel.OffsetTo(GetHiddenOffset(panel), SlideSeconds).With(Ease.CubicIn);
+            panel.Animate("leaving", 0, 1, SlideSeconds, static _ => { }).Then(() => panel.Active = false);
         }
 
-        if (Vector2.Distance(Window.CanvasPosition, shiftedPosition) < 1) // else the player has dragged it
+        if (Vector2.Distance(Window.CanvasPosition, shiftedPosition) < 1) // otherwise the player has dragged the window
         {
             returnTween = Window.MoveOnCanvasTo(previousPosition, immediately ? 0 : SlideSeconds).With(Ease.CubicOut);
         }
     }
 
-    /// <summary>Two rows of five.</summary>
+    /// <summary>Two rows of five dots, where the player can drag the window.</summary>
     private sealed record DragDots : Drawing
     {
         public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)

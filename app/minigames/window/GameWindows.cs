@@ -3,22 +3,22 @@ using System.Numerics;
 namespace Korval.MiniGames;
 
 /// <summary>
-/// Where the windows of small games stand: one in the middle over the dimmed screen, two at its sides, so that none lies
-/// hidden while it plays for money; and small beside what is played at a card table, which stays as it is.
+/// Arranges the windows of mini games. A single window is centred over the dimmed screen. Two windows stand side by side, so
+/// that both stay visible while they play for Gold. Over a card table windows are small, and the table is not dimmed.
 /// </summary>
 internal sealed class GameWindows : Component
 {
-    private const float LeftEdge = 12, MaxRightXOverTable = 1509, MaxRightXOverScreen = 1580; // left of what floats there
+    private const float LeftEdge = 12, MaxRightXOverTable = 1509, MaxRightXOverScreen = 1580; // leaves space for the floating buttons on the right
     private const float MaxTopY = Host.CanvasHeight - 112, MinRightWindowScale = 0.5f;
     private static readonly Vector2 CascadeOffset = new(24, -24);
 
-    private readonly List<GameWindow> open = [];
+    private readonly List<GameWindow> openWindows = [];
 
-    /// <summary>Windows that have not been made: the first of them take longer than a frame.</summary>
+    /// <summary>Functions that create the remaining windows. They run one per frame while the wheel of games is open, because the first windows take longer than a frame.</summary>
     public Queue<Action> PendingWindows { get; } = [];
 
-    /// <summary>The player has a small game before him.</summary>
-    public bool IsAnyOpen => open.Exists(static window => window.IsOpen);
+    /// <summary>Whether the window of any mini game is open.</summary>
+    public bool IsAnyOpen => openWindows.Exists(static window => window.IsOpen);
 
     private bool usesTableLayout, isDimmed;
 
@@ -26,14 +26,14 @@ internal sealed class GameWindows : Component
 
     private bool IsTableVisible => Host.Get<GameRegistry>().Table != null && PageBehind == null;
 
-    // A page of the portal over which a game has been opened; it is dimmed like a screen.
+    // The topmost page of the portal that lies behind an open game window. The page is dimmed like a screen.
     private Node? PageBehind => Node.Parent!.Children.LastOrDefault(page =>
-        page.Active && page.TryGet<Pane>() is { AutoClose: AutoClose.WhenPlayerLeaves } && open.Exists(game => game.IsOpen && game.Node.Index > page.Index));
+        page.Active && page.TryGet<Pane>() is { AutoClose: AutoClose.WhenPlayerLeaves } && openWindows.Exists(game => game.IsOpen && game.Node.Index > page.Index));
 
-    /// <summary>A keypad or the like lies there, and nothing may float over it.</summary>
+    /// <summary>Whether a keypad or another side panel needs this point, so that nothing may float over it.</summary>
     public bool IsReservedForSidePanel(Vector2 point, float margin)
     {
-        foreach (GameWindow window in open)
+        foreach (GameWindow window in openWindows)
         {
             if (window.IsReservedForSidePanel(point, margin))
             {
@@ -46,22 +46,22 @@ internal sealed class GameWindows : Component
 
     protected override void OnUpdate(double seconds)
     {
-        open.RemoveAll(static window => !window.IsActive); // one that is closing can be opened again
+        openWindows.RemoveAll(static window => !window.IsActive); // a closing window stays in the list, because it can be opened again
         MoveInFrontOf(PageBehind);
         SetDimmed(!IsTableVisible && IsAnyOpen);
         if (usesTableLayout != IsTableVisible)
         {
             usesTableLayout = IsTableVisible;
-            open.ForEach(window => MoveWindow(window, AnimationSeconds.ScreenChange));
+            openWindows.ForEach(window => MoveWindow(window, AnimationSeconds.ScreenChange));
         }
     }
 
     private void MoveInFrontOf(Node? page)
     {
-        int place = page == null ? 0 : page.Index + 1;
-        if (Node.Index != place)
+        int index = page == null ? 0 : page.Index + 1;
+        if (Node.Index != index)
         {
-            Node.Index = Node.Index < place ? place - 1 : place;
+            Node.Index = Node.Index < index ? index - 1 : index;
         }
     }
 
@@ -75,18 +75,18 @@ internal sealed class GameWindows : Component
         }
     }
 
-    public void Place(GameWindow window)
+    public void PlaceWindow(GameWindow window)
     {
         usesTableLayout = IsTableVisible;
-        open.RemoveAll(other => other == window || !other.IsActive);
-        List<GameWindow> others = open.FindAll(static other => other.IsOpen); // not those on their way out
-        window.PlaceIndex = Enumerable.Range(0, others.Count + 1).First(number => others.TrueForAll(other => other.PlaceIndex != number));
-        if (window.PlaceIndex == 1 && others.Find(static other => other.PlaceIndex == 0) is { } first && first.Window.Width < window.Window.Width)
+        openWindows.RemoveAll(other => other == window || !other.IsActive);
+        List<GameWindow> others = openWindows.FindAll(static other => other.IsOpen); // without closing windows
+        window.PlaceIndex = Enumerable.Range(0, others.Count + 1).First(index => others.TrueForAll(other => other.PlaceIndex != index));
+        if (window.PlaceIndex == 1 && others.Find(static other => other.PlaceIndex == 0) is { } firstWindow && firstWindow.Window.Width < window.Window.Width)
         {
-            (first.PlaceIndex, window.PlaceIndex) = (1, 0); // at the right a wide one would hide the cards in the middle of a table
+            (firstWindow.PlaceIndex, window.PlaceIndex) = (1, 0); // on the right, a wide window would cover the cards in the centre of a table
         }
 
-        open.Add(window);
+        openWindows.Add(window);
         MoveWindow(window, 0);
         foreach (GameWindow other in others)
         {
@@ -97,37 +97,37 @@ internal sealed class GameWindows : Component
         }
     }
 
-    /// <summary>To the place that it was given.</summary>
+    /// <summary>Moves a window back to its assigned position.</summary>
     public void RestorePosition(GameWindow window) => MoveWindow(window, AnimationSeconds.ScreenChange);
 
     private void MoveWindow(GameWindow window, double seconds)
     {
-        float size = GetScale(window);
-        window.MoveTo(GetCentre(window, window.Window.Size * size / 2), size, seconds);
+        float scale = GetScale(window);
+        window.MoveTo(GetCentre(window, window.Window.Size * scale / 2), scale, seconds);
     }
 
-    // The cards in the middle of a table stay in sight.
+    // Over a table, windows are scaled so that they do not cover the cards in the centre.
     private float GetScale(GameWindow window) =>
         !usesTableLayout ? 1 : window.PlaceIndex == 1 ? Math.Max(MinRightWindowScale, window.GetSmallScale(MaxRightXOverTable - ICardTable.CentreRight)) : window.GetSmallScale(ICardTable.CentreLeft - LeftEdge);
 
-    // The wider one of two at the left, the other at the right, further ones a little beside the first or the middle.
+    // The first window stands on the left, the second on the right. Further windows are slightly offset from the first or from the centre.
     private Vector2 GetCentre(GameWindow window, Vector2 halfSize)
     {
-        Vector2 aside = Math.Max(0, window.PlaceIndex - 1) * CascadeOffset;
+        Vector2 cascadeOffset = Math.Max(0, window.PlaceIndex - 1) * CascadeOffset;
         if (usesTableLayout)
         {
-            float line = Host.CanvasHeight - (Host.Get<GameRegistry>().Table?.WindowsBottom ?? ICardTable.ButtonsTop);
-            return aside + (window.PlaceIndex == 1
-                ? new(MaxRightXOverTable - halfSize.X, line + halfSize.Y)
-                : new(LeftEdge + halfSize.X, Math.Min(line + halfSize.Y, MaxTopY - halfSize.Y)));
+            float bottomY = Host.CanvasHeight - (Host.Get<GameRegistry>().Table?.WindowsBottom ?? ICardTable.ButtonsTop);
+            return cascadeOffset + (window.PlaceIndex == 1
+                ? new(MaxRightXOverTable - halfSize.X, bottomY + halfSize.Y)
+                : new(LeftEdge + halfSize.X, Math.Min(bottomY + halfSize.Y, MaxTopY - halfSize.Y)));
         }
 
-        bool isAlone = open.TrueForAll(other => other == window || !other.IsOpen);
+        bool isAlone = openWindows.TrueForAll(other => other == window || !other.IsOpen);
         return isAlone ? window.BasePosition : window.PlaceIndex switch
         {
             0 => window.BasePosition with { X = LeftEdge + halfSize.X },
             1 => window.BasePosition with { X = MaxRightXOverScreen - halfSize.X },
-            _ => window.BasePosition + aside,
+            _ => window.BasePosition + cascadeOffset,
         };
     }
 }

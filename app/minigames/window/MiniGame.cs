@@ -1,24 +1,24 @@
 namespace Korval.MiniGames;
 
 /// <summary>
-/// A small game, in its window or on a screen of its own. At each opening it asks how things stand, and what comes then
-/// goes through the same code as later changes.
+/// The base class of mini games, in a window or on their own screen. A game requests its current state each time it opens, and
+/// handles the reply with the same code as later changes.
 /// </summary>
 public abstract class MiniGame : Component
 {
-    /// <summary>The name that the server knows it by: in its requests, jackpots and histories.</summary>
+    /// <summary>The game's id on the server, used in requests, jackpots and histories.</summary>
     public abstract string Key { get; }
 
-    /// <summary>Why the player cannot leave at present; empty while he can.</summary>
+    /// <summary>Why the player cannot leave the game now, as a text for the player. Empty if they can.</summary>
     public virtual string CannotLeaveReason => "";
 
-    /// <summary>Asks the server how the game stands; at each opening.</summary>
+    /// <summary>Requests the current state of the game from the server. Called each time the game opens.</summary>
     protected abstract void Join();
 
-    /// <summary>A notice of the server's with this code is meant for this game.</summary>
+    /// <summary>Whether an event of the server with this code belongs to this game.</summary>
     protected virtual bool IsForThisGame(string code) => code == Key;
 
-    /// <summary>The server has told this game that the player may go, or play again.</summary>
+    /// <summary>Called when the server allows the player to leave the game or to play again.</summary>
     protected virtual void OnExitAllowed() { }
 
     protected override void OnEnable()
@@ -33,7 +33,7 @@ public abstract class MiniGame : Component
         Join();
     }
 
-    /// <summary>Closes its window, or leads back to the lobby. While that is not possible the player is told why.</summary>
+    /// <summary>Closes the window, or returns to the lobby if the game has its own screen. If the player cannot leave now, shows the reason.</summary>
     public void Close()
     {
         if (CannotLeaveReason is { Length: > 0 } reason)
@@ -50,18 +50,18 @@ public abstract class MiniGame : Component
         }
     }
 
-    /// <summary>One of the last seconds in which a bet can be laid. Nobody can lay any once the link is lost.</summary>
+    /// <summary>Called for each of the last seconds before bets close. Does nothing without a connection, because the player cannot bet then.</summary>
     protected void PlayCountdownTick(Label seconds)
     {
-        const double Half = 0.12;
+        const double HalfPulseSeconds = 0.12;
         if (Host.Get<RequestSender>().Socket.IsConnected)
         {
             PlaySound("sl7_click", SoundChannel.Interface);
-            seconds.Node.ZoomTo(1.12f, Half).Then(() => seconds.Node.ZoomTo(1, Half));
+            seconds.Node.ZoomTo(1.12f, HalfPulseSeconds).Then(() => seconds.Node.ZoomTo(1, HalfPulseSeconds));
         }
     }
 
-    /// <summary>A short word in the middle of the game.</summary>
+    /// <summary>Shows a short message over the game.</summary>
     public void ShowToast(string text, ToastKind kind = ToastKind.Info)
     {
         if (Node.TryGet<GameWindow>() is { } window)

@@ -2,20 +2,20 @@ namespace Korval.MiniGames;
 
 public static class VisibleTimeExtensions
 {
-    /// <summary>Seconds that a game leaves its player: they pass while he has it before him.</summary>
-    public static Wait WaitVisibleSeconds(this Component game, double seconds) => game.WaitVisibleUntil(seen => seen >= seconds - 1e-9);
+    /// <summary>Waits for a number of seconds. Only time during which the player can see the game counts.</summary>
+    public static Wait WaitVisibleSeconds(this Component game, double seconds) => game.WaitVisibleUntil(visibleSeconds => visibleSeconds >= seconds - 1e-9);
 
-    /// <param name="game">What the player has to have before him.</param>
-    /// <param name="isOver">Whether these seconds are enough, or something else ends the wait.</param>
+    /// <summary>Waits until <paramref name="isOver"/> returns true. It is called with the number of seconds for which the game was visible.</summary>
+    /// <param name="game">The game that the player has to see.</param>
     public static Wait WaitVisibleUntil(this Component game, Func<double, bool> isOver)
     {
-        double seen = 0, before = game.Host.Now;
+        double visibleSeconds = 0, lastTime = game.Host.Now;
         return Wait.Until(() =>
         {
             double now = game.Host.Now;
-            seen += GameWindow.IsVisible(game) ? now - before : 0;
-            before = now;
-            return isOver(seen);
+            visibleSeconds += GameWindow.IsVisible(game) ? now - lastTime : 0;
+            lastTime = now;
+            return isOver(visibleSeconds);
         });
     }
 }

@@ -15,8 +15,8 @@ public sealed class MoneyTests
     [InlineData(1_234_567_890, "1B", "", "", "")]
     [InlineData(1e12f, "", "", "", "")]
     [InlineData(-1_500, "-1,500", "-1,500", "-1,500", "-1,500")]
-    public void Short_forms(float value, string billions, string millions, string fine, string thousands) => Assert.Equal(
-        (billions, millions, fine, thousands),
+    public void Amounts_are_shortened_in_four_formats(float value, string billions, string millions, string millionsWithDecimals, string thousands) => Assert.Equal(
+        (billions, millions, millionsWithDecimals, thousands),
         (AppUtil.FormatShortMoney(value), AppUtil.FormatShortMoneyKM(value), AppUtil.FormatShortMoneyFineM(value), AppUtil.FormatShortThousands(value)));
 
     [Theory]
@@ -26,17 +26,17 @@ public sealed class MoneyTests
     [InlineData(1_500_000, "1.5M")]
     [InlineData(1_234_567, "1,234,567")]
     [InlineData(2_000_000_000, "2,000,000,000")]
-    public void What_is_paid_is_never_rounded(long value, string text) => Assert.Equal(text, AppUtil.FormatExactMoney(value));
+    public void Exact_amounts_are_never_rounded(long value, string text) => Assert.Equal(text, AppUtil.FormatExactMoney(value));
 
     [Theory]
     [InlineData("123", "123")]
     [InlineData("1000", "1,000")]
     [InlineData("1234567", "1,234,567")]
     [InlineData("-500", "-,500")]
-    public void Groups_of_three_whatever_they_are(string digits, string grouped) => Assert.Equal(grouped, AppUtil.FormatThousands(digits));
+    public void A_comma_is_inserted_after_every_three_characters(string digits, string grouped) => Assert.Equal(grouped, AppUtil.FormatThousands(digits));
 
     [Fact]
-    public void Grouped_texts_are_read_back_and_others_refused()
+    public void Grouped_numbers_are_parsed_and_other_texts_refused()
     {
         Assert.Equal(-1_500, AppUtil.ParseThousands("-1,500"));
         Assert.Throws<FormatException>(() => AppUtil.ParseThousands("12K"));

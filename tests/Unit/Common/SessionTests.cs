@@ -13,7 +13,7 @@ public sealed class SessionTests : IDisposable
 
     private sealed class Listener : Component;
 
-    private Listener Show()
+    private Listener ShowListener()
     {
         Listener listener = new();
         host.Show(new("listener", Box.FillParent, listener));
@@ -21,39 +21,39 @@ public sealed class SessionTests : IDisposable
     }
 
     [Fact]
-    public void A_balance_keeps_its_predecessor_and_needs_a_listener()
+    public void A_balance_update_needs_a_listener_and_stores_the_previous_balance()
     {
         session.UpdateBalance("chip", 500);
         Assert.Equal(0, session.chipBalance);
 
-        List<string> told = [];
-        Listener listener = Show();
-        session.BalanceChanged.Listen(listener.UntilDestroyed, told.Add);
+        List<string> changedCurrencies = [];
+        Listener listener = ShowListener();
+        session.BalanceChanged.Listen(listener.UntilDestroyed, changedCurrencies.Add);
         session.UpdateBalance("chip", 200);
         session.UpdateBalance("chip", 3_000_000_000);
         session.UpdateBalance("man", 7);
         session.UpdateBalance("other", 9);
         Assert.Equal((3_000_000_000, 200, 7), (session.chipBalance, session.previousChipBalance, session.manBalance));
-        Assert.Equal(["chip", "chip", "man", "other"], told);
+        Assert.Equal(["chip", "chip", "man", "other"], changedCurrencies);
 
         listener.Node.Destroy();
         Assert.Equal(0, session.BalanceChanged.ListenerCount);
     }
 
     [Fact]
-    public void Every_listener_reads_the_whole_list_of_jackpots()
+    public void Every_listener_can_read_all_new_jackpots()
     {
         IncomingMessage pots = new(new OutgoingRequest("MINIGAME.POT_CHANGED").WriteByte(2)
             .WriteString("caothap").WriteByte(1).WriteInt(100).WriteInt(5_000)
             .WriteString("minipoker").WriteByte(2).WriteInt(100).WriteInt(7_000).WriteInt(1_000).WriteInt(90_000).ToBytes(CommandTable.Standard));
-        List<long> read = [];
-        Listener listener = Show();
+        List<long> amounts = [];
+        Listener listener = ShowListener();
         Jackpots jackpots = new();
         listener.Node.Add(jackpots);
-        jackpots.Changed.Listen(listener.UntilDestroyed, now => read.Add(now.GetAmount("minipoker", 1_000)));
-        jackpots.Changed.Listen(listener.UntilDestroyed, now => read.Add(now.GetAmount("caothap", 100)));
+        jackpots.Changed.Listen(listener.UntilDestroyed, now => amounts.Add(now.GetAmount("minipoker", 1_000)));
+        jackpots.Changed.Listen(listener.UntilDestroyed, now => amounts.Add(now.GetAmount("caothap", 100)));
         jackpots.Read(pots);
-        Assert.Equal([90_000, 5_000], read);
+        Assert.Equal([90_000, 5_000], amounts);
         Assert.Null(jackpots.Find("caothap", 1_000));
     }
 
@@ -61,7 +61,7 @@ public sealed class SessionTests : IDisposable
     [InlineData(25, "Mình là girl, nhường mình Phỏm nha :v")]
     [InlineData(-5, "Mình là girl, nhường mình Phỏm nha :v")]
     [InlineData(40, "Nó đang đến, cái lạnh của mùa đông...")]
-    public void Any_player_has_a_status_line_and_a_face(long id, string line)
+    public void Every_player_id_has_a_status_line_and_an_avatar(long id, string line)
     {
         Assert.Equal(line, SessionData.GetStatusLine(id));
         Assert.True(host.Engine.Pictures.Art.Has(Avatars.GetPictureName(id)));
@@ -69,7 +69,7 @@ public sealed class SessionTests : IDisposable
     }
 
     [Fact]
-    public void Glory_lines_of_the_two_kinds_read_time_and_flags_their_own_way()
+    public void Best_wins_are_read_in_both_formats()
     {
         const string Line = "12/05-20:15|havy|100|50000|True|true";
         Assert.Equal(new("havy", "12/05 20:15", "100", "50000", IsBigWin: true, IsJackpot: false), BestWin.Read(Line));

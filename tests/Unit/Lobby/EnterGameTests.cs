@@ -9,44 +9,44 @@ public sealed class EnterGameTests : LobbyFixture
 
     [Theory]
     [InlineData("Bird", 0, true, true)]
-    [InlineData("Bird", 2, true, false)] // has been through the guide
-    [InlineData("SlotMachineScene", 0, false, false)] // has something of its own to say
+    [InlineData("Bird", 2, true, false)] // the player has already seen the guide
+    [InlineData("SlotMachineScene", 0, false, false)] // a slot machine without a tip
     [InlineData("Elsewhere", 0, false, false)]
-    public void A_tip_passes_over_a_large_game_and_leads_newcomers_to_the_guide(string scene, int needGuide, bool tip, bool guide)
+    public void Entering_a_large_game_shows_a_tip_and_then_the_guide(string scene, int needGuide, bool showsTip, bool showsGuide)
     {
-        bool guided = false;
-        Host.Engine.Get<ScreenOpener>().Add(Door.FirstGuide, () => guided = true);
+        bool isGuideOpened = false;
+        Host.Engine.Get<ScreenOpener>().Add(Door.FirstGuide, () => isGuideOpened = true);
         Host.Engine.Preferences.Set("needGuide", needGuide);
         GoTo(scene);
         Node overlay = Host.Find("enter game");
-        Assert.Equal(tip, overlay.Active);
+        Assert.Equal(showsTip, overlay.Active);
         Host.Advance(1);
-        Assert.Equal(tip, overlay.Find("tip")!.ActiveInTree);
+        Assert.Equal(showsTip, overlay.Find("tip")!.ActiveInTree);
         Host.Advance(1.6);
-        Assert.Equal((false, guide), (overlay.Active, guided));
-        GoTo(scene); // the game begins anew
+        Assert.Equal((false, showsGuide), (overlay.Active, isGuideOpened));
+        GoTo(scene); // the game restarts
         Assert.False(overlay.Active);
     }
 
     [Fact]
-    public void The_tip_passes_once_for_each_game_and_newcomers_are_led_to_the_guide_each_time()
+    public void The_tip_appears_once_per_game_but_the_guide_every_time()
     {
         Host.Engine.Scenes.Add("Fish", static () => new("fish", Box.FillParent));
-        int guided = 0;
-        Host.Engine.Get<ScreenOpener>().Add(Door.FirstGuide, () => guided++);
-        foreach ((string scene, bool tip) in new[] { ("Bird", true), ("Fish", true), ("Bird", false) })
+        int guideCount = 0;
+        Host.Engine.Get<ScreenOpener>().Add(Door.FirstGuide, () => guideCount++);
+        foreach ((string scene, bool showsTip) in new[] { ("Bird", true), ("Fish", true), ("Bird", false) })
         {
             GoTo(scene);
-            Assert.Equal(tip, Host.Find("enter game").Active);
+            Assert.Equal(showsTip, Host.Find("enter game").Active);
             Host.Advance(3);
             GoTo("Elsewhere");
         }
 
-        Assert.Equal(3, guided);
+        Assert.Equal(3, guideCount);
     }
 
     [Fact]
-    public void A_press_is_enough_to_go_on_and_reaches_nothing_in_the_game()
+    public void A_click_closes_the_tip_without_reaching_the_game()
     {
         GoTo("Bird");
         Node button = Host.Find("bird/back");
@@ -56,7 +56,7 @@ public sealed class EnterGameTests : LobbyFixture
     }
 
     [Fact]
-    public void Who_leaves_the_game_at_once_is_not_led_anywhere()
+    public void Leaving_the_game_early_cancels_the_guide()
     {
         Host.Engine.Get<ScreenOpener>().Add(Door.FirstGuide, static () => Assert.Fail("The guide belongs to the game."));
         GoTo("Bird");

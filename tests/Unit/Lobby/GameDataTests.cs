@@ -11,48 +11,48 @@ public sealed class GameDataTests : LobbyFixture
 {
     private GameDataStore Data => Host.Engine.Get<GameDataStore>();
 
-    private string PathOf(string id) => Data.GetPath(Client.Games.Find(id)!);
+    private string GetDataPath(string id) => Data.GetPath(Client.Games.Find(id)!);
 
     [Fact]
-    public void A_game_is_fetched_once_and_opened()
+    public void Game_data_is_downloaded_only_once()
     {
         LogIn();
         Host.Click("shelf/fish");
         Host.Until(() => Host.Engine.Scenes.CurrentName == "Fish");
-        Assert.Equal("Korval Fish 1", File.ReadAllText(PathOf("fish")));
+        Assert.Equal("Korval Fish 1", File.ReadAllText(GetDataPath("fish")));
         Assert.Equal(1, Host.Engine.Preferences.GetNumber("VersionFish"));
 
-        Host.WebPage = static _ => null; // from now on it is there
+        Host.WebPage = static _ => null; // the file exists now, so nothing has to be downloaded
         GoTo("Lobby");
         Host.Click("shelf/fish");
         Host.Until(() => Host.Engine.Scenes.CurrentName == "Fish", 0.2);
-        Assert.Empty(Said);
+        Assert.Empty(ShownMessages);
     }
 
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Where_no_address_has_data_or_no_disk_takes_it_the_game_opens_without(bool hasAddress)
+    public void A_game_opens_even_if_its_data_cannot_be_downloaded_or_stored(bool hasAddress)
     {
         Client.Util.Settings.GameDataUrl = hasAddress ? Client.Util.Settings.GameDataUrl : "";
-        File.WriteAllText(Path.GetDirectoryName(PathOf("fish"))!, "no folder");
+        File.WriteAllText(Path.GetDirectoryName(GetDataPath("fish"))!, "no folder");
         LogIn();
         GoTo("Elsewhere");
         GoTo("Lobby");
         Host.Click("shelf/fish");
         Host.Until(() => Host.Engine.Scenes.CurrentName == "Fish", what: "the game");
-        Assert.Empty(Said);
+        Assert.Empty(ShownMessages);
     }
 
     [Fact]
-    public void A_game_that_has_been_fetched_opens_when_the_page_over_the_lobby_has_gone()
+    public void A_downloaded_game_opens_after_the_page_over_the_lobby_has_closed()
     {
         LogIn();
         Node page = Ui.Dialog("page", Ui.Window("window", Box.On(500, 300, 600, 300), "Trang", null));
         Host.Engine.Get<Layers>()[Layer.Panels].Add(page);
         Host.Click("shelf/fish");
         page.Get<Popup>().Open();
-        Host.Until(() => File.Exists(PathOf("fish")), what: "its data");
+        Host.Until(() => File.Exists(GetDataPath("fish")), what: "its data");
         Host.Advance(5);
         Assert.Equal("Lobby", Host.Engine.Scenes.CurrentName);
         page.Get<Popup>().Close();
@@ -60,11 +60,11 @@ public sealed class GameDataTests : LobbyFixture
     }
 
     [Fact]
-    public void Only_older_data_goes_and_a_bad_entry_stops_nothing()
+    public void Only_outdated_data_is_deleted_despite_malformed_version_entries()
     {
         foreach (string key in (string[])["chest", "fish", "bird"])
         {
-            Files.WriteAtomically(PathOf(key), "old"u8);
+            Files.WriteAtomically(GetDataPath(key), "old"u8);
         }
 
         Host.Engine.Preferences.Set("VersionChest", 3);
@@ -73,36 +73,36 @@ public sealed class GameDataTests : LobbyFixture
         Client.Server.Options.DataVersions = "Fish|new|?,,Nothing|9|9,\n Chest | 4 | 120 ,Bird|3|77";
         Data.StartDataVersionCheck();
         Host.Advance(0.1);
-        Assert.Equal((false, true, true), (File.Exists(PathOf("chest")), File.Exists(PathOf("fish")), File.Exists(PathOf("bird"))));
+        Assert.Equal((false, true, true), (File.Exists(GetDataPath("chest")), File.Exists(GetDataPath("fish")), File.Exists(GetDataPath("bird"))));
     }
 
     [Fact]
-    public void Large_data_may_be_as_long_as_the_server_says()
+    public void Downloads_can_have_the_size_given_in_the_version_file()
     {
         Client.Server.Options.DataVersions = "Fish|1|200000000";
         GoTo("Elsewhere");
         GoTo("Lobby");
         LogIn();
-        AskedWeb web = new();
-        Host.Engine.Add<Downloader>(web);
+        RecordingDownloader downloader = new();
+        Host.Engine.Add<Downloader>(downloader);
         Host.Click("shelf/fish");
         Host.Advance(0.1);
-        Assert.True(web.MostBytes >= 200_000_000);
+        Assert.True(downloader.MaxBytes >= 200_000_000);
     }
 
-    private sealed class AskedWeb : Downloader
+    private sealed class RecordingDownloader : Downloader
     {
-        public long MostBytes { get; private set; }
+        public long MaxBytes { get; private set; }
 
         public override Download Get(string address, double timeoutSeconds = 20, long maxBytes = 64 << 20, string? file = null, long minBytes = 0)
         {
-            MostBytes = maxBytes;
+            MaxBytes = maxBytes;
             return new((byte[]?)null);
         }
     }
 
     [Fact]
-    public void The_version_file_may_come_late_and_err_in_the_size()
+    public void Game_data_is_downloaded_despite_a_late_and_incorrect_version_file()
     {
         Func<string, byte[]?> web = Host.WebPage;
         Host.WebPage = static _ => null;
@@ -114,95 +114,95 @@ public sealed class GameDataTests : LobbyFixture
         Host.WebPage = web;
         Host.Click("shelf/fish");
         Host.Until(() => Host.Engine.Scenes.CurrentName == "Fish");
-        Assert.Equal(7, Host.Engine.Preferences.GetNumber("VersionFish")); // else it would be fetched once more the next time
+        Assert.Equal(7, Host.Engine.Preferences.GetNumber("VersionFish")); // otherwise the data would be downloaded again next time
     }
 
     [Fact]
-    public async Task A_download_that_falls_silent_ends()
+    public async Task A_stalled_download_fails()
     {
         using TcpListener server = new(IPAddress.Loopback, 0);
         server.Start();
-        using Download silent = new($"http://{server.LocalEndpoint}/data", timeoutSeconds: 0, idleTimeoutSeconds: 0.2);
-        using TcpClient link = server.AcceptTcpClient();
-        link.GetStream().Write("HTTP/1.1 200 OK\r\nContent-Length: 1000\r\n\r\nKorval"u8);
-        await silent.Task;
-        Assert.NotNull(silent.Error);
+        using Download download = new($"http://{server.LocalEndpoint}/data", timeoutSeconds: 0, idleTimeoutSeconds: 0.2);
+        using TcpClient connection = server.AcceptTcpClient();
+        connection.GetStream().Write("HTTP/1.1 200 OK\r\nContent-Length: 1000\r\n\r\nKorval"u8);
+        await download.Task;
+        Assert.NotNull(download.Error);
     }
 
     [Theory]
     [InlineData("file:///etc/passwd")]
     [InlineData("intent://korval.example/#Intent;end")]
-    public async Task A_download_that_is_sent_to_no_web_page_has_failed(string elsewhere)
+    public async Task A_download_redirected_to_another_protocol_fails(string redirectAddress)
     {
         using TcpListener server = new(IPAddress.Loopback, 0);
         server.Start();
-        using Download sent = new($"http://{server.LocalEndpoint}/data");
-        using TcpClient link = server.AcceptTcpClient();
-        link.GetStream().Write(Encoding.ASCII.GetBytes($"HTTP/1.1 302 Found\r\nLocation: {elsewhere}\r\nContent-Length: 0\r\nConnection: close\r\n\r\n"));
-        await sent.Task;
-        Assert.Equal((null, true), (sent.Bytes, sent.Error != null));
+        using Download download = new($"http://{server.LocalEndpoint}/data");
+        using TcpClient connection = server.AcceptTcpClient();
+        connection.GetStream().Write(Encoding.ASCII.GetBytes($"HTTP/1.1 302 Found\r\nLocation: {redirectAddress}\r\nContent-Length: 0\r\nConnection: close\r\n\r\n"));
+        await download.Task;
+        Assert.Equal((null, true), (download.Bytes, download.Error != null));
     }
 
-    /// <summary>Without a length in the answer, only the version file tells that something is missing.</summary>
+    /// <summary>If the response does not contain its length, only the size in the version file shows that data is missing.</summary>
     [Theory]
     [InlineData("Content-Length: 1000\r\n", 6)]
     [InlineData("Connection: close\r\n", 6)]
-    [InlineData("Connection: close\r\n", FarServer.MostBytes + 1)]
-    public async Task A_download_that_is_cut_or_has_no_end_leaves_nothing_behind(string header, int length)
+    [InlineData("Connection: close\r\n", TestFileServer.MaxBytes + 1)]
+    public async Task An_incomplete_or_oversized_download_leaves_no_file(string header, int length)
     {
         LogIn();
-        using FarServer far = new();
-        Downloader whole = Host.Engine.Get<Downloader>();
-        Host.Engine.Add<Downloader>(far);
+        using TestFileServer server = new();
+        Downloader originalDownloader = Host.Engine.Get<Downloader>();
+        Host.Engine.Add<Downloader>(server);
         Host.Click("shelf/fish");
-        using (NetworkStream answer = far.Answer())
+        using (NetworkStream response = server.AcceptRequest())
         {
-            answer.Write(Encoding.UTF8.GetBytes($"HTTP/1.1 200 OK\r\n{header}\r\n"));
-            answer.Write(new byte[length]);
-            SpinWait.SpinUntil(() => far.Asked!.ReceivedBytes == length || far.Asked.Error != null);
-            Assert.Null(far.Asked!.Bytes);
-            Assert.False(File.Exists(PathOf("fish")));
+            response.Write(Encoding.UTF8.GetBytes($"HTTP/1.1 200 OK\r\n{header}\r\n"));
+            response.Write(new byte[length]);
+            SpinWait.SpinUntil(() => server.LastDownload!.ReceivedBytes == length || server.LastDownload.Error != null);
+            Assert.Null(server.LastDownload!.Bytes);
+            Assert.False(File.Exists(GetDataPath("fish")));
         }
 
-        await far.Asked.Task;
+        await server.LastDownload.Task;
         Host.Advance(1);
-        Assert.Equal(["Đã xảy ra lỗi từ máy chủ."], Said);
-        Assert.Empty(Directory.GetFiles(Path.GetDirectoryName(PathOf("fish"))!));
+        Assert.Equal(["Đã xảy ra lỗi từ máy chủ."], ShownMessages);
+        Assert.Empty(Directory.GetFiles(Path.GetDirectoryName(GetDataPath("fish"))!));
 
-        Host.Engine.Add(whole);
+        Host.Engine.Add(originalDownloader);
         Host.Click("shelf/fish");
         Host.Until(() => Host.Engine.Scenes.CurrentName == "Fish");
     }
 
-    /// <summary>All files lie on a server that is spoken for by the test.</summary>
-    private sealed class FarServer : Downloader, IDisposable
+    /// <summary>Sends all downloads to a local server, on which the test writes the responses.</summary>
+    private sealed class TestFileServer : Downloader, IDisposable
     {
-        public const int MostBytes = 1000;
+        public const int MaxBytes = 1000;
         private readonly TcpListener server = new(IPAddress.Loopback, 0);
 
-        public FarServer() => server.Start();
+        public TestFileServer() => server.Start();
 
-        public Download? Asked { get; private set; }
+        public Download? LastDownload { get; private set; }
 
         public override Download Get(string address, double timeoutSeconds = 20, long maxBytes = 64 << 20, string? file = null, long minBytes = 0) =>
-            Asked = new($"http://{server.LocalEndpoint}/data", timeoutSeconds, MostBytes, file: file, minBytes: minBytes);
+            LastDownload = new($"http://{server.LocalEndpoint}/data", timeoutSeconds, MaxBytes, file: file, minBytes: minBytes);
 
-        public NetworkStream Answer() => new(server.AcceptSocket(), ownsSocket: true);
+        public NetworkStream AcceptRequest() => new(server.AcceptSocket(), ownsSocket: true);
 
         public void Dispose() => server.Dispose();
     }
 
     [Fact]
-    public void A_failed_download_is_told_and_can_be_tried_again()
+    public void A_failed_download_shows_an_error_and_can_be_retried()
     {
         LogIn();
         Func<string, byte[]?> web = Host.WebPage;
         Host.WebPage = static _ => null;
         Host.Click("shelf/chest");
         Host.Advance(1);
-        Assert.Equal(["Đã xảy ra lỗi từ máy chủ."], Said);
+        Assert.Equal(["Đã xảy ra lỗi từ máy chủ."], ShownMessages);
         Assert.Null(Host.Find("shelf/chest").Get<GameTile>().Progress);
-        Assert.False(File.Exists(PathOf("chest")));
+        Assert.False(File.Exists(GetDataPath("chest")));
 
         Host.WebPage = web;
         Host.Click("shelf/chest");

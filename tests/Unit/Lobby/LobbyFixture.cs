@@ -4,10 +4,10 @@ using Korval.Practice;
 
 namespace Korval.Tests.Lobby;
 
-/// <summary>A lobby with a practice server behind it; what would be said to the player is written down.</summary>
+/// <summary>A lobby with a practice server. All messages to the player are recorded.</summary>
 public abstract class LobbyFixture : IDisposable
 {
-    private readonly int heldBefore;
+    private readonly int initialItemCount;
 
     protected LobbyFixture()
     {
@@ -17,13 +17,13 @@ public abstract class LobbyFixture : IDisposable
         Host.Engine.Scenes.Add("Elsewhere", () => new Node("elsewhere", Box.FillParent));
         Host.Engine.Scenes.Add("TableList", () => new Node("tables", Box.FillParent));
         GoTo("Elsewhere");
-        heldBefore = Host.StillHeld;
+        initialItemCount = Host.StillHeld;
         GoTo(SceneNames.Lobby);
     }
 
     protected TestClient Client { get; } = new(options: new() { DataFolder = Directory.CreateTempSubdirectory("korval").FullName });
     protected TestHost Host => Client.Host;
-    protected List<string> Said => Client.Panels.Said;
+    protected List<string> ShownMessages => Client.Panels.Said;
 
     protected void GoTo(string scene)
     {
@@ -32,7 +32,7 @@ public abstract class LobbyFixture : IDisposable
         Host.Advance(0.1);
     }
 
-    /// <summary>A player with so much Gold comes in.</summary>
+    /// <summary>Logs in a new player with the given balance.</summary>
     protected Account LogIn(long gold = 1_234_567)
     {
         Account account = Client.Server.Accounts.Create("maytrang", "matkhau1");
@@ -42,13 +42,14 @@ public abstract class LobbyFixture : IDisposable
         return account;
     }
 
-    protected string TextOf(string path) => Host.Find(path).FindAll<Label>().First().Text;
+    protected string GetText(string path) => Host.Find(path).FindAll<Label>().First().Text;
 
-    /// <summary>The lobby leaves nothing behind; what listens for the player himself stays.</summary>
-    protected void LeavesNothing(int forPlayer = 0)
+    /// <summary>Leaves the lobby and checks that nothing from it is still running.</summary>
+    /// <param name="playerItemCount">The number of additional items that belong to the player and remain.</param>
+    protected void AssertNothingIsLeft(int playerItemCount = 0)
     {
         GoTo("Elsewhere");
-        Assert.Equal(heldBefore + forPlayer, Host.StillHeld);
+        Assert.Equal(initialItemCount + playerItemCount, Host.StillHeld);
     }
 
     public void Dispose()

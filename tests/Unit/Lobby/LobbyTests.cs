@@ -11,48 +11,48 @@ public sealed class LobbyTests : LobbyFixture
     [InlineData("entries/Exchange")]
     [InlineData("entries/TopPlayers")]
     [InlineData("guest/inbox")]
-    public void A_guest_is_led_to_the_login(string press)
+    public void Clicking_an_entry_as_a_guest_opens_the_login(string entry)
     {
-        Host.Click(press);
-        Assert.Equal(["login: log"], Said);
-        LeavesNothing();
+        Host.Click(entry);
+        Assert.Equal(["login: log"], ShownMessages);
+        AssertNothingIsLeft();
     }
 
     [Fact]
-    public void Jackpots_climb_for_a_guest_too()
+    public void Guests_see_rising_jackpots()
     {
         Host.Advance(10);
-        long shown = AppUtil.ParseThousands(TextOf("shelf/fish/jackpot/amount"));
-        Assert.InRange(shown, 117_320_110 + 50 * 7, 117_320_110 + 50 * 10);
+        long shownAmount = AppUtil.ParseThousands(GetText("shelf/fish/jackpot/amount"));
+        Assert.InRange(shownAmount, 117_320_110 + 50 * 7, 117_320_110 + 50 * 10);
     }
 
     [Fact]
-    public void A_player_finds_his_name_his_Gold_and_the_servers_jackpots()
+    public void The_lobby_shows_the_data_of_the_logged_in_player()
     {
         LogIn(gold: 3_000_000_000);
         Host.Advance(5);
-        Assert.Equal("maytrang", TextOf("player/name"));
-        Assert.Equal("3,000,000,000", TextOf("player/gold/amount"));
-        Assert.Equal("QUAY : 3", TextOf("wheel/plate/text"));
+        Assert.Equal("maytrang", GetText("player/name"));
+        Assert.Equal("3,000,000,000", GetText("player/gold/amount"));
+        Assert.Equal("QUAY : 3", GetText("wheel/plate/text"));
         Assert.False(Host.Find("guest").Active);
-        Host.Until(() => TextOf("shelf/bird/jackpot/amount") == $"{Client.Server.Jackpots["vazazaro", 10000]:N0}", 20);
-        Assert.Empty(Said);
+        Host.Until(() => GetText("shelf/bird/jackpot/amount") == $"{Client.Server.Jackpots["vazazaro", 10000]:N0}", 20);
+        Assert.Empty(ShownMessages);
     }
 
     [Fact]
-    public void Who_comes_in_is_shown_no_jackpot_that_was_made_up_for_guests()
+    public void Logging_in_replaces_the_simulated_jackpots()
     {
-        const int Far = 1_000_000_000;
-        Client.Server.Jackpots.AddToPot("rozorez", 10000, Far);
-        Host.Engine.Get<Jackpots>().Update("rozorez", 10000, Client.Server.Jackpots["rozorez", 10000]); // it can come before the lobby hears of the player
+        const int HighAmount = 1_000_000_000;
+        Client.Server.Jackpots.AddToPot("rozorez", 10000, HighAmount);
+        Host.Engine.Get<Jackpots>().Update("rozorez", 10000, Client.Server.Jackpots["rozorez", 10000]); // the jackpot can arrive before the lobby is informed of the login
         LogIn();
-        Assert.InRange(AppUtil.ParseThousands(TextOf("shelf/fish/jackpot/amount")), Far, long.MaxValue);
+        Assert.InRange(AppUtil.ParseThousands(GetText("shelf/fish/jackpot/amount")), HighAmount, long.MaxValue);
     }
 
     [Fact]
-    public void A_jackpot_ends_on_the_sum_that_came_last_also_in_the_middle_of_a_climb()
+    public void Setting_a_jackpot_stops_its_running_count()
     {
-        JackpotText jackpot = Host.Show(GameTile.JackpotCapsule(Box.On(600, 400, 300, 50), 30)).Get<JackpotText>("amount");
+        JackpotText jackpot = Host.Show(GameTile.MakeJackpotCapsule(Box.On(600, 400, 300, 50), 30)).Get<JackpotText>("amount");
         Label text = jackpot.Node.Get<Label>();
         jackpot.Set(1_000);
         jackpot.Show(9_000_000, startsSoon: true);
@@ -63,7 +63,7 @@ public sealed class LobbyTests : LobbyFixture
     }
 
     [Fact]
-    public void Rewards_are_offered_to_whom_the_server_has_some_for()
+    public void The_rewards_entry_is_hidden_unless_the_server_offers_rewards()
     {
         int rewards = 0;
         Client.Server.On("BONUS_BUTTON.SHOW", (session, _) => session.Reply("BONUS_BUTTON.SHOW", reply => reply.WriteByte(rewards)));
@@ -71,32 +71,32 @@ public sealed class LobbyTests : LobbyFixture
         Host.Advance(0.5);
         Assert.False(Host.Find("entries/Exchange").Active);
         rewards = 1;
-        Host.Engine.GetLobby()!.RefreshMenuEntries(); // as when he has verified his phone
+        Host.Engine.GetLobby()!.RefreshMenuEntries(); // as after the player has verified their phone
         Host.Advance(0.1);
         Assert.True(Host.Find("entries/Exchange").Active);
     }
 
     [Fact]
-    public void A_jackpot_of_nothing_is_shown_as_such()
+    public void A_jackpot_of_zero_is_shown_as_zero()
     {
         LogIn();
         Client.Link!.Session!.Push("MINIGAME.POT_CHANGED", static note => note.WriteByte(0).WriteByte(1).WriteString("war").WriteByte(1).WriteInt(10000).WriteInt(0));
         Host.Advance(0.1);
-        Assert.Equal("0", TextOf("shelf/war/jackpot/amount"));
+        Assert.Equal("0", GetText("shelf/war/jackpot/amount"));
     }
 
     [Fact]
-    public void An_invented_jackpot_is_for_guests_alone()
+    public void Jackpots_unknown_to_the_server_are_hidden_after_the_login()
     {
         Client.Server.OnPlayerCommand("MINIGAME.GET_POT_ALL", static (session, _) => session.Reply("MINIGAME.GET_POT_ALL", static reply =>
             reply.WriteByte(1).WriteString("rozorez").WriteByte(1).WriteInt(10_000).WriteInt(7_000)));
         Assert.True(Host.Find("shelf/bird/jackpot").Active);
         LogIn();
-        Assert.Equal((false, "7,000"), (Host.Find("shelf/bird/jackpot").Active, TextOf("shelf/fish/jackpot/amount")));
+        Assert.Equal((false, "7,000"), (Host.Find("shelf/bird/jackpot").Active, GetText("shelf/fish/jackpot/amount")));
     }
 
     [Fact]
-    public void The_headlines_come_first_whenever_the_honours_are_told()
+    public void Headlines_stay_first_when_other_notices_arrive_later()
     {
         Client.Server.OnPlayerCommand("HONOUR", (session, _) => Client.Server.Clock.After(0.3, () => session.Reply("HONOUR", static reply => reply.WriteShort(2).WriteString("An").WriteString("Ba"))));
         Client.Server.OnPlayerCommand("UTIL.GET_HEADLINES", static (session, _) => session.Reply("UTIL.GET_HEADLINES", static reply => reply.WriteByte(1).WriteString("Tin")));
@@ -106,18 +106,18 @@ public sealed class LobbyTests : LobbyFixture
     }
 
     [Fact]
-    public void Notices_that_come_one_after_the_other_stand_side_by_side()
+    public void Adjacent_notices_differ_right_after_the_login()
     {
         Client.Server.OnPlayerCommand("HONOUR", static (session, _) => session.Reply("HONOUR", static reply => reply.WriteShort(2).WriteString("An").WriteString("Ba")));
         Client.Server.OnPlayerCommand("UTIL.GET_HEADLINES", static (session, _) => session.Reply("UTIL.GET_HEADLINES", static reply => reply.WriteByte(1).WriteString("Tin")));
         LogIn();
         Host.Advance(0.5);
-        string[] strip = [.. Host.Find("notices/line").Children.OrderBy(static item => item.X).Select(static item => item.Find("text")!.Get<Label>().Text)];
-        Assert.All(strip.Zip(strip.Skip(1)), static pair => Assert.NotEqual(pair.First, pair.Second));
+        string[] texts = [.. Host.Find("notices/line").Children.OrderBy(static item => item.X).Select(static item => item.Find("text")!.Get<Label>().Text)];
+        Assert.All(texts.Zip(texts.Skip(1)), static pair => Assert.NotEqual(pair.First, pair.Second));
     }
 
     [Fact]
-    public void The_wheel_that_opens_while_another_screen_shows_is_there_afterwards()
+    public void The_wheel_button_is_visible_after_closing_the_ranking()
     {
         Client.LogIn();
         Host.Advance(0.1);
@@ -129,19 +129,19 @@ public sealed class LobbyTests : LobbyFixture
     }
 
     [Fact]
-    public void No_notice_follows_itself()
+    public void Adjacent_notices_always_differ()
     {
         LogIn();
         for (int i = 0; i < 60; i++)
         {
             Host.Advance(2);
-            string[] strip = [.. Host.Find("notices/line").Children.OrderBy(static item => item.X).Select(static item => item.Find("text")!.Get<Label>().PlainText)];
-            Assert.All(strip.Zip(strip.Skip(1)), static pair => Assert.NotEqual(pair.First, pair.Second));
+            string[] texts = [.. Host.Find("notices/line").Children.OrderBy(static item => item.X).Select(static item => item.Find("text")!.Get<Label>().PlainText)];
+            Assert.All(texts.Zip(texts.Skip(1)), static pair => Assert.NotEqual(pair.First, pair.Second));
         }
     }
 
     [Fact]
-    public void A_card_game_is_entered_by_way_of_its_tables()
+    public void Opening_a_card_game_shows_its_table_list()
     {
         LogIn();
         Host.Click("shelf/phom");
@@ -149,24 +149,24 @@ public sealed class LobbyTests : LobbyFixture
     }
 
     [Fact]
-    public void Doors_without_a_screen_say_that_it_is_to_come()
+    public void Entries_without_a_screen_show_a_coming_soon_message()
     {
         LogIn();
         foreach (string entry in (string[])["entries/Exchange", "entries/GiftCode", "entries/FreeChips", "entries/Transfer", "player/profile", "player/recharge", "player/inbox"])
         {
-            Said.Clear();
+            ShownMessages.Clear();
             Host.Click(entry);
-            Assert.Equal(["Sắp ra mắt"], Said);
+            Assert.Equal(["Sắp ra mắt"], ShownMessages);
         }
 
         Host.Click("entries/Events");
         Host.Click("floating/chat");
         Host.Click("player/settings");
-        Assert.Equal(["events", "chat 1", "settings"], Said.Skip(1));
+        Assert.Equal(["events", "chat 1", "settings"], ShownMessages.Skip(1));
     }
 
     [Fact]
-    public void More_games_come_by_the_wheel_and_by_dragging()
+    public void Hidden_tiles_are_reached_with_the_mouse_wheel_or_by_dragging()
     {
         Assert.False(Host.Engine.Input.CanReach(Host.Find("shelf/war")));
         Host.Engine.Input.Wheel(new(800, 500), -9);
@@ -179,23 +179,23 @@ public sealed class LobbyTests : LobbyFixture
         Host.Drag(new(200, 500), new(1500, 500));
         Host.Advance(1);
         Assert.True(Host.Engine.Input.CanReach(Host.Find("shelf/fish")));
-        Assert.Empty(Said); // a drag presses no tile
+        Assert.Empty(ShownMessages); // dragging does not click a tile
     }
 
     [Fact]
-    public void It_makes_way_for_a_screen_and_comes_back()
+    public void The_lobby_slides_away_for_another_screen_and_returns()
     {
         LogIn();
         ScreenSlideOut lobby = Host.Engine.Scenes.Current!.Get<ScreenSlideOut>();
-        bool shown = false;
-        lobby.SlideOut(() => shown = true);
+        bool isNextScreenOpen = false;
+        lobby.SlideOut(() => isNextScreenOpen = true);
         lobby.SlideOut(() => Assert.Fail("Something else is on its way already."));
         Host.Advance(0.6);
-        Assert.True(shown);
+        Assert.True(isNextScreenOpen);
         Assert.Null(Host.Engine.Input.NodeAt(new(500, 450)));
 
-        lobby.SlideOut(() => shown = false); // that screen leads on to another one, and closes
-        Assert.False(shown);
+        lobby.SlideOut(() => isNextScreenOpen = false); // the first screen opens another one and then closes
+        Assert.False(isNextScreenOpen);
         lobby.SlideBack();
         Host.Advance(0.6);
         Assert.Null(Host.Engine.Input.NodeAt(new(500, 450)));
@@ -207,7 +207,7 @@ public sealed class LobbyTests : LobbyFixture
     }
 
     [Fact]
-    public void The_round_buttons_go_while_something_lies_over_them()
+    public void The_round_buttons_are_hidden_under_a_panel()
     {
         LogIn();
         Node panel = Host.Show(new("panel", Box.FillParent));
@@ -219,7 +219,7 @@ public sealed class LobbyTests : LobbyFixture
     }
 
     [Fact]
-    public void A_new_avatar_is_seen_at_once_and_stays()
+    public void A_new_avatar_is_shown_immediately_and_after_returning()
     {
         LogIn();
         Client.Session.avatarSprite = "avatars/fox";
@@ -231,17 +231,17 @@ public sealed class LobbyTests : LobbyFixture
     }
 
     [Fact]
-    public void Refusals_and_odd_answers_leave_a_usable_lobby()
+    public void The_lobby_stays_usable_when_requests_are_refused()
     {
         Client.Server.Options.ShouldRefuse = static command => command is not ("LOGIN_EX" or "PLAYER_PROFILE");
         LogIn();
         Host.Advance(1);
-        Assert.NotEmpty(Said);
-        Said.Clear();
+        Assert.NotEmpty(ShownMessages);
+        ShownMessages.Clear();
         GoTo("Elsewhere");
         GoTo(SceneNames.Lobby);
         Host.Advance(1);
-        Assert.Empty(Said); // he has read it
+        Assert.Empty(ShownMessages); // the errors are not shown again
         Host.Click("floating/jackpots");
         Host.Advance(1);
         Host.Click("drawer/close");
@@ -254,25 +254,25 @@ public sealed class LobbyTests : LobbyFixture
     }
 
     [Fact]
-    public void A_cut_link_is_told_once()
+    public void A_lost_connection_is_reported_once()
     {
         LogIn();
         Client.Cut();
         Host.Advance(20);
-        Assert.Equal(["disconnected"], Said);
+        Assert.Equal(["disconnected"], ShownMessages);
     }
 
     [Fact]
-    public void Leaving_it_in_the_middle_of_everything_leaves_nothing()
+    public void Leaving_the_lobby_during_an_animation_stops_everything()
     {
         GoTo("Elsewhere");
         LogIn();
-        int held = Host.StillHeld;
+        int itemCount = Host.StillHeld;
         GoTo(SceneNames.Lobby);
         Host.Click("floating/jackpots");
         Host.Advance(0.2);
         GoTo("Elsewhere");
         Host.Advance(3);
-        Assert.Equal(held, Host.StillHeld);
+        Assert.Equal(itemCount, Host.StillHeld);
     }
 }

@@ -7,7 +7,7 @@ using SkiaSharp;
 
 namespace Korval.Tests.Lobby;
 
-/// <summary>Two games that nobody has heard of: one line each on either side, and the portal knows all about them.</summary>
+/// <summary>Adds two new games, with one line each on the client and on the server. The rest of the portal must support them without changes.</summary>
 public sealed class NewGameTests : IDisposable
 {
     private readonly TestClient client = TestClient.Whole();
@@ -17,7 +17,7 @@ public sealed class NewGameTests : IDisposable
     public void Dispose() => client.Dispose();
 
     [Fact]
-    public void A_new_card_game_is_found_in_the_lobby_played_at_its_tables_and_left()
+    public void A_newly_added_card_game_can_be_played_from_the_lobby()
     {
         SampleTable.Add(Host.Engine);
         client.Server.Add(new CardGame(SampleTable.Info.ServerKey, "Ba Lá", MaxSeats: 6, MinBalanceInBets: 1, static order => new QuietTable(order)));
@@ -34,17 +34,17 @@ public sealed class NewGameTests : IDisposable
         Assert.Equal(SampleTable.Info.QuickChatTexts[0], Host.Find("quick messages/quick0").FindAll<Label>().First().Text);
         Host.PressKey(Key.Escape);
         Host.Advance(1);
-        Leave("Sample/back", "TableList");
-        Leave("TableList/back", "Lobby");
+        ClickAndWaitForScene("Sample/back", "TableList");
+        ClickAndWaitForScene("TableList/back", "Lobby");
         Assert.Equal("Lobby", client.Link!.Session!.Path);
     }
 
     [Fact]
-    public void A_new_slot_is_fetched_opened_and_left_and_stands_among_jackpots_and_rankings()
+    public void A_newly_added_slot_can_be_played_and_has_a_ranking()
     {
         client.Games.AddScreen(Orchard.Info, Orchard.Make);
-        _ = new OrchardHouse(client.Server);
-        Host.Engine.Preferences.Set("needGuide", 2); // he has played slots before
+        _ = new OrchardServerGame(client.Server);
+        Host.Engine.Preferences.Set("needGuide", 2); // the player has already seen the guide
 
         OpenFromLobby(Orchard.Info);
         Host.Until(() => Host.Engine.Scenes.CurrentName == Orchard.Info.Scene, what: "the slot");
@@ -54,7 +54,7 @@ public sealed class NewGameTests : IDisposable
         Host.Click("strip/spin");
         Host.Advance(8);
         Assert.True(client.Account!.Gold != Accounts.InitialGold);
-        Leave("orchard/back", "Lobby");
+        ClickAndWaitForScene("orchard/back", "Lobby");
 
         Host.Until(() => Host.Root.FindAll<GameTile>().Single(static tile => tile.Game == Orchard.Info).Jackpot!.Amount == client.Server.Jackpots[Orchard.Info.ServerKey, 10_000], 20);
         Host.Click("entries/TopPlayers");
@@ -66,20 +66,20 @@ public sealed class NewGameTests : IDisposable
     private void OpenFromLobby(GameInfo game)
     {
         client.LogIn();
-        Host.Engine.Input.Wheel(new(800, 500), -20); // it has come last
+        Host.Engine.Input.Wheel(new(800, 500), -20); // new games are at the end of the tiles
         Host.Advance(1);
         Host.Click("shelf/" + game.Id);
     }
 
-    private void Leave(string button, string to)
+    private void ClickAndWaitForScene(string button, string scene)
     {
         Host.Click(button);
-        Host.Until(() => Host.Engine.Scenes.CurrentName == to, what: to);
+        Host.Until(() => Host.Engine.Scenes.CurrentName == scene, what: scene);
         Host.Advance(1);
     }
 
-    /// <summary>All sit and talk.</summary>
-    private sealed class QuietTable(TableSettings order) : Korval.Practice.CardTable(order, order.Game.MaxSeats)
+    /// <summary>A table at which nothing happens during a match.</summary>
+    private sealed class QuietTable(TableSettings settings) : Korval.Practice.CardTable(settings, settings.Game.MaxSeats)
     {
         protected override IReadOnlyList<TableState> States { get; } = [new(2, "talk")];
         protected override void Deal() => BroadcastMatchStart();
@@ -87,10 +87,10 @@ public sealed class NewGameTests : IDisposable
         protected override void WriteBoard(OutgoingRequest message, Seat? viewer) => message.WriteByte(0);
     }
 
-    /// <summary>A new game has commands of its own; here it borrows some.</summary>
+    /// <summary>A real game has its own commands. This one reuses those of an existing slot.</summary>
     private const string Command = "EGYPT";
 
-    private sealed class OrchardHouse(PracticeServer server)
+    private sealed class OrchardServerGame(PracticeServer server)
         : LargeSlot(server, new(Orchard.Info.ServerKey, "Vườn Quả") { RankingKey = Orchard.Info.RankingKey, DataName = Orchard.Info.Scene, JackpotMultiplier = 700 }, Command, PearlsSlot.Rules, 100, 10_000)
     {
         protected override string FormatBonus(int plays) => "";

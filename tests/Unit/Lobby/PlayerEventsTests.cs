@@ -9,40 +9,40 @@ public sealed class PlayerEventsTests : LobbyFixture
 {
     private sealed class Table : Component, ICardTable
     {
-        public List<string> Heard { get; } = [];
+        public List<string> BalanceChanges { get; } = [];
         public void HandleNotEnoughGold() { }
 
         protected override void OnCreated() => Host.Get<GameRegistry>().Show(this, UntilDestroyed);
-        public void balanceChanged(int slot, long chip, long man) => Heard.Add($"{slot}: {chip} {man}");
+        public void balanceChanged(int slot, long chip, long man) => BalanceChanges.Add($"{slot}: {chip} {man}");
         public void showChatPanels(string sender, string text, string emoticon) { }
     }
 
     [Fact]
-    public void A_balance_that_changes_in_mid_count_ends_on_the_newest()
+    public void A_running_count_continues_to_the_newest_balance()
     {
         Account account = LogIn(gold: 1_000_000);
         Client.Server.Pay(account, 2_999_999_000);
         Host.Advance(1.05);
-        long middle = AppUtil.ParseThousands(TextOf("player/gold/amount"));
-        Assert.InRange(middle, 1_400_000_000, 1_600_000_000);
+        long shownBalance = AppUtil.ParseThousands(GetText("player/gold/amount"));
+        Assert.InRange(shownBalance, 1_400_000_000, 1_600_000_000);
 
         Client.Server.Pay(account, -500_000_000);
         Host.Advance(0.1);
-        Assert.InRange(AppUtil.ParseThousands(TextOf("player/gold/amount")), middle, 2_000_000_000); // goes on from there
+        Assert.InRange(AppUtil.ParseThousands(GetText("player/gold/amount")), shownBalance, 2_000_000_000); // the count continues from the shown balance
         Host.Advance(2);
-        Assert.Equal("2,500,999,000", TextOf("player/gold/amount"));
+        Assert.Equal("2,500,999,000", GetText("player/gold/amount"));
     }
 
     [Fact]
-    public void A_flood_of_balances_holds_nothing_up()
+    public void Many_balance_updates_are_processed_quickly()
     {
         LogIn(gold: 1_000);
-        int held = Host.StillHeld;
+        int itemCount = Host.StillHeld;
         Stopwatch watch = Stopwatch.StartNew();
         for (int i = 1; i <= 200_000; i++)
         {
             Client.Link!.Session!.Push("BALANCE_CHANGED", note => note.WriteByte(-1).WriteLong(i).WriteLong(0));
-            if (i % 20_000 == 0) // more than that at once ends the link
+            if (i % 20_000 == 0) // the server closes the connection if too many messages are waiting
             {
                 Host.Frame();
             }
@@ -50,24 +50,24 @@ public sealed class PlayerEventsTests : LobbyFixture
 
         Assert.True(watch.Elapsed.TotalSeconds < 15, $"{watch.Elapsed.TotalSeconds} s");
         Host.Advance(2.1);
-        Assert.Equal("200,000", TextOf("player/gold/amount"));
-        Assert.InRange(Host.StillHeld, 0, held + 5);
+        Assert.Equal("200,000", GetText("player/gold/amount"));
+        Assert.InRange(Host.StillHeld, 0, itemCount + 5);
     }
 
     [Fact]
-    public void A_balance_that_comes_back_to_an_earlier_one_is_shown()
+    public void The_balance_label_also_counts_back_to_an_earlier_amount()
     {
         Account account = LogIn(gold: 10_000);
         Client.Server.Pay(account, -500);
         Host.Advance(2.1);
-        Client.Session.chipBalance = 10_000; // as a new profile tells it
+        Client.Session.chipBalance = 10_000; // as after a new profile
         Client.Session.BalanceChanged.Raise("chip");
         Host.Advance(2.1);
-        Assert.Equal("10,000", TextOf("player/gold/amount"));
+        Assert.Equal("10,000", GetText("player/gold/amount"));
     }
 
     [Fact]
-    public void A_table_hears_of_every_seat_and_the_own_balance_is_kept_far_from_the_lobby()
+    public void Balance_changes_reach_the_table_and_the_session()
     {
         Account account = LogIn(gold: 5_000);
         GoTo("Elsewhere");
@@ -76,20 +76,20 @@ public sealed class PlayerEventsTests : LobbyFixture
         Client.Server.Pay(account, 1_000);
         Client.Link!.Session!.Push("BALANCE_CHANGED", note => note.WriteByte(2).WriteLong(77).WriteLong(8));
         Host.Advance(0.1);
-        Assert.Equal(["-1: 6000 0", "2: 77 8"], table.Heard);
+        Assert.Equal(["-1: 6000 0", "2: 77 8"], table.BalanceChanges);
         Assert.Equal((6_000, 5_000), (Client.Session.chipBalance, Client.Session.previousChipBalance));
     }
 
     [Fact]
-    public void Invitations_reach_the_table_list_unless_the_player_wants_none()
+    public void Invitations_are_reported_unless_the_player_has_disabled_them()
     {
         LogIn();
-        List<Invitation> heard = [];
-        Client.Session.InvitationReceived.Listen(new(Host.Root), heard.Add);
+        List<Invitation> invitations = [];
+        Client.Session.InvitationReceived.Listen(new(Host.Root), invitations.Add);
         Invite();
         Host.Engine.Preferences.Set("invite", 1);
         Invite();
-        Assert.Equal([new Invitation("haiau", 2, 31, "mật khẩu", 9)], heard);
+        Assert.Equal([new Invitation("haiau", 2, 31, "mật khẩu", 9)], invitations);
 
         void Invite()
         {
@@ -99,18 +99,18 @@ public sealed class PlayerEventsTests : LobbyFixture
     }
 
     [Fact]
-    public void Unread_messages_show_on_the_inbox_also_after_a_game()
+    public void The_inbox_shows_unread_messages_after_returning_from_a_game()
     {
         LogIn();
-        Unread(4);
-        Assert.Equal("1+", TextOf("player/inbox/badge"));
+        SendUnreadCount(4);
+        Assert.Equal("1+", GetText("player/inbox/badge"));
         GoTo("Elsewhere");
         GoTo("Lobby");
-        Assert.Equal("1+", TextOf("player/inbox/badge"));
-        Unread(0);
+        Assert.Equal("1+", GetText("player/inbox/badge"));
+        SendUnreadCount(0);
         Assert.Equal(0, Host.Find("player/inbox/badge").Visibility);
 
-        void Unread(int count)
+        void SendUnreadCount(int count)
         {
             Client.Link!.Session!.Push("PM.UNREAD", note => note.WriteInt(count));
             Host.Advance(0.1);
@@ -118,7 +118,7 @@ public sealed class PlayerEventsTests : LobbyFixture
     }
 
     [Fact]
-    public void Events_cut_at_any_length_change_nothing()
+    public void Truncated_events_change_nothing()
     {
         Host.OddFrames = true;
         LogIn();
@@ -132,13 +132,13 @@ public sealed class PlayerEventsTests : LobbyFixture
             ("INVITE", static note => note.WriteAsciiString("haiau").WriteByte(2).WriteShort(31).WriteString("x").WriteByte(0).WriteByte(9)),
             ("PM.UNREAD", static note => note.WriteInt(3)),
         ];
-        int cut = 0;
-        Client.Server.Options.AlterFrame = frame => frame[..Math.Min(frame.Length, cut)];
+        int frameLength = 0;
+        Client.Server.Options.AlterFrame = frame => frame[..Math.Min(frame.Length, frameLength)];
         foreach ((string command, Action<OutgoingRequest> write) in events)
         {
-            OutgoingRequest whole = new(command);
-            write(whole);
-            for (cut = 2; cut < whole.ToBytes(CommandTable.Standard).Length; cut++)
+            OutgoingRequest message = new(command);
+            write(message);
+            for (frameLength = 2; frameLength < message.ToBytes(CommandTable.Standard).Length; frameLength++)
             {
                 Client.Link!.Session!.Push(command, write);
                 Host.Frame();
@@ -146,6 +146,6 @@ public sealed class PlayerEventsTests : LobbyFixture
         }
 
         Assert.Equal((gold, unread), (Client.Session.chipBalance, Client.Session.unreadMessages));
-        Assert.Empty(Said);
+        Assert.Empty(ShownMessages);
     }
 }

@@ -20,7 +20,7 @@ public sealed class TopJackpotsTests : LobbyFixture
     }
 
     [Fact]
-    public void The_largest_come_first_and_what_has_none_has_no_row()
+    public void Jackpots_are_sorted_by_amount_and_missing_ones_have_no_row()
     {
         Open();
         Assert.Equal(["Tây du ký 12,345,678", "War 900,000"], Rows);
@@ -34,7 +34,7 @@ public sealed class TopJackpotsTests : LobbyFixture
     }
 
     [Fact]
-    public void The_chat_makes_way_for_it()
+    public void Opening_the_jackpots_closes_the_chat()
     {
         Client.Panels.IsOpen = true;
         Open();
@@ -42,14 +42,14 @@ public sealed class TopJackpotsTests : LobbyFixture
     }
 
     [Fact]
-    public void It_turns_by_itself_ten_seconds_after_the_last_choice()
+    public void The_drawer_shows_the_next_bet_after_ten_seconds()
     {
         Open();
         Tabs bets = Host.Find("drawer/bets").Get<Tabs>();
         Host.Advance(5);
         Host.Click("drawer/tab2");
         Host.Advance(15);
-        Assert.Equal(2, bets.SelectedIndex); // he is still pointing at it
+        Assert.Equal(2, bets.SelectedIndex); // the pointer is still over the drawer
         Host.Engine.Input.Move(new(10, 10));
         Host.Advance(0.1);
         Assert.Equal(3, bets.SelectedIndex);
@@ -58,9 +58,9 @@ public sealed class TopJackpotsTests : LobbyFixture
     }
 
     [Fact]
-    public void Its_rows_climb_with_the_servers_news_and_end_exactly()
+    public void Jackpot_rows_count_up_to_the_exact_amount()
     {
-        Client.Server.Jackpots.AddToPot("rozorez", 10000, 100_000_000); // the highest
+        Client.Server.Jackpots.AddToPot("rozorez", 10000, 100_000_000); // makes this jackpot the highest
         LogIn();
         Host.Click("floating/jackpots");
         Host.Advance(1.1);
@@ -69,7 +69,7 @@ public sealed class TopJackpotsTests : LobbyFixture
     }
 
     [Fact]
-    public void The_button_can_be_dragged_and_then_still_opens_it()
+    public void The_jackpot_button_still_opens_the_drawer_after_dragging()
     {
         LogIn();
         Node button = Host.Find("floating/jackpots");
@@ -82,7 +82,7 @@ public sealed class TopJackpotsTests : LobbyFixture
         Host.Advance(1.1);
         Assert.True(Host.Find("drawer").Active);
         Host.Click(button);
-        Host.Click(button); // changed his mind on the way
+        Host.Click(button); // reopens the drawer while it closes
         Host.Advance(1.1);
         Host.Click("drawer/close");
         Host.Advance(1.1);

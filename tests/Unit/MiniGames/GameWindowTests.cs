@@ -5,7 +5,7 @@ using Korval.MiniGames;
 
 namespace Korval.Tests.MiniGames;
 
-/// <summary>The frame that all small games share, round a game that does nothing.</summary>
+/// <summary>Tests the window that all mini games share, with a game that does nothing.</summary>
 public sealed class GameWindowTests : IDisposable
 {
     private readonly TestClient client = new();
@@ -13,15 +13,15 @@ public sealed class GameWindowTests : IDisposable
 
     private sealed class Game(string key) : MiniGame
     {
-        public int Joined { get; private set; }
-        public int Let { get; private set; }
+        public int JoinCount { get; private set; }
+        public int ExitAllowedCount { get; private set; }
         public string Reason { get; set; } = "";
 
         public GameInfo Info { get; } = new(key, key, "launcher/game-war", "#B8A0FF #604ED2 #28186C");
         public override string Key => key;
         public override string CannotLeaveReason => Reason;
-        protected override void Join() => Joined++;
-        protected override void OnExitAllowed() => Let++;
+        protected override void Join() => JoinCount++;
+        protected override void OnExitAllowed() => ExitAllowedCount++;
 
         public Node Make() => GameWindow.Make(this, new()
         {
@@ -54,7 +54,7 @@ public sealed class GameWindowTests : IDisposable
     }
 
     [Fact]
-    public void A_history_goes_on_to_its_end_however_short_the_pages_are()
+    public void The_history_loads_all_pages_even_if_they_are_short()
     {
         int pages = 0;
         client.Server.OnPlayerCommand("MATCH.HISTORY", (session, request) =>
@@ -71,37 +71,37 @@ public sealed class GameWindowTests : IDisposable
     }
 
     [Fact]
-    public void Each_opening_joins_and_nothing_is_left_of_the_last_one()
+    public void Each_opening_joins_the_game_and_closing_stops_everything()
     {
         Open("war");
         Host.Click("war/close");
         Host.Advance(0.5);
-        int held = Host.StillHeld;
+        int itemCount = Host.StillHeld;
         Open("war");
-        Assert.Equal(2, war.Joined);
+        Assert.Equal(2, war.JoinCount);
         client.Session.GameExitAllowed.Raise("minipoker");
         client.Session.GameExitAllowed.Raise("war");
-        Assert.Equal(1, war.Let);
+        Assert.Equal(1, war.ExitAllowedCount);
         Host.PressKey(Key.Escape);
         Host.Advance(0.5);
         Assert.False(Host.Find("Windows/war").Active);
-        Assert.Equal(held, Host.StillHeld);
+        Assert.Equal(itemCount, Host.StillHeld);
         Assert.False(Host.Find("game windows/scrim").Active);
     }
 
     [Fact]
-    public void Opened_again_while_it_closes_it_still_covers_the_screen()
+    public void Reopening_a_closing_window_keeps_the_screen_dimmed()
     {
         Open("war");
         Host.Click("war/close");
         Host.Advance(0.05);
         Open("war");
         Assert.True(Host.Find("game windows/scrim") is { Active: true, Visibility: 1 });
-        Assert.Equal(1, war.Joined);
+        Assert.Equal(1, war.JoinCount);
     }
 
     [Fact]
-    public void Opened_again_with_a_list_over_it_Escape_closes_the_list_first()
+    public void Escape_closes_an_open_panel_before_its_window()
     {
         Open("war");
         Host.Click("war/history button");
@@ -116,7 +116,7 @@ public sealed class GameWindowTests : IDisposable
     }
 
     [Fact]
-    public void A_game_that_cannot_be_left_says_why()
+    public void Trying_to_close_a_busy_game_shows_the_reason()
     {
         Open("war");
         war.Reason = "Vui lòng chờ vòng quay dừng lại.";
@@ -130,11 +130,11 @@ public sealed class GameWindowTests : IDisposable
     }
 
     [Fact]
-    public void The_window_that_is_pressed_comes_to_the_front_and_follows_by_any_free_place()
+    public void A_clicked_window_comes_to_the_front_and_can_be_dragged()
     {
         Open("war");
         Open("minipoker");
-        Assert.True(Host.Engine.Input.CanReach(Window("war").Find("close")!)); // what plays for money does not lie hidden
+        Assert.True(Host.Engine.Input.CanReach(Window("war").Find("close")!)); // two windows stand side by side, because both can play for Gold
         Vector2 corner = Window("war").ToCanvasPoint(new(3, 300));
         Host.ClickAt(corner);
         Assert.Same(Host.Find("Windows/war"), Host.Find("Windows").Children[^1]);
@@ -149,26 +149,26 @@ public sealed class GameWindowTests : IDisposable
     }
 
     [Fact]
-    public void Chosen_once_more_it_comes_back_from_beyond_the_edge_but_stays_where_all_of_it_is_seen()
+    public void Reopening_moves_a_window_only_if_part_is_off_the_canvas()
     {
         Open("war");
-        Vector2 home = Window("war").CanvasPosition;
+        Vector2 basePosition = Window("war").CanvasPosition;
         Drag(new(50, 20));
         Open("war");
-        Assert.Equal(home + new Vector2(50, 20), Window("war").CanvasPosition, static (a, b) => Vector2.Distance(a, b) < 1);
+        Assert.Equal(basePosition + new Vector2(50, 20), Window("war").CanvasPosition, static (a, b) => Vector2.Distance(a, b) < 1);
         Drag(new(900, -500));
         Open("war");
-        Assert.Equal(home, Window("war").CanvasPosition, static (a, b) => Vector2.Distance(a, b) < 1);
+        Assert.Equal(basePosition, Window("war").CanvasPosition, static (a, b) => Vector2.Distance(a, b) < 1);
 
-        void Drag(Vector2 by)
+        void Drag(Vector2 distance)
         {
             Vector2 from = Window("war").ToCanvasPoint(new(12, 448));
-            Host.Drag(from, from + by);
+            Host.Drag(from, from + distance);
         }
     }
 
     [Fact]
-    public void Over_a_card_table_windows_are_small_and_leave_it_in_sight()
+    public void Windows_over_a_card_table_are_small_and_do_not_cover_it()
     {
         Open("war");
         Node table = Host.Show(new("table", Box.FillParent, new Button(), new SpokenTable()));
@@ -176,50 +176,50 @@ public sealed class GameWindowTests : IDisposable
         Host.Advance(0.5);
         Open("minipoker");
         Assert.Equal(new(0.625f), Window("war").Scale);
-        Assert.Equal((12f, 1509f), (Window("war").ToCanvasPoint(default).X, Window("minipoker").ToCanvasPoint(new(760, 0)).X), Near);
+        Assert.Equal((12f, 1509f), (Window("war").ToCanvasPoint(default).X, Window("minipoker").ToCanvasPoint(new(760, 0)).X), AreNear);
         Assert.Equal(24, Window("war").Get<Label>("small").FontSize);
-        Assert.True(Host.Engine.Input.NodeAt(new(800, 700)) == table); // nothing dims or covers it
+        Assert.True(Host.Engine.Input.NodeAt(new(800, 700)) == table); // no scrim and no window covers the table
 
         table.Destroy();
         Host.Advance(0.5);
         Assert.Equal((Vector2.One, TextStyles.Caption.Size), (Window("war").Scale, Window("war").Get<Label>("small").FontSize));
     }
 
-    private static bool Near((float, float) a, (float, float) b) => Math.Abs(a.Item1 - b.Item1) < 1 && Math.Abs(a.Item2 - b.Item2) < 1;
+    private static bool AreNear((float, float) a, (float, float) b) => Math.Abs(a.Item1 - b.Item1) < 1 && Math.Abs(a.Item2 - b.Item2) < 1;
 
     [Fact]
-    public void A_part_beside_the_window_comes_where_there_is_room_and_moves_it_only_as_far_as_it_must()
+    public void A_side_panel_moves_the_window_only_as_far_as_necessary()
     {
         Open("war");
-        GameWindow frame = Host.Find("Windows/war").Get<GameWindow>();
+        GameWindow gameWindow = Host.Find("Windows/war").Get<GameWindow>();
         Node pad = Window("war").Find("pad")!;
-        Vector2 home = Window("war").CanvasPosition;
-        frame.ShowSidePanel(pad);
+        Vector2 basePosition = Window("war").CanvasPosition;
+        gameWindow.ShowSidePanel(pad);
         Host.Advance(0.5);
-        Assert.Equal(home.X - 55, Window("war").CanvasPosition.X, 1f); // so much of it would lie outside
+        Assert.Equal(basePosition.X - 55, Window("war").CanvasPosition.X, 1f); // 55 units of the panel would be outside the canvas
         Assert.True(Host.Engine.Input.CanReach(pad));
-        frame.HideSidePanel();
+        gameWindow.HideSidePanel();
         Host.Advance(0.5);
-        Assert.Equal((home, false), (Window("war").CanvasPosition, pad.Active));
+        Assert.Equal((basePosition, false), (Window("war").CanvasPosition, pad.Active));
 
-        frame.ShowSidePanel(pad);
+        gameWindow.ShowSidePanel(pad);
         Host.Advance(0.5);
-        frame.HideSidePanel();
+        gameWindow.HideSidePanel();
         Host.Frame();
-        Host.Find("Windows/war").Active = false; // while it slides away
+        Host.Find("Windows/war").Active = false; // closes the window while the panel slides away
         Host.Find("Windows/war").Active = true;
         Assert.False(pad.Active);
 
-        Vector2 free = Window("war").ToCanvasPoint(new(12, 300)), aside = home + new Vector2(100, 0);
+        Vector2 free = Window("war").ToCanvasPoint(new(12, 300)), draggedPosition = basePosition + new Vector2(100, 0);
         Host.Drag(free, free + new Vector2(100, 0));
-        frame.ShowSidePanel(pad);
+        gameWindow.ShowSidePanel(pad);
         Host.Advance(0.5);
-        Assert.Equal(aside, Window("war").CanvasPosition, static (a, b) => Vector2.Distance(a, b) < 1);
+        Assert.Equal(draggedPosition, Window("war").CanvasPosition, static (a, b) => Vector2.Distance(a, b) < 1);
         Assert.InRange(pad.ToCanvasPoint(pad.Size).X, 500, Window("war").ToCanvasPoint(default).X);
     }
 
     [Fact]
-    public void Long_texts_of_a_history_leave_each_other_room()
+    public void Long_texts_in_the_history_do_not_overlap()
     {
         client.Server.OnPlayerCommand("MATCH.HISTORY", static (session, _) => session.Reply("MATCH.HISTORY", static reply => reply.WriteByte(1)
             .WriteLong(204_815_337).WriteString("10:15:00 24/12/2019").WriteString("").WriteString("1234567890123").WriteString("-1234567890123").WriteString("9234567890123")));
@@ -231,7 +231,7 @@ public sealed class GameWindowTests : IDisposable
     }
 
     [Fact]
-    public void The_history_waits_and_says_that_there_is_none_only_when_it_has_been_told()
+    public void A_refused_history_request_offers_a_retry()
     {
         client.Server.OnPlayerCommand("MATCH.HISTORY", (session, request) => session.Reply("MATCH.HISTORY", reply => reply.WriteByte(1)
             .WriteLong(204_815).WriteString("15-08 21:04").WriteString(request.ReadString()).WriteString("10000").WriteString("-10000").WriteString("nhiều")));
@@ -240,13 +240,13 @@ public sealed class GameWindowTests : IDisposable
         Host.Advance(0.5);
         Assert.Equal(["#204815", "15-08 21:04", "10,000", "-10,000", "nhiều"], Window("war").Find("history/rows/row")!.FindAll<Label>().Select(static label => label.Text));
 
-        Host.PressKey(Key.Escape); // closes the list alone
+        Host.PressKey(Key.Escape); // closes only the panel
         Host.Advance(0.5);
-        foreach (bool refused in (bool[])[true, false])
+        foreach (bool isRefused in (bool[])[true, false])
         {
             client.Server.OnPlayerCommand("MATCH.HISTORY", (session, _) =>
             {
-                if (refused)
+                if (isRefused)
                 {
                     session.Refuse("MATCH.HISTORY", "Đang bận.");
                 }
@@ -257,7 +257,7 @@ public sealed class GameWindowTests : IDisposable
             });
             Host.Click("war/history button");
             Host.Advance(0.5);
-            Assert.Equal((!refused, refused), (Window("war").Find("history/rows/empty")!.Active, Window("war").Find("history/waiting/again")!.Active));
+            Assert.Equal((!isRefused, isRefused), (Window("war").Find("history/rows/empty")!.Active, Window("war").Find("history/waiting/again")!.Active));
             Host.PressKey(Key.Escape);
             Host.Advance(0.5);
         }

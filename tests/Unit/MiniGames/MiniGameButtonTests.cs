@@ -5,7 +5,7 @@ using Korval.MiniGames;
 
 namespace Korval.Tests.MiniGames;
 
-/// <summary>The button of the small games in the whole client.</summary>
+/// <summary>Tests the floating button of the mini games in the complete client.</summary>
 public sealed class MiniGameButtonTests : IDisposable
 {
     private readonly TestClient client = TestClient.Whole();
@@ -35,7 +35,7 @@ public sealed class MiniGameButtonTests : IDisposable
     }
 
     [Fact]
-    public void It_docks_at_the_nearer_edge_and_stays_there_on_that_screen()
+    public void The_button_keeps_its_own_position_on_each_screen()
     {
         Vector2 inLobby = Button.CanvasPosition;
         GoTo("Elsewhere");
@@ -49,12 +49,12 @@ public sealed class MiniGameButtonTests : IDisposable
         Assert.InRange(Button.CanvasPosition.Y, 690, 710);
         DragTo(900, -50);
         Assert.Equal(new(1664, 60), Button.CanvasPosition, static (a, b) => Vector2.Distance(a, b) < 1);
-        Assert.False(Host.Find("mini games/panel").Active); // a drag is no press
+        Assert.False(Host.Find("mini games/panel").Active); // dragging does not open the wheel
 
         GoTo("Lobby");
         Assert.Equal(inLobby, Button.CanvasPosition, static (a, b) => Vector2.Distance(a, b) < 1);
         DragTo(300, 300);
-        DragTo(inLobby.X - 30, inLobby.Y + 20); // back to its place among the buttons there
+        DragTo(inLobby.X - 30, inLobby.Y + 20); // back to the button's position in the lobby
         Assert.Equal(inLobby, Button.CanvasPosition, static (a, b) => Vector2.Distance(a, b) < 1);
         GoTo("Elsewhere");
         Assert.Equal(new(1664, 60), Button.CanvasPosition, static (a, b) => Vector2.Distance(a, b) < 1);
@@ -69,7 +69,7 @@ public sealed class MiniGameButtonTests : IDisposable
     [InlineData("xidach")]
     [InlineData("chan")]
     [InlineData("xocdia")]
-    public void At_a_card_table_it_covers_nobody(string game)
+    public void The_button_covers_no_player_at_a_card_table(string game)
     {
         Host.Click("shelf/" + game);
         Host.Until(() => Host.Root.Find("TableList/quick") is { } quick && quick.Get<Button>().Usable, what: "the bets");
@@ -82,7 +82,7 @@ public sealed class MiniGameButtonTests : IDisposable
     }
 
     [Fact]
-    public void A_guest_is_led_to_the_login()
+    public void Clicking_the_button_as_a_guest_opens_the_login()
     {
         using TestClient guest = TestClient.Whole();
         guest.Host.Until(() => guest.Host.Find("login").Active);
@@ -95,7 +95,7 @@ public sealed class MiniGameButtonTests : IDisposable
     }
 
     [Fact]
-    public void A_drag_closes_the_open_wheel()
+    public void Dragging_the_button_closes_the_open_wheel()
     {
         Host.Click("mini games/button");
         Host.Advance(0.6);
@@ -105,7 +105,7 @@ public sealed class MiniGameButtonTests : IDisposable
     }
 
     [Fact]
-    public void Beside_its_open_panel_the_button_stays_docked()
+    public void The_button_cannot_be_dragged_while_its_panel_is_open()
     {
         using TestClient compact = new();
         compact.LogIn();
@@ -115,18 +115,18 @@ public sealed class MiniGameButtonTests : IDisposable
         compact.Host.Advance(1);
         Node button = compact.Host.Find("mini games/floating");
         Vector2 dock = button.CanvasPosition;
-        foreach (bool stays in (bool[])[true, false])
+        foreach (bool isOpen in (bool[])[true, false])
         {
-            compact.Host.Click("mini games/button"); // the second press closes it
+            compact.Host.Click("mini games/button"); // the second click closes the panel
             compact.Host.Advance(0.6);
             compact.Host.Drag(TestHost.MiddleOf(button), new(100, 300));
             compact.Host.Advance(0.5);
-            Assert.Equal((stays, stays), (compact.Host.Find("mini games/panel").Active, button.CanvasPosition == dock));
+            Assert.Equal((isOpen, isOpen), (compact.Host.Find("mini games/panel").Active, button.CanvasPosition == dock));
         }
     }
 
     [Fact]
-    public void The_open_wheel_tells_who_has_won_unless_the_player_may_still_hold_the_bowl()
+    public void The_wheel_hides_the_dice_result_while_the_dice_game_is_open()
     {
         DiceRound round = Host.Engine.Get<DiceRound>();
         Host.Click("mini games/button");
@@ -146,7 +146,7 @@ public sealed class MiniGameButtonTests : IDisposable
     [InlineData("minipoker", 0)]
     [InlineData("taixiu", 5)]
     [InlineData("taixiu, the link lost", 0)]
-    public void The_last_seconds_of_the_house_tick_where_they_cannot_pass_for_the_players_own(string place, int ticks)
+    public void The_dice_countdown_ticks_only_in_the_lobby_and_its_own_window(string place, int expectedTicks)
     {
         DiceRound round = Host.Engine.Get<DiceRound>();
         if (place == "another screen")
@@ -159,8 +159,8 @@ public sealed class MiniGameButtonTests : IDisposable
         }
 
         Host.Until(() => round.IsBettingOpen && round.RemainingSecondsAt(Host.Now) == 6, limit: 70);
-        int heard = 0;
-        Host.Engine.Sounds.Played += (name, _) => heard += name == "sl7_click" ? 1 : 0;
+        int tickCount = 0;
+        Host.Engine.Sounds.Played += (name, _) => tickCount += name == "sl7_click" ? 1 : 0;
         if (place.EndsWith("lost", StringComparison.Ordinal))
         {
             client.Cut();
@@ -168,11 +168,11 @@ public sealed class MiniGameButtonTests : IDisposable
 
         Host.Engine.Panes.IsWindowMinimised = place.EndsWith("minimised", StringComparison.Ordinal);
         Host.Advance(6.5);
-        Assert.Equal(ticks, heard);
+        Assert.Equal(expectedTicks, tickCount);
     }
 
     [Fact]
-    public void After_a_night_the_light_round_the_button_still_turns()
+    public void The_light_around_the_button_still_rotates_after_many_hours()
     {
         Node light = Host.Find("mini games/button/light");
         Host.Until(() => light.Active, limit: 70);
@@ -184,12 +184,12 @@ public sealed class MiniGameButtonTests : IDisposable
     }
 
     [Fact]
-    public void Opened_again_at_once_the_wheel_stays()
+    public void The_wheel_can_be_reopened_while_closing()
     {
         Host.Click("mini games/button");
         Host.Advance(0.6);
         Host.PressKey(Key.Escape);
-        Host.Advance(0.15); // the wheel is still closing
+        Host.Advance(0.15); // while the wheel is closing
         Assert.True(Host.Find("mini games/panel").Active);
         Host.Click("mini games/button");
         Host.Advance(1);
@@ -199,7 +199,7 @@ public sealed class MiniGameButtonTests : IDisposable
     [Theory]
     [InlineData("taixiu", "chatTX")]
     [InlineData("baucua", "chatFeast")]
-    public void A_chat_opens_beside_its_game_and_hides_nothing_of_it(string key, string name)
+    public void The_chat_opens_next_to_its_game_without_covering_it(string key, string name)
     {
         client.Games.OpenWindow(key);
         Host.Advance(0.5);
@@ -211,9 +211,9 @@ public sealed class MiniGameButtonTests : IDisposable
         Assert.InRange(window.ToCanvasPoint(window.Size).X, 0, Korval.Engine.Host.CanvasWidth);
     }
 
-    /// <summary>What is played lies there, from 560 on.</summary>
+    /// <summary>The cards in the centre of the table begin at x = 560.</summary>
     [Fact]
-    public void Over_a_card_table_no_window_hides_the_middle()
+    public void No_window_covers_the_centre_of_a_card_table()
     {
         GoTo("Elsewhere");
         Host.Engine.Scenes.Current!.Add(new Node("table", Box.FillParent, new SpokenTable()));
@@ -229,7 +229,7 @@ public sealed class MiniGameButtonTests : IDisposable
     }
 
     [Fact]
-    public void Every_small_game_opens_over_any_screen()
+    public void Every_mini_game_opens_over_any_screen()
     {
         GoTo("Elsewhere");
         foreach (string key in client.Games.WindowGames.Select(static game => game.Id))

@@ -5,18 +5,18 @@ using Korval.Practice;
 
 namespace Korval.Tests.MiniGames;
 
-/// <summary>Turns of the sample game, which draws the numbers that a test wants.</summary>
+/// <summary>Tests <see cref="TurnRunner{T}"/> with the sample game. Each test decides which numbers the game draws.</summary>
 public sealed class TurnsTests : IDisposable
 {
     private readonly TestClient client = new();
     private readonly Account player;
-    private int asked;
-    private Func<int, int> draw = static _ => 5;
+    private int turnCount;
+    private Func<int, int> drawNumber = static _ => 5;
 
     public TurnsTests()
     {
         player = client.LogIn();
-        SampleGame.Serve(client.Server, turn => draw(asked = turn));
+        SampleGame.Serve(client.Server, turn => drawNumber(turnCount = turn));
         Host.Engine.Add(new SoundManager(Host.Engine));
         Host.Root.Add(Host.Engine.Add(new Korval.Common.Jackpots()));
         MiniGameScreens.Add(Host.Engine);
@@ -27,18 +27,18 @@ public sealed class TurnsTests : IDisposable
 
     private TestHost Host => client.Host;
     private Button Spin => Host.Find("war/spin").Get<Button>();
-    private bool Automatic => Host.Find("war/automatic").Get<ButtonLook>().Colour == ButtonColour.Jade;
+    private bool IsAutoplayOn => Host.Find("war/automatic").Get<ButtonLook>().Colour == ButtonColour.Jade;
 
     public void Dispose() => client.Dispose();
 
     [Fact]
-    public void A_double_press_plays_once_and_the_controls_come_back()
+    public void A_double_click_plays_one_turn()
     {
         Host.Click("war/spin");
         Host.ClickAt(TestHost.MiddleOf(Spin.Node));
         Assert.True(Spin.Waiting);
         Host.Advance(3);
-        Assert.Equal((1, false, "005"), (asked, Spin.Waiting, Host.Find("war/number").Get<Label>().Text));
+        Assert.Equal((1, false, "005"), (turnCount, Spin.Waiting, Host.Find("war/number").Get<Label>().Text));
         Assert.Equal(Accounts.InitialGold - 100, player.Gold);
     }
 
@@ -46,9 +46,9 @@ public sealed class TurnsTests : IDisposable
     [InlineData("refused")]
     [InlineData("cut")]
     [InlineData("short")]
-    public void A_turn_without_an_answer_frees_the_window_and_ends_the_automatic_play(string fault)
+    public void A_turn_without_a_reply_unlocks_the_window_and_stops_autoplay(string fault)
     {
-        draw = _ => fault == "refused" ? -1 : 5;
+        drawNumber = _ => fault == "refused" ? -1 : 5;
         Host.OddFrames = fault == "short";
         if (fault == "short")
         {
@@ -62,94 +62,94 @@ public sealed class TurnsTests : IDisposable
         }
 
         Host.Advance(5);
-        Assert.False(Spin.Waiting || Automatic);
+        Assert.False(Spin.Waiting || IsAutoplayOn);
         Host.Click("war/close");
         Host.Advance(0.5);
         Assert.False(Host.Find("Windows/war").Active);
-        Assert.InRange(asked, 0, 1);
+        Assert.InRange(turnCount, 0, 1);
     }
 
     [Fact]
-    public void Before_the_server_has_named_the_bets_nothing_is_played()
+    public void No_turn_starts_before_the_bets_are_known()
     {
         client.Server.OnPlayerCommand("GUMMY.GET_INFO", static (_, _) => { });
-        using TestClient late = new(client.Server);
-        late.LogIn("haiau");
-        late.Host.Engine.Add(new SoundManager(late.Host.Engine));
-        late.Host.Root.Add(late.Host.Engine.Add(new Korval.Common.Jackpots()));
-        MiniGameScreens.Add(late.Host.Engine);
-        late.Host.Engine.AddGame(SampleGame.Info, SampleGame.Make);
-        late.Games.OpenWindow(SampleGame.Code);
-        late.Host.Advance(0.5);
-        late.Host.Click("war/spin");
-        late.Host.Click("war/automatic");
-        late.Host.Advance(3);
-        Assert.Equal(0, asked);
+        using TestClient otherClient = new(client.Server);
+        otherClient.LogIn("haiau");
+        otherClient.Host.Engine.Add(new SoundManager(otherClient.Host.Engine));
+        otherClient.Host.Root.Add(otherClient.Host.Engine.Add(new Korval.Common.Jackpots()));
+        MiniGameScreens.Add(otherClient.Host.Engine);
+        otherClient.Host.Engine.AddGame(SampleGame.Info, SampleGame.Make);
+        otherClient.Games.OpenWindow(SampleGame.Code);
+        otherClient.Host.Advance(0.5);
+        otherClient.Host.Click("war/spin");
+        otherClient.Host.Click("war/automatic");
+        otherClient.Host.Advance(3);
+        Assert.Equal(0, turnCount);
     }
 
     [Fact]
-    public void Automatic_play_goes_on_until_it_is_switched_off_even_in_the_last_pause()
+    public void Autoplay_can_be_stopped_between_two_turns()
     {
         Host.Click("war/automatic");
-        Host.Until(() => asked == 2, what: "the second turn");
+        Host.Until(() => turnCount == 2, what: "the second turn");
         Host.Until(() => !Spin.Waiting, what: "its end");
         Host.Click("war/automatic");
         Host.Advance(10);
-        Assert.Equal(2, asked);
+        Assert.Equal(2, turnCount);
     }
 
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Nothing_is_played_by_itself_while_the_player_does_not_see_it(bool isMinimised)
+    public void Autoplay_pauses_while_the_game_is_not_visible(bool isMinimised)
     {
         Node page = Ui.Dialog("page", Ui.Window("window", Box.On(500, 300, 600, 300), "Trang", null));
         Host.Engine.Get<Layers>()[Layer.Panels].Add(page);
         Host.Click("war/automatic");
-        Host.Until(() => asked == 1, what: "the first turn");
+        Host.Until(() => turnCount == 1, what: "the first turn");
         Host.Engine.Panes.IsWindowMinimised = isMinimised;
         page.Active = !isMinimised;
         Host.Advance(20);
-        Assert.Equal((1, true), (asked, Automatic));
+        Assert.Equal((1, true), (turnCount, IsAutoplayOn));
 
         Host.Engine.Panes.IsWindowMinimised = page.Active = false;
-        Host.Until(() => asked == 2, what: "the next one");
+        Host.Until(() => turnCount == 2, what: "the next one");
     }
 
     [Theory]
     [InlineData(777, 2)]
     [InlineData(901, 3)]
-    public void A_jackpot_ends_the_automatic_play_and_a_big_win_does_not(int number, int turns)
+    public void A_jackpot_stops_autoplay_but_a_big_win_does_not(int number, int turns)
     {
-        draw = turn => turn == 2 ? number : turn == 3 ? 777 : 5;
+        drawNumber = turn => turn == 2 ? number : turn == 3 ? 777 : 5;
         Host.Click("war/automatic");
         Host.Advance(40);
-        Assert.Equal((turns, false), (asked, Automatic));
+        Assert.Equal((turns, false), (turnCount, IsAutoplayOn));
     }
 
     [Fact]
-    public void Another_bet_ends_the_automatic_play()
+    public void Changing_the_bet_stops_autoplay()
     {
         Host.Click("war/automatic");
-        Host.Until(() => asked == 1 && !Spin.Waiting, what: "a pause");
+        Host.Until(() => turnCount == 1 && !Spin.Waiting, what: "a pause");
         Host.Click("war/bets/tab2");
         Host.Advance(10);
-        Assert.Equal((1, false), (asked, Automatic));
+        Assert.Equal((1, false), (turnCount, IsAutoplayOn));
     }
 
     [Fact]
-    public void No_turn_begins_by_itself_in_a_window_that_closes()
+    public void Closing_the_window_prevents_the_next_automatic_turn()
     {
         Host.Click("war/automatic");
-        Host.Until(() => asked == 1 && !Spin.Waiting, what: "a pause");
+        Host.Until(() => turnCount == 1 && !Spin.Waiting, what: "a pause");
         Host.Advance(0.92);
         Host.Click("war/close");
         Host.Advance(3);
-        Assert.Equal(1, asked);
+        Assert.Equal(1, turnCount);
     }
 
     [Fact]
-    public void The_jackpot_of_one_bet_never_stands_beside_another()
+    public void The_jackpot_label_never_shows_the_amount_of_another_bet()
     {
         Korval.Common.Jackpots jackpots = Host.Engine.Get<Korval.Common.Jackpots>();
         jackpots.Update("war", 100, 98_206_844);
@@ -157,7 +157,7 @@ public sealed class TurnsTests : IDisposable
         Assert.Equal("98,206,844", Host.Find("war/pot/amount").Get<Label>().Text);
         jackpots.Update("war", 100, 98_500_000);
         Host.Click("war/bets/tab2");
-        Host.Advance(0.5); // it was still running up
+        Host.Advance(0.5); // the label was still counting up
         Assert.Equal("", Host.Find("war/pot/amount").Get<Label>().Text);
         jackpots.Update("war", 10_000, 5_000);
         Host.Advance(1);
@@ -165,13 +165,13 @@ public sealed class TurnsTests : IDisposable
     }
 
     [Fact]
-    public void A_window_that_ends_in_the_middle_of_a_turn_finds_its_controls_free_the_next_time()
+    public void A_window_closed_during_a_turn_reopens_with_unlocked_controls()
     {
         Host.Click("war/automatic");
         Host.Advance(0.8);
         Host.Find("Windows/war").Active = false;
         client.Games.OpenWindow(SampleGame.Code);
         Host.Advance(5);
-        Assert.Equal((1, false, false), (asked, Spin.Waiting, Automatic));
+        Assert.Equal((1, false, false), (turnCount, Spin.Waiting, IsAutoplayOn));
     }
 }

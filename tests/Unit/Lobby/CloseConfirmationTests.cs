@@ -3,8 +3,8 @@ using Korval.Lobby;
 
 namespace Korval.Tests.Lobby;
 
-/// <summary>The player closes the program's window by hand.</summary>
-public sealed class LeavingTests : IDisposable
+/// <summary>What happens when the player closes the window of the program.</summary>
+public sealed class CloseConfirmationTests : IDisposable
 {
     private readonly TestClient client = TestClient.Whole();
 
@@ -13,27 +13,27 @@ public sealed class LeavingTests : IDisposable
     private TestHost Host => client.Host;
 
     [Fact]
-    public void Only_a_match_that_runs_keeps_the_window_open_until_the_player_has_read_what_it_costs()
+    public void Closing_the_program_during_a_match_requires_a_confirmation()
     {
         KorvalClient program = (KorvalClient)Host.Engine.Get<Korval.Common.IAppReset>();
         client.LogIn();
-        int closed = 0;
-        program.ConfirmClose(() => closed++);
-        Assert.Equal(1, closed);
+        int closeCount = 0;
+        program.ConfirmClose(() => closeCount++);
+        Assert.Equal(1, closeCount);
 
         Host.Root.FindAll<GameLauncher>().First().Open(client.Games.Find(BlankGames.Of("1").Id)!);
         Host.Until(() => Host.Root.Find("TableList/quick")?.Get<Button>() is { Usable: true }, what: "the bets");
         Host.Click("TableList/quick");
         Host.Until(() => client.Games.Table is { IsInMatch: true }, what: "a match");
-        for (int time = 0; time < 2; time++)
+        for (int attempt = 0; attempt < 2; attempt++)
         {
-            program.ConfirmClose(() => closed++);
+            program.ConfirmClose(() => closeCount++);
             Host.Advance(0.5);
-            program.ConfirmClose(() => closed++); // a double click, or the keys are held down
+            program.ConfirmClose(() => closeCount++); // a double click, or a held key
             Host.Advance(0.9);
-            program.ConfirmClose(() => closed++);
-            Assert.Equal((1, "Rời bàn"), (closed, Host.Find("confirm dialog/act").FindAll<Label>().First().Text));
-            if (time == 0)
+            program.ConfirmClose(() => closeCount++);
+            Assert.Equal((1, "Rời bàn"), (closeCount, Host.Find("confirm dialog/act").FindAll<Label>().First().Text));
+            if (attempt == 0)
             {
                 Host.Click("confirm dialog/back");
                 Host.Advance(0.5);
@@ -41,9 +41,9 @@ public sealed class LeavingTests : IDisposable
         }
 
         Host.Advance(1);
-        program.ConfirmClose(() => closed++); // he has read it
-        Assert.Equal(2, closed);
+        program.ConfirmClose(() => closeCount++); // by now the player has had time to read the question
+        Assert.Equal(2, closeCount);
         Host.Click("confirm dialog/act");
-        Assert.Equal(3, closed);
+        Assert.Equal(3, closeCount);
     }
 }

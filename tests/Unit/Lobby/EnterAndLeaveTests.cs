@@ -5,8 +5,8 @@ using Korval.MiniGames;
 
 namespace Korval.Tests.Lobby;
 
-/// <summary>Every game and every screen, entered and left again and again: nothing of it may run on behind the lobby.</summary>
-public sealed class ComingAndGoingTests : IDisposable
+/// <summary>Opens and leaves every game and screen several times. The number of running items in the lobby must not grow.</summary>
+public sealed class EnterAndLeaveTests : IDisposable
 {
     private readonly TestClient client = TestClient.Whole();
 
@@ -19,7 +19,7 @@ public sealed class ComingAndGoingTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Games))]
-    public void Nothing_of_a_game_runs_on_when_it_has_been_left(string key) => ComeAndGo(() =>
+    public void Leaving_a_game_stops_everything_that_belongs_to_it(string key) => EnterAndLeaveRepeatedly(() =>
     {
         Host.Root.FindAll<GameLauncher>().First().Open(client.Games.Find(key)!);
         Host.Advance(1);
@@ -33,19 +33,19 @@ public sealed class ComingAndGoingTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Screens))]
-    public void Nothing_of_a_screen_runs_on_when_it_has_been_closed(Door door) => ComeAndGo(() => Host.Engine.Get<ScreenOpener>().Open(door));
+    public void Closing_a_screen_stops_everything_that_belongs_to_it(Door door) => EnterAndLeaveRepeatedly(() => Host.Engine.Get<ScreenOpener>().Open(door));
 
-    // An account screen is no window.
+    // The account screens are not popups, so they are recognised by their layer.
     private bool IsCovered => Host.Engine.Get<Layers>()[Layer.Windows].Children.Any(static screen => screen is { Active: true, Name: not "game windows" });
 
-    private void ComeAndGo(Action come)
+    private void EnterAndLeaveRepeatedly(Action enter)
     {
         client.LogIn().Gold = 50_000_000;
         client.Session.chipBalance = 50_000_000;
-        List<int> held = [];
+        List<int> ownedItemCounts = [];
         for (int i = 0; i < 6; i++)
         {
-            come();
+            enter();
             Host.Advance(4);
             Assert.True(Host.Engine.Scenes.CurrentName != "Lobby" || Host.Root.FindAll<Popup>().Any(static popup => popup.IsOpen) || IsCovered, "Nothing has opened.");
             foreach (GameWindow window in Host.Root.FindAll<GameWindow>().ToArray())
@@ -60,14 +60,14 @@ public sealed class ComingAndGoingTests : IDisposable
 
             Host.Engine.Scenes.Load("Lobby");
             Host.Advance(4);
-            held.Add(Enumerable.Range(0, 120).Min(_ =>
+            ownedItemCounts.Add(Enumerable.Range(0, 120).Min(_ =>
             {
                 Host.Frame();
-                return Host.Engine.OwnedItemCount; // jackpots count up at all times
+                return Host.Engine.OwnedItemCount; // the jackpots always count up, so the minimum of many frames is used
             }));
         }
 
-        // At first some things are made that stay for ever, and at times there is a banner.
-        Assert.True(held[3..].Min() <= held[..3].Min(), string.Join(' ', held));
+        // Some objects are created at the first visit and kept, and a banner can appear at any time.
+        Assert.True(ownedItemCounts[3..].Min() <= ownedItemCounts[..3].Min(), string.Join(' ', ownedItemCounts));
     }
 }

@@ -3,8 +3,8 @@ using Korval.Practice;
 
 namespace Korval.Tests.MiniGames;
 
-/// <summary>Every window that plays for Gold with one press, through one bad evening at the real server's rules.</summary>
-public sealed class StormTests
+/// <summary>Tests all game windows in which one click plays for Gold, with refused requests, double clicks and a lost connection.</summary>
+public sealed class TurnFaultTests
 {
     [Theory]
     [InlineData("minipoker", "spin", "MINIPOKER.START")]
@@ -14,31 +14,31 @@ public sealed class StormTests
     [InlineData("autochess", "spin", "PIGS.START")]
     [InlineData("caothap", "start", "CAOTHAP.START")]
     [InlineData("vongquay", "spin", "SPIN_LUCKY_WHEEL")]
-    public void One_press_is_one_turn_whatever_the_server_and_the_link_do(string key, string button, string command)
+    public void One_press_starts_one_turn_despite_refusals_and_disconnections(string key, string button, string command)
     {
         using TestClient client = TestClient.Whole();
         TestHost host = client.Host;
         Account player = client.LogIn();
-        int asked = 0;
+        int requestCount = 0;
         bool refuses = true;
 
-        // Nothing is known of the game at first.
+        // At first the server refuses everything, so the client knows nothing about the game.
         client.Server.Options.ShouldRefuse = static _ => true;
         client.Games.OpenWindow(key);
         host.Advance(1);
         client.Server.Options.ShouldRefuse = name =>
         {
-            asked += name == command ? 1 : 0;
+            requestCount += name == command ? 1 : 0;
             return name == command && refuses;
         };
         host.Advance(4);
 
-        // Refused: he keeps his Gold and can press again.
+        // After a refusal, the player still has their Gold and can click again.
         Press();
         host.Advance(6);
-        Assert.Equal((1, Accounts.InitialGold), (asked, player.Gold));
+        Assert.Equal((1, Accounts.InitialGold), (requestCount, player.Gold));
 
-        // Twice at once, and then like mad.
+        // Many clicks and keys start only one turn.
         refuses = false;
         Press(times: 2);
         for (int i = 0; i < 10; i++)
@@ -47,9 +47,9 @@ public sealed class StormTests
         }
 
         host.Advance(1);
-        Assert.Equal(2, asked);
+        Assert.Equal(2, requestCount);
 
-        // Cut in the middle: whoever comes back sees what he has.
+        // After a disconnection during the turn, the player sees their current balance.
         client.Cut();
         host.Advance(1);
         host.Click("disconnected/window/act");
