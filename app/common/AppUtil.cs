@@ -54,7 +54,7 @@ public sealed partial class AppUtil(Host host, ServerSettings settings)
     public static string GetLostOrderKey(long playerId) => $"lostOrder{playerId}";
 
     /// <summary>Shows a short message, usually an error. All screens use this method.</summary>
-    /// <param name="disconnected">Shows the panel for a lost connection instead of the text.</param>
+    /// <param name="disconnected">If true, shows the panel for a lost connection and ignores the text.</param>
     public void ShowMessage(string text, bool disconnected = false)
     {
         Panels?.showProcessing(false);

@@ -1,9 +1,9 @@
 namespace Korval.Common;
 
 /// <summary>
-/// The login data stored on this computer: those of the last player who logged in, in any window. The password and the
-/// device id are stored as secrets. The name is stored next to the password, so that a window never combines the name of
-/// one player with the password of another.
+/// The login data that this computer stores for the last player who logged in, in any window. The password and the device id
+/// are stored as secrets. So is a copy of the name, so that a window never combines the name of one player with the password
+/// of another.
 /// </summary>
 public sealed class Credentials(Preferences preferences)
 {

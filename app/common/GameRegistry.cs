@@ -42,7 +42,7 @@ public sealed class GameRegistry(Host host)
     /// <summary>The games that are played in windows.</summary>
     public IEnumerable<GameInfo> WindowGames => games.Where(game => windowOpeners.ContainsKey(game.Id));
 
-    public bool IsTable(string scene) => games.Exists(game => game is CardGameInfo && game.Scene == scene);
+    public bool IsTableScreen(string scene) => games.Exists(game => game is CardGameInfo && game.Scene == scene);
 
     /// <summary>Returns the games in the order of the given ids. Games without an id in the list come last.</summary>
     public IEnumerable<GameInfo> OrderByIds(params string[] ids) => games.OrderBy(game => (uint)Array.IndexOf(ids, game.Id));

@@ -7,14 +7,13 @@ public interface IChat
     /// <param name="channel">The tab to show, a constant of <see cref="ChatChannel"/>.</param>
     void openChatBox(int channel);
 
-    /// <summary>Whether the chat is open, even if the button that opens it is hidden.</summary>
     bool IsOpen { get; }
 
     /// <summary>Closes the chat. Does nothing if it is closed already.</summary>
     void closeChatPanel();
 
     /// <summary>Loads the messages of a channel.</summary>
-    /// <param name="fresh">Removes the messages that are already shown.</param>
+    /// <param name="fresh">Whether to remove the messages that are already shown.</param>
     void loadChatData(int channel, bool fresh);
 
     /// <summary>The three newest messages of the general chat, the oldest first. They are shown as typed, so set <see cref="Label.UsesMarkup"/> to false.</summary>

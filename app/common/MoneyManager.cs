@@ -100,7 +100,7 @@ public sealed class MoneyManager : Component
 
     /// <summary>Called when the match at the player's table pays Gold. This Gold is shown without waiting for the results of other games.</summary>
     /// <param name="minAmount">The minimum amount that the player receives.</param>
-    /// <param name="isReturnedStake">True if the player gets back a stake. The increase then has exactly this amount and can be older.</param>
+    /// <param name="isReturnedStake">True if the player gets a stake back. The matching increase then has exactly this amount, and can have arrived long ago.</param>
     public void ExpectPrize(long minAmount, bool isReturnedStake = false)
     {
         const double RecentSeconds = 1;
@@ -110,17 +110,19 @@ public sealed class MoneyManager : Component
         }
         else
         {
-            expectedPrize = isReturnedStake || Host.Now > lastIncreaseTime + RecentSeconds ? (minAmount, Host.Now) : null; // otherwise the recent increase was this prize: it came before the result, or was smaller than announced
+            // If the balance has just risen, that increase was the prize. It came before the result, or was smaller than announced.
+            expectedPrize = isReturnedStake || Host.Now > lastIncreaseTime + RecentSeconds ? (minAmount, Host.Now) : null;
         }
     }
 
-    // If another game has started a turn since the prize was announced, the Gold can also come from there.
+    // If another game has started a turn since the prize was announced, the Gold can also come from that game.
     private bool IsExpectedPrize(long gold)
     {
         const double MaxPrizeDelaySeconds = 6;
         return expectedPrize is { } prize && gold >= prize.MinAmount && Host.Now <= prize.AnnounceTime + MaxPrizeDelaySeconds && !pendingResults.Exists(result => !result.IsMatchResult && result.StartTime > prize.AnnounceTime);
     }
 
+    /// <summary>Called when the server has reported a new balance.</summary>
     private void OnPropertyChanged(string currency)
     {
         if (currency == "chip")
@@ -188,7 +190,7 @@ public sealed class MoneyManager : Component
         public long Gold => gold;
         public double ReceivedTime => receivedTime;
 
-        /// <summary>Whether no other game delays this Gold any longer. Also true for a prize of the match.</summary>
+        /// <summary>True if the games next to the card table have shown their results, or if this Gold is a prize of the match.</summary>
         public bool IsClearedBySideGames { get; set; }
 
         /// <summary>Whether a game or the match has delayed this Gold.</summary>

@@ -47,7 +47,8 @@ internal sealed class ServerErrorReply(Host host, AppUtil util)
         }
         else if (error.Contains("chưa đăng nhập vào game") || error.Contains("đủ chip để vào bàn"))
         {
-            if (command != "INVITE" || host.Scenes.CurrentName != SceneNames.TableList) // otherwise the player has already left the table for which they sent the invitation
+            // In the table list, the player has already left the table for which they sent an invitation.
+            if (command != "INVITE" || host.Scenes.CurrentName != SceneNames.TableList)
             {
                 util.ShowSuccess("Gửi lời mời thành công");
             }

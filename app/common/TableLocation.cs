@@ -3,6 +3,7 @@ namespace Korval.Common;
 /// <summary>The card game that the player has entered, and the table at which they sit or last sat.</summary>
 public sealed record TableLocation(CardGameInfo Game)
 {
+    /// <summary>The number of places between the lobby and the bets of a game: the game and one of its rooms.</summary>
     public const int PlacesFromLobby = 2;
 
     /// <summary>How many places the client still has to enter on the server before it can list the bets: the game, then one of its rooms.</summary>

@@ -18,6 +18,7 @@ internal sealed class ChartControl : Pane
 
     private (Node Part, Vector2 BasePosition, Vector2 HiddenOffset) gamesPart, playersPart, topBarPart;
     private string currentGame = "";
+    // 0: day, 1: week, 2: month
     private int chartType;
 
     public RowList<TopPlayer> PlayerRows { get; set; } = null!;
@@ -86,6 +87,7 @@ internal sealed class ChartControl : Pane
 
     // ---- list of players
 
+    /// <summary>Called when the player selects the day, the week or the month.</summary>
     public void ChangeChartType(int type)
     {
         if (type != chartType)
@@ -118,11 +120,11 @@ internal sealed class ChartControl : Pane
         });
         emptyMessage.Active = topPlayers.Count == 0;
         scroll.Offset = 0;
-        PlayerRows.Show(topPlayers, static player => player.Rank, Fill);
+        PlayerRows.Show(topPlayers, static player => player.Rank, FillRow);
         playersPart.Part.MoveTo(playersPart.BasePosition, SlideSeconds);
     }
 
-    private void Fill(Node row, TopPlayer player)
+    private void FillRow(Node row, TopPlayer player)
     {
         bool isOwn = player.Id == Host.Get<SessionData>().userId, hasMedal = player.Rank <= 3;
         row.Get<DrawingView>().Drawing = isOwn ? RowSurface.Highlighted : RowSurface.ForRow(player.Rank - 1);

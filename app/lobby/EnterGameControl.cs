@@ -91,7 +91,8 @@ internal sealed class GameTips(Node tip) : Component
 
     private void OnSceneLoaded(string scene)
     {
-        bool entersLargeGame = scene != previousScene && Host.Get<GameRegistry>().Games.Any(game => game.HasDownloadableData && game.Scene == scene); // the same scene again means that the game restarts
+        // If the same scene is loaded again, the game restarts.
+        bool entersLargeGame = scene != previousScene && Host.Get<GameRegistry>().Games.Any(game => game.HasDownloadableData && game.Scene == scene);
         previousScene = scene;
         tip.Active = entersLargeGame && enteredScenes.Add(scene);
         if (entersLargeGame && !tip.Active)

@@ -142,7 +142,7 @@ internal sealed class LobbyControl : Component, ILobby
 
     public void RefreshMenuEntries() => this.SendInBackground(
         new OutgoingRequest("BONUS_BUTTON.SHOW").WriteString(AppUtil.PlatformTag).WriteString(AppUtil.AppVersion).WriteString(session.countryCode),
-        reply => Parts.ShowMenuEntries(session.storeReviewMode, hasRewards = reply.RemainingBytes != 1 || reply.ReadByte() == 1)); // entries are only hidden by a reply of exactly one byte
+        reply => Parts.ShowMenuEntries(session.storeReviewMode, hasRewards = reply.RemainingBytes != 1 || reply.ReadByte() == 1)); // a reply of another length hides nothing
 
     private void ShowAvatar() =>
         Host.Get<AppUtil>().LoadAvatar(this, Parts.Avatar, AppUtil.AvatarImageName(session.userId), isLocalPlayer: true);
@@ -226,7 +226,7 @@ internal sealed class LobbyControl : Component, ILobby
         }
     }
 
-    /// <summary>Opens the ranking. With false, brings the lobby back after the ranking has closed.</summary>
+    /// <summary>Opens the ranking, or brings the lobby back after the ranking has closed.</summary>
     public void OpenChart(bool open)
     {
         if (open && Parts.TopPlayersChart.Active)

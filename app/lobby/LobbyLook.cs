@@ -20,8 +20,8 @@ internal sealed class LobbyParts
     public List<Node> MenuEntries { get; } = [];
 
     /// <summary>Shows the entries of the bottom bar that are available to the player.</summary>
-    /// <param name="isStoreReview">If true, hides the entries for exchanging and transferring Gold. App stores do not allow them.</param>
-    /// <param name="hasRewards">Whether the server offers rewards in exchange for Gold to this player.</param>
+    /// <param name="isStoreReview">Whether an app store is reviewing the client. It then offers neither rewards nor the transfer of Gold.</param>
+    /// <param name="hasRewards">Whether this player can exchange Gold for rewards.</param>
     public void ShowMenuEntries(bool isStoreReview, bool hasRewards)
     {
         bool isFirst = true;

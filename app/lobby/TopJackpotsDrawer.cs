@@ -133,6 +133,7 @@ internal sealed class TopJackpotsDrawer : Component
 
     private int Bet => Jackpots.Bets[betTabs.SelectedIndex];
 
+    /// <summary>Called when a bet is selected, either by the player or automatically.</summary>
     private void ChangeTopSlide(int betIndex)
     {
         nextBetRoutine?.Stop();

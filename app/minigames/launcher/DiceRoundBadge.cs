@@ -56,7 +56,8 @@ internal sealed class DiceRoundBadge : Component
         bool isLauncherOpen = IsLauncherOpen();
         int? remainingSeconds = round.RemainingSecondsAt(Host.Now);
         Light.Active = isLauncherOpen || round.IsBettingOpen && !round.IsWindowOpen;
-        Light.Rotation = (Light.Rotation - (float)(elapsedSeconds * 360 / (isLauncherOpen ? 2 : remainingSeconds > 20 ? 3 : remainingSeconds > 10 ? 1.4 : 0.9))) % 360; // the angle stays small, because a large float would lose the small steps after some hours
+        // The angle is kept below 360 degrees, because a large float would lose the small steps after some hours.
+        Light.Rotation = (Light.Rotation - (float)(elapsedSeconds * 360 / (isLauncherOpen ? 2 : remainingSeconds > 20 ? 3 : remainingSeconds > 10 ? 1.4 : 0.9))) % 360;
         bool isAtLeftEdge = Node.CanvasPosition.X < Host.CanvasWidth / 2 && !isLauncherOpen;
         timer.X = isAtLeftEdge ? 83 : 15;
 
@@ -118,7 +119,7 @@ internal sealed class DiceRoundBadge : Component
     {
         if (Host.GetLobby() is { BannerContainer: not null } && !Host.Panes.IsWindowMinimised && !Host.Get<GameWindows>().IsAnyOpen && Host.Get<RequestSender>().Socket.IsConnected)
         {
-            PlaySound("sl7_click", SoundChannel.Interface); // only here: at a card table, the player could think that their own time is running out
+            PlaySound("sl7_click", SoundChannel.Interface); // only in the lobby: elsewhere the player could think that their own time is running out
         }
 
         countdown.SetText($"{remainingSeconds}");

@@ -54,7 +54,7 @@ internal sealed class MiniGameControl : Component
     // The lobby reserves a position for the button. While the lobby has slid away for another screen, the button uses a different one.
     private string CurrentScreen => Host.GetLobby() is { BannerContainer: null } ? "over the lobby" : Host.Scenes.CurrentName;
 
-    private Vector2 BasePosition => LauncherLook.GetBasePosition(screen, Host.Get<GameRegistry>().IsTable(screen));
+    private Vector2 BasePosition => LauncherLook.GetBasePosition(screen, Host.Get<GameRegistry>().IsTableScreen(screen));
     private Vector2 SavedPosition => savedPositions.GetValueOrDefault(screen, BasePosition);
 
     protected override void OnUpdate(double seconds)
@@ -123,7 +123,8 @@ internal sealed class MiniGameControl : Component
     private void EndDrag()
     {
         isDragging = false;
-        bool isNearBasePosition = !LauncherLook.IsDockPosition(BasePosition) && Vector2.Distance(floatingButton.CanvasPosition, BasePosition) < floatingButton.Width; // back at its position among the lobby's buttons
+        // Near its initial position in the lobby, the button returns there instead of docking.
+        bool isNearBasePosition = !LauncherLook.IsDockPosition(BasePosition) && Vector2.Distance(floatingButton.CanvasPosition, BasePosition) < floatingButton.Width;
         savedPositions[screen] = isNearBasePosition ? BasePosition : LauncherLook.FindNearestDock(floatingButton.CanvasPosition);
         ShowDragEffects(false);
         MoveToSavedPosition(LandSeconds, () => Host.Get<SoundManager>().PlayUISound("button_click"));
@@ -134,6 +135,7 @@ internal sealed class MiniGameControl : Component
 
     // ---- wheel of games
 
+    /// <summary>Called when the player clicks the button. Opens or closes the wheel.</summary>
     public void show()
     {
         if (isOpen)

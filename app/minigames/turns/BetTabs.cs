@@ -27,7 +27,7 @@ public sealed class BetTabs : Component
     /// <summary>Requests the bets from the server. Also called by the retry button.</summary>
     public Action RequestBets { get; set; } = static () => { };
 
-    /// <summary>True shows that the bets are loading, false that loading has failed.</summary>
+    /// <summary>Set to true while the bets are loading, and to false if loading has failed.</summary>
     public bool IsLoading
     {
         set

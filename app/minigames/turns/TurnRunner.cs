@@ -7,7 +7,7 @@ namespace Korval.MiniGames;
 public sealed class TurnRunner<T> : Component where T : class
 {
     private Routine? turnRoutine, betweenTurnsRoutine, balanceDelayRoutine;
-    private bool stopsAutoplay; // set after a turn that ends autoplay, until the player has seen its result
+    private bool stopsAutoplay; // whether autoplay ends when the player has seen the current result
 
     /// <summary>Creates the request for a turn. Returns null if the turn cannot be played. In that case the function has already told the player why.</summary>
     public required Func<OutgoingRequest?> Request { get; init; }

@@ -18,7 +18,8 @@ public sealed record GamePanel(string Name, string Icon, string Title, params No
     public Node Make(float width, float height)
     {
         const float Frame = GameWindow.FrameWidth, MinVisibleMargin = 100;
-        bool coversGame = width - Width < MinVisibleMargin && height - Height < MinVisibleMargin; // otherwise a thin strip of the game would be visible around the panel
+        // If only a thin strip of the game would be visible around the panel, the panel covers the whole game.
+        bool coversGame = width - Width < MinVisibleMargin && height - Height < MinVisibleMargin;
         (float panelWidth, float panelHeight) = coversGame ? (Math.Max(Width, width), Math.Max(Height, height)) : (Width, Height);
         Node panel = Ui.Window("panel", InParent((width - panelWidth) / 2 - Frame, (height - panelHeight) / 2 - Frame, panelWidth, panelHeight), Title, () => popup.Close(),
             Ui.Group("content", InParent((panelWidth - Width) / 2, 0, Width, Height), Content));

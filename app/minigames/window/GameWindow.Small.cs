@@ -14,7 +14,7 @@ public sealed partial class GameWindow
     private float scale = 1;
     private bool isDragged;
 
-    /// <summary>Whether the window is where <see cref="GameWindows"/> placed it, or would be without an open side panel.</summary>
+    /// <summary>Whether the window is at its assigned position. False if the player has dragged it, or if it has moved for a side panel.</summary>
     internal bool IsAtAssignedPosition => !isDragged && (sidePanel == null || Vector2.Distance(Window.CanvasPosition, assignedPosition) < 1);
 
     private bool IsFullyOnCanvas => Window.ToCanvasPoint(default) is { X: >= 0, Y: <= Host.CanvasHeight } && Window.ToCanvasPoint(Window.Size) is { X: <= Host.CanvasWidth, Y: >= 0 };

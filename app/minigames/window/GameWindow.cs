@@ -59,7 +59,7 @@ public sealed partial class GameWindow : Component
     internal bool IsReservedForSidePanel(Vector2 point, float margin) => sidePanel != null && (sidePanel.Contains(point, margin) || Window.Contains(point, margin));
 
     /// <summary>The index of the window's position on the screen. Each open window has its own, starting at 0.</summary>
-    internal int PlaceIndex { get; set; }
+    internal int PositionIndex { get; set; }
 
     // ---- creation
 

@@ -14,7 +14,7 @@ internal sealed class GameWindows : Component
 
     private readonly List<GameWindow> openWindows = [];
 
-    /// <summary>Functions that create the remaining windows. They run one per frame while the wheel of games is open, because the first windows take longer than a frame.</summary>
+    /// <summary>Functions that create the windows that do not exist yet. While the wheel of games is open, one of them runs per frame, because it can take longer than a frame.</summary>
     public Queue<Action> PendingWindows { get; } = [];
 
     /// <summary>Whether the window of any mini game is open.</summary>
@@ -24,10 +24,10 @@ internal sealed class GameWindows : Component
 
     public required Node Scrim { get; init; }
 
-    private bool IsTableVisible => Host.Get<GameRegistry>().Table != null && PageBehind == null;
+    private bool IsTableVisible => Host.Get<GameRegistry>().Table != null && PageBehindWindows == null;
 
     // The topmost page of the portal that lies behind an open game window. The page is dimmed like a screen.
-    private Node? PageBehind => Node.Parent!.Children.LastOrDefault(page =>
+    private Node? PageBehindWindows => Node.Parent!.Children.LastOrDefault(page =>
         page.Active && page.TryGet<Pane>() is { AutoClose: AutoClose.WhenPlayerLeaves } && openWindows.Exists(game => game.IsOpen && game.Node.Index > page.Index));
 
     /// <summary>Whether a keypad or another side panel needs this point, so that nothing may float over it.</summary>
@@ -47,7 +47,7 @@ internal sealed class GameWindows : Component
     protected override void OnUpdate(double seconds)
     {
         openWindows.RemoveAll(static window => !window.IsActive); // a closing window stays in the list, because it can be opened again
-        MoveInFrontOf(PageBehind);
+        MoveInFrontOf(PageBehindWindows);
         SetDimmed(!IsTableVisible && IsAnyOpen);
         if (usesTableLayout != IsTableVisible)
         {
@@ -80,10 +80,10 @@ internal sealed class GameWindows : Component
         usesTableLayout = IsTableVisible;
         openWindows.RemoveAll(other => other == window || !other.IsActive);
         List<GameWindow> others = openWindows.FindAll(static other => other.IsOpen); // without closing windows
-        window.PlaceIndex = Enumerable.Range(0, others.Count + 1).First(index => others.TrueForAll(other => other.PlaceIndex != index));
-        if (window.PlaceIndex == 1 && others.Find(static other => other.PlaceIndex == 0) is { } firstWindow && firstWindow.Window.Width < window.Window.Width)
+        window.PositionIndex = Enumerable.Range(0, others.Count + 1).First(index => others.TrueForAll(other => other.PositionIndex != index));
+        if (window.PositionIndex == 1 && others.Find(static other => other.PositionIndex == 0) is { } firstWindow && firstWindow.Window.Width < window.Window.Width)
         {
-            (firstWindow.PlaceIndex, window.PlaceIndex) = (1, 0); // on the right, a wide window would cover the cards in the centre of a table
+            (firstWindow.PositionIndex, window.PositionIndex) = (1, 0); // on the right, a wide window would cover the cards in the centre of a table
         }
 
         openWindows.Add(window);
@@ -103,27 +103,27 @@ internal sealed class GameWindows : Component
     private void MoveWindow(GameWindow window, double seconds)
     {
         float scale = GetScale(window);
-        window.MoveTo(GetCentre(window, window.Window.Size * scale / 2), scale, seconds);
+        window.MoveTo(GetAssignedPosition(window, window.Window.Size * scale / 2), scale, seconds);
     }
 
     // Over a table, windows are scaled so that they do not cover the cards in the centre.
     private float GetScale(GameWindow window) =>
-        !usesTableLayout ? 1 : window.PlaceIndex == 1 ? Math.Max(MinRightWindowScale, window.GetSmallScale(MaxRightXOverTable - ICardTable.CentreRight)) : window.GetSmallScale(ICardTable.CentreLeft - LeftEdge);
+        !usesTableLayout ? 1 : window.PositionIndex == 1 ? Math.Max(MinRightWindowScale, window.GetSmallScale(MaxRightXOverTable - ICardTable.CentreRight)) : window.GetSmallScale(ICardTable.CentreLeft - LeftEdge);
 
     // The first window stands on the left, the second on the right. Further windows are slightly offset from the first or from the centre.
-    private Vector2 GetCentre(GameWindow window, Vector2 halfSize)
+    private Vector2 GetAssignedPosition(GameWindow window, Vector2 halfSize)
     {
-        Vector2 cascadeOffset = Math.Max(0, window.PlaceIndex - 1) * CascadeOffset;
+        Vector2 cascadeOffset = Math.Max(0, window.PositionIndex - 1) * CascadeOffset;
         if (usesTableLayout)
         {
             float bottomY = Host.CanvasHeight - (Host.Get<GameRegistry>().Table?.WindowsBottom ?? ICardTable.ButtonsTop);
-            return cascadeOffset + (window.PlaceIndex == 1
+            return cascadeOffset + (window.PositionIndex == 1
                 ? new(MaxRightXOverTable - halfSize.X, bottomY + halfSize.Y)
                 : new(LeftEdge + halfSize.X, Math.Min(bottomY + halfSize.Y, MaxTopY - halfSize.Y)));
         }
 
         bool isAlone = openWindows.TrueForAll(other => other == window || !other.IsOpen);
-        return isAlone ? window.BasePosition : window.PlaceIndex switch
+        return isAlone ? window.BasePosition : window.PositionIndex switch
         {
             0 => window.BasePosition with { X = LeftEdge + halfSize.X },
             1 => window.BasePosition with { X = MaxRightXOverScreen - halfSize.X },

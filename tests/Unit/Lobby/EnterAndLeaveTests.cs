@@ -19,7 +19,7 @@ public sealed class EnterAndLeaveTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Games))]
-    public void Leaving_a_game_stops_everything_that_belongs_to_it(string key) => EnterAndLeaveRepeatedly(() =>
+    public void Nothing_keeps_running_after_leaving_a_game(string key) => EnterAndLeaveRepeatedly(() =>
     {
         Host.Root.FindAll<GameLauncher>().First().Open(client.Games.Find(key)!);
         Host.Advance(1);
@@ -33,7 +33,7 @@ public sealed class EnterAndLeaveTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Screens))]
-    public void Closing_a_screen_stops_everything_that_belongs_to_it(Door door) => EnterAndLeaveRepeatedly(() => Host.Engine.Get<ScreenOpener>().Open(door));
+    public void Nothing_keeps_running_after_closing_a_screen(Door door) => EnterAndLeaveRepeatedly(() => Host.Engine.Get<ScreenOpener>().Open(door));
 
     // The account screens are not popups, so they are recognised by their layer.
     private bool IsCovered => Host.Engine.Get<Layers>()[Layer.Windows].Children.Any(static screen => screen is { Active: true, Name: not "game windows" });

@@ -104,14 +104,14 @@ public sealed class GameDataTests : LobbyFixture
     [Fact]
     public void Game_data_is_downloaded_despite_a_late_and_incorrect_version_file()
     {
-        Func<string, byte[]?> web = Host.WebPage;
+        Func<string, byte[]?> originalWebPage = Host.WebPage;
         Host.WebPage = static _ => null;
         LobbyScreens.Add(Host.Engine);
         GoTo("Elsewhere");
         GoTo("Lobby");
         LogIn();
         Client.Server.Options.DataVersions = "Fish|7|200000000";
-        Host.WebPage = web;
+        Host.WebPage = originalWebPage;
         Host.Click("shelf/fish");
         Host.Until(() => Host.Engine.Scenes.CurrentName == "Fish");
         Assert.Equal(7, Host.Engine.Preferences.GetNumber("VersionFish")); // otherwise the data would be downloaded again next time
@@ -196,7 +196,7 @@ public sealed class GameDataTests : LobbyFixture
     public void A_failed_download_shows_an_error_and_can_be_retried()
     {
         LogIn();
-        Func<string, byte[]?> web = Host.WebPage;
+        Func<string, byte[]?> originalWebPage = Host.WebPage;
         Host.WebPage = static _ => null;
         Host.Click("shelf/chest");
         Host.Advance(1);
@@ -204,7 +204,7 @@ public sealed class GameDataTests : LobbyFixture
         Assert.Null(Host.Find("shelf/chest").Get<GameTile>().Progress);
         Assert.False(File.Exists(GetDataPath("chest")));
 
-        Host.WebPage = web;
+        Host.WebPage = originalWebPage;
         Host.Click("shelf/chest");
         Host.Until(() => Host.Engine.Scenes.CurrentName == "Chest");
     }

@@ -80,7 +80,7 @@ public sealed class LobbyTests : LobbyFixture
     public void A_jackpot_of_zero_is_shown_as_zero()
     {
         LogIn();
-        Client.Link!.Session!.Push("MINIGAME.POT_CHANGED", static note => note.WriteByte(0).WriteByte(1).WriteString("war").WriteByte(1).WriteInt(10000).WriteInt(0));
+        Client.Link!.Session!.Push("MINIGAME.POT_CHANGED", static message => message.WriteByte(0).WriteByte(1).WriteString("war").WriteByte(1).WriteInt(10000).WriteInt(0));
         Host.Advance(0.1);
         Assert.Equal("0", GetText("shelf/war/jackpot/amount"));
     }

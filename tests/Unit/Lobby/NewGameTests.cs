@@ -20,10 +20,10 @@ public sealed class NewGameTests : IDisposable
     public void A_newly_added_card_game_can_be_played_from_the_lobby()
     {
         SampleTable.Add(Host.Engine);
-        client.Server.Add(new CardGame(SampleTable.Info.ServerKey, "Ba Lá", MaxSeats: 6, MinBalanceInBets: 1, static order => new QuietTable(order)));
+        client.Server.Add(new CardGame(SampleTable.Info.ServerKey, "Ba Lá", MaxSeats: 6, MinBalanceInBets: 1, static settings => new QuietTable(settings)));
 
         OpenFromLobby(SampleTable.Info);
-        Host.Until(() => Host.Root.Find("TableList/quick") is { } quick && quick.Get<Button>().Usable, what: "the bets");
+        Host.Until(() => Host.Root.Find("TableList/quick") is { } quickButton && quickButton.Get<Button>().Usable, what: "the bets");
         Host.Click("TableList/quick");
         Host.Until(() => client.Games.Table is SampleTable, what: "the table");
         Host.Advance(1);

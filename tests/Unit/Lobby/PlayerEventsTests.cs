@@ -38,17 +38,17 @@ public sealed class PlayerEventsTests : LobbyFixture
     {
         LogIn(gold: 1_000);
         int itemCount = Host.StillHeld;
-        Stopwatch watch = Stopwatch.StartNew();
+        Stopwatch stopwatch = Stopwatch.StartNew();
         for (int i = 1; i <= 200_000; i++)
         {
-            Client.Link!.Session!.Push("BALANCE_CHANGED", note => note.WriteByte(-1).WriteLong(i).WriteLong(0));
+            Client.Link!.Session!.Push("BALANCE_CHANGED", message => message.WriteByte(-1).WriteLong(i).WriteLong(0));
             if (i % 20_000 == 0) // the server closes the connection if too many messages are waiting
             {
                 Host.Frame();
             }
         }
 
-        Assert.True(watch.Elapsed.TotalSeconds < 15, $"{watch.Elapsed.TotalSeconds} s");
+        Assert.True(stopwatch.Elapsed.TotalSeconds < 15, $"{stopwatch.Elapsed.TotalSeconds} s");
         Host.Advance(2.1);
         Assert.Equal("200,000", GetText("player/gold/amount"));
         Assert.InRange(Host.StillHeld, 0, itemCount + 5);
@@ -74,7 +74,7 @@ public sealed class PlayerEventsTests : LobbyFixture
         Table table = new();
         Host.Show(new Node("table", Box.FillParent, table));
         Client.Server.Pay(account, 1_000);
-        Client.Link!.Session!.Push("BALANCE_CHANGED", note => note.WriteByte(2).WriteLong(77).WriteLong(8));
+        Client.Link!.Session!.Push("BALANCE_CHANGED", message => message.WriteByte(2).WriteLong(77).WriteLong(8));
         Host.Advance(0.1);
         Assert.Equal(["-1: 6000 0", "2: 77 8"], table.BalanceChanges);
         Assert.Equal((6_000, 5_000), (Client.Session.chipBalance, Client.Session.previousChipBalance));
@@ -93,7 +93,7 @@ public sealed class PlayerEventsTests : LobbyFixture
 
         void Invite()
         {
-            Client.Link!.Session!.Push("INVITE", note => note.WriteAsciiString("haiau").WriteByte(2).WriteShort(31).WriteString("mật khẩu").WriteByte(0).WriteByte(9));
+            Client.Link!.Session!.Push("INVITE", message => message.WriteAsciiString("haiau").WriteByte(2).WriteShort(31).WriteString("mật khẩu").WriteByte(0).WriteByte(9));
             Host.Advance(0.1);
         }
     }
@@ -112,7 +112,7 @@ public sealed class PlayerEventsTests : LobbyFixture
 
         void SendUnreadCount(int count)
         {
-            Client.Link!.Session!.Push("PM.UNREAD", note => note.WriteInt(count));
+            Client.Link!.Session!.Push("PM.UNREAD", message => message.WriteInt(count));
             Host.Advance(0.1);
         }
     }
@@ -126,11 +126,11 @@ public sealed class PlayerEventsTests : LobbyFixture
         (long gold, int unread) = (Client.Session.chipBalance, Client.Session.unreadMessages);
         (string Command, Action<OutgoingRequest> Write)[] events =
         [
-            ("BALANCE_CHANGED", static note => note.WriteByte(-1).WriteLong(5).WriteLong(5)),
-            ("MINIGAME.POT_CHANGED", static note => note.WriteByte(0).WriteByte(1).WriteString("rozorez").WriteByte(1).WriteInt(10000).WriteInt(5)),
-            ("GAME.EXIT", static note => note.WriteByte(0).WriteLong(1).WriteString("war")),
-            ("INVITE", static note => note.WriteAsciiString("haiau").WriteByte(2).WriteShort(31).WriteString("x").WriteByte(0).WriteByte(9)),
-            ("PM.UNREAD", static note => note.WriteInt(3)),
+            ("BALANCE_CHANGED", static message => message.WriteByte(-1).WriteLong(5).WriteLong(5)),
+            ("MINIGAME.POT_CHANGED", static message => message.WriteByte(0).WriteByte(1).WriteString("rozorez").WriteByte(1).WriteInt(10000).WriteInt(5)),
+            ("GAME.EXIT", static message => message.WriteByte(0).WriteLong(1).WriteString("war")),
+            ("INVITE", static message => message.WriteAsciiString("haiau").WriteByte(2).WriteShort(31).WriteString("x").WriteByte(0).WriteByte(9)),
+            ("PM.UNREAD", static message => message.WriteInt(3)),
         ];
         int frameLength = 0;
         Client.Server.Options.AlterFrame = frame => frame[..Math.Min(frame.Length, frameLength)];

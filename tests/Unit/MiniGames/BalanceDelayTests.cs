@@ -53,9 +53,9 @@ public sealed class BalanceDelayTests : IDisposable
         ["journey"] = CreateSlot("Fish", "69C.START", "fish/bets/bet 100"),
         ["heroes"] = CreateSlot("Chest", "RIDERIR.START", "chest/bets/bet 100"),
         ["pearls"] = CreateSlot("Bird", "EGYPT.START", "tiles/bet 100"),
-        ["dropball"] = CreateBonusGame("dropball", "DROPBALL.START", static answer => answer.WriteInt(500).WriteInt(0).WriteByte(0), static _ => "balls/drop", "balls/plate"),
-        ["xbox"] = CreateBonusGame("xbox", "XBOX.START", static answer => answer.WriteInt(500), static turn => $"stone{turn}/closed", "find/rays"),
-        ["redblack"] = CreateBonusGame("redblack", "REDBLACK.START", static answer => answer.WriteInt(500).WriteString("RED").WriteBool(false), static turn => $"egg{turn}/egg", "sum"),
+        ["dropball"] = CreateBonusGame("dropball", "DROPBALL.START", static reply => reply.WriteInt(500).WriteInt(0).WriteByte(0), static _ => "balls/drop", "balls/plate"),
+        ["xbox"] = CreateBonusGame("xbox", "XBOX.START", static reply => reply.WriteInt(500), static turn => $"stone{turn}/closed", "find/rays"),
+        ["redblack"] = CreateBonusGame("redblack", "REDBLACK.START", static reply => reply.WriteInt(500).WriteString("RED").WriteBool(false), static turn => $"egg{turn}/egg", "sum"),
     };
 
     private static Game CreateWindowGame(string key, string resultCommand, string button, Func<Node, bool> isResultShown) => new(resultCommand, client =>

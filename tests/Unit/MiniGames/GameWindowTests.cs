@@ -140,9 +140,9 @@ public sealed class GameWindowTests : IDisposable
         Assert.Same(Host.Find("Windows/war"), Host.Find("Windows").Children[^1]);
 
         Vector2 size = Window("war").Size;
-        foreach (Vector2 free in (Vector2[])[new(250, 30), new(12, size.Y - 12), size - new Vector2(12)])
+        foreach (Vector2 freePoint in (Vector2[])[new(250, 30), new(12, size.Y - 12), size - new Vector2(12)])
         {
-            Vector2 before = Window("war").CanvasPosition, from = Window("war").ToCanvasPoint(free);
+            Vector2 before = Window("war").CanvasPosition, from = Window("war").ToCanvasPoint(freePoint);
             Host.Drag(from, from + new Vector2(-100, 40));
             Assert.Equal(before + new Vector2(-100, 40), Window("war").CanvasPosition, static (a, b) => Vector2.Distance(a, b) < 1);
         }
@@ -210,8 +210,8 @@ public sealed class GameWindowTests : IDisposable
         Host.Find("Windows/war").Active = true;
         Assert.False(pad.Active);
 
-        Vector2 free = Window("war").ToCanvasPoint(new(12, 300)), draggedPosition = basePosition + new Vector2(100, 0);
-        Host.Drag(free, free + new Vector2(100, 0));
+        Vector2 freePoint = Window("war").ToCanvasPoint(new(12, 300)), draggedPosition = basePosition + new Vector2(100, 0);
+        Host.Drag(freePoint, freePoint + new Vector2(100, 0));
         gameWindow.ShowSidePanel(pad);
         Host.Advance(0.5);
         Assert.Equal(draggedPosition, Window("war").CanvasPosition, static (a, b) => Vector2.Distance(a, b) < 1);

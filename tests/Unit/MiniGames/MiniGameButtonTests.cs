@@ -72,13 +72,13 @@ public sealed class MiniGameButtonTests : IDisposable
     public void The_button_covers_no_player_at_a_card_table(string game)
     {
         Host.Click("shelf/" + game);
-        Host.Until(() => Host.Root.Find("TableList/quick") is { } quick && quick.Get<Button>().Usable, what: "the bets");
+        Host.Until(() => Host.Root.Find("TableList/quick") is { } quickButton && quickButton.Get<Button>().Usable, what: "the bets");
         Host.Click("TableList/quick");
         Host.Until(() => client.Games.Table != null, what: "the table");
         Host.Advance(1);
-        (float x, float y, float r) = (Button.CanvasPosition.X, Host.Root.Height - Button.CanvasPosition.Y, Button.Width / 2);
+        (float x, float y, float radius) = (Button.CanvasPosition.X, Host.Root.Height - Button.CanvasPosition.Y, Button.Width / 2);
         Assert.All(Host.Root.FindAll<Seat>().Select(static seat => seat.Layout), place => Assert.False(
-            MathF.Abs(place.X - x) < place.PlateWidth / 2 + r && y + r > place.Y - place.Radius && y - r < place.Y + place.Radius + place.PlateHeight));
+            MathF.Abs(place.X - x) < place.PlateWidth / 2 + radius && y + radius > place.Y - place.Radius && y - radius < place.Y + place.Radius + place.PlateHeight));
     }
 
     [Fact]

@@ -20,7 +20,7 @@ public sealed class TurnFaultTests
         TestHost host = client.Host;
         Account player = client.LogIn();
         int requestCount = 0;
-        bool refuses = true;
+        bool shouldRefuse = true;
 
         // At first the server refuses everything, so the client knows nothing about the game.
         client.Server.Options.ShouldRefuse = static _ => true;
@@ -29,7 +29,7 @@ public sealed class TurnFaultTests
         client.Server.Options.ShouldRefuse = name =>
         {
             requestCount += name == command ? 1 : 0;
-            return name == command && refuses;
+            return name == command && shouldRefuse;
         };
         host.Advance(4);
 
@@ -39,8 +39,8 @@ public sealed class TurnFaultTests
         Assert.Equal((1, Accounts.InitialGold), (requestCount, player.Gold));
 
         // Many clicks and keys start only one turn.
-        refuses = false;
-        Press(times: 2);
+        shouldRefuse = false;
+        Press(clickCount: 2);
         for (int i = 0; i < 10; i++)
         {
             host.PressKey(i % 2 == 0 ? Key.Enter : Key.Space);
@@ -57,7 +57,7 @@ public sealed class TurnFaultTests
         host.Advance(6);
         Assert.Equal(player.Gold, host.Engine.Get<MoneyManager>().ShownBalance);
 
-        void Press(int times = 1)
+        void Press(int clickCount = 1)
         {
             while (host.Root.Find("Panels/message") is { Active: true })
             {
@@ -67,7 +67,7 @@ public sealed class TurnFaultTests
 
             Node pressed = host.Find($"Windows/{key}/window/{button}");
             Assert.True(host.Engine.Input.CanReach(pressed));
-            for (int i = 0; i < times; i++)
+            for (int i = 0; i < clickCount; i++)
             {
                 host.Engine.Input.Press(TestHost.MiddleOf(pressed));
                 host.Engine.Input.Release(TestHost.MiddleOf(pressed));
