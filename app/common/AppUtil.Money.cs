@@ -2,12 +2,12 @@ using System.Globalization;
 
 namespace Korval.Common;
 
-/// <summary>Formats amounts, always with "," between groups and "." before decimals, whatever the language of the computer.</summary>
+/// <summary>Formats amounts of money, with "," between thousands and "." before decimals, regardless of the computer's language.</summary>
 public sealed partial class AppUtil
 {
     private static readonly CultureInfo invariantCulture = CultureInfo.InvariantCulture;
 
-    /// <summary>Inserts a "," after every three characters, counted from the right. The characters are not checked: -500 becomes -,500.</summary>
+    /// <summary>Inserts a "," between groups of three characters, counted from the right. A minus sign counts as a character: -500 becomes -,500.</summary>
     public static string FormatThousands(string digits)
     {
         if (digits.Length < 4)
@@ -29,29 +29,29 @@ public sealed partial class AppUtil
     /// <summary>Parses the result of <see cref="FormatThousands(string)"/>. Throws if the text is not a whole number.</summary>
     public static long ParseThousands(string text) => long.Parse(text.Replace(",", ""), NumberStyles.Integer, invariantCulture);
 
-    /// <summary>Formats an amount as 12K, 3M or 1B. Returns an empty text from a thousand billions on.</summary>
-    public static string FormatShortMoney(float value, bool spaced = false) => value switch
+    /// <summary>Rounds an amount and shortens it to 12K, 3M or 1B. Returns an empty text for 1,000 billion or more.</summary>
+    public static string FormatShortMoney(float value, bool hasSpace = false) => value switch
     {
         < 1_000 => FormatWholeNumber(value),
-        < 1_000_000 => FormatRounded(value / 1_000) + FormatSuffix("K", spaced),
-        < 1_000_000_000 => FormatRounded(value / 1_000_000) + FormatSuffix("M", spaced),
-        < 1_000_000_000_000 => FormatRounded(value / 1_000_000_000) + FormatSuffix("B", spaced),
+        < 1_000_000 => FormatRounded(value / 1_000) + FormatSuffix("K", hasSpace),
+        < 1_000_000_000 => FormatRounded(value / 1_000_000) + FormatSuffix("M", hasSpace),
+        < 1_000_000_000_000 => FormatRounded(value / 1_000_000_000) + FormatSuffix("B", hasSpace),
         _ => "",
     };
 
-    /// <summary>Like <see cref="FormatShortMoney"/>, but returns an empty text from a billion on.</summary>
-    public static string FormatShortMoneyKM(float value, bool spaced = false) => value < 1_000_000_000 ? FormatShortMoney(value, spaced) : "";
+    /// <summary>Like <see cref="FormatShortMoney"/>, but returns an empty text for a billion or more.</summary>
+    public static string FormatShortMoneyKM(float value, bool hasSpace = false) => value < 1_000_000_000 ? FormatShortMoney(value, hasSpace) : "";
 
     /// <summary>Like <see cref="FormatShortMoneyKM"/>, but millions keep their decimals: 1.5M.</summary>
-    public static string FormatShortMoneyFineM(float value, bool spaced = false) => value is >= 1_000_000 and < 1_000_000_000
-        ? (value / 1_000_000).ToString("G7", invariantCulture) + FormatSuffix("M", spaced)
-        : FormatShortMoneyKM(value, spaced);
+    public static string FormatShortMoneyFineM(float value, bool hasSpace = false) => value is >= 1_000_000 and < 1_000_000_000
+        ? (value / 1_000_000).ToString("G7", invariantCulture) + FormatSuffix("M", hasSpace)
+        : FormatShortMoneyKM(value, hasSpace);
 
     /// <summary>Shortens an amount only if no digit gets lost: 12K and 1.5M, but 1,500. Used for payments and prizes.</summary>
     public static string FormatExactMoney(long value, bool spaced = false) =>
         value % 1_000 == 0 && value < 1_000_000_000 ? FormatShortMoneyFineM(value, spaced) : FormatThousands(value);
 
-    /// <summary>Formats an amount in thousands, with at least two digits: 01K, 2,500K.</summary>
+    /// <summary>Formats an amount of 1,000 or more in thousands, with at least two digits: 01K, 2,500K. Returns an empty text for a billion or more.</summary>
     public static string FormatShortThousands(float value) => value switch
     {
         < 1_000 => FormatWholeNumber(value),
@@ -68,5 +68,5 @@ public sealed partial class AppUtil
 
     private static string FormatRounded(float value) => MathF.Round(value, MidpointRounding.AwayFromZero).ToString("0", invariantCulture);
 
-    private static string FormatSuffix(string letter, bool spaced) => spaced ? " " + letter : letter;
+    private static string FormatSuffix(string letter, bool hasSpace) => hasSpace ? " " + letter : letter;
 }

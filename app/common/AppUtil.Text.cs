@@ -2,10 +2,10 @@ using System.Text.RegularExpressions;
 
 namespace Korval.Common;
 
-/// <summary>Formats texts, and names this client to the server.</summary>
+/// <summary>Formats texts, and contains the names by which the server identifies this client.</summary>
 public sealed partial class AppUtil
 {
-    // The server knows only these names, so the desktop client uses them, too.
+    // The server accepts no other platform names, so the desktop client sends these, too.
     public const string PlatformTag = "KORVAL_ANDROID";
     public const string PlatformName = "android";
 
@@ -14,7 +14,7 @@ public sealed partial class AppUtil
     /// <summary>Shortens a text to <paramref name="maxLength"/> characters, followed by "...".</summary>
     public static string TruncateText(string text, int maxLength) => maxLength < text.Length ? text[..maxLength] + "..." : text;
 
-    /// <summary>Replaces line breaks in a text that a player wrote. With them, part of it could look like a message from somebody else.</summary>
+    /// <summary>Replaces line breaks in a player's text with spaces. Otherwise a player could fake a second message that seems to come from somebody else.</summary>
     public static string RemoveLineBreaks(string text) => text.Any(char.IsControl) ? string.Concat(text.Select(static character => char.IsControl(character) ? ' ' : character)) : text;
 
     /// <summary>Removes the formatting tags from a text that the server sent.</summary>

@@ -50,7 +50,7 @@ public sealed partial class AppUtil(Host host, ServerSettings settings)
         }
     }
 
-    /// <summary>Returns the preference that records a lost order. The server may have carried the order out, so the player must check before ordering again.</summary>
+    /// <summary>Returns the key of the preference that records a lost order. The server may have carried out the order, so the player must check before ordering again.</summary>
     public static string GetLostOrderKey(long playerId) => $"lostOrder{playerId}";
 
     /// <summary>Shows a short message, usually an error. All screens use this method.</summary>

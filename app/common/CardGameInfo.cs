@@ -1,7 +1,7 @@
 namespace Korval.Common;
 
 /// <summary>The options of a new table, apart from its bet.</summary>
-/// <param name="BetLimitInBets">The highest raise, as a multiple of the table's bet. Only some games have this limit.</param>
+/// <param name="BetLimitInBets">The highest bet or raise, as a multiple of the table's bet. Only some games have this limit.</param>
 /// <param name="IsRequestedByPlayer">True if the player creates the table in the panel, false if the client creates it because no table has a free seat.</param>
 public sealed record TableOptions(int Seats, int BetLimitInBets, bool IsRequestedByPlayer);
 
@@ -14,7 +14,7 @@ public sealed record CardGameInfo(string Id, string Name, string Picture, string
     /// <summary>How much Gold a player should own for a bet, as a multiple of the bet. If 0, the client always suggests the lowest bet.</summary>
     public int SuitableBalanceInBets { get; init; }
 
-    /// <summary>Whether players can create tables with two seats in place of four.</summary>
+    /// <summary>Whether players can also create tables with only two seats.</summary>
     public bool HasTwoSeatTables { get; init; }
 
     /// <summary>Whether players can limit the raises when they create a table.</summary>

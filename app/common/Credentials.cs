@@ -1,13 +1,12 @@
 namespace Korval.Common;
 
 /// <summary>
-/// The login data that this computer stores for the last player who logged in, in any window. The password and the device id
-/// are stored as secrets. So is a copy of the name, so that a window never combines the name of one player with the password
-/// of another.
+/// The login data of the player who logged in last. Password and device id are encrypted. The name is stored with the encrypted
+/// password as well as in the preferences, so that name and password always belong to the same player.
 /// </summary>
 public sealed class Credentials(Preferences preferences)
 {
-    /// <summary>In characters. All password fields have this limit: if one field cuts off a long password, the others must do the same.</summary>
+    /// <summary>The limit of all password fields, in characters. With different limits, a long password would be cut off in some fields only.</summary>
     public const int MaxPasswordLength = 60;
 
     public string Name => preferences.GetSecret("user") ?? preferences.GetText("user");

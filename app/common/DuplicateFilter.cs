@@ -9,23 +9,23 @@ public sealed class DuplicateFilter
     /// <summary>Limits the memory in use if one of the sources never delivers a message.</summary>
     private const int MaxRememberedTexts = 50;
 
-    private readonly List<string> first = [], second = [];
+    private readonly List<string> firstSourceTexts = [], secondSourceTexts = [];
 
     /// <summary>Called for each message from the first source. Returns true if the message has not been shown yet.</summary>
-    public bool AcceptFromFirstSource(string text) => Accept(text, first, second);
+    public bool AcceptFromFirstSource(string text) => Accept(text, firstSourceTexts, secondSourceTexts);
 
     /// <summary>Called for each message from the second source. Returns true if the message has not been shown yet.</summary>
-    public bool AcceptFromSecondSource(string text) => Accept(text, second, first);
+    public bool AcceptFromSecondSource(string text) => Accept(text, secondSourceTexts, firstSourceTexts);
 
-    private static bool Accept(string text, List<string> sameSource, List<string> otherSource)
+    private static bool Accept(string text, List<string> sameSourceTexts, List<string> otherSourceTexts)
     {
-        if (otherSource.Remove(text))
+        if (otherSourceTexts.Remove(text))
         {
             return false;
         }
 
-        sameSource.Add(text);
-        sameSource.RemoveRange(0, Math.Max(0, sameSource.Count - MaxRememberedTexts));
+        sameSourceTexts.Add(text);
+        sameSourceTexts.RemoveRange(0, Math.Max(0, sameSourceTexts.Count - MaxRememberedTexts));
         return true;
     }
 }

@@ -1,8 +1,8 @@
 namespace Korval.Common;
 
 /// <summary>
-/// Everything that the portal has to know about a game. Each game defines it in its own folder and adds it to the
-/// <see cref="GameRegistry"/>. The lobby, table list, chat, rankings, jackpots and downloads read it there.
+/// Describes a game to the rest of the portal: lobby, table list, chat, rankings, jackpots and downloads. Each game has this
+/// description in its own folder and adds it to the <see cref="GameRegistry"/>.
 /// </summary>
 /// <param name="Id">The game's id on the client, used for its tile and its data.</param>
 /// <param name="Name">The name that players see.</param>
@@ -10,7 +10,7 @@ namespace Korval.Common;
 /// <param name="Colours">The gradient of the tile, from top to bottom.</param>
 public record GameInfo(string Id, string Name, string Picture, string Colours)
 {
-    /// <summary>The game's id on the server, used in requests, jackpots and histories. For a card game it is also the zone of its tables.</summary>
+    /// <summary>The game's id on the server, used in requests, jackpots and histories. The paths of card tables also contain it.</summary>
     public string ServerKey { get => field.Length > 0 ? field : Id; init; } = "";
 
     /// <summary>The game's id in requests for the top players. Empty if the game has no ranking.</summary>
@@ -19,13 +19,13 @@ public record GameInfo(string Id, string Name, string Picture, string Colours)
     /// <summary>The position in the list of games with a ranking. By default the game comes last.</summary>
     public int RankingPosition { get; init; } = int.MaxValue;
 
-    /// <summary>Whether the rankings open with this game.</summary>
+    /// <summary>Whether this game is selected when the player opens the rankings.</summary>
     public bool IsDefaultRanking { get; init; }
 
     /// <summary>The position in the game filter of the player's history. If 0, the filter offers the game only after the player has played it.</summary>
     public int HistoryPosition { get; init; }
 
-    /// <summary>The name for places with more room than a tile.</summary>
+    /// <summary>A longer name, used where there is more room than on a tile.</summary>
     public string LongName { get => field.Length > 0 ? field : Name; init; } = "";
 
     /// <summary>The name of the game's screen. Empty if the game is played in a window.</summary>
@@ -34,10 +34,10 @@ public record GameInfo(string Id, string Name, string Picture, string Colours)
     /// <summary>Whether the game has data that must be downloaded before its screen opens for the first time.</summary>
     public bool HasDownloadableData { get; init; }
 
-    /// <summary>The jackpot that guests see at first. 0 if the game's tile shows no jackpot.</summary>
+    /// <summary>The jackpot from which the simulation for guests starts. 0 if the game's tile shows no jackpot.</summary>
     public long GuestJackpot { get; init; }
 
-    /// <summary>"hot", "new" or empty.</summary>
+    /// <summary>The flag on the game's tile: "hot", "new" or empty.</summary>
     public string TileBadge { get; init; } = "";
 
     /// <summary>The picture for the large tile of the lobby. Empty if the game has none.</summary>

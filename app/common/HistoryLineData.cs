@@ -3,9 +3,9 @@ namespace Korval.Common;
 /// <summary>One match or turn in the player's history.</summary>
 public sealed record HistoryLineData(string TurnId, string TimeStamp, string Game, string BetLevel, string AmountChange, string Balance)
 {
-    /// <param name="from">The first day to include. If empty, there is no limit.</param>
-    public static OutgoingRequest CreateRequest(string game, int page, string from = "", string to = "") =>
-        new OutgoingRequest("MATCH.HISTORY").WriteString(game).WriteByte(page).WriteString(from).WriteString(to);
+    /// <param name="firstDay">The first day to include. If empty, there is no limit.</param>
+    public static OutgoingRequest CreateRequest(string game, int page, string firstDay = "", string lastDay = "") =>
+        new OutgoingRequest("MATCH.HISTORY").WriteString(game).WriteByte(page).WriteString(firstDay).WriteString(lastDay);
 
     public static HistoryLineData Read(IncomingMessage message) => new(
         message.ReadLong().ToString(), message.ReadString(), message.ReadString(), message.ReadString(), message.ReadString(), message.ReadString());

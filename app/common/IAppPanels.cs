@@ -3,7 +3,7 @@ namespace Korval.Common;
 /// <summary>Shows the message boxes and questions that can appear over any screen.</summary>
 public interface IAppPanels
 {
-    /// <summary>Shows or hides the overlay for an operation that takes time.</summary>
+    /// <summary>Shows or hides an overlay that asks the player to wait.</summary>
     void showProcessing(bool show);
 
     /// <summary>Shows the panel for a lost connection. The player can only restart the client from there.</summary>
@@ -16,7 +16,7 @@ public interface IAppPanels
     /// <param name="onClosed">Called when the player closes the message.</param>
     void showError(string text, bool hasToBeRead = false, bool isSuccess = false, Action? onClosed = null);
 
-    /// <summary>Shows a small question. The next question replaces it.</summary>
+    /// <summary>Asks the player a question in a small box. The next question replaces it.</summary>
     /// <param name="text">The question.</param>
     /// <param name="onConfirm">Called when the player agrees.</param>
     /// <param name="minButtonTop">
@@ -25,7 +25,7 @@ public interface IAppPanels
     /// </param>
     void ShowConfirm(string text, Action onConfirm, float minButtonTop = 0);
 
-    /// <summary>Shows a large question with a confirm button. Closing the question declines it.</summary>
+    /// <summary>Asks the player a question in a large box. Closing the box has the same effect as declining.</summary>
     void showConfirmDialog(string text, string confirmText, Action onConfirm, string title = "Xác nhận", Action? onDecline = null, string back = "Để sau");
 
     /// <summary>Tells the player that they have too little Gold, and offers to recharge.</summary>

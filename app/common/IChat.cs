@@ -1,6 +1,6 @@
 namespace Korval.Common;
 
-/// <summary>The chat, which is available on all screens. From the login on it receives all chat messages and passes them to other components.</summary>
+/// <summary>The chat, which is available on all screens. After the login, it receives all chat messages and passes them to other components.</summary>
 public interface IChat
 {
     /// <summary>Opens the chat.</summary>
@@ -16,13 +16,13 @@ public interface IChat
     /// <param name="fresh">Whether to remove the messages that are already shown.</param>
     void loadChatData(int channel, bool fresh);
 
-    /// <summary>The three newest messages of the general chat, the oldest first. They are shown as typed, so set <see cref="Label.UsesMarkup"/> to false.</summary>
+    /// <summary>The three newest messages of the general chat, the oldest first. Labels must show them with <see cref="Label.UsesMarkup"/> off, because players can type tags.</summary>
     IReadOnlyList<string> ChatTicker { get; }
 
     /// <summary>Raised when <see cref="ChatTicker"/> has new messages.</summary>
     Signal<IReadOnlyList<string>> ChatTickerChanged { get; }
 
-    /// <summary>Raised for each message of the general chat. Windows with their own chat use it.</summary>
+    /// <summary>Raised for each message of the general chat. Used by game windows that have their own chat.</summary>
     Signal<ChatMessage> GeneralMessageReceived { get; }
 
     /// <summary>Raised when another player sends a private message to the local player.</summary>
@@ -31,11 +31,11 @@ public interface IChat
 
 /// <summary>A chat message.</summary>
 /// <param name="Sender">The account name of the sender.</param>
-/// <param name="Text">The text as typed. Set <see cref="Label.UsesMarkup"/> to false to show it.</param>
+/// <param name="Text">The text as typed. Labels must show it with <see cref="Label.UsesMarkup"/> off, because it can contain tags.</param>
 /// <param name="ConversationId">The id of the private conversation. 0 for a message to all players.</param>
 public sealed record ChatMessage(string Sender, string Text, long ConversationId = 0)
 {
-    /// <summary>Reads an earlier message of a channel or conversation.</summary>
+    /// <summary>Reads a message from the server's list of earlier messages.</summary>
     public static ChatMessage Read(IncomingMessage row)
     {
         row.ReadLong(); // the time

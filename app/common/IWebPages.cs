@@ -7,6 +7,6 @@ public interface IWebPages
     /// <param name="recovery">True for a page on which the player recovers a lost password.</param>
     void openWebview(string address, bool recovery = false);
 
-    /// <summary>Closes the open page. Called when the player has finished there.</summary>
+    /// <summary>Closes the open page. Called when the player has finished the verification.</summary>
     void closeWebview();
 }

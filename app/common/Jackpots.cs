@@ -1,8 +1,8 @@
 namespace Korval.Common;
 
 /// <summary>
-/// The jackpots of all games, as last reported by the server. The server can report that the player has won a jackpot while
-/// the reels are still spinning. The lower amount is then shown only after they have stopped.
+/// The jackpots of all games, as last reported by the server. A jackpot that the player wins falls to a lower amount, which the
+/// server reports while the reels are still spinning. To keep the win secret, this amount is shown only after the result.
 /// </summary>
 public sealed class Jackpots : Component
 {
@@ -13,7 +13,7 @@ public sealed class Jackpots : Component
     /// <summary>Raised when any jackpot has changed.</summary>
     public Signal<Jackpots> Changed { get; } = new();
 
-    /// <summary>Returns a jackpot, or null if the server has not reported it yet. Use bet 0 for the game's first jackpot.</summary>
+    /// <summary>Returns a jackpot, or null if the server has not reported it yet. Bet 0 stands for the game's first jackpot.</summary>
     public long? Find(string game, int bet) => amounts.TryGetValue((game, bet), out long amount) ? amount : null;
 
     /// <summary>Returns a jackpot, or 0 if the game has none at this bet.</summary>
@@ -26,12 +26,12 @@ public sealed class Jackpots : Component
         {
             foreach ((int bet, int amount) in pots)
             {
-                Set((game, bet), amount);
+                SetAmount((game, bet), amount);
             }
 
             if (pots.Count > 0)
             {
-                Set((game, 0), pots[0].Amount);
+                SetAmount((game, 0), pots[0].Amount);
             }
         }
 
@@ -41,14 +41,14 @@ public sealed class Jackpots : Component
     private static (string Game, List<(int Bet, int Amount)> Pots) ReadGame(IncomingMessage list) =>
         (list.ReadString(), list.ReadList(static pair => (pair.ReadInt(), pair.ReadInt())));
 
-    /// <summary>Called when a game has requested its own jackpot.</summary>
+    /// <summary>Stores a jackpot that a game has received in reply to its own request.</summary>
     public void Update(string game, int bet, long amount)
     {
-        Set((game, bet), amount);
+        SetAmount((game, bet), amount);
         Changed.Raise(this);
     }
 
-    private void Set((string Game, int Bet) pot, long amount)
+    private void SetAmount((string Game, int Bet) pot, long amount)
     {
         double receivedTime = pendingDecreases.Remove(pot, out (long Amount, double ReceivedTime) pendingDecrease) ? pendingDecrease.ReceivedTime : Host.Now;
         if (amount < amounts.GetValueOrDefault(pot) && Host.Get<MoneyManager>().HasPendingResult(receivedTime))

@@ -6,16 +6,16 @@ namespace Korval.Common;
 public static class ListLoading
 {
     /// <summary>
-    /// Requests the content of a list. Shows a ring if the reply takes long, and a retry button if there is no reply. If another
-    /// request for the same list is sent meanwhile, the earlier reply is ignored.
+    /// Requests the content of a list. Shows a loading ring if the reply takes long, and a retry button if there is no reply. If
+    /// another request for the same list is sent in the meantime, the reply to the earlier one is ignored.
     /// </summary>
     /// <param name="screen">The component that shows the list. It must be enabled.</param>
     /// <param name="loadingIndicator">Shows the ring and the retry button in place of the list.</param>
     /// <param name="request">The command with all its fields.</param>
     /// <param name="onReply">Reads and shows the reply.</param>
     /// <param name="onFailed">Called if the request is refused or lost.</param>
-    /// <param name="hasContent">Whether the list still shows an earlier reply. In that case it needs no retry button.</param>
-    /// <param name="onRetry">Called by the retry button, for lists whose selection can have changed meanwhile. By default the same request is sent again.</param>
+    /// <param name="hasContent">Whether the list still shows an earlier reply. Such a list gets no retry button.</param>
+    /// <param name="onRetry">Called when the player clicks the retry button. Needed if the player can select another list in the meantime. By default, the same request is sent again.</param>
     public static void LoadList(
         this Component screen, LoadingIndicator loadingIndicator, OutgoingRequest request, Action<IncomingMessage> onReply, Action? onFailed = null, bool hasContent = false, Action? onRetry = null)
     {

@@ -11,10 +11,10 @@ public sealed class MoneyManager : Component
 {
     public const double CountUpSeconds = 2;
 
-    /// <summary>How much later than the new balance the result of a game can arrive.</summary>
+    /// <summary>The result of a game can arrive this many seconds after the new balance.</summary>
     public const double ResultDelaySeconds = 0.04;
 
-    /// <summary>The results that games have yet to show, each with the time since when it is pending.</summary>
+    /// <summary>The results that games have requested but not shown yet.</summary>
     private readonly List<(double StartTime, Node Game, bool IsMatchResult)> pendingResults = [];
 
     /// <summary>Gold that the player has received but that is not shown yet.</summary>
@@ -22,7 +22,7 @@ public sealed class MoneyManager : Component
 
     private SessionData session = null!;
     private long latestBalance, targetBalance;
-    private double lastIncreaseTime = double.NegativeInfinity; // when the balance last rose
+    private double lastIncreaseTime = double.NegativeInfinity;
     private (long MinAmount, double AnnounceTime)? expectedPrize;
     private string balanceText = "00";
     private long balanceTextAmount;
@@ -51,7 +51,7 @@ public sealed class MoneyManager : Component
         OnLoginUpdateCurrCoin();
     }
 
-    /// <summary>Raised with the difference when the shown balance begins to rise.</summary>
+    /// <summary>Raised when the shown balance begins to rise, with the amount by which it will rise.</summary>
     public Signal<long> IncreaseStarted { get; } = new();
 
     /// <summary>Shows the balance of a player who has just logged in, without counting up.</summary>
@@ -65,9 +65,9 @@ public sealed class MoneyManager : Component
         }
     }
 
-    /// <summary>Whether a game has still to show a result that was already pending at the given time. Ignores the match at the player's card table.</summary>
+    /// <summary>Returns whether any result that became pending at or before the given time is still hidden. The match at the player's card table does not count.</summary>
     /// <param name="container">If set, only games inside this node count.</param>
-    public bool HasPendingResult(double time, Node? container = null) => pendingResults.Exists(result => !result.IsMatchResult && result.StartTime <= time && (container == null || result.Game.IsIn(container)));
+    public bool HasPendingResult(double startedBefore, Node? container = null) => pendingResults.Exists(result => !result.IsMatchResult && result.StartTime <= startedBefore && (container == null || result.Game.IsIn(container)));
 
     internal IEnumerator<Wait> DelayBalanceIncreases(Node game, bool isMatchResult)
     {
@@ -84,15 +84,15 @@ public sealed class MoneyManager : Component
     }
 
     /// <summary>
-    /// Returns how much of the Gold received up to the given time is hidden until other games have shown their results. The
-    /// player's seat at the card table subtracts this amount.
+    /// Returns how much of the Gold received up to the given time is still hidden, because other games have not shown their
+    /// results. The player's seat at the card table subtracts this amount from the balance.
     /// </summary>
-    public long GetPendingGold(double time)
+    public long GetPendingGold(double receivedUntil)
     {
         long gold = 0;
         foreach (BalanceIncrease increase in pendingIncreases)
         {
-            gold += increase.IsClearedBySideGames || increase.ReceivedTime > time ? 0 : increase.Gold;
+            gold += increase.IsReleasedByOtherGames || increase.ReceivedTime > receivedUntil ? 0 : increase.Gold;
         }
 
         return gold;
@@ -100,22 +100,23 @@ public sealed class MoneyManager : Component
 
     /// <summary>Called when the match at the player's table pays Gold. This Gold is shown without waiting for the results of other games.</summary>
     /// <param name="minAmount">The minimum amount that the player receives.</param>
-    /// <param name="isReturnedStake">True if the player gets a stake back. The matching increase then has exactly this amount, and can have arrived long ago.</param>
+    /// <param name="isReturnedStake">True if the player gets a stake back. In this case, the balance rises by exactly this amount and may have risen long ago.</param>
     public void ExpectPrize(long minAmount, bool isReturnedStake = false)
     {
         const double RecentSeconds = 1;
-        if (pendingIncreases.Find(increase => !increase.IsClearedBySideGames && (increase.Gold >= minAmount && increase.ReceivedTime >= Host.Now - ResultDelaySeconds || isReturnedStake && increase.Gold == minAmount)) is { } earlyIncrease)
+        if (pendingIncreases.Find(increase => !increase.IsReleasedByOtherGames && (increase.Gold >= minAmount && increase.ReceivedTime >= Host.Now - ResultDelaySeconds || isReturnedStake && increase.Gold == minAmount)) is { } earlyIncrease)
         {
-            earlyIncrease.IsClearedBySideGames = true;
+            earlyIncrease.IsReleasedByOtherGames = true;
         }
         else
         {
-            // If the balance has just risen, that increase was the prize. It came before the result, or was smaller than announced.
+            // If the balance has risen within the last second, that was already the prize, and no other increase is expected. The prize
+            // can arrive before the result, and can be smaller than announced.
             expectedPrize = isReturnedStake || Host.Now > lastIncreaseTime + RecentSeconds ? (minAmount, Host.Now) : null;
         }
     }
 
-    // If another game has started a turn since the prize was announced, the Gold can also come from that game.
+    // If another game has started a turn since the prize was announced, the Gold can also come from that turn, whose result is still secret.
     private bool IsExpectedPrize(long gold)
     {
         const double MaxPrizeDelaySeconds = 6;
@@ -130,7 +131,7 @@ public sealed class MoneyManager : Component
             if (session.chipBalance - latestBalance is > 0 and var increase)
             {
                 bool isMatchPrize = IsExpectedPrize(increase);
-                pendingIncreases.Add(new(increase, Host.Now) { IsClearedBySideGames = isMatchPrize });
+                pendingIncreases.Add(new(increase, Host.Now) { IsReleasedByOtherGames = isMatchPrize });
                 expectedPrize = isMatchPrize ? null : expectedPrize;
                 lastIncreaseTime = Host.Now;
             }
@@ -155,8 +156,8 @@ public sealed class MoneyManager : Component
                 return false;
             }
 
-            increase.IsClearedBySideGames |= !IsDelayed(increase, isMatchResult: false);
-            bool canShow = increase.IsClearedBySideGames && !IsDelayed(increase, isMatchResult: true);
+            increase.IsReleasedByOtherGames |= !IsDelayed(increase, byMatch: false);
+            bool canShow = increase.IsReleasedByOtherGames && !IsDelayed(increase, byMatch: true);
             includesGift |= canShow && !increase.WasDelayed;
             increase.WasDelayed |= !canShow;
             return canShow;
@@ -169,8 +170,8 @@ public sealed class MoneyManager : Component
         }
 
         targetBalance = newTarget;
-        long from = ShownBalance = Math.Min(ShownBalance, targetBalance);
-        Node.Animate("coin", 0, 1, CountUpSeconds, progress => ShownBalance = progress >= 1 ? targetBalance : from + (long)((double)(targetBalance - from) * progress)).With(Ease.Linear);
+        long previousBalance = ShownBalance = Math.Min(ShownBalance, targetBalance);
+        Node.Animate("coin", 0, 1, CountUpSeconds, progress => ShownBalance = progress >= 1 ? targetBalance : previousBalance + (long)((double)(targetBalance - previousBalance) * progress)).With(Ease.Linear);
         if (change > 0)
         {
             if (includesGift && Host.Get<GameRegistry>().Table == null && Host.Sounds.SecondsSincePlayed("CountDown") > CountUpSeconds)
@@ -182,18 +183,19 @@ public sealed class MoneyManager : Component
         }
     }
 
-    /// <summary>Whether this Gold may belong to a result that has not been shown yet, either of the match or of another game.</summary>
-    private bool IsDelayed(BalanceIncrease increase, bool isMatchResult) => pendingResults.Exists(result => result.IsMatchResult == isMatchResult && result.StartTime <= increase.ReceivedTime + ResultDelaySeconds);
+    /// <summary>Returns whether a result to which this Gold may belong has not been shown yet.</summary>
+    /// <param name="byMatch">True to check the match at the card table, false to check all other games.</param>
+    private bool IsDelayed(BalanceIncrease increase, bool byMatch) => pendingResults.Exists(result => result.IsMatchResult == byMatch && result.StartTime <= increase.ReceivedTime + ResultDelaySeconds);
 
     private sealed class BalanceIncrease(long gold, double receivedTime)
     {
         public long Gold => gold;
         public double ReceivedTime => receivedTime;
 
-        /// <summary>True if the games next to the card table have shown their results, or if this Gold is a prize of the match.</summary>
-        public bool IsClearedBySideGames { get; set; }
+        /// <summary>Whether this Gold no longer waits for the results of other games. A prize of the match at the card table never waits for them.</summary>
+        public bool IsReleasedByOtherGames { get; set; }
 
-        /// <summary>Whether a game or the match has delayed this Gold.</summary>
+        /// <summary>Whether this Gold has had to wait until the result of a game or of the match was shown.</summary>
         public bool WasDelayed { get; set; }
     }
 }
@@ -209,8 +211,8 @@ public static class BalanceExtensions
     public static Routine DelayBalance(this Component game, bool isMatchResult = false) => game.UntilDisabled.Run(game.Host.Get<MoneyManager>().DelayBalanceIncreases(game.Node, isMatchResult));
 
     /// <summary>
-    /// Ends a balance delay after a few seconds. Called when the player has seen who won but the server has not reported the
-    /// prize. It may never do so, and Gold from elsewhere must not stay hidden.
+    /// Ends a balance delay after a few seconds. Called when the player has seen who won, but the server has not paid the prize
+    /// yet. If the server never pays, Gold from other sources must not stay hidden.
     /// </summary>
     public static void EndBalanceDelaySoon(this Component game, Routine? balanceDelay)
     {
@@ -272,7 +274,7 @@ public sealed class BalanceText : Component
     private MoneyManager money = null!;
     private Label label = null!;
 
-    /// <summary>The label's zoom when the balance begins to rise. It then shrinks to its normal size.</summary>
+    /// <summary>The label's zoom when the balance begins to rise. The label then shrinks back to its normal size.</summary>
     public float ZoomFactor { get; init; } = 1;
 
     protected override void OnCreated()

@@ -6,14 +6,14 @@ namespace Korval.Common;
 /// <param name="parts">The parts to move, and how far.</param>
 public sealed class ScreenSlideOut(params (Node Part, Vector2 HiddenOffset)[] parts) : Component
 {
-    private const double OpenDelaySeconds = 0.2; // shorter than SlideSeconds, because the parts leave the canvas before they stop
+    private const double OpenDelaySeconds = 0.2; // shorter than SlideSeconds: the next screen can open as soon as the parts have left the canvas
     private Vector2[]? basePositions;
     private int coveringScreenCount;
 
     public double SlideSeconds { get; init; } = 0.5;
 
     /// <summary>Called with true when the parts slide away, and with false when they return.</summary>
-    public Action<bool>? Changed { get; set; }
+    public Action<bool>? SlidOutChanged { get; set; }
 
     public bool IsSlidOut { get; private set; }
 
@@ -25,15 +25,15 @@ public sealed class ScreenSlideOut(params (Node Part, Vector2 HiddenOffset)[] pa
     {
         if (coveringScreenCount > 0)
         {
-            Open();
+            OpenNextScreen();
         }
         else if (!IsSlidOut) // otherwise another screen is about to open
         {
-            Slide(true);
-            Node.Animate("away", 0, 1, OpenDelaySeconds, static _ => { }).Then(Open);
+            MoveParts(true);
+            Node.Animate("away", 0, 1, OpenDelaySeconds, static _ => { }).Then(OpenNextScreen);
         }
 
-        void Open()
+        void OpenNextScreen()
         {
             coveringScreenCount++;
             openNext();
@@ -46,20 +46,20 @@ public sealed class ScreenSlideOut(params (Node Part, Vector2 HiddenOffset)[] pa
         coveringScreenCount = Math.Max(0, coveringScreenCount - 1);
         if (coveringScreenCount == 0)
         {
-            Slide(false);
+            MoveParts(false);
         }
     }
 
-    private void Slide(bool isLeaving)
+    private void MoveParts(bool slidesOut)
     {
-        IsSlidOut = isLeaving;
-        Changed?.Invoke(isLeaving);
+        IsSlidOut = slidesOut;
+        SlidOutChanged?.Invoke(slidesOut);
         basePositions ??= [.. parts.Select(static entry => entry.Part.Position)];
         for (int i = 0; i < parts.Length; i++)
         {
             (Node part, Vector2 hiddenOffset) = parts[i];
-            part.InputLocked = isLeaving;
-            part.MoveTo(isLeaving ? basePositions[i] + hiddenOffset : basePositions[i], SlideSeconds);
+            part.InputLocked = slidesOut;
+            part.MoveTo(slidesOut ? basePositions[i] + hiddenOffset : basePositions[i], SlideSeconds);
         }
     }
 }

@@ -10,7 +10,7 @@ internal sealed class ServerErrorReply(Host host, AppUtil util)
         (*)Phí: 1000 vnđ
         """;
 
-    /// <summary>Beginnings of command names that move no Gold. A command is harmless if any of its parts between dots begins with one of them.</summary>
+    /// <summary>Prefixes of commands that move no Gold. Every part of a command name counts: "GET_" also matches "MINIGAME.GET_POT_ALL".</summary>
     private static readonly string[] harmlessPrefixes =
     [
         "GET_", "LIST", "ENTER", "HISTORY", "GLORY_BOARD", "REPORT", "MATCH_INFO", "LUCKY_STATUS", "TOP_", "HONOUR", "PM", "CHAT", "EVENT", "FRIEND", "UTIL",
@@ -47,7 +47,7 @@ internal sealed class ServerErrorReply(Host host, AppUtil util)
         }
         else if (error.Contains("chưa đăng nhập vào game") || error.Contains("đủ chip để vào bàn"))
         {
-            // In the table list, the player has already left the table for which they sent an invitation.
+            // In the table list no confirmation appears, because the player has already left the table to which they invited somebody.
             if (command != "INVITE" || host.Scenes.CurrentName != SceneNames.TableList)
             {
                 util.ShowSuccess("Gửi lời mời thành công");
@@ -73,7 +73,7 @@ internal sealed class ServerErrorReply(Host host, AppUtil util)
     private void OpenVerificationSms() =>
         host.TryGet<IAppPanels>()?.showPhoneMessage(util.Settings.AccountSmsNumber, "CGV XT " + host.Get<SessionData>().userId);
 
-    // The types and ids mean nothing to players, so they are only logged.
+    // The types and ids of places mean nothing to players, so they are only logged.
     private void OnCurrentPathReply(IncomingMessage message)
     {
         List<ServerPlace> places = ServerPlace.ReadAll(message);

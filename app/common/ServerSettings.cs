@@ -23,6 +23,6 @@ public sealed record ServerSettings
     public string VersionTag { get; init; } = AppUtil.AppVersion;
     public CommandTable Commands { get; init; } = CommandTable.Standard;
 
-    /// <summary>Returns what the player has to do before the server can start, or an empty text.</summary>
+    /// <summary>Returns an instruction for the player if the practice server cannot start yet, for example because an older version is running. Otherwise returns an empty text.</summary>
     public Func<string> GetRequiredAction { get; init; } = static () => "";
 }

@@ -32,7 +32,7 @@ public sealed class SessionData
     /// <summary>"log" for account and password, "fb" for the social login, empty for a guest.</summary>
     public string loginType = "";
 
-    /// <summary>The text that the player typed to log in. Some servers accept a number in place of the name.</summary>
+    /// <summary>The text that the player typed to log in. Some servers accept a number instead of the account name.</summary>
     public string loginName
     {
         get => field.Length > 0 ? field : nickname;
@@ -46,7 +46,7 @@ public sealed class SessionData
     /// <summary>The country of the player's network, which is sent with each login. Empty if it is unknown.</summary>
     public string countryCode = "";
     public bool loggedIn;
-    /// <summary>Whether an app store is reviewing the client. Some menu entries are hidden then.</summary>
+    /// <summary>Whether an app store is reviewing the client. During a review, some menu entries are hidden.</summary>
     public bool storeReviewMode;
 
     /// <summary>The player's Gold.</summary>
@@ -116,7 +116,7 @@ public sealed class SessionData
     public int unreadPrivateMessages;
     public Signal<int> UnreadPrivateMessagesChanged { get; } = new();
 
-    /// <summary>Raised for an invitation, unless the player has switched invitations off. The table list then asks the player.</summary>
+    /// <summary>Raised for an invitation, unless the player has switched invitations off. The table list then asks whether the player accepts.</summary>
     public Signal<Invitation> InvitationReceived { get; } = new();
 
     /// <summary>Raised with a game's code when the server allows the player to leave the game or to play again.</summary>

@@ -3,10 +3,10 @@ namespace Korval.Common;
 /// <summary>The card game that the player has entered, and the table at which they sit or last sat.</summary>
 public sealed record TableLocation(CardGameInfo Game)
 {
-    /// <summary>The number of places between the lobby and the bets of a game: the game and one of its rooms.</summary>
+    /// <summary>The number of places that the client enters on the server to get from the lobby to the list of bets: the game, then one of its rooms.</summary>
     public const int PlacesFromLobby = 2;
 
-    /// <summary>How many places the client still has to enter on the server before it can list the bets: the game, then one of its rooms.</summary>
+    /// <summary>The number of places that the client still has to enter on the server before it can list the bets.</summary>
     public int PlacesToEnter { get; init; } = PlacesFromLobby;
 
     /// <summary>The number of the room. Each room contains the tables of several bets.</summary>
@@ -22,7 +22,7 @@ public sealed record TableLocation(CardGameInfo Game)
     /// <summary>The number of seats at this table. The player who created the table can have selected fewer seats than the game allows.</summary>
     public int Seats { get; init; } = Game.Seats;
 
-    /// <summary>The highest raise, as a multiple of the table's bet. 0 if the table has no limit.</summary>
+    /// <summary>The highest bet or raise, as a multiple of the table's bet. 0 if the table has no limit.</summary>
     public int BetLimitInBets { get; init; }
 
     /// <summary>How the player came to the table: 1 from the table list, 0 if they created the table.</summary>

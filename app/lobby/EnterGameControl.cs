@@ -91,7 +91,7 @@ internal sealed class GameTips(Node tip) : Component
 
     private void OnSceneLoaded(string scene)
     {
-        // If the same scene is loaded again, the game restarts.
+        // If the current scene is loaded again, the game only restarts, and the player does not need the tip.
         bool entersLargeGame = scene != previousScene && Host.Get<GameRegistry>().Games.Any(game => game.HasDownloadableData && game.Scene == scene);
         previousScene = scene;
         tip.Active = entersLargeGame && enteredScenes.Add(scene);

@@ -3,10 +3,10 @@ namespace Korval.Lobby;
 /// <summary>Downloads and updates the data files of games, and deletes outdated ones.</summary>
 public sealed class GameDataStore : Component
 {
-    private readonly Dictionary<GameInfo, (int Version, int Size)> serverVersions = [];
+    private readonly Dictionary<GameInfo, (int Version, int SizeInBytes)> serverVersions = [];
     private Routine versionCheckRoutine = null!;
 
-    /// <summary>A longer download cannot be game data and is cancelled.</summary>
+    /// <summary>The maximum size of a download. A larger file cannot be game data, so its download is cancelled.</summary>
     private const long MaxBytes = 1L << 30;
 
     private static string GetFileName(GameInfo game) => $"data-release-android-{game.Id}.dlc";
@@ -14,7 +14,7 @@ public sealed class GameDataStore : Component
     /// <summary>Whether game data can be downloaded. If there is no server address or data folder, the games use the files of the program.</summary>
     private bool CanDownloadData => Host.Get<AppUtil>().bundleBaseUrl.Length > 0 && Host.Preferences.DataFolder != null;
 
-    /// <summary>The preference that stores the version of a game's data. The server's version file also identifies a game by its scene.</summary>
+    /// <summary>Returns the key of the preference that stores the version of a game's data. It contains the scene name, as does the server's version file.</summary>
     private static string GetVersionKey(GameInfo game) => "Version" + game.Scene;
 
     public string GetPath(GameInfo game) => Path.Combine(Host.Preferences.DataFolder!, "DLC", GetFileName(game));
@@ -75,14 +75,14 @@ public sealed class GameDataStore : Component
         }
     }
 
-    /// <summary>Downloads a game's data if it is missing.</summary>
-    /// <param name="progress">Called with a value from 0 to 1, with a negative value while the length is unknown, and with null at the end.</param>
+    /// <summary>Downloads the data of a game, unless the data is already stored.</summary>
+    /// <param name="onProgress">Called with the progress from 0 to 1, with a negative value while the length is unknown, and with null at the end.</param>
     /// <param name="onReady">Called when the game can be opened.</param>
-    public IEnumerator<Wait> Fetch(GameInfo game, Action<float?> progress, Action onReady)
+    public IEnumerator<Wait> DownloadIfMissing(GameInfo game, Action<float?> onProgress, Action onReady)
     {
         if (!CanDownloadData)
         {
-            progress(null);
+            onProgress(null);
             onReady();
             yield break;
         }
@@ -94,7 +94,7 @@ public sealed class GameDataStore : Component
 
         if (!versionCheckRoutine.Done)
         {
-            progress(-1);
+            onProgress(-1);
             yield return versionCheckRoutine;
         }
 
@@ -104,7 +104,7 @@ public sealed class GameDataStore : Component
             using Download bundle = Host.Get<Downloader>().Get(Host.Get<AppUtil>().bundleBaseUrl + GetFileName(game), timeoutSeconds: 0, MaxBytes, GetPath(game), size);
             while (!bundle.Task.IsCompleted)
             {
-                progress(bundle.Progress > 0 ? bundle.Progress : size > 0 ? Math.Min(1, (float)bundle.ReceivedBytes / size) : -1);
+                onProgress(bundle.Progress > 0 ? bundle.Progress : size > 0 ? Math.Min(1, (float)bundle.ReceivedBytes / size) : -1);
                 yield return Wait.NextFrame;
             }
 
@@ -114,19 +114,19 @@ public sealed class GameDataStore : Component
             }
             else if (bundle.Error != null)
             {
-                progress(null);
+                onProgress(null);
                 Host.Get<AppUtil>().ShowMessage("Đã xảy ra lỗi từ máy chủ.");
                 yield break;
             }
             else
             {
-                progress(1);
+                onProgress(1);
                 yield return 0.5; // so that the player sees the full bar
                 Host.Preferences.Set(GetVersionKey(game), version);
             }
         }
 
-        progress(null);
+        onProgress(null);
         onReady();
     }
 }

@@ -3,7 +3,7 @@ namespace Korval.Lobby;
 /// <summary>Opens a game when the player selects it in the lobby. For a card game, it opens the table list.</summary>
 internal sealed class GameLauncher : Component
 {
-    private readonly HashSet<string> fetchingGames = [];
+    private readonly HashSet<string> downloadingGames = [];
 
     private SessionData Session => Host.Get<SessionData>();
 
@@ -23,7 +23,7 @@ internal sealed class GameLauncher : Component
         }
         else if (game.HasDownloadableData)
         {
-            FetchAndOpen(game);
+            DownloadAndOpen(game);
         }
         else if (game.Scene.Length > 0)
         {
@@ -35,11 +35,11 @@ internal sealed class GameLauncher : Component
         }
     }
 
-    private void FetchAndOpen(GameInfo game)
+    private void DownloadAndOpen(GameInfo game)
     {
-        if (fetchingGames.Add(game.Id)) // ignores further clicks during the download
+        if (downloadingGames.Add(game.Id)) // ignores further clicks during the download
         {
-            UntilDestroyed.Run(Host.Get<GameDataStore>().Fetch(game, ReportProgress, () => UntilDestroyed.Run(LoadAfterPanesClose(game.Scene))));
+            UntilDestroyed.Run(Host.Get<GameDataStore>().DownloadIfMissing(game, ReportProgress, () => UntilDestroyed.Run(LoadAfterPanesClose(game.Scene))));
         }
 
         void ReportProgress(float? fraction)
@@ -47,7 +47,7 @@ internal sealed class GameLauncher : Component
             ProgressChanged?.Invoke(game, fraction);
             if (fraction == null)
             {
-                fetchingGames.Remove(game.Id);
+                downloadingGames.Remove(game.Id);
             }
         }
     }

@@ -96,7 +96,7 @@ internal sealed class GameTile : ControlLook
     /// <summary>Creates the red capsule that shows the amount of a jackpot.</summary>
     public static Node MakeJackpotCapsule(Box box, float fontSize) => Ui.Surface("jackpot", box,
         new Surface(Palette.JackpotBackground, 99) { Line = "#FFF0B8 #FFC63D@45 #E8901A", LineWidth = 2.5f, Shadow = (3, 3, 0.45f) },
-        Ui.Text("amount", Centre(box.Width / 2, box.Height / 2 + 0.36f * fontSize, (box.Width - 16) / JackpotText.ClimbScale).InParent, "0", new(fontSize, FontWeight.ExtraBold, Palette.GoldText)).With(new JackpotText()));
+        Ui.Text("amount", Centre(box.Width / 2, box.Height / 2 + 0.36f * fontSize, (box.Width - 16) / JackpotText.CountUpScale).InParent, "0", new(fontSize, FontWeight.ExtraBold, Palette.GoldText)).With(new JackpotText()));
 
     private static Node MakeFlag(bool isHot) => Ui.Picture("flag", InParent(-12, 14, 96, 51), isHot ? "badges/flag-hot" : "badges/flag-new", null, false,
         Ui.Text("text", Left(17, 28).InParent, isHot ? "HOT" : "MỚI", new TextStyle(19, FontWeight.ExtraBold, SKColors.White).WithOutline(4, isHot ? Palette.Red4 : Palette.Jade4)));

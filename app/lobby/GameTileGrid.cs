@@ -3,7 +3,7 @@ namespace Korval.Lobby;
 /// <summary>The tiles of all games. Not all of them fit on the screen, so the player scrolls to the right by dragging or with the mouse wheel.</summary>
 internal sealed class GameTileGrid : Component
 {
-    private const float FirstColumnX = 362, ColumnSpacing = 246, RightEdgeX = 1592, HiddenX = 1740, TopMargin = 28;
+    private const float FirstColumnX = 362, ColumnSpacing = 246, RightEdgeX = 1592, FadeEndX = 1740, TopMargin = 28;
 
     /// <summary>The ids of the games, column by column: the upper tile, then the lower one. Games that are missing here come last.</summary>
     private static readonly string[] gameOrder =
@@ -14,13 +14,13 @@ internal sealed class GameTileGrid : Component
 
     private readonly List<GameTile> tiles = [];
     private ScrollView scroll = null!;
-    private Node scrollMark = null!;
+    private Node scrollIndicator = null!;
 
     public IReadOnlyList<GameTile> Tiles => tiles;
 
     public GameTile? FindTile(string id) => tiles.Find(tile => tile.Game.Id == id);
 
-    /// <summary>Creates the tiles below the notice bar, and the scroll mark under them.</summary>
+    /// <summary>Creates the tiles below the notice bar, and the scroll indicator under the tiles.</summary>
     public static Node Make(GameRegistry games, Action<GameInfo> open)
     {
         GameTileGrid grid = new();
@@ -44,7 +44,7 @@ internal sealed class GameTileGrid : Component
         return new("tiles", Box.On(0, 128, 1706, 744), grid,
             new Node("shelf", Box.InParent(0, 0, RightEdgeX, 744), grid.scroll, content),
             Ui.SunkenArea("mark", Box.InParent(745, 717, 160, 6), 3, 0.62f,
-                Ui.Surface("at", Box.InParent(0, 0, 92, 6), new Surface("#FFF0B8 #FFC63D #E8901A", 3)).AssignTo(out grid.scrollMark)));
+                Ui.Surface("at", Box.InParent(0, 0, 92, 6), new Surface("#FFF0B8 #FFC63D #E8901A", 3)).AssignTo(out grid.scrollIndicator)));
 
         void Add(GameInfo game, Box box)
         {
@@ -65,10 +65,10 @@ internal sealed class GameTileGrid : Component
         {
             // Tiles fade out near both edges. On the right they must not lie under the floating buttons.
             float visibleRight = tile.Node.Box.X + tile.Node.Width - offset;
-            tile.Node.Alpha = Math.Clamp(Math.Min((HiddenX - visibleRight) / (HiddenX - RightEdgeX), (visibleRight - 18) / 90), 0, 1);
+            tile.Node.Alpha = Math.Clamp(Math.Min((FadeEndX - visibleRight) / (FadeEndX - RightEdgeX), (visibleRight - 18) / 90), 0, 1);
             tile.Node.AcceptsPointer = tile.Node.Alpha > 0.5f;
         }
 
-        scrollMark.X = 46 + (scroll.MaxOffset > 0 ? 68 * offset / scroll.MaxOffset : 0);
+        scrollIndicator.X = 46 + (scroll.MaxOffset > 0 ? 68 * offset / scroll.MaxOffset : 0);
     }
 }

@@ -9,13 +9,13 @@ namespace Korval.Lobby;
 internal sealed class JackpotText : Component
 {
     /// <summary>The label's scale while it counts up.</summary>
-    public const float ClimbScale = 1.2f;
+    public const float CountUpScale = 1.2f;
 
-    private const double ClimbSeconds = 0.5, GrowSeconds = 0.12, ShrinkSeconds = 0.16;
+    private const double CountUpSeconds = 0.5, GrowSeconds = 0.12, ShrinkSeconds = 0.16;
 
     private long shownAmount;
     private long targetAmount;
-    private Routine? climbRoutine;
+    private Routine? countUpRoutine;
 
     public long Amount => targetAmount;
 
@@ -23,7 +23,7 @@ internal sealed class JackpotText : Component
     public void Set(long amount)
     {
         targetAmount = amount;
-        climbRoutine?.Stop();
+        countUpRoutine?.Stop();
         Node.StopTweens(); // a running count would overwrite the new amount
         Node.Scale = Vector2.One;
         ShowAmount(amount);
@@ -41,28 +41,28 @@ internal sealed class JackpotText : Component
 
         // If the label is already counting, it counts to this amount afterwards.
         targetAmount = amount;
-        if (climbRoutine is not { Done: false })
+        if (countUpRoutine is not { Done: false })
         {
-            climbRoutine = UntilDisabled.Run(Climb(startsSoon));
+            countUpRoutine = UntilDisabled.Run(CountUpToTarget(startsSoon));
         }
     }
 
-    private IEnumerator<Wait> Climb(bool startsSoon)
+    private IEnumerator<Wait> CountUpToTarget(bool startsSoon)
     {
         while (shownAmount != targetAmount)
         {
             yield return startsSoon ? 0.5 + 0.5 * Host.Random.NextDouble() : 3 * Host.Random.NextDouble();
             (long from, long to) = (shownAmount, targetAmount);
-            Node.ScaleTo(ClimbScale, GrowSeconds);
+            Node.ScaleTo(CountUpScale, GrowSeconds);
             double difference = (double)to - from;
-            yield return Node.Animate("climb", 0, 1, ClimbSeconds, progress => ShowAmount(progress >= 1 ? to : from + (long)(difference * progress))).With(Ease.Linear);
+            yield return Node.Animate("climb", 0, 1, CountUpSeconds, progress => ShowAmount(progress >= 1 ? to : from + (long)(difference * progress))).With(Ease.Linear);
             Node.ScaleTo(1, ShrinkSeconds);
         }
     }
 
     protected override void OnDisable()
     {
-        if (climbRoutine is { Done: false })
+        if (countUpRoutine is { Done: false })
         {
             Set(targetAmount);
         }

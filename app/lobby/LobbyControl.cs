@@ -3,7 +3,7 @@ namespace Korval.Lobby;
 /// <summary>The state of the lucky wheel. The lobby requests it once a day, and stores it here while other screens are shown.</summary>
 internal sealed class LuckyWheelStatus
 {
-    public bool IsOpen { get; set; }
+    public bool IsAvailable { get; set; }
 
     /// <summary>The day on which the state was received. The player gets new spins every day.</summary>
     public DateOnly ReceivedDay { get; set; }
@@ -29,7 +29,7 @@ internal sealed class LobbyControl : Component, ILobby
     protected override void OnCreated()
     {
         slideOut = Node.Get<ScreenSlideOut>();
-        slideOut.Changed = SetFloatingButtonsHidden;
+        slideOut.SlidOutChanged = SetFloatingButtonsHidden;
     }
 
     protected override void OnEnable()
@@ -59,8 +59,8 @@ internal sealed class LobbyControl : Component, ILobby
 
     protected override void OnUpdate(double seconds)
     {
-        Parts.ChatButton.Active = session.loggedIn && hideRequests == 0 && Host.TryGet<IChat>() is not { IsOpen: true }; // the open chat has its own close button
-        Parts.WheelButton.Active = session.loggedIn && hideRequests == 0 && Wheel.IsOpen;
+        Parts.ChatButton.Active = session.loggedIn && hideRequestCount == 0 && Host.TryGet<IChat>() is not { IsOpen: true }; // the open chat has its own close button
+        Parts.WheelButton.Active = session.loggedIn && hideRequestCount == 0 && Wheel.IsAvailable;
     }
 
     // ---- simulated jackpots for guests
@@ -90,7 +90,7 @@ internal sealed class LobbyControl : Component, ILobby
     {
         ShowPlayer(true);
         enterLoggedInLobby();
-        OnProfileReceived(); // the login has just requested the profile
+        OnProfileReceived(); // called without a request, because the login has just loaded the profile
         GameRegistry games = Host.Get<GameRegistry>();
         foreach (GameInfo favourite in games.WindowGames.Where(static game => game.OpensAfterLogin).ToArray())
         {
@@ -142,7 +142,7 @@ internal sealed class LobbyControl : Component, ILobby
 
     public void RefreshMenuEntries() => this.SendInBackground(
         new OutgoingRequest("BONUS_BUTTON.SHOW").WriteString(AppUtil.PlatformTag).WriteString(AppUtil.AppVersion).WriteString(session.countryCode),
-        reply => Parts.ShowMenuEntries(session.storeReviewMode, hasRewards = reply.RemainingBytes != 1 || reply.ReadByte() == 1)); // a reply of another length hides nothing
+        reply => Parts.ShowMenuEntries(session.storeReviewMode, hasRewards = reply.RemainingBytes != 1 || reply.ReadByte() == 1)); // if the reply has an unexpected length, the rewards entry stays visible
 
     private void ShowAvatar() =>
         Host.Get<AppUtil>().LoadAvatar(this, Parts.Avatar, AppUtil.AvatarImageName(session.userId), isLocalPlayer: true);
@@ -187,7 +187,7 @@ internal sealed class LobbyControl : Component, ILobby
     private void OnLuckyStatus(IncomingMessage reply)
     {
         (bool open, int spins) = (reply.ReadByte() == 1, reply.ReadInt());
-        (Wheel.IsOpen, Wheel.ReceivedDay, session.luckySpins) = (open, Today, spins);
+        (Wheel.IsAvailable, Wheel.ReceivedDay, session.luckySpins) = (open, Today, spins);
     }
 
     private DateOnly Today => SessionData.GetLuckySpinDay(Host);
@@ -245,19 +245,19 @@ internal sealed class LobbyControl : Component, ILobby
 
     // ---- hidden buttons
 
-    private int hideRequests;
+    private int hideRequestCount;
 
     public void HideButtons(Lifetime until)
     {
-        hideRequests++;
-        until.AtEnd(() => hideRequests--);
+        hideRequestCount++;
+        until.AtEnd(() => hideRequestCount--);
     }
 
-    private void SetFloatingButtonsHidden(bool isLeaving)
+    private void SetFloatingButtonsHidden(bool isHidden)
     {
         Parts.JackpotDrawer.Get<TopJackpotsDrawer>().Close();
         Parts.FloatingButtons.Active = true;
-        Parts.FloatingButtons.InputLocked = isLeaving;
-        Parts.FloatingButtons.TransparencyTo(isLeaving ? 1 : 0, AnimationSeconds.ScreenChange).Then(() => Parts.FloatingButtons.Active = !isLeaving);
+        Parts.FloatingButtons.InputLocked = isHidden;
+        Parts.FloatingButtons.TransparencyTo(isHidden ? 1 : 0, AnimationSeconds.ScreenChange).Then(() => Parts.FloatingButtons.Active = !isHidden);
     }
 }

@@ -20,7 +20,7 @@ internal sealed class LobbyParts
     public List<Node> MenuEntries { get; } = [];
 
     /// <summary>Shows the entries of the bottom bar that are available to the player.</summary>
-    /// <param name="isStoreReview">Whether an app store is reviewing the client. It then offers neither rewards nor the transfer of Gold.</param>
+    /// <param name="isStoreReview">Whether an app store is reviewing the client. During a review, there are no entries for rewards and for the transfer of Gold.</param>
     /// <param name="hasRewards">Whether this player can exchange Gold for rewards.</param>
     public void ShowMenuEntries(bool isStoreReview, bool hasRewards)
     {

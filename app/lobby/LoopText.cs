@@ -3,8 +3,8 @@ using static Korval.Look.TextPosition;
 namespace Korval.Lobby;
 
 /// <summary>
-/// The notices that move through the bar below the top bar, from right to left. An item that has left the bar is placed behind
-/// the last one, with another notice if there is one.
+/// Moves notices through the bar below the top bar, from right to left. An item that has left the bar moves behind the last one
+/// and shows another notice, if there is one.
 /// </summary>
 internal sealed class LoopText : Component
 {
@@ -20,7 +20,7 @@ internal sealed class LoopText : Component
         noticeTexts = notices;
         if (notices.Count > 0)
         {
-            // New notices first replace the items that the player has not seen yet, duplicates, and the greetings for guests.
+            // New notices replace the greetings for guests, duplicates, and items that are not visible yet.
             Node[] replaceableItems = [.. items.Where((item, i) => showedGreetings || item.X > Node.Width || items.Take(i).Any(other => GetText(other) == GetText(item)))];
             Queue<string> newTexts = new(CandidateTexts.Except(items.Except(replaceableItems).Select(GetText)));
             foreach (Node item in replaceableItems)
@@ -37,7 +37,7 @@ internal sealed class LoopText : Component
         if (items.Count == 0)
         {
             items.AddRange(Node.Children.OrderBy(static item => item.X));
-            ArrangeItems(-StarSize - Gap); // moves the first star out of the bar, so that it begins with a text
+            ArrangeItems(-StarSize - Gap); // moves the first star out of the bar, so that the bar begins with a text
         }
     }
 
@@ -95,17 +95,17 @@ internal sealed class LoopText : Component
     public static Node MakeItem(string text)
     {
         Node item = new("item", Box.InParent(0, 0, 0, 40), new StackLayout { AutoSize = true, Gap = Gap }, new DriftAnimation(new(-80, 0))) { Pivot = new(0, 0.5f) };
-        Fill(item, text);
+        FillItem(item, text);
         return item;
     }
 
     private void SetItemText(Node item, string text)
     {
         textsByItem[item] = text;
-        Fill(item, text);
+        FillItem(item, text);
     }
 
-    private static void Fill(Node item, string text)
+    private static void FillItem(Node item, string text)
     {
         item.DestroyChildren();
         foreach (string notice in text.Split('\t', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries))

@@ -4,7 +4,7 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.Lobby;
 
-/// <summary>A panel with two pages: the highest jackpots at one bet, and the notices.</summary>
+/// <summary>A panel with two pages: the jackpots of all games at the selected bet, from highest to lowest, and the notices.</summary>
 internal sealed class TopJackpotsDrawer : Component
 {
     private const double SlideSeconds = 1, NextBetDelaySeconds = 10;
@@ -80,7 +80,7 @@ internal sealed class TopJackpotsDrawer : Component
             scrim.Alpha = 0;
         }
 
-        Host.TryGet<IChat>()?.closeChatPanel(); // it would cover half of this panel
+        Host.TryGet<IChat>()?.closeChatPanel(); // the chat would cover half of this panel
         (isOpen, Node.InputLocked) = (true, false);
         ShowPage(showsNews: false);
         Slide(0, 1);
@@ -91,7 +91,7 @@ internal sealed class TopJackpotsDrawer : Component
         }
         else
         {
-            ChangeTopSlide(highestBetIndex); // the tabs only report a change
+            ChangeTopSlide(highestBetIndex); // selecting the same tab again would not call this method
         }
     }
 
@@ -151,20 +151,20 @@ internal sealed class TopJackpotsDrawer : Component
     // Shows the known jackpots immediately and updates them with the server's reply.
     private void GetValueTopPot()
     {
-        ShowJackpots(isComplete: false);
+        ShowJackpots(hasServerReply: false);
         this.Send(new OutgoingRequest("MINIGAME.GET_POT_ALL"), reply =>
         {
             jackpots.Read(reply);
-            ShowJackpots(isComplete: true);
+            ShowJackpots(hasServerReply: true);
         });
     }
 
-    private void ShowJackpots(bool isComplete)
+    private void ShowJackpots(bool hasServerReply)
     {
         GameInfo[] games = [.. Host.Get<GameRegistry>().Games
             .Where(game => game.GuestJackpot > 0 && jackpots.GetAmount(game.ServerKey, Bet) > 1)
             .OrderByDescending(game => jackpots.GetAmount(game.ServerKey, Bet))];
-        emptyMessage.Active = isComplete && games.Length == 0;
+        emptyMessage.Active = hasServerReply && games.Length == 0;
         int rowIndex = 0;
         list.Show(games, static game => game.ServerKey, (row, game) =>
         {

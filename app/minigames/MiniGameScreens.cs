@@ -30,7 +30,7 @@ public static class MiniGameScreens
 
             GetWindow().Get<GameWindow>().Open();
         });
-        host.Get<GameWindows>().PendingWindows.Enqueue(() => GetWindow());
+        host.Get<GameWindows>().PendingWindowCreators.Enqueue(() => GetWindow());
 
         Node GetWindow()
         {

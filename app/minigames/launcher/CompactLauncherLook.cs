@@ -21,23 +21,23 @@ internal static class CompactLauncherLook
         Ui.Picture("picture", FillParent, game.Picture),
         Ui.Text("name", TextPosition.Centre(55, 135, 116).InParent, game.Name, new(18, FontWeight.ExtraBold, Palette.Cream)));
 
-    private static Box GetButtonBox(int game, bool isMirrored)
+    private static Box GetButtonBox(int gameIndex, bool isMirrored)
     {
-        float x = 91 + game % 3 * 136;
-        return AroundPointInParent(isMirrored ? x + Width - PlateWidth : x, 82 + game / 3 * 154, 55);
+        float x = 91 + gameIndex % 3 * 136;
+        return AroundPointInParent(isMirrored ? x + Width - PlateWidth : x, 82 + gameIndex / 3 * 154, 55);
     }
 
-    /// <summary>Places the panel next to the docked button, from which it grows. At the left edge the panel is mirrored, but not the pictures of the games.</summary>
-    public static void PlaceNextTo(Node panel, Vector2 button)
+    /// <summary>Places the panel next to the docked button and lets it grow from there. At the left edge of the canvas, the panel's background is mirrored.</summary>
+    public static void PlaceNextToButton(Node panel, Vector2 buttonPosition)
     {
-        bool isAtLeftEdge = button.X < Host.CanvasWidth / 2;
+        bool isAtLeftEdge = buttonPosition.X < Host.CanvasWidth / 2;
         panel.Find("back")!.Scale = new(isAtLeftEdge ? -1 : 1, 1);
         foreach (Node game in panel.Find("places")!.Children)
         {
             game.Box = GetButtonBox(game.Index, isAtLeftEdge);
         }
 
-        float x = isAtLeftEdge ? button.X + ButtonDistance : button.X - ButtonDistance - Width, y = Host.CanvasHeight - button.Y;
+        float x = isAtLeftEdge ? buttonPosition.X + ButtonDistance : buttonPosition.X - ButtonDistance - Width, y = Host.CanvasHeight - buttonPosition.Y;
         float top = Math.Clamp(y - Height / 2, Margin, Host.CanvasHeight - Margin - Height);
         panel.Pivot = new(isAtLeftEdge ? 0 : 1, 1 - (y - top) / Height);
         panel.Box = InParent(x, top, Width, Height);

@@ -8,13 +8,13 @@ public sealed class DiceRound
 {
     private double phaseEndTime = double.NegativeInfinity;
 
-    /// <summary>Whether the window of the dice game is open. The floating button shows nothing about the round then.</summary>
+    /// <summary>Whether the window of the dice game is open. In that case, the floating button shows nothing about the round.</summary>
     public bool IsWindowOpen { get; set; }
 
     /// <summary>Whether players can bet now.</summary>
     public bool IsBettingOpen { get; private set; }
 
-    /// <summary>The side that has won: 0 for big (Tài), 1 for small (Xỉu). Null from the start of the next round on.</summary>
+    /// <summary>The side that has won: 0 for big (Tài), 1 for small (Xỉu). Null as soon as the next round begins.</summary>
     public int? WinningSide { get; private set; }
 
     /// <summary>Raised when a phase begins or the round ends.</summary>

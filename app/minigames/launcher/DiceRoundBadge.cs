@@ -23,7 +23,7 @@ internal sealed class DiceRoundBadge : Component
     /// <summary>Returns whether the wheel of games is open. In that case the wheel shows the seconds next to the dice game.</summary>
     public Func<bool> IsLauncherOpen { get; set; } = static () => false;
 
-    /// <summary>Shows the seconds on the wheel. Null for the small panel, which has no timer.</summary>
+    /// <summary>The timer on the wheel of games. Null if the button opens the small panel, which has no timer.</summary>
     public required Node? WheelTimer { get; init; }
 
     /// <summary>The light that rotates behind the button.</summary>
@@ -56,7 +56,7 @@ internal sealed class DiceRoundBadge : Component
         bool isLauncherOpen = IsLauncherOpen();
         int? remainingSeconds = round.RemainingSecondsAt(Host.Now);
         Light.Active = isLauncherOpen || round.IsBettingOpen && !round.IsWindowOpen;
-        // The angle is kept below 360 degrees, because a large float would lose the small steps after some hours.
+        // The angle stays below 360 degrees. After some hours it would otherwise be so large that a float could not store the small steps.
         Light.Rotation = (Light.Rotation - (float)(elapsedSeconds * 360 / (isLauncherOpen ? 2 : remainingSeconds > 20 ? 3 : remainingSeconds > 10 ? 1.4 : 0.9))) % 360;
         bool isAtLeftEdge = Node.CanvasPosition.X < Host.CanvasWidth / 2 && !isLauncherOpen;
         timer.X = isAtLeftEdge ? 83 : 15;

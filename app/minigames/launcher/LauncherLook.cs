@@ -5,7 +5,7 @@ namespace Korval.MiniGames;
 
 internal static class LauncherLook
 {
-    /// <summary>The scale of the button, relative to its size in the lobby.</summary>
+    /// <summary>The scale of the floating button while it is docked at an edge and while the wheel is open. In the lobby, its scale is 1.</summary>
     public const float DockedScale = 84f / 98, OpenScale = 158f / 98;
 
     private const float DockedCentreInset = 42, PlateWidth = 60, PlateHeight = 120;
@@ -16,8 +16,8 @@ internal static class LauncherLook
 
     // ---- button positions (centre, y upwards)
 
-    /// <summary>Returns the position of the button until the player moves it. It covers no other controls there.</summary>
-    /// <param name="isTable">Whether the screen is a card table. The button then lies above the players at the edge.</param>
+    /// <summary>Returns the position of the button until the player moves it. At this position, the button covers no other controls.</summary>
+    /// <param name="isTable">Whether the screen is a card table. On a table, the button lies above the players at the right edge.</param>
     public static Vector2 GetBasePosition(string screen, bool isTable) => screen switch
     {
         SceneNames.Lobby => new(1639, Host.CanvasHeight - 438),
@@ -25,18 +25,18 @@ internal static class LauncherLook
         _ => new(Host.CanvasWidth - DockedCentreInset, Host.CanvasHeight - (isTable ? 190 : 752)),
     };
 
-    /// <summary>Returns the docked position at the nearer edge, at the same height.</summary>
+    /// <summary>Returns where the button docks when the player drops it at the given position: at the nearer edge, at the same height.</summary>
     public static Vector2 FindNearestDock(Vector2 position) => new(
         position.X < Host.CanvasWidth / 2 ? DockedCentreInset : Host.CanvasWidth - DockedCentreInset,
         Math.Clamp(position.Y, PlateHeight / 2, Host.CanvasHeight - PlateHeight / 2));
 
     public static bool IsDockPosition(Vector2 position) => position == FindNearestDock(position);
 
-    /// <summary>Returns the positions of the plate behind a docked button. It is hidden outside the canvas, and mirrored at the left edge.</summary>
-    public static (Vector2 ShownPosition, Vector2 HiddenPosition, float ScaleX) GetDockPlatePositions(Vector2 button)
+    /// <summary>Returns the positions of the plate behind a docked button. The hidden position is outside the canvas. At the left edge, the plate is mirrored.</summary>
+    public static (Vector2 ShownPosition, Vector2 HiddenPosition, float ScaleX) GetDockPlatePositions(Vector2 buttonPosition)
     {
-        (float edge, float side) = button.X < Host.CanvasWidth / 2 ? (0, -1) : (Host.CanvasWidth, 1);
-        return (new(edge - side * PlateWidth / 2, button.Y), new(edge + side * PlateWidth, button.Y), side);
+        (float edge, float side) = buttonPosition.X < Host.CanvasWidth / 2 ? (0, -1) : (Host.CanvasWidth, 1);
+        return (new(edge - side * PlateWidth / 2, buttonPosition.Y), new(edge + side * PlateWidth, buttonPosition.Y), side);
     }
 
     // ---- creation

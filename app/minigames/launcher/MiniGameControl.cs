@@ -8,7 +8,7 @@ namespace Korval.MiniGames;
 /// </summary>
 internal sealed class MiniGameControl : Component
 {
-    private const double GrowSeconds = 0.5, ShrinkSeconds = 0.2, MoveSeconds = 0.2, LandSeconds = 0.18, DockSlideSeconds = 0.12;
+    private const double GrowSeconds = 0.5, ShrinkSeconds = 0.2, MoveSeconds = 0.2, SnapSeconds = 0.18, DockSlideSeconds = 0.12;
 
     // Set by LauncherLook.
     internal Node floatingButton = null!, name = null!, shadow = null!, handIcon = null!;
@@ -74,7 +74,7 @@ internal sealed class MiniGameControl : Component
         }
     }
 
-    private void MoveToSavedPosition(double seconds, Action? onLanded = null)
+    private void MoveToSavedPosition(double seconds, Action? onArrived = null)
     {
         if (isOpen || isDragging)
         {
@@ -84,7 +84,7 @@ internal sealed class MiniGameControl : Component
         bool isDocked = LauncherLook.IsDockPosition(SavedPosition);
         name.Active = !isDocked;
         floatingButton.ScaleTo(isDocked ? LauncherLook.DockedScale : 1, seconds);
-        floatingButton.MoveOnCanvasTo(SavedPosition, seconds).With(Ease.CubicOut).Then(() => onLanded?.Invoke());
+        floatingButton.MoveOnCanvasTo(SavedPosition, seconds).With(Ease.CubicOut).Then(() => onArrived?.Invoke());
         if (isDocked)
         {
             ShowDock(SavedPosition, DockSlideSeconds);
@@ -95,10 +95,10 @@ internal sealed class MiniGameControl : Component
         }
     }
 
-    /// <summary>Slides the plate out of the edge behind the button.</summary>
-    private void ShowDock(Vector2 button, double seconds)
+    /// <summary>Slides the plate behind the button into view, from the edge of the canvas.</summary>
+    private void ShowDock(Vector2 buttonPosition, double seconds)
     {
-        (Vector2 shownPosition, Vector2 hiddenPosition, float scaleX) = LauncherLook.GetDockPlatePositions(button);
+        (Vector2 shownPosition, Vector2 hiddenPosition, float scaleX) = LauncherLook.GetDockPlatePositions(buttonPosition);
         if (dock.Scale.X != scaleX || MathF.Abs(dock.CanvasPosition.Y - shownPosition.Y) > 1)
         {
             (dock.Scale, dock.CanvasPosition) = (new(scaleX, 1), hiddenPosition);
@@ -127,7 +127,7 @@ internal sealed class MiniGameControl : Component
         bool isNearBasePosition = !LauncherLook.IsDockPosition(BasePosition) && Vector2.Distance(floatingButton.CanvasPosition, BasePosition) < floatingButton.Width;
         savedPositions[screen] = isNearBasePosition ? BasePosition : LauncherLook.FindNearestDock(floatingButton.CanvasPosition);
         ShowDragEffects(false);
-        MoveToSavedPosition(LandSeconds, () => Host.Get<SoundManager>().PlayUISound("button_click"));
+        MoveToSavedPosition(SnapSeconds, () => Host.Get<SoundManager>().PlayUISound("button_click"));
     }
 
     /// <summary>Shows or hides a hand and a shadow at the button, and a light at the edge where it will dock.</summary>
@@ -159,7 +159,7 @@ internal sealed class MiniGameControl : Component
         graphics.Name = "launcher/button-open";
         if (IsCompact)
         {
-            CompactLauncherLook.PlaceNextTo(games, floatingButton.CanvasPosition);
+            CompactLauncherLook.PlaceNextToButton(games, floatingButton.CanvasPosition);
             handle.IsLocked = true; // the panel is attached to the button
         }
         else
@@ -173,14 +173,14 @@ internal sealed class MiniGameControl : Component
         scrim.FadeTo(1, IsCompact ? 0 : MoveSeconds);
         games.Scale = new(0.01f);
         games.ScaleTo(1, GrowSeconds).With(Ease.BackOut);
-        UntilDisabled.Run(MakeWindows());
+        UntilDisabled.Run(CreatePendingWindows());
     }
 
-    // Creates the windows after the wheel has opened: nothing moves then, so a slow frame is not noticed.
-    private IEnumerator<Wait> MakeWindows()
+    // Creating a window can take longer than a frame. After the wheel has opened, nothing moves, so that the player does not notice.
+    private IEnumerator<Wait> CreatePendingWindows()
     {
         yield return GrowSeconds;
-        while (isOpen && Host.Get<GameWindows>().PendingWindows.TryDequeue(out Action? makeWindow))
+        while (isOpen && Host.Get<GameWindows>().PendingWindowCreators.TryDequeue(out Action? makeWindow))
         {
             makeWindow();
             yield return Wait.NextFrame;

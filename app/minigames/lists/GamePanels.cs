@@ -56,7 +56,7 @@ public static class GamePanels
     /// <summary>Creates the panel that explains the game. A line that begins with "# " is a heading.</summary>
     public static GamePanel Guide(params string[] lines) => Guide([.. lines.Select(static line => GuideLine(line))]);
 
-    /// <summary>Creates the panel that explains the game from any nodes. Each node must be 690 units wide.</summary>
+    /// <summary>Creates the panel that explains the game. The content can be any nodes that are 690 units wide.</summary>
     public static GamePanel Guide(params Node[] lines) => new("guide", "help", "Hướng dẫn",
         Ui.Scroll("text", InParent(40, 54, 708, 530), 10, [.. lines]));
 

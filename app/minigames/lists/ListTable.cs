@@ -16,10 +16,10 @@ public sealed record Column<T>(string Header, float X, Align Align, Func<T, stri
     /// <summary>The maximum width of a text. Longer texts are shrunk. If 0, only the neighbouring columns limit the width.</summary>
     public float MaxWidth { get; init; }
 
-    /// <summary>Whether the column shows the player's balance. It stays empty while another game has still to show a result, because the balance would reveal it.</summary>
+    /// <summary>Whether the column shows the player's balance. The column stays empty until all games have shown their results, because the balance would reveal them.</summary>
     public bool IsBalance { get; init; }
 
-    /// <summary>For columns that share the height of a row: the font size, and how far the text stands below the centre of the row.</summary>
+    /// <summary>For rows with two lines of text: the font size, and how far the text stands below the centre of the row.</summary>
     public (float Size, float OffsetY)? Line { get; init; }
 }
 
@@ -51,7 +51,7 @@ public sealed class ListTable<T> : Component where T : class
     public float RowHeight { get; set; } = 52;
     public float TextSize { get; set; } = 20;
 
-    /// <summary>Whether to load the list even if a result has still to be shown. True for lists that leave out such results themselves.</summary>
+    /// <summary>Whether to load the list immediately, even if the game has not shown its latest result yet. True for lists that leave out this result themselves.</summary>
     public bool LoadsBeforeResults { get; init; }
 
     /// <summary>Returns the picture at the left of a row. Null for lists without pictures.</summary>
@@ -151,7 +151,7 @@ public sealed class ListTable<T> : Component where T : class
     private void AddRecords(IReadOnlyList<T> newRecords)
     {
         T[] addedRecords = [.. newRecords.Where(record => !records.Contains(record))];
-        isComplete |= addedRecords.Length == 0; // also ends if the server ignores the page number and sends the same records again
+        isComplete |= addedRecords.Length == 0; // the list is also complete if the server ignores the page number and sends the same records again
         records.AddRange(addedRecords);
         (isLoaded, nextPageIndicator.Active) = (true, false);
         hidesBalance = Array.Exists(Columns, static column => column.IsBalance) && Host.Get<MoneyManager>().HasPendingResult(Host.Now);
@@ -215,7 +215,7 @@ public sealed class ListTable<T> : Component where T : class
             for (int j = i + 1; j < Columns.Length; j++)
             {
                 (Column<T> leftColumn, Column<T> rightColumn) = (Columns[i], Columns[j]);
-                float rightExtent = 1 - LeftFraction(leftColumn.Align), leftExtent = LeftFraction(rightColumn.Align), neededWidth = rightExtent * widths[i] + leftExtent * widths[j];
+                float rightExtent = 1 - GetFractionLeftOfAnchor(leftColumn.Align), leftExtent = GetFractionLeftOfAnchor(rightColumn.Align), neededWidth = rightExtent * widths[i] + leftExtent * widths[j];
                 if (neededWidth > 0 && rightColumn.X > leftColumn.X && (leftColumn.Line?.OffsetY ?? 0) * (rightColumn.Line?.OffsetY ?? 0) >= 0)
                 {
                     float widthFactor = (rightColumn.X - leftColumn.X - MinTextGap) / neededWidth;
@@ -230,6 +230,6 @@ public sealed class ListTable<T> : Component where T : class
             labels[i].MaxWidth = maxWidths[i] < float.MaxValue ? maxWidths[i] : 0;
         }
 
-        static float LeftFraction(Align align) => align switch { Align.Left => 0, Align.Right => 1, _ => 0.5f };
+        static float GetFractionLeftOfAnchor(Align align) => align switch { Align.Left => 0, Align.Right => 1, _ => 0.5f };
     }
 }

@@ -13,7 +13,7 @@ public sealed class BetTabs : Component
     /// <summary>The selected bet. 0 until the server has sent the bets. No turn can start before that.</summary>
     public int Bet => tabs.SelectedIndex < bets.Count ? bets[tabs.SelectedIndex] : 0;
 
-    /// <summary>Whether a turn is running. The player cannot change the bet then, and the other bets are greyed out.</summary>
+    /// <summary>Whether a turn is running. During a turn, the player cannot change the bet, and the other bets are greyed out.</summary>
     public bool IsLocked
     {
         get;
@@ -58,13 +58,13 @@ public sealed class BetTabs : Component
         }
     }
 
-    /// <param name="maxBets">The number of tabs. Further bets are not shown.</param>
-    /// <param name="changed">Called with the new bet when it changes, also when the first bets arrive.</param>
+    /// <param name="tabCount">The number of tabs. Further bets are not shown.</param>
+    /// <param name="onBetChanged">Called with the new bet when it changes, also when the first bets arrive.</param>
     /// <param name="bets">The new component.</param>
-    public static Node Make(Box box, int maxBets, Action<int> changed, out BetTabs bets)
+    public static Node Make(Box box, int tabCount, Action<int> onBetChanged, out BetTabs bets)
     {
         BetTabs betTabs = bets = new();
-        return Ui.Tabs("bets", box, _ => changed(betTabs.Bet), [.. Enumerable.Repeat("", maxBets)]).WithClickSound("sl7_click").AssignTo(out betTabs.tabs).With(betTabs,
+        return Ui.Tabs("bets", box, _ => onBetChanged(betTabs.Bet), [.. Enumerable.Repeat("", tabCount)]).WithClickSound("sl7_click").AssignTo(out betTabs.tabs).With(betTabs,
             LoadingIndicator.Make(AroundPointInParent(box.Width / 2, box.Height / 2, box.Height / 2 - 12), box.Height - 8).AssignTo(out betTabs.loadingIndicator));
     }
 
@@ -112,7 +112,7 @@ public sealed class BetTabs : Component
         Refresh();
     }
 
-    /// <summary>Selects a bet, for example that of a running round, or the first bet if null. Does nothing if the bet is not offered.</summary>
+    /// <summary>Selects a bet, for example the bet of a running round. Null selects the first bet. Does nothing if the bet is not offered.</summary>
     public void SelectBet(int? bet = null)
     {
         int index = bet == null ? 0 : bets.ToList().IndexOf(bet.Value);

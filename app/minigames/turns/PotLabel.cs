@@ -47,7 +47,7 @@ public sealed class PotLabel : Component
         if (CountsUpWhenShown && jackpots.Find(Game, Bet) != null)
         {
             amount.Show(0, immediately: true);
-            UntilDisabled.After(0, () => Show(immediately: false)); // in the next frame, when the label is enabled, too
+            UntilDisabled.After(0, () => Show(immediately: false)); // in the next frame, because the label is not enabled yet
         }
     }
 

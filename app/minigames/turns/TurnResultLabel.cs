@@ -29,8 +29,8 @@ public sealed class TurnResultLabel : Component
     }
 
     /// <param name="winAmount">The total win, including the stake.</param>
-    /// <param name="bet">The bet of the turn. The sound depends on how many times the bet was won.</param>
-    /// <param name="text">What the player won with.</param>
+    /// <param name="bet">The bet of the turn. The higher the win is compared to the bet, the grander the sound.</param>
+    /// <param name="text">The text before the amount, such as the winning hand.</param>
     /// <param name="from">The amount from which the label counts up.</param>
     /// <param name="seconds">The duration of the count. 0 shows the amount immediately.</param>
     public void Show(long winAmount, long bet, string text = "Thắng", long from = 0, double seconds = AnimationSeconds.CountUp)

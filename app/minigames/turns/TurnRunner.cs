@@ -27,13 +27,13 @@ public sealed class TurnRunner<T> : Component where T : class
     /// </summary>
     public required Action<T?> EndTurn { get; init; }
 
-    /// <summary>Plays after the end of a turn until the next turn starts, for example to show the winning lines one by one.</summary>
+    /// <summary>Returns an animation for the time between two turns, for example to show the winning lines one by one.</summary>
     public Func<T, IEnumerator<Wait>>? ShowBetweenTurns { get; init; }
 
-    /// <summary>The pause in seconds before autoplay starts the next turn.</summary>
+    /// <summary>Returns the pause in seconds before autoplay starts the next turn.</summary>
     public Func<T, double> PauseSeconds { get; init; } = static _ => 1;
 
-    /// <summary>Whether a result ends autoplay, as a jackpot does. Autoplay is switched off when the player sees the win.</summary>
+    /// <summary>Returns whether a result ends autoplay, as a jackpot does. Autoplay is switched off when the player sees the win.</summary>
     public Func<T, bool> StopsAutoplay { get; init; } = static _ => false;
 
     /// <summary>The delay in seconds between the click and the request. The reels already spin during this time.</summary>
@@ -43,8 +43,8 @@ public sealed class TurnRunner<T> : Component where T : class
     public bool IsBusy { get; private set; }
 
     /// <summary>
-    /// Whether a new turn starts after each turn. Only set it to true when the player clicks. It is set to false after an error or a
-    /// jackpot, and when the window closes. The game must set it to false when the player changes the bet.
+    /// Whether a new turn starts after each turn. The game sets this property to true only when the player clicks, and to false when
+    /// the player changes the bet. Errors, jackpots and the closing of the window also set it to false.
     /// </summary>
     public bool IsAutoplayOn
     {
@@ -88,8 +88,8 @@ public sealed class TurnRunner<T> : Component where T : class
     }
 
     /// <summary>
-    /// Called when the player has seen what the turn has won, so that the balance can rise during the remaining animations. If a
-    /// game does not call it, this happens at the end of the turn.
+    /// Called when the player has seen what the turn has won, so that the balance can rise during the remaining animations. If the
+    /// game does not call this method, the balance rises at the end of the turn.
     /// </summary>
     public void MarkResultShown()
     {

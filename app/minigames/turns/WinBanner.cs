@@ -23,8 +23,8 @@ public sealed class WinBanner : Component
     /// <summary>Creates the hidden banner for a game window. It must be the last part of the window.</summary>
     /// <param name="width">The width of the window.</param>
     /// <param name="height">The height of the window.</param>
-    /// <param name="centreY">The vertical centre of the banner, counted from the top of the window. By default slightly above the centre of the window.</param>
-    /// <param name="coveredHeight">How much of the window is covered, counted from the top. The player can still use the controls below. By default the whole window is covered.</param>
+    /// <param name="centreY">The vertical centre of the banner, measured from the top of the window. By default slightly above the centre of the window.</param>
+    /// <param name="coveredHeight">The height of the covered area, measured from the top of the window. The player can still use the controls below. By default, the whole window is covered.</param>
     public static Node Make(float width, float height, out WinBanner banner, float? centreY = null, float? coveredHeight = null)
     {
         const float Frame = GameWindow.FrameWidth, Radius = GameWindow.InnerCornerRadius, NormalWindowWidth = 960;

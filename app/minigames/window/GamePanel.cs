@@ -14,14 +14,14 @@ public sealed record GamePanel(string Name, string Icon, string Title, params No
     public float Width { get; init; } = 788;
     public float Height { get; init; } = 620;
 
-    /// <summary>Creates the panel's hidden node for a game window of the given size. It must be the last child of the window.</summary>
-    public Node Make(float width, float height)
+    /// <summary>Creates the panel's hidden node for a game window of the given size. The node must be the last child of the window.</summary>
+    public Node Make(float windowWidth, float windowHeight)
     {
         const float Frame = GameWindow.FrameWidth, MinVisibleMargin = 100;
         // If only a thin strip of the game would be visible around the panel, the panel covers the whole game.
-        bool coversGame = width - Width < MinVisibleMargin && height - Height < MinVisibleMargin;
-        (float panelWidth, float panelHeight) = coversGame ? (Math.Max(Width, width), Math.Max(Height, height)) : (Width, Height);
-        Node panel = Ui.Window("panel", InParent((width - panelWidth) / 2 - Frame, (height - panelHeight) / 2 - Frame, panelWidth, panelHeight), Title, () => popup.Close(),
+        bool coversGame = windowWidth - Width < MinVisibleMargin && windowHeight - Height < MinVisibleMargin;
+        (float panelWidth, float panelHeight) = coversGame ? (Math.Max(Width, windowWidth), Math.Max(Height, windowHeight)) : (Width, Height);
+        Node panel = Ui.Window("panel", InParent((windowWidth - panelWidth) / 2 - Frame, (windowHeight - panelHeight) / 2 - Frame, panelWidth, panelHeight), Title, () => popup.Close(),
             Ui.Group("content", InParent((panelWidth - Width) / 2, 0, Width, Height), Content));
         foreach (ScrollView list in panel.FindAll<ScrollView>(includeHidden: true))
         {
@@ -29,7 +29,7 @@ public sealed record GamePanel(string Name, string Icon, string Title, params No
         }
 
         Node scrim = Ui.Surface("dim", FillParent, new Surface(Palette.Ink.Fade(0.66f), GameWindow.InnerCornerRadius), new InputBlocker { Clicked = () => popup.Close() });
-        return new Node(Name, InParent(Frame, Frame, width - 2 * Frame, height - 2 * Frame), scrim, panel, popup = new Popup { Scrim = scrim, Window = panel }).Hidden();
+        return new Node(Name, InParent(Frame, Frame, windowWidth - 2 * Frame, windowHeight - 2 * Frame), scrim, panel, popup = new Popup { Scrim = scrim, Window = panel }).Hidden();
     }
 
     /// <summary>Opens the panel and scrolls its content to the top.</summary>

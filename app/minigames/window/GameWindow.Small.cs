@@ -14,7 +14,7 @@ public sealed partial class GameWindow
     private float scale = 1;
     private bool isDragged;
 
-    /// <summary>Whether the window is at its assigned position. False if the player has dragged it, or if it has moved for a side panel.</summary>
+    /// <summary>Whether the window is at its assigned position. False if the player has dragged the window, or if it has moved to make room for a side panel.</summary>
     internal bool IsAtAssignedPosition => !isDragged && (sidePanel == null || Vector2.Distance(Window.CanvasPosition, assignedPosition) < 1);
 
     private bool IsFullyOnCanvas => Window.ToCanvasPoint(default) is { X: >= 0, Y: <= Host.CanvasHeight } && Window.ToCanvasPoint(Window.Size) is { X: <= Host.CanvasWidth, Y: >= 0 };
@@ -25,7 +25,7 @@ public sealed partial class GameWindow
     public bool IsSmall => scale < 1;
 
     /// <summary>Returns the scale for a window over a card table, given the available width.</summary>
-    internal float GetSmallScale(float room) => Math.Min(MaxSmallScale, room / Window.Width);
+    internal float GetSmallScale(float availableWidth) => Math.Min(MaxSmallScale, availableWidth / Window.Width);
 
     /// <summary>Moves the window to an assigned position and gives it a new scale.</summary>
     internal void MoveTo(Vector2 centre, float newScale, double seconds)
@@ -53,8 +53,8 @@ public sealed partial class GameWindow
 
         if (sidePanel != null)
         {
-            previousPosition = centre;
-            centre = shiftedPosition = ArrangeSidePanel(sidePanel, centre, newScale);
+            positionBeforeSidePanel = centre;
+            centre = positionNextToSidePanel = ArrangeSidePanel(sidePanel, centre, newScale);
         }
 
         Window.ScaleTo(scale, seconds).With(Ease.CubicOut);

@@ -4,7 +4,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.MiniGames;
 
-/// <summary>What a game puts into its window. Positions are relative to the top left corner of the window.</summary>
+/// <summary>The parts of a game window that differ from game to game. Positions are relative to the top left corner of the window.</summary>
 public sealed record WindowParts
 {
     public required string Title { get; init; }
@@ -22,10 +22,10 @@ public sealed record WindowParts
     /// <summary>Additional round buttons at the top right, next to the close button.</summary>
     public (string Icon, Action Clicked)[] CornerButtons { get; init; } = [];
 
-    /// <summary>The position of the dots that show where to drag the window. Null if the picture already contains them.</summary>
+    /// <summary>The x coordinate of the dots that show where to drag the window. Null if the picture already contains them.</summary>
     public float? DragDotsX { get; init; }
 
-    /// <summary>How far below the centre short messages appear. Set it if they would cover a name or a bet at the centre.</summary>
+    /// <summary>How far below the centre of the window short messages appear. Set this distance if they would cover a name or a bet at the centre.</summary>
     public float ToastOffset { get; init; }
 }
 
@@ -55,10 +55,10 @@ public sealed partial class GameWindow : Component
     public bool IsOpen => popup.IsOpen;
     private float ToastOffset { get; init; }
 
-    /// <summary>Whether a side panel is open and the given point lies on the panel or on the window. Nothing may float there.</summary>
+    /// <summary>Whether a side panel is open and the given point lies on the panel or on the window. The floating button is hidden if it would cover them.</summary>
     internal bool IsReservedForSidePanel(Vector2 point, float margin) => sidePanel != null && (sidePanel.Contains(point, margin) || Window.Contains(point, margin));
 
-    /// <summary>The index of the window's position on the screen. Each open window has its own, starting at 0.</summary>
+    /// <summary>Determines where the window is placed: 0 is on the left, 1 on the right, and higher numbers are slightly offset. Each open window has its own number.</summary>
     internal int PositionIndex { get; set; }
 
     // ---- creation
@@ -132,7 +132,7 @@ public sealed partial class GameWindow : Component
     protected override void OnDisable()
     {
         HideSidePanel(immediately: true);
-        leavingPanel?.Active = false; // the tween that would hide the panel has stopped
+        closingSidePanel?.Active = false; // the tween that would hide the panel has stopped
     }
 
     /// <summary>Shows a short message over the game.</summary>
@@ -168,8 +168,8 @@ public sealed partial class GameWindow : Component
 
     private const float Margin = 12, HiddenDistance = 300;
     private const double SlideSeconds = 0.22;
-    private Node? sidePanel, leavingPanel;
-    private Vector2 previousPosition, shiftedPosition;
+    private Node? sidePanel, closingSidePanel;
+    private Vector2 positionBeforeSidePanel, positionNextToSidePanel;
     private Tween? returnTween;
 
     /// <summary>Opens a panel next to the window, such as a keypad. The window moves only as far as necessary, so that the pointer stays over the control that was clicked.</summary>
@@ -182,16 +182,16 @@ public sealed partial class GameWindow : Component
 
         HideSidePanel(immediately: true);
         sidePanel = panel;
-        leavingPanel = null;
+        closingSidePanel = null;
         panel.StopTweens("leaving");
         panel.Active = panel.InputLocked = false;
         panel.Active = true;
-        previousPosition = returnTween is { Done: false } ? previousPosition : Window.CanvasPosition;
-        shiftedPosition = ArrangeSidePanel(panel, previousPosition, Window.Scale.X);
+        positionBeforeSidePanel = returnTween is { Done: false } ? positionBeforeSidePanel : Window.CanvasPosition;
+        positionNextToSidePanel = ArrangeSidePanel(panel, positionBeforeSidePanel, Window.Scale.X);
         (panel.Transparency, panel.DrawOffset) = (1, GetHiddenOffset(panel));
         panel.TransparencyTo(0, SlideSeconds);
         panel.OffsetTo(default, SlideSeconds).With(Ease.CubicOut);
-        Window.MoveOnCanvasTo(shiftedPosition, SlideSeconds).With(Ease.CubicOut);
+        Window.MoveOnCanvasTo(positionNextToSidePanel, SlideSeconds).With(Ease.CubicOut);
     }
 
     /// <summary>Returns the window position at which the whole panel is on the canvas. Places the panel on the side with more space.</summary>
@@ -223,16 +223,16 @@ public sealed partial class GameWindow : Component
         }
         else
         {
-            leavingPanel = panel;
+            closingSidePanel = panel;
             panel.InputLocked = true;
             panel.TransparencyTo(1, SlideSeconds);
             panel.OffsetTo(GetHiddenOffset(panel), SlideSeconds).With(Ease.CubicIn);
             panel.Animate("leaving", 0, 1, SlideSeconds, static _ => { }).Then(() => panel.Active = false);
         }
 
-        if (Vector2.Distance(Window.CanvasPosition, shiftedPosition) < 1) // otherwise the player has dragged the window
+        if (Vector2.Distance(Window.CanvasPosition, positionNextToSidePanel) < 1) // otherwise the player has dragged the window
         {
-            returnTween = Window.MoveOnCanvasTo(previousPosition, immediately ? 0 : SlideSeconds).With(Ease.CubicOut);
+            returnTween = Window.MoveOnCanvasTo(positionBeforeSidePanel, immediately ? 0 : SlideSeconds).With(Ease.CubicOut);
         }
     }
 

@@ -14,8 +14,8 @@ internal sealed class GameWindows : Component
 
     private readonly List<GameWindow> openWindows = [];
 
-    /// <summary>Functions that create the windows that do not exist yet. While the wheel of games is open, one of them runs per frame, because it can take longer than a frame.</summary>
-    public Queue<Action> PendingWindows { get; } = [];
+    /// <summary>Functions that create the windows that do not exist yet. While the wheel of games is open, one function is called per frame, because creating a window takes long.</summary>
+    public Queue<Action> PendingWindowCreators { get; } = [];
 
     /// <summary>Whether the window of any mini game is open.</summary>
     public bool IsAnyOpen => openWindows.Exists(static window => window.IsOpen);
@@ -30,7 +30,7 @@ internal sealed class GameWindows : Component
     private Node? PageBehindWindows => Node.Parent!.Children.LastOrDefault(page =>
         page.Active && page.TryGet<Pane>() is { AutoClose: AutoClose.WhenPlayerLeaves } && openWindows.Exists(game => game.IsOpen && game.Node.Index > page.Index));
 
-    /// <summary>Whether a keypad or another side panel needs this point, so that nothing may float over it.</summary>
+    /// <summary>Whether the point lies on a window with an open side panel, such as a keypad, or on the panel itself.</summary>
     public bool IsReservedForSidePanel(Vector2 point, float margin)
     {
         foreach (GameWindow window in openWindows)
@@ -52,7 +52,7 @@ internal sealed class GameWindows : Component
         if (usesTableLayout != IsTableVisible)
         {
             usesTableLayout = IsTableVisible;
-            openWindows.ForEach(window => MoveWindow(window, AnimationSeconds.ScreenChange));
+            openWindows.ForEach(window => MoveToAssignedPosition(window, AnimationSeconds.ScreenChange));
         }
     }
 
@@ -87,20 +87,20 @@ internal sealed class GameWindows : Component
         }
 
         openWindows.Add(window);
-        MoveWindow(window, 0);
+        MoveToAssignedPosition(window, 0);
         foreach (GameWindow other in others)
         {
             if (other.IsAtAssignedPosition)
             {
-                MoveWindow(other, AnimationSeconds.ScreenChange);
+                MoveToAssignedPosition(other, AnimationSeconds.ScreenChange);
             }
         }
     }
 
     /// <summary>Moves a window back to its assigned position.</summary>
-    public void RestorePosition(GameWindow window) => MoveWindow(window, AnimationSeconds.ScreenChange);
+    public void RestorePosition(GameWindow window) => MoveToAssignedPosition(window, AnimationSeconds.ScreenChange);
 
-    private void MoveWindow(GameWindow window, double seconds)
+    private void MoveToAssignedPosition(GameWindow window, double seconds)
     {
         float scale = GetScale(window);
         window.MoveTo(GetAssignedPosition(window, window.Window.Size * scale / 2), scale, seconds);

@@ -5,8 +5,8 @@ public static class VisibleTimeExtensions
     /// <summary>Waits for a number of seconds. Only time during which the player can see the game counts.</summary>
     public static Wait WaitVisibleSeconds(this Component game, double seconds) => game.WaitVisibleUntil(visibleSeconds => visibleSeconds >= seconds - 1e-9);
 
-    /// <summary>Waits until <paramref name="isOver"/> returns true. It is called with the number of seconds for which the game was visible.</summary>
-    /// <param name="game">The game that the player has to see.</param>
+    /// <summary>Waits until <paramref name="isOver"/> returns true. The function receives the number of seconds for which the player has been able to see the game.</summary>
+    /// <param name="game">The game whose visible time is counted.</param>
     public static Wait WaitVisibleUntil(this Component game, Func<double, bool> isOver)
     {
         double visibleSeconds = 0, lastTime = game.Host.Now;

@@ -33,13 +33,13 @@ public sealed class MoneyTests
     [InlineData("1000", "1,000")]
     [InlineData("1234567", "1,234,567")]
     [InlineData("-500", "-,500")]
-    public void A_comma_is_inserted_after_every_three_characters(string digits, string grouped) => Assert.Equal(grouped, AppUtil.FormatThousands(digits));
+    public void Commas_separate_groups_of_three_characters_from_the_right(string digits, string grouped) => Assert.Equal(grouped, AppUtil.FormatThousands(digits));
 
     [Fact]
-    public void Grouped_numbers_are_parsed_and_other_texts_refused()
+    public void Parsing_accepts_grouped_numbers_and_rejects_other_texts()
     {
         Assert.Equal(-1_500, AppUtil.ParseThousands("-1,500"));
         Assert.Throws<FormatException>(() => AppUtil.ParseThousands("12K"));
-        Assert.Equal(("05", "5", "1,234,567", "1 K"), (AppUtil.FormatGrouped(5, plainBelowTen: false), AppUtil.FormatGrouped(5), AppUtil.FormatGrouped(1_234_567), AppUtil.FormatShortMoney(1_000, spaced: true)));
+        Assert.Equal(("05", "5", "1,234,567", "1 K"), (AppUtil.FormatGrouped(5, plainBelowTen: false), AppUtil.FormatGrouped(5), AppUtil.FormatGrouped(1_234_567), AppUtil.FormatShortMoney(1_000, hasSpace: true)));
     }
 }

@@ -21,7 +21,7 @@ public sealed class SessionTests : IDisposable
     }
 
     [Fact]
-    public void A_balance_update_needs_a_listener_and_stores_the_previous_balance()
+    public void Balance_updates_are_ignored_until_a_component_listens()
     {
         session.UpdateBalance("chip", 500);
         Assert.Equal(0, session.chipBalance);
@@ -41,7 +41,7 @@ public sealed class SessionTests : IDisposable
     }
 
     [Fact]
-    public void Every_listener_can_read_all_new_jackpots()
+    public void Jackpot_listeners_are_called_after_all_amounts_have_changed()
     {
         IncomingMessage pots = new(new OutgoingRequest("MINIGAME.POT_CHANGED").WriteByte(2)
             .WriteString("caothap").WriteByte(1).WriteInt(100).WriteInt(5_000)
@@ -50,8 +50,8 @@ public sealed class SessionTests : IDisposable
         Listener listener = ShowListener();
         Jackpots jackpots = new();
         listener.Node.Add(jackpots);
-        jackpots.Changed.Listen(listener.UntilDestroyed, now => amounts.Add(now.GetAmount("minipoker", 1_000)));
-        jackpots.Changed.Listen(listener.UntilDestroyed, now => amounts.Add(now.GetAmount("caothap", 100)));
+        jackpots.Changed.Listen(listener.UntilDestroyed, updatedJackpots => amounts.Add(updatedJackpots.GetAmount("minipoker", 1_000)));
+        jackpots.Changed.Listen(listener.UntilDestroyed, updatedJackpots => amounts.Add(updatedJackpots.GetAmount("caothap", 100)));
         jackpots.Read(pots);
         Assert.Equal([90_000, 5_000], amounts);
         Assert.Null(jackpots.Find("caothap", 1_000));
@@ -69,7 +69,7 @@ public sealed class SessionTests : IDisposable
     }
 
     [Fact]
-    public void Best_wins_are_read_in_both_formats()
+    public void Best_wins_are_parsed_from_the_formats_of_all_games()
     {
         const string Line = "12/05-20:15|havy|100|50000|True|true";
         Assert.Equal(new("havy", "12/05 20:15", "100", "50000", IsBigWin: true, IsJackpot: false), BestWin.Read(Line));

@@ -5,7 +5,7 @@ using Korval.MiniGames;
 
 namespace Korval.Tests.Lobby;
 
-/// <summary>Opens and leaves every game and screen several times. The number of running items in the lobby must not grow.</summary>
+/// <summary>Opens and leaves every game and screen several times. The number of active listeners and routines in the lobby must not grow.</summary>
 public sealed class EnterAndLeaveTests : IDisposable
 {
     private readonly TestClient client = TestClient.Whole();

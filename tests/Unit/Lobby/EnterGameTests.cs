@@ -29,7 +29,7 @@ public sealed class EnterGameTests : LobbyFixture
     }
 
     [Fact]
-    public void The_tip_appears_once_per_game_but_the_guide_every_time()
+    public void A_game_shows_its_tip_once_but_the_guide_on_every_entry()
     {
         Host.Engine.Scenes.Add("Fish", static () => new("fish", Box.FillParent));
         int guideCount = 0;

@@ -45,7 +45,7 @@ public sealed class GameDataTests : LobbyFixture
     }
 
     [Fact]
-    public void A_downloaded_game_opens_after_the_page_over_the_lobby_has_closed()
+    public void A_downloaded_game_opens_only_after_an_open_page_is_closed()
     {
         LogIn();
         Node page = Ui.Dialog("page", Ui.Window("window", Box.On(500, 300, 600, 300), "Trang", null));
@@ -60,7 +60,7 @@ public sealed class GameDataTests : LobbyFixture
     }
 
     [Fact]
-    public void Only_outdated_data_is_deleted_despite_malformed_version_entries()
+    public void Outdated_game_data_is_deleted_despite_malformed_version_entries()
     {
         foreach (string key in (string[])["chest", "fish", "bird"])
         {
@@ -77,7 +77,7 @@ public sealed class GameDataTests : LobbyFixture
     }
 
     [Fact]
-    public void Downloads_can_have_the_size_given_in_the_version_file()
+    public void The_download_limit_allows_the_size_in_the_version_file()
     {
         Client.Server.Options.DataVersions = "Fish|1|200000000";
         GoTo("Elsewhere");
@@ -102,7 +102,7 @@ public sealed class GameDataTests : LobbyFixture
     }
 
     [Fact]
-    public void Game_data_is_downloaded_despite_a_late_and_incorrect_version_file()
+    public void A_late_version_file_with_a_wrong_size_does_not_prevent_the_download()
     {
         Func<string, byte[]?> originalWebPage = Host.WebPage;
         Host.WebPage = static _ => null;

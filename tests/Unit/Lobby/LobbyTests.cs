@@ -50,7 +50,7 @@ public sealed class LobbyTests : LobbyFixture
     }
 
     [Fact]
-    public void Setting_a_jackpot_stops_its_running_count()
+    public void Setting_a_jackpot_amount_stops_the_counting_animation()
     {
         JackpotText jackpot = Host.Show(GameTile.MakeJackpotCapsule(Box.On(600, 400, 300, 50), 30)).Get<JackpotText>("amount");
         Label text = jackpot.Node.Get<Label>();
@@ -166,7 +166,7 @@ public sealed class LobbyTests : LobbyFixture
     }
 
     [Fact]
-    public void Hidden_tiles_are_reached_with_the_mouse_wheel_or_by_dragging()
+    public void Hidden_game_tiles_appear_after_scrolling_or_dragging()
     {
         Assert.False(Host.Engine.Input.CanReach(Host.Find("shelf/war")));
         Host.Engine.Input.Wheel(new(800, 500), -9);
@@ -207,19 +207,19 @@ public sealed class LobbyTests : LobbyFixture
     }
 
     [Fact]
-    public void The_round_buttons_are_hidden_under_a_panel()
+    public void Panels_can_hide_the_round_buttons_of_the_lobby()
     {
         LogIn();
         Node panel = Host.Show(new("panel", Box.FillParent));
-        Lifetime open = new(panel);
-        Host.Engine.GetLobby()!.HideButtons(open);
+        Lifetime panelLifetime = new(panel);
+        Host.Engine.GetLobby()!.HideButtons(panelLifetime);
         Host.Frame();
         Assert.False(Host.Find("floating/chat").Active || Host.Find("floating/wheel").Active);
         panel.Destroy();
     }
 
     [Fact]
-    public void A_new_avatar_is_shown_immediately_and_after_returning()
+    public void A_new_avatar_is_still_shown_after_returning_to_the_lobby()
     {
         LogIn();
         Client.Session.avatarSprite = "avatars/fox";
@@ -263,7 +263,7 @@ public sealed class LobbyTests : LobbyFixture
     }
 
     [Fact]
-    public void Leaving_the_lobby_during_an_animation_stops_everything()
+    public void No_animation_continues_after_leaving_the_lobby()
     {
         GoTo("Elsewhere");
         LogIn();

@@ -18,7 +18,7 @@ public sealed class PlayerEventsTests : LobbyFixture
     }
 
     [Fact]
-    public void A_running_count_continues_to_the_newest_balance()
+    public void The_balance_animation_continues_to_a_newly_received_balance()
     {
         Account account = LogIn(gold: 1_000_000);
         Client.Server.Pay(account, 2_999_999_000);
@@ -55,7 +55,7 @@ public sealed class PlayerEventsTests : LobbyFixture
     }
 
     [Fact]
-    public void The_balance_label_also_counts_back_to_an_earlier_amount()
+    public void The_balance_label_can_return_to_an_earlier_amount()
     {
         Account account = LogIn(gold: 10_000);
         Client.Server.Pay(account, -500);
@@ -99,7 +99,7 @@ public sealed class PlayerEventsTests : LobbyFixture
     }
 
     [Fact]
-    public void The_inbox_shows_unread_messages_after_returning_from_a_game()
+    public void The_unread_badge_is_still_shown_after_returning_to_the_lobby()
     {
         LogIn();
         SendUnreadCount(4);
@@ -118,7 +118,7 @@ public sealed class PlayerEventsTests : LobbyFixture
     }
 
     [Fact]
-    public void Truncated_events_change_nothing()
+    public void Truncated_server_events_are_ignored()
     {
         Host.OddFrames = true;
         LogIn();

@@ -20,7 +20,7 @@ public sealed class TopJackpotsTests : LobbyFixture
     }
 
     [Fact]
-    public void Jackpots_are_sorted_by_amount_and_missing_ones_have_no_row()
+    public void The_drawer_lists_existing_jackpots_from_highest_to_lowest()
     {
         Open();
         Assert.Equal(["Tây du ký 12,345,678", "War 900,000"], Rows);
@@ -34,7 +34,7 @@ public sealed class TopJackpotsTests : LobbyFixture
     }
 
     [Fact]
-    public void Opening_the_jackpots_closes_the_chat()
+    public void Opening_the_jackpot_drawer_closes_the_chat()
     {
         Client.Panels.IsOpen = true;
         Open();
@@ -42,7 +42,7 @@ public sealed class TopJackpotsTests : LobbyFixture
     }
 
     [Fact]
-    public void The_drawer_shows_the_next_bet_after_ten_seconds()
+    public void The_jackpot_drawer_switches_to_the_next_bet_every_ten_seconds()
     {
         Open();
         Tabs bets = Host.Find("drawer/bets").Get<Tabs>();
@@ -69,7 +69,7 @@ public sealed class TopJackpotsTests : LobbyFixture
     }
 
     [Fact]
-    public void The_jackpot_button_still_opens_the_drawer_after_dragging()
+    public void A_dragged_jackpot_button_still_opens_the_drawer()
     {
         LogIn();
         Node button = Host.Find("floating/jackpots");

@@ -42,7 +42,7 @@ public sealed class TopPlayersTests : LobbyFixture
     }
 
     [Fact]
-    public void A_long_name_gets_the_space_left_by_the_score()
+    public void A_long_name_can_use_the_free_space_before_the_score()
     {
         Open();
         Reply(0, "Người chơi có tên rất dài");
@@ -76,7 +76,7 @@ public sealed class TopPlayersTests : LobbyFixture
     }
 
     [Fact]
-    public void A_reply_during_closing_does_not_show_the_players()
+    public void A_reply_received_while_the_ranking_closes_is_ignored()
     {
         Open();
         Node players = Host.Find("chart/players");

@@ -124,13 +124,13 @@ public sealed class BalanceDelayTests : IDisposable
         for (; turn < 2; turn++)
         {
             host.Until(() => money.ShownBalance == client.Session.chipBalance);
-            long before = client.Session.chipBalance;
+            long previousBalance = client.Session.chipBalance;
             game.Play(host, turn);
             long lastShownBalance = money.ShownBalance;
             while (paymentCount == turn || !game.IsResultShown(host))
             {
                 Assert.InRange(money.ShownBalance, 0, lastShownBalance);
-                Assert.Null(client.Session.chipBalance > before ? Gossip.About(client.Session.chipBalance, host.Root) : null);
+                Assert.Null(client.Session.chipBalance > previousBalance ? Gossip.About(client.Session.chipBalance, host.Root) : null);
                 lastShownBalance = money.ShownBalance;
                 host.Frame();
             }
@@ -168,11 +168,11 @@ public sealed class BalanceDelayTests : IDisposable
         game.Open(client);
         for (; turn < 2; turn++)
         {
-            long before = client.Session.chipBalance;
+            long previousBalance = client.Session.chipBalance;
             game.Play(host, turn);
             while (paymentCount == turn || !game.IsResultShown(host))
             {
-                Assert.Null(client.Session.chipBalance <= before ? null : Gossip.About(client.Session.chipBalance, host.Root));
+                Assert.Null(client.Session.chipBalance <= previousBalance ? null : Gossip.About(client.Session.chipBalance, host.Root));
                 host.Frame();
             }
 
@@ -195,7 +195,7 @@ public sealed class BalanceDelayTests : IDisposable
     }
 
     [Fact]
-    public void Gold_from_outside_a_game_plays_a_coin_sound()
+    public void Gold_received_outside_a_game_plays_a_coin_sound()
     {
         Account player = client.LogIn();
         TestHost host = client.Host;
@@ -204,10 +204,10 @@ public sealed class BalanceDelayTests : IDisposable
         client.Server.Credit(player, History.Gift, 100_000);
         host.Advance(0.2);
         Assert.Equal(["CountDown"], playedSounds);
-        Routine result = host.Engine.Get<MoneyManager>().DelayBalance();
+        Routine balanceDelay = host.Engine.Get<MoneyManager>().DelayBalance();
         client.Server.Pay(player, 100_000);
         host.Advance(0.2);
-        result.Stop();
+        balanceDelay.Stop();
         client.Server.Pay(player, -50_000);
         host.Advance(0.2);
         Assert.Equal(["CountDown"], playedSounds);
@@ -221,19 +221,19 @@ public sealed class BalanceDelayTests : IDisposable
         MoneyManager money = host.Engine.Get<MoneyManager>();
         CardActionQueue table = new();
         Node screen = host.Show(new Node("screen", Box.FillParent, table));
-        Routine first = table.DelayBalance();
+        Routine firstDelay = table.DelayBalance();
         client.Server.Pay(player, 1_000);
         host.Advance(0.2);
-        Routine second = table.DelayBalance(); // like another window with autoplay
+        Routine secondDelay = table.DelayBalance(); // like another window with autoplay
         client.Server.Pay(player, -300);
         host.Advance(0.1);
         Assert.Equal((1_999_700, 2_000_700), (money.ShownBalance, client.Session.chipBalance));
-        first.Stop();
+        firstDelay.Stop();
         host.Advance(2.1);
-        Assert.Equal((2_000_700, false), (money.ShownBalance, second.Done));
+        Assert.Equal((2_000_700, false), (money.ShownBalance, secondDelay.Done));
 
-        second.Stop();
-        table.Delay(1); // the table has still to show who won
+        secondDelay.Stop();
+        table.Delay(1); // the table has not shown the winner yet
         client.Server.Pay(player, 50);
         host.Advance(0.9);
         Assert.Equal(2_000_700, money.ShownBalance);
@@ -281,7 +281,7 @@ public sealed class BalanceDelayTests : IDisposable
         host.Until(() => money.ShownBalance > lastShownBalance, limit: 6, what: "the rise");
     }
 
-    /// <summary>Intercepts a command from the server. The callback decides when it is delivered.</summary>
+    /// <summary>Intercepts a command from the server. The callback decides when the command is delivered.</summary>
     private sealed class InterceptingConnection(IConnection inner, int command, Action<Action> onCommand) : TappedLink(inner)
     {
         protected override void Arrive(byte[] frame)

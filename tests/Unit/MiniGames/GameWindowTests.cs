@@ -56,22 +56,22 @@ public sealed class GameWindowTests : IDisposable
     [Fact]
     public void The_history_loads_all_pages_even_if_they_are_short()
     {
-        int pages = 0;
+        int pageCount = 0;
         client.Server.OnPlayerCommand("MATCH.HISTORY", (session, request) =>
         {
             request.ReadString();
             int page = request.ReadByte();
-            Assert.Equal(++pages, page);
+            Assert.Equal(++pageCount, page);
             session.Reply("MATCH.HISTORY", reply => reply.WriteList(page < 4 ? [1, 2] : (int[])[], (row, number) => row
                 .WriteLong(10 * page + number).WriteString("").WriteString("").WriteString("100").WriteString("-100").WriteString("900")));
         });
         Host.Show(GamePanels.HistoryTable("war", hasMorePages: true).Make());
         Host.Advance(1);
-        Assert.Equal((4, 6), (pages, Host.Find("rows/content").Children.Count));
+        Assert.Equal((4, 6), (pageCount, Host.Find("rows/content").Children.Count));
     }
 
     [Fact]
-    public void Each_opening_joins_the_game_and_closing_stops_everything()
+    public void Closing_and_reopening_a_window_joins_the_game_again()
     {
         Open("war");
         Host.Click("war/close");
@@ -142,9 +142,9 @@ public sealed class GameWindowTests : IDisposable
         Vector2 size = Window("war").Size;
         foreach (Vector2 freePoint in (Vector2[])[new(250, 30), new(12, size.Y - 12), size - new Vector2(12)])
         {
-            Vector2 before = Window("war").CanvasPosition, from = Window("war").ToCanvasPoint(freePoint);
+            Vector2 previousPosition = Window("war").CanvasPosition, from = Window("war").ToCanvasPoint(freePoint);
             Host.Drag(from, from + new Vector2(-100, 40));
-            Assert.Equal(before + new Vector2(-100, 40), Window("war").CanvasPosition, static (a, b) => Vector2.Distance(a, b) < 1);
+            Assert.Equal(previousPosition + new Vector2(-100, 40), Window("war").CanvasPosition, static (a, b) => Vector2.Distance(a, b) < 1);
         }
     }
 
@@ -168,7 +168,7 @@ public sealed class GameWindowTests : IDisposable
     }
 
     [Fact]
-    public void Windows_over_a_card_table_are_small_and_do_not_cover_it()
+    public void Game_windows_shrink_while_a_card_table_is_open()
     {
         Open("war");
         Node table = Host.Show(new("table", Box.FillParent, new Button(), new SpokenTable()));

@@ -35,14 +35,14 @@ public sealed class MiniGameButtonTests : IDisposable
     }
 
     [Fact]
-    public void The_button_keeps_its_own_position_on_each_screen()
+    public void The_button_remembers_a_separate_position_for_each_screen()
     {
-        Vector2 inLobby = Button.CanvasPosition;
+        Vector2 lobbyPosition = Button.CanvasPosition;
         GoTo("Elsewhere");
         Assert.Equal(Host.Engine.Root.Width - 42, Button.CanvasPosition.X, 0.1);
-        float before = Button.CanvasPosition.Y;
-        DragTo(Button.CanvasPosition.X, before + 40);
-        Assert.Equal(before + 40, Button.CanvasPosition.Y, 0.1);
+        float previousY = Button.CanvasPosition.Y;
+        DragTo(Button.CanvasPosition.X, previousY + 40);
+        Assert.Equal(previousY + 40, Button.CanvasPosition.Y, 0.1);
 
         DragTo(300, 700);
         Assert.Equal(42, Button.CanvasPosition.X, 0.1);
@@ -52,10 +52,10 @@ public sealed class MiniGameButtonTests : IDisposable
         Assert.False(Host.Find("mini games/panel").Active); // dragging does not open the wheel
 
         GoTo("Lobby");
-        Assert.Equal(inLobby, Button.CanvasPosition, static (a, b) => Vector2.Distance(a, b) < 1);
+        Assert.Equal(lobbyPosition, Button.CanvasPosition, static (a, b) => Vector2.Distance(a, b) < 1);
         DragTo(300, 300);
-        DragTo(inLobby.X - 30, inLobby.Y + 20); // back to the button's position in the lobby
-        Assert.Equal(inLobby, Button.CanvasPosition, static (a, b) => Vector2.Distance(a, b) < 1);
+        DragTo(lobbyPosition.X - 30, lobbyPosition.Y + 20); // back to the button's position in the lobby
+        Assert.Equal(lobbyPosition, Button.CanvasPosition, static (a, b) => Vector2.Distance(a, b) < 1);
         GoTo("Elsewhere");
         Assert.Equal(new(1664, 60), Button.CanvasPosition, static (a, b) => Vector2.Distance(a, b) < 1);
     }
@@ -107,21 +107,21 @@ public sealed class MiniGameButtonTests : IDisposable
     [Fact]
     public void The_button_cannot_be_dragged_while_its_panel_is_open()
     {
-        using TestClient compact = new();
-        compact.LogIn();
-        BlankGames.Add(compact.Host.Engine);
-        compact.Host.Engine.Add(new SoundManager(compact.Host.Engine));
-        MiniGameScreens.Add(compact.Host.Engine, compact: true);
-        compact.Host.Advance(1);
-        Node button = compact.Host.Find("mini games/floating");
-        Vector2 dock = button.CanvasPosition;
+        using TestClient compactClient = new();
+        compactClient.LogIn();
+        BlankGames.Add(compactClient.Host.Engine);
+        compactClient.Host.Engine.Add(new SoundManager(compactClient.Host.Engine));
+        MiniGameScreens.Add(compactClient.Host.Engine, compact: true);
+        compactClient.Host.Advance(1);
+        Node button = compactClient.Host.Find("mini games/floating");
+        Vector2 dockedPosition = button.CanvasPosition;
         foreach (bool isOpen in (bool[])[true, false])
         {
-            compact.Host.Click("mini games/button"); // the second click closes the panel
-            compact.Host.Advance(0.6);
-            compact.Host.Drag(TestHost.MiddleOf(button), new(100, 300));
-            compact.Host.Advance(0.5);
-            Assert.Equal((isOpen, isOpen), (compact.Host.Find("mini games/panel").Active, button.CanvasPosition == dock));
+            compactClient.Host.Click("mini games/button"); // the second click closes the panel
+            compactClient.Host.Advance(0.6);
+            compactClient.Host.Drag(TestHost.MiddleOf(button), new(100, 300));
+            compactClient.Host.Advance(0.5);
+            Assert.Equal((isOpen, isOpen), (compactClient.Host.Find("mini games/panel").Active, button.CanvasPosition == dockedPosition));
         }
     }
 
@@ -146,27 +146,27 @@ public sealed class MiniGameButtonTests : IDisposable
     [InlineData("minipoker", 0)]
     [InlineData("taixiu", 5)]
     [InlineData("taixiu, the link lost", 0)]
-    public void The_dice_countdown_ticks_only_in_the_lobby_and_its_own_window(string place, int expectedTicks)
+    public void The_dice_countdown_ticks_only_in_the_lobby_and_the_dice_window(string situation, int expectedTicks)
     {
         DiceRound round = Host.Engine.Get<DiceRound>();
-        if (place == "another screen")
+        if (situation == "another screen")
         {
             GoTo("Elsewhere");
         }
-        else if (!place.StartsWith("the lobby", StringComparison.Ordinal))
+        else if (!situation.StartsWith("the lobby", StringComparison.Ordinal))
         {
-            client.Games.OpenWindow(place.Split(',')[0]);
+            client.Games.OpenWindow(situation.Split(',')[0]);
         }
 
         Host.Until(() => round.IsBettingOpen && round.RemainingSecondsAt(Host.Now) == 6, limit: 70);
         int tickCount = 0;
         Host.Engine.Sounds.Played += (name, _) => tickCount += name == "sl7_click" ? 1 : 0;
-        if (place.EndsWith("lost", StringComparison.Ordinal))
+        if (situation.EndsWith("lost", StringComparison.Ordinal))
         {
             client.Cut();
         }
 
-        Host.Engine.Panes.IsWindowMinimised = place.EndsWith("minimised", StringComparison.Ordinal);
+        Host.Engine.Panes.IsWindowMinimised = situation.EndsWith("minimised", StringComparison.Ordinal);
         Host.Advance(6.5);
         Assert.Equal(expectedTicks, tickCount);
     }
@@ -178,9 +178,9 @@ public sealed class MiniGameButtonTests : IDisposable
         Host.Until(() => light.Active, limit: 70);
         light.Rotation = -1e9f;
         Host.Frame();
-        float before = light.Rotation;
+        float previousRotation = light.Rotation;
         Host.Frame();
-        Assert.NotEqual(before, light.Rotation);
+        Assert.NotEqual(previousRotation, light.Rotation);
     }
 
     [Fact]
@@ -199,7 +199,7 @@ public sealed class MiniGameButtonTests : IDisposable
     [Theory]
     [InlineData("taixiu", "chatTX")]
     [InlineData("baucua", "chatFeast")]
-    public void The_chat_opens_next_to_its_game_without_covering_it(string key, string name)
+    public void The_chat_of_a_mini_game_opens_next_to_the_game_window(string key, string name)
     {
         client.Games.OpenWindow(key);
         Host.Advance(0.5);

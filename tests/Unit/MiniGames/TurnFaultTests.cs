@@ -14,7 +14,7 @@ public sealed class TurnFaultTests
     [InlineData("autochess", "spin", "PIGS.START")]
     [InlineData("caothap", "start", "CAOTHAP.START")]
     [InlineData("vongquay", "spin", "SPIN_LUCKY_WHEEL")]
-    public void One_press_starts_one_turn_despite_refusals_and_disconnections(string key, string button, string command)
+    public void One_click_starts_exactly_one_turn_even_after_errors(string key, string button, string command)
     {
         using TestClient client = TestClient.Whole();
         TestHost host = client.Host;

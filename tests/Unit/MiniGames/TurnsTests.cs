@@ -46,7 +46,7 @@ public sealed class TurnsTests : IDisposable
     [InlineData("refused")]
     [InlineData("cut")]
     [InlineData("short")]
-    public void A_turn_without_a_reply_unlocks_the_window_and_stops_autoplay(string fault)
+    public void A_failed_turn_unlocks_the_window_and_stops_autoplay(string fault)
     {
         drawNumber = _ => fault == "refused" ? -1 : 5;
         Host.OddFrames = fault == "short";
@@ -119,12 +119,12 @@ public sealed class TurnsTests : IDisposable
     [Theory]
     [InlineData(777, 2)]
     [InlineData(901, 3)]
-    public void A_jackpot_stops_autoplay_but_a_big_win_does_not(int number, int turns)
+    public void A_jackpot_stops_autoplay_but_a_big_win_does_not(int number, int expectedTurns)
     {
         drawNumber = turn => turn == 2 ? number : turn == 3 ? 777 : 5;
         Host.Click("war/automatic");
         Host.Advance(40);
-        Assert.Equal((turns, false), (turnCount, IsAutoplayOn));
+        Assert.Equal((expectedTurns, false), (turnCount, IsAutoplayOn));
     }
 
     [Fact]
