@@ -5,13 +5,13 @@ using Korval.Boot.Store;
 
 namespace Korval.Boot;
 
-/// <summary>The way in: the gate, the login, the boxes that every screen shows, and purchases.</summary>
+/// <summary>Adds the start screen, the login, the message boxes of the whole client, and purchases.</summary>
 public static class BootScreens
 {
-    /// <summary>The first screen. It leads into the lobby.</summary>
+    /// <summary>The first screen. After the login it leads to the lobby.</summary>
     public const string StartSceneName = "Main";
 
-    /// <summary>Can be called before the window is open, so that the first picture comes with it.</summary>
+    /// <summary>Starts loading the first picture. If called before the window opens, the window shows the picture from the beginning.</summary>
     public static void Prepare(Host host) => StartScreen.Prepare(host);
 
     public static void Add(Host host)
@@ -23,19 +23,19 @@ public static class BootScreens
         host.Add<ILogin>(login);
         LoginPanel loginPanel = host.Add(new LoginPanel());
         layers[Layer.Panels].Add(LoginLook.Make(loginPanel, hasSocialLogin: host.TryGet<ISocialLogin>() != null));
-        ScreenTransition change = new();
+        ScreenTransition screenTransition = new();
         StorePurchases purchases = host.Add(new StorePurchases());
         host.Add<IPurchases>(purchases);
-        layers[Layer.Top].Add(change.MakeOverlay());
+        layers[Layer.Top].Add(screenTransition.MakeOverlay());
 
-        // What runs as long as the client does.
+        // These components run as long as the client does.
         host.Root.Add(new Node("boot", Box.InParent(0, 0, 0, 0),
             panels,
             new CountryLookup(),
             login,
             host.Add(new StartupCheck(panels.VersionBox)),
             purchases,
-            change));
+            screenTransition));
         host.Scenes.Add(StartSceneName, StartScreen.Make);
     }
 }

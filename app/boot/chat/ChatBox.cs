@@ -2,35 +2,35 @@ using System.Globalization;
 
 namespace Korval.Boot.Chat;
 
-/// <summary>The chat over whatever is on the screen: with all, with one, with the own table.</summary>
+/// <summary>The main chat window, which can open over any screen. It has tabs for the general chat, for private chats and for the player's table.</summary>
 internal sealed class ChatBox(ChatService chat) : Component
 {
-    /// <summary>As long as a line may get.</summary>
-    public const int MaxLineLength = 255;
+    /// <summary>The maximum length of a chat message, in characters.</summary>
+    public const int MaxMessageLength = 255;
 
     // The channels in the order of the tabs.
     private static readonly int[] channels = [ChatChannel.General, ChatChannel.Private, ChatChannel.Table];
     private const int PrivateTabIndex = 1, TableTabIndex = 2;
 
-    /// <summary>So small it leaves the cards in the middle of a table in sight.</summary>
+    /// <summary>At this scale the window covers no cards in the centre of a table.</summary>
     private const float ScaleAtTable = 0.81f;
 
     private const long NoRecipientId = -1;
 
-    /// <summary>What he has begun elsewhere: in another tab, or to another friend.</summary>
+    /// <summary>Texts that the player has started to type in other tabs or to other partners.</summary>
     private readonly Dictionary<(int Tab, long RecipientId), string> drafts = [];
     private int tab = -1;
     private ICardTable? table;
     private long recipientId = NoRecipientId;
 
-    // It was begun for the table alone.
+    // Whether the text was typed for a table that the player has had to leave meanwhile.
     private bool isDraftFromTable;
 
     public required Popup Popup { get; init; }
     public required Tabs Tabs { get; init; }
     public required Badge UnreadBadge { get; init; }
 
-    /// <summary>What stands between tabs and input, for each tab.</summary>
+    /// <summary>The content between the tabs and the input field, one page for each tab.</summary>
     public required Node[] Pages { get; init; }
     public required TextField Input { get; init; }
     public required Button SendButton { get; init; }
@@ -39,15 +39,15 @@ internal sealed class ChatBox(ChatService chat) : Component
     private int Channel => channels[tab];
     private (int Tab, long RecipientId) DraftKey => (tab, tab == PrivateTabIndex ? recipientId : NoRecipientId);
 
-    /// <summary>What others write to the player is on the screen.</summary>
+    /// <summary>Whether private messages are on the screen.</summary>
     public bool IsPrivateTabOpen => Popup.IsOpen && tab == PrivateTabIndex;
 
     protected override void OnCreated()
     {
         Popup.NodeToBringToFront = Node.Parent;
-        Tabs.Changed = to =>
+        Tabs.Changed = newTab =>
         {
-            ChangeTab(to);
+            ChangeTab(newTab);
             FocusInput();
         };
         Input.Changed = text =>
@@ -64,18 +64,17 @@ internal sealed class ChatBox(ChatService chat) : Component
     public void Open(int channel)
     {
         RefreshTableTab();
-        int wanted = Math.Max(0, Array.IndexOf(channels, channel));
-        wanted = wanted == TableTabIndex && table == null ? 0 : wanted;
+        int newTab = Math.Max(0, Array.IndexOf(channels, channel));
+        newTab = newTab == TableTabIndex && table == null ? 0 : newTab;
         SaveDraft();
         tab = -1;
-        Tabs.SelectedIndex = wanted;
-        ChangeTab(wanted);
+        Tabs.SelectedIndex = newTab;
+        ChangeTab(newTab);
         ShowUnreadCount(Host.Get<SessionData>().unreadPrivateMessages);
         Popup.Open();
         FocusInput();
     }
 
-    /// <summary>What is typed now is meant for the chat.</summary>
     public void FocusInput() => Host.Input.SetFocus(Input);
 
     public void Close() => Popup.Close();
@@ -89,16 +88,16 @@ internal sealed class ChatBox(ChatService chat) : Component
 
         if (CardTable == null && tab == TableTabIndex && Input.IsFocused && Input.Text.Length > 0)
         {
-            // Whoever is sent away in the midst of a line ends it where he can still be heard.
-            string line = Input.Text;
+            // The player has been removed from the table while typing. Their text moves to the general chat, where they can still send it.
+            string unsentText = Input.Text;
             Input.Text = drafts.GetValueOrDefault((0, NoRecipientId), "");
-            drafts[(0, NoRecipientId)] = line;
+            drafts[(0, NoRecipientId)] = unsentText;
             Tabs.SelectedIndex = 0;
             isDraftFromTable = true;
         }
         else if (CardTable != null || tab == TableTabIndex)
         {
-            Close(); // the player has gone to another place
+            Close(); // the player has entered another table, or left the one whose chat was shown
         }
 
         RefreshTableTab();
@@ -113,15 +112,15 @@ internal sealed class ChatBox(ChatService chat) : Component
 
     private void ShowUnreadCount(int count) => UnreadBadge.Text = count.ToString(CultureInfo.InvariantCulture);
 
-    private void ChangeTab(int to)
+    private void ChangeTab(int newTab)
     {
-        if (to == tab)
+        if (newTab == tab)
         {
             return;
         }
 
         SaveDraft();
-        tab = to;
+        tab = newTab;
         if (tab == PrivateTabIndex && !drafts.ContainsKey(DraftKey))
         {
             recipientId = NoRecipientId;
@@ -129,7 +128,7 @@ internal sealed class ChatBox(ChatService chat) : Component
         }
 
         RestoreDraft();
-        chat.Enter(Channel);
+        chat.OpenChannel(Channel);
         if (tab == PrivateTabIndex)
         {
             SessionData session = Host.Get<SessionData>();
@@ -153,18 +152,18 @@ internal sealed class ChatBox(ChatService chat) : Component
 
     private void RestoreDraft()
     {
-        drafts.Remove(DraftKey, out string? begun);
-        Input.Text = begun ?? "";
+        drafts.Remove(DraftKey, out string? draft);
+        Input.Text = draft ?? "";
     }
 
-    // What is meant for one must not go to another.
+    // Each partner has a draft of their own, so that no text is sent to the wrong one.
     private void ChangeRecipient(PrivateChat privateChat)
     {
         if (privateChat.CurrentPartner is { } partner && partner.Id != recipientId)
         {
             if (recipientId == NoRecipientId && Input.Text.Length > 0)
             {
-                recipientId = partner.Id; // what he has typed while the list came is for him
+                recipientId = partner.Id; // the player typed this text before the list of partners was loaded, so it belongs to the first partner
             }
             else
             {
@@ -179,13 +178,14 @@ internal sealed class ChatBox(ChatService chat) : Component
 
     private void RefreshSendButton()
     {
-        Input.Node.Active = SendButton.Node.Active = tab != PrivateTabIndex || chat.PrivateChat.Partners.Count > 0; // else it would write to nobody
+        Input.Node.Active = SendButton.Node.Active = tab != PrivateTabIndex || chat.PrivateChat.Partners.Count > 0; // without partners there is nobody to write to
         SendButton.Usable = !string.IsNullOrWhiteSpace(Input.Text) && (tab != PrivateTabIndex || chat.PrivateChat.CurrentPartner != null);
     }
 
-    // ---- speaking
+    // ---- sending
 
-    // What was meant for the table goes to all only when he has seen that it does.
+    // If the text was typed for a table that the player had to leave, Enter only selects it the first time. So the player notices that
+    // everybody would read it.
     private void OnInputSubmitted()
     {
         if (isDraftFromTable && tab == 0)
@@ -207,13 +207,13 @@ internal sealed class ChatBox(ChatService chat) : Component
             return;
         }
 
-        ((int, long) place, string text) = (DraftKey, Input.Text);
+        ((int, long) draftKey, string text) = (DraftKey, Input.Text);
         Input.Text = "";
         Host.Input.SetFocus(Input);
-        chat.SendMessage(Channel, text, onFailed: () => RestoreUnsentText(place, text));
+        chat.SendMessage(Channel, text, onFailed: () => RestoreUnsentText(draftKey, text));
     }
 
-    // Unless the player has begun another line there.
+    // Puts back a text that could not be sent, unless the player has started another one.
     private void RestoreUnsentText((int Tab, long RecipientId) draftKey, string text)
     {
         if (draftKey != DraftKey)

@@ -2,15 +2,15 @@ using static Korval.Engine.Box;
 
 namespace Korval.Boot.Chat;
 
-/// <summary>The general chat beside a small game: what has been said lately, and what is said while it is open.</summary>
+/// <summary>A small window with the general chat, shown next to a mini game.</summary>
 internal sealed class ChatControl : Component
 {
     private const int PageLength = 80;
 
-    /// <summary>How far it can be put down, so that the game behind it is seen.</summary>
+    /// <summary>How far the window can be lowered at most to uncover the game behind it.</summary>
     private const float MaxLoweredDistance = 300;
 
-    /// <summary>What is said most while the dice are shaken.</summary>
+    /// <summary>Messages that players often send while the dice are shaken.</summary>
     private static readonly string[] quickChatPhrases = ["Xin chào", "Chúc may mắn", "Theo tôi đi nào", "Tất tay đê", "Hôm nay hên quá", "Đời quá đen", "Về bờ rồi", "Mở bát đi"];
 
     private readonly ChatRoom room = new();
@@ -26,7 +26,7 @@ internal sealed class ChatControl : Component
         ChatControl chat = new();
         Node window = Ui.Window(name, On(8, 226, 322, 560), "Chat", null,
             ChatLineList.Make("lines", InParent(20, 50, 282, 420), "Chưa có ai nói gì.", new() { GetRoom = () => chat.room, IsCompact = true }),
-            Ui.Field("input", InParent(20, 482, 166, 54), "Tin nhắn", maxLength: ChatBox.MaxLineLength).AssignTo(out chat.ipf),
+            Ui.Field("input", InParent(20, 482, 166, 54), "Tin nhắn", maxLength: ChatBox.MaxMessageLength).AssignTo(out chat.ipf),
             Ui.RoundButton("send", AroundPointInParent(275, 509, 27), "send", clicked: chat.Send, shortcut: Key.Enter).AssignTo(out chat.send),
             Ui.Surface("quick", InParent(16, 48, 294, 424), new Surface("#121A52", 16) { Line = Palette.GoldLeaf }, new InputBlocker(), new Pane { CloseRequested = () => chat.OpenQuickChat(false) }).With(
                 [.. quickChatPhrases.Select((phrase, i) => Ui.Button("phrase" + i, InParent(18, 16 + 50 * i, 258, 42), phrase, ButtonColour.Blue, () => chat.SendQuickChat(phrase), fontSize: 18))]).Hidden().AssignTo(out chat.quickChatPanel),
@@ -45,14 +45,14 @@ internal sealed class ChatControl : Component
         send.Usable = false;
     }
 
-    /// <summary>How far it has been put down.</summary>
+    /// <summary>How far the window is lowered now.</summary>
     public float LoweredDistance { get; private set; }
 
     private bool IsAtTable => Host.Get<GameRegistry>().Table != null;
 
-    /// <summary>Where it stands depends on its game: it is put there now, and again when that gets another place.</summary>
-    /// <param name="moveToGame">Told how long it may take.</param>
-    /// <param name="gameMoved">Told when the game will be there.</param>
+    /// <summary>Moves the window next to its game, now and whenever the game moves.</summary>
+    /// <param name="moveToGame">Moves the chat window. The argument is the duration in seconds.</param>
+    /// <param name="gameMoved">Raised when the game starts to move, with the duration in seconds.</param>
     public void FollowGame(Action<double> moveToGame, Signal<double>? gameMoved)
     {
         this.moveToGame = moveToGame;
@@ -89,11 +89,11 @@ internal sealed class ChatControl : Component
     {
         room.MarkLoading();
         this.SendAndWait(
-            ChatService.History(ChatChannel.General, 0, PageLength),
-            page => room.Replace(page.ReadList(static row => // what came while it was on its way is in it
+            ChatService.CreateHistoryRequest(ChatChannel.General, 0, PageLength),
+            page => room.Replace(page.ReadList(static row => // the page includes the messages that have arrived since the request
             {
-                ChatMessage said = ChatMessage.Read(row);
-                return new ChatLine(said.Sender, said.Text);
+                ChatMessage message = ChatMessage.Read(row);
+                return new ChatLine(message.Sender, message.Text);
             })),
             () => room.MarkLoadingFailed(LoadHistory));
     }
@@ -102,29 +102,29 @@ internal sealed class ChatControl : Component
     {
         if (Host.Get<IChat>().IsOpen)
         {
-            Close(); // the large chat has the same lines, and more
+            Close(); // the main chat shows the same messages and more
         }
 
-        loweringButton.Active = !IsAtTable; // there it would lie on the player's cards
+        loweringButton.Active = !IsAtTable; // at a table, the lowered window would cover the player's cards
         if (isLowered && !loweringButton.Active)
         {
             SetLowered(false);
         }
     }
 
-    /// <summary>Out of the way of the game, or back to where it was; its title stays in sight.</summary>
+    /// <summary>Lowers the window to uncover the game behind it, or moves it back. The window's title always stays visible.</summary>
     private void SetLowered(bool lowered)
     {
         ShowAsLowered(lowered);
-        float room = Node.ToCanvasPoint(default).Y - DragHandle.MinVisibleSize;
-        Node.Animate("put down", () => LoweredDistance, lowered ? Math.Clamp(LoweredDistance + room, 0, MaxLoweredDistance) : 0, 0.2, to =>
+        float availableDistance = Node.ToCanvasPoint(default).Y - DragHandle.MinVisibleSize;
+        Node.Animate("put down", () => LoweredDistance, lowered ? Math.Clamp(LoweredDistance + availableDistance, 0, MaxLoweredDistance) : 0, 0.2, distance =>
         {
-            Node.Y += LoweredDistance - to;
-            LoweredDistance = to;
+            Node.Y += LoweredDistance - distance;
+            LoweredDistance = distance;
         });
     }
 
-    // Where the player drags it is its place from then on.
+    // The window stays where the player drags it, and counts as not lowered there.
     private void OnDragStarted()
     {
         Node.StopTweens("put down");
@@ -139,7 +139,7 @@ internal sealed class ChatControl : Component
         arrow.Name = lowered ? "icons/up" : "icons/down";
     }
 
-    // In place of the arrow: turned on edge it would not hide it.
+    // A spinning coin replaces the arrow when there are new messages. The arrow is hidden, because it would show behind the coin's edge.
     private void ShowCoin(bool show)
     {
         coin.Active = show;
@@ -162,11 +162,11 @@ internal sealed class ChatControl : Component
     private void Send(string text) => this.Send(ChatService.CreateSendRequest(ChatChannel.General, text), waitMode: 0,
         onFailed: () => ipf.Text = ipf.Text.Length == 0 ? text : ipf.Text);
 
-    // ---- what is quickly said
+    // ---- quick messages
 
     private void OpenQuickChat(bool open) => quickChatPanel.Active = open;
 
-    /// <summary>What he is typing stays where it is.</summary>
+    /// <summary>Sends a ready-made message. The text in the input field stays.</summary>
     private void SendQuickChat(string phrase)
     {
         OpenQuickChat(false);

@@ -1,15 +1,15 @@
 namespace Korval.Boot.Chat;
 
-/// <summary>A line of a chat. The same words said twice are two lines.</summary>
+/// <summary>A message in a chat. Messages are compared by reference, because players can send the same text twice.</summary>
 internal sealed class ChatLine(string sender, string text, string emoticon = "")
 {
     public string Sender { get; } = sender;
     public string Text { get; } = AppUtil.RemoveLineBreaks(text);
 
-    /// <summary>Shown in place of the text when it is one of <see cref="Emoticons"/>.</summary>
+    /// <summary>One of <see cref="Emoticons"/>, which is shown instead of the text; otherwise empty.</summary>
     public string Emoticon { get; } = Emoticons.Has(emoticon) ? emoticon : "";
 
-    /// <summary>The portal itself speaks.</summary>
+    /// <summary>Whether the message comes from the portal instead of a player.</summary>
     public bool IsFromPortal => Sender.Equals("admin", StringComparison.OrdinalIgnoreCase);
 
     public bool HasSameContent(ChatLine other) => Sender == other.Sender && Text == other.Text;

@@ -2,7 +2,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Boot.Chat;
 
-/// <summary>The lines of a room, the newest lowest. New ones never move what the player is reading further up.</summary>
+/// <summary>Shows the messages of a chat room, the newest at the bottom. A new message does not move the text that the player is reading further up.</summary>
 internal sealed class ChatLineList : Component
 {
     private const float Padding = 8, Gap = 6, RowHeight = 44, TextInset = 16, EmoticonSize = 36;
@@ -15,39 +15,39 @@ internal sealed class ChatLineList : Component
     private ChatLine? newestLine;
     private bool isUpdating;
 
-    /// <summary>Whose lines are shown; asked each time the list comes, because every card table has a room of its own.</summary>
+    /// <summary>Returns the room whose messages are shown. Called each time the list appears, because every card table has a room of its own.</summary>
     public required Func<ChatRoom> GetRoom { get; init; }
 
-    /// <summary>The player has gone up to the oldest line.</summary>
+    /// <summary>Called when the player has scrolled up to the oldest message that is loaded.</summary>
     public Action? OlderLinesRequested { get; init; }
 
-    /// <summary>Smaller letters without plates, and names in a colour of their own.</summary>
+    /// <summary>Whether messages have a smaller font, no background, and a coloured sender.</summary>
     public bool IsCompact { get; init; }
 
-    /// <param name="emptyText">Stands there as long as nobody has spoken.</param>
-    /// <param name="alignBottom">A few lines stand at the bottom instead of the top.</param>
+    /// <param name="emptyText">Shown while there are no messages.</param>
+    /// <param name="alignBottom">Whether messages that do not fill the list are at its bottom instead of its top.</param>
     public static Node Make(string name, Box box, string emptyText, ChatService chat, int channel, bool alignBottom = false) =>
         Make(name, box, emptyText, new() { GetRoom = () => chat.GetRoom(channel), OlderLinesRequested = () => chat.LoadOlderLines(channel) }, alignBottom);
 
     public static Node Make(string name, Box box, string emptyText, ChatLineList list, bool alignBottom = false)
     {
         float width = box.Width - 2 * Padding;
-        Node scrolled = Ui.Rows("scroll", InParent(Padding, 2, width, box.Height - 4), Gap, () => list.Row(width), out list.rows);
-        list.scroll = scrolled.Get<ScrollView>();
-        (list.scroll.BarInset, list.scroll.BarEndMargin) = (Padding - 2, 14); // inside the well and its corners
-        StackLayout column = list.rows.Node.Get<StackLayout>();
-        (column.AutoSize, column.Padding, column.Align) = (false, Padding - 2, alignBottom ? 1 : 0);
+        Node rowsNode = Ui.Rows("scroll", InParent(Padding, 2, width, box.Height - 4), Gap, () => list.MakeRow(width), out list.rows);
+        list.scroll = rowsNode.Get<ScrollView>();
+        (list.scroll.BarInset, list.scroll.BarEndMargin) = (Padding - 2, 14); // keeps the scroll bar within the rounded corners of the background
+        StackLayout layout = list.rows.Node.Get<StackLayout>();
+        (layout.AutoSize, layout.Padding, layout.Align) = (false, Padding - 2, alignBottom ? 1 : 0);
         list.emptyMessage = Ui.Group("empty", FillParent,
             Ui.Picture("picture", AroundPointInParent(box.Width / 2, box.Height / 2 - 24, 48), "menu/chat"),
             Ui.Text("text", TextPosition.Centre(box.Width / 2, box.Height / 2 + 54, width - 2 * TextInset).InParent, emptyText, TextStyles.Secondary));
-        return Ui.SunkenArea(name, box, 16, 0.5f, scrolled, list.emptyMessage, LoadingIndicator.Make(AroundPointInParent(box.Width / 2, box.Height / 2, 30)).AssignTo(out list.loadingIndicator)).With(new ClipMask(16), list);
+        return Ui.SunkenArea(name, box, 16, 0.5f, rowsNode, list.emptyMessage, LoadingIndicator.Make(AroundPointInParent(box.Width / 2, box.Height / 2, 30)).AssignTo(out list.loadingIndicator)).With(new ClipMask(16), list);
     }
 
-    private Node Row(float width)
+    private Node MakeRow(float width)
     {
-        (float inset, float top, float size) = IsCompact ? (12, 4, 18) : (TextInset, 7.3f, 20);
+        (float inset, float top, float fontSize) = IsCompact ? (12, 4, 18) : (TextInset, 7.3f, 20);
         return new("line", InParent(0, 0, width, RowHeight), IsCompact ? new DrawingView() : new DrawingView(new Surface("#0FFFFFFF", 12)),
-            new Node("text", InParent(inset, top, width - 2 * inset, 29), new Label("", TextStyles.Body.WithSize(size), Align.Left) { Wrap = true, UsesMarkup = IsCompact, VerticalAlign = 0 }),
+            new Node("text", InParent(inset, top, width - 2 * inset, 29), new Label("", TextStyles.Body.WithSize(fontSize), Align.Left) { Wrap = true, UsesMarkup = IsCompact, VerticalAlign = 0 }),
             Ui.Picture("emoticon", InParent(0, 4, EmoticonSize, EmoticonSize), ""));
     }
 
@@ -75,13 +75,13 @@ internal sealed class ChatLineList : Component
 
     private void Show(ChatRoom room)
     {
-        ChatLine? latest = room.Lines.Count > 0 ? room.Lines[^1] : null;
-        bool follows = newestLine == null || scroll.IsAtEnd || latest != newestLine && latest != null && IsOwn(latest);
-        float before = newestLine == null ? 0 : topByLine[newestLine];
+        ChatLine? latestLine = room.Lines.Count > 0 ? room.Lines[^1] : null;
+        bool shouldScrollToEnd = newestLine == null || scroll.IsAtEnd || latestLine != newestLine && latestLine != null && IsOwn(latestLine);
+        float previousTop = newestLine == null ? 0 : topByLine[newestLine];
 
         isUpdating = true;
         scroll.Node.StopTweens("scroll");
-        rows.Show(room.Lines, static line => line, Fill);
+        rows.Show(room.Lines, static line => line, FillRow);
         topByLine.Clear();
         float y = Padding - 2;
         foreach (ChatLine line in room.Lines)
@@ -91,10 +91,10 @@ internal sealed class ChatLineList : Component
         }
 
         rows.Node.Height = Math.Max(scroll.Node.Height, y - Gap + Padding - 2);
-        scroll.Offset = follows || !topByLine.TryGetValue(newestLine!, out float after) ? scroll.MaxOffset : scroll.Offset + after - before;
+        scroll.Offset = shouldScrollToEnd || !topByLine.TryGetValue(newestLine!, out float newTop) ? scroll.MaxOffset : scroll.Offset + newTop - previousTop;
         isUpdating = false;
 
-        newestLine = latest;
+        newestLine = latestLine;
         if (room.IsLoading)
         {
             loadingIndicator.Show(newestLine == null);
@@ -109,7 +109,7 @@ internal sealed class ChatLineList : Component
 
     private bool IsOwn(ChatLine line) => line.Sender == Host.Get<SessionData>().nickname;
 
-    private void Fill(Node row, ChatLine line)
+    private void FillRow(Node row, ChatLine line)
     {
         bool hasEmoticon = line.Emoticon.Length > 0;
         Label text = row.Get<Label>("text");
@@ -134,7 +134,7 @@ internal sealed class ChatLineList : Component
         }
     }
 
-    /// <summary>What a player has typed stays on its line, tags and all, so that nobody can pass for another.</summary>
+    /// <summary>Returns the message as markup. Tags that a player has typed are escaped, so that nobody can imitate another sender.</summary>
     internal static string FormatLine(ChatLine line, string ownName)
     {
         (string sender, string text) = (Markup.Escape(line.Sender), Markup.Escape(line.Text));

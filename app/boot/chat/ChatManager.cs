@@ -2,32 +2,32 @@ using System.Numerics;
 
 namespace Korval.Boot.Chat;
 
-/// <summary>The chats of the small games, one of which is open at most.</summary>
+/// <summary>Opens the chat windows of mini games. Only one of them is open at a time.</summary>
 public sealed class ChatManager(Host host)
 {
-    /// <summary>Opens a game's chat, or closes it when it is open and in sight. The large one makes way.</summary>
-    /// <param name="name">What the chat is called.</param>
-    /// <param name="until">The game's window: its chat ends with it.</param>
-    /// <param name="gameWindow">The same window, to which it is put.</param>
-    /// <param name="gameMoved">Told when that gets another place, and how long it takes: the chat follows it.</param>
+    /// <summary>Opens the chat of a mini game, or closes it if it is already open and visible. Also closes the main chat.</summary>
+    /// <param name="name">The name of the chat's node.</param>
+    /// <param name="until">The lifetime of the game window. The chat ends with it.</param>
+    /// <param name="gameWindow">The window next to which the chat opens.</param>
+    /// <param name="gameMoved">Raised when the game window starts to move, with the duration in seconds. The chat follows.</param>
     public void OpenChat(string name, Lifetime until, Node? gameWindow = null, Signal<double>? gameMoved = null)
     {
         host.Get<IChat>().closeChatPanel();
         Node windows = host.Get<Layers>()[Layer.Windows];
-        Node[] open = [.. windows.Children.Where(static node => node.TryGet<ChatControl>() != null)];
-        if (Array.Find(open, chat => chat.Name == name) is { } hidden && IsHidden(hidden, gameWindow))
+        Node[] openChats = [.. windows.Children.Where(static node => node.TryGet<ChatControl>() != null)];
+        if (Array.Find(openChats, chat => chat.Name == name) is { } hidden && IsHidden(hidden, gameWindow))
         {
             hidden.BringToFront();
             host.Panes.Open(hidden.Get<Pane>());
             return;
         }
 
-        foreach (Node chat in open)
+        foreach (Node chat in openChats)
         {
             chat.Destroy();
         }
 
-        if (!Array.Exists(open, chat => chat.Name == name))
+        if (!Array.Exists(openChats, chat => chat.Name == name))
         {
             Node chat = ChatControl.Make(name);
             windows.Add(chat);
@@ -39,20 +39,20 @@ public sealed class ChatManager(Host host)
         }
     }
 
-    // By another window. The press has brought the game itself to the front, with all that it opens beside it.
+    // Whether another window covers the chat. The game's own window does not count: the click on its chat button has just brought it to the front.
     private bool IsHidden(Node chat, Node? game) => !host.Panes.IsVisible(chat)
-        && !(PaneManager.GetPane(game) is { } own && host.Input.NodeAt(chat.ToCanvasPoint(chat.Size / 2))?.IsIn(own.Node) == true);
+        && !(PaneManager.GetPane(game) is { } gamePane && host.Input.NodeAt(chat.ToCanvasPoint(chat.Size / 2))?.IsIn(gamePane.Node) == true);
 
     private void MoveChatToGame(Node chat, Node game, double seconds)
     {
-        const float Small = 0.84f;
+        const float ScaleAtTable = 0.84f;
         bool atTable = host.Get<GameRegistry>().Table != null;
-        Vector2 place = atTable ? GetPositionOverTable(game, chat.Size * Small / 2) : MakeRoomNextToGame(chat, game);
-        chat.ScaleTo(atTable ? Small : 1, seconds).With(Ease.CubicOut);
-        chat.MoveOnCanvasTo(place with { Y = place.Y - chat.Get<ChatControl>().LoweredDistance }, seconds).With(Ease.CubicOut);
+        Vector2 position = atTable ? GetPositionOverTable(game, chat.Size * ScaleAtTable / 2) : MakeRoomNextToGame(chat, game);
+        chat.ScaleTo(atTable ? ScaleAtTable : 1, seconds).With(Ease.CubicOut);
+        chat.MoveOnCanvasTo(position with { Y = position.Y - chat.Get<ChatControl>().LoweredDistance }, seconds).With(Ease.CubicOut);
     }
 
-    // Beyond the cards in the middle, and above the buttons.
+    // The position is next to the cards in the centre, on the side without the game window, and above the table's buttons.
     private static Vector2 GetPositionOverTable(Node game, Vector2 halfSize)
     {
         const float Gap = 12;
@@ -60,25 +60,25 @@ public sealed class ChatManager(Host host)
         return new(isGameAtLeft ? ICardTable.CentreRight + Gap + halfSize.X : ICardTable.CentreLeft - Gap - halfSize.X, Host.CanvasHeight - ICardTable.ButtonsTop + halfSize.Y);
     }
 
-    // At its left, where there is no room at its right, and else the game gives way: what is touched comes to the front, and
-    // neither may hide the other's buttons.
+    // The chat is placed at the left of the game, or at its right if only that side has room. If neither side has, the game moves to the
+    // right: the window that the player clicks comes to the front, so an overlap would hide buttons of the other window.
     private static Vector2 MakeRoomNextToGame(Node chat, Node game)
     {
-        const float Margin = 18, Between = 14, OverFoot = 4, BelowTitle = 96;
-        const double GivesWay = 0.22;
-        Vector2 from = game.ToCanvasPoint(default), to = game.ToCanvasPoint(game.Size);
-        float left = from.X - Between - chat.Width, right = to.X + Between;
-        if (left < Margin && right + chat.Width + Margin <= Host.CanvasWidth)
+        const float Margin = 18, Gap = 14, BottomOffset = 4, MinTop = 96;
+        const double MoveSeconds = 0.22;
+        Vector2 gameTopLeft = game.ToCanvasPoint(default), gameBottomRight = game.ToCanvasPoint(game.Size);
+        float chatLeft = gameTopLeft.X - Gap - chat.Width, rightOfGame = gameBottomRight.X + Gap;
+        if (chatLeft < Margin && rightOfGame + chat.Width + Margin <= Host.CanvasWidth)
         {
-            left = right;
+            chatLeft = rightOfGame;
         }
-        else if (left < Margin)
+        else if (chatLeft < Margin)
         {
-            game.MoveOnCanvasTo(game.CanvasPosition + new Vector2(Math.Clamp(Margin - left, 0, Math.Max(0, Host.CanvasWidth - right)), 0), GivesWay).With(Ease.CubicOut);
-            left = Margin;
+            game.MoveOnCanvasTo(game.CanvasPosition + new Vector2(Math.Clamp(Margin - chatLeft, 0, Math.Max(0, Host.CanvasWidth - rightOfGame)), 0), MoveSeconds).With(Ease.CubicOut);
+            chatLeft = Margin;
         }
 
-        float highest = Host.CanvasHeight - BelowTitle - chat.Height / 2;
-        return new(left + chat.Width / 2, Math.Min(to.Y + OverFoot + chat.Height / 2, highest));
+        float maxY = Host.CanvasHeight - MinTop - chat.Height / 2;
+        return new(chatLeft + chat.Width / 2, Math.Min(gameBottomRight.Y + BottomOffset + chat.Height / 2, maxY));
     }
 }

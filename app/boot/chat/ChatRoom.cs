@@ -1,6 +1,6 @@
 namespace Korval.Boot.Chat;
 
-/// <summary>What has been said in one place, oldest first, as far as it has been loaded.</summary>
+/// <summary>The messages of one chat that have been loaded or received, oldest first.</summary>
 internal sealed class ChatRoom
 {
     public const int MaxLines = 100;
@@ -9,21 +9,20 @@ internal sealed class ChatRoom
 
     public IReadOnlyList<ChatLine> Lines => lines;
 
-    /// <summary>Lines have been asked for.</summary>
+    /// <summary>Whether messages are being loaded.</summary>
     public bool IsLoading { get; private set; }
 
-    /// <summary>Asks once more for lines that did not come.</summary>
+    /// <summary>Requests the messages again after a failure; otherwise null.</summary>
     public Action? Retry { get; private set; }
 
-    /// <summary>The server has told what has been said here, be it nothing.</summary>
+    /// <summary>Whether the server has sent the messages of this chat, even if there were none.</summary>
     public bool IsLoaded { get; private set; }
 
     public Signal<ChatRoom> Changed { get; } = new();
 
-    /// <summary>Lines are on their way.</summary>
     public void MarkLoading() => SetLoading(true);
 
-    /// <summary>They were refused or lost.</summary>
+    /// <param name="retry">Requests the messages again.</param>
     public void MarkLoadingFailed(Action retry) => SetLoading(false, retry);
 
     private void SetLoading(bool isLoading, Action? retry = null)
@@ -32,14 +31,14 @@ internal sealed class ChatRoom
         Changed.Raise(this);
     }
 
-    /// <summary>What has been said here is to be told anew.</summary>
+    /// <summary>Removes all messages. They have to be loaded again.</summary>
     public void Clear()
     {
         lines.Clear();
         IsLoaded = false;
     }
 
-    /// <summary>Somebody has just spoken. In a full room the oldest line makes way.</summary>
+    /// <summary>Adds a message that has just been sent. If the room is full, the oldest message is removed.</summary>
     public void Add(ChatLine line)
     {
         lines.Add(line);
@@ -51,8 +50,8 @@ internal sealed class ChatRoom
         Changed.Raise(this);
     }
 
-    /// <summary>The newest page takes the place of all that is there.</summary>
-    /// <param name="page">The newest first, as the server sends it.</param>
+    /// <summary>Replaces all messages with the newest page.</summary>
+    /// <param name="page">The newest message first, as the server sends them.</param>
     public void Replace(IEnumerable<ChatLine> page)
     {
         lines.Clear();
@@ -61,18 +60,18 @@ internal sealed class ChatRoom
         SetLoading(false);
     }
 
-    /// <summary>An older page comes before what is there, as far as there is room. Its newest line can be known already.</summary>
+    /// <summary>Adds a page of older messages, as far as there is room. The newest messages of the page may be in the room already.</summary>
     public void AddOlder(IReadOnlyList<ChatLine> page) => AddOlder(page, FindOverlaps(page).FirstOrDefault());
 
-    /// <summary>The newest page comes before what has been said since it was asked for, and can hold all of that.</summary>
+    /// <summary>Adds the newest page before the messages that have arrived since it was requested. The page may contain these messages, too.</summary>
     public void AddNewest(IReadOnlyList<ChatLine> page) => AddOlder(page, FindOverlaps(page).LastOrDefault());
 
-    // How many of its newest lines can be the oldest that are there.
+    // Returns each number of messages by which the end of the page and the beginning of the room can overlap.
     private IEnumerable<int> FindOverlaps(IReadOnlyList<ChatLine> page) => Enumerable.Range(1, Math.Min(page.Count, lines.Count))
         .Where(count => page.Take(count).Reverse().Zip(lines).All(static pair => pair.First.HasSameContent(pair.Second)));
 
-    /// <param name="page">The newest first.</param>
-    /// <param name="knownCount">How many of them are there already.</param>
+    /// <param name="page">The newest message first.</param>
+    /// <param name="knownCount">How many messages of the page are in the room already.</param>
     public void AddOlder(IReadOnlyList<ChatLine> page, int knownCount)
     {
         lines.InsertRange(0, page.Skip(knownCount).Take(MaxLines - lines.Count).Reverse());

@@ -2,7 +2,7 @@ namespace Korval.Boot.Chat;
 
 public static class ChatScreens
 {
-    /// <summary>Adds the chat over all screens, and the small ones beside the dice games.</summary>
+    /// <summary>Adds the main chat window and the small chat windows of mini games.</summary>
     public static void Add(Host host)
     {
         ChatService chat = new();

@@ -1,8 +1,8 @@
 namespace Korval.Boot.Chat;
 
 /// <summary>
-/// Hears all that players say, as long as there is a link: it keeps the lines of the general chat and of the own table and
-/// hands table chat to the table, whether or not the chat box was ever opened.
+/// Receives all chat messages, even if the chat window has never been opened. Stores those of the general chat and of the
+/// player's table, and passes the latter to the table, which shows them at the players' seats.
 /// </summary>
 internal sealed class ChatService : Component, IChat
 {
@@ -13,10 +13,10 @@ internal sealed class ChatService : Component, IChat
 
     private readonly ChatRoom generalRoom = new();
     private readonly DuplicateFilter duplicateFilter = new();
-    private ChatRoom table = new();
+    private ChatRoom tableRoom = new();
     private ICardTable? tableOfRoom;
 
-    /// <summary>The channel that the server was last asked for.</summary>
+    /// <summary>The channel to which the client has subscribed last; -1 if its messages have to be loaded again.</summary>
     private int chatChannel = -1;
 
     public ChatService() => PrivateChat = new(this);
@@ -27,11 +27,11 @@ internal sealed class ChatService : Component, IChat
     public IReadOnlyList<string> ChatTicker => [.. generalRoom.Lines.TakeLast(TickerLineCount).Select(line => line.ToString())];
     public Signal<IReadOnlyList<string>> ChatTickerChanged { get; } = new();
 
-    /// <summary>Filled in by the look.</summary>
-    internal ChatBox box = null!;
+    /// <summary>Set by <see cref="ChatBoxLook"/>.</summary>
+    internal ChatBox chatBox = null!;
 
-    public bool IsOpen => box.Popup.IsOpen;
-    public void closeChatPanel() => box.Close();
+    public bool IsOpen => chatBox.Popup.IsOpen;
+    public void closeChatPanel() => chatBox.Close();
 
     private ICardTable? CardTable => Host.Get<GameRegistry>().Table;
 
@@ -41,19 +41,19 @@ internal sealed class ChatService : Component, IChat
         this.Listen("CHAT.MSG", chatMSGRecv);
         this.Listen("BROADCAST", OnBroadcast);
         this.Listen("PM.CREATE", OnPrivateMessage);
-        Host.Get<ILogin>().LoggedIn.Listen(UntilDestroyed, _ => SubscribeToPrivateMessages(pause: 3));
+        Host.Get<ILogin>().LoggedIn.Listen(UntilDestroyed, _ => SubscribeToPrivateMessages(retryDelaySeconds: 3));
     }
 
-    // Else nobody hears of letters.
-    private void SubscribeToPrivateMessages(double pause) => this.Send(new("PM.SUBS"), waitMode: 0, hidesErrors: true, onFailed: () =>
+    // Without this subscription the server sends no private messages. After a failure it is requested again, with a growing delay.
+    private void SubscribeToPrivateMessages(double retryDelaySeconds) => this.Send(new("PM.SUBS"), waitMode: 0, hidesErrors: true, onFailed: () =>
     {
         if (Host.Get<RequestSender>().Socket.IsConnected)
         {
-            UntilDestroyed.After(pause, () => SubscribeToPrivateMessages(2 * pause));
+            UntilDestroyed.After(retryDelaySeconds, () => SubscribeToPrivateMessages(2 * retryDelaySeconds));
         }
     });
 
-    // ---- what is heard
+    // ---- received messages
 
     private void chatMSGRecv(IncomingMessage message)
     {
@@ -61,7 +61,7 @@ internal sealed class ChatService : Component, IChat
         OnGeneralMessage(new(message.ReadAsciiString(), message.ReadString()), duplicateFilter.AcceptFromFirstSource);
     }
 
-    // What is said to all comes in two ways, and a server can leave out either.
+    // The server can announce a general message with two different events or with only one of them. It is shown once.
     private void OnGeneralMessage(ChatMessage message, Predicate<string> isNew)
     {
         ChatLine line = new(message.Sender, message.Text);
@@ -101,7 +101,7 @@ internal sealed class ChatService : Component, IChat
         long conversation = incoming.ReadLong();
         ChatMessage message = new(incoming.ReadAsciiString(), incoming.ReadString(), conversation);
         SessionData session = Host.Get<SessionData>();
-        if (!box.IsPrivateTabOpen && message.Sender != session.nickname)
+        if (!chatBox.IsPrivateTabOpen && message.Sender != session.nickname)
         {
             session.UnreadPrivateMessagesChanged.Raise(++session.unreadPrivateMessages);
         }
@@ -109,9 +109,9 @@ internal sealed class ChatService : Component, IChat
         PrivateMessageReceived.Raise(message);
     }
 
-    // ---- rooms
+    // ---- chat rooms
 
-    public void openChatBox(int channel) => box.Open(channel);
+    public void openChatBox(int channel) => chatBox.Open(channel);
 
     public ChatRoom GetRoom(int channel) => channel switch
     {
@@ -126,17 +126,17 @@ internal sealed class ChatService : Component, IChat
         {
             if (tableOfRoom != CardTable)
             {
-                // What was said at another table is none of this one's business.
-                (tableOfRoom, table) = (CardTable, new());
+                // Every table has a room of its own: messages from the previous table are not shown.
+                (tableOfRoom, tableRoom) = (CardTable, new());
                 chatChannel = chatChannel == ChatChannel.Table ? -1 : chatChannel;
             }
 
-            return table;
+            return tableRoom;
         }
     }
 
-    /// <summary>Brings a channel up to date, unless it is the one that has been followed all the time.</summary>
-    public ChatRoom Enter(int channel)
+    /// <summary>Loads the messages of a channel, unless the client is subscribed to it and has received them all.</summary>
+    public ChatRoom OpenChannel(int channel)
     {
         ChatRoom room = GetRoom(channel);
         if (channel == ChatChannel.Private || channel != chatChannel)
@@ -168,7 +168,7 @@ internal sealed class ChatService : Component, IChat
         this.SendAndWait(new OutgoingRequest("CHAT.SUBS").WriteByte(channel).WriteLong(0), _ => LoadHistory(channel, 0), () => OnLoadingFailed(channel));
     }
 
-    /// <summary>The player has gone up to the oldest line.</summary>
+    /// <summary>Called when the player has scrolled up to the oldest message that is loaded.</summary>
     public void LoadOlderLines(int channel)
     {
         ChatRoom room = GetRoom(channel);
@@ -187,10 +187,10 @@ internal sealed class ChatService : Component, IChat
         ChatRoom room = GetRoom(channel);
         room.MarkLoading();
         this.SendAndWait(
-            History(channel, offset, PageLength),
-            answer =>
+            CreateHistoryRequest(channel, offset, PageLength),
+            reply =>
             {
-                List<ChatLine> page = answer.ReadList(row => ReadLine(row, channel));
+                List<ChatLine> page = reply.ReadList(row => ReadLine(row, channel));
                 page.RemoveAll(static line => line.Sender.Length + line.Text.Length == 0);
                 if (offset == 0)
                 {
@@ -206,26 +206,25 @@ internal sealed class ChatService : Component, IChat
 
     private static ChatLine ReadLine(IncomingMessage row, int channel)
     {
-        ChatMessage said = ChatMessage.Read(row);
-        return new(said.Sender, said.Text, channel == ChatChannel.Table ? said.Text : ""); // an emoticon's text is its code
+        ChatMessage message = ChatMessage.Read(row);
+        return new(message.Sender, message.Text, channel == ChatChannel.Table ? message.Text : ""); // the text of an emoticon is its code
     }
 
-    internal static OutgoingRequest History(int channel, int offset, int count) =>
+    internal static OutgoingRequest CreateHistoryRequest(int channel, int offset, int count) =>
         new OutgoingRequest("CHAT.LOAD").WriteByte(channel).WriteByte(offset).WriteByte(count).WriteLong(0);
 
     internal static OutgoingRequest CreateSendRequest(int channel, string text) => new OutgoingRequest("CHAT.SEND").WriteString(text).WriteByte(channel).WriteLong(0);
 
-    // The next look at the channel asks again.
+    // The channel is reset, so that its messages are requested again the next time it is opened.
     private void OnLoadingFailed(int channel)
     {
         chatChannel = chatChannel == channel ? -1 : chatChannel;
         GetRoom(channel).MarkLoadingFailed(() => loadChatData(channel, fresh: true));
     }
 
-    // ---- what the player says
+    // ---- sent messages
 
-    /// <param name="text">As typed.</param>
-    /// <param name="onFailed">Called when it does not get there.</param>
+    /// <param name="onFailed">Called if the server does not accept the message or does not reply.</param>
     public void SendMessage(int channel, string text, Action onFailed)
     {
         switch (channel)

@@ -1,8 +1,8 @@
 namespace Korval.Boot.Chat;
 
 /// <summary>
-/// The twenty emoticons, in the order in which they are offered. The history of a table tells them by their codes alone, so
-/// these are nothing that a player would type.
+/// The twenty emoticons in the order in which they are shown. In the history of a table, an emoticon can only be recognised by
+/// its code, so the codes are texts that no player would type.
 /// </summary>
 internal static class Emoticons
 {

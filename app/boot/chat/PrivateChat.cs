@@ -1,6 +1,6 @@
 namespace Korval.Boot.Chat;
 
-/// <summary>Somebody with whom the player has exchanged private messages.</summary>
+/// <summary>Another player with whom the local player has exchanged private messages.</summary>
 internal sealed class ChatPartner(long id, string name, long avatar, bool isOnline)
 {
     public long Id { get; } = id;
@@ -8,17 +8,17 @@ internal sealed class ChatPartner(long id, string name, long avatar, bool isOnli
     public long Avatar { get; } = avatar;
     public bool IsOnline { get; } = isOnline;
 
-    /// <summary>He has written something that the player has not seen.</summary>
+    /// <summary>Whether this partner has sent a message that the local player has not seen.</summary>
     public bool HasUnread { get; set; }
 }
 
-/// <summary>The private conversations: who is there, and what has been said with the one that is open.</summary>
+/// <summary>The private conversations: all partners, and the messages exchanged with the selected one.</summary>
 internal sealed class PrivateChat(Component owner)
 {
     private const int ConversationListKind = 2;
     private const int PageLength = 15;
 
-    /// <summary>With more lines than this no older ones are asked for.</summary>
+    /// <summary>If the room has more messages than this, no older ones are loaded.</summary>
     private const int MaxLinesForLoadingOlder = 90;
 
     public IReadOnlyList<ChatPartner> Partners { get; private set; } = [];
@@ -28,16 +28,16 @@ internal sealed class PrivateChat(Component owner)
     private readonly DuplicateFilter duplicateFilter = new();
     private string OwnName => owner.Host.Get<SessionData>().nickname;
 
-    /// <summary>The list of partners, or who of them is open.</summary>
+    /// <summary>Raised when the list of partners or the selected partner has changed.</summary>
     public Signal<PrivateChat> Changed { get; } = new();
 
-    /// <summary>The next time the latest conversation opens.</summary>
+    /// <summary>Deselects the current partner. The next call of <see cref="Load"/> selects the latest one.</summary>
     public void Close() => CurrentPartner = null;
 
-    /// <summary>Loads the latest conversations, and opens the first if none is open.</summary>
+    /// <summary>Loads the latest conversations, and selects the first one if none is selected.</summary>
     public void Load()
     {
-        Room.Clear(); // or he would answer the lines of one friend, and another opens
+        Room.Clear(); // the player must not reply to the messages of one partner while another one is about to be selected
         Room.MarkLoading();
         owner.Send(new("PM.SUBS"), waitMode: 0);
         ListConversations();
@@ -49,15 +49,15 @@ internal sealed class PrivateChat(Component owner)
 
     private void ListConversations() => owner.SendAndWait(
         ConversationPreview.CreateListRequest(ConversationListKind, PageLength),
-        answer =>
+        reply =>
         {
-            List<ChatPartner> listed = answer.ReadList(ReadPartner);
+            List<ChatPartner> partners = reply.ReadList(ReadPartner);
             if (CurrentPartner != null)
             {
-                listed.Add(CurrentPartner); // he stays, though others have written since
+                partners.Add(CurrentPartner); // keeps the selected partner in the list, even if others have sent newer messages
             }
 
-            Partners = [.. listed.DistinctBy(partner => partner.Id)];
+            Partners = [.. partners.DistinctBy(partner => partner.Id)];
             CurrentPartner = Partners.FirstOrDefault(partner => partner.Id == CurrentPartner?.Id);
             if (CurrentPartner != null)
             {
@@ -78,8 +78,8 @@ internal sealed class PrivateChat(Component owner)
 
     private static ChatPartner ReadPartner(IncomingMessage row)
     {
-        ConversationPreview latest = ConversationPreview.Read(row);
-        return new(latest.PlayerId, latest.Nick, latest.Avatar, latest.IsOnline) { HasUnread = !latest.IsRead };
+        ConversationPreview preview = ConversationPreview.Read(row);
+        return new(preview.PlayerId, preview.Nick, preview.Avatar, preview.IsOnline) { HasUnread = !preview.IsRead };
     }
 
     public void Select(ChatPartner partner)
@@ -104,30 +104,30 @@ internal sealed class PrivateChat(Component owner)
 
     private void LoadMessages(int offset)
     {
-        long partner = CurrentPartner!.Id;
+        long partnerId = CurrentPartner!.Id;
         Room.MarkLoading();
         owner.SendAndWait(
-            ConversationPreview.CreateMessagesRequest(partner, offset, PageLength),
-            answer =>
+            ConversationPreview.CreateMessagesRequest(partnerId, offset, PageLength),
+            reply =>
             {
-                List<ChatLine> page = answer.ReadList(ReadMessage);
-                if (partner != CurrentPartner?.Id || offset > Room.Lines.Count)
+                List<ChatLine> page = reply.ReadList(ReadMessage);
+                if (partnerId != CurrentPartner?.Id || offset > Room.Lines.Count)
                 {
-                    return; // another conversation has been opened meanwhile, or this one anew; it loads its own
+                    return; // the player has selected another partner meanwhile, or this conversation is being loaded anew
                 }
 
                 if (offset == 0)
                 {
-                    Room.AddNewest(page); // what has come since then stays
+                    Room.AddNewest(page); // keeps the messages that have arrived since the request
                 }
                 else
                 {
-                    Room.AddOlder(page, knownCount: Room.Lines.Count - offset); // what has been said since then has moved the page
+                    Room.AddOlder(page, knownCount: Room.Lines.Count - offset); // messages that have arrived since the request have shifted the page
                 }
             },
             () =>
             {
-                if (partner == CurrentPartner?.Id)
+                if (partnerId == CurrentPartner?.Id)
                 {
                     Room.MarkLoadingFailed(() => LoadMessages(offset));
                 }
@@ -136,11 +136,11 @@ internal sealed class PrivateChat(Component owner)
 
     private static ChatLine ReadMessage(IncomingMessage row)
     {
-        ChatMessage said = ChatMessage.Read(row);
-        return new(said.Sender, Markup.Strip(said.Text));
+        ChatMessage message = ChatMessage.Read(row);
+        return new(message.Sender, Markup.Strip(message.Text));
     }
 
-    /// <summary>Writes to the partner whose conversation is open.</summary>
+    /// <summary>Sends a message to the selected partner.</summary>
     public void Send(string text, Action onFailed)
     {
         if (CurrentPartner is not { } partner)
@@ -161,7 +161,7 @@ internal sealed class PrivateChat(Component owner)
             onFailed);
     }
 
-    /// <summary>Somebody has written while the conversations are on the screen.</summary>
+    /// <summary>Called when a private message arrives while the conversations are on the screen.</summary>
     public void Receive(ChatMessage message)
     {
         if (message.Sender == OwnName && !duplicateFilter.AcceptFromSecondSource(message.Text))
@@ -172,7 +172,7 @@ internal sealed class PrivateChat(Component owner)
         if (message.ConversationId == CurrentPartner?.Id)
         {
             Room.Add(new(message.Sender, Markup.Strip(message.Text)));
-            owner.SendAndWait(ConversationPreview.CreateMessagesRequest(CurrentPartner.Id, 0, PageLength), static _ => { }, hidesErrors: true); // tells the server that it has been read
+            owner.SendAndWait(ConversationPreview.CreateMessagesRequest(CurrentPartner.Id, 0, PageLength), static _ => { }, hidesErrors: true); // this request marks the message as read on the server
         }
         else if (Partners.FirstOrDefault(partner => partner.Id == message.ConversationId) is { } partner)
         {

@@ -3,18 +3,18 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.Boot.Chat;
 
-/// <summary>Partners at the left, what has been said with one of them at the right.</summary>
+/// <summary>The private tab of the chat: the partners at the left, the messages exchanged with the selected one at the right.</summary>
 internal sealed class PrivateChatPage(PrivateChat chat, RowList<ChatPartner> rows, Node conversationPage, Node emptyPage) : Component
 {
     private static readonly Surface normalSurface = new("#0FFFFFFF", 14);
-    private static readonly Surface open = new(Palette.Selected, 14) { Line = Palette.Gold2 };
+    private static readonly Surface selectedSurface = new(Palette.Selected, 14) { Line = Palette.Gold2 };
 
     public static Node Make(ChatService chat) => Ui.Group("private", FillParent,
         Ui.Group("talk", FillParent,
             Ui.Rows("partners", On(54, 212, 232, 382), 8, PartnerRow, out RowList<ChatPartner> rows),
-            ChatLineList.Make("messages", On(298, 212, 356, 382), "", chat, ChatChannel.Private, alignBottom: true)).AssignTo(out Node talk),
-        ChatLineList.Make("nobody", On(54, 212, 600, 462), "Chưa có tin nhắn riêng nào.", chat, ChatChannel.Private).AssignTo(out Node nobody))
-        .With(new PrivateChatPage(chat.PrivateChat, rows, talk, nobody));
+            ChatLineList.Make("messages", On(298, 212, 356, 382), "", chat, ChatChannel.Private, alignBottom: true)).AssignTo(out Node conversationPage),
+        ChatLineList.Make("nobody", On(54, 212, 600, 462), "Chưa có tin nhắn riêng nào.", chat, ChatChannel.Private).AssignTo(out Node emptyPage))
+        .With(new PrivateChatPage(chat.PrivateChat, rows, conversationPage, emptyPage));
 
     private static Node PartnerRow() => Ui.Pressable("partner", InParent(0, 0, 232, 70), null, new PressLook { Light = 0.06f, Radius = 14 },
         new DrawingView(normalSurface),
@@ -34,17 +34,17 @@ internal sealed class PrivateChatPage(PrivateChat chat, RowList<ChatPartner> row
     private void Show()
     {
         (conversationPage.Active, emptyPage.Active) = (chat.Partners.Count > 0, chat.Partners.Count == 0);
-        rows.Show(chat.Partners, static partner => partner.Id, Fill);
+        rows.Show(chat.Partners, static partner => partner.Id, FillRow);
     }
 
-    private void Fill(Node row, ChatPartner partner)
+    private void FillRow(Node row, ChatPartner partner)
     {
         row.Get<Button>().Clicked = () =>
         {
             chat.Select(partner);
             Node.FindUpwards<ChatBox>()!.FocusInput();
         };
-        row.Get<DrawingView>().Drawing = partner == chat.CurrentPartner ? open : normalSurface;
+        row.Get<DrawingView>().Drawing = partner == chat.CurrentPartner ? selectedSurface : normalSurface;
         row.Get<Picture>("face/face").Name = Avatars.GetPictureName(partner.Avatar);
         row.Get<Picture>("mark").Name = partner.IsOnline ? "badges/online" : "badges/offline";
         row.Get<Label>("name").Text = Markup.Escape(partner.Name);

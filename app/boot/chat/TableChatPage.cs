@@ -2,32 +2,32 @@ using static Korval.Engine.Box;
 
 namespace Korval.Boot.Chat;
 
-/// <summary>The chat of the own table, with what is quickly said: eight texts of the game and twenty emoticons.</summary>
+/// <summary>The table tab of the chat, with up to eight ready-made messages of the game and twenty emoticons.</summary>
 internal sealed class TableChatPage(Node[] quickMessages, Node emoticons, Node openButton, Node closeButton) : Component
 {
     private ChatBox ChatBox => Node.FindUpwards<ChatBox>()!;
 
     public static Node Make(ChatService chat)
     {
-        // The third place belongs to the emoticons.
+        // The third position is that of the emoticon button.
         Box GetButtonBox(int index) => On(54 + index % 3 * 204, 458 + index / 3 * 50, 192, 42);
         Node[] quickMessages = [.. Enumerable.Range(0, 8).Select(i => Ui.Button($"quick{i}", GetButtonBox(i < 2 ? i : i + 1), " ", ButtonColour.Blue, fontSize: 17))];
 
         Node emoticons = Ui.Surface("emoticons", On(60, 322, 588, 118), new Surface("#121A52", 16) { Line = Palette.GoldLeaf, Shadow = (4, 4, 0.45f) }, new InputBlocker(), new Pane());
-        emoticons.Pivot = new(0.5f, 0); // it grows out of its button below
+        emoticons.Pivot = new(0.5f, 0); // the panel grows upwards from the button below it
         for (int i = 0; i < Emoticons.All.Count; i++)
         {
             string code = Emoticons.All[i];
             emoticons.Add(Ui.Picture(code.Trim(':'), AroundPointOnCanvas(93 + i % 10 * 58, 355 + i / 10 * 52, 26), Emoticons.GetPictureName(code), null, false, new Button(), new GrowLook(), new FocusRingOverlay(26)));
         }
 
-        Node opens = Ui.Button("open emoticons", GetButtonBox(2), "Biểu cảm", ButtonColour.Blue, icon: "emoticon", fontSize: 17);
-        Node closes = Ui.Button("close emoticons", GetButtonBox(2), "Biểu cảm", icon: "emoticon", fontSize: 17);
+        Node openButton = Ui.Button("open emoticons", GetButtonBox(2), "Biểu cảm", ButtonColour.Blue, icon: "emoticon", fontSize: 17);
+        Node closeButton = Ui.Button("close emoticons", GetButtonBox(2), "Biểu cảm", icon: "emoticon", fontSize: 17);
         return Ui.Group("table", FillParent,
             ChatLineList.Make("lines", On(54, 212, 600, 234), "Chào cả bàn một tiếng đi nào!", chat, ChatChannel.Table),
             Ui.Group("quick messages", FillParent, [.. quickMessages]),
-            opens, closes, emoticons)
-            .With(new TableChatPage(quickMessages, emoticons, opens, closes));
+            openButton, closeButton, emoticons)
+            .With(new TableChatPage(quickMessages, emoticons, openButton, closeButton));
     }
 
     protected override void OnCreated()
@@ -67,7 +67,7 @@ internal sealed class TableChatPage(Node[] quickMessages, Node emoticons, Node o
         }
     }
 
-    /// <summary>An emoticon grows under the mouse.</summary>
+    /// <summary>Enlarges an emoticon while the pointer is over it.</summary>
     private sealed class GrowLook : ControlLook
     {
         protected override void OnStateChanged(ControlState state, bool immediately) =>

@@ -1,13 +1,13 @@
 namespace Korval.Boot.Login;
 
-/// <summary>Finds out the player's country, which every login tells the server: from the page that the server names, or from a second one.</summary>
+/// <summary>Finds the player's country code, which is part of every login. It comes from a web page that the server names, or from a second page.</summary>
 internal sealed class CountryLookup : Component
 {
     private const double TimeoutSeconds = 4;
     private readonly List<Action> pendingCallbacks = [];
     private bool isRunning;
 
-    /// <summary>Calls as soon as the country is known, or when nobody knows it.</summary>
+    /// <summary>Calls back as soon as the country is known, or when the search for it has failed.</summary>
     public void FindCountry(Action onCompleted)
     {
         if (Host.Get<SessionData>().countryCode.Length > 0)
@@ -55,15 +55,15 @@ internal sealed class CountryLookup : Component
     private void Finish()
     {
         isRunning = false;
-        Action[] told = [.. pendingCallbacks];
+        Action[] callbacks = [.. pendingCallbacks];
         pendingCallbacks.Clear();
-        foreach (Action then in told)
+        foreach (Action callback in callbacks)
         {
-            then();
+            callback();
         }
     }
 
-    /// <summary>None for what is no code, such as an error page.</summary>
+    /// <summary>Returns null if the page is not a country code, for example an error page.</summary>
     private static string? ParseCode(string? page) =>
         page?.Trim().TrimStart('\uFEFF') is { Length: <= 8 } code && code.All(char.IsAsciiLetterOrDigit) ? code : null;
 }

@@ -1,6 +1,6 @@
 namespace Korval.Boot.Login;
 
-/// <summary>Says what is wrong with a field; the message fades by itself, or ends with the next letter.</summary>
+/// <summary>Shows what is wrong with the content of a text field. The message fades out, or disappears when the player types.</summary>
 internal sealed class FieldError(Node message) : Component
 {
     private const double FadeSeconds = 2;

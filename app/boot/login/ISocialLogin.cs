@@ -1,8 +1,8 @@
 namespace Korval.Boot.Login;
 
-/// <summary>A network on which the player has an account already. Where there is none, nothing offers it.</summary>
+/// <summary>A social network whose account can be used to log in. Without an implementation, the login panel does not offer this.</summary>
 public interface ISocialLogin
 {
-    /// <summary>Asks the player there and answers with his token, or with none when he declined.</summary>
+    /// <summary>Asks the player to log in to the network. The reply is their token, or null if they decline.</summary>
     void RequestToken(Action<string?> onReply);
 }

@@ -3,13 +3,13 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.Boot.Login;
 
-/// <summary>One frame with two pages: the login and the new account.</summary>
+/// <summary>Builds the login window with its two pages: login and registration.</summary>
 internal static class LoginLook
 {
     private const int MaxNameLength = 40;
 
-    /// <param name="panel">What happens on it.</param>
-    /// <param name="hasSocialLogin">There is a social network to log in with.</param>
+    /// <param name="panel">Handles the buttons, and receives the parts of the window.</param>
+    /// <param name="hasSocialLogin">Whether the player can log in with a social network.</param>
     public static Node Make(LoginPanel panel, bool hasSocialLogin) => Ui.Dialog("login", Ui.Window("window", On(601, 402, 504, 482), "Đăng nhập", panel.Close,
         Ui.Group("log", FillParent,
             Field("name", On(637, 460, 432, 58), "Tên tài khoản", "user", ErrorInsideField).AssignTo(out panel.name),
@@ -18,14 +18,14 @@ internal static class LoginLook
             Ui.TextButton("remember text", Left(721, 634), "Ghi nhớ", TextStyles.Body.WithSize(20), panel.ToggleRememberPassword).WithoutTabStop(),
             Ui.TextButton("forgotten", Right(1069, 634), "Quên mật khẩu?", new(20, FontWeight.Bold, Palette.Gold2), panel.RecoverPassword).AssignTo(out panel.forgotPasswordButton),
             Ui.Button("enter", On(637, 666, 432, 62), "Đăng nhập", fontSize: 27, clicked: panel.LogIn, shortcut: Key.Enter).AssignTo(out panel.loginButton),
-            Ui.Button("play now", On(637, 750, hasSocialLogin ? 208 : 432, 56), "Chơi ngay", ButtonColour.Blue, panel.PlayNow, fontSize: 24).AssignTo(out panel.playNow),
-            Ui.Button("social", On(861, 750, 208, 56), "Mạng xã hội", ButtonColour.Blue, panel.LogInSocially, fontSize: 22).ShownIf(hasSocialLogin).AssignTo(out panel.socialLogin),
-            MakeOtherPageLink("Chưa có tài khoản?", "Đăng ký", panel.ShowRegistration)).AssignTo(out panel.log),
+            Ui.Button("play now", On(637, 750, hasSocialLogin ? 208 : 432, 56), "Chơi ngay", ButtonColour.Blue, panel.PlayNow, fontSize: 24).AssignTo(out panel.playNowButton),
+            Ui.Button("social", On(861, 750, 208, 56), "Mạng xã hội", ButtonColour.Blue, panel.LogInSocially, fontSize: 22).ShownIf(hasSocialLogin).AssignTo(out panel.socialLoginButton),
+            MakeOtherPageLink("Chưa có tài khoản?", "Đăng ký", panel.ShowRegistration)).AssignTo(out panel.loginPage),
         Ui.Group("reg", FillParent,
             Field("name", On(637, 460, 432, 58), "Tên tài khoản", "user", ErrorBelowField).AssignTo(out panel.newName),
             Field("password", On(637, 552, 432, 58), "Mật khẩu", "lock", ErrorBelowField).AssignTo(out panel.newPassword),
             Field("repeated", On(637, 644, 432, 58), "Nhập lại mật khẩu", "lock", ErrorBelowField).AssignTo(out panel.repeatedPassword),
-            Ui.Button("enter", On(637, 740, 432, 62), "Đăng ký", fontSize: 27, clicked: panel.Register, shortcut: Key.Enter).AssignTo(out panel.register),
+            Ui.Button("enter", On(637, 740, 432, 62), "Đăng ký", fontSize: 27, clicked: panel.Register, shortcut: Key.Enter).AssignTo(out panel.registerButton),
             MakeOtherPageLink("Đã có tài khoản?", "Đăng nhập", panel.ShowLogin)).Hidden().AssignTo(out panel.registrationPage)).AssignTitleTo(out panel.title)).AssignTo(out panel.popup).With(panel);
 
     private static Node ErrorInsideField => Ui.Text("error", Left(60, 36, 310).InParent, "", TextStyles.Error.WithSize(20));
@@ -33,8 +33,8 @@ internal static class LoginLook
 
     private static Node Field(string name, Box box, string placeholder, string icon, Node error)
     {
-        bool password = icon == "lock";
-        Node field = Ui.Field(name, box, placeholder, icon, password ? TextFieldKind.Password : TextFieldKind.Text, password ? Credentials.MaxPasswordLength : MaxNameLength);
+        bool isPassword = icon == "lock";
+        Node field = Ui.Field(name, box, placeholder, icon, isPassword ? TextFieldKind.Password : TextFieldKind.Text, isPassword ? Credentials.MaxPasswordLength : MaxNameLength);
         return field.With(error.Hidden(), new FieldError(error));
     }
 

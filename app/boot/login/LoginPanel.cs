@@ -1,19 +1,19 @@
 namespace Korval.Boot.Login;
 
-/// <summary>The panel on which a player logs in or makes an account: in the gate, or over the lobby.</summary>
+/// <summary>The panel on which players log in or register. It opens on the start screen or over the lobby.</summary>
 internal sealed class LoginPanel : Component
 {
     private const int MinTextLength = 6;
 
-    // Its parts, filled in by the look: those of the login, then those of the new account.
+    // Set by LoginLook: the parts of the login page, then those of the registration page.
     internal Popup popup = null!;
     internal Label title = null!;
-    internal Node log = null!, registrationPage = null!;
+    internal Node loginPage = null!, registrationPage = null!;
     internal TextField name = null!, password = null!;
     internal Toggle rememberPassword = null!;
-    internal Button loginButton = null!, playNow = null!, socialLogin = null!, forgotPasswordButton = null!;
+    internal Button loginButton = null!, playNowButton = null!, socialLoginButton = null!, forgotPasswordButton = null!;
     internal TextField newName = null!, newPassword = null!, repeatedPassword = null!;
-    internal Button register = null!;
+    internal Button registerButton = null!;
 
     private PlayerLogin Login => Host.Get<PlayerLogin>();
 
@@ -33,26 +33,26 @@ internal sealed class LoginPanel : Component
         popup.Open();
     }
 
-    /// <summary>At the gate it leads on into the lobby, as a guest.</summary>
+    /// <summary>On the start screen, the player then enters the lobby without being logged in.</summary>
     public void Close()
     {
-        popup.Closed = Host.Scenes.CurrentName == BootScreens.StartSceneName ? () => UntilDestroyed.After(0, () => Host.Scenes.Load(SceneNames.Lobby)) : null; // not before it has been seen to be gone
+        popup.Closed = Host.Scenes.CurrentName == BootScreens.StartSceneName ? () => UntilDestroyed.After(0, () => Host.Scenes.Load(SceneNames.Lobby)) : null; // waits a frame, so that the panel disappears before the lobby is loaded
         popup.Close();
     }
 
-    /// <summary>The player is logged in.</summary>
+    /// <summary>Closes the panel without loading the lobby: the login does that itself.</summary>
     public void CloseAfterLogin()
     {
         popup.Closed = null;
         popup.Close();
     }
 
-    /// <summary>An answer is awaited: the fields rest, but the way out stays open.</summary>
-    /// <param name="loginType">The way in that he has taken; none when the answer has come.</param>
+    /// <summary>Locks the input fields while a login is pending. The panel can still be closed.</summary>
+    /// <param name="loginType">The kind of the pending login: "log", "fb", or empty for a guest. Null if no login is pending.</param>
     public void ShowWaiting(string? loginType)
     {
-        log.InputLocked = registrationPage.InputLocked = loginType != null;
-        foreach ((Button button, string type) in ((Button, string)[])[(loginButton, "log"), (register, "log"), (playNow, ""), (socialLogin, "fb")])
+        loginPage.InputLocked = registrationPage.InputLocked = loginType != null;
+        foreach ((Button button, string type) in ((Button, string)[])[(loginButton, "log"), (registerButton, "log"), (playNowButton, ""), (socialLoginButton, "fb")])
         {
             (button.Waiting, button.Usable) = (type == loginType, loginType == null || type == loginType);
         }
@@ -60,13 +60,13 @@ internal sealed class LoginPanel : Component
         Host.Get<IAppPanels>().showProcessing(loginType != null && !popup.IsOpen);
     }
 
-    // ---- the login
+    // ---- login page
 
     public void ShowLogin()
     {
-        Credentials known = new(Host.Preferences);
-        (name.Text, password.Text, rememberPassword.Checked) = (known.Name, known.Password, known.RemembersPassword);
-        ShowPage(log, name, "Đăng nhập");
+        Credentials credentials = new(Host.Preferences);
+        (name.Text, password.Text, rememberPassword.Checked) = (credentials.Name, credentials.Password, credentials.RemembersPassword);
+        ShowPage(loginPage, name, "Đăng nhập");
     }
 
     public void ToggleRememberPassword() => rememberPassword.Click();
@@ -83,7 +83,7 @@ internal sealed class LoginPanel : Component
         }
         else
         {
-            Host.Input.SetFocus(password); // the likeliest to need another try
+            Host.Input.SetFocus(password); // if the login fails, the password is the most likely reason
             Login.DoLogin(name.Text, password.Text, rememberPassword.Checked);
         }
     }
@@ -94,7 +94,7 @@ internal sealed class LoginPanel : Component
     public void LogInSocially() => Login.loginFacebook();
     public void RecoverPassword() => Login.DoPassLost(name.Text, forgotPasswordButton);
 
-    // ---- the new account
+    // ---- registration page
 
     public void ShowRegistration()
     {
@@ -102,26 +102,26 @@ internal sealed class LoginPanel : Component
         ShowPage(registrationPage, newName, "Đăng ký");
     }
 
-    private void ShowPage(Node page, TextField first, string heading)
+    private void ShowPage(Node page, TextField firstField, string heading)
     {
-        (log.Active, registrationPage.Active) = (page == log, page == registrationPage);
+        (loginPage.Active, registrationPage.Active) = (page == loginPage, page == registrationPage);
         title.Text = heading;
-        Host.Input.SetFocus(first);
+        Host.Input.SetFocus(firstField);
     }
 
     public void Register()
     {
-        if (FindError(newName.Text, "Tên tài khoản") is { } wrongName)
+        if (FindError(newName.Text, "Tên tài khoản") is { } nameError)
         {
-            ShowError(newName, wrongName);
+            ShowError(newName, nameError);
         }
-        else if (FindError(newPassword.Text, "Mật khẩu") is { } wrongPassword)
+        else if (FindError(newPassword.Text, "Mật khẩu") is { } passwordError)
         {
-            ShowError(newPassword, wrongPassword);
+            ShowError(newPassword, passwordError);
         }
-        else if (FindError(repeatedPassword.Text, "Mật khẩu") is { } wrongRepeated)
+        else if (FindError(repeatedPassword.Text, "Mật khẩu") is { } repeatedPasswordError)
         {
-            ShowError(repeatedPassword, wrongRepeated);
+            ShowError(repeatedPassword, repeatedPasswordError);
         }
         else if (repeatedPassword.Text != newPassword.Text)
         {
@@ -129,12 +129,12 @@ internal sealed class LoginPanel : Component
         }
         else
         {
-            Host.Input.SetFocus(newName); // it may be taken
+            Host.Input.SetFocus(newName); // if the registration fails, the most likely reason is that the name is taken
             Login.DoReg(newName.Text, newPassword.Text);
         }
     }
 
-    // Names and passwords travel without accents: others would never work again.
+    // Names and passwords are sent as ASCII: nobody could ever log in with one that has accents.
     private static string? FindError(string text, string fieldName) =>
         text.Length == 0 ? fieldName + " không được để trống"
         : text.Length < MinTextLength ? $"{fieldName} phải dài tối thiểu {MinTextLength} ký tự"

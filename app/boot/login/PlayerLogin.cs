@@ -1,6 +1,6 @@
 namespace Korval.Boot.Login;
 
-/// <summary>Registers players, logs them in by name or as guests, and says so when one is there.</summary>
+/// <summary>Registers players, logs them in with their name or as guests, and announces each login.</summary>
 public sealed class PlayerLogin : Component, ILogin
 {
     private const string Language = "vi-VN";
@@ -8,7 +8,7 @@ public sealed class PlayerLogin : Component, ILogin
     private Credentials credentials = null!;
     private bool isLoggingIn, isSolvingCaptcha;
 
-    /// <summary>The page on which a lost password is won back; empty until the server has named it.</summary>
+    /// <summary>The address of the web page for recovering a password; empty until the server has sent it.</summary>
     public string forgetPassURL { get; private set; } = "";
 
     public Signal<long> LoggedIn { get; } = new();
@@ -34,7 +34,7 @@ public sealed class PlayerLogin : Component, ILogin
         }
     }
 
-    /// <summary>Asks for what a login or a lost password will need, unless it is known.</summary>
+    /// <summary>Requests the data that is needed to log in or to recover a password, unless it is known already.</summary>
     public void RequestLoginData()
     {
         if (Socket.IsConnected)
@@ -44,11 +44,11 @@ public sealed class PlayerLogin : Component, ILogin
 
         if (Socket.IsConnected && forgetPassURL.Length == 0)
         {
-            this.SendAndWait(ForgetPassRequest, reply => forgetPassURL = reply.ReadString(), hidesErrors: true); // who needs it asks again
+            this.SendAndWait(ForgetPassRequest, reply => forgetPassURL = reply.ReadString(), hidesErrors: true); // errors are hidden because the address is requested again when the player needs it
         }
     }
 
-    // ---- the ways in
+    // ---- ways to log in
 
     public void DoLogin(string name, string password, bool remember) => StartLogin("log", () => this.Send(
         CreateLoginRequest("LOGIN_EX")
@@ -66,7 +66,7 @@ public sealed class PlayerLogin : Component, ILogin
         },
         EndLogin));
 
-    /// <summary>The new account is logged in at once.</summary>
+    /// <summary>Registers a new account, then logs in with it.</summary>
     public void DoReg(string name, string password) => StartLogin("log", () => this.Send(
         new OutgoingRequest("REGISTER_ACCOUNT_EX")
             .WriteAsciiString(AppUtil.PlatformTag)
@@ -77,7 +77,7 @@ public sealed class PlayerLogin : Component, ILogin
         _ =>
         {
             credentials.Save(name, password, remember: true);
-            Panel.ShowLogin(); // the account is there: should its login fail, that is what to try again
+            Panel.ShowLogin(); // the account exists now: if the login fails, the player can try again on the login page
             isLoggingIn = false;
             DoLogin(name, password, remember: true);
         },
@@ -95,7 +95,7 @@ public sealed class PlayerLogin : Component, ILogin
                 return;
             }
 
-            EndLogin(); // goes on when the server says that the page has been solved
+            EndLogin(); // the login continues when the server reports that the player has solved the captcha
             isSolvingCaptcha = true;
             Host.TryGet<IWebPages>()?.openWebview(page);
         },
@@ -140,7 +140,7 @@ public sealed class PlayerLogin : Component, ILogin
     private OutgoingRequest CreateLoginRequest(string command) =>
         new OutgoingRequest(command).WriteAsciiString(VersionTag).WriteAsciiString(Language).WriteByte(0);
 
-    // One at a time; the link may still have to open.
+    // Only one login runs at a time. The client connects first if it has no connection.
     private void StartLogin(string type, Action send)
     {
         if (isLoggingIn || Session.loggedIn)
@@ -174,7 +174,7 @@ public sealed class PlayerLogin : Component, ILogin
         Panel.ShowWaiting(loggingIn ? Session.loginType : null);
     }
 
-    // ---- the player is known
+    // ---- after the login
 
     private void OnAccepted(long id)
     {
@@ -187,14 +187,14 @@ public sealed class PlayerLogin : Component, ILogin
         Panel.CloseAfterLogin();
         if (Host.Scenes.CurrentName == BootScreens.StartSceneName)
         {
-            yield return Wait.Until(() => !Panel.Node.Active); // its last picture stays while the lobby is built
+            yield return Wait.Until(() => !Panel.Node.Active); // otherwise the panel would be in the screenshot that is shown while the lobby loads
             Host.Scenes.Load(SceneNames.Lobby);
-            yield return Wait.Until(() => Host.Scenes.CurrentName != BootScreens.StartSceneName); // so that the lobby hears of the player too
+            yield return Wait.Until(() => Host.Scenes.CurrentName != BootScreens.StartSceneName); // the lobby must exist before the login is announced
         }
 
         if (!Socket.IsConnected)
         {
-            EndLogin(); // lost meanwhile: nobody is there, and the next login tells what there is to tell
+            EndLogin(); // the connection has been lost meanwhile, so the player is not logged in
             yield break;
         }
 
@@ -203,12 +203,12 @@ public sealed class PlayerLogin : Component, ILogin
         LoggedIn.Raise(id);
     }
 
-    // ---- pages of the web
+    // ---- web pages
 
     public void DoAuthen(Component screen, Control pressed) =>
         screen.SendAndWait(new("PHONE.ACTIVE"), reply => Host.TryGet<IWebPages>()?.openWebview(reply.ReadString()), pressed: pressed);
 
-    /// <summary>Offers both ways back to an account: a message from the phone, and a page.</summary>
+    /// <summary>Offers two ways to recover a password: a text message from the player's phone, or a web page.</summary>
     public void DoPassLost(string name, Control pressed) => Host.Get<Panels.AppPanels>().ShowChoice(
         "Quên mật khẩu",
         "Bạn muốn lấy lại bằng cách nào?",
@@ -245,10 +245,10 @@ public sealed class PlayerLogin : Component, ILogin
         if (message.ReadByte() == 0)
         {
             Host.TryGet<IWebPages>()?.closeWebview();
-            if (isSolvingCaptcha) // not a page on which he has won back his password
+            if (isSolvingCaptcha) // the server also reports success for a page on which a password was recovered
             {
                 isSolvingCaptcha = false;
-                StartLogin("", () => countryLookup.FindCountry(LogInAsGuest)); // not for one who is logged in already
+                StartLogin("", () => countryLookup.FindCountry(LogInAsGuest)); // does nothing if the player has logged in meanwhile
             }
         }
     }

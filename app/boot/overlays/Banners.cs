@@ -1,11 +1,11 @@
 namespace Korval.Boot.Overlays;
 
-/// <summary>Tells of jackpots on a board that hangs from above, over whatever screen there is.</summary>
+/// <summary>Shows a banner over the current screen when a player wins a jackpot.</summary>
 internal sealed class Banners : Component, IBanners
 {
     private const double SlideSeconds = 0.5, TextSeconds = 8;
     private Node? banner;
-    private int hideRequests;
+    private int suppressionCount;
 
     protected override void OnCreated() => this.Listen("NOTIFY_ALL", OnNotifyAll);
 
@@ -15,7 +15,7 @@ internal sealed class Banners : Component, IBanners
         (string player, string bet, string prize, string game) = (message.ReadString(), message.ReadString(), message.ReadString(), message.ReadString());
         if (IsOwn(player))
         {
-            this.RunAfterResults(() => showNotifyAll(player, game, bet, prize)); // all may hear of it before his reels have stopped
+            this.RunAfterResults(() => showNotifyAll(player, game, bet, prize)); // the server may announce the jackpot before the player's own reels have stopped
         }
         else
         {
@@ -27,48 +27,48 @@ internal sealed class Banners : Component, IBanners
 
     public void Suppress(Lifetime until)
     {
-        hideRequests++;
-        if (banner is { IsLive: true } shown)
+        suppressionCount++;
+        if (banner is { IsLive: true } shownBanner)
         {
-            shown.FadeTo(0, AnimationSeconds.ToastOut).Then(shown.Destroy);
+            shownBanner.FadeTo(0, AnimationSeconds.ToastOut).Then(shownBanner.Destroy);
             banner = null;
         }
 
-        until.AtEnd(() => hideRequests--);
+        until.AtEnd(() => suppressionCount--);
     }
 
     public void showNotifyAll(string player, string game, string bet, string prize)
     {
-        const float Afar = 0.3f; // his own game is louder than the luck of strangers, of whom there is one every other minute
+        const float OtherPlayersVolume = 0.3f; // other players win jackpots often, so the sound for them is quieter
         if (!Host.Panes.IsWindowMinimised)
         {
-            PlaySound("congratulations", SoundChannel.Interface, IsOwn(player) ? 1 : Afar);
+            PlaySound("congratulations", SoundChannel.Interface, IsOwn(player) ? 1 : OtherPlayersVolume);
         }
 
-        if (hideRequests > 0)
+        if (suppressionCount > 0)
         {
             return;
         }
 
         if (banner is not { IsLive: true })
         {
-            // In the lobby it hangs behind the strips, elsewhere from the screen's edge. It ends with its screen.
+            // In the lobby the banner hangs behind the top bar and is destroyed with the lobby. On other screens it hangs from the upper edge.
             Node? lobby = Host.GetLobby()?.BannerContainer;
             banner = BannerLook.Make(inLobby: lobby != null);
             (lobby ?? Node).Add(banner);
             if (lobby == null)
             {
-                // The player's Gold and buttons stand beside it, or somebody sits there.
+                // Smaller, because the player's balance, buttons or another player's seat are next to the banner.
                 banner.ChangePivotInPlace(() => banner.Pivot = new(0.5f, 1));
                 banner.Scale = new(0.72f);
             }
         }
 
-        Node shown = banner; // by the end it can have made way
-        BannerLook.SetTexts(shown, player, game, bet, prize);
-        Node board = shown.Find("board")!, text = shown.Find("text")!;
+        Node shownBanner = banner; // Suppress can reset the field before the text has passed
+        BannerLook.SetTexts(shownBanner, player, game, bet, prize);
+        Node board = shownBanner.Find("board")!, text = shownBanner.Find("text")!;
         board.MoveYTo(0, SlideSeconds);
         text.X = BannerLook.TextStartX;
-        text.MoveXTo(0, TextSeconds).With(Ease.CubicOut).Then(() => board.MoveYTo(BannerLook.HiddenOffset, SlideSeconds).Then(shown.Destroy));
+        text.MoveXTo(0, TextSeconds).With(Ease.CubicOut).Then(() => board.MoveYTo(BannerLook.HiddenOffset, SlideSeconds).Then(shownBanner.Destroy));
     }
 }

@@ -6,10 +6,10 @@ namespace Korval.Boot.Overlays;
 
 internal static class EventNoticesLook
 {
-    /// <summary>Where the two parts wait: outside the screen at their own sides.</summary>
+    /// <summary>The X positions of the panel's two parts while they are hidden outside the screen.</summary>
     public const float LeftHiddenX = -540, RightHiddenX = 1291;
 
-    // With a button below it the text has less room.
+    // The text area is shorter if there is a link button below it.
     private const float TextHeight = 426, TextHeightWithoutLink = 528, TextMargin = 20;
 
     private static readonly Surface row = new("#0FFFFFFF", 14);
@@ -17,25 +17,25 @@ internal static class EventNoticesLook
 
     public static Node Make()
     {
-        EventNoticesPanel notices = new();
+        EventNoticesPanel panel = new();
         return new Node("events", FillParent,
-            new Node("scrim", FillParent, new ColourFill(Palette.Ink.Fade(0.92f)), new InputBlocker()).Faded(0).AssignTo(out notices.scrim),
+            new Node("scrim", FillParent, new ColourFill(Palette.Ink.Fade(0.92f)), new InputBlocker()).Faded(0).AssignTo(out panel.scrim),
             Ui.Group("left", FillParent, Ui.Window("list", On(40, 40, 394, 880), "Sự kiện", null,
-                Ui.Rows("rows", On(66, 96, 342, 790), 12, Row, out notices.rows)).AssignTo(out notices.list)).AssignTo(out notices.leftPart),
-            Ui.Group("right", FillParent, Ui.Window("detail", On(458, 40, 1208, 880), "", () => notices.OpenNoti(false),
+                Ui.Rows("rows", On(66, 96, 342, 790), 12, Row, out panel.rows)).AssignTo(out panel.list)).AssignTo(out panel.leftPart),
+            Ui.Group("right", FillParent, Ui.Window("detail", On(458, 40, 1208, 880), "", () => panel.OpenNoti(false),
                 Ui.Group("event", FillParent,
-                    Header().AssignTo(out notices.title),
-                    Ui.SunkenArea("well", On(492, 358, 1140, TextHeight), 20, 0.5f).AssignTo(out notices.textBackground),
+                    Header().AssignTo(out panel.title),
+                    Ui.SunkenArea("well", On(492, 358, 1140, TextHeight), 20, 0.5f).AssignTo(out panel.textBackground),
                     Ui.Scroll("scroll", On(520, 358 + TextMargin, 1084, TextHeight - 2 * TextMargin), 0,
-                        new Node("text", InParent(0, 0, 1084, 0), new Label("", TextStyles.Body, Align.Left) { Wrap = true, AutoSize = true, MaxWidth = 1084 }).AssignTo(out notices.text)).AssignTo(out notices.scroll),
-                    Ui.Button("link", On(912, 818, 300, 62), "Xem thêm", clicked: notices.OpenUrlNotiData, icon: "open-outside", fontSize: 26).AssignTo(out notices.link)).AssignTo(out notices.details),
+                        new Node("text", InParent(0, 0, 1084, 0), new Label("", TextStyles.Body, Align.Left) { Wrap = true, AutoSize = true, MaxWidth = 1084 }).AssignTo(out panel.text)).AssignTo(out panel.scroll),
+                    Ui.Button("link", On(912, 818, 300, 62), "Xem thêm", clicked: panel.OpenUrlNotiData, icon: "open-outside", fontSize: 26).AssignTo(out panel.link)).AssignTo(out panel.details),
                 Ui.Group("empty", FillParent,
                     SoftLight.On(1062, 440, 136),
                     Ui.Picture("picture", AroundPointOnCanvas(1062, 440, 80), "menu/events"),
-                    Ui.Text("text", Centre(1062, 566), "Hiện chưa có sự kiện nào", TextStyles.Secondary)).AssignTo(out notices.emptyMessage),
-                LoadingIndicator.Make(AroundPointOnCanvas(1062, 480, 30)).AssignTo(out notices.loadingIndicator),
-                Ui.TitlePlaque("Sự kiện", 1208).AssignTo(out notices.titlePlaque)).AssignTo(out notices.page)).AssignTo(out notices.rightPart))
-            .Hidden().With(notices);
+                    Ui.Text("text", Centre(1062, 566), "Hiện chưa có sự kiện nào", TextStyles.Secondary)).AssignTo(out panel.emptyMessage),
+                LoadingIndicator.Make(AroundPointOnCanvas(1062, 480, 30)).AssignTo(out panel.loadingIndicator),
+                Ui.TitlePlaque("Sự kiện", 1208).AssignTo(out panel.titlePlaque)).AssignTo(out panel.page)).AssignTo(out panel.rightPart))
+            .Hidden().With(panel);
     }
 
     private static Node Row() => Ui.Pressable("row", InParent(0, 0, 342, 118), null, new PressLook { Light = 0.07f, Radius = 14, PressedScale = 0.98f },
@@ -43,7 +43,7 @@ internal static class EventNoticesLook
         Ui.Text("title", Left(20, 37, 302).InParent, "", new(24, FontWeight.Bold, Palette.Cream)),
         new Node("summary", InParent(20, 46, 302, 56), new Label("", TextStyles.Secondary, Align.Left) { Wrap = true, MaxLines = 2, VerticalAlign = 0 }));
 
-    // The same picture for all of them, dark enough below for the title.
+    // All events have the same picture. Its lower part is darkened, so that the title is readable.
     private static Node Header() => Ui.Group("head", On(492, 74, 1140, 260),
         Ui.Group("window", FillParent, new ClipMask(18),
             Ui.Picture("picture", On(492, -170, 1640, 923), "places/loading"),
@@ -56,44 +56,44 @@ internal static class EventNoticesLook
         Label title = row.Get<Label>("title"), summary = row.Get<Label>("summary");
         title.Text = AppUtil.TruncateText(AppUtil.StripRichText(notice.Title), 20);
         summary.Text = AppUtil.TruncateText(AppUtil.StripRichText(notice.Summary), 45);
-        title.Node.DrawOffset = summary.Node.DrawOffset = new(0, summary.LineCount < 2 ? -14 : 0); // the room of a second line lies above and below
+        title.Node.DrawOffset = summary.Node.DrawOffset = new(0, summary.LineCount < 2 ? -14 : 0); // centres the texts vertically if the summary has only one line
         (title.Colour, summary.Colour) = isOpen ? (Palette.Brown, Palette.Brown) : (Palette.Cream, Palette.SoftBlue);
         row.Get<DrawingView>().Drawing = isOpen ? openRow : EventNoticesLook.row;
     }
 
-    /// <summary>Nobody knows yet whether there are any.</summary>
-    public static void ShowLoading(EventNoticesPanel events) => Arrange(events, isEventSelected: false, isListEmpty: false);
+    /// <summary>Shows neither an event nor the message that there are none.</summary>
+    public static void ShowLoading(EventNoticesPanel panel) => Arrange(panel, isEventSelected: false, isListEmpty: false);
 
-    public static void ShowEmpty(EventNoticesPanel events) => Arrange(events, isEventSelected: false, isListEmpty: true);
+    public static void ShowEmpty(EventNoticesPanel panel) => Arrange(panel, isEventSelected: false, isListEmpty: true);
 
-    /// <summary>An event whose text is still on its way.</summary>
-    public static void Show(EventNoticesPanel events, EventNotice notice)
+    /// <summary>Shows the title and the link of an event. Its text is loaded separately.</summary>
+    public static void Show(EventNoticesPanel panel, EventNotice notice)
     {
-        Arrange(events, isEventSelected: true, isListEmpty: false);
-        events.title.Text = AppUtil.StripRichText(notice.Title);
-        events.text.Text = "";
+        Arrange(panel, isEventSelected: true, isListEmpty: false);
+        panel.title.Text = AppUtil.StripRichText(notice.Title);
+        panel.text.Text = "";
 
         bool hasLink = WebAddress.IsValid(LinkedText.CompleteAddress(notice.Link));
-        events.link.Node.Active = hasLink;
+        panel.link.Node.Active = hasLink;
         float height = hasLink ? TextHeight : TextHeightWithoutLink;
-        events.textBackground.Box = InParent(34, 318, 1140, height);
-        events.scroll.Node.Box = InParent(62, 318 + TextMargin, 1084, height - 2 * TextMargin);
+        panel.textBackground.Box = InParent(34, 318, 1140, height);
+        panel.scroll.Node.Box = InParent(62, 318 + TextMargin, 1084, height - 2 * TextMargin);
     }
 
-    public static void ShowDetail(EventNoticesPanel events, string detail)
+    public static void ShowDetail(EventNoticesPanel panel, string detail)
     {
-        events.text.ShowTextWithLinks(detail);
-        events.scroll.Offset = 0;
+        panel.text.ShowTextWithLinks(detail);
+        panel.scroll.Offset = 0;
     }
 
-    // Without a list the page stands in the middle and bears the title.
-    private static void Arrange(EventNoticesPanel events, bool isEventSelected, bool isListEmpty)
+    // If there are no events, the list is hidden, and the page is centred and has a title of its own.
+    private static void Arrange(EventNoticesPanel panel, bool isEventSelected, bool isListEmpty)
     {
-        Node page = events.page;
+        Node page = panel.page;
         page.Box = InParent(isListEmpty ? (Host.CanvasWidth - page.Width) / 2 : 458, 40, page.Width, page.Height);
-        events.list.Active = !isListEmpty;
-        events.titlePlaque.Active = isListEmpty;
-        events.details.Active = isEventSelected;
-        events.emptyMessage.Active = isListEmpty;
+        panel.list.Active = !isListEmpty;
+        panel.titlePlaque.Active = isListEmpty;
+        panel.details.Active = isEventSelected;
+        panel.emptyMessage.Active = isListEmpty;
     }
 }

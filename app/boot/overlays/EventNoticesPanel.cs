@@ -1,19 +1,19 @@
 namespace Korval.Boot.Overlays;
 
-/// <summary>What the portal has going on, as the server lists it. The link can be empty.</summary>
+/// <summary>An entry in the server's list of portal events. The link can be empty.</summary>
 internal sealed record EventNotice(int Id, string Title, string Summary, string Link)
 {
     public static EventNotice Read(IncomingMessage message) => new(message.ReadInt(), message.ReadString(), message.ReadString(), message.ReadString());
 }
 
-/// <summary>The portal's events: a list, and the chosen one beside it.</summary>
+/// <summary>The panel with the portal's events: a list at the left, and the selected event at the right.</summary>
 internal sealed class EventNoticesPanel : Pane
 {
     private const double SlideSeconds = 0.3;
     private List<EventNotice> notices = [];
     private EventNotice? selectedNotice;
 
-    // Its parts, filled in by the look: the list at the left, and at the right the page of the chosen one.
+    // Set by EventNoticesLook: the list at the left, and the page of the selected event at the right.
     internal Node scrim = null!, leftPart = null!, rightPart = null!;
     internal Node list = null!, page = null!, titlePlaque = null!, details = null!, emptyMessage = null!, textBackground = null!;
     internal RowList<EventNotice> rows = null!;

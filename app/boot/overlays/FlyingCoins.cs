@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Korval.Boot.Overlays;
 
-/// <summary>Coins that fly over the screens: from a player to the pot, to a winner, or just for joy.</summary>
+/// <summary>Animates coins that fly over the screen, for example from a player to the pot or to a winner.</summary>
 internal sealed class FlyingCoins : Component, ICoins
 {
     private const float CoinSize = 54;
@@ -15,7 +15,7 @@ internal sealed class FlyingCoins : Component, ICoins
     {
         IEnumerator<Wait>? flight = kind switch
         {
-            "line" => Line(count, from, to, delay, holder),
+            "line" => RunLine(count, from, to, delay, holder),
             "volcano" => RunVolcano(count, from),
             "fireWorks" => RunFireworks(count, from),
             _ => null,
@@ -36,8 +36,8 @@ internal sealed class FlyingCoins : Component, ICoins
         flyingCoins.Clear();
     }
 
-    // The holder belongs to a table, which may have been left meanwhile.
-    private IEnumerator<Wait> Line(int count, Vector2 from, Vector2 to, double delay, Node? holder)
+    // The holder is a node of a card table, which the player may have left before the coins start.
+    private IEnumerator<Wait> RunLine(int count, Vector2 from, Vector2 to, double delay, Node? holder)
     {
         yield return delay;
         if (holder is { IsLive: false })
@@ -50,13 +50,13 @@ internal sealed class FlyingCoins : Component, ICoins
         {
             for (int i = 0; i < count && holder is not { IsLive: false }; i++)
             {
-                Node coin = Make(from, holder ?? Node);
+                Node coin = MakeCoin(from, holder ?? Node);
                 coin.MoveOnCanvasTo(to + new Vector2(Host.Random.Next(-50, 50), Host.Random.Next(-50, 50)), LineFlightSeconds)
                     .With(Ease.CubicOut).Then(() => Land(coin, ShrinkSeconds, removalDelaySeconds: ShrinkSeconds));
                 yield return CoinIntervalSeconds;
             }
 
-            yield return LineFlightSeconds + 2 * ShrinkSeconds; // the last one still shows when it lands
+            yield return LineFlightSeconds + 2 * ShrinkSeconds; // the holder stays visible until the last coin has landed and disappeared
         }
         finally
         {
@@ -69,20 +69,20 @@ internal sealed class FlyingCoins : Component, ICoins
         yield return 0.5;
         for (int i = 0; i < count; i++)
         {
-            Node coin = Make(from, Node);
+            Node coin = MakeCoin(from, Node);
             coin.JumpTo(from + new Vector2(Host.Random.Next(-400, 401), Host.Random.Next(-400, -99)), 400, 1)
                 .With(Ease.CubicOut).Then(() => Land(coin, ShrinkSeconds));
             yield return CoinIntervalSeconds;
         }
     }
 
-    // Two bursts, half a second apart.
+    // The coins fly off in two bursts, half a second apart.
     private IEnumerator<Wait> RunFireworks(int count, Vector2 from)
     {
         for (int i = 0; i < 2 * count; i++)
         {
             (float sin, float cos) = MathF.SinCos(Host.Random.Next(360));
-            Node coin = Make(from, Node);
+            Node coin = MakeCoin(from, Node);
             coin.MoveTo(from + 500 * new Vector2(cos, sin), 0.5 + 0.1 * i).With(Ease.CubicOut).Then(() => Land(coin, 0.25));
             if (i == count)
             {
@@ -91,7 +91,7 @@ internal sealed class FlyingCoins : Component, ICoins
         }
     }
 
-    private Node Make(Vector2 position, Node parent)
+    private Node MakeCoin(Vector2 position, Node parent)
     {
         Node coin = new("flying coin", Box.InParent(0, 0, CoinSize, CoinSize), new Picture("effects/coin-1"))
         {

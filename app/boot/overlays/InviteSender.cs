@@ -1,9 +1,10 @@
 namespace Korval.Boot.Overlays;
 
-/// <summary>Asks players of the zone to the own table: a few at a time, and not again at once.</summary>
+/// <summary>Invites other players to the player's table: up to ten at a time, followed by a cooldown.</summary>
 internal sealed class InviteSender : Component, IInvites
 {
     private const string ListPlayersCommand = "LIST_ZONE_PLAYER";
+    // The cooldown is in seconds.
     private const int MaxInvites = 10, inviteCooldown = 10;
     private Routine? cooldownRoutine;
 
@@ -13,7 +14,7 @@ internal sealed class InviteSender : Component, IInvites
 
     protected override void OnCreated() => Host.Scenes.Loaded.Listen(UntilDestroyed, OnSceneLoaded);
 
-    // Who goes to another table may invite at once.
+    // The cooldown ends when the player leaves the table, so that they can send invitations from the next one immediately.
     private void OnSceneLoaded(string name)
     {
         if (name == SceneNames.TableList)
@@ -30,8 +31,8 @@ internal sealed class InviteSender : Component, IInvites
             return;
         }
 
-        Routine pause = cooldownRoutine = UntilDestroyed.After(inviteCooldown, static () => { });
-        int most = Host.Random.Next(MaxInvites) + 1;
+        Routine cooldown = cooldownRoutine = UntilDestroyed.After(inviteCooldown, static () => { });
+        int inviteCount = Host.Random.Next(MaxInvites) + 1;
         ICardTable? table = Table;
         pressed?.Waiting = true;
         this.Send(new(ListPlayersCommand), reply =>
@@ -42,10 +43,10 @@ internal sealed class InviteSender : Component, IInvites
                 Host.Get<AppUtil>().ShowSuccess("Gửi lời mời thành công!");
             }
 
-            SendInvitation(new(names.Take(most)), table, isResultShown: false, EndWaiting);
+            SendInvitation(new(names.Take(inviteCount)), table, isResultShown: false, EndWaiting);
         }, onFailed: () =>
         {
-            pause.Stop(); // nobody has been asked
+            cooldown.Stop(); // no invitation has been sent, so the player can try again immediately
             EndWaiting();
         });
 
@@ -70,8 +71,8 @@ internal sealed class InviteSender : Component, IInvites
         return name;
     });
 
-    // One after the other, since a reply does not say whose it is. The player is told what comes of the first, and asks nobody to
-    // a table that he has left.
+    // Sends one invitation after the other, because a reply does not say which invitation it belongs to. The player is informed of the first
+    // result only. If they leave the table, the remaining invitations are not sent.
     private void SendInvitation(Queue<string> names, ICardTable? table, bool isResultShown, Action? onFirstResult = null)
     {
         if (table != Table || !names.TryDequeue(out string? name) || !Host.Get<RequestSender>().Socket.IsConnected)

@@ -1,6 +1,6 @@
 namespace Korval.Boot.Overlays;
 
-/// <summary>The lobby has a tune; other screens choose their own, or silence.</summary>
+/// <summary>Plays the lobby's music. The other screens start their own music, or stop it.</summary>
 internal sealed class LobbyMusic : Component
 {
     protected override void OnCreated() => Host.Scenes.Loaded.Listen(UntilDestroyed, OnSceneLoaded);

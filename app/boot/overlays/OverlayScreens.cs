@@ -1,13 +1,13 @@
 namespace Korval.Boot.Overlays;
 
-/// <summary>What may open over any screen: players' cards, settings, events, coins, banners.</summary>
+/// <summary>Adds everything that can appear over any screen, such as the settings, the portal's events, coins and banners.</summary>
 public static class OverlayScreens
 {
     public static void Add(Host host)
     {
         host.Add(new SoundManager(host));
         Layers layers = host.Get<Layers>();
-        EventNoticesPanel events = AddToLayer<EventNoticesPanel>(Layer.Panels, EventNoticesLook.Make());
+        EventNoticesPanel eventNotices = AddToLayer<EventNoticesPanel>(Layer.Panels, EventNoticesLook.Make());
         host.Add<IPlayerInfoPanel>(AddToLayer<PlayerInfoPanel>(Layer.Panels, PlayerInfoPanelLook.Make()));
         host.Add<IReports>(AddToLayer<ReportPanel>(Layer.Panels, ReportPanelLook.Make()));
         SettingsPanel settings = AddToLayer<SettingsPanel>(Layer.Panels, SettingsLook.Make());
@@ -15,7 +15,7 @@ public static class OverlayScreens
         host.Add<ICoins>(AddToLayer<FlyingCoins>(Layer.Notices, new("coins", Box.FillParent, new FlyingCoins())));
         host.Add<IBanners>(AddToLayer<Banners>(Layer.Notices, new("banners", Box.FillParent, new Banners())));
         host.Add<IInvites>(AddToLayer<InviteSender>(Layer.Notices, new("invites", Box.FillParent, new InviteSender(), new LobbyMusic())));
-        host.Get<ScreenOpener>().Add(Door.Events, () => events.OpenNoti(true));
+        host.Get<ScreenOpener>().Add(Door.Events, () => eventNotices.OpenNoti(true));
         host.Get<ScreenOpener>().Add(Door.Settings, settings.openSettingPanel);
 
         T AddToLayer<T>(Layer layer, Node node) where T : Component

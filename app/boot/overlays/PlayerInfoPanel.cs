@@ -1,20 +1,20 @@
 namespace Korval.Boot.Overlays;
 
-/// <summary>The card of a player at the table, with what may be done about him.</summary>
+/// <summary>Shows information about a player at the table, with buttons to report or remove them.</summary>
 internal sealed class PlayerInfoPanel : Component, IPlayerInfoPanel
 {
-    // Its parts, filled in by the look.
+    // Set by PlayerInfoPanelLook.
     internal Popup popup = null!;
     internal Label name = null!, status = null!, gold = null!, man = null!;
     internal Picture avatar = null!;
     internal Button report = null!, kick = null!;
 
-    protected override void OnCreated() => popup.AutoClose = AutoClose.OnScreenChange; // elsewhere nobody can be sent away
+    protected override void OnCreated() => popup.AutoClose = AutoClose.OnScreenChange; // a player can only be removed at the table where the panel was opened
 
     public void showPlayerInfo(PlayerCardInfo player)
     {
-        bool own = player.Mode == "me", canKick = player.Mode == "kick";
-        PlayerInfoPanelLook.Arrange(this, own, canKick);
+        bool isOwnInfo = player.Mode == "me", canKick = player.Mode == "kick";
+        PlayerInfoPanelLook.Arrange(this, isOwnInfo, canKick);
 
         name.Text = player.Name;
         status.Text = SessionData.GetStatusLine(player.Id);
@@ -22,8 +22,8 @@ internal sealed class PlayerInfoPanel : Component, IPlayerInfoPanel
         man.Text = AppUtil.FormatThousands(player.ManBalance);
         avatar.Name = Host.Get<SessionData>().GetAvatar(player.Id);
 
-        // Both buttons belong to this player from now on: neither keeps what it did for the one before.
-        report.Clicked = own ? null : () => Report(player);
+        // Both handlers are replaced each time, so that no button acts on the player shown before.
+        report.Clicked = isOwnInfo ? null : () => Report(player);
         kick.Clicked = canKick ? () => Kick(player) : null;
         popup.Open();
     }

@@ -25,7 +25,7 @@ internal static class PlayerInfoPanelLook
         Ui.Picture("token", AroundPointInParent(24, 22, iconSize / 2), iconName),
         Ui.Text("amount", Right(266, 22 + 0.36f * style.Size, 206).InParent, "", style));
 
-    /// <summary>The own card has no buttons and is lower; without a second button the first takes the whole width.</summary>
+    /// <summary>The panel about the local player has no buttons and is less high. If only the report button is shown, it takes the whole width.</summary>
     public static void Arrange(PlayerInfoPanel card, bool isOwnInfo, bool canKick)
     {
         float height = isOwnInfo ? OwnInfoHeight : Height;

@@ -1,10 +1,10 @@
 namespace Korval.Boot.Overlays;
 
-/// <summary>A few lines about a player, to him, or to those who run the portal.</summary>
+/// <summary>The panel for reporting a player, sending them a private message, or sending feedback to the portal.</summary>
 internal sealed class ReportPanel : Component, IReports
 {
-    /// <summary>What one kind of writing is called, asks for and sends.</summary>
-    private sealed record MessageKind(string Title, string NameLabel, string Placeholder, string Send, string EmptyTextError);
+    /// <summary>The texts that the panel shows for one kind of message.</summary>
+    private sealed record MessageKind(string Title, string NameLabel, string Placeholder, string SendText, string EmptyTextError);
 
     private static readonly MessageKind
         playerReport = new("Tố cáo", "Tên tài khoản:", "Lý do", "Gửi tố cáo", "Vui lòng nhập lý do"),
@@ -13,9 +13,9 @@ internal sealed class ReportPanel : Component, IReports
 
     private const string ThanksMessage = "Góp ý của bạn đã được gửi đến BQT. Cảm ơn bạn rất nhiều, chúc bạn có những phút giây vui vẻ!";
 
-    private (MessageKind Kind, long Id, string Name) open;
+    private (MessageKind Kind, long Id, string Name) currentMessage;
 
-    // Its parts, filled in by the look.
+    // Set by ReportPanelLook.
     internal Popup popup = null!;
     internal Label title = null!, label = null!, recipient = null!;
     internal TextField field = null!;
@@ -24,15 +24,15 @@ internal sealed class ReportPanel : Component, IReports
     public void openReportPanel(long playerId, bool report, bool feedback = false, string player = "")
     {
         MessageKind kind = report ? playerReport : feedback ? portalFeedback : playerMessage;
-        (MessageKind, long, string) next = kind == portalFeedback ? (kind, 0, "ADMIN") : (kind, playerId, player);
-        if (next != open || kind == portalFeedback)
+        (MessageKind, long, string) newMessage = kind == portalFeedback ? (kind, 0, "ADMIN") : (kind, playerId, player);
+        if (newMessage != currentMessage || kind == portalFeedback)
         {
-            // What was written to one player is not offered for the next, and every thought begins on an empty sheet.
-            open = next;
+            // A text for one player must not be sent to another, and feedback always starts with an empty field.
+            currentMessage = newMessage;
             field.Text = "";
         }
 
-        ReportPanelLook.SetTexts(this, kind.Title, kind.NameLabel, AppUtil.TruncateText(open.Name, 15), kind.Send);
+        ReportPanelLook.SetTexts(this, kind.Title, kind.NameLabel, AppUtil.TruncateText(currentMessage.Name, 15), kind.SendText);
         field.Placeholder = kind.Placeholder;
         send.Clicked = Send;
         send.Waiting = false;
@@ -42,11 +42,11 @@ internal sealed class ReportPanel : Component, IReports
 
     private void Send()
     {
-        (MessageKind kind, long id, string name) = open;
+        (MessageKind kind, long id, string name) = currentMessage;
         string text = field.Text;
         if (text.Length == 0)
         {
-            Host.Input.SetFocus(field); // there he goes on
+            Host.Input.SetFocus(field); // the player can type the missing text immediately
             Host.Get<AppUtil>().ShowMessage(kind.EmptyTextError);
             return;
         }
@@ -61,7 +61,7 @@ internal sealed class ReportPanel : Component, IReports
 
     private void OnSent(MessageKind kind)
     {
-        if (send.Waiting) // else another sheet lies there by now
+        if (send.Waiting) // otherwise the panel has been opened for another message meanwhile
         {
             send.Waiting = false;
             popup.Close();

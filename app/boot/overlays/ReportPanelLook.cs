@@ -5,7 +5,7 @@ namespace Korval.Boot.Overlays;
 
 internal static class ReportPanelLook
 {
-    // Other clients read no longer texts.
+    // Other clients do not show longer texts.
     private const int MaxTextLength = 250;
 
     public static Node Make()
@@ -18,11 +18,11 @@ internal static class ReportPanelLook
             Ui.Button("send", InParent(36, 296, 432, 62), " ", fontSize: 27).AssignTo(out panel.send)).AssignTitleTo(out panel.title), close: true).AssignTo(out panel.popup).With(panel);
     }
 
-    public static void SetTexts(ReportPanel panel, string title, string label, string recipient, string send)
+    public static void SetTexts(ReportPanel panel, string title, string label, string recipient, string sendText)
     {
         panel.title.Text = title;
         (panel.label.Text, panel.recipient.UsesMarkup, panel.recipient.Text) = (label, false, recipient);
         panel.recipient.Node.X = 36 + panel.label.PreferredWidth + 10;
-        panel.send.Node.SetText(send);
+        panel.send.Node.SetText(sendText);
     }
 }

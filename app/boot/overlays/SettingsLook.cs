@@ -15,9 +15,9 @@ internal static class SettingsLook
             Row("music", 116, "music", "Nhạc nền").AssignTo(out settings.music),
             Row("invitations", 182, "invitation", "Nhận lời mời").AssignTo(out settings.invitations),
             Ui.Button("top", InParent(34, 262, 198, 56), "Xếp hạng", ButtonColour.Blue, icon: "trophy").AssignTo(out settings.topPlayers),
-            Ui.Button("reply", InParent(248, 262, 198, 56), "Góp ý", ButtonColour.Blue, icon: "mail").AssignTo(out settings.reply),
+            Ui.Button("reply", InParent(248, 262, 198, 56), "Góp ý", ButtonColour.Blue, icon: "mail").AssignTo(out settings.feedback),
             Ui.Button("logout", InParent(34, 338, 412, 56), "Đăng xuất", ButtonColour.Red, fontSize: 23).AssignTo(out settings.logout));
-        window.Pivot = new(0.5f, 1); // its height changes downwards
+        window.Pivot = new(0.5f, 1); // the upper edge keeps its position when the height changes
         return Ui.Dialog("settings panel", window, close: true, closesOnOutsidePress: true, from: new(520, 0)).AssignCloseButtonTo(out settings.close).AssignTo(out settings.popup).With(settings);
     }
 
@@ -32,7 +32,7 @@ internal static class SettingsLook
         return row.With(new PointerListener { Clicked = toggle.Click });
     }
 
-    /// <summary>Gold with sound waves, or pale and crossed out.</summary>
+    /// <summary>Shows the icon in gold if the setting is on, greyed out and crossed out if it is off.</summary>
     public static void ShowIcon(Toggle toggle)
     {
         Picture icon = toggle.Node.Parent!.Get<Picture>("icon");
@@ -41,11 +41,11 @@ internal static class SettingsLook
         icon.Colour = toggle.Checked ? Palette.Gold2 : Palette.Placeholder;
     }
 
-    /// <summary>The ranking and the way out belong to the lobby.</summary>
+    /// <summary>Shows the buttons for the ranking and for logging out only in the lobby.</summary>
     public static void Arrange(SettingsPanel settings, bool inLobby)
     {
         settings.popup.Window.Height = inLobby ? Height : HeightOutsideLobby;
         settings.topPlayers.Node.Active = settings.logout.Node.Active = inLobby;
-        settings.reply.Node.Box = inLobby ? InParent(248, 262, 198, 56) : InParent(34, 262, 412, 56);
+        settings.feedback.Node.Box = inLobby ? InParent(248, 262, 198, 56) : InParent(34, 262, 412, 56);
     }
 }

@@ -1,14 +1,14 @@
 namespace Korval.Boot.Overlays;
 
-/// <summary>The player's switches, kept from one start to the next, and the way out.</summary>
+/// <summary>The settings panel: switches that are saved in the preferences, and buttons for the ranking, feedback and logging out.</summary>
 internal sealed class SettingsPanel : Component
 {
     private const string MuteKey = "mute", MuteMusicKey = "mute_bg", NoInvitesKey = "invite";
 
-    // Its parts, filled in by the look.
+    // Set by SettingsLook.
     internal Popup popup = null!;
     internal Toggle sound = null!, music = null!, invitations = null!;
-    internal Button close = null!, topPlayers = null!, reply = null!, logout = null!;
+    internal Button close = null!, topPlayers = null!, feedback = null!, logout = null!;
 
     private SoundManager Sounds => Host.Get<SoundManager>();
 
@@ -16,15 +16,15 @@ internal sealed class SettingsPanel : Component
     {
         BindToggle(sound, MuteKey, on => Sounds.isEnableMusic = on);
         BindToggle(music, MuteMusicKey, on => Sounds.isEnableBGM = on);
-        BindToggle(invitations, NoInvitesKey, static _ => { }); // whoever gets an invitation looks at the preference
-        foreach (Button way in (Button[])[close, topPlayers, reply, logout])
+        BindToggle(invitations, NoInvitesKey, static _ => { }); // when an invitation arrives, its receiver reads the preference
+        foreach (Button button in (Button[])[close, topPlayers, feedback, logout])
         {
-            way.ClickSound = "sl7_click"; // whatever closes the panel sounds the same
+            button.ClickSound = "sl7_click"; // all buttons that close the panel have the same sound
         }
 
         popup.Scrim.Get<InputBlocker>().Clicked = close.Click;
         topPlayers.Clicked = () => CloseAndRun(() => Host.Get<ScreenOpener>().Open(Door.TopPlayers));
-        reply.Clicked = () => CloseAndRun(() => Host.Get<IReports>().openReportPanel(0, report: false, feedback: true));
+        feedback.Clicked = () => CloseAndRun(() => Host.Get<IReports>().openReportPanel(0, report: false, feedback: true));
         logout.Clicked = LogOut;
     }
 
@@ -34,7 +34,7 @@ internal sealed class SettingsPanel : Component
         popup.Open();
     }
 
-    // A preference says what is switched off.
+    // A preference of 1 means that the sound, the music or the invitations are switched off.
     private void BindToggle(Toggle toggle, string preferenceKey, Action<bool> apply)
     {
         toggle.Checked = Host.Preferences.GetNumber(preferenceKey) == 0;

@@ -1,6 +1,6 @@
 namespace Korval.Boot.Overlays;
 
-/// <summary>Pages of the web that belong to an account: its phone is verified there, or a lost password won back.</summary>
+/// <summary>Shows web pages on which players verify their phone number or recover a lost password.</summary>
 internal sealed class WebPages : Component, IWebPages
 {
     private bool isPasswordRecovery;
@@ -9,7 +9,7 @@ internal sealed class WebPages : Component, IWebPages
 
     protected override void OnCreated() => Page.Closed = OnClosed;
 
-    // Nothing moves over a page that is being read.
+    // No banner disturbs the player while they read the page.
     protected override void OnEnable() => Host.Get<IBanners>().Suppress(UntilDisabled);
 
     public void openWebview(string address, bool recovery = false)
@@ -31,7 +31,7 @@ internal sealed class WebPages : Component, IWebPages
         }
     }
 
-    /// <summary>On the page the player may have verified his phone, and been given Gold for it. By now this panel is off.</summary>
+    /// <summary>Updates the balance: players can receive Gold for verifying their phone number. This component is disabled by now, so the socket sends the request.</summary>
     private void ReloadInfoPlayerAfterCloseWebView() => Host.Get<RequestSender>().Socket.RequestOwnProfile(() =>
     {
         SessionData session = Host.Get<SessionData>();

@@ -1,14 +1,14 @@
 namespace Korval.Boot.Panels;
 
-/// <summary>The boxes through which the whole client talks to its player.</summary>
+/// <summary>The messages and questions that every part of the client can show.</summary>
 internal sealed class AppPanels : Component, IAppPanels
 {
     private const int MaxToastLength = 70;
 
-    /// <summary>A server that says something and then closes the link has told why. With more time between them a gift would be the reason.</summary>
+    /// <summary>If the server closes the connection within this time after a message, the message is shown as the reason. After a longer time it could be unrelated, for example about a gift.</summary>
     private const double MaxReasonAgeSeconds = 1.5;
 
-    private readonly NoticeBox message, confirmBox, confirmDialog, disconnectedBox;
+    private readonly NoticeBox messageBox, confirmBox, confirmDialog, disconnectedBox;
     private readonly PhoneMessageDialog phoneMessage;
     private readonly Node processingOverlay = ProcessingOverlay.Make("processing");
 
@@ -21,25 +21,25 @@ internal sealed class AppPanels : Component, IAppPanels
             NoticeBox.Make("small confirm", out confirmBox, AutoClose.OnScreenChange),
             Ui.PhoneMessageDialog("phone message").AssignTo(out phoneMessage),
             NoticeBox.Make("version", out NoticeBox version),
-            NoticeBox.Make("message", out message));
+            NoticeBox.Make("message", out messageBox));
         layers[Layer.Top].Add(processingOverlay, NoticeBox.Make("disconnected", out disconnectedBox));
         VersionBox = version;
     }
 
-    // Who is sent away from a table keeps the page that he has open.
+    // A page that the player has opened stays open if the server removes them from a table.
     protected override void OnCreated() => Host.Scenes.Leaving.Listen(UntilDestroyed, _ => Host.Panes.CloseScreenPanes(isPlayerSentBack: Host.Get<GameRegistry>().Table != null));
 
-    /// <summary>News of maintenance and of new versions.</summary>
+    /// <summary>Shows messages about maintenance and new versions.</summary>
     public NoticeBox VersionBox { get; }
 
     public void showProcessing(bool show) => processingOverlay.Active = show;
 
-    /// <summary>At a table the clock runs: a short word there goes by itself and covers nothing.</summary>
+    /// <summary>At a card table, a short message is a toast: it closes by itself and covers nothing while the player's time is running.</summary>
     public void showError(string text, bool hasToBeRead = false, bool isSuccess = false, Action? onClosed = null)
     {
         if (!Session.loggedIn)
         {
-            Session.LastServerMessage = (text, Host.Now); // whom the server does not let in it sends away
+            Session.LastServerMessage = (text, Host.Now); // if the server refuses the player, it closes the connection next
         }
 
         if (Host.Get<GameRegistry>().Table is { } table && text.Length <= MaxToastLength && !text.Contains('\n'))
@@ -48,26 +48,26 @@ internal sealed class AppPanels : Component, IAppPanels
         }
         else
         {
-            message.Show(new("Thông báo", text) { HasToBeRead = hasToBeRead, Closed = onClosed });
+            messageBox.Show(new("Thông báo", text) { HasToBeRead = hasToBeRead, Closed = onClosed });
         }
     }
 
     private void ShowHint(string text, ToastKind kind, float topAtTable)
     {
-        if (Host.Panes.OpenPanes.OfType<Popup>().LastOrDefault() is { } open)
+        if (Host.Panes.OpenPanes.OfType<Popup>().LastOrDefault() is { } openPopup)
         {
-            const float AboveTheWindow = 102; // and its title
-            float top = Host.CanvasHeight - open.Window.ToCanvasPoint(default).Y;
-            Toasts.Show(Host, kind, text, Math.Max(8, top - AboveTheWindow));
+            const float DistanceAboveWindow = 102; // the window's title needs space, too
+            float top = Host.CanvasHeight - openPopup.Window.ToCanvasPoint(default).Y;
+            Toasts.Show(Host, kind, text, Math.Max(8, top - DistanceAboveWindow));
         }
         else
         {
-            const float ButtonsBegin = 1028;
-            Toasts.Show(Host, kind, text, topAtTable, ButtonsBegin);
+            const float ButtonsLeft = 1028;
+            Toasts.Show(Host, kind, text, topAtTable, ButtonsLeft);
         }
     }
 
-    /// <summary>Its only way out is a fresh start.</summary>
+    /// <summary>Shows that the connection is lost; the only button restarts the client. With false, restarts the client immediately.</summary>
     public void showDisconnectPanel(bool show)
     {
         if (!show)
@@ -83,39 +83,36 @@ internal sealed class AppPanels : Component, IAppPanels
                 Accepted = () => showDisconnectPanel(false),
                 IsClosable = false,
             });
-            foreach (NoticeBox box in (NoticeBox[])[VersionBox, message])
+            foreach (NoticeBox box in (NoticeBox[])[VersionBox, messageBox])
             {
                 if (box.IsOpen && box.Text == reason)
                 {
-                    box.Close(); // it would peep out behind the box that says the same
+                    box.Close(); // otherwise the box would be visible behind the new one, which shows the same text
                 }
             }
         }
     }
 
     public void ShowConfirm(string text, Action onConfirm, float minButtonTop = 0) =>
-        confirmBox.Show(new("Xác nhận", FormatQuestion(text)) { Accepted = onConfirm, Back = "Bỏ qua", MinButtonTop = minButtonTop });
+        confirmBox.Show(new("Xác nhận", FormatQuestion(text)) { Accepted = onConfirm, BackText = "Bỏ qua", MinButtonTop = minButtonTop });
 
     public void showConfirmDialog(string text, string confirmText, Action onConfirm, string title = "Xác nhận", Action? onDecline = null, string back = "Để sau") =>
-        confirmDialog.Show(new(title, FormatQuestion(text)) { AcceptText = confirmText, Accepted = onConfirm, Back = back, Declined = onDecline });
+        confirmDialog.Show(new(title, FormatQuestion(text)) { AcceptText = confirmText, Accepted = onConfirm, BackText = back, Declined = onDecline });
 
-    // The question itself stands out from the line that explains it.
-    private static string FormatQuestion(string text) => text.Split('\n') is [var question, var more] && question.EndsWith('?')
-        ? $"<b>{question}</b>\n<#B9C4F2>{more}</color>"
+    // The question is bold, the line that explains it less prominent.
+    private static string FormatQuestion(string text) => text.Split('\n') is [var question, var explanation] && question.EndsWith('?')
+        ? $"<b>{question}</b>\n<#B9C4F2>{explanation}</color>"
         : text;
 
     public void showPhoneMessage(string number, string text) => phoneMessage.Open(number, text);
 
-    /// <summary>Two ways to the same end; the player may also take neither.</summary>
-    public void ShowChoice(string title, string text, string first, Action onFirst, string other, Action onOther) =>
-        confirmDialog.Show(new(title, text) { AcceptText = first, Accepted = onFirst, Back = other, BackClicked = onOther });
+    /// <summary>Offers two ways to do something. The player can also close the box without selecting either.</summary>
+    public void ShowChoice(string title, string text, string firstText, Action onFirst, string secondText, Action onSecond) =>
+        confirmDialog.Show(new(title, text) { AcceptText = firstText, Accepted = onFirst, BackText = secondText, BackClicked = onSecond });
 
     // ---- not enough Gold
 
-    /// <summary>
-    /// At a table the player leaves when the hand ends, and the list of tables makes the offer; anywhere else it comes at
-    /// once.
-    /// </summary>
+    /// <summary>Offers to buy Gold. At a card table, the offer follows in the table list, after the match has ended and the player has left.</summary>
     public void notEnoughChip(string text)
     {
         if (Host.Get<GameRegistry>().Table is { } table)

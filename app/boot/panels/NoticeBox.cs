@@ -2,70 +2,70 @@ using static Korval.Engine.Box;
 
 namespace Korval.Boot.Panels;
 
-/// <summary>A text for the player, and what he may answer.</summary>
+/// <summary>A text for the player, and the buttons with which they can reply.</summary>
 internal sealed record Notice(string Title, string Text)
 {
-    /// <summary>The gold button; empty leaves it out.</summary>
+    /// <summary>The text of the gold button; if empty, there is no such button.</summary>
     public string AcceptText { get; init; } = "Đồng ý";
     public Action? Accepted { get; init; }
 
-    /// <summary>The act leaves the box open, as where a page opens outside.</summary>
+    /// <summary>Whether the box stays open after a click on the gold button, for example because a web page opens next to the client.</summary>
     public bool StaysOpen { get; init; }
 
-    /// <summary>The blue button; empty leaves it out.</summary>
-    public string Back { get; init; } = "";
+    /// <summary>The text of the blue button; if empty, there is no such button.</summary>
+    public string BackText { get; init; } = "";
 
-    /// <summary>What the blue button does, where it is more than a way back.</summary>
+    /// <summary>Called when the blue button is clicked. If null, the button declines.</summary>
     public Action? BackClicked { get; init; }
 
-    /// <summary>Closed without either.</summary>
+    /// <summary>Called when the player declines or closes the box, and when another notice replaces this one.</summary>
     public Action? Declined { get; init; }
 
-    /// <summary>It is closed by a button alone, and the last of all other words waits, be it said before or after.</summary>
+    /// <summary>Whether only a button closes the box. The latest of the other notices appears after that.</summary>
     public bool HasToBeRead { get; init; }
 
-    /// <summary>It was open and is closed, in whatever way.</summary>
+    /// <summary>Called when the box closes, no matter how. Not called when another notice replaces this one.</summary>
     public Action? Closed { get; init; }
 
-    /// <summary>Its buttons stand so far from the top at least.</summary>
+    /// <summary>The minimum distance of the buttons from the upper edge of the screen.</summary>
     public float MinButtonTop { get; init; }
 
-    /// <summary>There is a red button to close it.</summary>
+    /// <summary>Whether there is a red button that closes the box.</summary>
     public bool IsClosable { get; init; } = true;
 
-    /// <summary>Nothing is asked: Enter closes it, even if the player last touched something else.</summary>
-    public bool IsInformational => Accepted == null && Back.Length == 0 && Declined == null;
+    /// <summary>Whether the notice asks nothing. Enter then closes the box, even if the player last clicked something else.</summary>
+    public bool IsInformational => Accepted == null && BackText.Length == 0 && Declined == null;
 }
 
-/// <summary>A box with a text and one or two buttons, as high as its text. What it shows next takes the place of the last.</summary>
+/// <summary>A box with a text and up to two buttons, as high as its text. A new notice replaces the current one.</summary>
 internal sealed class NoticeBox : Component
 {
     private const float Width = 470, SideMargin = 34, TopMargin = 46, ButtonHeight = 60, MaxTextHeight = 480, CloseButtonGap = 12, ScrollBarGap = 18;
 
-    /// <summary>A double press that opened the box must not answer it unread.</summary>
+    /// <summary>The box ignores clicks at first: a double click that opened it must not press a button of it as well.</summary>
     private const double InputDelaySeconds = 0.3;
 
-    /// <summary>The same where he has been reading another question, with his hand on its button.</summary>
+    /// <summary>The same if a question replaces another one: the player may be about to press a button of the previous question.</summary>
     private const double LongInputDelaySeconds = 1;
 
     private Notice? currentNotice, pendingNotice;
     private Popup popup = null!;
     private Label title = null!, text = null!;
     private Node window = null!, body = null!;
-    private Button accept = null!, back = null!, close = null!;
+    private Button acceptButton = null!, backButton = null!, closeButton = null!;
 
-    /// <param name="name">Of its node.</param>
-    /// <param name="box">Shows what there is to say.</param>
-    /// <param name="autoClose">A question ends with the screen on which it was asked.</param>
+    /// <param name="name">The name of the node.</param>
+    /// <param name="box">The component that shows notices in the new node.</param>
+    /// <param name="autoClose">When the box closes by itself. Questions close with the screen on which they were asked.</param>
     public static Node Make(string name, out NoticeBox box, AutoClose autoClose = AutoClose.Never)
     {
         box = new();
         Node window = Ui.Window("window", InParent((Host.CanvasWidth - Width) / 2, 362, Width, 236), " ", box.Decline,
             Ui.Scroll("body", InParent(SideMargin, TopMargin, Width - 2 * SideMargin, 64), 0,
                 new Node("text", InParent(0, 0, Width - 2 * SideMargin, 64), new Label("", TextStyles.Body) { Wrap = true, VerticalAlign = 0 }.AssignTo(out box.text))).AssignTo(out box.body),
-            Ui.Button("back", InParent(SideMargin, 136, 193, ButtonHeight), " ", ButtonColour.Blue, box.GoBack).AssignTo(out box.back),
-            Ui.Button("act", InParent(243, 136, 193, ButtonHeight), " ", ButtonColour.Gold, box.Accept, shortcut: Key.Enter).AssignTo(out box.accept))
-            .AssignTitleTo(out box.title).AssignCloseButtonTo(out box.close).AssignTo(out box.window);
+            Ui.Button("back", InParent(SideMargin, 136, 193, ButtonHeight), " ", ButtonColour.Blue, box.GoBack).AssignTo(out box.backButton),
+            Ui.Button("act", InParent(243, 136, 193, ButtonHeight), " ", ButtonColour.Gold, box.Accept, shortcut: Key.Enter).AssignTo(out box.acceptButton))
+            .AssignTitleTo(out box.title).AssignCloseButtonTo(out box.closeButton).AssignTo(out box.window);
         Node node = Ui.Dialog(name, window).AssignTo(out box.popup).With(box);
         box.popup.AutoClose = autoClose;
         box.popup.Scrim.Get<InputBlocker>().Clicked = box.OnPressedOutside;
@@ -85,25 +85,25 @@ internal sealed class NoticeBox : Component
             return;
         }
 
-        Notice? before = IsOpen ? currentNotice : null;
+        Notice? replacedNotice = IsOpen ? currentNotice : null;
         if (notice.HasToBeRead)
         {
-            (pendingNotice, before) = (before, null);
+            (pendingNotice, replacedNotice) = (replacedNotice, null);
         }
 
         currentNotice = notice;
         title.Text = notice.Title;
-        accept.Node.SetText(notice.AcceptText);
-        back.Node.SetText(notice.Back);
-        accept.Node.Active = notice.AcceptText.Length > 0;
-        back.Node.Active = notice.Back.Length > 0;
-        close.Node.Active = notice.IsClosable;
+        acceptButton.Node.SetText(notice.AcceptText);
+        backButton.Node.SetText(notice.BackText);
+        acceptButton.Node.Active = notice.AcceptText.Length > 0;
+        backButton.Node.Active = notice.BackText.Length > 0;
+        closeButton.Node.Active = notice.IsClosable;
         ShowText(notice.Text, notice.MinButtonTop);
         popup.CloseRequested = notice.IsClosable ? Decline : null;
         popup.HasEnterPriority = !notice.IsClosable || notice.IsInformational;
         popup.Open();
-        Host.Input.BlockPresses(Node, before != null && !notice.IsInformational ? LongInputDelaySeconds : InputDelaySeconds);
-        before?.Declined?.Invoke();
+        Host.Input.BlockPresses(Node, replacedNotice != null && !notice.IsInformational ? LongInputDelaySeconds : InputDelaySeconds);
+        replacedNotice?.Declined?.Invoke();
     }
 
     private void ShowText(string newText, float minButtonTop)
@@ -129,28 +129,28 @@ internal sealed class NoticeBox : Component
         }
 
         text.Node.Height = MathF.Ceiling(text.PreferredHeight);
-        bool one = accept.Node.Active != back.Node.Active, none = !accept.Node.Active && !back.Node.Active;
-        float air = isLong ? CloseButtonGap : one || none ? 0 : 8; // a question stands freer than a word
-        float line = text.PreferredHeight / text.LineCount;
-        float height = text.Node.Height > MaxTextHeight ? MathF.Floor(MaxTextHeight / line) * line : Math.Max(32, text.Node.Height);
-        float top = TopMargin + air + height + 26 + (isLong ? 0 : air);
-        body.Box = InParent(SideMargin, TopMargin + air, body.Width, height);
+        bool hasOneButton = acceptButton.Node.Active != backButton.Node.Active, hasNoButton = !acceptButton.Node.Active && !backButton.Node.Active;
+        float padding = isLong ? CloseButtonGap : hasOneButton || hasNoButton ? 0 : 8; // a text above two buttons has more space around it
+        float lineHeight = text.PreferredHeight / text.LineCount;
+        float textHeight = text.Node.Height > MaxTextHeight ? MathF.Floor(MaxTextHeight / lineHeight) * lineHeight : Math.Max(32, text.Node.Height);
+        float buttonTop = TopMargin + padding + textHeight + 26 + (isLong ? 0 : padding);
+        body.Box = InParent(SideMargin, TopMargin + padding, body.Width, textHeight);
         body.Get<ScrollView>().Offset = 0;
-        float width = one ? 220 : (Width - 2 * SideMargin - 16) / 2;
-        back.Node.Box = InParent(one ? (Width - width) / 2 : SideMargin, top, width, ButtonHeight);
-        accept.Node.Box = InParent(one ? (Width - width) / 2 : Width - SideMargin - width, top, width, ButtonHeight);
-        float whole = none ? top + 8 : top + ButtonHeight + 40;
-        window.Box = InParent(window.Box.X, Math.Max(MathF.Round((Host.CanvasHeight - whole) / 2), minButtonTop - top), Width, whole);
+        float buttonWidth = hasOneButton ? 220 : (Width - 2 * SideMargin - 16) / 2;
+        backButton.Node.Box = InParent(hasOneButton ? (Width - buttonWidth) / 2 : SideMargin, buttonTop, buttonWidth, ButtonHeight);
+        acceptButton.Node.Box = InParent(hasOneButton ? (Width - buttonWidth) / 2 : Width - SideMargin - buttonWidth, buttonTop, buttonWidth, ButtonHeight);
+        float windowHeight = hasNoButton ? buttonTop + 8 : buttonTop + ButtonHeight + 40;
+        window.Box = InParent(window.Box.X, Math.Max(MathF.Round((Host.CanvasHeight - windowHeight) / 2), minButtonTop - buttonTop), Width, windowHeight);
     }
 
-    // Lines of about the same length, instead of a last one with a single word.
+    // Makes all lines about equally long, so that the last one is not a single word.
     private void BalanceLines()
     {
-        int lines = text.LineCount;
-        for (float width = text.Node.Width; lines > 1 && width > 160; width -= 16)
+        int lineCount = text.LineCount;
+        for (float width = text.Node.Width; lineCount > 1 && width > 160; width -= 16)
         {
             text.MaxWidth = width - 16;
-            if (text.LineCount > lines)
+            if (text.LineCount > lineCount)
             {
                 text.MaxWidth = width;
                 return;
@@ -158,35 +158,35 @@ internal sealed class NoticeBox : Component
         }
     }
 
-    /// <summary>Closes it as code that knows why: nobody hears of an answer.</summary>
+    /// <summary>Closes the box from code: the notice is neither accepted nor declined.</summary>
     public void Close()
     {
         currentNotice?.Closed?.Invoke();
-        (currentNotice, Notice? next, pendingNotice) = (null, pendingNotice, null);
+        (currentNotice, Notice? nextNotice, pendingNotice) = (null, pendingNotice, null);
         popup.Close();
-        if (next != null)
+        if (nextNotice != null)
         {
-            Show(next);
+            Show(nextNotice);
         }
     }
 
     private void Accept()
     {
-        Action? acted = currentNotice?.Accepted;
+        Action? accepted = currentNotice?.Accepted;
         if (currentNotice is not { StaysOpen: true })
         {
             Close();
         }
 
-        acted?.Invoke();
+        accepted?.Invoke();
     }
 
     private void GoBack()
     {
-        if (currentNotice?.BackClicked is { } instead)
+        if (currentNotice?.BackClicked is { } backClicked)
         {
             Close();
-            instead();
+            backClicked();
         }
         else
         {
@@ -194,7 +194,7 @@ internal sealed class NoticeBox : Component
         }
     }
 
-    // The hurried player goes on with any press.
+    // A click outside the box closes a notice that asks nothing.
     private void OnPressedOutside()
     {
         if (currentNotice is { IsInformational: true, IsClosable: true, HasToBeRead: false })

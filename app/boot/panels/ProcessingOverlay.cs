@@ -2,7 +2,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Boot.Panels;
 
-/// <summary>Keeps presses away while something is being done; it is seen only when that takes longer.</summary>
+/// <summary>Blocks all clicks while something is being processed. The overlay becomes visible only after a moment.</summary>
 internal sealed class ProcessingOverlay : Component
 {
     private const double ShowDelaySeconds = 0.35;

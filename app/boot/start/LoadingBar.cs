@@ -3,7 +3,7 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.Boot.Start;
 
-/// <summary>What is being done and how far it has come: at the start, and between two screens.</summary>
+/// <summary>Shows the current loading step and its progress, at start-up and between two screens.</summary>
 internal sealed class LoadingBar : Component
 {
     private Label step = null!, percent = null!;
@@ -16,21 +16,21 @@ internal sealed class LoadingBar : Component
         Ui.Group("bar", On(553, 850, 600, 28), new ProgressBar().AssignTo(out loadingBar.bar)),
         Ui.Text("per cent", Centre(853, 870), "", TextStyles.Badge.WithOutline(4, Palette.Jade4)).AssignTo(out loadingBar.percent));
 
-    /// <param name="step">One line.</param>
-    /// <param name="to">From 0 to 1; it never runs back. Below 0 nobody knows how long it takes.</param>
-    public void Show(string step, float to)
+    /// <param name="step">A text of one line.</param>
+    /// <param name="progress">From 0 to 1; the bar never moves back. A negative value means that the progress is unknown.</param>
+    public void Show(string step, float progress)
     {
         this.step.Text = step;
-        percent.Node.Active = to >= 0;
-        if (to < 0)
+        percent.Node.Active = progress >= 0;
+        if (progress < 0)
         {
             bar.Value = -1;
             return;
         }
 
-        Node.Animate("progress", () => fraction, Math.Max(fraction, to), 0.25, now =>
+        Node.Animate("progress", () => fraction, Math.Max(fraction, progress), 0.25, value =>
         {
-            bar.Value = fraction = now;
+            bar.Value = fraction = value;
             percent.Text = $"{fraction * 100:0} %";
         });
     }

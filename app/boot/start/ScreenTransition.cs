@@ -4,20 +4,20 @@ using static Korval.Engine.Box;
 namespace Korval.Boot.Start;
 
 /// <summary>
-/// Leads the eye from one screen to the next: the old one's last picture stays until the pictures of the new one are
-/// there, then it fades. Where they take longer, the loading picture comes in between.
+/// Fades from one screen to the next. A screenshot of the previous screen stays visible until the images of the new screen
+/// have been loaded. If that takes longer, a loading picture appears.
 /// </summary>
 internal sealed class ScreenTransition : Component
 {
     private const double LoadingPictureDelaySeconds = 0.25, MaxLoadingSeconds = 8;
-    private readonly PreviousScreenPicture last = new();
+    private readonly PreviousScreenPicture previousScreen = new();
     private Node overlay = null!, loadingPicture = null!;
     private LoadingBar loadingBar = null!;
     private Routine? transitionRoutine;
 
-    public Node MakeOverlay() => overlay = Ui.Group("curtain", FillParent, last, new InputBlocker(), LoadingPicture().Hidden().AssignTo(out loadingBar).AssignTo(out loadingPicture)).Hidden();
+    public Node MakeOverlay() => overlay = Ui.Group("curtain", FillParent, previousScreen, new InputBlocker(), LoadingPicture().Hidden().AssignTo(out loadingBar).AssignTo(out loadingPicture)).Hidden();
 
-    /// <summary>What stands between two screens.</summary>
+    /// <summary>The picture that is shown while a screen is loading for longer.</summary>
     public static Node LoadingPicture() => Ui.Group("cover", FillParent,
         new ColourFill(Palette.Night),
         Ui.Picture("picture", FillParent, "places/loading"),
@@ -32,12 +32,12 @@ internal sealed class ScreenTransition : Component
     private void CaptureScreen()
     {
         transitionRoutine?.Stop();
-        last.Show(Host.TakeScreenshot());
+        previousScreen.Show(Host.TakeScreenshot());
     }
 
     private void StartTransition(string scene)
     {
-        if (last.HasPicture)
+        if (previousScreen.HasPicture)
         {
             transitionRoutine = UntilDestroyed.Run(RunTransition(scene));
         }
@@ -48,24 +48,24 @@ internal sealed class ScreenTransition : Component
         overlay.StopTweens();
         (overlay.Active, overlay.Alpha, overlay.AcceptsPointer, loadingPicture.Active) = (true, 1, true, false);
         yield return Wait.NextFrame;
-        yield return Wait.NextFrame; // by now the new screen has asked for its pictures
+        yield return Wait.NextFrame; // by now the new screen has requested its images
 
-        double begun = Host.Now;
-        yield return Wait.Until(() => Host.Pictures.PendingCount == 0 || Host.Now > begun + LoadingPictureDelaySeconds);
+        double startTime = Host.Now;
+        yield return Wait.Until(() => Host.Pictures.PendingCount == 0 || Host.Now > startTime + LoadingPictureDelaySeconds);
         if (Host.Pictures.PendingCount > 0)
         {
             (loadingPicture.Active, loadingPicture.Alpha) = (true, 0);
             loadingBar.Show("Đang tải", -1);
             yield return loadingPicture.FadeTo(1, 0.12);
-            last.Show(null); // it would shine through when the curtain fades
-            yield return Wait.Until(() => Host.Pictures.PendingCount == 0 || Host.Now > begun + MaxLoadingSeconds);
+            previousScreen.Show(null); // otherwise the screenshot would show through while the loading picture fades out
+            yield return Wait.Until(() => Host.Pictures.PendingCount == 0 || Host.Now > startTime + MaxLoadingSeconds);
         }
 
         Host.Log.Debug($"'{scene}' is there.");
         overlay.AcceptsPointer = false;
         yield return overlay.FadeTo(0, AnimationSeconds.ScreenChange);
         overlay.Active = false;
-        last.Show(null);
+        previousScreen.Show(null);
     }
 
     private sealed class PreviousScreenPicture : Component

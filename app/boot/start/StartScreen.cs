@@ -3,7 +3,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Boot.Start;
 
-/// <summary>The gate: links up, asks for news of maintenance and versions, then lets the player in.</summary>
+/// <summary>The start screen: connects to the server, checks for maintenance and new versions, then opens the login panel.</summary>
 internal sealed class StartScreen : Component
 {
     private const double MaxStartupCheckSeconds = 3, MaxPictureLoadingSeconds = 2;
@@ -20,7 +20,7 @@ internal sealed class StartScreen : Component
             screen);
     }
 
-    /// <summary>Begins what the first moments need: the picture of the gate, and the secrets for the login.</summary>
+    /// <summary>Starts loading the screen's picture and unlocks the saved login data.</summary>
     public static void Prepare(Host host)
     {
         host.Pictures.Preload(("places/gate", Host.CanvasWidth, Host.CanvasHeight));
@@ -32,43 +32,43 @@ internal sealed class StartScreen : Component
     private IEnumerator<Wait> ConnectAndShowLogin()
     {
         loadingBar.Node.Alpha = 0;
-        loadingBar.Node.FadeTo(1, 0.2).With(delay: 0.3); // a quick start needs no word of what it does
+        loadingBar.Node.FadeTo(1, 0.2).With(delay: 0.3); // the loading bar stays hidden if everything is ready sooner
         loadingBar.Show(ConnectingText, 0.4f);
         GameSocket socket = Host.Get<RequestSender>().Socket;
-        Routine connecting = UntilDestroyed.Run(socket.Connect());
-        string obstacle = "";
+        Routine connectRoutine = UntilDestroyed.Run(socket.Connect());
+        string shownAction = "";
         yield return Wait.Until(() =>
         {
-            if (Host.Get<AppUtil>().Settings.GetRequiredAction() is var now && now != obstacle)
+            if (Host.Get<AppUtil>().Settings.GetRequiredAction() is var requiredAction && requiredAction != shownAction)
             {
-                obstacle = now;
-                loadingBar.Show(now.Length > 0 ? now : ConnectingText, 0.4f);
+                shownAction = requiredAction;
+                loadingBar.Show(requiredAction.Length > 0 ? requiredAction : ConnectingText, 0.4f);
             }
 
-            return connecting.Done;
+            return connectRoutine.Done;
         });
         if (!socket.IsConnected)
         {
-            yield break; // the player has been told, and starts anew from there
+            yield break; // a message box has informed the player and offers to reconnect
         }
 
         loadingBar.Show("Đang kiểm tra phiên bản", 0.8f);
         PlayerLogin login = Host.Get<PlayerLogin>();
         login.RequestLoginData();
         StartupCheck check = Host.Get<StartupCheck>();
-        bool passed = false;
-        check.Run(() => passed = true);
-        double end = Host.Now + MaxStartupCheckSeconds; // a server that does not answer keeps nobody out
-        yield return Wait.Until(() => passed || Host.Now > end && !check.IsNoticeOpen);
+        bool hasPassed = false;
+        check.Run(() => hasPassed = true);
+        double endTime = Host.Now + MaxStartupCheckSeconds; // if the server does not reply, the player can log in anyway
+        yield return Wait.Until(() => hasPassed || Host.Now > endTime && !check.IsNoticeOpen);
 
-        end = Host.Now + MaxPictureLoadingSeconds;
-        yield return Wait.Until(() => Host.Pictures.PendingCount == 0 || Host.Now > end); // first the gate, then its panel
-        yield return Wait.Until(() => !Host.Panes.OpenPanes.Any()); // what the server has said is read first
+        endTime = Host.Now + MaxPictureLoadingSeconds;
+        yield return Wait.Until(() => Host.Pictures.PendingCount == 0 || Host.Now > endTime); // the login panel opens after the screen's picture has been loaded
+        yield return Wait.Until(() => !Host.Panes.OpenPanes.Any()); // the player first reads and closes the server's messages
         loadingBar.Node.FadeTo(0, 0.12);
         login.showLogPanel("log");
         Host.Log.Debug("The gate is open.");
 
-        // The player types: time to make what comes next.
+        // While the player types, the images of the next screen are prepared.
         Host.Scenes.PreparePictures(SceneNames.Lobby);
         Host.Pictures.Preload(("places/loading", Host.CanvasWidth, Host.CanvasHeight));
     }

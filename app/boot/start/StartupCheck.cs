@@ -3,8 +3,8 @@ using Korval.Boot.Panels;
 namespace Korval.Boot.Start;
 
 /// <summary>
-/// Asks the server whether it is under maintenance, and if not, whether there is a newer client: at the start, and each
-/// time that the player comes back into the lobby.
+/// Asks the server whether it is under maintenance and whether there is a newer version of the client. Runs at start-up and
+/// each time the player returns to the lobby.
 /// </summary>
 internal sealed class StartupCheck(NoticeBox box) : Component
 {
@@ -16,7 +16,7 @@ internal sealed class StartupCheck(NoticeBox box) : Component
 
     private void OnSceneLoaded(string name)
     {
-        nextCheckRoutine?.Stop(); // nobody is stopped on his way to a table
+        nextCheckRoutine?.Stop(); // a player who has already left the lobby again is not interrupted
         if (name == SceneNames.Lobby && previousScene is not ("" or BootScreens.StartSceneName))
         {
             nextCheckRoutine = UntilDestroyed.After(1, () => Run());
@@ -25,10 +25,10 @@ internal sealed class StartupCheck(NoticeBox box) : Component
         previousScene = name;
     }
 
-    /// <summary>The player has news to read before he goes on.</summary>
+    /// <summary>Whether a message about maintenance or a new version is open.</summary>
     public bool IsNoticeOpen => box.IsOpen;
 
-    /// <param name="onPassed">Told when the player may go on; never while the server demands something first.</param>
+    /// <param name="onPassed">Called when the player can continue, also if the server does not reply. Not called while the server is closed for maintenance or requires an update.</param>
     public void Run(Action? onPassed = null)
     {
         if (!Host.Get<RequestSender>().Socket.IsConnected)
@@ -75,7 +75,7 @@ internal sealed class StartupCheck(NoticeBox box) : Component
         AcceptText = "Cập nhật",
         Accepted = () => Host.OpenInBrowser(address),
         StaysOpen = true,
-        Back = isRequired ? "" : "Để sau",
+        BackText = isRequired ? "" : "Để sau",
         Declined = onPassed,
         IsClosable = !isRequired,
     });

@@ -1,27 +1,27 @@
 namespace Korval.Boot.Store;
 
-/// <summary>A purchase that the store has taken money for; it is kept there until it is confirmed.</summary>
-/// <param name="Product">The product's name in the store.</param>
-/// <param name="Receipt">JSON: what the game server needs to credit it.</param>
+/// <summary>A purchase that the player has paid. The store keeps it until it is confirmed.</summary>
+/// <param name="Product">The id of the product in the store.</param>
+/// <param name="Receipt">JSON with the data that the game server needs to credit the Gold.</param>
 public sealed record Purchase(string Product, string Receipt);
 
-/// <summary>A store that sells Gold. The desktop has none as yet: then nothing is sold.</summary>
+/// <summary>A store that sells Gold. On the desktop there is none yet, so nothing can be bought.</summary>
 public interface IStore
 {
     bool IsReady { get; }
 
-    /// <summary>Makes products ready to be bought, again and again.</summary>
+    /// <summary>Makes products available. Each of them can be bought any number of times.</summary>
     void LoadProducts(IReadOnlyList<string> products);
 
-    /// <summary>False when the store does not have the product, or does not sell it now.</summary>
+    /// <summary>Starts a purchase. Returns false if the store does not have the product or does not sell it now.</summary>
     bool Buy(string product);
 
-    /// <summary>Told on the main thread when a purchase has been paid.</summary>
+    /// <summary>Called on the main thread when the player has paid.</summary>
     Action<Purchase>? Bought { get; set; }
 
-    /// <summary>Paid, but not confirmed yet: from earlier runs too.</summary>
+    /// <summary>Purchases that are paid but not confirmed yet, including those of earlier sessions.</summary>
     IReadOnlyList<Purchase> PendingPurchases { get; }
 
-    /// <summary>The Gold is on the player's account; the store may forget the purchase.</summary>
+    /// <summary>Tells the store that the game server has processed the purchase. The store no longer needs to keep it.</summary>
     void Confirm(Purchase purchase);
 }

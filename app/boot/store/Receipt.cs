@@ -2,10 +2,10 @@ using System.Text.Json;
 
 namespace Korval.Boot.Store;
 
-/// <summary>What a store's receipt says of a purchase.</summary>
+/// <summary>The data from a store's receipt that the game server needs.</summary>
 internal sealed record Receipt(string PackageName, string ProductId, string PurchaseToken, string TransactionId)
 {
-    /// <summary>None for a receipt that cannot be read. Its inner parts are JSON texts of their own.</summary>
+    /// <summary>Returns null if the receipt cannot be read. Some of its JSON values are strings that contain JSON themselves.</summary>
     public static Receipt? Read(string text)
     {
         try
@@ -21,6 +21,6 @@ internal sealed record Receipt(string PackageName, string ProductId, string Purc
         }
     }
 
-    private static string GetText(JsonDocument from, string name) =>
-        from.RootElement.GetProperty(name).GetString() ?? throw new JsonException($"'{name}' is empty.");
+    private static string GetText(JsonDocument document, string name) =>
+        document.RootElement.GetProperty(name).GetString() ?? throw new JsonException($"'{name}' is empty.");
 }

@@ -1,15 +1,15 @@
 namespace Korval.Boot.Store;
 
 /// <summary>
-/// Buys Gold in the store and has it credited by the game server. Only when that has answered is the purchase confirmed to
-/// the store, so that a lost link costs nobody his money: what is pending is reported again with the next login.
+/// Buys Gold in the store and reports each purchase to the game server, which credits the Gold. A purchase is confirmed to the
+/// store only after the server has replied. If the connection is lost before, the purchase is reported again after the next login.
 /// </summary>
 public sealed class StorePurchases : Component, IPurchases
 {
     private readonly Queue<(Purchase Purchase, Receipt Receipt)> unreportedPurchases = [];
     private bool isReporting;
 
-    /// <summary>The store's names of what the server credits, as it listed them last.</summary>
+    /// <summary>The ids of the products that the game server credits, as it has last listed them.</summary>
     public string[] productIdBundle = [];
 
     private IStore? Store => Host.TryGet<IStore>();
@@ -56,13 +56,13 @@ public sealed class StorePurchases : Component, IPurchases
     {
         foreach (Purchase purchase in Store?.PendingPurchases ?? [])
         {
-            if (Receipt.Read(purchase.Receipt) != null) // the player has been told of the others when he bought
+            if (Receipt.Read(purchase.Receipt) != null) // if a receipt cannot be read, the player was informed when they paid
             {
                 Report(purchase);
             }
         }
 
-        ReportNext(); // the store can have handed one over before anybody was there to get it
+        ReportNext(); // also reports purchases that the store has announced before the login
     }
 
     private void Report(Purchase purchase)
@@ -79,7 +79,7 @@ public sealed class StorePurchases : Component, IPurchases
         }
     }
 
-    // One at a time: each is settled with the store before the next.
+    // Reports one purchase at a time: the next one follows after the server has replied.
     private void ReportNext()
     {
         if (isReporting || !Host.Get<SessionData>().loggedIn || !Host.Get<RequestSender>().Socket.IsConnected || !unreportedPurchases.TryDequeue(out (Purchase Purchase, Receipt Receipt) next))
@@ -105,7 +105,7 @@ public sealed class StorePurchases : Component, IPurchases
             {
                 if (Host.Get<RequestSender>().Socket.LastRefusal.Length > 0)
                 {
-                    Store?.Confirm(next.Purchase); // the server has decided; to ask again changes nothing
+                    Store?.Confirm(next.Purchase); // the server has refused the purchase, and reporting it again would not change that
                 }
 
                 ContinueReporting();
