@@ -4,7 +4,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.AccountUi.Exchange;
 
-/// <summary>What all players have got lately.</summary>
+/// <summary>The page with the latest exchanges of all players.</summary>
 internal sealed class AllExchangesPage : TabPage
 {
     private TextTable table = null!;
@@ -20,7 +20,6 @@ internal sealed class AllExchangesPage : TabPage
 
     public override void RequestTabData() => Load(Request, Show);
 
-    /// <summary>What the server has to be asked.</summary>
     public static OutgoingRequest Request => new OutgoingRequest("CASH_OUT.GET_HISTORY_ALL").WriteByte(1);
 
     public void Show(IncomingMessage reply)

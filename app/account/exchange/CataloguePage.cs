@@ -6,7 +6,7 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.AccountUi.Exchange;
 
-/// <summary>A phone card that can be had for Gold, of every network at the same price.</summary>
+/// <summary>A phone card that players can buy with Gold. The price is the same for every mobile network.</summary>
 internal sealed record CatalogueItem(int FaceValue, int GoldPrice);
 
 internal sealed class CataloguePage : TabPage
@@ -22,7 +22,7 @@ internal sealed class CataloguePage : TabPage
     public static Node Make()
     {
         CataloguePage page = new();
-        Node list = Ui.Rows("rewards", On(475, ListTop, 1036, ListBottom - ListTop), 0, Item, out page.items, Ui.EmptyListHint(1036, ListBottom - ListTop, "Hiện chưa có thẻ nào để đổi.", "menu/exchange"));
+        Node list = Ui.Rows("rewards", On(475, ListTop, 1036, ListBottom - ListTop), 0, MakeItemTile, out page.items, Ui.EmptyListHint(1036, ListBottom - ListTop, "Hiện chưa có thẻ nào để đổi.", "menu/exchange"));
         page.items.Node.Get<StackLayout>().Enabled = false;
         page.items.Node.Add(new GridLayout { Columns = 4, CellSize = new(244, 286), CellStep = new(260, 302), Padding = 6, AutoSize = true });
         return Ui.Group("CARD", FillParent,
@@ -32,7 +32,7 @@ internal sealed class CataloguePage : TabPage
             page).Hidden();
     }
 
-    private static Node Item() => Ui.Pressable("reward", InParent(0, 0, 244, 286), null, new PressLook { HoverRise = 3, Radius = 20 },
+    private static Node MakeItemTile() => Ui.Pressable("reward", InParent(0, 0, 244, 286), null, new PressLook { HoverRise = 3, Radius = 20 },
         new DrawingView(tileSurface),
         Ui.Picture("picture", AroundPointInParent(122, 88, 80), "shop/phone-card-blue"),
         Ui.Text("face value", Centre(122, 200, 220).InParent, "", new(27, FontWeight.ExtraBold, SKColors.White)),
@@ -43,12 +43,12 @@ internal sealed class CataloguePage : TabPage
 
     public override void RequestTabData() => Load(new("CASH_OUT.GET_DATA"), reply =>
     {
-        List<MobileNetwork> read = reply.ReadList(static row => new MobileNetwork(row.ReadAsciiString(), row.ReadString()));
+        List<MobileNetwork> newNetworks = reply.ReadList(static row => new MobileNetwork(row.ReadAsciiString(), row.ReadString()));
         List<CatalogueItem> cards = reply.ReadList(static row => new CatalogueItem(row.ReadInt(), row.ReadInt()));
-        catalogue = [.. cards.Where(_ => read.Count > 0).DistinctBy(static item => item.FaceValue)]; // without a network nothing can be asked for
+        catalogue = [.. cards.Where(_ => newNetworks.Count > 0).DistinctBy(static item => item.FaceValue)]; // an order needs a network
         items.Node.FindUpwards<ScrollView>()!.Offset = 0;
-        networks.Show(read);
-        if (read.Count == 0)
+        networks.Show(newNetworks);
+        if (newNetworks.Count == 0)
         {
             SelectTelco();
         }
@@ -63,25 +63,25 @@ internal sealed class CataloguePage : TabPage
         tile.Shake(0.04f, 0.25, scale: true);
     });
 
-    private void ConfirmExchange(CatalogueItem item, Button price)
+    private void ConfirmExchange(CatalogueItem item, Button priceButton)
     {
         if (networks.Selected is { } network)
         {
             Host.Get<AppUtil>().ShowConfirm(
                 $"Bạn có chắc chắn muốn dùng {AppUtil.FormatGrouped(item.GoldPrice, plainBelowTen: false)} Gold đổi thẻ {network.Name}\nmệnh giá {item.FaceValue.ToString(CultureInfo.InvariantCulture)}Đ?",
-                () => SendExchange(network, item, price),
+                () => SendExchange(network, item, priceButton),
                 minButtonTop: ListBottom);
         }
     }
 
-    private void SendExchange(MobileNetwork network, CatalogueItem item, Button price)
+    private void SendExchange(MobileNetwork network, CatalogueItem item, Button priceButton)
     {
         if (IsActive)
         {
             Host.Get<OrderSender>().Send(
                 new OutgoingRequest("CASH_OUT.EXCHANGE_ITEM").WriteAsciiString(network.Code).WriteInt(item.FaceValue),
                 static reply => reply.ReadString(),
-                price);
+                priceButton);
         }
     }
 }

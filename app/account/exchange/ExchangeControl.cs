@@ -3,7 +3,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.AccountUi.Exchange;
 
-/// <summary>Rewards for Gold: what there is, what the player has asked for, and the rules.</summary>
+/// <summary>The screen on which players exchange Gold for rewards.</summary>
 internal sealed class ExchangeControl : Component
 {
     public const string ScreenName = "exchange";

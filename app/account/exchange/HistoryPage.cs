@@ -5,20 +5,20 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.AccountUi.Exchange;
 
-/// <summary>What the player has asked for. While it waits he can call it off.</summary>
+/// <summary>The page with the rewards that the player has requested. Requests that are still pending can be cancelled.</summary>
 internal sealed class HistoryPage : TabPage
 {
-    /// <param name="Title">Names the reward.</param>
-    /// <param name="Status">The server's word for how far it is.</param>
-    /// <param name="Time">When it was asked for.</param>
-    /// <param name="Detail">Empty as long as it can be called off.</param>
+    /// <param name="Title">The name of the reward.</param>
+    /// <param name="Status">The state of the request, in the words of the server.</param>
+    /// <param name="Time">When the player sent the request.</param>
+    /// <param name="Detail">Empty as long as the request can be cancelled.</param>
     private sealed record HistoryRow(string Title, string Status, string Time, string Detail, int RequestId)
     {
         public static HistoryRow Read(IncomingMessage row) => new(row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString(), row.ReadInt());
 
         public bool IsCancelled => Status.Contains("ã hủy", StringComparison.Ordinal);
 
-        // The server has words of its own for it.
+        // The server sends no code for a refusal, only one of several texts.
         private bool IsRefused => Array.Exists(refusalWords, word => Status.Contains(word, StringComparison.OrdinalIgnoreCase));
         public SKColor Colour => IsCancelled ? Palette.Caption : IsRefused ? Palette.Red1 : Detail.Length == 0 ? Palette.Gold2 : Palette.Jade1;
     }
@@ -32,14 +32,14 @@ internal sealed class HistoryPage : TabPage
         HistoryPage page = new();
         return Ui.Group("HIS", FillParent,
             FrameLook.Content(hasColumn: false, hasTabs: true),
-            Ui.Group("heads", FillParent, Header("#", 235), Header("Phần thưởng", 291), Header("Trạng thái", 721), Header("Thời gian", 1051)).Hidden().AssignTo(out page.headers),
-            Ui.Rows("rows", On(201, 286, 1304, 554), 9, Row, out page.rows, Ui.EmptyListHint(1304, 500, "Bạn chưa đổi thưởng lần nào.", "menu/exchange")),
+            Ui.Group("heads", FillParent, MakeHeader("#", 235), MakeHeader("Phần thưởng", 291), MakeHeader("Trạng thái", 721), MakeHeader("Thời gian", 1051)).Hidden().AssignTo(out page.headers),
+            Ui.Rows("rows", On(201, 286, 1304, 554), 9, MakeRow, out page.rows, Ui.EmptyListHint(1304, 500, "Bạn chưa đổi thưởng lần nào.", "menu/exchange")),
             page).Hidden();
     }
 
-    public static Node Header(string text, float x, float y = 270) => Ui.Text("head", Left(x, y), text, new(18, FontWeight.Bold, Palette.Caption));
+    public static Node MakeHeader(string text, float x, float y = 270) => Ui.Text("head", Left(x, y), text, new(18, FontWeight.Bold, Palette.Caption));
 
-    private static Node Row()
+    private static Node MakeRow()
     {
         TextStyle plain = TextStyles.Name.WithSize(20);
         return new("row", InParent(0, 0, 1304, 60), new DrawingView(),
@@ -54,13 +54,13 @@ internal sealed class HistoryPage : TabPage
 
     public override void RequestTabData() => Load(new OutgoingRequest("CASH_OUT.GET_HISTORY").WriteByte(1), reply =>
     {
-        List<HistoryRow> read = reply.ReadList(HistoryRow.Read);
-        headers.Active = read.Count > 0;
-        int place = 0;
-        rows.Show(read, row => (row.RequestId, place), (row, entry) => Fill(row, entry, place++));
+        List<HistoryRow> entries = reply.ReadList(HistoryRow.Read);
+        headers.Active = entries.Count > 0;
+        int rowIndex = 0;
+        rows.Show(entries, row => (row.RequestId, rowIndex), (row, entry) => FillRow(row, entry, rowIndex++));
     });
 
-    private void Fill(Node row, HistoryRow entry, int index)
+    private void FillRow(Node row, HistoryRow entry, int index)
     {
         row.Get<DrawingView>().Drawing = RowSurface.ForRow(index);
         row.Get<Label>("number").Text = $"{index + 1}";
@@ -77,7 +77,7 @@ internal sealed class HistoryPage : TabPage
     private void ConfirmCancel(HistoryRow entry, Button cancel) => Host.Get<AppUtil>().ShowConfirm(
         $"Bạn có chắc chắn muốn hủy yêu cầu đổi thưởng thẻ {entry.Title} không?", () => SendCancel(entry, cancel));
 
-    // Whether it has been called off, only the next answer tells.
+    // The reply does not say whether the request has been cancelled, so the history is loaded again.
     private void SendCancel(HistoryRow entry, Button cancel)
     {
         if (!IsActive || !cancel.IsLive || cancel.Waiting)

@@ -4,10 +4,10 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.AccountUi.Exchange;
 
-/// <summary>Who may exchange what.</summary>
+/// <summary>The page with the rules for exchanging rewards.</summary>
 internal sealed class PolicyPage : TabPage
 {
-    /// <summary>Stands for what a player of that kind cannot do.</summary>
+    /// <summary>Shown instead of a rule or fee that does not apply to a reward.</summary>
     public const string NotAvailable = "N/A";
 
     private static readonly (string Header, float X)[] columns = [("Phần thưởng", 34), ("Mệnh giá", 284), ("Được hủy", 534), ("Trả thưởng", 784), ("Phí", 1034)];
@@ -22,7 +22,7 @@ internal sealed class PolicyPage : TabPage
         return Ui.Group("RULE", FillParent,
             FrameLook.Content(hasColumn: false, hasTabs: true),
             Ui.Text("heading", Left(235, 270, 1240), "", new(24, FontWeight.ExtraBold, Palette.Gold2)).AssignTo(out page.heading),
-            Ui.Group("heads", FillParent, [.. columns.Select(static column => HistoryPage.Header(column.Header, 201 + column.X, 312))]).Hidden().AssignTo(out page.headers),
+            Ui.Group("heads", FillParent, [.. columns.Select(static column => HistoryPage.MakeHeader(column.Header, 201 + column.X, 312))]).Hidden().AssignTo(out page.headers),
             TextTable.Make(328, [.. columns.Select(static column => column.X)], "Chưa có quy định nào.", out page.table),
             page).Hidden();
     }

@@ -4,20 +4,20 @@ using static Korval.Engine.Box;
 
 namespace Korval.AccountUi.Exchange;
 
-/// <summary>The shop has no goods of its own yet: it takes gift codes and prepaid cards.</summary>
+/// <summary>The shop page. It sells nothing yet, but accepts gift codes and prepaid phone cards.</summary>
 internal sealed class ShopPage : TabPage
 {
-    private GiftForm form = null!;
-    private CardForm card = null!;
+    private GiftForm giftForm = null!;
+    private CardForm cardForm = null!;
 
     public static Node Make()
     {
         ShopPage page = new();
         return Ui.Group("SHOP", FillParent,
             FrameLook.Content(hasColumn: false, hasTabs: true),
-            GiftForm.Make(519, 450, page.form = new() { SuccessText = "Mã quà tặng {0} đã nạp thành công. Tài khoản của bạn được tặng {1} Gold" }),
+            GiftForm.Make(519, 450, page.giftForm = new() { SuccessText = "Mã quà tặng {0} đã nạp thành công. Tài khoản của bạn được tặng {1} Gold" }),
             Ui.Surface("line", On(866, 246, 2, 582), new Surface("#33B9C4F2", 1)),
-            CardForm.Make(921, page.card = new(), ButtonColour.Blue, hasNetworkList: true),
+            CardForm.Make(921, page.cardForm = new(), ButtonColour.Blue, hasNetworkList: true),
             page).Hidden();
     }
 
@@ -25,13 +25,13 @@ internal sealed class ShopPage : TabPage
 
     public override void OnSelected()
     {
-        card.Reset();
-        form.Clear();
+        cardForm.Reset();
+        giftForm.Clear();
     }
 
     public override void RequestTabData()
     {
-        Load(PhoneCards.Request, answer => card.SetCards(PhoneCards.Read(answer)));
-        this.SendAndWait(AllExchangesPage.Request, Node.Parent!.Get<AllExchangesPage>("LIST").Show); // whoever comes here mostly goes on to see what others have got
+        Load(PhoneCards.Request, reply => cardForm.SetCards(PhoneCards.Read(reply)));
+        this.SendAndWait(AllExchangesPage.Request, Node.Parent!.Get<AllExchangesPage>("LIST").Show); // loads the page with all exchanges in advance, because most players open it next
     }
 }

@@ -2,27 +2,27 @@ using static Korval.Engine.Box;
 
 namespace Korval.AccountUi.Exchange;
 
-/// <summary>Rows of texts, as the server has written them.</summary>
+/// <summary>A table whose cells show texts from the server.</summary>
 internal sealed class TextTable(float[] columnPositions) : Component
 {
     private RowList<string[]> rows = null!;
 
-    /// <param name="y">Its upper edge on the canvas.</param>
-    /// <param name="columnPositions">Where they begin in a row.</param>
-    /// <param name="emptyText">Stands there when there are no rows.</param>
+    /// <param name="y">The upper edge of the table on the canvas.</param>
+    /// <param name="columnPositions">The left edge of each column within a row.</param>
+    /// <param name="emptyText">Shown if the table has no rows.</param>
     public static Node Make(float y, float[] columnPositions, string emptyText, out TextTable table)
     {
-        TextTable made = table = new(columnPositions);
-        return Ui.Rows("table", On(201, y, 1304, 840 - y), 9, made.Row, out made.rows, Ui.EmptyListHint(1304, 786 - y, emptyText, "menu/exchange")).With(made);
+        TextTable newTable = table = new(columnPositions);
+        return Ui.Rows("table", On(201, y, 1304, 840 - y), 9, newTable.MakeRow, out newTable.rows, Ui.EmptyListHint(1304, 786 - y, emptyText, "menu/exchange")).With(newTable);
     }
 
-    private Node Row()
+    private Node MakeRow()
     {
         Node row = new("row", InParent(0, 0, 1304, 60), new DrawingView());
         for (int i = 0; i < columnPositions.Length; i++)
         {
-            float end = i + 1 < columnPositions.Length ? columnPositions[i + 1] : 1290;
-            row.Add(Ui.Paragraph("text" + i, InParent(columnPositions[i], 0, end - columnPositions[i] - 16, 60), "", TextStyles.Name.WithSize(20), verticalAlign: 0.5f));
+            float columnEnd = i + 1 < columnPositions.Length ? columnPositions[i + 1] : 1290;
+            row.Add(Ui.Paragraph("text" + i, InParent(columnPositions[i], 0, columnEnd - columnPositions[i] - 16, 60), "", TextStyles.Name.WithSize(20), verticalAlign: 0.5f));
         }
 
         return row;
@@ -30,10 +30,10 @@ internal sealed class TextTable(float[] columnPositions) : Component
 
     public void Show(IReadOnlyList<string[]> texts)
     {
-        int place = 0;
+        int rowIndex = 0;
         rows.Show(texts, static row => row, (row, cells) =>
         {
-            row.Get<DrawingView>().Drawing = RowSurface.ForRow(place++);
+            row.Get<DrawingView>().Drawing = RowSurface.ForRow(rowIndex++);
             Label[] labels = [.. columnPositions.Select((_, i) => row.Get<Label>("text" + i))];
             for (int i = 0; i < columnPositions.Length; i++)
             {

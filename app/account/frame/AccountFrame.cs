@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Korval.AccountUi.Frame;
 
 /// <summary>
-/// What all account screens have in common: they come over whatever shows, fill the canvas, and give that back when they
-/// close. A screen lives from its opening to its end.
+/// The frame of an account screen, which fills the canvas. It slides in over the current screen, and that screen slides back
+/// when it closes. The screen is created when it opens and destroyed when it has closed.
 /// </summary>
 internal sealed class AccountFrame : Pane
 {
@@ -13,49 +13,49 @@ internal sealed class AccountFrame : Pane
     private ScreenSlideOut? coveredScreen;
     private bool isClosing;
 
-    // Its parts, filled in by the look.
+    // Set by FrameLook.
     internal Node background = null!;
     internal Label name = null!;
     internal Picture avatar = null!;
 
-    /// <summary>The panel that grows into its place, where there is one.</summary>
+    /// <summary>The panel that fades in and grows when the screen opens. Null if the screen has panels that slide in.</summary>
     internal Node? panel;
 
-    /// <summary>What comes from beyond the edges, and from where.</summary>
+    /// <summary>The parts that slide in when the screen opens, and the offset at which each of them starts.</summary>
     internal (Node Part, Vector2 HiddenOffset)[] slidingParts = [];
 
-    /// <summary>A way back inside the screen; false when there is none left and the screen closes.</summary>
+    /// <summary>Goes back one step within the screen. Returns false if there is no such step; the screen then closes.</summary>
     public Func<bool>? TryStepBack { get; set; }
 
     /// <summary>
-    /// Opens a screen. It lies among the windows of the small games, as whatever is opened last is in front. One that is open
-    /// already comes there, too.
+    /// Opens a screen, or brings it to the front if it is already open. The screen is in the same layer as the windows of mini games,
+    /// so that whatever was opened last is in front.
     /// </summary>
     public static void Open(Host host, string name, Func<Node> makeScreen)
     {
         Node windows = host.Get<Layers>()[Layer.Windows];
-        if (windows.Children.FirstOrDefault(screen => screen.Name == name && !screen.Get<AccountFrame>().isClosing) is { } open)
+        if (windows.Children.FirstOrDefault(screen => screen.Name == name && !screen.Get<AccountFrame>().isClosing) is { } openScreen)
         {
-            open.BringToFront();
+            openScreen.BringToFront();
         }
-        else if (FindScreenToCover(host) is { } behind)
+        else if (FindScreenToCover(host) is { } screenToCover)
         {
-            behind.SlideOut(() => Show(behind));
+            screenToCover.SlideOut(() => AddScreen(screenToCover));
         }
         else
         {
-            Show(null);
+            AddScreen(null);
         }
 
-        void Show(ScreenSlideOut? from)
+        void AddScreen(ScreenSlideOut? screenBehind)
         {
             Node screen = makeScreen();
-            screen.Get<AccountFrame>().coveredScreen = from;
+            screen.Get<AccountFrame>().coveredScreen = screenBehind;
             windows.Add(screen);
         }
     }
 
-    /// <summary>The lobby and the large slots make way.</summary>
+    /// <summary>Returns the current screen if its parts can slide out, as those of the lobby and the large slots can; otherwise null.</summary>
     private static ScreenSlideOut? FindScreenToCover(Host host) => host.Scenes.Current is { IsLive: true } screen ? screen.TryGet<ScreenSlideOut>() : null;
 
     protected override void OnCreated()
@@ -64,9 +64,9 @@ internal sealed class AccountFrame : Pane
         background.Transparency = 1;
         panel?.Transparency = 1;
         panel?.Zoom = 0.9f;
-        foreach ((Node part, Vector2 from) in slidingParts)
+        foreach ((Node part, Vector2 hiddenOffset) in slidingParts)
         {
-            part.DrawOffset = from;
+            part.DrawOffset = hiddenOffset;
         }
     }
 
@@ -85,9 +85,9 @@ internal sealed class AccountFrame : Pane
         background.TransparencyTo(hiddenFraction, seconds);
         panel?.TransparencyTo(hiddenFraction, seconds * 0.6);
         panel?.ZoomTo(1 - 0.1f * hiddenFraction, seconds).With(ease);
-        foreach ((Node part, Vector2 from) in slidingParts)
+        foreach ((Node part, Vector2 hiddenOffset) in slidingParts)
         {
-            part.OffsetTo(from * hiddenFraction, seconds).With(ease);
+            part.OffsetTo(hiddenOffset * hiddenFraction, seconds).With(ease);
         }
     }
 
@@ -110,7 +110,7 @@ internal sealed class AccountFrame : Pane
         }
     }
 
-    /// <summary>Leads on to another screen, behind which this one ends.</summary>
+    /// <summary>Opens another screen and closes this one behind it.</summary>
     public void ReplaceWith(Action open)
     {
         Node.InputLocked = isClosing = true;
@@ -119,10 +119,10 @@ internal sealed class AccountFrame : Pane
         Node.Animate("closing", 0, 1, OpenSeconds, static _ => { }).Then(Node.Destroy);
     }
 
-    // What it has covered comes back while it goes.
+    // The covered screen slides back while this one closes.
     private void RestoreCoveredScreen()
     {
-        if (coveredScreen is { IsLive: true }) // else the player has been taken elsewhere meanwhile
+        if (coveredScreen is { IsLive: true }) // the player may have left the covered screen meanwhile
         {
             coveredScreen.SlideBack();
         }

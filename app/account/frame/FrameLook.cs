@@ -6,57 +6,57 @@ namespace Korval.AccountUi.Frame;
 
 internal static class FrameLook
 {
-    /// <summary>Where the pages of a screen lie: inside the panel's frame.</summary>
+    /// <summary>The area for pages, inside the frame of the panel.</summary>
     private static readonly Box pagesBox = On(149, 118, 1408, 768);
 
     private static readonly Vector2 topBarHiddenOffset = new(0, 160);
 
-    /// <summary>A screen with its strip and its panel, where the parts lie on canvas places.</summary>
+    /// <summary>Builds a screen with a top bar and one panel. The positions of the parts are canvas positions.</summary>
     public static Node Make(string name, string title, params ReadOnlySpan<Part> parts)
     {
         AccountFrame frame = new() { panel = Ui.Window("panel", On(143, 112, 1420, 780), "", null, parts) };
-        Node top = TopBar(title, frame);
-        frame.slidingParts = [(top, topBarHiddenOffset)];
-        return new(name, FillParent, Background().AssignTo(out frame.background), frame.panel, top, frame);
+        Node topBar = MakeTopBar(title, frame);
+        frame.slidingParts = [(topBar, topBarHiddenOffset)];
+        return new(name, FillParent, MakeBackground().AssignTo(out frame.background), frame.panel, topBar, frame);
     }
 
-    /// <summary>A screen whose panels come from the edges.</summary>
+    /// <summary>Builds a screen with a top bar and several panels, which slide in from the edges.</summary>
     public static Node Make(string name, string title, params ReadOnlySpan<(Node Panel, Vector2 HiddenOffset)> panels)
     {
         AccountFrame frame = new();
-        Node top = TopBar(title, frame), screen = new(name, FillParent, Background().AssignTo(out frame.background));
-        frame.slidingParts = [(top, topBarHiddenOffset), .. panels];
+        Node topBar = MakeTopBar(title, frame), screen = new(name, FillParent, MakeBackground().AssignTo(out frame.background));
+        frame.slidingParts = [(topBar, topBarHiddenOffset), .. panels];
         foreach ((Node panel, _) in panels)
         {
             screen.Add(panel);
         }
 
-        return screen.With(top, frame);
+        return screen.With(topBar, frame);
     }
 
-    private static Node Background() => Ui.Group("sky", FillParent, new Picture("places/river-night"), new InputBlocker(), Ui.Group("dusk", FillParent, new ColourFill(Palette.Dusk)));
+    private static Node MakeBackground() => Ui.Group("sky", FillParent, new Picture("places/river-night"), new InputBlocker(), Ui.Group("dusk", FillParent, new ColourFill(Palette.Dusk)));
 
-    private static Node TopBar(string title, AccountFrame frame) => Ui.Surface("top", On(0, 0, 1706, 88), new ScreenBar(),
+    private static Node MakeTopBar(string title, AccountFrame frame) => Ui.Surface("top", On(0, 0, 1706, 88), new ScreenBar(),
         Ui.RoundButton("back", AroundPointOnCanvas(48, 41, 29), "back", clicked: frame.GoBack, shortcut: Key.Escape),
         Ui.Balance("gold", On(98, 17, 300, 50)).WithOwnGold(),
-        TitleBoard(title),
+        MakeTitleBoard(title),
         Ui.Text("name", Right(1606, 50, 400), "", new(23, FontWeight.Bold, Palette.Cream)).AssignTo(out frame.name),
         Ui.Avatar("face", AroundPointOnCanvas(1652, 42, 33)).AssignTo(out frame.avatar));
 
-    /// <summary>The player's own face, to be pressed.</summary>
+    /// <summary>A button that shows the player's avatar.</summary>
     public static Node OwnAvatar(float x, float y, Action clicked) => Ui.Pressable("avatar", AroundPointInParent(x, y, 88), clicked, new PressLook { Radius = 88, PressedScale = 0.96f },
         new Node("face", FillParent, new Picture("avatars/unknown", isRound: true)),
         new Node("frame", InParent(-10, -10, 196, 196), new Picture("avatars/frame-own")));
 
-    private static Node TitleBoard(string title) => new("title board", On(703, 0, 300, 85),
+    private static Node MakeTitleBoard(string title) => new("title board", On(703, 0, 300, 85),
         new DrawingView(new TitleBoard(HasStars: false)),
         new TitleAutoWidth { ExtraWidth = 120, MinWidth = 300 },
         new Node("title", FillParent, new Label(title, TextStyles.ScreenTitle.WithSize(34).WithOutline(6, Palette.Red4)) { MaxWidth = 500 }) { Position = new(0, 2) });
 
-    /// <summary>Pages that slide past each other are cut off at the panel.</summary>
+    /// <summary>Builds the container in which pages slide past each other. Nothing is visible outside the panel.</summary>
     public static Node Pages(params ReadOnlySpan<Part> pages) => new Node("pages", pagesBox, new ClipMask(22), new PageSlider()).With(pages);
 
-    /// <summary>The sunken area for what a page shows: beside a left column, or all of the panel.</summary>
+    /// <summary>Builds the background of a page's content. With a column at the left, it takes the remaining width of the panel.</summary>
     public static Node Content(bool hasColumn = true, bool hasTabs = false, params ReadOnlySpan<Part> parts)
     {
         (float x, float y) = (hasColumn ? 457 : 177, hasTabs ? 222 : 146);

@@ -4,10 +4,10 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.AccountUi.Frame;
 
-/// <summary>A network of mobile phones.</summary>
+/// <summary>A mobile phone network.</summary>
 internal record MobileNetwork(string Code, string Name)
 {
-    /// <summary>One of its prepaid cards.</summary>
+    /// <summary>The name of the image that shows one of the network's prepaid cards.</summary>
     public string Picture => Code switch
     {
         "VTT" => "shop/phone-card-orange",
@@ -17,7 +17,7 @@ internal record MobileNetwork(string Code, string Name)
     };
 }
 
-/// <summary>The networks at the left of a page, one of which is chosen.</summary>
+/// <summary>The list of mobile networks at the left of a page. One of them is selected.</summary>
 internal sealed class NetworkList : Component
 {
     private static readonly Surface normalSurface = new(Palette.SunkenArea, 18) { Line = "#3A4C94 #26356F", IsSunken = true };
@@ -26,13 +26,13 @@ internal sealed class NetworkList : Component
     private RowList<MobileNetwork> rows = null!;
     private IReadOnlyList<MobileNetwork> networks = [];
 
-    /// <summary>Told of another network than the one before.</summary>
+    /// <summary>Called when another network has been selected.</summary>
     public required Action<MobileNetwork> SelectionChanged { get; init; }
     public MobileNetwork? Selected { get; private set; }
 
-    public static Node Make(NetworkList list) => Ui.Rows("networks", On(167, 216, 278, 648), 16, Row, out list.rows).With(list);
+    public static Node Make(NetworkList list) => Ui.Rows("networks", On(167, 216, 278, 648), 16, MakeRow, out list.rows).With(list);
 
-    private static Node Row() => Ui.Pressable("network", InParent(6, 0, 258, 108), null, new PressLook { Light = 0.05f, Radius = 18, PressedScale = 0.98f },
+    private static Node MakeRow() => Ui.Pressable("network", InParent(6, 0, 258, 108), null, new PressLook { Light = 0.05f, Radius = 18, PressedScale = 0.98f },
         new DrawingView(normalSurface),
         Ui.Picture("picture", AroundPointInParent(72, 55, 56), ""),
         Ui.Text("name", Left(140, 65, 108).InParent, "", new TextStyle(31, FontWeight.ExtraBold, Palette.SoftBlue).WithOutline(5, Palette.Navy)),
@@ -45,7 +45,7 @@ internal sealed class NetworkList : Component
         rows.Node.Get<StackLayout>().CrossAlign = 0.5f;
     }
 
-    /// <summary>Shows the networks of an answer and chooses the first.</summary>
+    /// <summary>Shows new networks and selects the first one.</summary>
     public void Show(IReadOnlyList<MobileNetwork> newNetworks)
     {
         networks = [.. newNetworks.DistinctBy(static network => network.Code)];
@@ -69,13 +69,13 @@ internal sealed class NetworkList : Component
 
     private void RefreshRows() => rows.Show(networks, static network => network.Code, (row, network) =>
     {
-        bool isChosen = network == Selected;
-        row.Get<DrawingView>().Drawing = isChosen ? selectedSurface : normalSurface;
+        bool isSelected = network == Selected;
+        row.Get<DrawingView>().Drawing = isSelected ? selectedSurface : normalSurface;
         row.Get<Picture>("picture").Name = network.Picture;
-        row.Find("picture")!.Alpha = isChosen ? 1 : 0.75f;
+        row.Find("picture")!.Alpha = isSelected ? 1 : 0.75f;
         Label name = row.Get<Label>("name");
-        (name.Text, name.Colour) = (network.Name, isChosen ? SKColors.White : Palette.SoftBlue);
-        row.Find("check")!.Active = isChosen;
+        (name.Text, name.Colour) = (network.Name, isSelected ? SKColors.White : Palette.SoftBlue);
+        row.Find("check")!.Active = isSelected;
         row.Get<Button>().Clicked = () => Select(network);
     });
 }

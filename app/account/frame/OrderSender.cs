@@ -1,80 +1,80 @@
 namespace Korval.AccountUi.Frame;
 
 /// <summary>
-/// What the player orders for his Gold, his cards and his codes. He is told what has come of it wherever he is by then, as
-/// an answer can take longer than he stays on the page.
+/// Sends orders that cost or bring Gold, for example transfers and gift codes. The player is informed of the result even if they
+/// have left the page before the reply arrives.
 /// </summary>
 internal sealed class OrderSender : Component
 {
-    /// <summary>Within so many seconds after another one a refusal can be meant for either.</summary>
+    /// <summary>If two orders were sent within this time, a refusal can belong to either of them.</summary>
     private const double AmbiguousRefusalSeconds = 10;
 
-    private const string PreviousPending = "Yêu cầu trước của bạn chưa có kết quả. Vui lòng đợi kết quả rồi thử lại.";
-    private const string RequestRecorded = "Yêu cầu của bạn đã được ghi nhận.";
-    private const string ConnectionLost = "Mất kết nối khi yêu cầu của bạn chưa có kết quả. Hãy kiểm tra trước khi gửi lại.";
+    private const string PreviousPendingMessage = "Yêu cầu trước của bạn chưa có kết quả. Vui lòng đợi kết quả rồi thử lại.";
+    private const string RequestRecordedMessage = "Yêu cầu của bạn đã được ghi nhận.";
+    private const string ConnectionLostMessage = "Mất kết nối khi yêu cầu của bạn chưa có kết quả. Hãy kiểm tra trước khi gửi lại.";
 
     private double lastUnawaitedSendTime = double.NegativeInfinity;
 
     protected override void OnCreated() => Host.Get<ILogin>().LoggedIn.Listen(UntilDestroyed, player =>
     {
-        string lost = AppUtil.GetLostOrderKey(player);
-        if (Host.Preferences.GetNumber(lost) != 0)
+        string lostOrderKey = AppUtil.GetLostOrderKey(player);
+        if (Host.Preferences.GetNumber(lostOrderKey) != 0)
         {
-            Host.Get<IAppPanels>().showError(ConnectionLost, hasToBeRead: true, onClosed: () => Host.Preferences.Remove(lost)); // the link can be cut again before
+            Host.Get<IAppPanels>().showError(ConnectionLostMessage, hasToBeRead: true, onClosed: () => Host.Preferences.Remove(lostOrderKey)); // the preference is kept until the message has been read, because the connection can be lost again before
         }
     });
 
     /// <summary>
-    /// One order of a kind at a time: who orders again because he has heard nothing would pay twice if the second went out
-    /// behind the answer to the first.
+    /// Sends an order, unless another one with the same command is pending. Otherwise a player who gets no reply could order again and
+    /// pay twice.
     /// </summary>
     /// <param name="order">The command with all its fields.</param>
-    /// <param name="readResult">Reads the answer into words for him.</param>
-    /// <param name="pressed">Sends the order once.</param>
-    /// <param name="onDone">Called as well when he is still on the page.</param>
+    /// <param name="readResult">Reads the reply and returns the message for the player.</param>
+    /// <param name="pressed">The button that was clicked. It is disabled until the reply arrives.</param>
+    /// <param name="onDone">Called after a successful order if the player is still on the page.</param>
     public void Send(OutgoingRequest order, Func<IncomingMessage, string> readResult, Control pressed, Action? onDone = null)
     {
         if (Host.Get<RequestSender>().IsAwaitingReply(order.Command))
         {
-            Host.Get<AppUtil>().ShowMessage(PreviousPending);
+            Host.Get<AppUtil>().ShowMessage(PreviousPendingMessage);
             return;
         }
 
         this.SendAndWait(
             order,
-            answer =>
+            reply =>
             {
-                string text = readResult(answer);
+                string text = readResult(reply);
                 if (pressed.IsActive)
                 {
                     onDone?.Invoke();
                 }
 
-                Host.Get<AppUtil>().ShowMessage(string.IsNullOrWhiteSpace(AppUtil.StripRichText(text)) ? RequestRecorded : text);
+                Host.Get<AppUtil>().ShowMessage(string.IsNullOrWhiteSpace(AppUtil.StripRichText(text)) ? RequestRecordedMessage : text);
             },
             onRefused: Host.Get<AppUtil>().RecordLostOrder,
             pressed: pressed);
     }
 
     /// <summary>
-    /// An order that takes its time: he reads at once that it is under way, and later in a letter what has come of it. The
-    /// server owes it no answer, so the next one does not wait for that.
+    /// Sends an order that takes the server longer. The player is informed immediately that it is being processed, and later receives
+    /// the result in their inbox. The server may send no reply, so the next order does not wait for one.
     /// </summary>
-    /// <param name="pendingMessage">These are the words.</param>
-    /// <param name="onRefused">Called when the server says no to this one for certain. He reads that in any case.</param>
+    /// <param name="pendingMessage">Shown to the player immediately.</param>
+    /// <param name="onRefused">Called if the server has certainly refused this order. An error message is shown in any case.</param>
     public void SendWithoutWaiting(OutgoingRequest order, string pendingMessage, Action onRefused)
     {
         Host.Get<AppUtil>().ShowMessage(pendingMessage);
-        (double sent, double before) = (Host.Now, lastUnawaitedSendTime);
-        lastUnawaitedSendTime = sent;
+        (double sendTime, double previousSendTime) = (Host.Now, lastUnawaitedSendTime);
+        lastUnawaitedSendTime = sendTime;
         this.Send(order, static _ => { }, waitMode: 0, onFailed: () =>
         {
-            if (Host.Now - sent < GameSocket.ReplyTimeoutSeconds) // later it will have arrived
+            if (Host.Now - sendTime < GameSocket.ReplyTimeoutSeconds) // after the timeout, the order has arrived and only the reply is missing
             {
                 Host.Get<AppUtil>().RecordLostOrder();
             }
 
-            if (sent - before > AmbiguousRefusalSeconds)
+            if (sendTime - previousSendTime > AmbiguousRefusalSeconds)
             {
                 onRefused();
             }

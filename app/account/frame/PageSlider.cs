@@ -1,14 +1,14 @@
 namespace Korval.AccountUi.Frame;
 
-/// <summary>Pages in the same place. The first is there at once; a new one comes from the right while the one before leaves to the left.</summary>
+/// <summary>Shows one page at a time. A new page slides in from the right while the previous one leaves to the left; the first page appears immediately.</summary>
 internal sealed class PageSlider : Component
 {
     public const double SlideSeconds = 0.35;
 
     public Node? Current { get; private set; }
 
-    /// <param name="page">One of the children.</param>
-    /// <param name="onArrived">Called when it is in its place, unless another page has been chosen by then.</param>
+    /// <param name="page">A child of this node.</param>
+    /// <param name="onArrived">Called when the page has stopped, unless another page has been opened meanwhile.</param>
     public void Show(Node page, Action? onArrived = null)
     {
         if (page == Current)
@@ -17,10 +17,10 @@ internal sealed class PageSlider : Component
         }
 
         bool isFirst = Current == null;
-        if (Current is { } old)
+        if (Current is { } previousPage)
         {
-            old.InputLocked = true;
-            old.MoveXTo(-Node.Width, SlideSeconds).Then(() => old.Active = false);
+            previousPage.InputLocked = true;
+            previousPage.MoveXTo(-Node.Width, SlideSeconds).Then(() => previousPage.Active = false);
         }
 
         Current = page;

@@ -4,7 +4,7 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.AccountUi.Frame;
 
-/// <summary>The entries at the left of a screen, one of which is open.</summary>
+/// <summary>The menu at the left of a screen. One of its entries is open.</summary>
 internal sealed class SideMenu : Component
 {
     private readonly List<Button> entryButtons = [];
@@ -27,10 +27,10 @@ internal sealed class SideMenu : Component
         return node.With(menu);
     }
 
-    /// <summary>Told of the entry that the player wants.</summary>
+    /// <summary>Called with the name of an entry when the player clicks it.</summary>
     public Action<string>? EntryRequested { get; set; }
 
-    /// <summary>The open entry cannot be pressed again.</summary>
+    /// <summary>The name of the open entry, which cannot be clicked.</summary>
     public string CurrentEntry
     {
         get;
@@ -39,17 +39,17 @@ internal sealed class SideMenu : Component
             field = value;
             foreach (Button entry in entryButtons)
             {
-                bool open = entry.Node.Name == value;
-                entry.Node.Get<MenuEntryLook>().IsOpen = open;
-                entry.Usable = !open;
+                bool isOpen = entry.Node.Name == value;
+                entry.Node.Get<MenuEntryLook>().IsOpen = isOpen;
+                entry.Usable = !isOpen;
             }
         }
     } = "";
 
-    /// <summary>What shows from now on has been opened behind the open entry, which leads back.</summary>
+    /// <summary>Makes the open entry clickable, too. It then leads back from a page that was opened within it.</summary>
     public void EnableAllEntries() => entryButtons.ForEach(static entry => entry.Usable = true);
 
-    /// <summary>Says how many things wait behind an entry.</summary>
+    /// <summary>Shows a number at an entry, for example that of the unread messages.</summary>
     public void ShowCount(string entry, int count) => Node.Find(entry)!.Get<Badge>("mark").Text = count.ToString(CultureInfo.InvariantCulture);
 
     protected override void OnCreated()

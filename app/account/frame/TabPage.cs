@@ -1,28 +1,28 @@
 namespace Korval.AccountUi.Frame;
 
-/// <summary>What a tab shows.</summary>
+/// <summary>The content of a tab.</summary>
 internal abstract class TabPage : Component
 {
     private const double FadeInSeconds = 0.2;
     private LoadingIndicator? loadingIndicator;
     private bool isLoaded;
 
-    /// <summary>The part of the page that waits for the answer.</summary>
+    /// <summary>The name of the node over which the loading indicator appears.</summary>
     protected virtual string LoadingPartName => "content";
 
-    /// <summary>The tab has been chosen; the page begins to come in.</summary>
+    /// <summary>Called when the tab has been selected, while the page starts to slide in.</summary>
     public virtual void OnSelected() { }
 
-    /// <summary>The page is in its place: time to ask for what it shows.</summary>
+    /// <summary>Called when the page has stopped sliding. Requests what the page shows.</summary>
     public virtual void RequestTabData() { }
 
-    /// <summary>Asks for it. What the answer brings fades in.</summary>
+    /// <summary>Sends a request for the page's content. Nodes that become visible with the reply fade in.</summary>
     protected void Load(OutgoingRequest request, Action<IncomingMessage> onReply) => this.LoadList(loadingIndicator ??= AddLoadingIndicator(), request, reply =>
     {
-        HashSet<Node> before = [.. GetVisibleNodes(Node)];
+        HashSet<Node> previouslyVisible = [.. GetVisibleNodes(Node)];
         onReply(reply);
         isLoaded = true;
-        foreach (Node part in GetVisibleNodes(Node).Where(part => !before.Contains(part) && before.Contains(part.Parent!)).ToArray())
+        foreach (Node part in GetVisibleNodes(Node).Where(part => !previouslyVisible.Contains(part) && previouslyVisible.Contains(part.Parent!)).ToArray())
         {
             float alpha = part.Alpha;
             part.Alpha = 0;
@@ -34,9 +34,9 @@ internal abstract class TabPage : Component
 
     private LoadingIndicator AddLoadingIndicator()
     {
-        System.Numerics.Vector2 middle = Node.Find(LoadingPartName)?.Box.Centre ?? new(Node.Width / 2, Node.Height / 2 + 36);
-        Node ring = LoadingIndicator.Make(Box.AroundPointInParent(middle.X, middle.Y, 30));
-        Node.Add(ring);
-        return ring.Get<LoadingIndicator>();
+        System.Numerics.Vector2 centre = Node.Find(LoadingPartName)?.Box.Centre ?? new(Node.Width / 2, Node.Height / 2 + 36);
+        Node indicator = LoadingIndicator.Make(Box.AroundPointInParent(centre.X, centre.Y, 30));
+        Node.Add(indicator);
+        return indicator.Get<LoadingIndicator>();
     }
 }

@@ -2,7 +2,7 @@ using Korval.AccountUi.Frame;
 
 namespace Korval.AccountUi.FreeChips;
 
-/// <summary>Ways to Gold that cost nothing: a proven phone number, a shared link, invited friends.</summary>
+/// <summary>Offers ways to get Gold for free: verifying a phone number, sharing a link and inviting friends.</summary>
 internal sealed class FreeChipControl : Component
 {
     private const int MinPhoneLength = 7;
@@ -10,20 +10,20 @@ internal sealed class FreeChipControl : Component
 
     private SessionData session = null!;
 
-    // Its parts, filled in by the look: the cards in their order, of which the phone is only there as long as no number is known.
+    // Set by FreeChipLook. The tiles are in display order; the phone tile is only visible until the player has a phone number.
     internal Node phoneTile = null!, shareTile = null!, inviteTile = null!;
     internal Button verifyButton = null!, shareButton = null!;
 
     protected override void OnEnable()
     {
         session = Host.Get<SessionData>();
-        foreach (Node card in Host.TryGet<ISocialNetwork>() == null ? [shareTile, inviteTile] : (Node[])[inviteTile])
+        foreach (Node tile in Host.TryGet<ISocialNetwork>() == null ? [shareTile, inviteTile] : (Node[])[inviteTile])
         {
-            card.Get<Label>("text").Text = ComingSoon; // nothing is promised that cannot be done
-            card.Get<Button>("act").LooksDisabled = true; // a press says why
+            tile.Get<Label>("text").Text = ComingSoon; // the feature does not exist yet, so the tile must not promise Gold
+            tile.Get<Button>("act").LooksDisabled = true; // a click on the button still explains why nothing happens
         }
 
-        session.BalanceChanged.Listen(UntilDestroyed, _ => ShowTiles(animate: false)); // a number has just been proven, perhaps
+        session.BalanceChanged.Listen(UntilDestroyed, _ => ShowTiles(animate: false)); // players get Gold when they verify their phone number, which hides the phone tile
         ShowTiles(animate: true);
     }
 
@@ -33,7 +33,7 @@ internal sealed class FreeChipControl : Component
     private void ShowTiles(bool animate)
     {
         phoneTile.Active = session.phoneNumber.Length < MinPhoneLength;
-        FreeChipLook.Arrange([.. new[] { phoneTile, shareTile, inviteTile }.Where(static card => card.Active)]);
+        FreeChipLook.Arrange([.. new[] { phoneTile, shareTile, inviteTile }.Where(static tile => tile.Active)]);
         Ui.Recolour(shareButton.Node, phoneTile.Active ? ButtonColour.Blue : ButtonColour.Gold);
         if (animate)
         {
@@ -76,7 +76,7 @@ internal sealed class FreeChipControl : Component
         }
     }
 
-    // Nobody stays here while he writes to his friends.
+    // Static, because the player may have left this screen by the time the link is shared.
     private static void OnShareResult(Host host, Control pressed, ShareResult result)
     {
         if (!result.IsShared)

@@ -1,20 +1,19 @@
 namespace Korval.AccountUi.FreeChips;
 
-/// <summary>A network on which the player can tell his friends of the portal. The desktop has none as yet.</summary>
+/// <summary>A social network on which players can share a link to the portal. On the desktop there is none yet.</summary>
 public interface ISocialNetwork
 {
-    /// <summary>The player's number there; none while he is not logged in.</summary>
+    /// <summary>The player's id in the network; null while they are not logged in there.</summary>
     string? UserId { get; }
 
-    /// <summary>Asks the player to log in there, and answers in either case.</summary>
+    /// <summary>Asks the player to log in to the network, then calls back, even if they have declined.</summary>
     void LogIn(Action onFinished);
 
-    /// <summary>Lets the player share a link.</summary>
     void Share(SharedLink link, Action<ShareResult> onResult);
 }
 
 public sealed record SharedLink(string Address, string Title, string Image, string Description);
 
-/// <param name="IsShared">Neither declined nor failed.</param>
-/// <param name="PostId">The number of what was published, where the network tells it.</param>
+/// <param name="IsShared">False if the player has declined or an error has occurred.</param>
+/// <param name="PostId">The id of the published post, if the network provides it.</param>
 public readonly record struct ShareResult(bool IsShared, string PostId = "");

@@ -4,7 +4,7 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.AccountUi.Inbox;
 
-/// <summary>What has been said with one other player, and the next word to him.</summary>
+/// <summary>The private messages exchanged with one other player, and a field for writing to them.</summary>
 internal sealed class Conversation : Component
 {
     private const int PageLength = 10, MaxMessageLength = 255;
@@ -12,7 +12,7 @@ internal sealed class Conversation : Component
     private const float MaxTextWidth = 600, HorizontalPadding = 22, VerticalPadding = 12, LeftEdge = 70, RightEdge = 1006;
     private static readonly TextStyle otherStyle = new(21, FontWeight.SemiBold, Palette.Outline), ownStyle = otherStyle.WithFill(Palette.Cream);
 
-    /// <summary>The same words said twice are two messages.</summary>
+    /// <summary>Compared by reference, because players can send the same text twice.</summary>
     private sealed class Message(string text, bool isOwn)
     {
         public string Text { get; } = text;
@@ -26,58 +26,58 @@ internal sealed class Conversation : Component
     private ScrollView scr = null!;
     private LoadingIndicator loadingIndicator = null!;
     private TextField input = null!;
-    private Button send = null!;
-    private (long Id, string Nick, string Avatar) peer;
+    private Button sendButton = null!;
+    private (long Id, string Nick, string Avatar) partner;
     private DuplicateFilter duplicateFilter = new();
 
-    /// <summary>What is on its way stands in the field until the answer, to be sent again if it is refused.</summary>
+    /// <summary>The text that is being sent. It stays in the input field until the reply, so that the player can send it again if it is refused.</summary>
     private string pendingText = "";
 
-    public required Action Back { get; init; }
+    public required Action BackClicked { get; init; }
 
-    /// <summary>What he has begun to write, by the other player's number.</summary>
+    /// <summary>Unsent texts, by the id of the player for whom they are meant.</summary>
     public required Dictionary<long, string> Drafts { get; init; }
 
     public static Node Make(Conversation conversation) => Ui.Group("conversation", FillParent,
         Ui.Surface("head", On(459, 148, 1068, 82), new Surface(SKColors.White.WithAlpha(13), 18),
-            Ui.RoundButton("back", AroundPointOnCanvas(503, 188, 24), "back", clicked: conversation.Back),
+            Ui.RoundButton("back", AroundPointOnCanvas(503, 188, 24), "back", clicked: conversation.BackClicked),
             Ui.Avatar("face", AroundPointOnCanvas(572, 188, 27)).AssignTo(out conversation.avatar),
             Ui.Text("name", Left(616, 197, 700), "", new(25, FontWeight.ExtraBold, SKColors.White)).AssignTo(out conversation.title)),
-        Ui.Rows("messages", On(481, 232, 1024, 530), 22, Row, out conversation.rows).AssignTo(out conversation.scr),
+        Ui.Rows("messages", On(481, 232, 1024, 530), 22, MakeRow, out conversation.rows).AssignTo(out conversation.scr),
         LoadingIndicator.Make(AroundPointOnCanvas(993, 497, 30)).AssignTo(out conversation.loadingIndicator),
         Ui.Surface("line", On(481, 770, 1024, 2), new Surface(Palette.InputLine.WithAlpha(90), 1)),
         Ui.Field("words", On(481, 784, 834, 58), "Nhập tin nhắn", maxLength: MaxMessageLength).AssignTo(out conversation.input),
-        Ui.Button("send", On(1331, 784, 174, 58), "Gửi", clicked: conversation.Send, icon: "send").AssignTo(out conversation.send),
+        Ui.Button("send", On(1331, 784, 174, 58), "Gửi", clicked: conversation.Send, icon: "send").AssignTo(out conversation.sendButton),
         conversation);
 
-    private static Node Row() => new("said", InParent(0, 0, 1024, 54),
+    private static Node MakeRow() => new("said", InParent(0, 0, 1024, 54),
         Ui.Avatar("face", AroundPointInParent(24, 34, 20)),
         new Node("bubble", InParent(LeftEdge, 0, 100, 54), new DrawingView(), new Node("text", InParent(HorizontalPadding, VerticalPadding, MaxTextWidth, 30), new Label("", otherStyle, Align.Left) { Wrap = true, UsesMarkup = false, VerticalAlign = 0 })));
 
     protected override void OnCreated()
     {
         rows.Node.Get<StackLayout>().Padding = 14;
-        input.Changed = _ => send.Usable = input.Text.Length > 0;
+        input.Changed = _ => sendButton.Usable = input.Text.Length > 0;
         input.Submitted = _ => Send();
         input.CapturesTyping = true;
     }
 
     protected override void OnEnable() => Host.Get<IChat>().PrivateMessageReceived.Listen(UntilDisabled, OnMessagePushed);
 
-    protected override void OnDisable() => (Drafts[peer.Id], pendingText) = (UnsentText, "");
+    protected override void OnDisable() => (Drafts[partner.Id], pendingText) = (UnsentText, "");
 
-    // He may write on behind it.
+    // While a text is being sent, the player can continue to type after it.
     private string UnsentText => input.Text.StartsWith(pendingText, StringComparison.Ordinal) ? input.Text[pendingText.Length..] : input.Text;
 
-    /// <param name="id">The other player's number.</param>
-    /// <param name="nick">His account's name.</param>
-    /// <param name="picture">His face, as the list has shown it.</param>
+    /// <param name="id">The id of the other player.</param>
+    /// <param name="nick">The account name of the other player.</param>
+    /// <param name="picture">The image name of the other player's avatar.</param>
     public void OpenConversation(long id, string nick, string picture)
     {
-        peer = (id, nick, picture);
+        partner = (id, nick, picture);
         (title.UsesMarkup, title.Text, avatar.Name) = (false, nick, picture);
         input.Text = Drafts.GetValueOrDefault(id, "");
-        send.Usable = input.Text.Length > 0;
+        sendButton.Usable = input.Text.Length > 0;
         duplicateFilter = new();
         messages.Clear();
         rows.Clear();
@@ -85,14 +85,14 @@ internal sealed class Conversation : Component
         Host.Input.SetFocus(input);
     }
 
-    private void OnConversation(IncomingMessage answer)
+    private void OnConversation(IncomingMessage reply)
     {
-        string me = Host.Get<SessionData>().nickname;
-        Message[] page = [.. answer.ReadList(ChatMessage.Read).AsEnumerable().Reverse().Select(said => new Message(said.Text, said.Sender == me))]; // the newest comes first
+        string ownName = Host.Get<SessionData>().nickname;
+        Message[] page = [.. reply.ReadList(ChatMessage.Read).AsEnumerable().Reverse().Select(message => new Message(message.Text, message.Sender == ownName))]; // the server sends the newest message first
 
-        // What came while the page was on its way can be in it.
-        List<(string, bool)> told = [.. page.TakeLast(messages.Count).Select(static said => (said.Text, said.IsOwn))];
-        messages.RemoveAll(came => told.Remove((came.Text, came.IsOwn)));
+        // Messages that arrived while the page was loading may also be on the page. They must not be shown twice.
+        List<(string, bool)> pageMessages = [.. page.TakeLast(messages.Count).Select(static message => (message.Text, message.IsOwn))];
+        messages.RemoveAll(message => pageMessages.Remove((message.Text, message.IsOwn)));
         messages.InsertRange(0, page);
         Show(immediately: true);
     }
@@ -101,7 +101,7 @@ internal sealed class Conversation : Component
     {
         SessionData session = Host.Get<SessionData>();
         bool isOwn = message.Sender == session.nickname;
-        if (message.ConversationId != peer.Id || isOwn && !duplicateFilter.AcceptFromSecondSource(message.Text))
+        if (message.ConversationId != partner.Id || isOwn && !duplicateFilter.AcceptFromSecondSource(message.Text))
         {
             return;
         }
@@ -110,23 +110,23 @@ internal sealed class Conversation : Component
         Show(immediately: false);
         if (!isOwn)
         {
-            session.UnreadPrivateMessagesChanged.Raise(session.unreadPrivateMessages = Math.Max(0, session.unreadPrivateMessages - 1)); // he sees it
-            this.SendAndWait(ConversationPreview.CreateMessagesRequest(peer.Id, 0, PageLength), hidesErrors: true); // whoever loads messages has read them
+            session.UnreadPrivateMessagesChanged.Raise(session.unreadPrivateMessages = Math.Max(0, session.unreadPrivateMessages - 1)); // the player is reading this conversation, so the message is not unread
+            this.SendAndWait(ConversationPreview.CreateMessagesRequest(partner.Id, 0, PageLength), hidesErrors: true); // this request marks the message as read on the server
         }
     }
 
     private void Send()
     {
         string text = input.Text;
-        if (text.Length == 0 || send.Waiting)
+        if (text.Length == 0 || sendButton.Waiting)
         {
             return;
         }
 
-        // Behind another letter this one waits for its turn, and goes only if he is still here then.
+        // If another message is still being sent, this one waits. It is sent only if the player is still in this conversation by then.
         pendingText = Host.Get<RequestSender>().IsAwaitingReply("PM.CREATE") ? "" : text;
         this.SendAndWait(
-            ConversationPreview.CreateSendRequest(peer.Nick, text),
+            ConversationPreview.CreateSendRequest(partner.Nick, text),
             _ =>
             {
                 (input.Text, pendingText) = (UnsentText, "");
@@ -137,13 +137,13 @@ internal sealed class Conversation : Component
                 }
             },
             onRefused: () => pendingText = "",
-            pressed: send,
+            pressed: sendButton,
             isStillWanted: () => (pendingText = text).Length > 0);
     }
 
     private void Show(bool immediately)
     {
-        rows.Show(messages, static message => message, Fill);
+        rows.Show(messages, static message => message, FillRow);
         rows.Node.ArrangeNow();
         if (immediately)
         {
@@ -155,7 +155,7 @@ internal sealed class Conversation : Component
         }
     }
 
-    private void Fill(Node row, Message message)
+    private void FillRow(Node row, Message message)
     {
         Label text = row.Get<Label>("text");
         (text.Text, text.Style) = (message.Text, message.IsOwn ? ownStyle : otherStyle);
@@ -164,14 +164,14 @@ internal sealed class Conversation : Component
         text.Node.Box = InParent(HorizontalPadding, VerticalPadding, width, height);
 
         Node bubble = row.Find("bubble")!;
-        (float outer, row.Height) = (width + 2 * HorizontalPadding, height + 2 * VerticalPadding);
-        bubble.Box = InParent(message.IsOwn ? RightEdge - outer : LeftEdge, 0, outer, row.Height);
+        (float bubbleWidth, row.Height) = (width + 2 * HorizontalPadding, height + 2 * VerticalPadding);
+        bubble.Box = InParent(message.IsOwn ? RightEdge - bubbleWidth : LeftEdge, 0, bubbleWidth, row.Height);
         bubble.Get<DrawingView>().Drawing = message.IsOwn
-            ? new SpeechBubble(outer + 14, row.Height - 3) { Fill = Palette.Selected }
+            ? new SpeechBubble(bubbleWidth + 14, row.Height - 3) { Fill = Palette.Selected }
             : new SpeechBubble(-14, row.Height - 3);
-        Node other = row.Find("face")!;
-        other.Active = !message.IsOwn;
-        other.Box = AroundPointInParent(24, row.Height - 20, 20);
-        row.Get<Picture>("face/face").Name = peer.Avatar;
+        Node partnerAvatar = row.Find("face")!;
+        partnerAvatar.Active = !message.IsOwn;
+        partnerAvatar.Box = AroundPointInParent(24, row.Height - 20, 20);
+        row.Get<Picture>("face/face").Name = partner.Avatar;
     }
 }

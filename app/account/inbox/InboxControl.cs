@@ -3,7 +3,7 @@ using Korval.AccountUi.Players;
 
 namespace Korval.AccountUi.Inbox;
 
-/// <summary>The player's letters: four lists, a search for somebody to write to, and the conversation with one player.</summary>
+/// <summary>The inbox: four lists of messages, a search for players to write to, and the conversation with one player.</summary>
 internal sealed class InboxControl : Component
 {
     public const string ScreenName = "inbox";
@@ -15,7 +15,7 @@ internal sealed class InboxControl : Component
     private PlayerSearch search = null!;
     private int unreadCount;
 
-    /// <param name="drafts">Letters that he has begun to write, by the other player's number.</param>
+    /// <param name="drafts">Unsent texts, by the id of the player for whom they are meant.</param>
     public static Node Make(Dictionary<long, string> drafts)
     {
         InboxControl inbox = new();
@@ -27,7 +27,7 @@ internal sealed class InboxControl : Component
             FrameLook.Content(),
             InboxLists.Make(inbox.lists = new() { ConversationClicked = inbox.OpenConversation }),
             PlayerSearch.Make("search", inbox.search = new() { PlayerSelected = inbox.OpenConversation }).Hidden(),
-            Conversation.Make(inbox.conversation = new() { Back = () => inbox.ChangeType(inbox.menu.CurrentEntry), Drafts = drafts }).Hidden())
+            Conversation.Make(inbox.conversation = new() { BackClicked = () => inbox.ChangeType(inbox.menu.CurrentEntry), Drafts = drafts }).Hidden())
             .With(inbox);
     }
 
@@ -49,18 +49,18 @@ internal sealed class InboxControl : Component
         Host.Get<SessionData>().UnreadChanged.Listen(UntilDestroyed, OnUnreadChanged);
     }
 
-    // Nobody has told of those that came while he was away.
+    // Messages that arrived while the player was offline were not announced. They are counted here.
     private void OnPersonalListLoaded(IncomingMessage reply)
     {
         SessionData session = Host.Get<SessionData>();
-        int unread = reply.ReadList(ConversationPreview.Read).Count(static letter => !letter.IsRead);
+        int unread = reply.ReadList(ConversationPreview.Read).Count(static preview => !preview.IsRead);
         if (unread > session.unreadPrivateMessages && menu.CurrentEntry != InboxLists.Personal)
         {
             session.UnreadPrivateMessagesChanged.Raise(session.unreadPrivateMessages = unread);
         }
     }
 
-    // Something new has come while the lists are being read.
+    // A higher number means that a new message has arrived, so the visible list is loaded again.
     private void OnUnreadChanged(int count)
     {
         if (count > unreadCount && lists.Node.Active)
@@ -71,7 +71,7 @@ internal sealed class InboxControl : Component
         unreadCount = count;
     }
 
-    // They are marked until he has opened the list of his own letters.
+    // The number stays in the menu until the player opens the list of personal messages.
     private void ShowPrivateUnreadCount(int count) => menu.ShowCount(InboxLists.Personal, count);
 
     private void ChangeType(string list)
@@ -89,22 +89,22 @@ internal sealed class InboxControl : Component
 
     private void Show(Node view)
     {
-        foreach (Node each in (ReadOnlySpan<Node>)[lists.Node, search.Node, conversation.Node])
+        foreach (Node page in (ReadOnlySpan<Node>)[lists.Node, search.Node, conversation.Node])
         {
-            each.Active = each == view;
+            page.Active = page == view;
         }
     }
 
-    /// <summary>From a conversation or the search to the news, as at the beginning. The arrow beside a name leads to the list that the menu shows.</summary>
+    /// <summary>Leads from a conversation or the search to the portal's messages. The arrow within a conversation leads to the list that is open in the menu instead.</summary>
     private bool GoBack()
     {
-        bool inside = !lists.Node.Active;
-        if (inside)
+        bool isSubpageOpen = !lists.Node.Active;
+        if (isSubpageOpen)
         {
             ChangeType(InboxLists.System);
         }
 
-        return inside;
+        return isSubpageOpen;
     }
 
     private void StartNewMessage()

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Korval.AccountUi.Inbox;
 
-/// <summary>News of the portal to this player.</summary>
+/// <summary>A message from the portal to the player.</summary>
 internal sealed record SystemMessage(string Text, long Time, bool IsRead)
 {
     public static SystemMessage Read(IncomingMessage row)
@@ -10,21 +10,23 @@ internal sealed record SystemMessage(string Text, long Time, bool IsRead)
         row.ReadLong();
         row.ReadLong();
         row.ReadAsciiString();
-        SystemMessage letter = new(row.ReadString(), row.ReadLong(), row.ReadBool());
+        SystemMessage message = new(row.ReadString(), row.ReadLong(), row.ReadBool());
         row.ReadByte();
-        return letter;
+        return message;
     }
 }
 
 internal static class MessageTime
 {
-    // Far enough from both ends of the calendar for every time zone.
-    private static readonly long first = DateTimeOffset.UnixEpoch.AddYears(-1900).ToUnixTimeMilliseconds(), last = DateTimeOffset.UnixEpoch.AddYears(8000).ToUnixTimeMilliseconds();
+    // Times outside this range could not be converted to every time zone.
+    private static readonly long minTime = DateTimeOffset.UnixEpoch.AddYears(-1900).ToUnixTimeMilliseconds(), maxTime = DateTimeOffset.UnixEpoch.AddYears(8000).ToUnixTimeMilliseconds();
 
-    /// <summary>Day and time where the player is, from milliseconds since 1970.</summary>
-    public static (string Day, string Time) Show(TimeProvider clock, long milliseconds)
+    /// <summary>Returns the date and the time in the player's time zone.</summary>
+    /// <param name="clock">Provides the time zone.</param>
+    /// <param name="milliseconds">Since 1970, in UTC.</param>
+    public static (string Day, string Time) Format(TimeProvider clock, long milliseconds)
     {
-        DateTimeOffset here = TimeZoneInfo.ConvertTime(DateTimeOffset.FromUnixTimeMilliseconds(Math.Clamp(milliseconds, first, last)), clock.LocalTimeZone);
-        return (here.ToString("dd-MM-yyyy", CultureInfo.InvariantCulture), here.ToString("HH:mm:ss", CultureInfo.InvariantCulture));
+        DateTimeOffset localTime = TimeZoneInfo.ConvertTime(DateTimeOffset.FromUnixTimeMilliseconds(Math.Clamp(milliseconds, minTime, maxTime)), clock.LocalTimeZone);
+        return (localTime.ToString("dd-MM-yyyy", CultureInfo.InvariantCulture), localTime.ToString("HH:mm:ss", CultureInfo.InvariantCulture));
     }
 }

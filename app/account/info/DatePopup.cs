@@ -4,7 +4,7 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.AccountUi.Info;
 
-/// <summary>A day typed as three numbers.</summary>
+/// <summary>A window in which the player enters a date as three numbers.</summary>
 internal sealed class DatePopup : Component
 {
     private const int MinYear = 1920;
@@ -13,13 +13,13 @@ internal sealed class DatePopup : Component
 
     public static Node Make(out DatePopup popup)
     {
-        DatePopup made = popup = new();
+        DatePopup newPopup = popup = new();
         return Ui.Dialog("date popup", Ui.Window("window", On(618, 330, 470, 300), "Chọn ngày", null,
             Ui.Text("hint", Centre(235, 84).InParent, "(Vui lòng chọn ngày / tháng / năm)", TextStyles.Secondary),
-            NumberField("day", 34, 110, "Ngày", 2).AssignTo(out made.dayField),
-            NumberField("month", 160, 110, "Tháng", 2).AssignTo(out made.monthField),
-            NumberField("year", 286, 150, "Năm", 4).AssignTo(out made.yearField),
-            Ui.Button("choose", InParent(34, 200, 402, 60), "Chọn", clicked: made.ConfirmDate, shortcut: Key.Enter)), close: true, closesOnOutsidePress: true).With(made);
+            NumberField("day", 34, 110, "Ngày", 2).AssignTo(out newPopup.dayField),
+            NumberField("month", 160, 110, "Tháng", 2).AssignTo(out newPopup.monthField),
+            NumberField("year", 286, 150, "Năm", 4).AssignTo(out newPopup.yearField),
+            Ui.Button("choose", InParent(34, 200, 402, 60), "Chọn", clicked: newPopup.ConfirmDate, shortcut: Key.Enter)), close: true, closesOnOutsidePress: true).With(newPopup);
     }
 
     private static Node NumberField(string name, float x, float width, string text, int maxLength) =>
@@ -35,20 +35,20 @@ internal sealed class DatePopup : Component
 
     private void ConfirmDate()
     {
-        if (ParseDate(dayField.Text, monthField.Text, yearField.Text, Host.LocalTime.Year) is not { } typed)
+        if (ParseDate(dayField.Text, monthField.Text, yearField.Text, Host.LocalTime.Year) is not { } date)
         {
             Host.Get<AppUtil>().ShowMessage("Sai định dạng");
             return;
         }
 
         Node.Get<Popup>().Close();
-        onDateSelected?.Invoke(typed);
+        onDateSelected?.Invoke(date);
     }
 
-    /// <summary>None for what is no day of the past hundred years.</summary>
+    /// <summary>Returns null if the numbers are not a date, or if the year is before 1920 or after this year.</summary>
     internal static DateOnly? ParseDate(string day, string month, string year, int thisYear) =>
-        year.Length == 4 && DateOnly.TryParseExact($"{day}-{month}-{year}", "d-M-yyyy", CultureInfo.InvariantCulture, DateTimeStyles.None, out DateOnly typed)
-        && typed.Year >= MinYear && typed.Year <= thisYear
-            ? typed
+        year.Length == 4 && DateOnly.TryParseExact($"{day}-{month}-{year}", "d-M-yyyy", CultureInfo.InvariantCulture, DateTimeStyles.None, out DateOnly date)
+        && date.Year >= MinYear && date.Year <= thisYear
+            ? date
             : null;
 }

@@ -3,20 +3,20 @@ using static Korval.Engine.Box;
 
 namespace Korval.AccountUi.Info;
 
-/// <summary>The games to which the history can be narrowed.</summary>
+/// <summary>A window in which the player selects the game by which the match history is filtered.</summary>
 internal sealed class GameFilterPopup : Component
 {
     private RowList<GameFilter> buttons = null!;
 
-    /// <summary>As the latest answers name them.</summary>
+    /// <summary>The games that the server has listed last.</summary>
     public IReadOnlyList<GameFilter> Games { get; set; } = [GameFilter.All];
 
     public static Node Make(out GameFilterPopup popup)
     {
-        GameFilterPopup made = popup = new();
+        GameFilterPopup newPopup = popup = new();
         return Ui.Dialog("game popup", Ui.Window("window", On(618, 230, 470, 500), "Chọn trò chơi", null,
-            Ui.Rows("games", InParent(34, 56, 402, 410), 10, static () => Ui.Button("game", InParent(0, 0, 388, 56), " ", ButtonColour.Blue), out made.buttons)),
-            close: true, closesOnOutsidePress: true).With(made);
+            Ui.Rows("games", InParent(34, 56, 402, 410), 10, static () => Ui.Button("game", InParent(0, 0, 388, 56), " ", ButtonColour.Blue), out newPopup.buttons)),
+            close: true, closesOnOutsidePress: true).With(newPopup);
     }
 
     public void Open(GameFilter current, Action<GameFilter> onSelected)

@@ -4,7 +4,7 @@ using Korval.AccountUi.Profile;
 
 namespace Korval.AccountUi.Info;
 
-/// <summary>The player with his avatar, which he can change here, beside what he has played in the last days.</summary>
+/// <summary>The screen on which players can change their avatar. It also shows their matches of the last days.</summary>
 internal sealed class PlayerInfoControl : Component
 {
     private const int DefaultDaysBack = 3;
@@ -13,10 +13,10 @@ internal sealed class PlayerInfoControl : Component
     private (DateOnly From, DateOnly To) period;
     private GameFilter game = GameFilter.All;
 
-    // Its parts, filled in by the look.
-    internal Node actionsPanel = null!, account = null!;
+    // Set by PlayerInfoLook.
+    internal Node actionsPanel = null!, accountButtons = null!;
     internal Picture avatar = null!;
-    internal Label nick = null!, phoneLabel = null!, vipLabel = null!, from = null!, to = null!, gameLabel = null!;
+    internal Label nick = null!, phoneLabel = null!, vipLabel = null!, fromLabel = null!, toLabel = null!, gameLabel = null!;
     internal Button changePasswordButton = null!, verifyButton = null!, rechargeButton = null!;
     internal HistoryTable history = null!;
     internal Popup passwordPopup = null!, avatarPopup = null!;
@@ -58,37 +58,37 @@ internal sealed class PlayerInfoControl : Component
         changePasswordButton.Node.Active = session.HasPassword;
         verifyButton.Node.Active = !hasPhone && !session.storeReviewMode;
         rechargeButton.Node.Active = !session.storeReviewMode;
-        (float room, int open) = (account.Width, account.Children.Count(static way => way.Active));
-        (account.Active, bool both) = (open > 0, open == 2);
-        actionsPanel.Active = open > 0 || !session.storeReviewMode; // an empty window says nothing
-        foreach (Node way in account.Children)
+        (float availableWidth, int buttonCount) = (accountButtons.Width, accountButtons.Children.Count(static button => button.Active));
+        (accountButtons.Active, bool hasBothButtons) = (buttonCount > 0, buttonCount == 2);
+        actionsPanel.Active = buttonCount > 0 || !session.storeReviewMode; // hides the panel if it has no buttons
+        foreach (Node button in accountButtons.Children)
         {
-            way.Width = both ? (room - 14) / 2 : room;
-            (way.Get<Label>("label").FontSize, way.Get<Label>("label").MaxWidth) = (both ? 20 : 24, way.Width - 42);
+            button.Width = hasBothButtons ? (availableWidth - 14) / 2 : availableWidth;
+            (button.Get<Label>("label").FontSize, button.Get<Label>("label").MaxWidth) = (hasBothButtons ? 20 : 24, button.Width - 42);
         }
     }
 
     public void VerifyPhone() => Host.Get<ILogin>().DoAuthen(this, verifyButton);
     public void OpenRecharge() => Node.Get<AccountFrame>().ReplaceWith(() => Host.Get<ScreenOpener>().Open(Door.Recharge));
 
-    // ---- the avatar
+    // ---- avatar
 
     public void OpenAvatarPopup()
     {
-        if (session.loginType != "fb") // there he has a picture of his own
+        if (session.loginType != "fb") // the avatar comes from the social network
         {
             avatarPopup.Open();
         }
     }
 
-    /// <summary>Every screen that shows the player follows. The server is not told.</summary>
+    /// <summary>Changes the avatar on all screens of this client. The server is not informed.</summary>
     public void SelectAvatar(int index)
     {
         avatarPopup.Close();
         session.avatarSprite = Avatars.GetPictureName(index);
     }
 
-    // ---- the history
+    // ---- match history
 
     public void OpenFirstDayPopup() => datePopup.Open(day => SetPeriod((day, period.To)));
     public void OpenLastDayPopup() => datePopup.Open(day => SetPeriod((period.From, day)));
@@ -100,17 +100,17 @@ internal sealed class PlayerInfoControl : Component
         ShowQuery();
     }
 
-    private void DoGameSelect(GameFilter chosen)
+    private void DoGameSelect(GameFilter selectedGame)
     {
-        game = chosen;
+        game = selectedGame;
         ShowQuery();
         history.Search();
     }
 
     private void ShowQuery()
     {
-        from.Text = FormatDay(period.From);
-        to.Text = FormatDay(period.To);
+        fromLabel.Text = FormatDay(period.From);
+        toLabel.Text = FormatDay(period.To);
         gameLabel.Text = game.Title;
     }
 }

@@ -16,24 +16,24 @@ internal static class PlayerInfoLook
         info.history = new()
         {
             GetQuery = () => info.Query,
-            GamesReceived = read => info.gamePopup.Games = read.Count > 0 ? read : info.gamePopup.Games,
+            GamesReceived = games => info.gamePopup.Games = games.Count > 0 ? games : info.gamePopup.Games,
             EmptyText = "Chưa có ván nào trong những ngày này.",
         };
         return FrameLook.Make(ScreenName, "Tài khoản",
-            (PlayerPanel(info), new(-560, 0)),
-            (ActionsPanel(info).AssignTo(out info.actionsPanel), new(0, -280)),
-            (HistoryPanel(info), new(1200, 0)))
+            (MakePlayerPanel(info), new(-560, 0)),
+            (MakeActionsPanel(info).AssignTo(out info.actionsPanel), new(0, -280)),
+            (MakeHistoryPanel(info), new(1200, 0)))
             .With(
                 Ui.Dialog("password popup", Ui.Window("window", On(539, 220, 628, 520), "Đổi mật khẩu", null,
                     PasswordForm.Make(InParent(34, 52, 0, 0), new() { PasswordChanged = () => info.passwordPopup.Close() })), close: true).AssignTo(out info.passwordPopup),
                 Ui.Dialog("avatar popup", Ui.Window("window", On(501, 170, 704, 620), "Chọn avatar", null,
-                    AvatarGrid(info.SelectAvatar)), close: true, closesOnOutsidePress: true).AssignTo(out info.avatarPopup),
+                    MakeAvatarGrid(info.SelectAvatar)), close: true, closesOnOutsidePress: true).AssignTo(out info.avatarPopup),
                 DatePopup.Make(out info.datePopup),
                 GameFilterPopup.Make(out info.gamePopup),
                 info);
     }
 
-    private static Node PlayerPanel(PlayerInfoControl info) => Ui.Window("player", On(24, 112, 430, 544), "", null,
+    private static Node MakePlayerPanel(PlayerInfoControl info) => Ui.Window("player", On(24, 112, 430, 544), "", null,
         FrameLook.OwnAvatar(215, 144, info.OpenAvatarPopup).AssignTo(out info.avatar).With(
             Ui.Surface("change", AroundPointInParent(152, 152, 24), new Surface("#6F86E8 #2F3F9C", 24) { Line = SKColors.White, LineWidth = 2.5f, Shadow = (4, 4, 0.45f) },
                 Ui.Icon("swap", InParent(10, 10, 28, 28), SKColors.White))),
@@ -42,30 +42,30 @@ internal static class PlayerInfoLook
         Ui.Text("phone", Centre(215, 434, 370).InParent, "", TextStyles.Body).AssignTo(out info.phoneLabel),
         Ui.Text("vip", Centre(215, 476, 370).InParent, "", TextStyles.Body.WithFill(Palette.Gold2)).AssignTo(out info.vipLabel));
 
-    private static Node ActionsPanel(PlayerInfoControl info) => Ui.Window("ways", On(24, 676, 430, 216), "", null,
+    private static Node MakeActionsPanel(PlayerInfoControl info) => Ui.Window("ways", On(24, 676, 430, 216), "", null,
         new Node("buttons", InParent(34, 26, 362, 164), new StackLayout { IsVertical = true, Gap = 18, Align = 0.5f },
             new Node("account", InParent(0, 0, 362, 60), new StackLayout { Gap = 14, Align = 0.5f },
                 Ui.Button("change password", InParent(0, 0, 174, 60), "Đổi mật khẩu", ButtonColour.Blue, () => info.passwordPopup.Open(), fontSize: 20).AssignTo(out info.changePasswordButton),
-                Ui.Button("verify", InParent(0, 0, 174, 60), "Xác thực SĐT", ButtonColour.Blue, info.VerifyPhone, fontSize: 20).AssignTo(out info.verifyButton)).AssignTo(out info.account),
+                Ui.Button("verify", InParent(0, 0, 174, 60), "Xác thực SĐT", ButtonColour.Blue, info.VerifyPhone, fontSize: 20).AssignTo(out info.verifyButton)).AssignTo(out info.accountButtons),
             Ui.Button("recharge", InParent(0, 0, 362, 64), "Nạp Gold", clicked: info.OpenRecharge, icon: "plus").AssignTo(out info.rechargeButton)));
 
-    private static Node HistoryPanel(PlayerInfoControl info) => Ui.Window("matches", On(474, 112, 1140, 780), "", null,
+    private static Node MakeHistoryPanel(PlayerInfoControl info) => Ui.Window("matches", On(474, 112, 1140, 780), "", null,
         Ui.SunkenArea("content", On(508, 146, 1072, 712), 20),
         Ui.Text("caption", Left(536, 180), "Từ ngày", TextStyles.Label),
-        PopupField("from", On(532, 190, 200, 58), "calendar", info.OpenFirstDayPopup).AssignTo(out info.from),
+        MakePopupField("from", On(532, 190, 200, 58), "calendar", info.OpenFirstDayPopup).AssignTo(out info.fromLabel),
         Ui.Text("caption", Left(752, 180), "Đến ngày", TextStyles.Label),
-        PopupField("to", On(748, 190, 200, 58), "calendar", info.OpenLastDayPopup).AssignTo(out info.to),
+        MakePopupField("to", On(748, 190, 200, 58), "calendar", info.OpenLastDayPopup).AssignTo(out info.toLabel),
         Ui.Text("caption", Left(968, 180), "Trò chơi", TextStyles.Label),
-        PopupField("game", On(964, 190, 280, 58), "down", info.OpenGamePopup).AssignTo(out info.gameLabel),
+        MakePopupField("game", On(964, 190, 280, 58), "down", info.OpenGamePopup).AssignTo(out info.gameLabel),
         Ui.Button("search", On(1260, 190, 180, 58), "Tìm", ButtonColour.Blue, info.history.Search, icon: "search"),
         HistoryTable.Make(532, 270, info.history));
 
-    /// <summary>Looks like an input, and opens a window of its own.</summary>
-    private static Node PopupField(string name, Box box, string icon, Action clicked) => new(name, box, new FieldLook(), new Button { Clicked = clicked },
+    /// <summary>Looks like an input field. A click opens a window in which the value is selected.</summary>
+    private static Node MakePopupField(string name, Box box, string icon, Action clicked) => new(name, box, new FieldLook(), new Button { Clicked = clicked },
         new Node("label", InParent(18, 0, box.Width - 66, 58), new Label("", TextStyles.Body, Align.Left)),
         Ui.Icon(icon, InParent(box.Width - 44, 16, 26, 26), Palette.MutedBlue));
 
-    private static Node AvatarGrid(Action<int> onSelected)
+    private static Node MakeAvatarGrid(Action<int> onSelected)
     {
         Node grid = new("avatars", InParent(44, 60, 616, 530), new GridLayout { Columns = 6, CellSize = new(88, 88), CellStep = new(105.6f, 104) });
         for (int i = 0; i < Avatars.Count; i++)

@@ -18,7 +18,7 @@ internal sealed record FoundPlayer(long Id, string Nick, int Avatar, bool IsOnli
     }
 }
 
-/// <summary>Finds players by a part of their names, page by page.</summary>
+/// <summary>Finds players by a part of their name and shows them page by page.</summary>
 internal sealed class PlayerSearch : Component
 {
     private const int MaxShownNameLength = 15;
@@ -29,7 +29,7 @@ internal sealed class PlayerSearch : Component
     private Label emptyText = null!;
     private Pager pager = null!;
     private LoadingIndicator loadingIndicator = null!;
-    private string searchedName = ""; // by what name
+    private string searchedName = "";
     private (int Previous, int Next) adjacentPages;
 
     public required Action<FoundPlayer> PlayerSelected { get; init; }
@@ -37,7 +37,7 @@ internal sealed class PlayerSearch : Component
     public static Node Make(string name, PlayerSearch search) => Ui.Group(name, FillParent,
         Ui.Field("name", On(481, 170, 812, 58), "Tên người chơi", "search", maxLength: 30).AssignTo(out search.nameField),
         Ui.Button("search", On(1309, 170, 196, 58), "Tìm", clicked: search.Search),
-        Ui.Rows("players", On(481, 252, 1024, ListHeight), 8, Row, out search.rows, EmptyMessage(out search.emptyText)),
+        Ui.Rows("players", On(481, 252, 1024, ListHeight), 8, MakeRow, out search.rows, EmptyMessage(out search.emptyText)),
         LoadingIndicator.Make(AroundPointOnCanvas(993, 470, 30)).AssignTo(out search.loadingIndicator),
         Ui.Pager("pager", 850, 688, page => search.RequestPage(search.searchedName, page > search.pager.Page ? search.adjacentPages.Next : search.adjacentPages.Previous)).Hidden().AssignTo(out search.pager),
         search);
@@ -47,7 +47,7 @@ internal sealed class PlayerSearch : Component
         Ui.Picture("picture", AroundPointInParent(512, 218, 70), "avatars/unknown"),
         Ui.Text("text", Centre(512, 340).InParent, "", new(21, FontWeight.SemiBold, Palette.SoftBlue)).AssignTo(out text));
 
-    private static Node Row() => Ui.Pressable("player", InParent(0, 0, 1024, 74), null, new PressLook { Light = 0.06f, Radius = 14, PressedScale = 0.99f },
+    private static Node MakeRow() => Ui.Pressable("player", InParent(0, 0, 1024, 74), null, new PressLook { Light = 0.06f, Radius = 14, PressedScale = 0.99f },
         new DrawingView(),
         Ui.Avatar("face", AroundPointInParent(48, 37, 27)),
         Ui.Text("name", Left(94, 45, 420).InParent, "", TextStyles.Name.WithFill(SKColors.White)),
@@ -87,15 +87,15 @@ internal sealed class PlayerSearch : Component
             return;
         }
 
-        rows.EmptyMessage!.Active = false; // that was said of another name
+        rows.EmptyMessage!.Active = false; // its text refers to the previous search
         pager.Node.InputLocked = true;
         this.LoadList(
             loadingIndicator,
             new OutgoingRequest("FRIEND.LIST").WriteByte(0).WriteString(name).WriteShort(page),
-            answer =>
+            reply =>
             {
-                List<FoundPlayer> players = answer.ReadList(FoundPlayer.Read);
-                adjacentPages = (answer.ReadShort(), answer.ReadShort());
+                List<FoundPlayer> players = reply.ReadList(FoundPlayer.Read);
+                adjacentPages = (reply.ReadShort(), reply.ReadShort());
                 searchedName = name;
                 Show(players, page);
             },
@@ -115,13 +115,13 @@ internal sealed class PlayerSearch : Component
 
     private void Show(List<FoundPlayer> players)
     {
-        int place = 0;
+        int rowIndex = 0;
         emptyText.Text = "Không tìm thấy người chơi nào.";
-        rows.Show([.. players.Distinct()], static player => player, (row, player) => Fill(row, player, place++));
+        rows.Show([.. players.Distinct()], static player => player, (row, player) => FillRow(row, player, rowIndex++));
         rows.Node.FindUpwards<ScrollView>()!.Offset = 0;
     }
 
-    private void Fill(Node row, FoundPlayer player, int index)
+    private void FillRow(Node row, FoundPlayer player, int index)
     {
         row.Get<DrawingView>().Drawing = RowSurface.ForRow(index, 14);
         row.Get<Picture>("face/face").Name = Avatars.GetPictureName(player.Avatar);

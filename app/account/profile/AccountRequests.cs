@@ -2,10 +2,10 @@ using Korval.AccountUi.Frame;
 
 namespace Korval.AccountUi.Profile;
 
-/// <summary>What both screens about the player ask the server.</summary>
+/// <summary>The requests that both screens with information about the player send.</summary>
 internal static class AccountRequests
 {
-    /// <summary>Reads the player's own profile anew; his Gold runs to the amount that the server knows.</summary>
+    /// <summary>Requests the player's profile. The balance on the screen then counts up or down to the current amount.</summary>
     public static void RequestProfile(this Component screen, Action onReply) => screen.RequestOwnProfile(() =>
     {
         screen.Host.Get<SessionData>().BalanceChanged.Raise("chip");
@@ -21,21 +21,21 @@ internal static class AccountRequests
             onReply(points);
         });
 
-    /// <summary>When the change is accepted, this computer remembers the new password in place of the old one.</summary>
+    /// <summary>Changes the password. If the old one is saved on this computer, the new one replaces it.</summary>
     public static void ChangePassword(this Component screen, string oldPassword, string newPassword, Control pressed, Action onChanged)
     {
-        (Credentials kept, string player) = (new(screen.Host.Preferences), screen.Host.Get<SessionData>().loginName);
+        (Credentials credentials, string player) = (new(screen.Host.Preferences), screen.Host.Get<SessionData>().loginName);
         screen.Host.Get<OrderSender>().Send(
             new OutgoingRequest("CHANGE_PASSWORD").WriteString(oldPassword).WriteString(newPassword),
             _ =>
             {
-                kept.UpdateSavedPassword(player, newPassword);
+                credentials.UpdateSavedPassword(player, newPassword);
                 return "Đổi mật khẩu thành công";
             },
             pressed,
             onChanged);
     }
 
-    /// <summary>A shorter number counts as none.</summary>
+    /// <summary>Whether the player has a phone number. A text of one or two characters does not count.</summary>
     public static bool HasPhone(this SessionData session) => session.phoneNumber.Trim().Length >= 3;
 }

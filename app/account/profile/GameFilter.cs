@@ -1,11 +1,11 @@
 namespace Korval.AccountUi.Profile;
 
-/// <summary>A game that the history can be narrowed to.</summary>
+/// <summary>A game by which the match history can be filtered.</summary>
 internal sealed record GameFilter(string Code, string Title)
 {
     public static readonly GameFilter All = new("all", "Tất cả");
 
-    /// <summary>Two texts of equal order; what stands in one of them alone is left out. There is always a way back to all games.</summary>
+    /// <summary>Reads two comma-separated lists with titles and codes in the same order. If there is any game, the result also has a filter for all games.</summary>
     public static List<GameFilter> ReadList(IncomingMessage message)
     {
         string[] titles = message.ReadString().Split(','), codes = message.ReadString().Split(',');
@@ -14,7 +14,7 @@ internal sealed record GameFilter(string Code, string Title)
     }
 }
 
-/// <summary>The games that the history offers, as long as the client runs; and the one that was chosen last.</summary>
+/// <summary>The games by which the match history can be filtered, and the one selected last. Both are kept until the client closes.</summary>
 internal sealed class GameFilters(GameRegistry registry)
 {
     public IReadOnlyList<GameFilter> Games
@@ -25,7 +25,6 @@ internal sealed class GameFilters(GameRegistry registry)
 
     public GameFilter Selected { get; set; } = GameFilter.All;
 
-    /// <summary>Only a longer list takes the place of the one before.</summary>
     public void ReplaceIfLonger(IReadOnlyList<GameFilter> games)
     {
         if (games.Count > Games.Count)

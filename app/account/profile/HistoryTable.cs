@@ -4,10 +4,10 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.AccountUi.Profile;
 
-/// <summary>What the history is asked for: a game, and the first and the last day as the server reads them.</summary>
+/// <summary>A query for the match history: a game, the first day and the last day. Days are written as in <see cref="HistoryTable.DayFormat"/>.</summary>
 internal readonly record struct HistoryQuery(string Game, string From, string To);
 
-/// <summary>The player's finished matches, page by page.</summary>
+/// <summary>Shows the player's finished matches, page by page.</summary>
 internal sealed class HistoryTable : Component
 {
     public const string DayFormat = "dd-MM-yyyy";
@@ -18,31 +18,31 @@ internal sealed class HistoryTable : Component
     private Pager pager = null!;
     private LoadingIndicator loadingIndicator = null!;
 
-    /// <summary>What the player has searched for last, and what the rows that show were asked for.</summary>
+    /// <summary>The query of the player's latest search, and the query whose matches are shown. They differ while a search is pending and after it has failed.</summary>
     private HistoryQuery requestedQuery, shownQuery;
 
-    /// <summary>What the player wants to see now. A new question begins with its first page.</summary>
+    /// <summary>Returns the query that the player has entered now. A new query starts with its first page.</summary>
     public required Func<HistoryQuery> GetQuery { get; init; }
 
-    /// <summary>Told of the games in each answer.</summary>
+    /// <summary>Called with the games that a reply lists.</summary>
     public Action<IReadOnlyList<GameFilter>>? GamesReceived { get; init; }
 
-    /// <summary>What stands there when no match of any game has been found.</summary>
+    /// <summary>Shown if no match of any game has been found.</summary>
     public string EmptyText { get; init; } = "Chưa có ván nào trong ngày này.";
 
-    /// <summary>1024 wide from this place on, with all its rows 564 high.</summary>
+    /// <summary>Builds the table, which is 1024 wide and 564 high, at a canvas position.</summary>
     public static Node Make(float x, float y, HistoryTable table) => Ui.Group("history table", On(x, y, 1024, 564),
         Ui.Group("heads", FillParent,
-            Header("Phiên", Left(28, 22)), Header("Thời gian", Left(186, 22)), Header("Trò chơi", Left(408, 22)),
-            Header("Thay đổi", Right(776, 22)), Header("Số dư", Right(996, 22))).Hidden().AssignTo(out table.headers),
-        Ui.Rows("rows", InParent(0, 36, 1024, 456), 8, Row, out table.rows, Ui.EmptyListHint(1024, 430, "", "menu/history")).AssignTo(out table.scroll),
+            MakeHeader("Phiên", Left(28, 22)), MakeHeader("Thời gian", Left(186, 22)), MakeHeader("Trò chơi", Left(408, 22)),
+            MakeHeader("Thay đổi", Right(776, 22)), MakeHeader("Số dư", Right(996, 22))).Hidden().AssignTo(out table.headers),
+        Ui.Rows("rows", InParent(0, 36, 1024, 456), 8, MakeRow, out table.rows, Ui.EmptyListHint(1024, 430, "", "menu/history")).AssignTo(out table.scroll),
         LoadingIndicator.Make(AroundPointInParent(512, 264, 30)).AssignTo(out table.loadingIndicator),
         Ui.Pager("pager", 512, 542, table.OnPageRequested).Hidden().AssignTo(out table.pager))
         .With(table);
 
-    private static Node Header(string text, TextPosition position) => Ui.Text("head", position.InParent, text, new(18, FontWeight.Bold, Palette.Caption));
+    private static Node MakeHeader(string text, TextPosition position) => Ui.Text("head", position.InParent, text, new(18, FontWeight.Bold, Palette.Caption));
 
-    private static Node Row()
+    private static Node MakeRow()
     {
         TextStyle plain = TextStyles.Name.WithSize(20), money = new(20, FontWeight.ExtraBold, Palette.Gold2);
         return new("row", InParent(0, 0, 1024, 50), new DrawingView(),
@@ -55,15 +55,15 @@ internal sealed class HistoryTable : Component
 
     protected override void OnEnable() => Search();
 
-    /// <summary>Starts with the first page of a new question.</summary>
+    /// <summary>Loads the first page of the query that the player has entered.</summary>
     public void Search() => RequestPage(requestedQuery = GetQuery(), 1);
 
-    // With a refused search the rows before it stay, and go on.
+    // If the latest search has failed, the matches of the previous query are still shown, and the player can turn their pages.
     private void OnPageRequested(int page)
     {
-        HistoryQuery now = GetQuery();
-        requestedQuery = now == shownQuery ? now : requestedQuery; // he has gone back to what he sees
-        if (now == requestedQuery)
+        HistoryQuery currentQuery = GetQuery();
+        requestedQuery = currentQuery == shownQuery ? currentQuery : requestedQuery; // the player has returned to the query whose matches are shown
+        if (currentQuery == requestedQuery)
         {
             RequestPage(shownQuery, page);
         }
@@ -75,15 +75,15 @@ internal sealed class HistoryTable : Component
 
     private void RequestPage(HistoryQuery query, int page)
     {
-        rows.EmptyMessage!.Active = false; // that was said of another day
+        rows.EmptyMessage!.Active = false; // its text refers to the previous query
         pager.Node.InputLocked = true;
         this.LoadList(
             loadingIndicator,
             HistoryLineData.CreateRequest(query.Game, page, query.From, query.To),
-            answer =>
+            reply =>
             {
-                List<HistoryLineData> matches = answer.ReadList(HistoryLineData.Read);
-                List<GameFilter> games = answer.RemainingBytes > 0 ? GameFilter.ReadList(answer) : [];
+                List<HistoryLineData> matches = reply.ReadList(HistoryLineData.Read);
+                List<GameFilter> games = reply.RemainingBytes > 0 ? GameFilter.ReadList(reply) : [];
                 shownQuery = query;
                 Show(matches, page);
                 GamesReceived?.Invoke(games);
@@ -97,19 +97,19 @@ internal sealed class HistoryTable : Component
     {
         if (matches.Count == 0 && page > 1)
         {
-            pager.Show(pager.Page, hasNext: false); // the page before was the last one, and stays
+            pager.Show(pager.Page, hasNext: false); // the page that is shown was the last one
             return;
         }
 
         headers.Active = pager.Node.Active = matches.Count > 0;
         rows.EmptyMessage!.SetText(shownQuery.Game == GameFilter.All.Code ? EmptyText : "Không tìm thấy ván nào.");
-        int place = 0;
-        rows.Show(matches, match => (match.TurnId, place), (row, match) => Fill(row, match, place++));
+        int rowIndex = 0;
+        rows.Show(matches, match => (match.TurnId, rowIndex), (row, match) => FillRow(row, match, rowIndex++));
         scroll.Offset = 0;
         pager.Show(page, hasNext: matches.Count > 0);
     }
 
-    private static void Fill(Node row, HistoryLineData match, int index)
+    private static void FillRow(Node row, HistoryLineData match, int index)
     {
         row.Get<DrawingView>().Drawing = RowSurface.ForRow(index);
         (row.Get<Label>("round").Text, row.Get<Label>("time").Text) = (match.TurnId, match.TimeStamp);

@@ -3,7 +3,7 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.AccountUi.Profile;
 
-/// <summary>The old password and twice the new one. The server decides what it accepts.</summary>
+/// <summary>The form for changing the password. The server decides which passwords it accepts.</summary>
 internal sealed class PasswordForm : Component
 {
     public const float Width = 560, Height = 418;
@@ -13,21 +13,21 @@ internal sealed class PasswordForm : Component
     private Label message = null!;
     private Button confirmButton = null!;
 
-    /// <summary>The password has been changed.</summary>
+    /// <summary>Called when the password has been changed.</summary>
     public required Action PasswordChanged { get; init; }
 
     private TextField[] Fields => field ??= [input_passOld, input_passNew1, input_passNew2];
 
-    /// <param name="box">Its place; the size is fixed.</param>
+    /// <param name="box">The position of the form. Its size is fixed.</param>
     public static Node Make(Box box, PasswordForm form) => Ui.Group("password form", box with { Width = Width, Height = Height },
-        PasswordField("old", 0, "Mật khẩu cũ").AssignTo(out form.input_passOld),
-        PasswordField("new", 1, "Mật khẩu mới").AssignTo(out form.input_passNew1),
-        PasswordField("again", 2, "Nhập lại mật khẩu mới").AssignTo(out form.input_passNew2),
+        MakePasswordField("old", 0, "Mật khẩu cũ").AssignTo(out form.input_passOld),
+        MakePasswordField("new", 1, "Mật khẩu mới").AssignTo(out form.input_passNew1),
+        MakePasswordField("again", 2, "Nhập lại mật khẩu mới").AssignTo(out form.input_passNew2),
         Ui.Text("error", Left(4, 318, Width - 8).InParent, "", TextStyles.Error).AssignTo(out form.message),
         Ui.Button("confirm", InParent(0, 346, Width, 66), "Xác nhận", clicked: form.button_OKChangePass, fontSize: 27).AssignTo(out form.confirmButton),
         form);
 
-    private static Node PasswordField(string name, int index, string text) => Ui.Field(name, InParent(0, 30 + index * FieldSpacing, Width, 58), text, "lock", TextFieldKind.Password, Credentials.MaxPasswordLength)
+    private static Node MakePasswordField(string name, int index, string text) => Ui.Field(name, InParent(0, 30 + index * FieldSpacing, Width, 58), text, "lock", TextFieldKind.Password, Credentials.MaxPasswordLength)
         .With(Ui.Text("label", Left(4, -10).InParent, text, TextStyles.Label));
 
     protected override void OnCreated()
@@ -72,22 +72,22 @@ internal sealed class PasswordForm : Component
 
     private void button_OKChangePass()
     {
-        (string old, string next, string again) = (input_passOld.Text, input_passNew1.Text, input_passNew2.Text);
-        if (old.Length == 0)
+        (string oldPassword, string newPassword, string repeatedPassword) = (input_passOld.Text, input_passNew1.Text, input_passNew2.Text);
+        if (oldPassword.Length == 0)
         {
             ShowError("Mật khẩu cũ không được để trống", input_passOld);
         }
-        else if (next.Length == 0 || again.Length == 0)
+        else if (newPassword.Length == 0 || repeatedPassword.Length == 0)
         {
-            ShowError("Mật khẩu mới không được để trống", next.Length == 0 ? input_passNew1 : input_passNew2);
+            ShowError("Mật khẩu mới không được để trống", newPassword.Length == 0 ? input_passNew1 : input_passNew2);
         }
-        else if (next != again)
+        else if (newPassword != repeatedPassword)
         {
             ShowError("Hai mật khẩu không khớp", input_passNew2);
         }
         else if (!confirmButton.Waiting)
         {
-            this.ChangePassword(old, next, confirmButton, OnChangePassword);
+            this.ChangePassword(oldPassword, newPassword, confirmButton, OnChangePassword);
         }
     }
 

@@ -3,12 +3,12 @@ using Korval.AccountUi.Frame;
 
 namespace Korval.AccountUi.Profile;
 
-/// <summary>The player's own account: his name, his Gold, his phone and VIP points, and two further pages behind the menu.</summary>
+/// <summary>The profile screen: the player's name, balance, phone number and VIP points. Its menu leads to the match history and the password form.</summary>
 internal sealed class ProfileController : Component
 {
     private const string Profile = "profile", History = "history", Password = "password", Verify = "verify";
 
-    // Its parts, filled in by the look.
+    // Set by ProfileLook.
     internal SideMenu menu = null!;
     internal Label name = null!, number = null!, txtPointVip = null!, txtSDT = null!;
     internal Picture avatar = null!;
@@ -21,14 +21,14 @@ internal sealed class ProfileController : Component
         session = Host.Get<SessionData>();
         menu.EntryRequested = Open;
         session.AvatarChanged.Listen(UntilDestroyed, _ => ShowPlayer());
-        session.BalanceChanged.Listen(UntilDestroyed, _ => ShowPhone()); // a number that has just been proven has brought Gold
+        session.BalanceChanged.Listen(UntilDestroyed, _ => ShowPhone()); // the balance changes when the player gets Gold for verifying their phone number
         ShowPlayer();
         ShowPhone();
         Open(Profile);
         this.RequestProfile(OnProfile);
     }
 
-    /// <summary>Opens one of the pages in the frame.</summary>
+    /// <summary>Opens a page of the menu. The entry for the phone number opens a web page instead.</summary>
     public void Open(string entry)
     {
         if (entry == Verify)
@@ -56,20 +56,20 @@ internal sealed class ProfileController : Component
         (name.Text, number.Text, avatar.Name) = (session.nickname, $"ID {session.userId}", session.avatarSprite);
     }
 
-    // Who has no phone number cannot change his password, but prove a number. A guest has no password.
+    // Players without a phone number can verify one, but cannot change their password. Guests have no password.
     private void ShowPhone()
     {
-        bool has = session.HasPhone();
-        txtSDT.Text = !isLoaded ? "" : has ? session.phoneNumber : "Chưa xác thực";
-        menu.Node.Find(Password)!.Active = has && session.HasPassword;
-        menu.Node.Find(Verify)!.Active = !has;
-        if (isLoaded && has && !hasRequestedPoints)
+        bool hasPhone = session.HasPhone();
+        txtSDT.Text = !isLoaded ? "" : hasPhone ? session.phoneNumber : "Chưa xác thực";
+        menu.Node.Find(Password)!.Active = hasPhone && session.HasPassword;
+        menu.Node.Find(Verify)!.Active = !hasPhone;
+        if (isLoaded && hasPhone && !hasRequestedPoints)
         {
             hasRequestedPoints = true;
             txtPointVip.Text = "";
             this.RequestVipPoints(points => txtPointVip.Text = points.ToString(CultureInfo.InvariantCulture));
         }
-        else if (isLoaded && !has)
+        else if (isLoaded && !hasPhone)
         {
             txtPointVip.Text = "Chưa có";
         }

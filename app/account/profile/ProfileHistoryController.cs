@@ -4,7 +4,7 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.AccountUi.Profile;
 
-/// <summary>The matches of one day. Each opening starts with today; the game that was chosen last stays chosen.</summary>
+/// <summary>The page with the matches of one day. It opens with today's matches and the game that was selected last.</summary>
 internal sealed class ProfileHistoryController : Component
 {
     private const double SearchCooldown = 5;
@@ -21,7 +21,7 @@ internal sealed class ProfileHistoryController : Component
         ProfileHistoryController history = new();
         return Ui.Group("history page", FillParent,
             Ui.Text("label", Left(485, 180), "Trò chơi", TextStyles.Label),
-            Ui.Dropdown("game", On(481, 190, 300, 58), 0, chosen => history.Filters.Selected = history.Filters.Games[chosen]).AssignTo(out history.dropdownGame),
+            Ui.Dropdown("game", On(481, 190, 300, 58), 0, index => history.Filters.Selected = history.Filters.Games[index]).AssignTo(out history.dropdownGame),
             Ui.Text("label", Left(801, 180), "Ngày", TextStyles.Label),
             Ui.DayField("day", On(797, 190, 300, 58)).AssignTo(out history.inputDate),
             Ui.Button("search", On(1113, 190, 180, 58), "Tìm", ButtonColour.Blue, history.buttonSearch, "search").AssignTo(out history.searchButton),
@@ -40,7 +40,7 @@ internal sealed class ProfileHistoryController : Component
     private string SelectedDayText => (inputDate.Day ?? Today).ToString(HistoryTable.DayFormat, CultureInfo.InvariantCulture);
     private DateOnly Today => DateOnly.FromDateTime(Host.LocalTime.DateTime);
 
-    // The server counts its days in Vietnam, where it can be tomorrow already.
+    // The server uses the date in Vietnam (UTC+7), where the next day may have begun already.
     private DateOnly ServerToday => DateOnly.FromDateTime(Host.Options.Clock.GetUtcNow().UtcDateTime.AddHours(7));
 
     protected override void OnEnable()
@@ -53,8 +53,8 @@ internal sealed class ProfileHistoryController : Component
 
     private void ShowGames()
     {
-        string chosen = Filters.Selected.Code;
-        dropdownGame.SetOptions([.. Filters.Games.Select(static game => game.Title)], Math.Max(0, Filters.Games.ToList().FindIndex(game => game.Code == chosen)));
+        string selectedCode = Filters.Selected.Code;
+        dropdownGame.SetOptions([.. Filters.Games.Select(static game => game.Title)], Math.Max(0, Filters.Games.ToList().FindIndex(game => game.Code == selectedCode)));
     }
 
     private void buttonSearch()

@@ -9,7 +9,7 @@ internal static class ProfileLook
 {
     public const string ScreenName = "account profile";
 
-    private static readonly Surface card = new(new SKColor(0x06, 0x0A, 0x24, 115), 20) { Line = "#4A5CA8 #2A3A7C" };
+    private static readonly Surface cardSurface = new(new SKColor(0x06, 0x0A, 0x24, 115), 20) { Line = "#4A5CA8 #2A3A7C" };
 
     public static Node Make()
     {
@@ -18,10 +18,10 @@ internal static class ProfileLook
             SideMenu.Make(("profile", "user", "Hồ sơ"), ("history", "clock", "Lịch sử chơi"), ("password", "lock", "Đổi mật khẩu"), ("verify", "phone", "Xác thực SĐT")).AssignTo(out profile.menu),
             FrameLook.Content(),
             Ui.Group("profile page", FillParent,
-                PlayerPanel(profile),
-                InfoCard("money", 0, "shop/coins-4", 84, "Số dư", TextStyles.Balance.WithSize(38), out _, new BalanceText { ZoomFactor = 1.2f }),
-                InfoCard("vip", 1, "shop/vip-3", 84, "Điểm VIP", new(38, FontWeight.ExtraBold, SKColors.White), out profile.txtPointVip),
-                InfoCard("phone", 2, "menu/security-phone", 70, "Số điện thoại", new(33, FontWeight.ExtraBold, SKColors.White), out profile.txtSDT)),
+                MakePlayerPanel(profile),
+                MakeInfoCard("money", 0, "shop/coins-4", 84, "Số dư", TextStyles.Balance.WithSize(38), out _, new BalanceText { ZoomFactor = 1.2f }),
+                MakeInfoCard("vip", 1, "shop/vip-3", 84, "Điểm VIP", new(38, FontWeight.ExtraBold, SKColors.White), out profile.txtPointVip),
+                MakeInfoCard("phone", 2, "menu/security-phone", 70, "Số điện thoại", new(33, FontWeight.ExtraBold, SKColors.White), out profile.txtSDT)),
             ProfileHistoryController.Make().Hidden(),
             Ui.Group("password page", FillParent,
                 Ui.Picture("picture", AroundPointOnCanvas(993, 236, 66), "badges/lock"),
@@ -30,14 +30,14 @@ internal static class ProfileLook
             .With(profile);
     }
 
-    private static Node PlayerPanel(ProfileController profile) => Ui.Surface("player", On(481, 170, 1024, 252), new PlayerPanelBackground(),
+    private static Node MakePlayerPanel(ProfileController profile) => Ui.Surface("player", On(481, 170, 1024, 252), new PlayerPanelBackground(),
         FrameLook.OwnAvatar(150, 126, () => AccountScreens.OpenPlayerInfo(profile.Host)).AssignTo(out profile.avatar),
         Ui.Text("name", Left(276, 114, 460).InParent, "", new TextStyle(42, FontWeight.ExtraBold, SKColors.White).WithOutline(7, Palette.Navy)).AssignTo(out profile.name),
         Ui.Text("number", Left(276, 156).InParent, "", new(21, FontWeight.SemiBold, Palette.SoftBlue)).AssignTo(out profile.number),
         Ui.Button("recharge", InParent(768, 93, 222, 66), "Nạp Gold", clicked: profile.buttonAddMoney, icon: "plus", fontSize: 26));
 
-    private static Node InfoCard(string name, int index, string picture, float radius, string label, TextStyle style, out Label value, params ReadOnlySpan<Part> parts) =>
-        Ui.Surface(name, On(481 + 347 * index, 446, 330, 388), card,
+    private static Node MakeInfoCard(string name, int index, string picture, float radius, string label, TextStyle style, out Label value, params ReadOnlySpan<Part> parts) =>
+        Ui.Surface(name, On(481 + 347 * index, 446, 330, 388), cardSurface,
             SoftLight.In(165, 128, 130),
             Ui.Picture("picture", AroundPointInParent(165, 128, radius), picture),
             Ui.Text("label", Centre(165, 274).InParent, label, new(21, FontWeight.SemiBold, Palette.SoftBlue)),

@@ -5,22 +5,22 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.AccountUi.Recharge;
 
-/// <summary>A prepaid card of a mobile network that brings Gold: the server checks it and writes to the player's inbox.</summary>
+/// <summary>The form in which players enter a prepaid phone card to get Gold. The server checks the card and sends the result to their inbox.</summary>
 internal sealed class CardForm : Component
 {
     private const string FaceValuePrompt = "Chọn mệnh giá thẻ nạp", FaceValueMissing = "Vui lòng chọn mệnh giá thẻ nạp";
-    private const string Processing = "Hệ thống đang xử lý. Thông tin sẽ được gửi vào hòm thư của bạn.";
+    private const string ProcessingMessage = "Hệ thống đang xử lý. Thông tin sẽ được gửi vào hòm thư của bạn.";
     private const float FirstRowY = 264, RowSpacing = 106, Width = 584;
 
     private Dropdown? networkDropdown;
     private Dropdown dropListCardType = null!;
     private TextField serial = null!, code = null!;
     private Label message = null!;
-    private Button send = null!;
+    private Button sendButton = null!;
     private PhoneCards data = new([], [], "");
-    private string? lastNetworkCode; // a network; what is typed before one has been chosen on this visit is meant for the first
+    private string? lastNetworkCode; // null until a network is selected; numbers that were typed before are kept for it
 
-    /// <summary>Another value has been chosen: its place among the cards, from 1; 0 is none yet.</summary>
+    /// <summary>Called when a face value is selected, with its position in the list, starting at 1. 0 means that none is selected.</summary>
     public Action<int> ValueSelected { get; init; } = static _ => { };
 
     public CardNetwork? Network
@@ -29,8 +29,8 @@ internal sealed class CardForm : Component
         set
         {
             field = value;
-            send.Usable = value != null;
-            if (value != null && lastNetworkCode is { } before && before != value.Code)
+            sendButton.Usable = value != null;
+            if (value != null && lastNetworkCode is { } previousCode && previousCode != value.Code)
             {
                 Clear();
             }
@@ -39,15 +39,15 @@ internal sealed class CardForm : Component
         }
     }
 
-    /// <param name="x">Its left edge on the canvas.</param>
-    /// <param name="hasNetworkList">It has a list of its own for the networks.</param>
+    /// <param name="x">The left edge of the form on the canvas.</param>
+    /// <param name="hasNetworkList">Whether the form has its own list of networks.</param>
     public static Node Make(float x, CardForm form, ButtonColour colour = ButtonColour.Gold, bool hasNetworkList = false)
     {
         Node group = Ui.Group("card form", FillParent, form);
         float y = FirstRowY;
         if (hasNetworkList)
         {
-            AddRow("Nhà mạng", Ui.Dropdown("network", FieldBox(), 0, chosen => form.Network = form.data.Networks.ElementAtOrDefault(chosen), "").Hidden().AssignTo(out Dropdown networks));
+            AddRow("Nhà mạng", Ui.Dropdown("network", FieldBox(), 0, index => form.Network = form.data.Networks.ElementAtOrDefault(index), "").Hidden().AssignTo(out Dropdown networks));
             form.networkDropdown = networks;
         }
 
@@ -56,7 +56,7 @@ internal sealed class CardForm : Component
         AddRow("Mã thẻ", Ui.Field("code", FieldBox(), "Số dưới lớp cào", "lock", maxLength: 40).AssignTo(out form.code));
         return group.With(
             Ui.Text("error", Left(x + 4, 738, Width - 8), "", TextStyles.Error).AssignTo(out form.message),
-            Ui.Button("send", On(x, 762, Width, 66), "Nạp thẻ", colour, form.Send, fontSize: 27).AssignTo(out form.send));
+            Ui.Button("send", On(x, 762, Width, 66), "Nạp thẻ", colour, form.Send, fontSize: 27).AssignTo(out form.sendButton));
 
         Box FieldBox() => On(x, y + 14, Width, 58);
 
@@ -72,10 +72,10 @@ internal sealed class CardForm : Component
         serial.Changed = code.Changed = _ => ShowError("", null);
         serial.Submitted = _ => Host.Input.SetFocus(code);
         code.Submitted = _ => Send();
-        send.Usable = false;
+        sendButton.Usable = false;
     }
 
-    /// <summary>The player comes to the page.</summary>
+    /// <summary>Called when the player opens the page.</summary>
     public void Reset()
     {
         lastNetworkCode = null;
@@ -84,7 +84,7 @@ internal sealed class CardForm : Component
 
     private void Clear() => serial.Text = code.Text = "";
 
-    /// <summary>What can be chosen from now on.</summary>
+    /// <summary>Sets the face values and networks that can be selected.</summary>
     public void SetCards(PhoneCards newCards)
     {
         data = newCards;
@@ -92,16 +92,16 @@ internal sealed class CardForm : Component
         OnValueSelected(0);
         networkDropdown?.SetOptions([.. data.Networks.Select(static network => network.Name)], 0);
         networkDropdown?.Node.Active = true;
-        Network = networkDropdown == null ? null : data.Networks.FirstOrDefault(); // else the page says which
+        Network = networkDropdown == null ? null : data.Networks.FirstOrDefault(); // a form without a network list gets the network from its page
     }
 
-    /// <summary>A value by its place among the cards, from 1.</summary>
+    /// <param name="index">The position of the face value in the list, starting at 1.</param>
     public void SelectValue(int index) => dropListCardType.Select(index);
 
-    private void OnValueSelected(int value)
+    private void OnValueSelected(int index)
     {
         ShowError("", null);
-        ValueSelected(value);
+        ValueSelected(index);
     }
 
     private void ShowError(string text, TextField? invalidField)
@@ -143,11 +143,11 @@ internal sealed class CardForm : Component
                 .WriteAsciiString(sentSerial)
                 .WriteAsciiString(data.Cards[dropListCardType.SelectedIndex - 1].FaceValue.ToString(CultureInfo.InvariantCulture));
             Clear();
-            Host.Get<OrderSender>().SendWithoutWaiting(order, Processing, onRefused: () =>
+            Host.Get<OrderSender>().SendWithoutWaiting(order, ProcessingMessage, onRefused: () =>
             {
                 if (IsActive && Network == network && serial.Text.Length + code.Text.Length == 0)
                 {
-                    (serial.Text, code.Text) = (sentSerial, sentCode); // to be corrected
+                    (serial.Text, code.Text) = (sentSerial, sentCode); // the player can correct the numbers
                 }
             });
         }

@@ -5,7 +5,7 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.AccountUi.Recharge;
 
-/// <summary>Prepaid cards, with the Gold that each brings.</summary>
+/// <summary>The page for prepaid phone cards. It shows how much Gold each face value brings.</summary>
 internal sealed class CardPage : TabPage
 {
     private IReadOnlyList<PhoneCard> cards = [];
@@ -22,7 +22,7 @@ internal sealed class CardPage : TabPage
             NetworkList.Make(page.networks = new() { SelectionChanged = network => page.form.Network = (CardNetwork)network }),
             FrameLook.Content(hasTabs: true),
             Ui.Text("label", Left(485, 264), "Mệnh giá và số Gold nhận được", TextStyles.Label),
-            Ui.Rows("values", On(481, 278, 404, 556), 10, ValueRow, out page.valueRows),
+            Ui.Rows("values", On(481, 278, 404, 556), 10, MakeValueRow, out page.valueRows),
             CardForm.Make(921, page.form = new() { ValueSelected = page.ShowValues }),
             Ui.Surface("note", On(921, 578, 584, 116), new Surface(new SKColor(0x06, 0x0A, 0x24, 115), 14),
                 Ui.Icon("speaker", AroundPointInParent(34, 58, 14), Palette.Gold2),
@@ -30,38 +30,38 @@ internal sealed class CardPage : TabPage
             page).Hidden();
     }
 
-    private static Node ValueRow() => Ui.Pressable("value", InParent(0, 0, 404, 60), null, new PressLook { Light = 0.06f, PressedScale = 0.99f },
+    private static Node MakeValueRow() => Ui.Pressable("value", InParent(0, 0, 404, 60), null, new PressLook { Light = 0.06f, PressedScale = 0.99f },
         new DrawingView(),
         Ui.Text("face value", Left(26, 38, 96).InParent, "", new(23, FontWeight.ExtraBold, SKColors.White)),
         Ui.Coin(AroundPointInParent(139, 30, 15.5f)),
         Ui.Text("gold", Left(165, 38, 225).InParent, "", TextStyles.Name.WithFill(Palette.Gold2)));
 
-    protected override string LoadingPartName => "values"; // beside it there is a form
+    protected override string LoadingPartName => "values"; // the form next to the values stays visible while they are loading
 
     public override void OnSelected() => form.Reset();
 
     public override void RequestTabData() => Load(PhoneCards.Request, reply =>
     {
-        PhoneCards read = PhoneCards.Read(reply);
-        cards = read.Cards;
+        PhoneCards newCards = PhoneCards.Read(reply);
+        cards = newCards.Cards;
         valueRows.Node.FindUpwards<ScrollView>()!.Offset = 0;
-        form.SetCards(read);
-        networks.Show(read.Networks);
-        noteBox.Active = read.Note.Length > 0;
-        note.Text = read.Note;
+        form.SetCards(newCards);
+        networks.Show(newCards.Networks);
+        noteBox.Active = newCards.Note.Length > 0;
+        note.Text = newCards.Note;
         note.Node.Box = InParent(0, 0, 486, note.PreferredHeight);
     });
 
     private void ShowValues(int selectedIndex)
     {
-        int place = 0;
+        int rowNumber = 0;
         valueRows.Show(cards, static card => card.FaceValue, (row, card) =>
         {
-            int option = ++place;
-            row.Get<DrawingView>().Drawing = option == selectedIndex ? RowSurface.Highlighted : RowSurface.ForRow(option - 1);
+            int optionIndex = ++rowNumber;
+            row.Get<DrawingView>().Drawing = optionIndex == selectedIndex ? RowSurface.Highlighted : RowSurface.ForRow(optionIndex - 1);
             row.Get<Label>("face value").Text = card.Label;
             row.Get<Label>("gold").Text = $"= {AppUtil.FormatThousands(card.Gold)} Gold";
-            row.Get<Button>().Clicked = () => form.SelectValue(option);
+            row.Get<Button>().Clicked = () => form.SelectValue(optionIndex);
         });
     }
 }

@@ -3,7 +3,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.AccountUi.Recharge;
 
-/// <summary>Gold from the store of the player's platform.</summary>
+/// <summary>The page on which players buy Gold in the store of their platform.</summary>
 internal sealed class IapPage : TabPage
 {
     private const string PackageName = "com.korval.client";

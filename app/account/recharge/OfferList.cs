@@ -4,10 +4,10 @@ using static Korval.Look.TextPosition;
 namespace Korval.AccountUi.Recharge;
 
 /// <summary>An amount of Gold and its price.</summary>
-/// <param name="Amount">The Gold as a number, for the size of its picture.</param>
+/// <param name="Amount">The Gold as a number, which decides how many coins the offer's picture shows.</param>
 internal record Offer(string Gold, string Price, long Amount);
 
-/// <summary>Offers as tiles side by side; more than fit scroll sideways.</summary>
+/// <summary>A row of offers. If they do not all fit, the row scrolls sideways.</summary>
 internal sealed class OfferList : Component
 {
     private static readonly Surface normalSurface = new("#33429C #1C2566", 20) { Line = "#7F93E0 #3A4C94", Shadow = (5, 5, 0.42f) };
@@ -22,7 +22,7 @@ internal sealed class OfferList : Component
 
     public required Action<Offer> OfferClicked { get; init; }
 
-    /// <summary>Stands out from the others.</summary>
+    /// <summary>The offer that is highlighted.</summary>
     public Offer? Selected
     {
         get;
@@ -33,19 +33,19 @@ internal sealed class OfferList : Component
         }
     }
 
-    /// <param name="name">Of the whole list.</param>
-    /// <param name="box">Six tiles of 204 or four of 244, 16 apart.</param>
-    /// <param name="tileWidth">Of one tile.</param>
+    /// <param name="name">The name of the list's node.</param>
+    /// <param name="box">The area of the list. There is a gap of 16 between two offers.</param>
+    /// <param name="tileWidth">The width of one offer.</param>
     public static Node Make(string name, Box box, float tileWidth, OfferList offers)
     {
-        (offers.tileWidth, offers.tiles) = (tileWidth, new(() => Tile(tileWidth)));
-        Node content = new("content") { Pivot = new(0, 1), Box = InParent(0, 8, 0, 286) }; // grows to the right
+        (offers.tileWidth, offers.tiles) = (tileWidth, new(() => MakeTile(tileWidth)));
+        Node content = new("content") { Pivot = new(0, 1), Box = InParent(0, 8, 0, 286) }; // the row grows to the right
         content.Add(new StackLayout { Gap = TileGap, CrossAlign = 0, AutoSize = true }, offers.tiles);
         return new Node(name, (box with { Y = box.Y - 8, Height = ListHeight }), new ClipMask(), new ScrollView { IsHorizontal = true, Bar = Ui.ScrollBar, BarInset = 0 }, content,
             Ui.Group("nothing", FillParent, Ui.EmptyListHint(box.Width, ListHeight, "Hiện chưa có gói nạp nào.", "menu/recharge")).Hidden().AssignTo(out offers.emptyMessage)).With(offers);
     }
 
-    private static Node Tile(float width) => Ui.Pressable("offer", InParent(0, 0, width, 286), null, new PressLook { HoverRise = 3, Radius = 20 },
+    private static Node MakeTile(float width) => Ui.Pressable("offer", InParent(0, 0, width, 286), null, new PressLook { HoverRise = 3, Radius = 20 },
         new DrawingView(normalSurface),
         Ui.Picture("picture", AroundPointInParent(width / 2, 84, 70), "shop/coins-1"),
         Ui.Text("gold", Centre(width / 2, 192, width - 20).InParent, "", TextStyles.Money),
@@ -56,18 +56,18 @@ internal sealed class OfferList : Component
         offers = newOffers;
         emptyMessage.Active = newOffers.Count == 0;
         Node.Get<ScrollView>().Offset = 0;
-        tiles.Node.Get<StackLayout>().Padding = Math.Max(0, (Node.Width + TileGap - newOffers.Count * (tileWidth + TileGap)) / 2); // few stand in the middle
+        tiles.Node.Get<StackLayout>().Padding = Math.Max(0, (Node.Width + TileGap - newOffers.Count * (tileWidth + TileGap)) / 2); // centres the offers if they do not fill the row
         Selected = null;
     }
 
     private void RefreshTiles()
     {
-        List<Offer> bySize = [.. offers.OrderBy(static offer => offer.Amount)];
-        int place = 0;
-        tiles.Show(offers, _ => place++, (tile, offer) =>
+        List<Offer> offersByAmount = [.. offers.OrderBy(static offer => offer.Amount)];
+        int tileIndex = 0;
+        tiles.Show(offers, _ => tileIndex++, (tile, offer) =>
         {
             tile.Get<DrawingView>().Drawing = offer == Selected ? selectedSurface : normalSurface;
-            tile.Get<Picture>("picture").Name = $"shop/coins-{1 + bySize.IndexOf(offer) * (PictureCount - 1) / Math.Max(PictureCount - 1, offers.Count - 1)}";
+            tile.Get<Picture>("picture").Name = $"shop/coins-{1 + offersByAmount.IndexOf(offer) * (PictureCount - 1) / Math.Max(PictureCount - 1, offers.Count - 1)}";
             tile.Get<Label>("gold").Text = offer.Gold;
             tile.Get<Label>("price/label").Text = offer.Price;
             tile.Get<Button>().Clicked = tile.Get<Button>("price").Clicked = () => OfferClicked(offer);

@@ -2,13 +2,13 @@ using Korval.AccountUi.Frame;
 
 namespace Korval.AccountUi.Recharge;
 
-/// <summary>A prepaid card, and the Gold that it brings.</summary>
+/// <summary>A prepaid phone card, and the Gold that players get for it.</summary>
 internal sealed record PhoneCard(int FaceValue, int Gold)
 {
     public string Label => FaceValue % 1_000 == 0 ? $"{FaceValue / 1_000}K" : AppUtil.FormatThousands(FaceValue);
 }
 
-/// <summary>A network, and how long the numbers on its cards are.</summary>
+/// <summary>A mobile network, with the allowed lengths of the code and the serial number on its cards.</summary>
 internal sealed record CardNetwork(string Code, string Name, int MinCodeLength, int MaxCodeLength, int MinSerialLength, int MaxSerialLength) : MobileNetwork(Code, Name)
 {
     public static CardNetwork Read(IncomingMessage row)
@@ -19,8 +19,8 @@ internal sealed record CardNetwork(string Code, string Name, int MinCodeLength, 
     }
 }
 
-/// <summary>The prepaid cards that the server takes at present.</summary>
-/// <param name="Note">What the player should know before he sends one.</param>
+/// <summary>The prepaid phone cards that the server accepts now.</summary>
+/// <param name="Note">Information that players should read before they send a card.</param>
 internal sealed record PhoneCards(IReadOnlyList<PhoneCard> Cards, IReadOnlyList<CardNetwork> Networks, string Note)
 {
     public static OutgoingRequest Request => new OutgoingRequest("GET_SC_RECHARGE_DATA").WriteAsciiString(AppUtil.PlatformTag);

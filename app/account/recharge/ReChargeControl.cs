@@ -3,7 +3,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.AccountUi.Recharge;
 
-/// <summary>Ways to get Gold for money or for a code. The server says which there are.</summary>
+/// <summary>The screen on which players get Gold for money or for a code. The server decides which of its tabs are shown.</summary>
 internal sealed class ReChargeControl : Component
 {
     public const string ScreenName = "recharge";
@@ -17,7 +17,7 @@ internal sealed class ReChargeControl : Component
     private string currentTab = "";
     private bool shouldOpenGift;
 
-    /// <param name="startWithGift">Begins with gift codes.</param>
+    /// <param name="startWithGift">Whether the tab for gift codes opens first.</param>
     public static Node Make(bool startWithGift = false)
     {
         ReChargeControl recharge = new() { shouldOpenGift = startWithGift };
@@ -40,8 +40,8 @@ internal sealed class ReChargeControl : Component
 
     private void OnTabList(IncomingMessage reply)
     {
-        List<(string Key, string Title)> read = reply.ReadList(static tab => (tab.ReadAsciiString(), tab.ReadString()));
-        ShowTabs([.. read.Where(tab => FindPage(tab.Key) != null).DistinctBy(static tab => tab.Key)]);
+        List<(string Key, string Title)> receivedTabs = reply.ReadList(static tab => (tab.ReadAsciiString(), tab.ReadString()));
+        ShowTabs([.. receivedTabs.Where(tab => FindPage(tab.Key) != null).DistinctBy(static tab => tab.Key)]);
     }
 
     private void ShowTabs((string Key, string Title)[] newTabs)
@@ -53,30 +53,30 @@ internal sealed class ReChargeControl : Component
         }
 
         tabKeys.AddRange(newTabs.Select(static tab => tab.Key));
-        tabsContainer.Add(Ui.Tabs("ways", InParent(0, 0, 1352, 52), chosen => changeContent(tabKeys[chosen]), [.. newTabs.Select(static tab => tab.Title)]).AssignTo(out tabs));
+        tabsContainer.Add(Ui.Tabs("ways", InParent(0, 0, 1352, 52), index => changeContent(tabKeys[index]), [.. newTabs.Select(static tab => tab.Title)]).AssignTo(out tabs));
         changeContent(shouldOpenGift && tabKeys.Contains(GiftKey) ? GiftKey : tabKeys[0]);
     }
 
     private Node? FindPage(string key) => pages.Node.Children.FirstOrDefault(page => page.Name == key);
 
-    /// <summary>Opens the tab of that key, if the server has named it.</summary>
+    /// <summary>Opens the tab with this key, if the server has listed it.</summary>
     public void changeContent(string tab)
     {
-        int place = tabKeys.IndexOf(tab);
-        if (tab == currentTab || place < 0)
+        int tabIndex = tabKeys.IndexOf(tab);
+        if (tab == currentTab || tabIndex < 0)
         {
             return;
         }
 
         currentTab = tab;
-        tabs.SelectedIndex = place;
+        tabs.SelectedIndex = tabIndex;
         Node page = FindPage(tab)!;
         TabPage content = page.Get<TabPage>();
         pages.Show(page, onArrived: content.RequestTabData);
         content.OnSelected();
     }
 
-    /// <summary>For a screen that is open already; one that still waits for its tabs begins with it.</summary>
+    /// <summary>Opens the tab for gift codes. If the tabs are still loading, it opens as soon as they are shown.</summary>
     public void OpenGiftTab()
     {
         shouldOpenGift = true;

@@ -3,37 +3,37 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.AccountUi.Recharge;
 
-/// <param name="Body">The message's words.</param>
-/// <param name="PhoneNumber">Where it goes.</param>
+/// <param name="Body">The text of the message.</param>
+/// <param name="PhoneNumber">The number to which the message is sent.</param>
 internal sealed record SmsOffer(string Body, string PhoneNumber, string Gold, string Price, long Amount) : Offer(Gold, Price, Amount);
 
-/// <summary>Messages that buy Gold. A computer sends none, so it hands over words and number of the chosen one.</summary>
+/// <summary>Offers of Gold for a text message. A computer cannot send it, so the panel shows the text and the number for the player's phone.</summary>
 internal sealed class SmsOfferPanel : Component
 {
     private OfferList offerList = null!;
     private Node message = null!;
     private Label body = null!, number = null!, priceLabel = null!;
 
-    /// <param name="x">Left edge of the well on the canvas.</param>
-    /// <param name="width">Of the well.</param>
-    /// <param name="tileWidth">Width of a tile.</param>
+    /// <param name="x">The left edge of the content area on the canvas.</param>
+    /// <param name="width">The width of the content area.</param>
+    /// <param name="tileWidth">The width of one offer.</param>
     public static Node Make(float x, float width, float tileWidth, SmsOfferPanel offers)
     {
-        bool wide = width > 1200;
-        float left = x + 24, fields = x + (wide ? 299 : 264), end = x + width - (wide ? 48 : 24);
+        bool isWide = width > 1200;
+        float left = x + 24, fieldsLeft = x + (isWide ? 299 : 264), right = x + width - (isWide ? 48 : 24);
         const float NumberWidth = 329;
-        float textWidth = end - fields - NumberWidth - 16;
+        float textWidth = right - fieldsLeft - NumberWidth - 16;
         return Ui.Group("messages", FillParent,
             OfferList.Make("offers", On(left, 246, width - 48, 0), tileWidth, offers.offerList = new() { OfferClicked = offer => offers.Select((SmsOffer)offer) }),
             Ui.Group("chosen message", FillParent,
-                Ui.Picture("picture", AroundPointOnCanvas(left + (wide ? 111 : 100), 696, wide ? 115 : 100), "shop/text-message"),
-                Ui.Text("label", Left(fields + 4, 592), "Soạn tin nhắn", TextStyles.Label),
-                Ui.ReadOnlyField("text", On(fields, 602, textWidth, 58)).AssignTo(out offers.body),
-                Ui.Text("label", Left(end - NumberWidth + 4, 592), "Gửi đến số", TextStyles.Label),
-                Ui.ReadOnlyField("number", On(end - NumberWidth, 602, NumberWidth, 58), "phone").AssignTo(out offers.number),
-                Ui.Text("price", Left(fields + 4, 704, end - fields - 8), "", TextStyles.Secondary.WithSize(20).WithFill(Palette.Cream)).AssignTo(out offers.priceLabel),
-                Ui.Button("copy text", On(fields, 748, textWidth, 66), "Sao chép tin nhắn", clicked: () => offers.CopyToClipboard(offers.body.Text), icon: "copy", fontSize: 26),
-                Ui.Button("copy number", On(end - NumberWidth, 748, NumberWidth, 66), "Sao chép số", ButtonColour.Blue, () => offers.CopyToClipboard(offers.number.Text), "copy", 26)).Hidden().AssignTo(out offers.message))
+                Ui.Picture("picture", AroundPointOnCanvas(left + (isWide ? 111 : 100), 696, isWide ? 115 : 100), "shop/text-message"),
+                Ui.Text("label", Left(fieldsLeft + 4, 592), "Soạn tin nhắn", TextStyles.Label),
+                Ui.ReadOnlyField("text", On(fieldsLeft, 602, textWidth, 58)).AssignTo(out offers.body),
+                Ui.Text("label", Left(right - NumberWidth + 4, 592), "Gửi đến số", TextStyles.Label),
+                Ui.ReadOnlyField("number", On(right - NumberWidth, 602, NumberWidth, 58), "phone").AssignTo(out offers.number),
+                Ui.Text("price", Left(fieldsLeft + 4, 704, right - fieldsLeft - 8), "", TextStyles.Secondary.WithSize(20).WithFill(Palette.Cream)).AssignTo(out offers.priceLabel),
+                Ui.Button("copy text", On(fieldsLeft, 748, textWidth, 66), "Sao chép tin nhắn", clicked: () => offers.CopyToClipboard(offers.body.Text), icon: "copy", fontSize: 26),
+                Ui.Button("copy number", On(right - NumberWidth, 748, NumberWidth, 66), "Sao chép số", ButtonColour.Blue, () => offers.CopyToClipboard(offers.number.Text), "copy", 26)).Hidden().AssignTo(out offers.message))
             .With(offers);
     }
 
@@ -47,7 +47,7 @@ internal sealed class SmsOfferPanel : Component
         }
     }
 
-    /// <summary>Others have come in their place.</summary>
+    /// <summary>Shakes the offers, so that the player notices that other ones have replaced them.</summary>
     public void Shake() => offerList.Node.Shake(0.04f, 0.25, scale: true);
 
     private void Select(SmsOffer offer)
@@ -60,6 +60,6 @@ internal sealed class SmsOfferPanel : Component
     private void CopyToClipboard(string text)
     {
         Host.Input.Clipboard.Text = text;
-        Toasts.Show(Host, ToastKind.Success, "Đã sao chép", top: 534); // between the tiles and the message
+        Toasts.Show(Host, ToastKind.Success, "Đã sao chép", top: 534); // between the offers and the text of the message
     }
 }

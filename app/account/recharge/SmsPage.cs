@@ -4,7 +4,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.AccountUi.Recharge;
 
-/// <summary>Gold for a text message that the player sends from his phone.</summary>
+/// <summary>The page on which players get Gold for a text message from their phone.</summary>
 internal sealed class SmsPage : TabPage
 {
     private SmsOfferPanel offers = null!;

@@ -3,7 +3,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.AccountUi.Recharge;
 
-/// <summary>As <see cref="SmsPage"/>, with the offers of each network.</summary>
+/// <summary>Like <see cref="SmsPage"/>, but each mobile network has its own offers.</summary>
 internal sealed class SmsPlusPage : TabPage
 {
     private sealed record SmsNetwork(string Code, string Name, IReadOnlyList<SmsOffer> Offers) : MobileNetwork(Code, Name)
@@ -37,13 +37,13 @@ internal sealed class SmsPlusPage : TabPage
     public override void RequestTabData() => Load(new("PAYMENT.SMS_PLUS_EX"), reply =>
     {
         reply.ReadString();
-        List<SmsNetwork> read = reply.ReadList(SmsNetwork.Read);
-        if (read.Count == 0)
+        List<SmsNetwork> newNetworks = reply.ReadList(SmsNetwork.Read);
+        if (newNetworks.Count == 0)
         {
             offers.Show([]);
         }
 
-        networks.Show(read);
+        networks.Show(newNetworks);
     });
 
     private void ShowSmsPlusOptions(SmsNetwork network)

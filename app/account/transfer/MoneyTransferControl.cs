@@ -4,12 +4,12 @@ using Korval.AccountUi.Players;
 
 namespace Korval.AccountUi.Transfer;
 
-/// <summary>Gives Gold to another player. What may be given, and to whom, is the server's affair.</summary>
+/// <summary>The screen on which players give Gold to other players. The server decides which transfers it allows.</summary>
 internal sealed class MoneyTransferControl : Component
 {
     private const string FormEntry = "form", SearchEntry = "search";
 
-    /// <summary>Who was found last, with his face.</summary>
+    /// <summary>The player who was last selected in the search. The form shows their avatar.</summary>
     private FoundPlayer? foundPlayer;
 
     public required SideMenu Menu { get; init; }
@@ -46,7 +46,7 @@ internal sealed class MoneyTransferControl : Component
 
     private void FocusMissingField() => Host.Input.SetFocus(Recipient.Text.Trim().Length == 0 ? Recipient : Amount.Node.Get<TextField>());
 
-    /// <summary>Takes a player from the search into the form.</summary>
+    /// <summary>Enters a player from the search in the form.</summary>
     public void SelectPlayer(FoundPlayer player)
     {
         foundPlayer = player;
@@ -107,7 +107,7 @@ internal sealed class MoneyTransferControl : Component
             SendButton,
             () =>
             {
-                if (Amount.Amount == amount) // else the player has gone on to the next one
+                if (Amount.Amount == amount) // otherwise the player is already entering another transfer
                 {
                     Amount.Node.Get<TextField>().Text = "";
                 }

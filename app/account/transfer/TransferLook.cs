@@ -10,7 +10,7 @@ internal static class TransferLook
 {
     public const string ScreenName = "transfer";
 
-    /// <summary>Of what the server can be told: a name cut short would be somebody else's.</summary>
+    /// <summary>The longest name that the protocol allows. A name that is cut off could belong to somebody else.</summary>
     private const int MaxNameLength = 255;
 
     public static Node Make()
@@ -26,7 +26,7 @@ internal static class TransferLook
                 Ui.Avatar("face", AroundPointOnCanvas(1128, 288, 63)).AssignTo(out Picture face),
                 Ui.Text("label", Left(717, 440), "Người nhận", TextStyles.Label),
                 Ui.Field("recipient", On(713, 450, 486, 58), "Tên tài khoản", "user", maxLength: MaxNameLength).AssignTo(out TextField recipient),
-                Ui.RoundButton("find", AroundPointOnCanvas(1244, 478, 29), "search", clicked: () => transfer.OpenSearch()).WithoutTabStop(), // from the name to the amount
+                Ui.RoundButton("find", AroundPointOnCanvas(1244, 478, 29), "search", clicked: () => transfer.OpenSearch()).WithoutTabStop(), // the Tab key leads from the name directly to the amount
                 Ui.Text("label", Left(717, 542), "Số Gold", TextStyles.Label),
                 Ui.Field("amount", On(713, 552, 560, 58), "Số Gold muốn chuyển", maxLength: 25).With(new AmountField().AssignTo(out AmountField amount), Ui.Coin(AroundPointInParent(528, 29, 18))),
                 Ui.Text("error", Left(717, 638, 552), "", TextStyles.Error).AssignTo(out Label message),
@@ -45,16 +45,16 @@ internal static class TransferLook
             });
     }
 
-    /// <summary>From the Gold to the one who gets it.</summary>
+    /// <summary>The arrow that points from the Gold to its recipient.</summary>
     private sealed record Arrow : Drawing
     {
         public override float Margin => 8;
 
         public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
         {
-            foreach ((SKColor colour, float line) in (ReadOnlySpan<(SKColor, float)>)[(Palette.Jade4, 22), (Palette.Jade1, 11)])
+            foreach ((SKColor colour, float lineWidth) in (ReadOnlySpan<(SKColor, float)>)[(Palette.Jade4, 22), (Palette.Jade1, 11)])
             {
-                using SKPaint paint = new() { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = line, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round, Color = colour };
+                using SKPaint paint = new() { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = lineWidth, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round, Color = colour };
                 using SKPathBuilder path = new();
                 path.MoveTo(10, height / 2);
                 path.LineTo(width - 10, height / 2);
