@@ -2,7 +2,10 @@ using System.Globalization;
 
 namespace Korval.Boot.Chat;
 
-/// <summary>The main chat window, which can open over any screen. It has tabs for the general chat, for private chats and for the player's table.</summary>
+/// <summary>
+/// The main chat window, which can open over any screen. It has tabs for the general chat, for private chats and for the
+/// player's table.
+/// </summary>
 internal sealed class ChatBox(ChatService chat) : Component
 {
     /// <summary>The maximum length of a chat message, in characters.</summary>
@@ -23,7 +26,7 @@ internal sealed class ChatBox(ChatService chat) : Component
     private ICardTable? table;
     private long recipientId = NoRecipientId;
 
-    // Whether the text was typed for a table that the player has had to leave meanwhile.
+    // Whether the text in the input field was meant for a table from which the player has been removed.
     private bool isDraftFromTable;
 
     public required Popup Popup { get; init; }
@@ -184,8 +187,8 @@ internal sealed class ChatBox(ChatService chat) : Component
 
     // ---- sending
 
-    // If the text was typed for a table that the player had to leave, Enter only selects it the first time. So the player notices that
-    // everybody would read it.
+    // If the text was meant for a table from which the player has been removed, the first Enter only selects it. So the player notices
+    // that everybody would read it now.
     private void OnInputSubmitted()
     {
         if (isDraftFromTable && tab == 0)

@@ -15,7 +15,7 @@ internal static class ChatBoxLook
             Ui.Field("input", On(54, 616, 532, 58), "Nhập tin nhắn", "chat", maxLength: ChatBox.MaxMessageLength).AssignTo(out TextField input),
             Ui.RoundButton("send", AroundPointOnCanvas(627, 645, 27), "send", shortcut: Key.Enter).AssignTo(out Button sendButton));
         input.CapturesTyping = true;
-        window.ChangePivotInPlace(() => window.Pivot = new(0, 0.5f)); // at any scale the window stays at the left edge
+        window.ChangePivotInPlace(() => window.Pivot = new(0, 0.5f)); // the window keeps its distance from the left edge when its scale changes
         Node scrim = new("beside", FillParent); // the scrim is invisible, because the game behind the window goes on
         return new("box", FillParent,
             new Popup { Scrim = scrim, Window = window }.AssignTo(out Popup popup),

@@ -80,7 +80,7 @@ internal sealed class ChatControl : Component
         Host.Get<IChat>().GeneralMessageReceived.Listen(UntilDisabled, message =>
         {
             room.Add(new(message.Sender, message.Text));
-            ShowCoin(coin.Active || isLowered);
+            ShowNewMessageCoin(coin.Active || isLowered);
         });
         LoadHistory();
     }
@@ -115,7 +115,7 @@ internal sealed class ChatControl : Component
     /// <summary>Lowers the window to uncover the game behind it, or moves it back. The window's title always stays visible.</summary>
     private void SetLowered(bool lowered)
     {
-        ShowAsLowered(lowered);
+        UpdateLoweringButton(lowered);
         float availableDistance = Node.ToCanvasPoint(default).Y - DragHandle.MinVisibleSize;
         Node.Animate("put down", () => LoweredDistance, lowered ? Math.Clamp(LoweredDistance + availableDistance, 0, MaxLoweredDistance) : 0, 0.2, distance =>
         {
@@ -124,23 +124,23 @@ internal sealed class ChatControl : Component
         });
     }
 
-    // The window stays where the player drags it, and counts as not lowered there.
+    // A drag ends the lowered state: the button then lowers the window from its new position.
     private void OnDragStarted()
     {
         Node.StopTweens("put down");
         (LoweredDistance, wasDragged) = (0, true);
-        ShowAsLowered(false);
+        UpdateLoweringButton(false);
     }
 
-    private void ShowAsLowered(bool lowered)
+    private void UpdateLoweringButton(bool lowered)
     {
         isLowered = lowered;
-        ShowCoin(false);
+        ShowNewMessageCoin(false);
         arrow.Name = lowered ? "icons/up" : "icons/down";
     }
 
     // A spinning coin replaces the arrow when there are new messages. The arrow is hidden, because it would show behind the coin's edge.
-    private void ShowCoin(bool show)
+    private void ShowNewMessageCoin(bool show)
     {
         coin.Active = show;
         arrow.Node.Active = !show;

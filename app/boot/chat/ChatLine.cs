@@ -6,7 +6,7 @@ internal sealed class ChatLine(string sender, string text, string emoticon = "")
     public string Sender { get; } = sender;
     public string Text { get; } = AppUtil.RemoveLineBreaks(text);
 
-    /// <summary>One of <see cref="Emoticons"/>, which is shown instead of the text; otherwise empty.</summary>
+    /// <summary>The code of the emoticon that is shown instead of the text; empty if there is none.</summary>
     public string Emoticon { get; } = Emoticons.Has(emoticon) ? emoticon : "";
 
     /// <summary>Whether the message comes from the portal instead of a player.</summary>

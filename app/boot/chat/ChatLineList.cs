@@ -2,7 +2,10 @@ using static Korval.Engine.Box;
 
 namespace Korval.Boot.Chat;
 
-/// <summary>Shows the messages of a chat room, the newest at the bottom. A new message does not move the text that the player is reading further up.</summary>
+/// <summary>
+/// Shows the messages of a chat room, the newest at the bottom. A new message does not move the text that the player is reading
+/// further up.
+/// </summary>
 internal sealed class ChatLineList : Component
 {
     private const float Padding = 8, Gap = 6, RowHeight = 44, TextInset = 16, EmoticonSize = 36;
@@ -15,7 +18,10 @@ internal sealed class ChatLineList : Component
     private ChatLine? newestLine;
     private bool isUpdating;
 
-    /// <summary>Returns the room whose messages are shown. Called each time the list appears, because every card table has a room of its own.</summary>
+    /// <summary>
+    /// Returns the room whose messages are shown. Called each time the list appears, because every card table has a room of its
+    /// own.
+    /// </summary>
     public required Func<ChatRoom> GetRoom { get; init; }
 
     /// <summary>Called when the player has scrolled up to the oldest message that is loaded.</summary>
@@ -25,7 +31,7 @@ internal sealed class ChatLineList : Component
     public bool IsCompact { get; init; }
 
     /// <param name="emptyText">Shown while there are no messages.</param>
-    /// <param name="alignBottom">Whether messages that do not fill the list are at its bottom instead of its top.</param>
+    /// <param name="alignBottom">Whether a short list of messages is aligned to the bottom instead of the top.</param>
     public static Node Make(string name, Box box, string emptyText, ChatService chat, int channel, bool alignBottom = false) =>
         Make(name, box, emptyText, new() { GetRoom = () => chat.GetRoom(channel), OlderLinesRequested = () => chat.LoadOlderLines(channel) }, alignBottom);
 

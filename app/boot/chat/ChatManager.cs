@@ -39,7 +39,8 @@ public sealed class ChatManager(Host host)
         }
     }
 
-    // Whether another window covers the chat. The game's own window does not count: the click on its chat button has just brought it to the front.
+    // Whether another window covers the chat. The game's own window does not count: the click on its chat button has just
+    // brought it to the front.
     private bool IsHidden(Node chat, Node? game) => !host.Panes.IsVisible(chat)
         && !(PaneManager.GetPane(game) is { } gamePane && host.Input.NodeAt(chat.ToCanvasPoint(chat.Size / 2))?.IsIn(gamePane.Node) == true);
 
@@ -60,8 +61,8 @@ public sealed class ChatManager(Host host)
         return new(isGameAtLeft ? ICardTable.CentreRight + Gap + halfSize.X : ICardTable.CentreLeft - Gap - halfSize.X, Host.CanvasHeight - ICardTable.ButtonsTop + halfSize.Y);
     }
 
-    // The chat is placed at the left of the game, or at its right if only that side has room. If neither side has, the game moves to the
-    // right: the window that the player clicks comes to the front, so an overlap would hide buttons of the other window.
+    // The chat is placed at the left of the game, or at its right if only that side has room. If neither side has room, the game
+    // moves to the right, because overlapping windows would hide each other's buttons.
     private static Vector2 MakeRoomNextToGame(Node chat, Node game)
     {
         const float Margin = 18, Gap = 14, BottomOffset = 4, MinTop = 96;

@@ -12,7 +12,7 @@ internal sealed class ChatRoom
     /// <summary>Whether messages are being loaded.</summary>
     public bool IsLoading { get; private set; }
 
-    /// <summary>Requests the messages again after a failure; otherwise null.</summary>
+    /// <summary>Loads the messages again after a failed request; null if no request has failed.</summary>
     public Action? Retry { get; private set; }
 
     /// <summary>Whether the server has sent the messages of this chat, even if there were none.</summary>
@@ -63,10 +63,13 @@ internal sealed class ChatRoom
     /// <summary>Adds a page of older messages, as far as there is room. The newest messages of the page may be in the room already.</summary>
     public void AddOlder(IReadOnlyList<ChatLine> page) => AddOlder(page, FindOverlaps(page).FirstOrDefault());
 
-    /// <summary>Adds the newest page before the messages that have arrived since it was requested. The page may contain these messages, too.</summary>
+    /// <summary>
+    /// Adds the newest page before the messages that have arrived since it was requested. The page may contain these messages,
+    /// too.
+    /// </summary>
     public void AddNewest(IReadOnlyList<ChatLine> page) => AddOlder(page, FindOverlaps(page).LastOrDefault());
 
-    // Returns each number of messages by which the end of the page and the beginning of the room can overlap.
+    // Returns the possible overlaps: how many of the page's newest messages can be the oldest ones in the room.
     private IEnumerable<int> FindOverlaps(IReadOnlyList<ChatLine> page) => Enumerable.Range(1, Math.Min(page.Count, lines.Count))
         .Where(count => page.Take(count).Reverse().Zip(lines).All(static pair => pair.First.HasSameContent(pair.Second)));
 

@@ -61,7 +61,7 @@ internal sealed class ChatService : Component, IChat
         OnGeneralMessage(new(message.ReadAsciiString(), message.ReadString()), duplicateFilter.AcceptFromFirstSource);
     }
 
-    // The server can announce a general message with two different events or with only one of them. It is shown once.
+    // The server sends a message of the general chat as two different events, or as only one of them. The message is shown once.
     private void OnGeneralMessage(ChatMessage message, Predicate<string> isNew)
     {
         ChatLine line = new(message.Sender, message.Text);
@@ -135,7 +135,7 @@ internal sealed class ChatService : Component, IChat
         }
     }
 
-    /// <summary>Loads the messages of a channel, unless the client is subscribed to it and has received them all.</summary>
+    /// <summary>Loads the messages of a channel that the player opens. Those of the subscribed channel are already up to date.</summary>
     public ChatRoom OpenChannel(int channel)
     {
         ChatRoom room = GetRoom(channel);

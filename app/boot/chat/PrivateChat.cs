@@ -37,7 +37,7 @@ internal sealed class PrivateChat(Component owner)
     /// <summary>Loads the latest conversations, and selects the first one if none is selected.</summary>
     public void Load()
     {
-        Room.Clear(); // the player must not reply to the messages of one partner while another one is about to be selected
+        Room.Clear(); // otherwise the player could read one conversation and reply to another
         Room.MarkLoading();
         owner.Send(new("PM.SUBS"), waitMode: 0);
         ListConversations();

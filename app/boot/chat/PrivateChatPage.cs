@@ -11,12 +11,12 @@ internal sealed class PrivateChatPage(PrivateChat chat, RowList<ChatPartner> row
 
     public static Node Make(ChatService chat) => Ui.Group("private", FillParent,
         Ui.Group("talk", FillParent,
-            Ui.Rows("partners", On(54, 212, 232, 382), 8, PartnerRow, out RowList<ChatPartner> rows),
+            Ui.Rows("partners", On(54, 212, 232, 382), 8, MakePartnerRow, out RowList<ChatPartner> rows),
             ChatLineList.Make("messages", On(298, 212, 356, 382), "", chat, ChatChannel.Private, alignBottom: true)).AssignTo(out Node conversationPage),
         ChatLineList.Make("nobody", On(54, 212, 600, 462), "Chưa có tin nhắn riêng nào.", chat, ChatChannel.Private).AssignTo(out Node emptyPage))
         .With(new PrivateChatPage(chat.PrivateChat, rows, conversationPage, emptyPage));
 
-    private static Node PartnerRow() => Ui.Pressable("partner", InParent(0, 0, 232, 70), null, new PressLook { Light = 0.06f, Radius = 14 },
+    private static Node MakePartnerRow() => Ui.Pressable("partner", InParent(0, 0, 232, 70), null, new PressLook { Light = 0.06f, Radius = 14 },
         new DrawingView(normalSurface),
         Ui.Avatar("face", AroundPointInParent(36, 35, 25)),
         Ui.Picture("mark", AroundPointInParent(55, 53, 10), "badges/offline"),

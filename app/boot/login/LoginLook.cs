@@ -12,8 +12,8 @@ internal static class LoginLook
     /// <param name="hasSocialLogin">Whether the player can log in with a social network.</param>
     public static Node Make(LoginPanel panel, bool hasSocialLogin) => Ui.Dialog("login", Ui.Window("window", On(601, 402, 504, 482), "Đăng nhập", panel.Close,
         Ui.Group("log", FillParent,
-            Field("name", On(637, 460, 432, 58), "Tên tài khoản", "user", ErrorInsideField).AssignTo(out panel.name),
-            Field("password", On(637, 532, 432, 58), "Mật khẩu", "lock", ErrorInsideField).AssignTo(out panel.password),
+            MakeField("name", On(637, 460, 432, 58), "Tên tài khoản", "user", ErrorInsideField).AssignTo(out panel.name),
+            MakeField("password", On(637, 532, 432, 58), "Mật khẩu", "lock", ErrorInsideField).AssignTo(out panel.password),
             Ui.Switch("remember", On(637, 608, 72, 38)).AssignTo(out panel.rememberPassword),
             Ui.TextButton("remember text", Left(721, 634), "Ghi nhớ", TextStyles.Body.WithSize(20), panel.ToggleRememberPassword).WithoutTabStop(),
             Ui.TextButton("forgotten", Right(1069, 634), "Quên mật khẩu?", new(20, FontWeight.Bold, Palette.Gold2), panel.RecoverPassword).AssignTo(out panel.forgotPasswordButton),
@@ -22,16 +22,16 @@ internal static class LoginLook
             Ui.Button("social", On(861, 750, 208, 56), "Mạng xã hội", ButtonColour.Blue, panel.LogInSocially, fontSize: 22).ShownIf(hasSocialLogin).AssignTo(out panel.socialLoginButton),
             MakeOtherPageLink("Chưa có tài khoản?", "Đăng ký", panel.ShowRegistration)).AssignTo(out panel.loginPage),
         Ui.Group("reg", FillParent,
-            Field("name", On(637, 460, 432, 58), "Tên tài khoản", "user", ErrorBelowField).AssignTo(out panel.newName),
-            Field("password", On(637, 552, 432, 58), "Mật khẩu", "lock", ErrorBelowField).AssignTo(out panel.newPassword),
-            Field("repeated", On(637, 644, 432, 58), "Nhập lại mật khẩu", "lock", ErrorBelowField).AssignTo(out panel.repeatedPassword),
+            MakeField("name", On(637, 460, 432, 58), "Tên tài khoản", "user", ErrorBelowField).AssignTo(out panel.newName),
+            MakeField("password", On(637, 552, 432, 58), "Mật khẩu", "lock", ErrorBelowField).AssignTo(out panel.newPassword),
+            MakeField("repeated", On(637, 644, 432, 58), "Nhập lại mật khẩu", "lock", ErrorBelowField).AssignTo(out panel.repeatedPassword),
             Ui.Button("enter", On(637, 740, 432, 62), "Đăng ký", fontSize: 27, clicked: panel.Register, shortcut: Key.Enter).AssignTo(out panel.registerButton),
             MakeOtherPageLink("Đã có tài khoản?", "Đăng nhập", panel.ShowLogin)).Hidden().AssignTo(out panel.registrationPage)).AssignTitleTo(out panel.title)).AssignTo(out panel.popup).With(panel);
 
     private static Node ErrorInsideField => Ui.Text("error", Left(60, 36, 310).InParent, "", TextStyles.Error.WithSize(20));
     private static Node ErrorBelowField => Ui.Text("error", Left(4, 80, 428).InParent, "", TextStyles.Error);
 
-    private static Node Field(string name, Box box, string placeholder, string icon, Node error)
+    private static Node MakeField(string name, Box box, string placeholder, string icon, Node error)
     {
         bool isPassword = icon == "lock";
         Node field = Ui.Field(name, box, placeholder, icon, isPassword ? TextFieldKind.Password : TextFieldKind.Text, isPassword ? Credentials.MaxPasswordLength : MaxNameLength);

@@ -33,7 +33,7 @@ internal sealed class LoginPanel : Component
         popup.Open();
     }
 
-    /// <summary>On the start screen, the player then enters the lobby without being logged in.</summary>
+    /// <summary>Closes the panel. On the start screen, the player then enters the lobby without being logged in.</summary>
     public void Close()
     {
         popup.Closed = Host.Scenes.CurrentName == BootScreens.StartSceneName ? () => UntilDestroyed.After(0, () => Host.Scenes.Load(SceneNames.Lobby)) : null; // waits a frame, so that the panel disappears before the lobby is loaded
@@ -134,7 +134,7 @@ internal sealed class LoginPanel : Component
         }
     }
 
-    // Names and passwords are sent as ASCII: nobody could ever log in with one that has accents.
+    // Names and passwords are sent as ASCII, so an account with accents in either of them could never log in.
     private static string? FindError(string text, string fieldName) =>
         text.Length == 0 ? fieldName + " không được để trống"
         : text.Length < MinTextLength ? $"{fieldName} phải dài tối thiểu {MinTextLength} ký tự"

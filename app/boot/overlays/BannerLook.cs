@@ -5,14 +5,15 @@ namespace Korval.Boot.Overlays;
 
 internal static class BannerLook
 {
-    /// <summary>How far above its final position the board is hidden, and the X position at which its text starts to slide in.</summary>
+    /// <summary>How far above its final position the board is hidden, and the X position from which its text slides in.</summary>
     public const float HiddenOffset = 300, TextStartX = 670;
 
     private static readonly TextStyle textStyle = new(24, FontWeight.SemiBold, Palette.Cream) { BoldWeight = FontWeight.ExtraBold };
 
     public static Node Make(bool inLobby)
     {
-        // Outside the lobby the banner is less high, so that it covers neither the dealer's crown at a table nor the jackpot of a slot machine.
+        // Outside the lobby the banner is not as tall, so that it covers neither the dealer's crown at a table nor the jackpot
+        // of a slot machine.
         (float height, float sparkRadius, float sealRadius, float firstLineY, float secondLineY) = inLobby ? (116, 65, 59, 48, 84) : (76, 43, 37, 27, 56);
 
         // The mask hides the board while it is above its final position; otherwise it would show through the lobby's translucent top bar.

@@ -58,7 +58,7 @@ internal sealed class Banners : Component, IBanners
             (lobby ?? Node).Add(banner);
             if (lobby == null)
             {
-                // Smaller, because the player's balance, buttons or another player's seat are next to the banner.
+                // The banner is smaller there, to leave room for the balance, buttons and seats next to it.
                 banner.ChangePivotInPlace(() => banner.Pivot = new(0.5f, 1));
                 banner.Scale = new(0.72f);
             }

@@ -21,10 +21,10 @@ internal static class EventNoticesLook
         return new Node("events", FillParent,
             new Node("scrim", FillParent, new ColourFill(Palette.Ink.Fade(0.92f)), new InputBlocker()).Faded(0).AssignTo(out panel.scrim),
             Ui.Group("left", FillParent, Ui.Window("list", On(40, 40, 394, 880), "Sự kiện", null,
-                Ui.Rows("rows", On(66, 96, 342, 790), 12, Row, out panel.rows)).AssignTo(out panel.list)).AssignTo(out panel.leftPart),
+                Ui.Rows("rows", On(66, 96, 342, 790), 12, MakeRow, out panel.rows)).AssignTo(out panel.list)).AssignTo(out panel.leftPart),
             Ui.Group("right", FillParent, Ui.Window("detail", On(458, 40, 1208, 880), "", () => panel.OpenNoti(false),
                 Ui.Group("event", FillParent,
-                    Header().AssignTo(out panel.title),
+                    MakeHeader().AssignTo(out panel.title),
                     Ui.SunkenArea("well", On(492, 358, 1140, TextHeight), 20, 0.5f).AssignTo(out panel.textBackground),
                     Ui.Scroll("scroll", On(520, 358 + TextMargin, 1084, TextHeight - 2 * TextMargin), 0,
                         new Node("text", InParent(0, 0, 1084, 0), new Label("", TextStyles.Body, Align.Left) { Wrap = true, AutoSize = true, MaxWidth = 1084 }).AssignTo(out panel.text)).AssignTo(out panel.scroll),
@@ -38,13 +38,13 @@ internal static class EventNoticesLook
             .Hidden().With(panel);
     }
 
-    private static Node Row() => Ui.Pressable("row", InParent(0, 0, 342, 118), null, new PressLook { Light = 0.07f, Radius = 14, PressedScale = 0.98f },
+    private static Node MakeRow() => Ui.Pressable("row", InParent(0, 0, 342, 118), null, new PressLook { Light = 0.07f, Radius = 14, PressedScale = 0.98f },
         new DrawingView(row),
         Ui.Text("title", Left(20, 37, 302).InParent, "", new(24, FontWeight.Bold, Palette.Cream)),
         new Node("summary", InParent(20, 46, 302, 56), new Label("", TextStyles.Secondary, Align.Left) { Wrap = true, MaxLines = 2, VerticalAlign = 0 }));
 
     // All events have the same picture. Its lower part is darkened, so that the title is readable.
-    private static Node Header() => Ui.Group("head", On(492, 74, 1140, 260),
+    private static Node MakeHeader() => Ui.Group("head", On(492, 74, 1140, 260),
         Ui.Group("window", FillParent, new ClipMask(18),
             Ui.Picture("picture", On(492, -170, 1640, 923), "places/loading"),
             Ui.Surface("dusk", FillParent, new Surface("#000A0F38 #000A0F38@50 #D90A0F38", 0))),
@@ -61,7 +61,7 @@ internal static class EventNoticesLook
         row.Get<DrawingView>().Drawing = isOpen ? openRow : EventNoticesLook.row;
     }
 
-    /// <summary>Shows neither an event nor the message that there are none.</summary>
+    /// <summary>Shows an empty page while the list of events is loading.</summary>
     public static void ShowLoading(EventNoticesPanel panel) => Arrange(panel, isEventSelected: false, isListEmpty: false);
 
     public static void ShowEmpty(EventNoticesPanel panel) => Arrange(panel, isEventSelected: false, isListEmpty: true);

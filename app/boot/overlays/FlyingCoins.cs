@@ -52,7 +52,7 @@ internal sealed class FlyingCoins : Component, ICoins
             {
                 Node coin = MakeCoin(from, holder ?? Node);
                 coin.MoveOnCanvasTo(to + new Vector2(Host.Random.Next(-50, 50), Host.Random.Next(-50, 50)), LineFlightSeconds)
-                    .With(Ease.CubicOut).Then(() => Land(coin, ShrinkSeconds, removalDelaySeconds: ShrinkSeconds));
+                    .With(Ease.CubicOut).Then(() => LandCoin(coin, ShrinkSeconds, removalDelaySeconds: ShrinkSeconds));
                 yield return CoinIntervalSeconds;
             }
 
@@ -71,7 +71,7 @@ internal sealed class FlyingCoins : Component, ICoins
         {
             Node coin = MakeCoin(from, Node);
             coin.JumpTo(from + new Vector2(Host.Random.Next(-400, 401), Host.Random.Next(-400, -99)), 400, 1)
-                .With(Ease.CubicOut).Then(() => Land(coin, ShrinkSeconds));
+                .With(Ease.CubicOut).Then(() => LandCoin(coin, ShrinkSeconds));
             yield return CoinIntervalSeconds;
         }
     }
@@ -83,7 +83,7 @@ internal sealed class FlyingCoins : Component, ICoins
         {
             (float sin, float cos) = MathF.SinCos(Host.Random.Next(360));
             Node coin = MakeCoin(from, Node);
-            coin.MoveTo(from + 500 * new Vector2(cos, sin), 0.5 + 0.1 * i).With(Ease.CubicOut).Then(() => Land(coin, 0.25));
+            coin.MoveTo(from + 500 * new Vector2(cos, sin), 0.5 + 0.1 * i).With(Ease.CubicOut).Then(() => LandCoin(coin, 0.25));
             if (i == count)
             {
                 yield return 0.5;
@@ -106,6 +106,6 @@ internal sealed class FlyingCoins : Component, ICoins
         return coin;
     }
 
-    private static void Land(Node coin, double shrinkSeconds, double removalDelaySeconds = 0) =>
+    private static void LandCoin(Node coin, double shrinkSeconds, double removalDelaySeconds = 0) =>
         coin.ScaleTo(0.25f, shrinkSeconds).Then(() => coin.DestroyLater(removalDelaySeconds));
 }

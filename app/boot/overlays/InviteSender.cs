@@ -4,7 +4,7 @@ namespace Korval.Boot.Overlays;
 internal sealed class InviteSender : Component, IInvites
 {
     private const string ListPlayersCommand = "LIST_ZONE_PLAYER";
-    // The cooldown is in seconds.
+    // inviteCooldown is in seconds.
     private const int MaxInvites = 10, inviteCooldown = 10;
     private Routine? cooldownRoutine;
 

@@ -13,19 +13,22 @@ internal static class PlayerInfoPanelLook
         Node window = Ui.Window("window", On(WindowX, 311, Width, Height), " ", null,
             Ui.Avatar("face", InParent(38, 70, 124, 124)).AssignTo(out card.avatar),
             new Node("status", InParent(184, 49, 286, 60), new Label("", TextStyles.Secondary, Align.Left) { Wrap = true, MaxLines = 2 }.AssignTo(out card.status)),
-            Amount("gold", InParent(184, 118, 286, 44), "effects/coin-1", 49, TextStyles.Balance.WithSize(25)).AssignTo(out card.gold),
-            Amount("man", InParent(184, 172, 286, 44), "chips/chip-plain", 48, TextStyles.Balance.WithSize(23).WithFill(Palette.Cream)).AssignTo(out card.man),
+            MakeAmount("gold", InParent(184, 118, 286, 44), "effects/coin-1", 49, TextStyles.Balance.WithSize(25)).AssignTo(out card.gold),
+            MakeAmount("man", InParent(184, 172, 286, 44), "chips/chip-plain", 48, TextStyles.Balance.WithSize(23).WithFill(Palette.Cream)).AssignTo(out card.man),
             Ui.Button("report", InParent(34, 238, 210, 60), "Tố cáo", ButtonColour.Blue, icon: "flag").AssignTo(out card.report),
             Ui.Button("kick", InParent(260, 238, 210, 60), "Mời ra", ButtonColour.Red, icon: "x").AssignTo(out card.kick)).AssignTitleTo(out card.name);
         card.name.UsesMarkup = false;
         return Ui.Dialog("player card", window, close: true, closesOnOutsidePress: true).AssignTo(out card.popup).With(card);
     }
 
-    private static Node Amount(string name, Box box, string iconName, float iconSize, TextStyle style) => Ui.SunkenArea(name, box, 22, 0.62f,
+    private static Node MakeAmount(string name, Box box, string iconName, float iconSize, TextStyle style) => Ui.SunkenArea(name, box, 22, 0.62f,
         Ui.Picture("token", AroundPointInParent(24, 22, iconSize / 2), iconName),
         Ui.Text("amount", Right(266, 22 + 0.36f * style.Size, 206).InParent, "", style));
 
-    /// <summary>The panel about the local player has no buttons and is less high. If only the report button is shown, it takes the whole width.</summary>
+    /// <summary>
+    /// The panel about the local player has no buttons and is not as tall. If only the report button is shown, it takes the
+    /// whole width.
+    /// </summary>
     public static void Arrange(PlayerInfoPanel card, bool isOwnInfo, bool canKick)
     {
         float height = isOwnInfo ? OwnInfoHeight : Height;

@@ -11,9 +11,9 @@ internal static class SettingsLook
     {
         SettingsPanel settings = new();
         Node window = Ui.Window("window", On(1210, 84, Width, Height), "Cài đặt", null,
-            Row("sound", 50, "sound", "Âm thanh").AssignTo(out settings.sound),
-            Row("music", 116, "music", "Nhạc nền").AssignTo(out settings.music),
-            Row("invitations", 182, "invitation", "Nhận lời mời").AssignTo(out settings.invitations),
+            MakeRow("sound", 50, "sound", "Âm thanh").AssignTo(out settings.sound),
+            MakeRow("music", 116, "music", "Nhạc nền").AssignTo(out settings.music),
+            MakeRow("invitations", 182, "invitation", "Nhận lời mời").AssignTo(out settings.invitations),
             Ui.Button("top", InParent(34, 262, 198, 56), "Xếp hạng", ButtonColour.Blue, icon: "trophy").AssignTo(out settings.topPlayers),
             Ui.Button("reply", InParent(248, 262, 198, 56), "Góp ý", ButtonColour.Blue, icon: "mail").AssignTo(out settings.feedback),
             Ui.Button("logout", InParent(34, 338, 412, 56), "Đăng xuất", ButtonColour.Red, fontSize: 23).AssignTo(out settings.logout));
@@ -21,7 +21,7 @@ internal static class SettingsLook
         return Ui.Dialog("settings panel", window, close: true, closesOnOutsidePress: true, from: new(520, 0)).AssignCloseButtonTo(out settings.close).AssignTo(out settings.popup).With(settings);
     }
 
-    private static Node Row(string name, float y, string icon, string text)
+    private static Node MakeRow(string name, float y, string icon, string text)
     {
         Node row = Ui.Group(name, InParent(34, y, 412, 54),
             Ui.Picture("icon", AroundPointInParent(20, 27, 17.5f), "icons/" + icon + "-on"),

@@ -16,7 +16,7 @@ internal sealed class SettingsPanel : Component
     {
         BindToggle(sound, MuteKey, on => Sounds.isEnableMusic = on);
         BindToggle(music, MuteMusicKey, on => Sounds.isEnableBGM = on);
-        BindToggle(invitations, NoInvitesKey, static _ => { }); // when an invitation arrives, its receiver reads the preference
+        BindToggle(invitations, NoInvitesKey, static _ => { }); // nothing to apply: the preference is read whenever an invitation arrives
         foreach (Button button in (Button[])[close, topPlayers, feedback, logout])
         {
             button.ClickSound = "sl7_click"; // all buttons that close the panel have the same sound

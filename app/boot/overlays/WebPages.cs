@@ -31,7 +31,10 @@ internal sealed class WebPages : Component, IWebPages
         }
     }
 
-    /// <summary>Updates the balance: players can receive Gold for verifying their phone number. This component is disabled by now, so the socket sends the request.</summary>
+    /// <summary>
+    /// Updates the balance: players can receive Gold for verifying their phone number. This component is disabled by now, so
+    /// the socket sends the request.
+    /// </summary>
     private void ReloadInfoPlayerAfterCloseWebView() => Host.Get<RequestSender>().Socket.RequestOwnProfile(() =>
     {
         SessionData session = Host.Get<SessionData>();

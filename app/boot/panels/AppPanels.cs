@@ -5,7 +5,10 @@ internal sealed class AppPanels : Component, IAppPanels
 {
     private const int MaxToastLength = 70;
 
-    /// <summary>If the server closes the connection within this time after a message, the message is shown as the reason. After a longer time it could be unrelated, for example about a gift.</summary>
+    /// <summary>
+    /// If the server closes the connection within this time after a message, the message is shown as the reason. After a longer
+    /// time it could be unrelated, for example about a gift.
+    /// </summary>
     private const double MaxReasonAgeSeconds = 1.5;
 
     private readonly NoticeBox messageBox, confirmBox, confirmDialog, disconnectedBox;
@@ -34,12 +37,14 @@ internal sealed class AppPanels : Component, IAppPanels
 
     public void showProcessing(bool show) => processingOverlay.Active = show;
 
-    /// <summary>At a card table, a short message is a toast: it closes by itself and covers nothing while the player's time is running.</summary>
+    /// <summary>
+    /// At a card table, a short message is a toast: it closes by itself and covers no cards while the player's turn is running.
+    /// </summary>
     public void showError(string text, bool hasToBeRead = false, bool isSuccess = false, Action? onClosed = null)
     {
         if (!Session.loggedIn)
         {
-            Session.LastServerMessage = (text, Host.Now); // if the server refuses the player, it closes the connection next
+            Session.LastServerMessage = (text, Host.Now); // the server may close the connection after refusing a login; this text is then shown as the reason
         }
 
         if (Host.Get<GameRegistry>().Table is { } table && text.Length <= MaxToastLength && !text.Contains('\n'))
@@ -106,13 +111,16 @@ internal sealed class AppPanels : Component, IAppPanels
 
     public void showPhoneMessage(string number, string text) => phoneMessage.Open(number, text);
 
-    /// <summary>Offers two ways to do something. The player can also close the box without selecting either.</summary>
+    /// <summary>Lets the player select one of two actions, or close the box without either.</summary>
     public void ShowChoice(string title, string text, string firstText, Action onFirst, string secondText, Action onSecond) =>
         confirmDialog.Show(new(title, text) { AcceptText = firstText, Accepted = onFirst, BackText = secondText, BackClicked = onSecond });
 
     // ---- not enough Gold
 
-    /// <summary>Offers to buy Gold. At a card table, the offer follows in the table list, after the match has ended and the player has left.</summary>
+    /// <summary>
+    /// Offers to buy Gold. At a card table, the offer follows in the table list, after the match has ended and the player has
+    /// left.
+    /// </summary>
     public void notEnoughChip(string text)
     {
         if (Host.Get<GameRegistry>().Table is { } table)

@@ -9,7 +9,7 @@ internal sealed record Notice(string Title, string Text)
     public string AcceptText { get; init; } = "Đồng ý";
     public Action? Accepted { get; init; }
 
-    /// <summary>Whether the box stays open after a click on the gold button, for example because a web page opens next to the client.</summary>
+    /// <summary>Whether the box stays open after a click on the gold button, for example if the button opens a web page.</summary>
     public bool StaysOpen { get; init; }
 
     /// <summary>The text of the blue button; if empty, there is no such button.</summary>
@@ -21,7 +21,7 @@ internal sealed record Notice(string Title, string Text)
     /// <summary>Called when the player declines or closes the box, and when another notice replaces this one.</summary>
     public Action? Declined { get; init; }
 
-    /// <summary>Whether only a button closes the box. The latest of the other notices appears after that.</summary>
+    /// <summary>Whether the player has to close the box with a button. If other notices are waiting, the latest of them is shown next.</summary>
     public bool HasToBeRead { get; init; }
 
     /// <summary>Called when the box closes, no matter how. Not called when another notice replaces this one.</summary>
@@ -42,10 +42,10 @@ internal sealed class NoticeBox : Component
 {
     private const float Width = 470, SideMargin = 34, TopMargin = 46, ButtonHeight = 60, MaxTextHeight = 480, CloseButtonGap = 12, ScrollBarGap = 18;
 
-    /// <summary>The box ignores clicks at first: a double click that opened it must not press a button of it as well.</summary>
+    /// <summary>How long a new box ignores clicks, so that a double click that has opened it does not also press one of its buttons.</summary>
     private const double InputDelaySeconds = 0.3;
 
-    /// <summary>The same if a question replaces another one: the player may be about to press a button of the previous question.</summary>
+    /// <summary>The same for a question that replaces another notice: the player may be about to press a button of the previous one.</summary>
     private const double LongInputDelaySeconds = 1;
 
     private Notice? currentNotice, pendingNotice;
@@ -120,7 +120,7 @@ internal sealed class NoticeBox : Component
         }
         else
         {
-            BalanceLines();
+            EqualizeLineLengths();
         }
 
         if (text.PreferredHeight > MaxTextHeight)
@@ -144,7 +144,7 @@ internal sealed class NoticeBox : Component
     }
 
     // Makes all lines about equally long, so that the last one is not a single word.
-    private void BalanceLines()
+    private void EqualizeLineLengths()
     {
         int lineCount = text.LineCount;
         for (float width = text.Node.Width; lineCount > 1 && width > 160; width -= 16)

@@ -17,7 +17,7 @@ internal sealed class ScreenTransition : Component
 
     public Node MakeOverlay() => overlay = Ui.Group("curtain", FillParent, previousScreen, new InputBlocker(), LoadingPicture().Hidden().AssignTo(out loadingBar).AssignTo(out loadingPicture)).Hidden();
 
-    /// <summary>The picture that is shown while a screen is loading for longer.</summary>
+    /// <summary>Builds the picture that is shown if a screen takes longer to load.</summary>
     public static Node LoadingPicture() => Ui.Group("cover", FillParent,
         new ColourFill(Palette.Night),
         Ui.Picture("picture", FillParent, "places/loading"),
