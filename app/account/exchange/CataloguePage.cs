@@ -27,7 +27,7 @@ internal sealed class CataloguePage : TabPage
         page.items.Node.Add(new GridLayout { Columns = 4, CellSize = new(244, 286), CellStep = new(260, 302), Padding = 6, AutoSize = true });
         return Ui.Group("CARD", FillParent,
             NetworkList.Make(page.networks = new() { SelectionChanged = _ => page.SelectTelco() }),
-            FrameLook.Content(hasTabs: true),
+            FrameLook.MakeContent(hasTabs: true),
             list,
             page).Hidden();
     }

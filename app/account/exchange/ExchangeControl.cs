@@ -15,7 +15,7 @@ internal sealed class ExchangeControl : Component
     {
         ExchangeControl exchange = new();
         return FrameLook.Make(ScreenName, "Đổi thưởng",
-            FrameLook.Pages(CataloguePage.Make(), HistoryPage.Make(), AllExchangesPage.Make(), PolicyPage.Make(), ShopPage.Make()).AssignTo(out exchange.pages),
+            FrameLook.MakePages(CataloguePage.Make(), HistoryPage.Make(), AllExchangesPage.Make(), PolicyPage.Make(), ShopPage.Make()).AssignTo(out exchange.pages),
             Ui.Tabs("kinds", On(177, 146, 1352, 52), exchange.changeContent, "Đổi thẻ", "Lịch sử đổi", "Danh sách đổi", "Quy định", "Cửa hàng").AssignTo(out exchange.tabs))
             .With(exchange);
     }

@@ -44,7 +44,7 @@ internal static class FrameLook
         Ui.Avatar("face", AroundPointOnCanvas(1652, 42, 33)).AssignTo(out frame.avatar));
 
     /// <summary>A button that shows the player's avatar.</summary>
-    public static Node OwnAvatar(float x, float y, Action clicked) => Ui.Pressable("avatar", AroundPointInParent(x, y, 88), clicked, new PressLook { Radius = 88, PressedScale = 0.96f },
+    public static Node MakeOwnAvatar(float x, float y, Action clicked) => Ui.Pressable("avatar", AroundPointInParent(x, y, 88), clicked, new PressLook { Radius = 88, PressedScale = 0.96f },
         new Node("face", FillParent, new Picture("avatars/unknown", isRound: true)),
         new Node("frame", InParent(-10, -10, 196, 196), new Picture("avatars/frame-own")));
 
@@ -54,10 +54,10 @@ internal static class FrameLook
         new Node("title", FillParent, new Label(title, TextStyles.ScreenTitle.WithSize(34).WithOutline(6, Palette.Red4)) { MaxWidth = 500 }) { Position = new(0, 2) });
 
     /// <summary>Builds the container in which pages slide past each other. Nothing is visible outside the panel.</summary>
-    public static Node Pages(params ReadOnlySpan<Part> pages) => new Node("pages", pagesBox, new ClipMask(22), new PageSlider()).With(pages);
+    public static Node MakePages(params ReadOnlySpan<Part> pages) => new Node("pages", pagesBox, new ClipMask(22), new PageSlider()).With(pages);
 
     /// <summary>Builds the background of a page's content. With a column at the left, it takes the remaining width of the panel.</summary>
-    public static Node Content(bool hasColumn = true, bool hasTabs = false, params ReadOnlySpan<Part> parts)
+    public static Node MakeContent(bool hasColumn = true, bool hasTabs = false, params ReadOnlySpan<Part> parts)
     {
         (float x, float y) = (hasColumn ? 457 : 177, hasTabs ? 222 : 146);
         return Ui.SunkenArea("content", On(x, y, 1529 - x, 858 - y), 20, 0.62f, parts);

@@ -20,7 +20,7 @@ internal sealed class OrderSender : Component
         string lostOrderKey = AppUtil.GetLostOrderKey(player);
         if (Host.Preferences.GetNumber(lostOrderKey) != 0)
         {
-            Host.Get<IAppPanels>().showError(ConnectionLostMessage, hasToBeRead: true, onClosed: () => Host.Preferences.Remove(lostOrderKey)); // the preference is kept until the message has been read, because the connection can be lost again before
+            Host.Get<IAppPanels>().showError(ConnectionLostMessage, hasToBeRead: true, onClosed: () => Host.Preferences.Remove(lostOrderKey)); // the preference is kept until the message has been read, because the connection can be lost again before then
         }
     });
 

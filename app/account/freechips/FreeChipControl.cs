@@ -23,7 +23,7 @@ internal sealed class FreeChipControl : Component
             tile.Get<Button>("act").LooksDisabled = true; // a click on the button still explains why nothing happens
         }
 
-        session.BalanceChanged.Listen(UntilDestroyed, _ => ShowTiles(animate: false)); // players get Gold when they verify their phone number, which hides the phone tile
+        session.BalanceChanged.Listen(UntilDestroyed, _ => ShowTiles(animate: false)); // the player may have verified their phone number, which brings Gold and hides the phone tile
         ShowTiles(animate: true);
     }
 

@@ -30,7 +30,10 @@ internal sealed class Conversation : Component
     private (long Id, string Nick, string Avatar) partner;
     private DuplicateFilter duplicateFilter = new();
 
-    /// <summary>The text that is being sent. It stays in the input field until the reply, so that the player can send it again if it is refused.</summary>
+    /// <summary>
+    /// The text that is being sent. It stays in the input field until the reply, so that the player can send it again if it is
+    /// refused.
+    /// </summary>
     private string pendingText = "";
 
     public required Action BackClicked { get; init; }

@@ -24,7 +24,7 @@ internal sealed class InboxControl : Component
                 (InboxLists.General, "chat", "Chung"), (InboxLists.System, "speaker", "Hệ thống"),
                 (InboxLists.Subscriptions, "star", "Theo dõi"), (InboxLists.Personal, "user", "Cá nhân")).AssignTo(out inbox.menu),
             Ui.Button("new message", Box.On(177, 792, 258, 60), "Tin nhắn mới", ButtonColour.Blue, inbox.StartNewMessage, "plus", 22),
-            FrameLook.Content(),
+            FrameLook.MakeContent(),
             InboxLists.Make(inbox.lists = new() { ConversationClicked = inbox.OpenConversation }),
             PlayerSearch.Make("search", inbox.search = new() { PlayerSelected = inbox.OpenConversation }).Hidden(),
             Conversation.Make(inbox.conversation = new() { BackClicked = () => inbox.ChangeType(inbox.menu.CurrentEntry), Drafts = drafts }).Hidden())
@@ -95,7 +95,10 @@ internal sealed class InboxControl : Component
         }
     }
 
-    /// <summary>Leads from a conversation or the search to the portal's messages. The arrow within a conversation leads to the list that is open in the menu instead.</summary>
+    /// <summary>
+    /// Goes back from a conversation or the search to the portal's messages. The arrow next to a partner's name leads to the
+    /// list that is open in the menu instead.
+    /// </summary>
     private bool GoBack()
     {
         bool isSubpageOpen = !lists.Node.Active;

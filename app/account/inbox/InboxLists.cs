@@ -25,13 +25,13 @@ internal sealed class InboxLists : Component
     public string Kind { get; private set; } = "";
 
     public static Node Make(InboxLists lists) => Ui.Group("lists", FillParent,
-        Ui.Rows("letters", On(481, 170, 1024, 664), 12, MakeConversationRow, out lists.conversations, EmptyMessage()),
-        Ui.Rows("news", On(481, 170, 1024, 626), 12, MakeSystemMessageRow, out lists.systemMessages, EmptyMessage()),
+        Ui.Rows("letters", On(481, 170, 1024, 664), 12, MakeConversationRow, out lists.conversations, MakeEmptyMessage()),
+        Ui.Rows("news", On(481, 170, 1024, 626), 12, MakeSystemMessageRow, out lists.systemMessages, MakeEmptyMessage()),
         Ui.Pager("pager", 850, 718, page => lists.RequestSystemMessages(page > lists.pager.Page ? lists.adjacentPages.Next : lists.adjacentPages.Previous)).Hidden().AssignTo(out lists.pager),
         LoadingIndicator.Make(AroundPointOnCanvas(993, 500, 30)).AssignTo(out lists.loadingIndicator),
         lists);
 
-    private static Node EmptyMessage() => Ui.EmptyListHint(1024, 664, "Chưa có tin nhắn nào.", "menu/inbox");
+    private static Node MakeEmptyMessage() => Ui.EmptyListHint(1024, 664, "Chưa có tin nhắn nào.", "menu/inbox");
 
     private static Node MakeConversationRow() => Ui.Pressable("letter", InParent(0, 0, 1024, 100), null, new PressLook { Light = 0.05f, Radius = 14, PressedScale = 0.99f },
         new DrawingView(),
@@ -76,7 +76,10 @@ internal sealed class InboxLists : Component
         }, hasContent: isLoaded);
     }
 
-    /// <summary>Replaces the entries. If the player has scrolled down, the first visible entry keeps its position on the screen, provided that it still exists.</summary>
+    /// <summary>
+    /// Replaces the entries. If the player has scrolled down, the first visible entry keeps its position on the screen,
+    /// provided that it still exists.
+    /// </summary>
     private void Show<T>(RowList<T> rows, List<T> entries, Func<T, object> key, Action<Node, T> fill)
     {
         isLoaded = true;

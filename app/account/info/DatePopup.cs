@@ -16,13 +16,13 @@ internal sealed class DatePopup : Component
         DatePopup newPopup = popup = new();
         return Ui.Dialog("date popup", Ui.Window("window", On(618, 330, 470, 300), "Chọn ngày", null,
             Ui.Text("hint", Centre(235, 84).InParent, "(Vui lòng chọn ngày / tháng / năm)", TextStyles.Secondary),
-            NumberField("day", 34, 110, "Ngày", 2).AssignTo(out newPopup.dayField),
-            NumberField("month", 160, 110, "Tháng", 2).AssignTo(out newPopup.monthField),
-            NumberField("year", 286, 150, "Năm", 4).AssignTo(out newPopup.yearField),
+            MakeNumberField("day", 34, 110, "Ngày", 2).AssignTo(out newPopup.dayField),
+            MakeNumberField("month", 160, 110, "Tháng", 2).AssignTo(out newPopup.monthField),
+            MakeNumberField("year", 286, 150, "Năm", 4).AssignTo(out newPopup.yearField),
             Ui.Button("choose", InParent(34, 200, 402, 60), "Chọn", clicked: newPopup.ConfirmDate, shortcut: Key.Enter)), close: true, closesOnOutsidePress: true).With(newPopup);
     }
 
-    private static Node NumberField(string name, float x, float width, string text, int maxLength) =>
+    private static Node MakeNumberField(string name, float x, float width, string text, int maxLength) =>
         Ui.Field(name, InParent(x, 112, width, 58), text, kind: TextFieldKind.Number, maxLength: maxLength);
 
     public void Open(Action<DateOnly> onSelected)

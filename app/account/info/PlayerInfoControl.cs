@@ -75,7 +75,7 @@ internal sealed class PlayerInfoControl : Component
 
     public void OpenAvatarPopup()
     {
-        if (session.loginType != "fb") // the avatar comes from the social network
+        if (session.loginType != "fb") // players of the social network keep the avatar that they have there
         {
             avatarPopup.Open();
         }

@@ -34,7 +34,7 @@ internal static class PlayerInfoLook
     }
 
     private static Node MakePlayerPanel(PlayerInfoControl info) => Ui.Window("player", On(24, 112, 430, 544), "", null,
-        FrameLook.OwnAvatar(215, 144, info.OpenAvatarPopup).AssignTo(out info.avatar).With(
+        FrameLook.MakeOwnAvatar(215, 144, info.OpenAvatarPopup).AssignTo(out info.avatar).With(
             Ui.Surface("change", AroundPointInParent(152, 152, 24), new Surface("#6F86E8 #2F3F9C", 24) { Line = SKColors.White, LineWidth = 2.5f, Shadow = (4, 4, 0.45f) },
                 Ui.Icon("swap", InParent(10, 10, 28, 28), SKColors.White))),
         Ui.Text("nick", Centre(215, 298, 370).InParent, "", new TextStyle(36, FontWeight.ExtraBold, SKColors.White).WithOutline(6, Palette.Navy)).AssignTo(out info.nick),

@@ -37,12 +37,12 @@ internal sealed class PlayerSearch : Component
     public static Node Make(string name, PlayerSearch search) => Ui.Group(name, FillParent,
         Ui.Field("name", On(481, 170, 812, 58), "Tên người chơi", "search", maxLength: 30).AssignTo(out search.nameField),
         Ui.Button("search", On(1309, 170, 196, 58), "Tìm", clicked: search.Search),
-        Ui.Rows("players", On(481, 252, 1024, ListHeight), 8, MakeRow, out search.rows, EmptyMessage(out search.emptyText)),
+        Ui.Rows("players", On(481, 252, 1024, ListHeight), 8, MakeRow, out search.rows, MakeEmptyMessage(out search.emptyText)),
         LoadingIndicator.Make(AroundPointOnCanvas(993, 470, 30)).AssignTo(out search.loadingIndicator),
         Ui.Pager("pager", 850, 688, page => search.RequestPage(search.searchedName, page > search.pager.Page ? search.adjacentPages.Next : search.adjacentPages.Previous)).Hidden().AssignTo(out search.pager),
         search);
 
-    private static Node EmptyMessage(out Label text) => Ui.Group("empty", FillParent,
+    private static Node MakeEmptyMessage(out Label text) => Ui.Group("empty", FillParent,
         SoftLight.In(512, 218, 130),
         Ui.Picture("picture", AroundPointInParent(512, 218, 70), "avatars/unknown"),
         Ui.Text("text", Centre(512, 340).InParent, "", new(21, FontWeight.SemiBold, Palette.SoftBlue)).AssignTo(out text));

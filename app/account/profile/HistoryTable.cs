@@ -4,8 +4,11 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.AccountUi.Profile;
 
-/// <summary>A query for the match history: a game, the first day and the last day. Days are written as in <see cref="HistoryTable.DayFormat"/>.</summary>
-internal readonly record struct HistoryQuery(string Game, string From, string To);
+/// <summary>
+/// A query for the match history: a game, the first day and the last day. Days are written as in <see
+/// cref="HistoryTable.DayFormat"/>.
+/// </summary>
+internal readonly record struct HistoryQuery(string Game, string FirstDay, string LastDay);
 
 /// <summary>Shows the player's finished matches, page by page.</summary>
 internal sealed class HistoryTable : Component
@@ -18,7 +21,10 @@ internal sealed class HistoryTable : Component
     private Pager pager = null!;
     private LoadingIndicator loadingIndicator = null!;
 
-    /// <summary>The query of the player's latest search, and the query whose matches are shown. They differ while a search is pending and after it has failed.</summary>
+    /// <summary>
+    /// The query of the player's latest search, and the query whose matches are shown. They differ while a search is pending
+    /// and after it has failed.
+    /// </summary>
     private HistoryQuery requestedQuery, shownQuery;
 
     /// <summary>Returns the query that the player has entered now. A new query starts with its first page.</summary>
@@ -79,7 +85,7 @@ internal sealed class HistoryTable : Component
         pager.Node.InputLocked = true;
         this.LoadList(
             loadingIndicator,
-            HistoryLineData.CreateRequest(query.Game, page, query.From, query.To),
+            HistoryLineData.CreateRequest(query.Game, page, query.FirstDay, query.LastDay),
             reply =>
             {
                 List<HistoryLineData> matches = reply.ReadList(HistoryLineData.Read);

@@ -3,7 +3,10 @@ using Korval.AccountUi.Frame;
 
 namespace Korval.AccountUi.Profile;
 
-/// <summary>The profile screen: the player's name, balance, phone number and VIP points. Its menu leads to the match history and the password form.</summary>
+/// <summary>
+/// The profile screen: the player's name, balance, phone number and VIP points. Its menu leads to the match history and the
+/// password form.
+/// </summary>
 internal sealed class ProfileController : Component
 {
     private const string Profile = "profile", History = "history", Password = "password", Verify = "verify";
@@ -21,7 +24,7 @@ internal sealed class ProfileController : Component
         session = Host.Get<SessionData>();
         menu.EntryRequested = Open;
         session.AvatarChanged.Listen(UntilDestroyed, _ => ShowPlayer());
-        session.BalanceChanged.Listen(UntilDestroyed, _ => ShowPhone()); // the balance changes when the player gets Gold for verifying their phone number
+        session.BalanceChanged.Listen(UntilDestroyed, _ => ShowPhone()); // verifying a phone number brings Gold, so the number may be new
         ShowPlayer();
         ShowPhone();
         Open(Profile);

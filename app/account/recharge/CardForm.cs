@@ -5,7 +5,10 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.AccountUi.Recharge;
 
-/// <summary>The form in which players enter a prepaid phone card to get Gold. The server checks the card and sends the result to their inbox.</summary>
+/// <summary>
+/// The form in which players enter a prepaid phone card to get Gold. The server checks the card and sends the result to their
+/// inbox.
+/// </summary>
 internal sealed class CardForm : Component
 {
     private const string FaceValuePrompt = "Chọn mệnh giá thẻ nạp", FaceValueMissing = "Vui lòng chọn mệnh giá thẻ nạp";
@@ -18,7 +21,7 @@ internal sealed class CardForm : Component
     private Label message = null!;
     private Button sendButton = null!;
     private PhoneCards data = new([], [], "");
-    private string? lastNetworkCode; // null until a network is selected; numbers that were typed before are kept for it
+    private string? lastNetworkCode; // null until a network has been selected; card numbers that were typed before that are kept
 
     /// <summary>Called when a face value is selected, with its position in the list, starting at 1. 0 means that none is selected.</summary>
     public Action<int> ValueSelected { get; init; } = static _ => { };

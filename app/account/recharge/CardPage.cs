@@ -20,7 +20,7 @@ internal sealed class CardPage : TabPage
         CardPage page = new();
         return Ui.Group(name, FillParent,
             NetworkList.Make(page.networks = new() { SelectionChanged = network => page.form.Network = (CardNetwork)network }),
-            FrameLook.Content(hasTabs: true),
+            FrameLook.MakeContent(hasTabs: true),
             Ui.Text("label", Left(485, 264), "Mệnh giá và số Gold nhận được", TextStyles.Label),
             Ui.Rows("values", On(481, 278, 404, 556), 10, MakeValueRow, out page.valueRows),
             CardForm.Make(921, page.form = new() { ValueSelected = page.ShowValues }),

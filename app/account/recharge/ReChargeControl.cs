@@ -22,7 +22,7 @@ internal sealed class ReChargeControl : Component
     {
         ReChargeControl recharge = new() { shouldOpenGift = startWithGift };
         return FrameLook.Make(ScreenName, "Nạp Gold",
-            FrameLook.Pages(CardPage.Make("CARD"), SmsPage.Make("SMS"), SmsPlusPage.Make("SMS+"), GiftPage.Make(GiftKey), IapPage.Make("IAP")).AssignTo(out recharge.pages),
+            FrameLook.MakePages(CardPage.Make("CARD"), SmsPage.Make("SMS"), SmsPlusPage.Make("SMS+"), GiftPage.Make(GiftKey), IapPage.Make("IAP")).AssignTo(out recharge.pages),
             Ui.Group("tabs", On(177, 146, 1352, 52)).AssignTo(out recharge.tabsContainer),
             LoadingIndicator.Make(AroundPointOnCanvas(853, 500, 30)).AssignTo(out recharge.loadingIndicator),
             Ui.Group("nothing", On(177, 146, 1352, 712), Ui.EmptyListHint(1352, 712, "Hiện chưa có cách nạp Gold nào.", "menu/recharge")).Hidden().AssignTo(out recharge.emptyMessage))

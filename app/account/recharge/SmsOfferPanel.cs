@@ -7,7 +7,10 @@ namespace Korval.AccountUi.Recharge;
 /// <param name="PhoneNumber">The number to which the message is sent.</param>
 internal sealed record SmsOffer(string Body, string PhoneNumber, string Gold, string Price, long Amount) : Offer(Gold, Price, Amount);
 
-/// <summary>Offers of Gold for a text message. A computer cannot send it, so the panel shows the text and the number for the player's phone.</summary>
+/// <summary>
+/// Offers of Gold for a text message. A computer cannot send it, so the panel shows the text and the number for the player's
+/// phone.
+/// </summary>
 internal sealed class SmsOfferPanel : Component
 {
     private OfferList offerList = null!;

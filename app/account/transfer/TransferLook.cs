@@ -18,7 +18,7 @@ internal static class TransferLook
         MoneyTransferControl transfer = null!;
         return FrameLook.Make(ScreenName, "Chuyển Gold",
             SideMenu.Make(("form", "swap", "Chuyển Gold"), ("search", "search", "Tìm người chơi")).AssignTo(out SideMenu menu),
-            FrameLook.Content(),
+            FrameLook.MakeContent(),
             Ui.Group("form page", FillParent,
                 SoftLight.On(993, 290, 170),
                 Ui.Picture("gold", AroundPointOnCanvas(858, 292, 84), "shop/coins-3"),
