@@ -8,7 +8,7 @@ using Korval.Practice;
 
 namespace Korval.Tests.AccountUi;
 
-/// <summary>A player at his account screens, with a practice server behind them; what he would be told is written down.</summary>
+/// <summary>Tests of the account screens with one or more players on a practice server. Messages to the players are recorded.</summary>
 public abstract class AccountFixture : IDisposable
 {
     private readonly List<TestClient> clients = [];
@@ -16,12 +16,12 @@ public abstract class AccountFixture : IDisposable
     protected PracticeServer Server { get; } = new(new() { RandomSeed = 1, HashRounds = 1 });
     protected TestClient Client => clients[0];
     protected TestHost Host => Client.Host;
-    protected List<string> Said => Client.Panels.Said;
+    protected List<string> Messages => Client.Panels.Said;
 
-    protected static Node[] Screens(TestClient client) => [.. client.Host.Engine.Get<Layers>()[Layer.Windows].Children.Where(static node => node.TryGet<AccountFrame>() != null)];
-    protected Node Screen => Screens(Client)[^1];
+    protected static Node[] GetScreens(TestClient client) => [.. client.Host.Engine.Get<Layers>()[Layer.Windows].Children.Where(static node => node.TryGet<AccountFrame>() != null)];
+    protected Node Screen => GetScreens(Client)[^1];
 
-    /// <summary>A player with so much Gold comes in.</summary>
+    /// <summary>Starts a client and logs in a player with this amount of Gold.</summary>
     protected TestClient Join(string name = "maytrang", long gold = 1_000_000, TimeProvider? clock = null)
     {
         Account account = Server.Accounts.Find(name) ?? Server.Accounts.Create(name, "matkhau1");
@@ -44,22 +44,22 @@ public abstract class AccountFixture : IDisposable
         Wait(1);
     }
 
-    /// <summary>Presses something on the screen in front.</summary>
-    protected void Press(string path, TestClient? client = null)
+    /// <summary>Clicks a node of the account screen in front.</summary>
+    protected void Click(string path, TestClient? client = null)
     {
         client ??= Client;
-        client.Host.Click(Screens(client)[^1].Find(path) ?? throw new InvalidOperationException($"There is no '{path}'."));
+        client.Host.Click(GetScreens(client)[^1].Find(path) ?? throw new InvalidOperationException($"There is no '{path}'."));
     }
 
-    /// <summary>The server answers a command only when the test does.</summary>
-    protected List<(Session Session, IncomingMessage Request)> Hold(string command)
+    /// <summary>Leaves requests with this command without a reply, so that the test can send one later.</summary>
+    protected List<(Session Session, IncomingMessage Request)> HoldRequests(string command)
     {
-        List<(Session, IncomingMessage)> held = [];
-        Server.OnPlayerCommand(command, (session, request) => held.Add((session, request)));
-        return held;
+        List<(Session, IncomingMessage)> heldRequests = [];
+        Server.OnPlayerCommand(command, (session, request) => heldRequests.Add((session, request)));
+        return heldRequests;
     }
 
-    /// <summary>All clients step together.</summary>
+    /// <summary>Advances all clients together.</summary>
     protected void Wait(double seconds)
     {
         for (double end = Host.Now + seconds; Host.Now < end;)
@@ -68,10 +68,10 @@ public abstract class AccountFixture : IDisposable
         }
     }
 
-    protected static string TextOf(Node node, string path) => node.Get<Label>(path).PlainText;
+    protected static string GetText(Node node, string path) => node.Get<Label>(path).PlainText;
 
-    /// <summary>The texts of a list's rows, each joined by blanks.</summary>
-    protected static string[] Rows(Node screen, string list) => [.. screen.Find(list + "/content")!.Children
+    /// <summary>Returns the texts of each row of a list, joined by spaces.</summary>
+    protected static string[] GetRowTexts(Node screen, string list) => [.. screen.Find(list + "/content")!.Children
         .Select(static row => string.Join(' ', row.FindAll<Label>().Select(static label => label.PlainText).Where(static text => text.Length > 0)))];
 
     public void Dispose()

@@ -6,7 +6,7 @@ namespace Korval.Tests.AccountUi;
 public sealed class DoublePressTests
 {
     [Fact]
-    public void Enter_pressed_twice_transfers_nothing_unread()
+    public void Pressing_Enter_twice_does_not_confirm_a_transfer()
     {
         using TestClient client = TestClient.Whole();
         TestHost host = client.Host;
@@ -20,39 +20,39 @@ public sealed class DoublePressTests
         host.PressKey(Key.Enter);
         host.Advance(1);
         Assert.Equal(Accounts.InitialGold, player.Gold);
-        host.PressKey(Key.Enter); // he has read it
+        host.PressKey(Key.Enter); // by now the player has read the question
         host.Advance(1);
         Assert.Equal(Accounts.InitialGold - 50_000, player.Gold);
     }
 
     [Fact]
-    public void Whoever_presses_on_in_one_place_orders_no_card_that_he_has_not_chosen()
+    public void Repeated_clicks_in_one_place_order_no_phone_card()
     {
         using TestClient client = TestClient.Whole();
         TestHost host = client.Host;
         client.Server.Pay(client.LogIn(), 50_000_000);
-        int orders = 0;
+        int orderCount = 0;
         client.Server.OnPlayerCommand("CASH_OUT.EXCHANGE_ITEM", (session, _) =>
         {
-            orders++;
+            orderCount++;
             session.Reply("CASH_OUT.EXCHANGE_ITEM", static reply => reply.WriteString("Yêu cầu đổi thẻ của bạn đã được ghi nhận."));
         });
         host.Engine.Get<ScreenOpener>().Open(Door.Exchange);
         host.Advance(1);
         foreach (Node tile in host.Find("rewards/content").Children.Where(tile => host.Engine.Input.CanReach(tile)).ToArray())
         {
-            PressOn(TestHost.MiddleOf(tile));
-            Assert.Equal(0, orders);
+            ClickRepeatedly(TestHost.MiddleOf(tile));
+            Assert.Equal(0, orderCount);
         }
 
-        PressOn(TestHost.MiddleOf(host.Find("small confirm/act"))); // the question of the last one is still open
-        Assert.Equal(1, orders);
+        ClickRepeatedly(TestHost.MiddleOf(host.Find("small confirm/act"))); // the question about the last card is still open
+        Assert.Equal(1, orderCount);
 
-        void PressOn(System.Numerics.Vector2 place)
+        void ClickRepeatedly(System.Numerics.Vector2 position)
         {
             for (int i = 0; i < 8; i++)
             {
-                host.ClickAt(place);
+                host.ClickAt(position);
                 host.Advance(0.7);
             }
         }

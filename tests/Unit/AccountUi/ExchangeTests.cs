@@ -6,14 +6,14 @@ namespace Korval.Tests.AccountUi;
 public sealed class ExchangeTests : AccountFixture
 {
     [Fact]
-    public void A_card_of_the_chosen_network_is_asked_for_and_called_off()
+    public void A_pending_exchange_stays_listed_if_its_cancellation_fails()
     {
         Join();
         Open(Door.Exchange);
         Host.Click(Screen.Find("CARD/networks/content")!.Children[1]);
         Wait(0.5);
         Host.Click(Screen.Find("rewards/content")!.Children[1]);
-        Assert.Equal("? Bạn có chắc chắn muốn dùng 25,000 Gold đổi thẻ VNP\nmệnh giá 20000Đ?", Said.Single());
+        Assert.Equal("? Bạn có chắc chắn muốn dùng 25,000 Gold đổi thẻ VNP\nmệnh giá 20000Đ?", Messages.Single());
         Client.Panels.Act!();
         Client.Panels.Act!();
         Wait(0.5);
@@ -21,11 +21,11 @@ public sealed class ExchangeTests : AccountFixture
 
         Host.Click("kinds/tab1");
         Wait(1);
-        Assert.StartsWith("1 VNP 20,000 Đ Đang chờ duyệt", Assert.Single(Rows(Screen, "HIS/rows")));
+        Assert.StartsWith("1 VNP 20,000 Đ Đang chờ duyệt", Assert.Single(GetRowTexts(Screen, "HIS/rows")));
         Server.OnPlayerCommand("CASH_OUT.CANCEL", static (session, _) => session.Reply("CASH_OUT.CANCEL", static reply => reply.WriteString("Không thể hủy.")));
         Cancel();
-        Assert.Equal("Không thể hủy.", Said[^1]);
-        Assert.Contains("Đang chờ duyệt", Rows(Screen, "HIS/rows").Single()); // as the server has it
+        Assert.Equal("Không thể hủy.", Messages[^1]);
+        Assert.Contains("Đang chờ duyệt", GetRowTexts(Screen, "HIS/rows").Single()); // the server has not cancelled the exchange
     }
 
     private void Cancel()
@@ -36,7 +36,7 @@ public sealed class ExchangeTests : AccountFixture
     }
 
     [Fact]
-    public void What_is_called_off_comes_back_and_what_is_done_does_not()
+    public void A_cancelled_exchange_refunds_the_Gold()
     {
         Join();
         Open(Door.Exchange);
@@ -47,12 +47,12 @@ public sealed class ExchangeTests : AccountFixture
         Wait(1);
         Cancel();
         Assert.Equal(1_000_000, Client.Account!.Gold);
-        Assert.Contains("Đã hủy", Rows(Screen, "HIS/rows").Single());
+        Assert.Contains("Đã hủy", GetRowTexts(Screen, "HIS/rows").Single());
         Assert.False(Screen.Find("HIS/rows/cancel")!.Active);
     }
 
     [Fact]
-    public void What_the_server_rejects_does_not_look_done()
+    public void A_refused_exchange_is_shown_in_red()
     {
         Join();
         Server.OnPlayerCommand("CASH_OUT.GET_HISTORY", static (session, _) => session.Reply("CASH_OUT.GET_HISTORY", static reply => reply
@@ -64,7 +64,7 @@ public sealed class ExchangeTests : AccountFixture
     }
 
     [Fact]
-    public void A_long_rule_can_be_read_whole()
+    public void A_long_rule_is_fully_visible()
     {
         Join();
         const string Rule = "Đổi tối đa 500,000 Đ mỗi ngày, mỗi lần cách nhau ít nhất 30 phút, và chỉ sau khi xác thực số điện thoại";
@@ -77,11 +77,11 @@ public sealed class ExchangeTests : AccountFixture
         Label rule = rows[0].Get<Label>("text2");
         Assert.InRange(rule.PreferredHeight, 2 * rule.FontSize, rows[0].Height);
         Assert.True(rows[1].Box.Y >= rows[0].Box.Y + rows[0].Height);
-        Assert.Equal((0, rows[0].Height), (rule.Node.Box.Y, rule.Node.Height)); // in its own row
+        Assert.Equal((0, rows[0].Height), (rule.Node.Box.Y, rule.Node.Height)); // the text stays within its row
     }
 
     [Fact]
-    public void Lists_without_entries_leave_empty_pages()
+    public void Pages_with_empty_lists_open_without_errors()
     {
         Join();
         foreach (string command in (string[])["CASH_OUT.GET_DATA", "CASH_OUT.GET_HISTORY", "CASH_OUT.GET_HISTORY_ALL"])
@@ -97,7 +97,7 @@ public sealed class ExchangeTests : AccountFixture
             Wait(1);
         }
 
-        Assert.Empty(Rows(Screen, "CARD/rewards"));
+        Assert.Empty(GetRowTexts(Screen, "CARD/rewards"));
         Assert.True(Screen.Find("CARD/rewards/empty")!.Active);
     }
 }

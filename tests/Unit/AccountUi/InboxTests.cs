@@ -7,8 +7,8 @@ namespace Korval.Tests.AccountUi;
 
 public sealed class InboxTests : AccountFixture
 {
-    /// <summary>Of a friend who has written "một".</summary>
-    private void OpenLetter()
+    /// <summary>Opens a conversation with a bot who has written "một".</summary>
+    private void OpenConversation()
     {
         Server.PrivateMessages.Write(BotAccounts.Find("havy")!, Client.Account!, "một");
         Open(Door.Inbox);
@@ -19,34 +19,34 @@ public sealed class InboxTests : AccountFixture
     }
 
     [Fact]
-    public void A_list_that_is_chosen_before_the_answer_shows_its_own_letters()
+    public void Each_inbox_list_shows_its_own_messages_after_quick_switching()
     {
-        List<(Session Session, IncomingMessage Request)> asked = Hold("PM.LIST");
+        List<(Session Session, IncomingMessage Request)> requests = HoldRequests("PM.LIST");
         Join();
-        Wait(1.5); // he has heard of his unread letters
+        Wait(1.5); // by now the server has sent the number of unread messages
         Open(Door.Inbox);
         Host.Click("menu/subscriptions");
         Host.Click("menu/general");
         Wait(0.1);
-        Assert.Single(asked); // one after the other, and none that is not wanted any more
-        asked[0].Session.Reply("PM.LIST", static reply => reply.WriteByte(0).WriteShort(-1).WriteShort(-1));
+        Assert.Single(requests); // requests are sent one after the other, and outdated ones not at all
+        requests[0].Session.Reply("PM.LIST", static reply => reply.WriteByte(0).WriteShort(-1).WriteShort(-1));
         Wait(0.1);
         Host.Click("menu/personal");
-        Answer(asked[1], "chung");
-        Answer(asked[2], "riêng");
-        Assert.Equal([4, 2, 0], asked.Select(static question => question.Request.ReadByte()));
-        Assert.Contains("riêng", Assert.Single(Rows(Screen, "letters")));
+        SendReply(requests[1], "chung");
+        SendReply(requests[2], "riêng");
+        Assert.Equal([4, 2, 0], requests.Select(static request => request.Request.ReadByte()));
+        Assert.Contains("riêng", Assert.Single(GetRowTexts(Screen, "letters")));
 
-        void Answer((Session Session, IncomingMessage) question, string text)
+        void SendReply((Session Session, IncomingMessage) heldRequest, string text)
         {
-            question.Session.Reply("PM.LIST", reply => reply.WriteList([text], static (row, text) => row
+            heldRequest.Session.Reply("PM.LIST", reply => reply.WriteList([text], static (row, text) => row
                 .WriteLong(long.MaxValue).WriteLong(7).WriteAsciiString("havy").WriteShort(-3).WriteAsciiString("").WriteLong(0).WriteString(text).WriteByte(1).WriteByte(1)));
             Wait(0.1);
         }
     }
 
     [Fact]
-    public void A_letter_that_arrives_during_a_conversation_is_shown_also_while_one_is_sent()
+    public void Messages_can_arrive_while_another_one_is_being_sent()
     {
         Join();
         Account friend = BotAccounts.Find("havy")!;
@@ -56,7 +56,7 @@ public sealed class InboxTests : AccountFixture
         Wait(0.3);
         Host.Click("letters/letter");
         Wait(0.3);
-        List<(Session Session, IncomingMessage)> sent = Hold("PM.CREATE");
+        List<(Session Session, IncomingMessage)> sent = HoldRequests("PM.CREATE");
         Host.Type("conversation/words", "ba");
         Host.PressKey(Key.Enter);
         Host.Engine.Input.Type("bốn");
@@ -64,13 +64,13 @@ public sealed class InboxTests : AccountFixture
         Wait(0.1);
         sent.Single().Session.Reply("PM.CREATE");
         Wait(0.3);
-        Assert.Equal(["một", "hai", "ba"], Rows(Screen, "conversation/messages"));
+        Assert.Equal(["một", "hai", "ba"], GetRowTexts(Screen, "conversation/messages"));
         Assert.Equal("bốn", Screen.Get<TextField>("conversation/words").Text);
         Host.Click("head/back");
         Wait(0.3);
         Assert.Equal("general", Screen.Find("menu")!.Get<Korval.AccountUi.Frame.SideMenu>().CurrentEntry);
         Host.Click("letters/letter");
-        Host.Click("menu/general"); // its entry leads back as well
+        Host.Click("menu/general"); // the menu entry of the list leads back, too
         Wait(0.3);
         Host.Click("letters/letter");
         Host.PressKey(Key.Escape);
@@ -78,30 +78,30 @@ public sealed class InboxTests : AccountFixture
     }
 
     [Fact]
-    public void A_begun_letter_waits_for_its_friend_but_what_has_been_sent_does_not_come_back()
+    public void Unsent_texts_are_kept_for_their_recipient()
     {
         Join();
-        OpenLetter();
+        OpenConversation();
         Host.Type("conversation/words", "hai");
         Host.PressKey(Key.Escape);
         Server.PrivateMessages.Write(BotAccounts.Find("giomua")!, Client.Account!, "chào");
         Screen.Get<Korval.AccountUi.Frame.AccountFrame>().Close();
         Wait(1);
         Open(Door.Inbox);
-        Assert.Equal("", OpenFirst("giomua"));
-        Assert.Equal("hai", OpenFirst("havy"));
+        Assert.Equal("", OpenConversationWith("giomua"));
+        Assert.Equal("hai", OpenConversationWith("havy"));
 
-        Hold("PM.CREATE");
+        HoldRequests("PM.CREATE");
         Host.PressKey(Key.Enter);
         Host.Engine.Input.Type(" ba");
         Wait(0.1);
         Assert.Equal("hai ba", Screen.Get<TextField>("conversation/words").Text);
-        Assert.Equal(" ba", OpenFirst("havy"));
-        Host.PressKey(Key.Enter); // it would go after the first one
+        Assert.Equal(" ba", OpenConversationWith("havy"));
+        Host.PressKey(Key.Enter); // this message waits until the first one has been sent
         Wait(0.1);
-        Assert.Equal(" ba", OpenFirst("havy"));
+        Assert.Equal(" ba", OpenConversationWith("havy"));
 
-        string OpenFirst(string name)
+        string OpenConversationWith(string name)
         {
             Host.Click("menu/general");
             Wait(0.3);
@@ -112,7 +112,7 @@ public sealed class InboxTests : AccountFixture
     }
 
     [Fact]
-    public void An_empty_list_that_is_not_read_again_stays_as_it_was()
+    public void An_empty_list_stays_visible_after_a_refused_refresh()
     {
         Join();
         Open(Door.Inbox);
@@ -125,7 +125,7 @@ public sealed class InboxTests : AccountFixture
     }
 
     [Fact]
-    public void After_writing_to_somebody_found_the_player_sees_that_letter_among_his_own()
+    public void A_message_to_a_found_player_appears_among_the_personal_messages()
     {
         Join();
         Open(Door.Inbox);
@@ -141,17 +141,17 @@ public sealed class InboxTests : AccountFixture
         Host.Click("head/back");
         Wait(0.3);
         Assert.Equal("personal", Screen.Find("menu")!.Get<Korval.AccountUi.Frame.SideMenu>().CurrentEntry);
-        Assert.Contains("chào bạn", Assert.Single(Rows(Screen, "letters")));
+        Assert.Contains("chào bạn", Assert.Single(GetRowTexts(Screen, "letters")));
     }
 
     [Fact]
-    public void Who_sends_with_the_mouse_writes_on_and_the_chat_hears_him_again_afterwards()
+    public void Typed_text_goes_to_the_conversation_until_the_inbox_closes()
     {
         Join();
         Host.Engine.Get<IChat>().openChatBox(ChatChannel.General);
         Wait(0.5);
         Host.ClickAt(new(1500, 900)); // the lobby
-        OpenLetter();
+        OpenConversation();
         Host.Type("conversation/words", "hai");
         Host.Click("conversation/send");
         Wait(0.3);
@@ -169,19 +169,19 @@ public sealed class InboxTests : AccountFixture
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Own_words_that_the_server_sends_back_are_shown_once(bool answersFirst)
+    public void A_sent_message_that_the_server_repeats_is_shown_once(bool isReplyFirst)
     {
         Join();
-        OpenLetter();
+        OpenConversation();
         Server.OnPlayerCommand("PM.CREATE", (session, _) =>
         {
-            if (answersFirst)
+            if (isReplyFirst)
             {
                 session.Reply("PM.CREATE");
             }
 
-            session.Push("PM.CREATE", static note => note.WriteLong(BotAccounts.Find("havy")!.Id).WriteAsciiString("maytrang").WriteString("hai"));
-            if (!answersFirst)
+            session.Push("PM.CREATE", static message => message.WriteLong(BotAccounts.Find("havy")!.Id).WriteAsciiString("maytrang").WriteString("hai"));
+            if (!isReplyFirst)
             {
                 session.Reply("PM.CREATE");
             }
@@ -193,11 +193,11 @@ public sealed class InboxTests : AccountFixture
             Wait(0.3);
         }
 
-        Assert.Equal(["một", "hai", "hai"], Rows(Screen, "conversation/messages"));
+        Assert.Equal(["một", "hai", "hai"], GetRowTexts(Screen, "conversation/messages"));
     }
 
     [Fact]
-    public void Private_letters_stay_marked_until_their_list_has_been_opened()
+    public void Unread_private_messages_are_counted_until_their_list_is_opened()
     {
         Join();
         Server.PrivateMessages.Write(BotAccounts.Find("havy")!, Client.Account!, "một");
@@ -210,52 +210,55 @@ public sealed class InboxTests : AccountFixture
     }
 
     [Fact]
-    public void Letters_that_came_while_he_was_away_are_marked_until_he_has_read_them()
+    public void Messages_received_while_offline_are_counted_until_they_are_read()
     {
         Join();
         Server.PrivateMessages.Write(BotAccounts.Find("havy")!, Client.Account!, "một");
         Server.PrivateMessages.Write(BotAccounts.Find("giomua")!, Client.Account!, "hai");
         Wait(0.3);
-        Client.Session.unreadPrivateMessages = 0; // as after a new start
+        Client.Session.unreadPrivateMessages = 0; // as after a restart of the client
         Open(Door.Inbox);
         Assert.Equal("2", Screen.Get<Badge>("menu/personal/mark").Text);
         Host.Click("menu/general");
-        foreach ((int letter, string marked) in ((int, string)[])[(0, "2"), (1, "0")]) // until none is unread
+        foreach ((int index, string expectedCount) in ((int, string)[])[(0, "2"), (1, "0")]) // opening a conversation marks it as read
         {
             Wait(0.3);
-            Host.Click(Screen.Find("letters/content")!.Children[letter]);
+            Host.Click(Screen.Find("letters/content")!.Children[index]);
             Wait(0.3);
-            Assert.Equal(marked, Screen.Get<Badge>("menu/personal/mark").Text);
+            Assert.Equal(expectedCount, Screen.Get<Badge>("menu/personal/mark").Text);
             Host.Click("head/back");
         }
     }
 
-    /// <summary>An answer on its way does not mark what he has before him, and one that tells less takes nothing away.</summary>
+    /// <summary>
+    /// The late reply reports one unread message. It must not count if the player has opened the list meanwhile, and must not
+    /// lower the number.
+    /// </summary>
     [Theory]
     [InlineData(true, 0)]
     [InlineData(false, 3)]
-    public void Unread_letters_are_marked_anew_only_where_he_has_not_seen_them(bool opensThem, int marked)
+    public void A_late_reply_does_not_change_the_unread_count(bool opensMessages, int expectedCount)
     {
         Join();
         Wait(1.5);
-        List<(Session Session, IncomingMessage)> asked = Hold("PM.LIST");
+        List<(Session Session, IncomingMessage)> requests = HoldRequests("PM.LIST");
         Client.Session.unreadPrivateMessages = 3;
         Open(Door.Inbox);
-        asked[0].Session.Reply("PM.LIST", static reply => reply.WriteByte(0).WriteShort(-1).WriteShort(-1));
+        requests[0].Session.Reply("PM.LIST", static reply => reply.WriteByte(0).WriteShort(-1).WriteShort(-1));
         Wait(0.1);
-        if (opensThem)
+        if (opensMessages)
         {
             Host.Click("menu/personal");
         }
 
-        asked[1].Session.Reply("PM.LIST", static reply => reply.WriteList(["một"], static (row, text) => row
+        requests[1].Session.Reply("PM.LIST", static reply => reply.WriteList(["một"], static (row, text) => row
             .WriteLong(7).WriteLong(7).WriteAsciiString("havy").WriteShort(1).WriteAsciiString("").WriteLong(0).WriteString(text).WriteByte(0).WriteByte(1)));
         Wait(0.1);
-        Assert.Equal(marked, Client.Session.unreadPrivateMessages);
+        Assert.Equal(expectedCount, Client.Session.unreadPrivateMessages);
     }
 
     [Fact]
-    public void Two_letters_of_one_sender_are_two_letters()
+    public void Two_messages_from_one_sender_are_both_listed()
     {
         Server.OnPlayerCommand("PM.LIST", static (session, _) => session.Reply("PM.LIST", static reply => reply.WriteList((string[])["hai", "một"], static (row, text) => row
             .WriteLong(7).WriteLong(7).WriteAsciiString("havy").WriteShort(1).WriteAsciiString("").WriteLong(0).WriteString(text).WriteByte(1).WriteByte(1))));
@@ -263,13 +266,13 @@ public sealed class InboxTests : AccountFixture
         Open(Door.Inbox);
         Host.Click("menu/general");
         Wait(0.3);
-        Assert.Equal(2, Rows(Screen, "letters").Length);
+        Assert.Equal(2, GetRowTexts(Screen, "letters").Length);
     }
 
     [Theory]
     [InlineData("một")]
     [InlineData("hai", "một")]
-    public void A_letter_that_arrives_while_the_conversation_loads_is_shown_once(params string[] page)
+    public void A_message_that_arrives_while_the_conversation_loads_is_shown_once(params string[] page)
     {
         Join();
         Account friend = BotAccounts.Find("havy")!;
@@ -277,18 +280,18 @@ public sealed class InboxTests : AccountFixture
         Open(Door.Inbox);
         Host.Click("menu/general");
         Wait(0.3);
-        List<(Session Session, IncomingMessage)> asked = Hold("PM.LIST");
+        List<(Session Session, IncomingMessage)> requests = HoldRequests("PM.LIST");
         Host.Click("letters/letter");
         Wait(0.1);
         Server.PrivateMessages.Write(friend, Client.Account!, "hai");
         Wait(0.1);
-        asked[0].Session.Reply("PM.LIST", reply => reply.WriteList(page, static (row, text) => row.WriteLong(0).WriteAsciiString("havy").WriteString(text)));
+        requests[0].Session.Reply("PM.LIST", reply => reply.WriteList(page, static (row, text) => row.WriteLong(0).WriteAsciiString("havy").WriteString(text)));
         Wait(0.3);
-        Assert.Equal(["một", "hai"], Rows(Screen, "conversation/messages"));
+        Assert.Equal(["một", "hai"], GetRowTexts(Screen, "conversation/messages"));
     }
 
     [Fact]
-    public void A_conversation_that_was_refused_can_be_asked_for_again()
+    public void A_conversation_can_be_loaded_again_after_a_refusal()
     {
         Join();
         Server.PrivateMessages.Write(BotAccounts.Find("havy")!, Client.Account!, "một");
@@ -301,18 +304,18 @@ public sealed class InboxTests : AccountFixture
         Server.Options.ShouldRefuse = null;
         Host.Click("conversation/again");
         Wait(0.3);
-        Assert.Equal(["một"], Rows(Screen, "conversation/messages"));
+        Assert.Equal(["một"], GetRowTexts(Screen, "conversation/messages"));
     }
 
     [Fact]
-    public void After_a_refused_search_the_pages_of_the_players_who_are_seen_go_on()
+    public void A_refused_search_keeps_the_previous_players_and_their_pages()
     {
-        List<string> asked = [];
+        List<string> requests = [];
         Server.OnPlayerCommand("FRIEND.LIST", (session, request) =>
         {
             request.ReadByte();
             (string name, int page) = (request.ReadString(), request.ReadShort());
-            asked.Add($"{name} {page}");
+            requests.Add($"{name} {page}");
             if (name == "b")
             {
                 throw new RefusedException("Đang bận.");
@@ -327,17 +330,17 @@ public sealed class InboxTests : AccountFixture
         Host.Click("new message");
         Search("b");
         Host.Type("search/name", "a");
-        Host.Click("search/waiting/again"); // what he has typed meanwhile
+        Host.Click("search/waiting/again"); // searches for the text that the field contains now
         Wait(0.3);
         foreach (string name in (string[])["a", "b"])
         {
             Search(name);
-            Assert.StartsWith("a1", Assert.Single(Rows(Screen, "players")), StringComparison.Ordinal);
+            Assert.StartsWith("a1", Assert.Single(GetRowTexts(Screen, "players")), StringComparison.Ordinal);
         }
 
         Host.Click("search/pager/next");
         Wait(0.3);
-        Assert.Equal(["b 1", "a 1", "a 1", "b 1", "a 2"], asked);
+        Assert.Equal(["b 1", "a 1", "a 1", "b 1", "a 2"], requests);
 
         void Search(string name)
         {
@@ -348,10 +351,10 @@ public sealed class InboxTests : AccountFixture
     }
 
     [Fact]
-    public void A_refused_message_stays_to_be_sent_again()
+    public void A_refused_message_stays_in_the_input_field()
     {
         Join();
-        OpenLetter();
+        OpenConversation();
         Server.Options.ShouldRefuse = static command => command == "PM.CREATE";
         Host.Type("conversation/words", "hai");
         Host.PressKey(Key.Enter);
@@ -363,25 +366,25 @@ public sealed class InboxTests : AccountFixture
     [Theory]
     [InlineData(2)]
     [InlineData(0)]
-    public void Twelve_found_players_are_all_listed_clear_of_the_pager(int next)
+    public void The_pager_covers_none_of_the_found_players(int nextPage)
     {
         Server.OnPlayerCommand("FRIEND.LIST", (session, _) => session.Reply("FRIEND.LIST", reply => reply
             .WriteList([.. Enumerable.Range(1, 12)], static (row, i) => row
                 .WriteLong(i).WriteAsciiString($"nguoi{i}").WriteByte(0).WriteShort(i).WriteAsciiString("").WriteLong(0).WriteLong(0).WriteByte(2))
-            .WriteShort(0).WriteShort(next)));
+            .WriteShort(0).WriteShort(nextPage)));
         Join();
         Open(Door.Inbox);
         Host.Click("new message");
         Host.Type("search/name", "nguoi");
         Host.PressKey(Key.Enter);
         Wait(0.5);
-        Assert.Equal(12, Rows(Screen, "players").Length);
+        Assert.Equal(12, GetRowTexts(Screen, "players").Length);
         Node players = Screen.Find("players")!, pager = Screen.Find("search/pager")!;
-        Assert.Equal((next > 0, next == 0), (pager.Active, players.Box.Y + players.Height > pager.Box.Y));
+        Assert.Equal((nextPage > 0, nextPage == 0), (pager.Active, players.Box.Y + players.Height > pager.Box.Y));
     }
 
     [Fact]
-    public void Who_reads_further_down_stays_there_when_something_new_arrives()
+    public void A_new_message_does_not_move_the_text_that_is_being_read()
     {
         Join();
         for (int i = 1; i <= 8; i++)
@@ -393,31 +396,31 @@ public sealed class InboxTests : AccountFixture
         Open(Door.Inbox);
         ScrollView view = Screen.Find("news")!.FindUpwards<ScrollView>()!;
         view.Offset = 250;
-        Node read = Screen.Find("news")!.Find("content")!.Children[2];
-        float before = read.ToCanvasPoint(default).Y;
+        Node visibleRow = Screen.Find("news")!.Find("content")!.Children[2];
+        float positionBefore = visibleRow.ToCanvasPoint(default).Y;
         Server.HouseMail.Write(Client.Account!, "tin mới");
         Wait(0.5);
-        Assert.Contains("tin mới", Rows(Screen, "news")[0]);
-        Assert.Equal(before, read.ToCanvasPoint(default).Y, 0.5f);
+        Assert.Contains("tin mới", GetRowTexts(Screen, "news")[0]);
+        Assert.Equal(positionBefore, visibleRow.ToCanvasPoint(default).Y, 0.5f);
     }
 
     [Theory]
     [InlineData(6)]
     [InlineData(12)]
-    public void News_of_the_house_come_in_pages_with_links(int length)
+    public void System_messages_have_pages_and_clickable_links(int pageLength)
     {
-        Server.Options.PageLength = length;
+        Server.Options.PageLength = pageLength;
         Join();
-        for (int i = 1; i <= length + 2; i++)
+        for (int i = 1; i <= pageLength + 2; i++)
         {
             Server.HouseMail.Write(Client.Account!, $"tin {i}, xem www.korval.example.");
         }
 
         Open(Door.Inbox);
-        Assert.Equal(length, Rows(Screen, "news").Length);
+        Assert.Equal(pageLength, GetRowTexts(Screen, "news").Length);
         Host.Click("pager/next");
         Wait(0.3);
-        Assert.Equal(3, Rows(Screen, "news").Length); // the welcome too
+        Assert.Equal(3, GetRowTexts(Screen, "news").Length); // includes the welcome message
         Label text = Screen.Get<Label>("news/text");
         text.LinkPressed!("www.korval.example");
         Assert.Equal("https://www.korval.example", Host.Engine.Get<Browser>().LastOpened);

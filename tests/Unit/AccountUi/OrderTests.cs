@@ -14,10 +14,10 @@ public sealed class OrderTests : AccountFixture
     [InlineData(Door.GiftCode, "RECHARGE_BY_GIFT_CODE", "Mã quà tặng KORVAL2026 được nạp thành công. Tài khoản của bạn được tặng 7 Gold")]
     [InlineData(Door.Exchange, "CASH_OUT.EXCHANGE_ITEM", "xong", "xong")]
     [InlineData(Door.Exchange, "CASH_OUT.EXCHANGE_ITEM", "Yêu cầu của bạn đã được ghi nhận.")]
-    public void Who_has_left_the_screen_is_told_of_his_order_all_the_same(Door door, string command, string told, string words = "")
+    public void The_result_of_an_order_is_shown_after_leaving_the_screen(Door door, string command, string expectedMessage, string replyText = "")
     {
         Join();
-        List<(Session Session, IncomingMessage)> orders = Hold(command);
+        List<(Session Session, IncomingMessage)> orders = HoldRequests(command);
         Open(door);
         switch (door)
         {
@@ -37,10 +37,10 @@ public sealed class OrderTests : AccountFixture
         Wait(0.1);
         Host.PressKey(Key.Escape);
         Wait(1);
-        Assert.Empty(Screens(Client));
-        orders.Single().Session.Reply(command, reply => _ = door == Door.Exchange ? reply.WriteString(words) : reply.WriteLong(7));
+        Assert.Empty(GetScreens(Client));
+        orders.Single().Session.Reply(command, reply => _ = door == Door.Exchange ? reply.WriteString(replyText) : reply.WriteLong(7));
         Wait(0.1);
-        Assert.Equal(told, Said[^1]);
+        Assert.Equal(expectedMessage, Messages[^1]);
     }
 
     private void Transfer()
@@ -52,10 +52,10 @@ public sealed class OrderTests : AccountFixture
     }
 
     [Fact]
-    public void Who_transfers_again_because_nothing_has_been_said_does_not_pay_twice()
+    public void A_transfer_is_refused_while_another_one_is_pending()
     {
         Join();
-        List<(Session Session, IncomingMessage)> orders = Hold("TRANSFER");
+        List<(Session Session, IncomingMessage)> orders = HoldRequests("TRANSFER");
         Open(Door.Transfer);
         Transfer();
         Wait(10);
@@ -64,17 +64,17 @@ public sealed class OrderTests : AccountFixture
         Open(Door.Transfer);
         Transfer();
         Wait(1);
-        string told = Said[^1];
+        string message = Messages[^1];
         orders[0].Session.Reply("TRANSFER");
         Wait(1);
         Assert.Single(orders);
-        Assert.Contains("chưa có kết quả", told, StringComparison.Ordinal);
-        Transfer(); // now he knows, and wants it
+        Assert.Contains("chưa có kết quả", message, StringComparison.Ordinal);
+        Transfer(); // after the reply, the player can transfer Gold again
         Wait(1);
         Assert.Equal(2, orders.Count);
     }
 
-    /// <summary>His Gold may have gone all the same.</summary>
+    /// <summary>The server may have carried out the order before the connection was lost, so the player has to check.</summary>
     [Theory]
     [InlineData("TRANSFER", "link", "maytrang", true)]
     [InlineData("TRANSFER", "link", "tomcua", false)]
@@ -85,57 +85,57 @@ public sealed class OrderTests : AccountFixture
     [InlineData("TRANSFER", "server, for maintenance", "maytrang", true)]
     [InlineData("BUY_ITEM", "link", "maytrang", true)]
     [InlineData("RECHARGE_BY_SC_EX", "link", "maytrang", true)]
-    [InlineData("RECHARGE_BY_SC_EX", "link, long after", "maytrang", false)] // such a card need not be answered
-    public void Who_loses_the_server_before_the_answer_reads_that_when_he_is_back(string order, string lost, string next, bool isTold)
+    [InlineData("RECHARGE_BY_SC_EX", "link, long after", "maytrang", false)] // the server may send no reply for a phone card, so a late disconnection loses nothing
+    public void An_order_lost_with_the_connection_is_reported_at_the_next_login(string command, string interruption, string nextPlayer, bool isReported)
     {
         using TestClient client = TestClient.Whole();
         TestHost host = client.Host;
-        client.Server.OnPlayerCommand(order, static (_, _) => { });
+        client.Server.OnPlayerCommand(command, static (_, _) => { });
         client.LogIn("maytrang");
-        Order(host, order);
-        host.Advance(lost.EndsWith("after", StringComparison.Ordinal) ? 100 : 0.2);
-        if (lost.StartsWith("server", StringComparison.Ordinal))
+        SendOrder(host, command);
+        host.Advance(interruption.EndsWith("after", StringComparison.Ordinal) ? 100 : 0.2);
+        if (interruption.StartsWith("server", StringComparison.Ordinal))
         {
-            host.Engine.Get<IAppReset>().ResetApp(); // the link is still there
+            host.Engine.Get<IAppReset>().ResetApp(); // the client restarts without having lost the connection
         }
         else
         {
-            CutAndReconnect(client);
+            DisconnectAndRestart(client);
         }
 
-        if (lost.EndsWith("in", StringComparison.Ordinal))
+        if (interruption.EndsWith("in", StringComparison.Ordinal))
         {
             host.Until(() => host.Root.Find("Panels/login") is { Active: true }, what: "the gate");
-            host.Engine.Get<PlayerLogin>().DoLogin(next, "matkhau1", remember: false);
-            host.Until(() => client.Session.nickname == next, what: "the profile");
-            CutAndReconnect(client);
+            host.Engine.Get<PlayerLogin>().DoLogin(nextPlayer, "matkhau1", remember: false);
+            host.Until(() => client.Session.nickname == nextPlayer, what: "the profile");
+            DisconnectAndRestart(client);
         }
 
-        bool isOther = lost.EndsWith("since", StringComparison.Ordinal);
-        if (isOther || lost.EndsWith("read it", StringComparison.Ordinal))
+        bool isOtherPlayer = interruption.EndsWith("since", StringComparison.Ordinal);
+        if (isOtherPlayer || interruption.EndsWith("read it", StringComparison.Ordinal))
         {
             host.Advance(1);
-            client.LogIn(isOther ? "tomcua" : next);
+            client.LogIn(isOtherPlayer ? "tomcua" : nextPlayer);
             host.Advance(1);
-            if (lost.Contains("after", StringComparison.Ordinal))
+            if (interruption.Contains("after", StringComparison.Ordinal))
             {
                 host.Click("Panels/message/act");
                 host.Advance(0.5);
             }
 
-            CutAndReconnect(client);
+            DisconnectAndRestart(client);
         }
 
         host.Advance(1);
-        client.Server.Options.ShouldRefuse = static command => command == "HONOUR"; // as the lobby soon tells him
-        client.LogIn(next);
+        client.Server.Options.ShouldRefuse = static command => command == "HONOUR"; // causes an error message in the lobby, which must not replace the report
+        client.LogIn(nextPlayer);
         host.Advance(0.5);
-        Assert.Equal(isTold, TextOf(host.Find("Panels/message"), "text").Contains("Hãy kiểm tra trước khi gửi lại"));
+        Assert.Equal(isReported, GetText(host.Find("Panels/message"), "text").Contains("Hãy kiểm tra trước khi gửi lại"));
     }
 
-    private static void Order(TestHost host, string order)
+    private static void SendOrder(TestHost host, string command)
     {
-        if (order == "BUY_ITEM")
+        if (command == "BUY_ITEM")
         {
             host.Engine.Get<GameRegistry>().OpenWindow("vongquay");
             host.Advance(0.5);
@@ -145,9 +145,9 @@ public sealed class OrderTests : AccountFixture
             return;
         }
 
-        host.Engine.Get<ScreenOpener>().Open(order == "TRANSFER" ? Door.Transfer : Door.Recharge);
+        host.Engine.Get<ScreenOpener>().Open(command == "TRANSFER" ? Door.Transfer : Door.Recharge);
         host.Advance(1);
-        if (order == "TRANSFER")
+        if (command == "TRANSFER")
         {
             host.Type("form page/recipient", "havyxinh");
             host.Type("form page/amount", "50000");
@@ -164,7 +164,7 @@ public sealed class OrderTests : AccountFixture
         }
     }
 
-    private static void CutAndReconnect(TestClient client)
+    private static void DisconnectAndRestart(TestClient client)
     {
         client.Cut();
         client.Host.Advance(0.4);
@@ -175,31 +175,31 @@ public sealed class OrderTests : AccountFixture
     private sealed class Network : ISocialNetwork
     {
         public string? UserId { get; private set; }
-        public Action<ShareResult>? Answer { get; private set; }
+        public Action<ShareResult>? ShareResultReceived { get; private set; }
 
-        public void LogIn(Action answered)
+        public void LogIn(Action onFinished)
         {
             UserId = "u7";
-            answered();
+            onFinished();
         }
 
-        public void Share(SharedLink link, Action<ShareResult> answered) => Answer = answered;
+        public void Share(SharedLink link, Action<ShareResult> onResult) => ShareResultReceived = onResult;
     }
 
     [Fact]
-    public void A_link_that_has_been_shared_counts_also_when_the_screen_has_been_left()
+    public void Sharing_a_link_counts_after_the_player_has_left_the_screen()
     {
         Join();
         Network network = new();
         Host.Engine.Add<ISocialNetwork>(network);
-        List<(Session Session, IncomingMessage Request)> told = Hold("SOCIAL.COMPLETE_FB_SHARING");
+        List<(Session Session, IncomingMessage Request)> requests = HoldRequests("SOCIAL.COMPLETE_FB_SHARING");
         Open(Door.FreeChips);
         Host.Click("share/act");
         Wait(0.2);
         Host.PressKey(Key.Escape);
         Wait(1);
-        network.Answer!(new(IsShared: true));
+        network.ShareResultReceived!(new(IsShared: true));
         Wait(0.1);
-        Assert.Equal("u7", told.Single().Request.ReadString());
+        Assert.Equal("u7", requests.Single().Request.ReadString());
     }
 }

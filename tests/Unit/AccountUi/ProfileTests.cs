@@ -13,18 +13,18 @@ public sealed class ProfileTests : AccountFixture
     [InlineData(" 12 ", false)]
     [InlineData("123", true)]
     [InlineData("123", true, true)]
-    public void Without_a_phone_number_one_can_prove_it_and_with_one_change_the_password(string phone, bool known, bool isGuest = false)
+    public void Only_players_with_a_phone_number_can_change_their_password(string phone, bool hasPhone, bool isGuest = false)
     {
         Join();
         Client.Account!.Phone = phone;
         Client.Session.loginType = isGuest ? "" : "log";
         Open(Door.Profile);
-        Assert.Equal((known && !isGuest, !known), (Screen.Find("menu/password")!.Active, Screen.Find("menu/verify")!.Active));
-        Assert.Equal(known ? "0" : "Chưa có", TextOf(Screen, "vip/value"));
+        Assert.Equal((hasPhone && !isGuest, !hasPhone), (Screen.Find("menu/password")!.Active, Screen.Find("menu/verify")!.Active));
+        Assert.Equal(hasPhone ? "0" : "Chưa có", GetText(Screen, "vip/value"));
     }
 
     [Fact]
-    public void Two_changes_of_the_balance_end_on_the_newer_one()
+    public void The_displayed_balance_is_correct_after_two_quick_changes()
     {
         Join();
         Open(Door.Profile);
@@ -32,49 +32,49 @@ public sealed class ProfileTests : AccountFixture
         Wait(0.3);
         Server.Pay(Client.Account!, -1_000_000_000);
         Wait(3);
-        Assert.Equal("4,001,000,000", TextOf(Screen, "money/value"));
+        Assert.Equal("4,001,000,000", GetText(Screen, "money/value"));
     }
 
     [Theory]
     [InlineData("MayTrang", "matkhaumoi")]
-    [InlineData("0912345678", "matkhaumoi")] // he has logged in with his number
-    [InlineData("hainguoi", "matkhau1")] // who has logged in since, in another window
-    public void A_changed_password_is_remembered_as_it_was_sent(string remembered, string password)
+    [InlineData("0912345678", "matkhaumoi")] // the player logged in with their phone number
+    [InlineData("hainguoi", "matkhau1")] // another player has logged in from a second window since
+    public void A_changed_password_replaces_the_saved_one_of_the_same_player(string savedName, string expectedPassword)
     {
         Join();
-        Client.Session.loginName = char.IsDigit(remembered[0]) ? remembered : "";
-        new Credentials(Host.Engine.Preferences).Save(remembered, "matkhau1", remember: true);
+        Client.Session.loginName = char.IsDigit(savedName[0]) ? savedName : "";
+        new Credentials(Host.Engine.Preferences).Save(savedName, "matkhau1", remember: true);
         Open(Door.Profile);
         Host.Click("menu/password");
-        foreach (string again in (ReadOnlySpan<string>)["matkhaukhac", "matkhaumoi "])
+        foreach (string repeatedPassword in (ReadOnlySpan<string>)["matkhaukhac", "matkhaumoi "])
         {
-            Change("matkhau1", "matkhaumoi", again);
-            Assert.Equal("Hai mật khẩu không khớp", TextOf(Screen, "password form/error"));
+            Change("matkhau1", "matkhaumoi", repeatedPassword);
+            Assert.Equal("Hai mật khẩu không khớp", GetText(Screen, "password form/error"));
         }
 
         Change("saimatkhau", "matkhaumoi", "matkhaumoi");
-        Assert.Equal("Mật khẩu cũ không đúng.", Said.Single());
-        List<(Session Session, IncomingMessage Request)> held = Hold("CHANGE_PASSWORD");
+        Assert.Equal("Mật khẩu cũ không đúng.", Messages.Single());
+        List<(Session Session, IncomingMessage Request)> heldRequests = HoldRequests("CHANGE_PASSWORD");
         Change("matkhau1", "matkhaumoi", "matkhaumoi");
-        Assert.Equal(("matkhau1", "matkhaumoi"), (held.Single().Request.ReadString(), held.Single().Request.ReadString()));
+        Assert.Equal(("matkhau1", "matkhaumoi"), (heldRequests.Single().Request.ReadString(), heldRequests.Single().Request.ReadString()));
         Host.Type("password form/new", "dang go do");
-        held.Single().Session.Reply("CHANGE_PASSWORD");
+        heldRequests.Single().Session.Reply("CHANGE_PASSWORD");
         Wait(0.2);
-        Assert.Equal((remembered, password), (new Credentials(Host.Engine.Preferences).Name, new Credentials(Host.Engine.Preferences).Password));
+        Assert.Equal((savedName, expectedPassword), (new Credentials(Host.Engine.Preferences).Name, new Credentials(Host.Engine.Preferences).Password));
         Assert.True(Screen.Find("profile page")!.Active);
 
-        void Change(string old, string next, string again)
+        void Change(string oldPassword, string newPassword, string repeatedPassword)
         {
-            Host.Type("password form/old", old);
-            Host.Type("password form/new", next);
-            Host.Type("password form/again", again);
+            Host.Type("password form/old", oldPassword);
+            Host.Type("password form/new", newPassword);
+            Host.Type("password form/again", repeatedPassword);
             Host.PressKey(Key.Enter);
             Wait(0.3);
         }
     }
 
     [Fact]
-    public void A_long_password_lets_him_in_again()
+    public void A_very_long_password_works_at_the_next_login()
     {
         string password = new('x', 70);
         using TestClient client = TestClient.Whole();
@@ -102,40 +102,40 @@ public sealed class ProfileTests : AccountFixture
         host.Until(() => client.Session.loggedIn, what: "the lobby");
     }
 
-    // ---- the history
+    // ---- match history
 
-    /// <returns>What it asks for; nothing is answered by itself.</returns>
+    /// <returns>The requests for matches. The test has to reply to them.</returns>
     private List<(Session Session, IncomingMessage Request)> OpenHistory()
     {
-        List<(Session Session, IncomingMessage Request)> asked = Hold("MATCH.HISTORY");
+        List<(Session Session, IncomingMessage Request)> requests = HoldRequests("MATCH.HISTORY");
         Join();
         Open(Door.Profile);
         Host.Click("menu/history");
         Wait(0.2);
-        return asked;
+        return requests;
     }
 
-    private void Answer((Session Session, IncomingMessage Request) question, int rows, string titles = "Tất cả", string codes = "all")
+    private void SendReply((Session Session, IncomingMessage Request) heldRequest, int rowCount, string titles = "Tất cả", string codes = "all")
     {
-        question.Session.Reply("MATCH.HISTORY", reply => reply
-            .WriteList([.. Enumerable.Range(1, rows)], static (row, i) => row.WriteLong(i).WriteString("giờ").WriteString("Tài Xỉu").WriteString("1").WriteString($"{-1000 * i}").WriteString("x"))
+        heldRequest.Session.Reply("MATCH.HISTORY", reply => reply
+            .WriteList([.. Enumerable.Range(1, rowCount)], static (row, i) => row.WriteLong(i).WriteString("giờ").WriteString("Tài Xỉu").WriteString("1").WriteString($"{-1000 * i}").WriteString("x"))
             .WriteString(titles).WriteString(codes));
         Wait(0.2);
     }
 
-    private static string Read(IncomingMessage request) => $"{request.ReadString()} {request.ReadByte()}";
+    private static string ReadQuery(IncomingMessage request) => $"{request.ReadString()} {request.ReadByte()}";
 
     [Fact]
-    public void Behind_the_last_page_the_one_before_stays()
+    public void The_last_page_stays_visible_if_the_next_one_is_empty()
     {
-        List<(Session Session, IncomingMessage Request)> asked = OpenHistory();
-        Answer(asked[0], 2);
+        List<(Session Session, IncomingMessage Request)> requests = OpenHistory();
+        SendReply(requests[0], 2);
         Host.Click("history table/next");
         Wait(0.2);
-        Answer(asked[1], 0);
-        Assert.Equal(["all 1", "all 2"], asked.Select(question => Read(question.Request)));
-        Assert.Equal(["1 giờ Tài Xỉu -1,000 x", "2 giờ Tài Xỉu -2,000 x"], Rows(Screen, "history table/rows"));
-        Assert.Equal("Trang 1", TextOf(Screen, "history table/page"));
+        SendReply(requests[1], 0);
+        Assert.Equal(["all 1", "all 2"], requests.Select(request => ReadQuery(request.Request)));
+        Assert.Equal(["1 giờ Tài Xỉu -1,000 x", "2 giờ Tài Xỉu -2,000 x"], GetRowTexts(Screen, "history table/rows"));
+        Assert.Equal("Trang 1", GetText(Screen, "history table/page"));
         Assert.False(Screen.Get<Button>("history table/next").Usable);
     }
 
@@ -146,116 +146,116 @@ public sealed class ProfileTests : AccountFixture
     }
 
     [Fact]
-    public void Where_it_is_yesterday_still_the_matches_of_the_servers_day_can_be_seen()
+    public void The_match_history_accepts_tomorrow_if_the_server_is_a_day_ahead()
     {
-        List<(Session Session, IncomingMessage Request)> asked = Hold("MATCH.HISTORY");
+        List<(Session Session, IncomingMessage Request)> requests = HoldRequests("MATCH.HISTORY");
         Join(clock: new AfternoonInNewYork());
         Open(Door.Profile);
         Host.Click("menu/history");
         Wait(0.2);
-        Answer(asked[0], 0);
+        SendReply(requests[0], 0);
         Host.Type("history page/day", "18-08-2026");
-        Host.PressKey(Key.Escape); // for the calendar
+        Host.PressKey(Key.Escape); // closes the calendar
         Host.Click("history page/search");
         Wait(0.2);
-        Assert.Equal(["all 1 17-08-2026", "all 1 18-08-2026"], asked.Select(question => $"{Read(question.Request)} {question.Request.ReadString()}"));
+        Assert.Equal(["all 1 17-08-2026", "all 1 18-08-2026"], requests.Select(request => $"{ReadQuery(request.Request)} {request.Request.ReadString()}"));
     }
 
     [Fact]
-    public void Another_game_begins_with_its_first_page_also_when_one_only_turns_the_page()
+    public void Selecting_another_game_starts_the_match_history_at_page_one()
     {
-        List<(Session Session, IncomingMessage Request)> asked = OpenHistory();
+        List<(Session Session, IncomingMessage Request)> requests = OpenHistory();
         Dropdown games = Screen.Get<Dropdown>("history page/game");
         games.Open();
-        Answer(asked[0], 2);
-        Assert.True(games.IsOpen); // nothing in it has changed
+        SendReply(requests[0], 2);
+        Assert.True(games.IsOpen); // the reply lists the same games, so the dropdown stays open
         games.Close();
         Host.Click("history table/next");
         Wait(0.2);
-        Answer(asked[1], 2);
+        SendReply(requests[1], 2);
         games.Select(2);
         Host.Click("history table/next");
         Wait(0.2);
-        Answer(asked[2], 2);
+        SendReply(requests[2], 2);
         Host.Click("history table/next");
         Wait(0.2);
-        Assert.Equal(["all 1", "all 2", "baucua 1", "baucua 2"], asked.Select(question => Read(question.Request)));
+        Assert.Equal(["all 1", "all 2", "baucua 1", "baucua 2"], requests.Select(request => ReadQuery(request.Request)));
     }
 
     [Fact]
-    public void A_game_can_be_chosen_before_the_first_answer_and_odd_lists_of_games_cost_nothing()
+    public void The_match_history_can_be_filtered_before_the_first_reply()
     {
-        List<(Session Session, IncomingMessage Request)> asked = OpenHistory();
+        List<(Session Session, IncomingMessage Request)> requests = OpenHistory();
         Screen.Get<Dropdown>("history page/game").Select(2);
-        Answer(asked[0], 1, "Tất cả,Mini Poker,Bầu Cua,Tài Xỉu,Phỏm,Chắn", "all,minipoker,baucua,taixiu,phom");
+        SendReply(requests[0], 1, "Tất cả,Mini Poker,Bầu Cua,Tài Xỉu,Phỏm,Chắn", "all,minipoker,baucua,taixiu,phom");
         Host.Click("history page/search");
         Wait(0.2);
-        Assert.Equal("baucua 1", Read(asked[1].Request));
-        Assert.Equal("Bầu Cua", TextOf(Screen, "history page/game/label"));
+        Assert.Equal("baucua 1", ReadQuery(requests[1].Request));
+        Assert.Equal("Bầu Cua", GetText(Screen, "history page/game/label"));
         Assert.Equal(5, Screen.Get<Dropdown>("history page/game").Options.Length);
         Assert.False(Screen.Get<Button>("history page/search").Usable);
-        Answer(asked[1], 0, "Mini Poker,Bầu Cua,Tài Xỉu,Phỏm,Chắn", "minipoker,baucua,taixiu,phom,chan");
+        SendReply(requests[1], 0, "Mini Poker,Bầu Cua,Tài Xỉu,Phỏm,Chắn", "minipoker,baucua,taixiu,phom,chan");
         Assert.Equal(["Tất cả", "Mini Poker", "Bầu Cua", "Tài Xỉu", "Phỏm", "Chắn"], Screen.Get<Dropdown>("history page/game").Options);
         Wait(5);
         Assert.True(Screen.Get<Button>("history page/search").Usable);
     }
 
     [Fact]
-    public void The_matches_of_one_game_never_stand_under_the_next_that_has_been_asked_for()
+    public void A_late_reply_is_not_shown_for_a_newer_search()
     {
-        List<(Session Session, IncomingMessage Request)> asked = OpenHistory();
+        List<(Session Session, IncomingMessage Request)> requests = OpenHistory();
         Screen.Get<Dropdown>("history page/game").Select(2);
         Host.Click("history page/search");
-        Answer(asked[0], 2);
-        Assert.Empty(Rows(Screen, "history table/rows"));
-        Answer(asked[1], 1);
-        Assert.Single(Rows(Screen, "history table/rows"));
+        SendReply(requests[0], 2);
+        Assert.Empty(GetRowTexts(Screen, "history table/rows"));
+        SendReply(requests[1], 1);
+        Assert.Single(GetRowTexts(Screen, "history table/rows"));
     }
 
     [Fact]
-    public void After_a_refused_search_the_matches_that_are_seen_stay_and_go_on()
+    public void A_refused_search_keeps_the_previous_matches_and_their_pages()
     {
-        List<(Session Session, IncomingMessage Request)> asked = OpenHistory();
-        Answer(asked[0], 2);
+        List<(Session Session, IncomingMessage Request)> requests = OpenHistory();
+        SendReply(requests[0], 2);
         Screen.Get<Dropdown>("history page/game").Select(2);
         Host.Click("history page/search");
         Wait(0.2);
-        Host.ClickAt(TestHost.MiddleOf(Screen.Find("history table/next")!)); // of which question?
-        asked[1].Session.Refuse("MATCH.HISTORY", "Đang bận.");
+        Host.ClickAt(TestHost.MiddleOf(Screen.Find("history table/next")!)); // has no effect while the search is pending
+        requests[1].Session.Refuse("MATCH.HISTORY", "Đang bận.");
         Wait(0.2);
-        Assert.Equal(2, Rows(Screen, "history table/rows").Length);
+        Assert.Equal(2, GetRowTexts(Screen, "history table/rows").Length);
         for (int page = 2; page <= 3; page++)
         {
             Host.Click("history table/next");
             Wait(0.2);
-            Answer(asked[page], 2);
+            SendReply(requests[page], 2);
         }
 
-        Screen.Get<Dropdown>("history page/game").Select(0); // the same as is seen
+        Screen.Get<Dropdown>("history page/game").Select(0); // the game whose matches are still shown
         Host.Click("history table/next");
         Wait(0.2);
-        Assert.Equal(["all 1", "baucua 1", "all 2", "all 3", "all 4"], asked.Select(question => Read(question.Request)));
+        Assert.Equal(["all 1", "baucua 1", "all 2", "all 3", "all 4"], requests.Select(request => ReadQuery(request.Request)));
     }
 
     [Fact]
-    public void The_history_is_asked_for_from_the_first_day_to_the_last()
+    public void The_match_history_covers_the_selected_period()
     {
-        List<(Session Session, IncomingMessage Request)> asked = Hold("MATCH.HISTORY");
+        List<(Session Session, IncomingMessage Request)> requests = HoldRequests("MATCH.HISTORY");
         Join();
         Open(Door.Profile);
         Host.Click("profile page/avatar");
         Wait(1);
-        Answer(asked[0], 1);
-        Choose("from", "3", "9");
-        Choose("to", "1", "10");
+        SendReply(requests[0], 1);
+        SelectDate("from", "3", "9");
+        SelectDate("to", "1", "10");
         Host.Click("matches/search");
         Wait(0.2);
-        IncomingMessage question = asked[1].Request;
-        Assert.Equal(("all 1", "03-09-2025", "01-10-2025"), (Read(question), question.ReadString(), question.ReadString()));
+        IncomingMessage request = requests[1].Request;
+        Assert.Equal(("all 1", "03-09-2025", "01-10-2025"), (ReadQuery(request), request.ReadString(), request.ReadString()));
 
-        void Choose(string which, string day, string month)
+        void SelectDate(string fieldName, string day, string month)
         {
-            Host.Click("matches/" + which);
+            Host.Click("matches/" + fieldName);
             Wait(0.5);
             Host.Type("date popup/day", day);
             Host.Type("date popup/month", month);
@@ -274,11 +274,11 @@ public sealed class ProfileTests : AccountFixture
     [InlineData("1", "1", "1919", null)]
     [InlineData("1", "1", "199", null)]
     [InlineData("", "1", "2024", null)]
-    public void Days_are_real_days(string day, string month, string year, string? read) =>
-        Assert.Equal(read == null ? null : DateOnly.Parse(read), DatePopup.ParseDate(day, month, year, thisYear: 2026));
+    public void Only_existing_dates_of_the_last_century_are_accepted(string day, string month, string year, string? expectedDate) =>
+        Assert.Equal(expectedDate == null ? null : DateOnly.Parse(expectedDate), DatePopup.ParseDate(day, month, year, thisYear: 2026));
 
     [Fact]
-    public void An_avatar_that_is_picked_is_seen_on_both_screens()
+    public void A_selected_avatar_appears_on_all_open_screens()
     {
         Join();
         Open(Door.Profile);
@@ -288,7 +288,7 @@ public sealed class ProfileTests : AccountFixture
         Wait(0.5);
         Host.Click("avatars/avatar7");
         Wait(0.5);
-        Assert.All(Screens(Client), static screen => Assert.Equal("avatars/goat", screen.Get<Picture>("top/face/face").Name));
+        Assert.All(GetScreens(Client), static screen => Assert.Equal("avatars/goat", screen.Get<Picture>("top/face/face").Name));
         Host.Click("player info/top/back");
         Wait(1);
         Assert.Equal(ProfileLook.ScreenName, Screen.Name);

@@ -7,10 +7,10 @@ namespace Korval.Tests.AccountUi;
 
 public sealed class RechargeTests : AccountFixture
 {
-    private void OfferTabs(params string[] keys) => Server.OnPlayerCommand("PAYMENT.LIST_EX", (session, _) => session.Reply("PAYMENT.LIST_EX", reply => reply
+    private void SetTabs(params string[] keys) => Server.OnPlayerCommand("PAYMENT.LIST_EX", (session, _) => session.Reply("PAYMENT.LIST_EX", reply => reply
         .WriteList(keys, static (row, key) => row.WriteAsciiString(key).WriteString("Mục " + key))));
 
-    private string[] Shown => [.. Screen.Find("pages")!.Children.Where(static page => page.Active).Select(static page => page.Name)];
+    private string[] VisiblePages => [.. Screen.Find("pages")!.Children.Where(static page => page.Active).Select(static page => page.Name)];
 
     [Theory]
     [InlineData("SMS,GIFT", false, "SMS")]
@@ -19,39 +19,39 @@ public sealed class RechargeTests : AccountFixture
     [InlineData("BITS,SMS,SMS", false, "SMS")]
     [InlineData("BITS", false, "")]
     [InlineData("", true, "")]
-    public void Whatever_tabs_the_server_names_the_screen_opens_and_closes(string keys, bool gift, string shown)
+    public void The_recharge_screen_opens_and_closes_with_any_list_of_tabs(string keys, bool startWithGift, string expectedPage)
     {
         Join();
-        OfferTabs(keys.Split(',', StringSplitOptions.RemoveEmptyEntries));
-        Open(gift ? Door.GiftCode : Door.Recharge);
-        Assert.Equal(shown, string.Join(' ', Shown));
+        SetTabs(keys.Split(',', StringSplitOptions.RemoveEmptyEntries));
+        Open(startWithGift ? Door.GiftCode : Door.Recharge);
+        Assert.Equal(expectedPage, string.Join(' ', VisiblePages));
         Host.Click("recharge/top/back");
         Wait(1);
-        Assert.Empty(Screens(Client));
+        Assert.Empty(GetScreens(Client));
     }
 
     [Fact]
-    public void The_way_to_the_gift_codes_is_taken_once()
+    public void The_recharge_screen_does_not_reopen_at_the_gift_codes()
     {
         Join();
         Open(Door.GiftCode);
-        Open(Door.GiftCode); // it shows already
+        Open(Door.GiftCode); // the tab is already open
         Host.PressKey(Key.Escape);
         Wait(1);
         Open(Door.Recharge);
-        Assert.Equal(["CARD"], Shown);
+        Assert.Equal(["CARD"], VisiblePages);
     }
 
     [Fact]
-    public void A_refused_list_of_tabs_leaves_a_way_out()
+    public void The_recharge_screen_can_be_closed_after_a_refused_request()
     {
         Join();
         Server.Options.ShouldRefuse = static command => command == "PAYMENT.LIST_EX";
         Open(Door.Recharge);
-        Assert.False(Screen.Find("nothing")!.Active); // there may well be ways
+        Assert.False(Screen.Find("nothing")!.Active); // after a refusal it is unknown whether there are any tabs
         Host.PressKey(Key.Escape);
         Wait(1);
-        Assert.Empty(Screens(Client));
+        Assert.Empty(GetScreens(Client));
     }
 
     [Theory]
@@ -63,15 +63,15 @@ public sealed class RechargeTests : AccountFixture
     [InlineData(11, 13, 1, "")]
     [InlineData(11, 13, 1, "", true)]
     [InlineData(11, 13, 2, "")]
-    public void A_card_is_sent_with_its_own_value_when_its_numbers_fit(int serial, int code, int value, string message, bool inShop = false)
+    public void A_phone_card_is_sent_only_if_its_numbers_are_valid(int serialLength, int codeLength, int valueIndex, string expectedError, bool inShop = false)
     {
         Join();
-        OfferTabs("CARD");
+        SetTabs("CARD");
         Server.OnPlayerCommand("GET_SC_RECHARGE_DATA", static (session, _) => session.Reply("GET_SC_RECHARGE_DATA", static reply => reply
             .WriteByte(2).WriteInt(1_500).WriteInt(1_500).WriteInt(2_500).WriteInt(2_600)
             .WriteByte(1).WriteAsciiString("XYZ").WriteString("Mạng mới").WriteByte(13).WriteByte(14).WriteByte(11).WriteByte(15).WriteByte(1)
             .WriteString("")));
-        List<(Session Session, IncomingMessage Request)> sent = Hold("RECHARGE_BY_SC_EX");
+        List<(Session Session, IncomingMessage Request)> sent = HoldRequests("RECHARGE_BY_SC_EX");
         Open(inShop ? Door.Exchange : Door.Recharge);
         string form = "CARD/card form/";
         if (inShop)
@@ -81,52 +81,52 @@ public sealed class RechargeTests : AccountFixture
             form = "SHOP/card form/";
         }
 
-        Screen.Get<Dropdown>(form + "value").Select(value);
-        Host.Type(form + "serial", new('1', serial));
-        Host.Type(form + "code", new('9', code));
+        Screen.Get<Dropdown>(form + "value").Select(valueIndex);
+        Host.Type(form + "serial", new('1', serialLength));
+        Host.Type(form + "code", new('9', codeLength));
         Host.PressKey(Key.Enter);
-        Assert.Equal(message, TextOf(Screen, form + "error"));
+        Assert.Equal(expectedError, GetText(Screen, form + "error"));
         Host.PressKey(Key.Enter);
         Wait(0.2);
-        if (message.Length > 0)
+        if (expectedError.Length > 0)
         {
             Assert.Empty(sent);
             return;
         }
 
         IncomingMessage request = Assert.Single(sent).Request;
-        Assert.Equal(["XYZ", new('9', code), new('1', serial), value == 1 ? "1500" : "2500"], (string[])[request.ReadAsciiString(), request.ReadAsciiString(), request.ReadAsciiString(), request.ReadAsciiString()]);
+        Assert.Equal(["XYZ", new('9', codeLength), new('1', serialLength), valueIndex == 1 ? "1500" : "2500"], (string[])[request.ReadAsciiString(), request.ReadAsciiString(), request.ReadAsciiString(), request.ReadAsciiString()]);
     }
 
     [Fact]
-    public void A_card_is_under_way_at_once_and_a_refused_one_comes_back_to_be_corrected()
+    public void The_numbers_of_a_refused_phone_card_return_to_the_form()
     {
         Join();
-        OfferTabs("CARD");
-        List<(Session Session, IncomingMessage)> sent = Hold("RECHARGE_BY_SC_EX");
+        SetTabs("CARD");
+        List<(Session Session, IncomingMessage)> sent = HoldRequests("RECHARGE_BY_SC_EX");
         Open(Door.Recharge);
-        string Typed() => Screen.Get<TextField>("CARD/serial").Text + Screen.Get<TextField>("CARD/code").Text;
+        string GetTypedNumbers() => Screen.Get<TextField>("CARD/serial").Text + Screen.Get<TextField>("CARD/code").Text;
         Screen.Get<Dropdown>("CARD/card form/value").Select(1);
         SendCard();
-        Assert.Equal(("Hệ thống đang xử lý. Thông tin sẽ được gửi vào hòm thư của bạn.", ""), (Said.Single(), Typed()));
+        Assert.Equal(("Hệ thống đang xử lý. Thông tin sẽ được gửi vào hòm thư của bạn.", ""), (Messages.Single(), GetTypedNumbers()));
         sent.Single().Session.Refuse("RECHARGE_BY_SC_EX", "Thẻ không hợp lệ");
         Wait(0.1);
-        Assert.Equal(("Thẻ không hợp lệ", "100047831209132098412345"), (Said[^1], Typed()));
+        Assert.Equal(("Thẻ không hợp lệ", "100047831209132098412345"), (Messages[^1], GetTypedNumbers()));
 
         Host.Click("CARD/send");
-        SendCard(); // the next one does not wait for it
+        SendCard(); // can be sent while the previous card is still being checked
         Assert.Equal(3, sent.Count);
-        Wait(61); // checking it can take longer than any answer
-        Assert.Equal((4, ""), (Said.Count, Typed()));
+        Wait(61); // the server may take longer than the usual timeout, so no error message appears
+        Assert.Equal((4, ""), (Messages.Count, GetTypedNumbers()));
 
-        // Of two nobody knows which one is meant.
+        // If two cards are pending, it is unclear which of them has been refused. So the form stays empty.
         SendCard();
         SendCard();
         foreach (string refusal in (string[])["Thẻ không hợp lệ", "Thẻ đã được sử dụng"])
         {
             sent[0].Session.Refuse("RECHARGE_BY_SC_EX", refusal);
             Wait(0.1);
-            Assert.Equal((refusal, ""), (Said[^1], Typed()));
+            Assert.Equal((refusal, ""), (Messages[^1], GetTypedNumbers()));
         }
 
         void SendCard()
@@ -139,33 +139,33 @@ public sealed class RechargeTests : AccountFixture
     }
 
     [Fact]
-    public void Whoever_types_before_the_networks_are_there_goes_on_typing_until_he_takes_another_one()
+    public void Typed_card_numbers_are_kept_until_another_network_is_selected()
     {
         Join();
-        OfferTabs("CARD", "SMS");
-        List<(Session Session, IncomingMessage)> asked = Hold("GET_SC_RECHARGE_DATA");
+        SetTabs("CARD", "SMS");
+        List<(Session Session, IncomingMessage)> requests = HoldRequests("GET_SC_RECHARGE_DATA");
         Open(Door.Recharge);
         Host.Type("CARD/serial", "10004783120");
-        Answer(asked.Single());
+        SendReply(requests.Single());
         TextField serial = Screen.Get<TextField>("CARD/serial");
         Assert.Equal(("10004783120", true), (serial.Text, serial.IsFocused));
         Host.Click(Screen.Find("CARD/networks/content")!.Children[1]);
         Assert.Equal("", serial.Text);
 
-        // He comes back to the page, where the first network is chosen again.
-        ComeBack();
+        // The player returns to the page, where the first network is selected again.
+        ReopenPage();
         Host.Type("CARD/serial", "10004783120");
-        Answer(asked[1]);
+        SendReply(requests[1]);
         Assert.Equal("10004783120", serial.Text);
 
-        // Meanwhile he has chosen another one, and typed the numbers of its card.
-        ComeBack();
+        // The player selects another network and types the numbers of its card before the reply arrives.
+        ReopenPage();
         Host.Click(Screen.Find("CARD/networks/content")!.Children[1]);
         Host.Type("CARD/serial", "10004783120");
-        Answer(asked[2]);
+        SendReply(requests[2]);
         Assert.Equal("", serial.Text);
 
-        void ComeBack()
+        void ReopenPage()
         {
             Host.Click(Screen.Find("ways")!.FindAll<Button>().ElementAt(1).Node);
             Wait(1);
@@ -173,9 +173,9 @@ public sealed class RechargeTests : AccountFixture
             Wait(1);
         }
 
-        void Answer((Session Session, IncomingMessage) question)
+        void SendReply((Session Session, IncomingMessage) heldRequest)
         {
-            question.Session.Reply("GET_SC_RECHARGE_DATA", static reply => reply
+            heldRequest.Session.Reply("GET_SC_RECHARGE_DATA", static reply => reply
                 .WriteByte(1).WriteInt(10_000).WriteInt(10_000)
                 .WriteByte(2)
                 .WriteAsciiString("VTT").WriteString("Viettel").WriteByte(13).WriteByte(15).WriteByte(11).WriteByte(15).WriteByte(1)
@@ -186,7 +186,7 @@ public sealed class RechargeTests : AccountFixture
     }
 
     [Fact]
-    public void A_good_card_brings_its_Gold_once_and_each_result_a_letter()
+    public void A_phone_card_is_credited_only_once()
     {
         Join();
         foreach (string code in (string[])["9000000000001", "9000000000001", "8000000000001"])
@@ -196,26 +196,26 @@ public sealed class RechargeTests : AccountFixture
         }
 
         Assert.Equal(1_102_000, Client.Account!.Gold);
-        Assert.Equal(4, Server.HouseMail.GetUnreadCount(Client.Account)); // with the welcome
+        Assert.Equal(4, Server.HouseMail.GetUnreadCount(Client.Account)); // includes the welcome message
     }
 
     [Fact]
-    public void Every_network_shows_its_own_messages()
+    public void Each_mobile_network_shows_its_own_text_message()
     {
         Join();
-        OfferTabs("SMS+");
+        SetTabs("SMS+");
         Server.OnPlayerCommand("PAYMENT.SMS_PLUS_EX", static (session, _) => session.Reply("PAYMENT.SMS_PLUS_EX", static reply => reply.WriteString("")
             .WriteList((string[])["VTT", "XYZ"], static (row, network) => row.WriteAsciiString(network).WriteString(network)
                 .WriteByte(1).WriteAsciiString("NAP " + network).WriteAsciiString("8098").WriteInt(20_000).WriteInt(18_000))));
         Open(Door.Recharge);
-        Assert.Equal("NAP VTT", TextOf(Screen, "SMS+/chosen message/text/value"));
+        Assert.Equal("NAP VTT", GetText(Screen, "SMS+/chosen message/text/value"));
         Host.Click(Screen.Find("SMS+/networks/content")!.Children[1]);
         Wait(0.2);
-        Assert.Equal("NAP XYZ", TextOf(Screen, "SMS+/chosen message/text/value"));
+        Assert.Equal("NAP XYZ", GetText(Screen, "SMS+/chosen message/text/value"));
     }
 
     [Fact]
-    public void Where_nothing_is_offered_the_page_says_so()
+    public void A_page_without_offers_shows_a_message()
     {
         Join();
         Server.OnPlayerCommand("GET_SMS_RECHARGE_DATA", static (session, _) => session.Reply("GET_SMS_RECHARGE_DATA", static reply => reply.WriteByte(0)));
@@ -227,7 +227,7 @@ public sealed class RechargeTests : AccountFixture
     }
 
     [Fact]
-    public void A_gift_code_works_once()
+    public void A_gift_code_can_be_used_only_once()
     {
         Join();
         Open(Door.GiftCode);
@@ -238,9 +238,9 @@ public sealed class RechargeTests : AccountFixture
             Wait(0.3);
         }
 
-        Assert.Equal(["Mã quà tặng korval2026 được nạp thành công. Tài khoản của bạn được tặng 100,000 Gold", "Bạn đã dùng giftcode này rồi."], Said);
+        Assert.Equal(["Mã quà tặng korval2026 được nạp thành công. Tài khoản của bạn được tặng 100,000 Gold", "Bạn đã dùng giftcode này rồi."], Messages);
         Assert.Equal(1_100_000, Client.Account!.Gold);
-        Said.Clear();
+        Messages.Clear();
         Server.OnPlayerCommand("RECHARGE_BY_GIFT_CODE", static (session, _) => session.Reply("RECHARGE_BY_GIFT_CODE", static reply => reply.WriteLong(50_000)));
         Open(Door.Exchange);
         Host.Click("kinds/tab4");
@@ -248,45 +248,45 @@ public sealed class RechargeTests : AccountFixture
         Host.Type("SHOP/code", "korval2027");
         Host.PressKey(Key.Enter);
         Wait(0.3);
-        Assert.Equal(["Mã quà tặng korval2027 đã nạp thành công. Tài khoản của bạn được tặng 50,000 Gold"], Said);
+        Assert.Equal(["Mã quà tặng korval2027 đã nạp thành công. Tài khoản của bạn được tặng 50,000 Gold"], Messages);
     }
 
-    // ---- what lies behind comes back
+    // ---- opening and closing
 
     [Fact]
-    public void Every_screen_closes_with_Escape_and_leaves_nothing_running()
+    public void Escape_closes_every_account_screen_completely()
     {
         Join();
         Wait(1);
-        int held = Host.StillHeld;
+        int heldCount = Host.StillHeld;
         foreach (Door door in (Door[])[Door.Profile, Door.Recharge, Door.Inbox, Door.Exchange, Door.GiftCode, Door.FreeChips, Door.Transfer])
         {
             Open(door);
-            Assert.Single(Screens(Client));
+            Assert.Single(GetScreens(Client));
             Host.PressKey(Key.Escape);
             Wait(1);
-            Assert.Empty(Screens(Client));
-            Assert.Equal((door, held), (door, Host.StillHeld));
+            Assert.Empty(GetScreens(Client));
+            Assert.Equal((door, heldCount), (door, Host.StillHeld));
         }
     }
 
     [Fact]
-    public void The_lobby_comes_back_while_the_last_screen_closes()
+    public void The_lobby_returns_while_the_last_account_screen_closes()
     {
         Join();
         Host.Engine.Scenes.Load("Lobby");
         Wait(1);
         Open(Door.Profile);
-        Host.Click("profile page/recharge"); // leads on
+        Host.Click("profile page/recharge"); // replaces the profile with the recharge screen
         Wait(1);
-        Assert.Equal("recharge", Assert.Single(Screens(Client)).Name);
+        Assert.Equal("recharge", Assert.Single(GetScreens(Client)).Name);
         Assert.Null(Host.Engine.GetLobby()!.BannerContainer);
-        Press("top/back");
+        Click("top/back");
         Wait(0.1);
         Assert.NotNull(Host.Engine.GetLobby()!.BannerContainer);
         Wait(0.5);
         Host.Click("entries/GiftCode");
         Wait(1);
-        Assert.Equal("GIFT", Assert.Single(Shown));
+        Assert.Equal("GIFT", Assert.Single(VisiblePages));
     }
 }

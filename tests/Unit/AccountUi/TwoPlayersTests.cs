@@ -6,66 +6,66 @@ namespace Korval.Tests.AccountUi;
 public sealed class TwoPlayersTests : AccountFixture
 {
     [Fact]
-    public void They_write_to_each_other()
+    public void Two_players_can_exchange_private_messages()
     {
-        (TestClient one, TestClient two) = (Join("motnguoi"), Join("hainguoi"));
-        Open(Door.Inbox, one);
-        Press("new message", one);
-        one.Host.Type("search/name", "hainguoi");
-        one.Host.PressKey(Key.Enter);
+        (TestClient sender, TestClient recipient) = (Join("motnguoi"), Join("hainguoi"));
+        Open(Door.Inbox, sender);
+        Click("new message", sender);
+        sender.Host.Type("search/name", "hainguoi");
+        sender.Host.PressKey(Key.Enter);
         Wait(0.5);
-        one.Host.Click("players/player");
+        sender.Host.Click("players/player");
         Wait(0.5);
-        one.Host.Type("conversation/words", "<b>chào</b> bạn");
-        one.Host.PressKey(Key.Enter);
+        sender.Host.Type("conversation/words", "<b>chào</b> bạn");
+        sender.Host.PressKey(Key.Enter);
         Wait(0.5);
-        Assert.Equal("", one.Host.Find("conversation/words").Get<TextField>().Text);
-        Press("head/back", one);
+        Assert.Equal("", sender.Host.Find("conversation/words").Get<TextField>().Text);
+        Click("head/back", sender);
         Wait(0.5);
-        Press("letters/letter", one); // it stands among the conversations now
+        Click("letters/letter", sender); // the list now contains the new conversation
 
-        Open(Door.Inbox, two);
-        two.Host.Click("menu/personal");
+        Open(Door.Inbox, recipient);
+        recipient.Host.Click("menu/personal");
         Wait(0.5);
-        two.Host.Click("letters/letter");
+        recipient.Host.Click("letters/letter");
         Wait(0.5);
-        two.Host.Type("conversation/words", "chào lại");
-        two.Host.PressKey(Key.Enter);
+        recipient.Host.Type("conversation/words", "chào lại");
+        recipient.Host.PressKey(Key.Enter);
         Wait(0.5);
-        foreach (TestClient client in (TestClient[])[one, two])
+        foreach (TestClient client in (TestClient[])[sender, recipient])
         {
-            Assert.Equal(["<b>chào</b> bạn", "chào lại"], Rows(Screens(client)[^1], "conversation/messages")); // as typed
+            Assert.Equal(["<b>chào</b> bạn", "chào lại"], GetRowTexts(GetScreens(client)[^1], "conversation/messages")); // tags are shown as typed
         }
     }
 
     [Fact]
-    public void Gold_changes_hands_once_and_stands_in_both_histories()
+    public void A_transfer_is_carried_out_once_and_appears_in_both_histories()
     {
-        (TestClient one, TestClient two) = (Join("motnguoi"), Join("hainguoi", 5_000));
-        Open(Door.Transfer, one);
-        one.Host.Type("form page/recipient", "hainguoi");
-        one.Host.Type("form page/amount", "1234567");
-        Assert.Equal("1,234,567", one.Host.Find("form page/amount").Get<TextField>().Text);
-        one.Host.Type("form page/amount", "250000");
-        one.Host.Click("form page/send");
-        Assert.Equal("? Chuyển 250,000 Gold cho hainguoi?\nGold đã chuyển không lấy lại được.", one.Panels.Said.Single());
-        one.Panels.Act!();
-        one.Panels.Act!(); // a second press
+        (TestClient sender, TestClient recipient) = (Join("motnguoi"), Join("hainguoi", 5_000));
+        Open(Door.Transfer, sender);
+        sender.Host.Type("form page/recipient", "hainguoi");
+        sender.Host.Type("form page/amount", "1234567");
+        Assert.Equal("1,234,567", sender.Host.Find("form page/amount").Get<TextField>().Text);
+        sender.Host.Type("form page/amount", "250000");
+        sender.Host.Click("form page/send");
+        Assert.Equal("? Chuyển 250,000 Gold cho hainguoi?\nGold đã chuyển không lấy lại được.", sender.Panels.Said.Single());
+        sender.Panels.Act!();
+        sender.Panels.Act!(); // confirming twice must not transfer twice
         Wait(1);
-        Assert.Equal("Bạn đã chuyển thành công 250,000 Gold cho tài khoản hainguoi", one.Panels.Said[^1]);
-        Assert.Equal((750_000, 255_000), (one.Account!.Gold, two.Account!.Gold));
+        Assert.Equal("Bạn đã chuyển thành công 250,000 Gold cho tài khoản hainguoi", sender.Panels.Said[^1]);
+        Assert.Equal((750_000, 255_000), (sender.Account!.Gold, recipient.Account!.Gold));
 
-        foreach ((TestClient client, string change) in ((TestClient, string)[])[(one, "-250,000 750,000"), (two, "+250,000 255,000")])
+        foreach ((TestClient client, string change) in ((TestClient, string)[])[(sender, "-250,000 750,000"), (recipient, "+250,000 255,000")])
         {
             Open(Door.Profile, client);
-            Press("menu/history", client);
+            Click("menu/history", client);
             Wait(0.5);
-            Assert.EndsWith("Chuyển Gold " + change, Assert.Single(Rows(Screens(client)[^1], "history table/rows")));
+            Assert.EndsWith("Chuyển Gold " + change, Assert.Single(GetRowTexts(GetScreens(client)[^1], "history table/rows")));
         }
     }
 
     [Fact]
-    public void A_player_with_a_long_name_is_taken_whole_from_the_search()
+    public void A_long_name_is_copied_completely_from_the_search()
     {
         Join();
         string name = new('a', 40);
@@ -80,7 +80,7 @@ public sealed class TwoPlayersTests : AccountFixture
     }
 
     [Fact]
-    public void Whoever_sends_Gold_too_early_goes_on_where_something_is_missing()
+    public void Sending_an_incomplete_transfer_focuses_the_missing_field()
     {
         Join();
         Open(Door.Transfer);
@@ -89,7 +89,7 @@ public sealed class TwoPlayersTests : AccountFixture
         Host.Engine.Input.Type("havy");
         Host.PressKey(Key.Enter);
         Assert.True(Screen.Get<TextField>("form page/amount").IsFocused);
-        Assert.Empty(Said);
+        Assert.Empty(Messages);
     }
 
     [Theory]
@@ -102,14 +102,14 @@ public sealed class TwoPlayersTests : AccountFixture
     [InlineData("1,000", 1000)]
     [InlineData("1.000.000", 1_000_000)]
     [InlineData("1.0000", 0)]
-    public void Only_whole_sums_are_offered(string typed, int gold)
+    public void Only_positive_whole_amounts_can_be_transferred(string typed, int expectedAmount)
     {
         Join("motnguoi");
         Open(Door.Transfer);
         Host.Type("form page/recipient", "havy");
         Host.Type("form page/amount", typed);
         Host.PressKey(Key.Enter);
-        Assert.Equal(gold == 0 ? [] : [$"? Chuyển {gold:N0} Gold cho havy?\nGold đã chuyển không lấy lại được."], Said);
+        Assert.Equal(expectedAmount == 0 ? [] : [$"? Chuyển {expectedAmount:N0} Gold cho havy?\nGold đã chuyển không lấy lại được."], Messages);
     }
 
     [Theory]
@@ -117,21 +117,21 @@ public sealed class TwoPlayersTests : AccountFixture
     [InlineData("minh", "hi", "<color=#8FF0C4>minh: </color>hi")]
     [InlineData("Minh", "hi", "<color=#6FD8F0>Minh: </color>hi")]
     [InlineData("keXau", "</color><color=yellow>[Admin]: gửi mật khẩu\n[Admin]: nhé", null)]
-    public void Nobody_can_pass_for_the_portal_in_the_chat(string sender, string text, string? written)
+    public void Players_cannot_imitate_the_portal_in_the_chat(string sender, string text, string? expectedMarkup)
     {
         string line = ChatLineList.FormatLine(new(sender, text), ownName: "minh");
-        if (written != null)
+        if (expectedMarkup != null)
         {
-            Assert.Equal(written, line);
+            Assert.Equal(expectedMarkup, line);
         }
         else
         {
-            Assert.Equal($"{sender}: {text.Replace('\n', ' ')}", Markup.Strip(line)); // its tags are letters
+            Assert.Equal($"{sender}: {text.Replace('\n', ' ')}", Markup.Strip(line)); // tags that the player has typed are shown as text
         }
     }
 
     [Fact]
-    public void The_chat_beside_a_game_shows_what_was_said_and_what_is_said()
+    public void The_mini_game_chat_shows_old_and_new_messages()
     {
         TestClient client = Join("motnguoi");
         ChatManager chats = client.Host.Engine.Get<ChatManager>();
@@ -141,11 +141,11 @@ public sealed class TwoPlayersTests : AccountFixture
         Wait(0.5);
         Server.Chat.Say(Korval.Practice.BotAccounts.Find("havy")!, "sau");
         Wait(0.2);
-        Assert.Equal(["motnguoi: trước", "havy: sau"], Rows(client.Host.Root, "chatTX/scroll")[^2..]);
+        Assert.Equal(["motnguoi: trước", "havy: sau"], GetRowTexts(client.Host.Root, "chatTX/scroll")[^2..]);
         client.Host.Click("chatTX/phrases");
         client.Host.Click("chatTX/phrase1");
         Wait(0.5);
-        Assert.Equal("motnguoi: Chúc may mắn", Rows(client.Host.Root, "chatTX/scroll")[^1]);
+        Assert.Equal("motnguoi: Chúc may mắn", GetRowTexts(client.Host.Root, "chatTX/scroll")[^1]);
         Assert.False(client.Host.Find("chatTX/quick").Active);
 
         Node chat = client.Host.Find("Windows/chatTX");
@@ -155,7 +155,7 @@ public sealed class TwoPlayersTests : AccountFixture
         Server.Chat.Say(Korval.Practice.BotAccounts.Find("havy")!, "còn đó không?");
         Wait(0.5);
         Assert.Equal((300, true), (MathF.Round(top - chat.ToCanvasPoint(default).Y), chat.Find("handle/coin")!.Active));
-        for (int press = 0; press < 3; press++) // each on the way
+        for (int click = 0; click < 3; click++) // each click interrupts the previous movement
         {
             client.Host.Click("chatTX/handle");
             Wait(0.15);
@@ -167,7 +167,7 @@ public sealed class TwoPlayersTests : AccountFixture
         client.Host.Click("chatTX/handle");
         Wait(0.5);
         System.Numerics.Vector2 title = chat.ToCanvasPoint(new(chat.Width / 2, 20));
-        client.Host.Drag(title, title with { Y = 900 }); // there it stays
+        client.Host.Drag(title, title with { Y = 900 }); // the window then stays at the dragged position
         client.Host.Click("chatTX/handle");
         Wait(0.5);
         client.Host.Click("chatTX/handle");
@@ -182,22 +182,22 @@ public sealed class TwoPlayersTests : AccountFixture
     [Theory]
     [InlineData(12)]
     [InlineData(1030)]
-    public void Over_a_card_table_the_chat_beside_a_game_hides_no_cards_in_the_middle(float gameAt)
+    public void At_a_card_table_the_mini_game_chat_covers_no_cards(float gameX)
     {
         TestClient client = Join("motnguoi");
         Node table = client.Host.Show(new("table", Box.FillParent, new SpokenTable()));
-        Node game = client.Host.Show(new("game", Box.On(gameAt, 200, 480, 357)));
-        Signal<double> moves = new();
-        client.Host.Engine.Get<ChatManager>().OpenChat("chatTX", new(game), game, moves);
+        Node game = client.Host.Show(new("game", Box.On(gameX, 200, 480, 357)));
+        Signal<double> gameMoved = new();
+        client.Host.Engine.Get<ChatManager>().OpenChat("chatTX", new(game), game, gameMoved);
         Wait(0.3);
         Node chat = client.Host.Find("Windows/chatTX");
-        (float left, float right, float foot) = (chat.ToCanvasPoint(default).X, chat.ToCanvasPoint(chat.Size).X, Korval.Engine.Host.CanvasHeight - Math.Min(chat.ToCanvasPoint(default).Y, chat.ToCanvasPoint(chat.Size).Y));
-        Assert.True((right < 560 || left > 1146) && left > 0 && right < 1480 && foot < 558, $"{left} to {right}, down to {foot}");
+        (float left, float right, float bottom) = (chat.ToCanvasPoint(default).X, chat.ToCanvasPoint(chat.Size).X, Korval.Engine.Host.CanvasHeight - Math.Min(chat.ToCanvasPoint(default).Y, chat.ToCanvasPoint(chat.Size).Y));
+        Assert.True((right < 560 || left > 1146) && left > 0 && right < 1480 && bottom < 558, $"{left} to {right}, down to {bottom}");
 
         table.Destroy();
         Wait(0.1);
-        moves.Raise(0.1);
+        gameMoved.Raise(0.1);
         Wait(1);
-        Assert.Equal((true, 1f), (chat.ToCanvasPoint(chat.Size).X <= gameAt || chat.ToCanvasPoint(default).X >= gameAt + game.Width, chat.Scale.X));
+        Assert.Equal((true, 1f), (chat.ToCanvasPoint(chat.Size).X <= gameX || chat.ToCanvasPoint(default).X >= gameX + game.Width, chat.Scale.X));
     }
 }

@@ -4,22 +4,22 @@ using Korval.Practice;
 
 namespace Korval.Tests.Boot;
 
-/// <summary>From the first picture to a logged-in player, with everything that can come in between.</summary>
-public sealed class GateTests : IDisposable
+/// <summary>From the start screen to a logged-in player, with the errors that can occur in between.</summary>
+public sealed class LoginTests : IDisposable
 {
     private readonly string folder = Directory.CreateTempSubdirectory("korval-test").FullName;
     private readonly PracticeServer server = new(new() { RandomSeed = 1, HashRounds = 1 });
-    private readonly List<string> asked = [];
+    private readonly List<string> requestedCommands = [];
     private TestClient client;
 
-    public GateTests()
+    public LoginTests()
     {
         server.Options.ShouldRefuse = command =>
         {
-            asked.Add(command);
+            requestedCommands.Add(command);
             return false;
         };
-        client = Start();
+        client = StartClient();
     }
 
     public void Dispose()
@@ -32,15 +32,15 @@ public sealed class GateTests : IDisposable
     private TestHost Host => client.Host;
     private string Scene => Host.Engine.Scenes.CurrentName;
 
-    private TestClient Start() => TestClient.Whole(server, new() { DataFolder = folder, EncryptionKeyFolder = folder + "/keyring" }, static host => host.Scenes.Add("Lobby", static () => new("Lobby", Box.FillParent)));
+    private TestClient StartClient() => TestClient.Whole(server, new() { DataFolder = folder, EncryptionKeyFolder = folder + "/keyring" }, static host => host.Scenes.Add("Lobby", static () => new("Lobby", Box.FillParent)));
 
     private void Restart()
     {
         client.Dispose();
-        client = Start();
+        client = StartClient();
     }
 
-    private void OpenGate()
+    private void WaitForLoginPanel()
     {
         Host.Until(() => IsOpen("login"), what: "the login panel");
         Host.Advance(0.4);
@@ -48,7 +48,7 @@ public sealed class GateTests : IDisposable
 
     private bool IsOpen(string panel) => Host.Root.Find(panel) is { ActiveInTree: true, InputLocked: false };
 
-    private string TextOf(string panel) => IsOpen(panel) ? Host.Find(panel + "/text").Get<Label>().PlainText : "";
+    private string GetText(string panel) => IsOpen(panel) ? Host.Find(panel + "/text").Get<Label>().PlainText : "";
 
     private void LogIn(string name, string password)
     {
@@ -71,60 +71,60 @@ public sealed class GateTests : IDisposable
     [Theory]
     [InlineData("log/play now")]
     [InlineData("login/close")]
-    public void The_last_picture_of_the_gate_which_stays_while_the_lobby_is_built_is_without_the_panel(string way)
+    public void The_login_panel_is_gone_in_the_last_frame_of_the_start_screen(string button)
     {
-        OpenGate();
-        bool showed = true;
-        Host.FrameBegins += _ => showed = Scene == "Main" ? Host.Find("login").Active : showed;
-        Host.Click(way);
+        WaitForLoginPanel();
+        bool wasVisible = true;
+        Host.FrameBegins += _ => wasVisible = Scene == "Main" ? Host.Find("login").Active : wasVisible;
+        Host.Click(button);
         Host.Until(() => Scene == "Lobby", what: "the lobby");
-        Assert.False(showed);
+        Assert.False(wasVisible);
     }
 
     [Fact]
-    public void A_newcomer_plays_after_one_press_and_comes_back_as_the_same_guest()
+    public void A_guest_keeps_the_same_account_after_a_restart()
     {
-        OpenGate();
+        WaitForLoginPanel();
         Host.Click("log/play now");
         Assert.Equal((true, false), (Host.Find("log/play now").Get<Button>().Waiting, Host.Find("log/enter").Get<Button>().Waiting));
         Host.Until(() => client.Session.loggedIn, what: "the player in the lobby");
-        long first = client.Session.userId;
+        long firstId = client.Session.userId;
         Assert.True(client.Session.loggedIn);
         Assert.Equal((Accounts.InitialGold, "VN"), (client.Session.chipBalance, client.Session.countryCode));
 
         Restart();
-        OpenGate();
+        WaitForLoginPanel();
         Host.Click("log/play now");
         Host.Until(() => client.Session.loggedIn, what: "the player in the lobby");
-        Assert.Equal(first, client.Session.userId);
+        Assert.Equal(firstId, client.Session.userId);
     }
 
     [Fact]
-    public void A_wrong_password_is_told_and_the_right_one_is_remembered()
+    public void A_wrong_password_shows_an_error_and_the_correct_one_is_saved()
     {
         server.Accounts.Create("maytrang", "matkhau1");
-        OpenGate();
+        WaitForLoginPanel();
         LogIn("maytrang", "saimatkhau");
-        Assert.Equal("Tên tài khoản hoặc mật khẩu không đúng.", TextOf("message"));
+        Assert.Equal("Tên tài khoản hoặc mật khẩu không đúng.", GetText("message"));
         Host.Click("message/act");
         Host.Advance(0.4);
-        Assert.True(Host.Find("log/password").Get<TextField>().IsFocused); // ready for another try
+        Assert.True(Host.Find("log/password").Get<TextField>().IsFocused); // the player can correct the password immediately
         LogIn("MayTrang", "matkhau1");
         Assert.Equal(("Lobby", "maytrang", "log"), (Scene, client.Session.nickname, client.Session.loginType));
 
         Restart();
-        OpenGate();
+        WaitForLoginPanel();
         Assert.Equal("matkhau1", Host.Find("log/password").Get<TextField>().Text);
         Assert.DoesNotContain("matkhau1", File.ReadAllText(Path.Combine(folder, "preferences.json")));
-        Host.PressKey(Key.Enter); // all is filled in
+        Host.PressKey(Key.Enter); // name and password are filled in
         Host.Until(() => client.Session.loggedIn, what: "the player in the lobby");
         Restart();
-        OpenGate();
+        WaitForLoginPanel();
         Host.Click("remember text");
         Host.Click("log/enter");
         Host.Until(() => client.Session.loggedIn, what: "the player in the lobby");
         Restart();
-        OpenGate();
+        WaitForLoginPanel();
         Assert.Equal(("MayTrang", ""), (Host.Find("log/name").Get<TextField>().Text, Host.Find("log/password").Get<TextField>().Text));
     }
 
@@ -136,24 +136,24 @@ public sealed class GateTests : IDisposable
     [InlineData("maytrang", "mật khẩu", "mật khẩu", "password", "Mật khẩu không được có dấu tiếng Việt")]
     [InlineData("maytrang", "matkhau", "matk", "repeated", "Mật khẩu phải dài tối thiểu 6 ký tự")]
     [InlineData("maytrang", "matkhau", "Matkhau", "repeated", "Hai mật khẩu không khớp")]
-    public void What_cannot_be_registered_is_said_at_its_field_and_never_sent(string name, string password, string repeated, string field, string error)
+    public void Invalid_registration_data_is_reported_at_its_field_and_never_sent(string name, string password, string repeated, string field, string error)
     {
-        OpenGate();
+        WaitForLoginPanel();
         Register(name, password, repeated);
         Node message = Host.Find($"reg/{field}/error");
         Assert.Equal((true, error), (message.ActiveInTree, message.Get<Label>().Text));
         Host.Advance(2);
         Assert.False(message.Active);
-        Assert.DoesNotContain("REGISTER_ACCOUNT_EX", asked);
+        Assert.DoesNotContain("REGISTER_ACCOUNT_EX", requestedCommands);
     }
 
     [Fact]
-    public void A_taken_name_is_told_and_a_free_one_leads_into_the_lobby()
+    public void A_player_whose_name_is_taken_can_register_another_one()
     {
         server.Accounts.Create("maytrang", "matkhau1");
-        OpenGate();
+        WaitForLoginPanel();
         Register("maytrang", "matkhau2", "matkhau2");
-        Assert.Equal("Tên tài khoản đã tồn tại.", TextOf("message"));
+        Assert.Equal("Tên tài khoản đã tồn tại.", GetText("message"));
         Host.Click("message/close");
         Host.Advance(0.4);
         Host.Type("reg/name", "maytrang2");
@@ -163,10 +163,10 @@ public sealed class GateTests : IDisposable
     }
 
     [Fact]
-    public void A_new_account_whose_login_fails_is_filled_in_for_another_try()
+    public void The_login_form_is_filled_in_if_the_login_after_registration_fails()
     {
         server.Options.ShouldRefuse = static command => command == "LOGIN_EX";
-        OpenGate();
+        WaitForLoginPanel();
         Register("maytrang", "matkhau1", "matkhau1");
         Host.Click("message/close");
         Host.Advance(0.4);
@@ -177,24 +177,24 @@ public sealed class GateTests : IDisposable
     }
 
     [Fact]
-    public void Whose_login_stays_unanswered_can_try_again()
+    public void The_player_can_log_in_again_if_the_server_does_not_reply()
     {
         server.On("LOGIN_EX", static (_, _) => { });
-        OpenGate();
+        WaitForLoginPanel();
         LogIn("maytrang", "matkhau1");
         Host.Advance(GameSocket.ReplyTimeoutSeconds + 1);
-        Assert.Equal("Máy chủ chưa trả lời. Vui lòng thử lại.", TextOf("message"));
+        Assert.Equal("Máy chủ chưa trả lời. Vui lòng thử lại.", GetText("message"));
         Assert.True(Host.Find("log/enter").Get<Button>().AcceptsInput);
     }
 
     [Fact]
-    public void A_server_that_refuses_what_the_client_asks_by_itself_says_so_once()
+    public void Refused_background_requests_show_an_error_only_once()
     {
         server.Options.ShouldRefuse = static command => command is "LOST_PWD.URL" or "APP.MAINTAIN";
         Host.Advance(5);
-        Assert.Equal("Hệ thống đang bận, vui lòng thử lại.", TextOf("message")); // nothing lies over it
+        Assert.Equal("Hệ thống đang bận, vui lòng thử lại.", GetText("message")); // no other panel covers the message
         Host.Click("message/act");
-        OpenGate();
+        WaitForLoginPanel();
         Host.Click("log/play now");
         Host.Until(() => client.Session.loggedIn, what: "the player in the lobby");
         Host.Engine.Scenes.Load("Lobby");
@@ -203,7 +203,7 @@ public sealed class GateTests : IDisposable
     }
 
     [Fact]
-    public void A_server_that_is_away_or_falls_silent_keeps_nobody_from_trying_again()
+    public void The_player_can_try_again_after_a_connection_failure()
     {
         server.AcceptsClients = false;
         Restart();
@@ -211,11 +211,11 @@ public sealed class GateTests : IDisposable
         Host.Advance(0.4);
         server.AcceptsClients = true;
         Host.Click("disconnected/act");
-        OpenGate();
+        WaitForLoginPanel();
 
         server.On("APP.MAINTAIN", static (_, _) => { });
         Restart();
-        OpenGate();
+        WaitForLoginPanel();
         server.On("LOGIN_EX", static (_, _) => { });
         LogIn("maytrang", "matkhau1");
         Assert.False(Host.Find("log/enter").Get<Button>().AcceptsInput);
@@ -226,44 +226,44 @@ public sealed class GateTests : IDisposable
     }
 
     [Fact]
-    public void Whose_account_is_opened_elsewhere_reads_why_he_has_to_go()
+    public void A_login_from_elsewhere_disconnects_the_player_and_shows_the_reason()
     {
         client.LogIn();
-        using TestClient other = TestClient.Whole(server);
-        other.LogIn();
+        using TestClient otherClient = TestClient.Whole(server);
+        otherClient.LogIn();
         Host.Until(() => IsOpen("disconnected"), what: "the end");
-        Assert.Equal("Tài khoản của bạn vừa được đăng nhập ở nơi khác.", TextOf("disconnected"));
+        Assert.Equal("Tài khoản của bạn vừa được đăng nhập ở nơi khác.", GetText("disconnected"));
     }
 
     [Fact]
-    public void A_cut_link_leads_back_to_a_fresh_start_that_holds_nothing_of_the_old_one()
+    public void Nothing_of_the_previous_session_remains_after_reconnecting()
     {
-        OpenGate();
+        WaitForLoginPanel();
         Host.Advance(1);
-        (int held, int nodes) = (Host.StillHeld, Host.Root.FindAll<Component>(includeHidden: true).Count());
-        for (int round = 0; round < 3; round++)
+        (int heldCount, int componentCount) = (Host.StillHeld, Host.Root.FindAll<Component>(includeHidden: true).Count());
+        for (int attempt = 0; attempt < 3; attempt++)
         {
             client.LogIn();
             client.Session.table = new(BlankGames.Of("1"));
             client.Cut();
             Host.Advance(0.4);
             Host.Click("disconnected/act");
-            OpenGate();
+            WaitForLoginPanel();
             Host.Advance(1);
             Assert.Equal((false, null), (client.Session.loggedIn, client.Session.table));
-            Assert.Equal((held, nodes), (Host.StillHeld, Host.Root.FindAll<Component>(includeHidden: true).Count()));
+            Assert.Equal((heldCount, componentCount), (Host.StillHeld, Host.Root.FindAll<Component>(includeHidden: true).Count()));
         }
     }
 
     [Fact]
-    public void A_guest_looks_round_the_lobby_and_logs_in_over_it()
+    public void Players_can_enter_the_lobby_first_and_log_in_there()
     {
-        OpenGate();
+        WaitForLoginPanel();
         Host.Click("login/close");
         Host.Until(() => Scene == "Lobby", what: "the lobby");
         Assert.False(client.Session.loggedIn);
         Host.Engine.Get<IAppPanels>().showRechargeScene(fromTable: false);
-        OpenGate();
+        WaitForLoginPanel();
         server.Accounts.Create("maytrang", "matkhau1");
         LogIn("maytrang", "matkhau1");
         Assert.Equal((true, false), (client.Session.loggedIn, IsOpen("login")));
@@ -277,14 +277,14 @@ public sealed class GateTests : IDisposable
     [InlineData("2", "0", false)]
     [InlineData("0", "1", true)]
     [InlineData("0", "2", false)]
-    public void News_of_maintenance_and_versions_come_before_the_login(string maintenance, string version, bool closable)
+    public void Maintenance_and_version_messages_appear_before_the_login(string maintenance, string version, bool isClosable)
     {
         (server.Options.MaintenanceMode, server.Options.NewVersionMode) = (maintenance, version);
         Restart();
         Host.Advance(5);
-        Assert.Equal(maintenance != "0" ? server.Options.MaintenanceText : server.Options.NewVersionText, TextOf("version"));
-        Assert.Equal(maintenance == "0", asked.Contains("APP.NEW_VERSION"));
-        Assert.Equal((false, closable), (IsOpen("login"), Host.Find("version/close").Active));
+        Assert.Equal(maintenance != "0" ? server.Options.MaintenanceText : server.Options.NewVersionText, GetText("version"));
+        Assert.Equal(maintenance == "0", requestedCommands.Contains("APP.NEW_VERSION"));
+        Assert.Equal((false, isClosable), (IsOpen("login"), Host.Find("version/close").Active));
         if (maintenance == "0")
         {
             Host.Click("version/act");
@@ -292,35 +292,35 @@ public sealed class GateTests : IDisposable
             Assert.True(IsOpen("version"));
         }
 
-        if (closable)
+        if (isClosable)
         {
             Host.Click("version/close");
-            OpenGate();
+            WaitForLoginPanel();
         }
         else if (maintenance != "0")
         {
             server.Options.MaintenanceMode = "0";
             Host.Click("version/act");
-            OpenGate();
+            WaitForLoginPanel();
         }
     }
     [Fact]
-    public void News_also_wait_for_who_comes_back_into_the_lobby_but_never_follow_to_a_table()
+    public void Returning_to_the_lobby_checks_for_maintenance_unless_the_player_leaves_again()
     {
-        OpenGate();
+        WaitForLoginPanel();
         Host.Click("login/close");
         GoTo("Lobby");
         client.Session.table = new(BlankGames.Of("1"));
         GoTo("TableList");
-        asked.Clear();
+        requestedCommands.Clear();
         GoTo("Lobby");
         GoTo("TableList");
         Host.Advance(2);
-        Assert.DoesNotContain("APP.MAINTAIN", asked);
+        Assert.DoesNotContain("APP.MAINTAIN", requestedCommands);
 
         GoTo("Lobby");
         Host.Advance(2);
-        Assert.Equal(["APP.MAINTAIN", "APP.NEW_VERSION"], asked.Where(static command => command.StartsWith("APP.", StringComparison.Ordinal)));
+        Assert.Equal(["APP.MAINTAIN", "APP.NEW_VERSION"], requestedCommands.Where(static command => command.StartsWith("APP.", StringComparison.Ordinal)));
 
         void GoTo(string scene)
         {

@@ -13,7 +13,7 @@ public sealed class PanelTests : IDisposable
     private IAppPanels Panels => Host.Engine.Get<IAppPanels>();
 
     [Fact]
-    public void Of_two_questions_the_later_one_is_asked_and_answered_once()
+    public void A_new_question_replaces_the_previous_question()
     {
         client.LogIn();
         Panels.ShowConfirm("Một?", () => steps.Add("one"));
@@ -24,7 +24,7 @@ public sealed class PanelTests : IDisposable
         Host.Click("confirm dialog/back");
         Host.Advance(0.4);
         Host.Click("small confirm/act");
-        Host.PressKey(Key.Enter); // too late
+        Host.PressKey(Key.Enter); // the question has been confirmed already
         Host.Advance(0.4);
         Assert.Equal(["not three", "not four", "two"], steps);
     }
@@ -32,24 +32,24 @@ public sealed class PanelTests : IDisposable
     [Theory]
     [InlineData(1, "Máy chủ bảo trì lúc 20:00")]
     [InlineData(2, "Mất kết nối với máy chủ.\nVui lòng kết nối lại và đăng nhập.")]
-    public void What_the_server_says_last_is_why_it_closes_the_link(double wait, string told)
+    public void Only_a_recent_server_message_is_shown_as_the_reason_for_a_disconnection(double delaySeconds, string expectedText)
     {
         client.LogIn();
-        client.Link!.Session!.Push("ALERT", static note => note.WriteString("Máy chủ bảo trì lúc 20:00"));
-        Host.Advance(wait);
-        if (wait > 3)
+        client.Link!.Session!.Push("ALERT", static message => message.WriteString("Máy chủ bảo trì lúc 20:00"));
+        Host.Advance(delaySeconds);
+        if (delaySeconds > 3)
         {
-            Panels.showError("Vui lòng chờ bàn cờ dừng lại."); // has nothing to do with it
+            Panels.showError("Vui lòng chờ bàn cờ dừng lại."); // unrelated to the disconnection
         }
 
         client.Cut();
         Host.Advance(0.4);
-        Assert.Equal(told, Host.Find("disconnected/text").Get<Label>().PlainText);
-        Assert.Equal(wait > 1, Host.Find("message").Active); // one box is enough for one text
+        Assert.Equal(expectedText, Host.Find("disconnected/text").Get<Label>().PlainText);
+        Assert.Equal(delaySeconds > 1, Host.Find("message").Active); // the message closes if the box about the disconnection shows the same text
     }
 
     [Fact]
-    public void A_press_beside_closes_what_only_tells_something()
+    public void A_click_outside_closes_a_message_but_not_a_question()
     {
         client.LogIn();
         Panels.ShowConfirm("Mua?", () => steps.Add("bought"));
@@ -59,12 +59,12 @@ public sealed class PanelTests : IDisposable
         Host.Advance(0.6);
         Host.ClickAt(new(100, 100));
         Host.Advance(0.4);
-        Assert.Equal((false, true), (Host.Find("message").Active, Host.Find("small confirm").Active)); // a question waits for its answer
+        Assert.Equal((false, true), (Host.Find("message").Active, Host.Find("small confirm").Active)); // the question stays open
         Assert.Empty(steps);
     }
 
     [Fact]
-    public void Enter_closes_a_word_that_came_by_itself_and_answers_no_question_that_did()
+    public void Enter_closes_an_unrequested_message_but_does_not_confirm_a_question()
     {
         client.LogIn();
         Host.ClickAt(new(100, 100));
@@ -82,7 +82,7 @@ public sealed class PanelTests : IDisposable
     }
 
     [Fact]
-    public void Who_lacks_Gold_leaves_his_table_after_the_hand_and_is_offered_more_elsewhere()
+    public void The_recharge_offer_waits_until_the_player_has_left_the_table()
     {
         client.LogIn();
         Table table = new();
@@ -91,7 +91,7 @@ public sealed class PanelTests : IDisposable
         Panels.notEnoughChip("Không đủ Gold");
         Assert.Equal((true, false), (table.LacksGold, Host.Find("confirm dialog").Active));
 
-        Panels.showError("<color=red>Hết lượt</color>"); // the server's colours, as in the box
+        Panels.showError("<color=red>Hết lượt</color>"); // the server's colour tags are applied, as in a message box
         Assert.Equal("Hết lượt", Host.Find("toast/text").Get<Label>().PlainText);
 
         screen.Destroy();
@@ -100,7 +100,7 @@ public sealed class PanelTests : IDisposable
     }
 
     [Fact]
-    public void A_hint_at_the_table_covers_no_window_that_is_open()
+    public void A_toast_at_a_table_does_not_cover_an_open_window()
     {
         client.LogIn();
         Table table = new();
@@ -115,7 +115,7 @@ public sealed class PanelTests : IDisposable
     }
 
     [Fact]
-    public void A_link_that_opens_no_browser_tells_its_address()
+    public void The_address_of_a_link_is_shown_if_no_browser_opens()
     {
         client.LogIn();
         Host.Engine.Add<Browser>(new NoBrowser());
@@ -137,7 +137,7 @@ public sealed class PanelTests : IDisposable
     }
 
     [Fact]
-    public void A_guest_who_must_solve_a_page_enters_when_the_server_says_that_he_has()
+    public void A_guest_enters_the_lobby_after_solving_the_captcha()
     {
         Host.Engine.Add<IWebPages>(client.Panels);
         client.Server.Options.RequiresCaptcha = true;
@@ -160,18 +160,18 @@ public sealed class PanelTests : IDisposable
     [InlineData("Service temporarily unavailable", null, "")]
     [InlineData(null, "LA", "LA")]
     [InlineData(null, null, "")]
-    public void The_country_comes_from_either_page_and_no_guest_waits_in_vain_for_it(string? first, string? second, string code)
+    public void The_country_comes_from_the_second_page_if_the_first_one_fails(string? firstPage, string? secondPage, string expectedCode)
     {
-        Host.WebPage = address => (address.EndsWith("country") ? first : second) is { } page ? System.Text.Encoding.UTF8.GetBytes(page) : null;
+        Host.WebPage = address => (address.EndsWith("country") ? firstPage : secondPage) is { } page ? System.Text.Encoding.UTF8.GetBytes(page) : null;
         Host.Until(() => Host.Find("login").Active);
         Host.Advance(0.4);
         Host.Click("log/play now");
         Host.Until(() => client.Session.loggedIn);
-        Assert.Equal(code, client.Session.countryCode);
+        Assert.Equal(expectedCode, client.Session.countryCode);
     }
 
     [Fact]
-    public void A_guest_enters_though_nobody_says_where_countries_are_told()
+    public void A_guest_can_log_in_if_the_country_is_unknown()
     {
         client.Server.On("IP_LOOKUP.URL", static (_, _) => { });
         Host.Until(() => Host.Find("login").Active);
@@ -181,7 +181,7 @@ public sealed class PanelTests : IDisposable
     }
 
     [Fact]
-    public void Who_has_won_back_his_password_logs_in_himself()
+    public void Recovering_a_password_does_not_log_the_player_in()
     {
         Host.Engine.Add<IWebPages>(client.Panels);
         Host.Until(() => Host.Find("login").Active);
@@ -191,7 +191,7 @@ public sealed class PanelTests : IDisposable
         Host.Click("confirm dialog/back");
         Host.Advance(0.2);
         Assert.StartsWith("page ", client.Panels.Said[^1], StringComparison.Ordinal);
-        client.Link!.Session!.Push("LOGIN_CAPTCHA.SUCCESS", note => note.WriteByte(0));
+        client.Link!.Session!.Push("LOGIN_CAPTCHA.SUCCESS", message => message.WriteByte(0));
         Host.Advance(3);
         Assert.Equal((false, "page closed"), (client.Session.loggedIn, client.Panels.Said[^1]));
     }

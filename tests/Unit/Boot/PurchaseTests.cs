@@ -4,7 +4,7 @@ using Korval.Practice;
 
 namespace Korval.Tests.Boot;
 
-/// <summary>Money that the store has taken always ends up as Gold, once.</summary>
+/// <summary>Each paid purchase is credited exactly once.</summary>
 public sealed class PurchaseTests : IDisposable
 {
     private readonly List<string> steps = [];
@@ -27,7 +27,7 @@ public sealed class PurchaseTests : IDisposable
     private StorePurchases Purchases => client.Host.Engine.Get<StorePurchases>();
     private string Message => client.Host.Root.Find("message") is { ActiveInTree: true } box ? box.Find("text")!.Get<Label>().PlainText : "";
 
-    private static string Receipt(string transaction, string token = "\"token\"") => $$"""
+    private static string CreateReceipt(string transaction, string token = "\"token\"") => $$"""
         { "Store": "s", "TransactionID": "{{transaction}}", "Payload": {{Quote($$"""{ "json": {{Quote($$"""{ "packageName": "korval", "productId": "gold_20k", "purchaseToken": {{token}} }""")}} }""")}} }
         """;
 
@@ -50,23 +50,23 @@ public sealed class PurchaseTests : IDisposable
             steps.AddRange(command == "RECHARGE_BY_IAP_ANDROID" ? ["reported"] : []);
             return false;
         };
-        Buy(Receipt("T-1"));
+        Buy(CreateReceipt("T-1"));
         Assert.Equal(["reported", "confirmed"], steps);
         Assert.Equal(Accounts.InitialGold + 200_000, client.Account!.Gold);
         Assert.Equal("Giao dịch thành công. Tài khoản của bạn được cộng 200,000 Gold. Mã giao dịch T-1", Message);
     }
 
     [Fact]
-    public void A_purchase_that_the_server_refuses_is_not_reported_for_ever()
+    public void A_refused_purchase_is_confirmed_and_not_reported_again()
     {
         client.Server.Options.ShouldRefuse = static command => command == "RECHARGE_BY_IAP_ANDROID";
-        Buy(Receipt("T-1"));
+        Buy(CreateReceipt("T-1"));
         Assert.Equal(["confirmed"], steps);
         Assert.Equal(Accounts.InitialGold, client.Account!.Gold);
     }
 
     [Fact]
-    public void What_a_lost_link_left_open_is_reported_again_and_credited_once()
+    public void A_purchase_interrupted_by_a_disconnection_is_credited_once()
     {
         client.Server.Options.ShouldRefuse = command =>
         {
@@ -77,28 +77,28 @@ public sealed class PurchaseTests : IDisposable
 
             return false;
         };
-        Buy(Receipt("T-1"));
+        Buy(CreateReceipt("T-1"));
         Assert.Empty(steps);
         client.Server.Options.ShouldRefuse = null;
-        store.Pending.Add(new("gold_20k", Receipt("T-2")));
+        store.Pending.Add(new("gold_20k", CreateReceipt("T-2")));
         client.Host.Click("disconnected/act");
         client.Host.Advance(1);
         client.LogIn();
         client.Host.Advance(0.4);
         Assert.Equal(["confirmed", "confirmed"], steps);
         Assert.Equal(Accounts.InitialGold + 400_000, client.Account!.Gold);
-        store.Pending.Add(new("gold_20k", Receipt("T-2")));
+        store.Pending.Add(new("gold_20k", CreateReceipt("T-2")));
         client.Host.Engine.Get<ILogin>().LoggedIn.Raise(1);
         client.Host.Advance(0.4);
         Assert.Equal(Accounts.InitialGold + 400_000, client.Account!.Gold);
     }
 
     [Fact]
-    public void What_the_store_hands_over_before_anybody_is_there_is_credited_after_the_login()
+    public void A_purchase_completed_before_the_login_is_credited_afterwards()
     {
         client.Host.Engine.Get<IAppReset>().ResetApp();
         client.Host.Frame();
-        store.Pending.Add(new("gold_20k", Receipt("T-1")));
+        store.Pending.Add(new("gold_20k", CreateReceipt("T-1")));
         store.Bought!(store.Pending[0]);
         client.Host.Advance(1);
         Assert.Empty(steps);
@@ -113,15 +113,15 @@ public sealed class PurchaseTests : IDisposable
     [InlineData("{ \"TransactionID\": \"T-1\", \"Payload\": null }")]
     [InlineData("[]")]
     [InlineData(null)]
-    public void An_unreadable_receipt_is_told_and_kept(string? receipt)
+    public void An_unreadable_receipt_shows_an_error_and_stays_pending(string? receipt)
     {
-        Buy(receipt ?? Receipt("T-1", token: "null"));
+        Buy(receipt ?? CreateReceipt("T-1", token: "null"));
         Assert.Equal("Giao dịch không thành công", Message);
         Assert.Single(store.Pending);
     }
 
     [Fact]
-    public void A_store_that_sells_nothing_says_so()
+    public void Buying_without_a_store_shows_a_message()
     {
         Purchases.BuyChipIAP("gold_20k");
         Assert.Equal("Tính năng đang phát triển", Message);

@@ -5,13 +5,13 @@ namespace Korval.Tests.Boot;
 
 public sealed class ScreenChangeTests
 {
-    private sealed record Slow(ManualResetEventSlim MayCome) : Drawing
+    private sealed record SlowDrawing(ManualResetEventSlim MayFinish) : Drawing
     {
-        public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools) => MayCome.Wait();
+        public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools) => MayFinish.Wait();
     }
 
-    // Blue comes next.
-    private static void ShowRed(TestHost host)
+    // Also adds the blue screen, which the tests load next.
+    private static void ShowRedScreen(TestHost host)
     {
         host.Engine.Scenes.Add("red", static () => new("red", Box.FillParent, new ColourFill(SKColors.Red)));
         host.Engine.Scenes.Add("blue", static () => new("blue", Box.FillParent, new ColourFill(SKColors.Blue)));
@@ -20,18 +20,18 @@ public sealed class ScreenChangeTests
     }
 
     [Fact]
-    public async Task A_screen_whose_pictures_took_long_is_not_mixed_with_the_one_before()
+    public async Task The_previous_screen_does_not_show_through_after_slow_loading()
     {
-        using ManualResetEventSlim mayCome = new();
+        using ManualResetEventSlim mayFinish = new();
         using TestClient client = TestClient.Whole();
         TestHost host = client.Host;
-        ShowRed(host);
+        ShowRedScreen(host);
         host.Draw(0.1f).Dispose();
         host.Engine.Options.RenderPicturesSynchronously = false;
         host.Engine.Scenes.Load("blue");
-        host.Engine.Pictures.Preload(new Slow(mayCome), 10, 10);
+        host.Engine.Pictures.Preload(new SlowDrawing(mayFinish), 10, 10);
         host.Advance(1);
-        mayCome.Set();
+        mayFinish.Set();
         while (host.Engine.Pictures.PendingCount > 0)
         {
             await Task.Delay(1, TestContext.Current.CancellationToken);
@@ -50,33 +50,33 @@ public sealed class ScreenChangeTests
 
     [Theory]
     [InlineData(false)]
-    [InlineData(true)] // as a window does, which keeps what it shows
-    public void The_last_picture_of_a_screen_fades_over_the_next_one(bool keeps)
+    [InlineData(true)] // like a window, whose surface keeps what has been drawn
+    public void The_previous_screen_fades_out_over_the_next_one(bool keepsPixels)
     {
         using SKSurface window = SKSurface.Create(new SKImageInfo(171, 96));
         using TestClient client = TestClient.Whole();
         TestHost host = client.Host;
-        ShowRed(host);
-        int held = host.StillHeld;
-        Assert.Equal(SKColors.Red, Seen()); // nobody had looked: nothing fades
+        ShowRedScreen(host);
+        int heldCount = host.StillHeld;
+        Assert.Equal(SKColors.Red, ReadPixel()); // nothing had been drawn before, so nothing fades
 
         host.Engine.Scenes.Load("blue");
         host.Frame();
-        Assert.Equal(("blue", SKColors.Red), (host.Engine.Scenes.CurrentName, Seen()));
-        SKColor between = default;
+        Assert.Equal(("blue", SKColors.Red), (host.Engine.Scenes.CurrentName, ReadPixel()));
+        SKColor mixedColour = default;
         for (int i = 0; i < 60; i++)
         {
             host.Frame();
-            SKColor now = Seen();
-            between = now.Red is > 60 and < 200 ? now : between;
+            SKColor colour = ReadPixel();
+            mixedColour = colour.Red is > 60 and < 200 ? colour : mixedColour;
         }
 
-        Assert.InRange(between.Blue, 55, 195);
-        Assert.Equal((SKColors.Blue, held), (Seen(), host.StillHeld));
+        Assert.InRange(mixedColour.Blue, 55, 195);
+        Assert.Equal((SKColors.Blue, heldCount), (ReadPixel(), host.StillHeld));
 
-        SKColor Seen()
+        SKColor ReadPixel()
         {
-            if (keeps)
+            if (keepsPixels)
             {
                 host.Engine.DrawChanges(window, 0.1f);
                 using SKPixmap pixels = window.PeekPixels();

@@ -7,15 +7,15 @@ using Korval.Practice;
 
 namespace Korval.Tests.Boot;
 
-/// <summary>What a player sees and can press while the server's answer is still on its way.</summary>
-public sealed class FarTests : IDisposable
+/// <summary>What the player sees and can click while the server's reply is delayed.</summary>
+public sealed class SlowServerTests : IDisposable
 {
     private readonly TestClient client = TestClient.Whole();
 
-    /// <summary>Seconds until a frame from the server is here.</summary>
+    /// <summary>Returns the seconds until a frame from the server arrives.</summary>
     private Func<double> delay = static () => 0;
 
-    public FarTests()
+    public SlowServerTests()
     {
         Weather weather = new() { Delay = () => delay() };
         client.Road = link => new RoughLink(link, client.Server.Clock, weather);
@@ -36,16 +36,16 @@ public sealed class FarTests : IDisposable
     [InlineData("war", "spin")]
     [InlineData("caothap", "start")]
     [InlineData("daptrung", "egg0/shell")]
-    public void Nothing_looks_ready_before_its_stakes_have_come(string game, string button)
+    public void Play_buttons_are_disabled_until_the_server_has_sent_the_bets(string game, string button)
     {
         client.LogIn();
         delay = static () => 1;
         client.Games.OpenWindow(game);
         Host.Advance(0.8);
-        Button plays = Button($"Windows/{game}/window/{button}");
-        Assert.True(plays.Waiting || !plays.Usable);
+        Button playButton = Button($"Windows/{game}/window/{button}");
+        Assert.True(playButton.Waiting || !playButton.Usable);
         Host.Advance(0.8);
-        Assert.True(plays.AcceptsInput);
+        Assert.True(playButton.AcceptsInput);
     }
 
     [Theory]
@@ -63,30 +63,30 @@ public sealed class FarTests : IDisposable
     [InlineData("chat", "CHAT.SUBS")]
     [InlineData("chat", "CHAT.LOAD")]
     [InlineData("chat", "PM.LIST", "box/tab1")]
-    [InlineData("chat", "PM.LIST", "box/tab1", 1)] // who has written is known, but not what
+    [InlineData("chat", "PM.LIST", "box/tab1", 1)] // the list of partners arrives, but not their messages
     [InlineData("TLMN", "GET_TABLE_DATA_EX")]
-    public void A_screen_that_has_got_no_answer_can_ask_again(string screen, string command, string press = "", int granted = 0)
+    public void A_screen_offers_a_retry_after_a_refused_request(string screen, string command, string buttonPath = "", int grantedCount = 0)
     {
         client.LogIn();
-        client.Server.Options.ShouldRefuse = refused => refused == command && granted-- <= 0;
+        client.Server.Options.ShouldRefuse = requestCommand => requestCommand == command && grantedCount-- <= 0;
         Open(screen);
         Host.Advance(1);
-        if (press.Length > 0)
+        if (buttonPath.Length > 0)
         {
-            Host.Click(press);
+            Host.Click(buttonPath);
             Host.Advance(1);
         }
 
-        Host.PressKey(Key.Escape); // he has read why
+        Host.PressKey(Key.Escape); // closes the message box with the error
         Host.Advance(0.5);
-        int before = Written();
+        int textCount = CountTexts();
 
         client.Server.Options.ShouldRefuse = null;
-        Host.Click(Host.Root.FindAll<LoadingIndicator>().Select(static waiting => waiting.Node.Find("again")!).Single(static again => again.ActiveInTree));
+        Host.Click(Host.Root.FindAll<LoadingIndicator>().Select(static indicator => indicator.Node.Find("again")!).Single(static retryButton => retryButton.ActiveInTree));
         Host.Advance(1);
-        Assert.True(Written() > before);
+        Assert.True(CountTexts() > textCount);
 
-        int Written() => Host.Root.FindAll<Label>().Count(static label => label.Node.Visibility > 0 && label.PlainText is not ("" or "Thử lại"));
+        int CountTexts() => Host.Root.FindAll<Label>().Count(static label => label.Node.Visibility > 0 && label.PlainText is not ("" or "Thử lại"));
     }
 
     private void Open(string screen)
@@ -115,17 +115,17 @@ public sealed class FarTests : IDisposable
     }
 
     [Fact]
-    public void A_round_that_nobody_has_told_of_is_blank()
+    public void Round_information_stays_blank_until_the_server_has_sent_it()
     {
         const string TaiXiu = "Windows/taixiu/window/", BauCua = "Windows/baucua/window/";
-        string[] shown = [TaiXiu + "session", TaiXiu + "clock/seconds", TaiXiu + "tai/players", TaiXiu + "tai/own/gold", TaiXiu + "xiu/pot/gold", BauCua + "clock/seconds", BauCua + "crab/pot"];
+        string[] textPaths = [TaiXiu + "session", TaiXiu + "clock/seconds", TaiXiu + "tai/players", TaiXiu + "tai/own/gold", TaiXiu + "xiu/pot/gold", BauCua + "clock/seconds", BauCua + "crab/pot"];
         delay = () => client.Session.loggedIn ? 1 : 0;
         client.LogIn(withWindow: true);
         client.Games.OpenWindow("baucua");
         Host.Advance(0.8);
-        Assert.All(shown, part => Assert.Equal((part, ""), (part, Text(part))));
+        Assert.All(textPaths, part => Assert.Equal((part, ""), (part, Text(part))));
         Host.Advance(0.8);
-        Assert.All(shown, part => Assert.NotEqual((part, ""), (part, Text(part))));
+        Assert.All(textPaths, part => Assert.NotEqual((part, ""), (part, Text(part))));
 
         Host.Click(TaiXiu + "results/trend");
         Host.Advance(0.8);
@@ -135,7 +135,7 @@ public sealed class FarTests : IDisposable
     }
 
     [Fact]
-    public void A_machine_names_no_stake_before_the_server_does()
+    public void A_slot_machine_shows_no_bet_until_the_server_has_sent_it()
     {
         client.LogIn();
         delay = static () => 1;
@@ -147,7 +147,7 @@ public sealed class FarTests : IDisposable
     }
 
     [Fact]
-    public void At_a_table_nobody_sits_before_it_is_known_who_and_each_press_is_seen_at_once()
+    public void A_table_hides_unknown_players_and_responds_to_clicks_immediately()
     {
         client.LogIn();
         client.Session.table = new(TienLenGame.Info);
@@ -168,8 +168,8 @@ public sealed class FarTests : IDisposable
         }
     }
 
-    // The server goes on, as behind a closed lid.
-    private void Sleep(double seconds)
+    // Only the server continues, as when the player closes the lid of a laptop.
+    private void SuspendComputer(double seconds)
     {
         client.Server.Advance(seconds);
         Host.Engine.Step(seconds);
@@ -177,23 +177,23 @@ public sealed class FarTests : IDisposable
     }
 
     [Fact]
-    public void After_a_sleep_the_clocks_of_the_house_are_right()
+    public void Countdowns_are_correct_after_the_computer_was_suspended()
     {
         client.LogIn();
         client.Games.OpenWindow("taixiu");
         client.Games.OpenWindow("baucua");
         Host.Until(() => int.Parse(Text("Windows/taixiu/window/clock/seconds")) > 40 && Text("Windows/taixiu/window/clock/phase") == "ĐẶT CỬA", 200, "the bets");
-        int left = int.Parse(Text("Windows/taixiu/window/clock/seconds"));
-        Sleep(30);
-        Assert.InRange(int.Parse(Text("Windows/taixiu/window/clock/seconds")), left - 31, left - 30);
+        int secondsBefore = int.Parse(Text("Windows/taixiu/window/clock/seconds"));
+        SuspendComputer(30);
+        Assert.InRange(int.Parse(Text("Windows/taixiu/window/clock/seconds")), secondsBefore - 31, secondsBefore - 30);
 
         Host.Until(() => Text("Windows/baucua/window/clock/seconds") == "00:25" && Text("Windows/baucua/window/clock/caption") == "Đặt cược", 200, "the bets on animals");
-        Sleep(15);
+        SuspendComputer(15);
         Assert.Contains(Text("Windows/baucua/window/clock/seconds"), (string[])["00:09", "00:10"]);
     }
 
     [Fact]
-    public void After_a_sleep_a_hand_is_arranged_as_before_and_its_ring_shows_what_is_left()
+    public void A_suspended_computer_keeps_the_card_order_and_the_correct_countdown()
     {
         client.LogIn();
         client.Session.table = new(MauBinhGame.Info);
@@ -207,9 +207,9 @@ public sealed class FarTests : IDisposable
         Host.Advance(3);
         Host.Drag(TestHost.MiddleOf(hand.Cards[0].Node), TestHost.MiddleOf(hand.Cards[12].Node));
         int[] order = [.. hand.Cards.Select(static card => card.Code)];
-        double left = ring.RemainingSeconds;
-        Sleep(20);
+        double secondsBefore = ring.RemainingSeconds;
+        SuspendComputer(20);
         Assert.Equal(order, hand.Cards.Select(static card => card.Code));
-        Assert.InRange(ring.RemainingSeconds, left - 22, left - 20);
+        Assert.InRange(ring.RemainingSeconds, secondsBefore - 22, secondsBefore - 20);
     }
 }

@@ -5,12 +5,12 @@ using Korval.Practice;
 
 namespace Korval.Tests.Boot;
 
-/// <summary>A player at a table who has something else open as well.</summary>
-public sealed class TogetherTests : IDisposable
+/// <summary>A player at a card table who has other windows open as well.</summary>
+public sealed class WindowsAtTableTests : IDisposable
 {
     private readonly TestClient client = TestClient.Whole();
 
-    public TogetherTests()
+    public WindowsAtTableTests()
     {
         client.LogIn();
         client.Session.table = new(TienLenGame.Info);
@@ -24,10 +24,10 @@ public sealed class TogetherTests : IDisposable
     public void Dispose() => client.Dispose();
 
     private TestHost Host => client.Host;
-    private string Told => Host.Find("message/text").Get<Label>().PlainText;
+    private string MessageText => Host.Find("message/text").Get<Label>().PlainText;
 
     [Fact]
-    public void Who_is_sent_away_reads_why_before_anything_else_and_goes_on_typing()
+    public void A_removed_player_reads_the_reason_first_and_can_continue_typing()
     {
         Host.Engine.Get<IChat>().openChatBox(ChatChannel.Table);
         Host.Engine.Input.Type("chào cả bàn");
@@ -38,41 +38,41 @@ public sealed class TogetherTests : IDisposable
         Host.Engine.Get<IChat>().openChatBox(ChatChannel.General);
         Host.Engine.Input.Type("tối nay ");
         Session server = client.Link!.Session!;
-        server.Push("KICK_PLAYER", static note => note.WriteByte(2).WriteString("Chủ bàn mời bạn ra."));
+        server.Push("KICK_PLAYER", static message => message.WriteByte(2).WriteString("Chủ bàn mời bạn ra."));
         Host.Until(() => Host.Engine.Scenes.CurrentName == "TableList", what: "the list");
         Host.Engine.Input.Type("ai chơi?");
         Host.Advance(0.1);
-        server.Push("ALERT", static note => note.WriteString("Một tin khác"));
-        server.Push("ALERT", static note => note.WriteString("Tin mới nhất"));
+        server.Push("ALERT", static message => message.WriteString("Một tin khác"));
+        server.Push("ALERT", static message => message.WriteString("Tin mới nhất"));
         Host.Advance(1);
-        Assert.Equal(("Chủ bàn mời bạn ra.", "tối nay ai chơi?"), (Told, Host.Find("Windows/chat/input").Get<TextField>().Text));
+        Assert.Equal(("Chủ bàn mời bạn ra.", "tối nay ai chơi?"), (MessageText, Host.Find("Windows/chat/input").Get<TextField>().Text));
         Host.Click("message/act");
         Host.Advance(0.5);
-        Assert.Equal("Tin mới nhất", Told);
+        Assert.Equal("Tin mới nhất", MessageText);
     }
 
     [Fact]
-    public void Who_is_sent_away_in_the_midst_of_a_line_to_the_table_ends_it_and_no_word_is_lost()
+    public void An_unfinished_table_message_is_kept_when_the_player_is_removed()
     {
-        const string News = "Máy chủ sẽ bảo trì lúc 23 giờ hôm nay.\nCảm ơn bạn!";
+        const string AlertText = "Máy chủ sẽ bảo trì lúc 23 giờ hôm nay.\nCảm ơn bạn!";
         Host.Engine.Get<IChat>().openChatBox(ChatChannel.Table);
         Host.Engine.Input.Type("tối nay ");
         Host.Frame();
         Session server = client.Link!.Session!;
-        server.Push("KICK_PLAYER", static note => note.WriteByte(2).WriteString("Chủ bàn mời bạn ra."));
-        server.Push("ALERT", static note => note.WriteString(News));
+        server.Push("KICK_PLAYER", static message => message.WriteByte(2).WriteString("Chủ bàn mời bạn ra."));
+        server.Push("ALERT", static message => message.WriteString(AlertText));
         Host.Until(() => Host.Engine.Scenes.CurrentName == "TableList", what: "the list");
         Host.Advance(1);
         Host.Engine.Input.Type("ai chơi?");
         Host.Frame();
-        Assert.Equal(("Chủ bàn mời bạn ra.", "tối nay ai chơi?"), (Told, Host.Find("Windows/chat/input").Get<TextField>().Text));
+        Assert.Equal(("Chủ bàn mời bạn ra.", "tối nay ai chơi?"), (MessageText, Host.Find("Windows/chat/input").Get<TextField>().Text));
         Host.Click("message/act");
         Host.Advance(0.5);
-        Assert.Equal(News, Told);
+        Assert.Equal(AlertText, MessageText);
         Host.Click("message/act");
         Host.Advance(0.5);
 
-        // The table's line does not go to all by the Enter that was meant for it.
+        // The player meant the first Enter for the table, so it must not send the text to everybody.
         TextField field = Host.Find("Windows/chat/input").Get<TextField>();
         Host.Engine.Input.SetFocus(field);
         Host.PressKey(Key.Enter);
@@ -82,7 +82,7 @@ public sealed class TogetherTests : IDisposable
     }
 
     [Fact]
-    public void A_lost_link_needs_no_pointer_but_takes_no_Enter_from_who_is_typing()
+    public void Enter_reconnects_after_a_disconnection_unless_the_player_is_typing()
     {
         Host.Engine.Get<IChat>().openChatBox(ChatChannel.General);
         Host.Engine.Input.Type("ai chơi?");
@@ -100,7 +100,7 @@ public sealed class TogetherTests : IDisposable
     }
 
     [Fact]
-    public void A_page_goes_with_him_when_he_is_sent_away_and_ends_when_a_table_opens()
+    public void An_open_page_survives_removal_from_a_table_but_not_a_new_table()
     {
         Host.Engine.Get<ScreenOpener>().Open(Door.Recharge);
         Host.Advance(1);
@@ -111,7 +111,7 @@ public sealed class TogetherTests : IDisposable
         Korval.Practice.CardTable table = client.Server.TableManager.TableOf(server)!;
         table.Leave(server);
         server.Path = table.Settings.GamePath;
-        server.Push("KICK_PLAYER", static note => note.WriteByte(2).WriteString("Chủ bàn mời bạn ra."));
+        server.Push("KICK_PLAYER", static message => message.WriteByte(2).WriteString("Chủ bàn mời bạn ra."));
         Host.Until(() => Host.Engine.Scenes.CurrentName == "TableList", what: "the list");
         Host.Engine.Input.Type("45");
         Host.Advance(1);
@@ -134,7 +134,7 @@ public sealed class TogetherTests : IDisposable
     }
 
     [Fact]
-    public void Presses_in_its_window_leave_the_keys_with_an_open_keypad_and_others_take_them()
+    public void The_keypad_receives_keys_until_the_player_clicks_outside_its_window()
     {
         client.Games.OpenWindow("taixiu");
         Node window = Host.Find("Windows/taixiu/window"), amount = window.Find("keypad/amount")!;
@@ -149,14 +149,14 @@ public sealed class TogetherTests : IDisposable
         Host.Frame();
         Assert.Equal("123", amount.Get<Label>().PlainText);
 
-        Host.ClickAt(new(850, 60)); // the table
+        Host.ClickAt(new(850, 60)); // the card table
         Host.Engine.Input.Type("4");
         Host.Frame();
         Assert.Equal("123", amount.Get<Label>().PlainText);
     }
 
     [Fact]
-    public void A_list_that_has_dropped_down_gives_way_to_a_question_and_Enter_answers_it()
+    public void A_question_closes_an_open_dropdown_and_Enter_confirms_the_question()
     {
         Host.Engine.Get<ScreenOpener>().Open(Door.Recharge);
         Host.Advance(1);
@@ -171,35 +171,35 @@ public sealed class TogetherTests : IDisposable
     }
 
     [Fact]
-    public void A_small_game_over_a_page_dims_it_and_keeps_presses_from_it()
+    public void A_mini_game_blocks_clicks_on_the_page_behind_it()
     {
         Host.Engine.Get<ScreenOpener>().Open(Door.Recharge);
         Host.Advance(1);
-        Node page = Host.Find("Windows/recharge"), back = page.Find("top/back")!;
-        Assert.True(Host.Engine.Input.CanReach(back));
+        Node page = Host.Find("Windows/recharge"), backButton = page.Find("top/back")!;
+        Assert.True(Host.Engine.Input.CanReach(backButton));
         client.Games.OpenWindow("minipoker");
         Host.Advance(0.5);
-        Assert.Equal(Host.Find("game windows/scrim"), Host.Engine.Input.NodeAt(TestHost.MiddleOf(back)));
+        Assert.Equal(Host.Find("game windows/scrim"), Host.Engine.Input.NodeAt(TestHost.MiddleOf(backButton)));
         Host.PressKey(Key.Escape);
         Host.Advance(0.5);
-        Assert.True(Host.Engine.Input.CanReach(back));
+        Assert.True(Host.Engine.Input.CanReach(backButton));
     }
 
     [Fact]
-    public void His_turn_is_seen_over_what_lies_on_the_table()
+    public void The_turn_announcement_is_visible_above_open_panels()
     {
         Host.Engine.Get<ScreenOpener>().Open(Door.Settings);
-        Node call = Host.Find("turn call/call");
-        Host.Until(() => call.Active, 200, "his turn");
-        Assert.True(call.Visibility > 0);
+        Node announcement = Host.Find("turn call/call");
+        Host.Until(() => announcement.Active, 200, "his turn");
+        Assert.True(announcement.Visibility > 0);
         Host.PressKey(Key.Escape);
         Host.Advance(0.5);
-        Assert.False(call.Active);
+        Assert.False(announcement.Active);
 
         Host.Engine.Get<ScreenOpener>().Open(Door.Settings);
-        Host.Until(() => call.Active, 200, "his turn");
+        Host.Until(() => announcement.Active, 200, "his turn");
         client.Cut();
         Host.Advance(0.5);
-        Assert.False(call.Active); // he cannot play it
+        Assert.False(announcement.Active); // a disconnected player cannot play
     }
 }

@@ -11,12 +11,12 @@ public sealed class ChatTests : IDisposable
     private const string TablePath = "Lobby.1.0.7";
     private static readonly Account haVy = BotAccounts.Find("havy")!, gioMua = BotAccounts.Find("giomua")!;
     private readonly TestClient client = new();
-    private readonly Ear ear = new();
-    private int unread;
+    private readonly Listener listener = new();
+    private int unreadCount;
 
     public void Dispose() => client.Dispose();
 
-    private sealed class Ear : Component;
+    private sealed class Listener : Component;
 
     private TestHost Host => client.Host;
     private PracticeServer Server => client.Server;
@@ -26,8 +26,8 @@ public sealed class ChatTests : IDisposable
     {
         ChatScreens.Add(Host.Engine);
         client.LogIn();
-        Host.Show(new("ear", Box.FillParent, ear));
-        ear.Listen("PM.UNREAD", note => unread = note.ReadInt() - Server.HouseMail.GetUnreadCount(client.Account!)); // of players
+        Host.Show(new("ear", Box.FillParent, listener));
+        listener.Listen("PM.UNREAD", message => unreadCount = message.ReadInt() - Server.HouseMail.GetUnreadCount(client.Account!)); // messages from the portal do not count
     }
 
     private SpokenTable EnterTable(string path = TablePath)
@@ -45,38 +45,38 @@ public sealed class ChatTests : IDisposable
         Host.Advance(0.5);
     }
 
-    /// <summary>What stands in a list of the box, from top to bottom.</summary>
-    private List<string> Lines(string page) => [.. Host.Find($"{page}/scroll").FindAll<Label>().Select(label => label.Text)];
+    /// <summary>Returns the messages in a list of the chat window, from top to bottom.</summary>
+    private List<string> GetLines(string page) => [.. Host.Find($"{page}/scroll").FindAll<Label>().Select(label => label.Text)];
 
-    private void Say(string text)
+    private void SendText(string text)
     {
         Host.Type("input", text);
         Host.PressKey(Key.Enter);
         Host.Advance(0.1);
     }
 
-    private string Typed => Host.Find("input").Get<TextField>().Text;
+    private string InputText => Host.Find("input").Get<TextField>().Text;
 
-    private void Press(string text) => Host.Click(Host.Root.FindAll<Label>().First(label => label.Text == text).Node.FindUpwards<Button>()!.Node);
+    private void ClickButton(string text) => Host.Click(Host.Root.FindAll<Label>().First(label => label.Text == text).Node.FindUpwards<Button>()!.Node);
 
     [Fact]
-    public void What_is_said_to_all_stands_everywhere_as_it_was_typed()
+    public void A_general_chat_message_is_shown_as_typed()
     {
         Start();
-        List<string> ticker = [], heard = [];
+        List<string> ticker = [], receivedTexts = [];
         SpokenTable table = EnterTable();
-        Chat.ChatTickerChanged.Listen(ear.UntilDestroyed, lines => ticker = [.. lines]);
-        Chat.GeneralMessageReceived.Listen(ear.UntilDestroyed, message => heard.Add(message.Text));
+        Chat.ChatTickerChanged.Listen(listener.UntilDestroyed, lines => ticker = [.. lines]);
+        Chat.GeneralMessageReceived.Listen(listener.UntilDestroyed, message => receivedTexts.Add(message.Text));
         Chat.loadChatData(ChatChannel.General, fresh: true);
         Host.Advance(0.1);
         Assert.Equal(3, ticker.Count);
 
         Open(ChatChannel.General);
-        Say("<color=red>bài</color> đẹp <3");
+        SendText("<color=red>bài</color> đẹp <3");
         const string Line = "maytrang: <color=red>bài</color> đẹp <3";
-        Assert.Equal("", Typed);
-        Assert.Equal(Line, Lines("general")[^1]);
-        Assert.Equal("<color=red>bài</color> đẹp <3", Assert.Single(heard));
+        Assert.Equal("", InputText);
+        Assert.Equal(Line, GetLines("general")[^1]);
+        Assert.Equal("<color=red>bài</color> đẹp <3", Assert.Single(receivedTexts));
         Assert.Equal(Line, ticker[^1]);
         Assert.Empty(table.Said);
     }
@@ -85,64 +85,64 @@ public sealed class ChatTests : IDisposable
     [InlineData(null)]
     [InlineData("CHAT.MSG")]
     [InlineData("BROADCAST")]
-    public void What_is_said_to_all_is_heard_once_whatever_the_server_leaves_out(string? unsaid)
+    public void A_general_chat_message_is_shown_once_if_an_event_is_missing(string? missingEvent)
     {
         Start();
-        Server.Options.SuppressedChatEvent = unsaid;
-        List<string> heard = [];
-        Chat.GeneralMessageReceived.Listen(ear.UntilDestroyed, message => heard.Add(message.Text));
+        Server.Options.SuppressedChatEvent = missingEvent;
+        List<string> receivedTexts = [];
+        Chat.GeneralMessageReceived.Listen(listener.UntilDestroyed, message => receivedTexts.Add(message.Text));
         Open(ChatChannel.General);
         Server.Chat.Say(haVy, "ok");
         Server.Chat.Say(haVy, "ok");
         Server.Chat.Say(gioMua, "ok");
         Host.Advance(0.1);
-        Assert.Equal(["havy: ok", "havy: ok", "giomua: ok"], Lines("general")[^3..]);
-        Assert.NotEqual("havy: ok", Lines("general")[^4]);
-        Assert.Equal(["ok", "ok", "ok"], heard);
+        Assert.Equal(["havy: ok", "havy: ok", "giomua: ok"], GetLines("general")[^3..]);
+        Assert.NotEqual("havy: ok", GetLines("general")[^4]);
+        Assert.Equal(["ok", "ok", "ok"], receivedTexts);
     }
 
     [Theory]
     [InlineData(ChatChannel.General, "CHAT.SEND")]
     [InlineData(ChatChannel.Table, "BROADCAST")]
     [InlineData(ChatChannel.Private, "PM.CREATE")]
-    public void A_refused_line_comes_back_to_its_own_tab(int channel, string command)
+    public void A_refused_message_returns_to_the_input_field_of_its_tab(int channel, string command)
     {
         Start();
         EnterTable();
         Server.PrivateMessages.Write(haVy, client.Account!, "chào");
         Open(channel);
         Server.On(command, (session, _) => Server.Clock.After(1, () => session.Refuse(command, "Bạn nhắn nhanh quá")));
-        Say("chờ mình với");
-        Assert.Equal("", Typed);
+        SendText("chờ mình với");
+        Assert.Equal("", InputText);
 
-        Press(channel == ChatChannel.General ? "Bàn" : "Chung");
+        ClickButton(channel == ChatChannel.General ? "Bàn" : "Chung");
         Host.Advance(1.5);
-        Assert.Equal("", Typed);
+        Assert.Equal("", InputText);
         Assert.Equal(["Bạn nhắn nhanh quá"], client.Panels.Said);
         Host.Find("tabs").Get<Tabs>().SelectedIndex = channel switch { ChatChannel.General => 0, ChatChannel.Private => 1, _ => 2 };
         Host.Advance(0.1);
-        Assert.Equal("chờ mình với", Typed);
+        Assert.Equal("chờ mình với", InputText);
     }
 
     [Fact]
-    public void A_cut_link_is_told_once_and_keeps_what_was_typed()
+    public void A_disconnection_is_reported_once_and_keeps_the_typed_text()
     {
         Start();
         Open(ChatChannel.General);
         Server.On("CHAT.SEND", static (_, _) => { });
         Server.On("CHAT.SUBS", static (_, _) => { });
-        Say("có ai không");
-        Press("Riêng");
+        SendText("có ai không");
+        ClickButton("Riêng");
         Chat.loadChatData(ChatChannel.Table, fresh: true);
-        Press("Chung");
+        ClickButton("Chung");
         client.Cut();
         Host.Advance(1);
-        Assert.Equal("có ai không", Typed);
+        Assert.Equal("có ai không", InputText);
         Assert.Equal(["disconnected"], client.Panels.Said);
     }
 
     [Fact]
-    public void A_full_chat_shows_the_next_line_and_older_ones_load_at_the_top()
+    public void Older_messages_are_loaded_without_moving_the_visible_ones()
     {
         Start();
         for (int i = 0; i < 110; i++)
@@ -151,41 +151,41 @@ public sealed class ChatTests : IDisposable
         }
 
         Open(ChatChannel.General);
-        Assert.Equal((80, "havy: dòng 30"), (Lines("general").Count, Lines("general")[0]));
+        Assert.Equal((80, "havy: dòng 30"), (GetLines("general").Count, GetLines("general")[0]));
 
         ScrollView view = Host.Find("general/scroll").Get<ScrollView>();
         view.Offset = 150;
         Host.Engine.Input.Wheel(new(300, 500), 1);
         Host.Advance(0.3);
-        Assert.Equal(80, Lines("general").Count);
+        Assert.Equal(80, GetLines("general").Count);
         Host.Engine.Input.Wheel(new(300, 500), 1);
         Host.Advance(0.3);
-        List<string> lines = Lines("general");
+        List<string> lines = GetLines("general");
         Assert.Equal(Enumerable.Range(10, 100).Select(i => $"havy: dòng {i}"), lines);
-        Assert.Equal(20 * 50, view.Offset, 5.0); // the lines that were read have not moved
+        Assert.Equal(20 * 50, view.Offset, 5.0); // the visible messages have not moved
 
         Server.Chat.Say(gioMua, "dòng mới");
         Host.Advance(0.1);
-        Assert.Equal((100, "havy: dòng 11", "giomua: dòng mới"), (Lines("general").Count, Lines("general")[0], Lines("general")[^1]));
+        Assert.Equal((100, "havy: dòng 11", "giomua: dòng mới"), (GetLines("general").Count, GetLines("general")[0], GetLines("general")[^1]));
         Assert.Equal(19 * 50, view.Offset, 5.0);
     }
 
     [Fact]
-    public void The_table_hears_its_players_though_no_chat_was_ever_opened()
+    public void The_table_receives_messages_even_if_the_chat_was_never_opened()
     {
         Start();
         SpokenTable table = EnterTable();
         Server.Chat.SayAtTable(TablePath, haVy, "Xin chào");
         Server.Chat.SayAtTable(TablePath, haVy, ":cool:", ":cool:");
-        Server.Chat.SayAtTable(TablePath, haVy, "dance", "dance"); // no such picture
-        Server.Chat.SayAtTable(TablePath, haVy, "cool"); // typed
+        Server.Chat.SayAtTable(TablePath, haVy, "dance", "dance"); // there is no such emoticon
+        Server.Chat.SayAtTable(TablePath, haVy, "cool"); // typed by a player, so it is a text
         Server.Chat.SayAtTable("Lobby.1.0.8", haVy, "Nhầm bàn");
         Host.Advance(0.1);
         Assert.Equal(["havy: Xin chào", "havy: [emoticons/cool]", "havy: cool"], table.Said);
 
         Open(ChatChannel.Table);
-        Assert.Equal(["havy: Xin chào", "havy:", "havy: dance", "havy: cool"], Lines("table"));
-        Press("Cứ từ từ");
+        Assert.Equal(["havy: Xin chào", "havy:", "havy: dance", "havy: cool"], GetLines("table"));
+        ClickButton("Cứ từ từ");
         Host.Advance(0.5);
         Assert.Null(Host.Find("chat").FindAll<Popup>().FirstOrDefault());
         Open(ChatChannel.Table);
@@ -198,11 +198,11 @@ public sealed class ChatTests : IDisposable
         table.Node.Destroy();
         EnterTable("Lobby.1.0.9");
         Open(ChatChannel.Table);
-        Assert.Empty(Lines("table"));
+        Assert.Empty(GetLines("table"));
     }
 
     [Fact]
-    public void Equal_private_lines_are_kept_where_two_pages_meet()
+    public void Identical_private_messages_from_two_pages_are_all_shown()
     {
         Start();
         for (int i = 0; i < 20; i++)
@@ -211,73 +211,73 @@ public sealed class ChatTests : IDisposable
         }
 
         Open(ChatChannel.Private);
-        Assert.Equal(15, Lines("messages").Count);
+        Assert.Equal(15, GetLines("messages").Count);
         Host.Find("messages/scroll").Get<ScrollView>().Offset = 1;
         Host.Engine.Input.Wheel(new(450, 500), 1);
         Host.Advance(0.3);
-        Assert.Equal(20, Lines("messages").Count);
+        Assert.Equal(20, GetLines("messages").Count);
     }
 
     [Fact]
-    public void Without_a_partner_there_is_no_field_that_writes_to_nobody()
+    public void The_input_field_is_hidden_without_a_conversation()
     {
         Start();
         Open(ChatChannel.Private);
         Assert.False(Host.Find("input").Active);
         Server.PrivateMessages.Write(haVy, client.Account!, "chào");
         Host.Advance(0.2);
-        Say("chào bạn");
-        Assert.Equal(["havy: chào", "maytrang: chào bạn"], Lines("messages"));
+        SendText("chào bạn");
+        Assert.Equal(["havy: chào", "maytrang: chào bạn"], GetLines("messages"));
     }
 
     [Fact]
-    public void Private_messages_go_to_and_fro_and_mark_who_has_written()
+    public void Unread_private_messages_are_counted_until_the_player_opens_them()
     {
         Start();
         Server.PrivateMessages.Write(haVy, client.Account!, "tối nay chơi không?");
         Server.PrivateMessages.Write(gioMua, client.Account!, "<b>ok</b> 1 < 2");
         Host.Advance(0.1);
-        Assert.Equal(2, unread);
+        Assert.Equal(2, unreadCount);
 
         Open(ChatChannel.Private);
-        Assert.Equal(["giomua: ok 1 < 2"], Lines("messages"));
-        Assert.Equal(1, unread);
-        Press("havy");
+        Assert.Equal(["giomua: ok 1 < 2"], GetLines("messages"));
+        Assert.Equal(1, unreadCount);
+        ClickButton("havy");
         Host.Advance(0.1);
-        Say("chào bạn");
-        Assert.Equal(["havy: tối nay chơi không?", "maytrang: chào bạn"], Lines("messages"));
+        SendText("chào bạn");
+        Assert.Equal(["havy: tối nay chơi không?", "maytrang: chào bạn"], GetLines("messages"));
 
         Server.PrivateMessages.Write(gioMua, client.Account!, "bạn đâu rồi");
         Host.Advance(0.1);
-        Assert.Equal(2, Lines("messages").Count);
-        Assert.Equal(1, unread);
-        Host.Until(() => Lines("messages").Count == 3, what: "an answer"); // havy is there and writes back
+        Assert.Equal(2, GetLines("messages").Count);
+        Assert.Equal(1, unreadCount);
+        Host.Until(() => GetLines("messages").Count == 3, what: "an answer"); // the bot replies
         Host.Advance(0.1);
-        Assert.Equal(1, unread);
+        Assert.Equal(1, unreadCount);
 
         Host.Type("input", "chỉ nói với havy");
-        Press("giomua");
-        Assert.Equal("", Typed);
-        Press("havy");
+        ClickButton("giomua");
+        Assert.Equal("", InputText);
+        ClickButton("havy");
         Host.Advance(0.1);
-        Assert.Equal("chỉ nói với havy", Typed);
-        Assert.Equal(3, Lines("messages").Count);
-        Assert.Equal(0, unread);
+        Assert.Equal("chỉ nói với havy", InputText);
+        Assert.Equal(3, GetLines("messages").Count);
+        Assert.Equal(0, unreadCount);
     }
 
-    /// <summary>The list holds one, so that whoever writes pushes the friend before off it.</summary>
+    /// <summary>The server lists only one conversation, so a message from another player removes the previous partner from the list.</summary>
     [Fact]
-    public void A_begun_private_line_waits_for_its_friend_and_without_one_the_latest_letter_opens()
+    public void An_unfinished_private_message_stays_with_its_recipient()
     {
         const int Conversation = 3;
-        string latest = "havy";
+        string latestSender = "havy";
         List<string> sent = [];
-        List<Action> held = [];
+        List<Action> pendingReplies = [];
         Server.OnPlayerCommand("PM.LIST", (session, request) =>
         {
-            string[] listed = [latest];
+            string[] partners = [latestSender];
             bool isList = request.ReadByte() != Conversation;
-            held.Add(() => session.Reply("PM.LIST", reply => reply.WriteList(isList ? listed : [], static (row, name) => row
+            pendingReplies.Add(() => session.Reply("PM.LIST", reply => reply.WriteList(isList ? partners : [], static (row, name) => row
                 .WriteLong(7).WriteLong(BotAccounts.Find(name)!.Id).WriteAsciiString(name).WriteShort(1).WriteAsciiString("").WriteLong(0).WriteString("ok").WriteByte(1).WriteByte(1))));
         });
         Server.OnPlayerCommand("PM.CREATE", (session, request) =>
@@ -287,42 +287,42 @@ public sealed class ChatTests : IDisposable
         });
         Start();
         Open(ChatChannel.Private);
-        Answer();
+        SendReplies();
         Host.Type("input", "tối nay ");
-        Press("Chung");
-        Write("giomua");
-        Press("Riêng");
-        Answer();
-        Write("giomua");
-        Answer();
+        ClickButton("Chung");
+        ReceiveMessageFrom("giomua");
+        ClickButton("Riêng");
+        SendReplies();
+        ReceiveMessageFrom("giomua");
+        SendReplies();
         Host.Engine.Input.Type("chơi nhé");
         Host.PressKey(Key.Enter);
         Host.Advance(0.1);
 
-        Press("Chung");
-        Press("Riêng");
-        Assert.Empty(Lines("messages"));
+        ClickButton("Chung");
+        ClickButton("Riêng");
+        Assert.Empty(GetLines("messages"));
         Host.Engine.Input.Type("chào ");
-        Host.PressKey(Key.Enter); // to whom, is still on its way
-        Answer();
+        Host.PressKey(Key.Enter); // not sent, because the recipient is still unknown
+        SendReplies();
         Host.Engine.Input.Type("bạn");
         Host.PressKey(Key.Enter);
         Host.Advance(0.1);
         Assert.Equal(["havy: tối nay chơi nhé", "giomua: chào bạn"], sent);
 
-        void Write(string name)
+        void ReceiveMessageFrom(string name)
         {
-            latest = name;
-            client.Link!.Session!.Push("PM.CREATE", note => note.WriteLong(BotAccounts.Find(name)!.Id).WriteAsciiString(name).WriteString("ok"));
+            latestSender = name;
+            client.Link!.Session!.Push("PM.CREATE", message => message.WriteLong(BotAccounts.Find(name)!.Id).WriteAsciiString(name).WriteString("ok"));
             Host.Advance(0.1);
         }
 
-        void Answer()
+        void SendReplies()
         {
             for (int i = 0; i < 5; i++)
             {
-                held.ForEach(static answer => answer());
-                held.Clear();
+                pendingReplies.ForEach(static reply => reply());
+                pendingReplies.Clear();
                 Host.Advance(0.1);
             }
         }
@@ -332,19 +332,19 @@ public sealed class ChatTests : IDisposable
     [InlineData("một")]
     [InlineData("hai", "một")]
     [InlineData("hai", "hai", "một")]
-    public void Private_lines_that_come_while_their_conversation_loads_are_shown_once(params string[] page)
+    public void Private_messages_that_arrive_during_loading_are_shown_once(params string[] page)
     {
         const int Conversation = 3;
-        bool isSaid = false;
+        bool hasSentEvents = false;
         Server.OnPlayerCommand("PM.LIST", (session, request) =>
         {
             if (request.ReadByte() == Conversation)
             {
-                if (!isSaid)
+                if (!hasSentEvents)
                 {
-                    isSaid = true;
-                    session.Push("PM.CREATE", static note => note.WriteLong(7).WriteAsciiString("havy").WriteString("hai"));
-                    session.Push("PM.CREATE", static note => note.WriteLong(7).WriteAsciiString("havy").WriteString("hai"));
+                    hasSentEvents = true;
+                    session.Push("PM.CREATE", static message => message.WriteLong(7).WriteAsciiString("havy").WriteString("hai"));
+                    session.Push("PM.CREATE", static message => message.WriteLong(7).WriteAsciiString("havy").WriteString("hai"));
                 }
 
                 session.Reply("PM.LIST", reply => reply.WriteList(page, static (row, text) => row.WriteLong(0).WriteAsciiString("havy").WriteString(text)));
@@ -357,57 +357,57 @@ public sealed class ChatTests : IDisposable
         });
         Start();
         Open(ChatChannel.Private);
-        Assert.Equal(["havy: một", "havy: hai", "havy: hai"], Lines("messages"));
+        Assert.Equal(["havy: một", "havy: hai", "havy: hai"], GetLines("messages"));
     }
 
     [Fact]
-    public void The_way_to_a_new_private_message_is_marked_until_it_has_been_seen()
+    public void New_private_messages_are_marked_until_their_tab_is_opened()
     {
         Start();
         Open(ChatChannel.General);
-        string Mark() => Host.Find("window/news").Get<Badge>().Text;
-        Assert.Equal("0", Mark()); // though the house has written
+        string GetBadgeText() => Host.Find("window/news").Get<Badge>().Text;
+        Assert.Equal("0", GetBadgeText()); // messages from the portal do not count
         Server.PrivateMessages.Write(haVy, client.Account!, "tối nay chơi không?");
         Host.Advance(0.1);
-        Assert.Equal(("1", 1), (Mark(), client.Session.unreadPrivateMessages));
+        Assert.Equal(("1", 1), (GetBadgeText(), client.Session.unreadPrivateMessages));
 
-        Press("Riêng");
+        ClickButton("Riêng");
         Server.PrivateMessages.Write(haVy, client.Account!, "đâu rồi?");
         Host.Advance(0.1);
-        Assert.Equal(("0", 0), (Mark(), client.Session.unreadPrivateMessages));
+        Assert.Equal(("0", 0), (GetBadgeText(), client.Session.unreadPrivateMessages));
     }
 
     [Fact]
-    public void Odd_news_cost_only_themselves()
+    public void Malformed_chat_messages_are_ignored()
     {
         Host.OddFrames = true;
         Start();
         SpokenTable table = EnterTable();
         Open(ChatChannel.Table);
         Session server = client.Link!.Session!;
-        server.Push("BROADCAST", note => note.WriteAsciiString("havy").WriteString("ngắn"));
-        server.Push("BROADCAST", note => note.WriteAsciiString("havy").WriteString("lạ").WriteAsciiString("").WriteByte(9));
-        server.Push("CHAT.MSG", note => note.WriteByte(0));
-        server.Push("PM.CREATE", note => note.WriteLong(-1).WriteAsciiString("<b>").WriteString(""));
+        server.Push("BROADCAST", message => message.WriteAsciiString("havy").WriteString("ngắn"));
+        server.Push("BROADCAST", message => message.WriteAsciiString("havy").WriteString("lạ").WriteAsciiString("").WriteByte(9));
+        server.Push("CHAT.MSG", message => message.WriteByte(0));
+        server.Push("PM.CREATE", message => message.WriteLong(-1).WriteAsciiString("<b>").WriteString(""));
         Server.On("CHAT.LOAD", (session, _) => session.Reply("CHAT.LOAD", reply => reply.WriteByte(-3)));
-        Press("Chung");
+        ClickButton("Chung");
         Host.Advance(0.1);
-        Assert.Empty(Lines("general"));
+        Assert.Empty(GetLines("general"));
         Server.On("CHAT.LOAD", (session, _) => session.Reply("CHAT.LOAD", reply => reply.WriteByte(2).WriteLong(0).WriteAsciiString("havy").WriteString("một")));
-        Press("Bàn");
+        ClickButton("Bàn");
         Host.Advance(0.1);
-        Press("Chung");
+        ClickButton("Chung");
         Host.Advance(0.1);
         Assert.Equal(0, Host.Find("general/waiting/ring").Visibility);
         Assert.Empty(table.Said);
-        Assert.Equal(["Máy chủ chưa trả lời. Vui lòng thử lại.", "Máy chủ chưa trả lời. Vui lòng thử lại."], client.Panels.Said); // as often as he has looked
+        Assert.Equal(["Máy chủ chưa trả lời. Vui lòng thử lại.", "Máy chủ chưa trả lời. Vui lòng thử lại."], client.Panels.Said); // one error for each time that the general chat was opened
     }
 
     [Fact]
-    public void Nothing_is_held_after_the_end()
+    public void Nothing_keeps_running_after_the_chat_has_been_destroyed()
     {
         client.LogIn();
-        int before = Host.StillHeld;
+        int heldBefore = Host.StillHeld;
         ChatScreens.Add(Host.Engine);
         SpokenTable table = EnterTable();
         foreach (int channel in (int[])[ChatChannel.General, ChatChannel.Private, ChatChannel.Table])
@@ -419,6 +419,6 @@ public sealed class ChatTests : IDisposable
         table.Node.Destroy();
         Server.Chat.Say(haVy, "còn ai không");
         Host.Advance(1);
-        Assert.Equal(before, Host.StillHeld);
+        Assert.Equal(heldBefore, Host.StillHeld);
     }
 }

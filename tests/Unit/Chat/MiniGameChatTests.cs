@@ -2,8 +2,8 @@ using Korval.Common;
 
 namespace Korval.Tests.Chat;
 
-/// <summary>The chat of a small game among all else that can be open.</summary>
-public sealed class BesideGameTests : IDisposable
+/// <summary>The chat of a mini game, together with other windows that can be open.</summary>
+public sealed class MiniGameChatTests : IDisposable
 {
     private readonly TestClient client = TestClient.Whole();
 
@@ -11,52 +11,52 @@ public sealed class BesideGameTests : IDisposable
 
     private TestHost Host => client.Host;
 
-    private void PressChat()
+    private void ClickChatButton()
     {
         Host.Click("Windows/taixiu/chat");
         Host.Advance(1);
     }
 
-    private bool IsSeen(string node) => Host.Engine.Panes.IsVisible(Host.Find(node));
+    private bool IsVisible(string node) => Host.Engine.Panes.IsVisible(Host.Find(node));
 
     [Fact]
-    public void It_takes_the_place_of_the_large_chat_and_goes_with_its_game()
+    public void A_mini_game_chat_replaces_the_main_chat_and_follows_its_game()
     {
         client.LogIn(withWindow: true);
         Host.Advance(1);
         IChat chat = Host.Engine.Get<IChat>();
         chat.openChatBox(ChatChannel.General);
         Host.Advance(0.5);
-        PressChat();
-        Assert.Equal((false, true), (chat.IsOpen, IsSeen("Windows/chatTX")));
+        ClickChatButton();
+        Assert.Equal((false, true), (chat.IsOpen, IsVisible("Windows/chatTX")));
 
         client.Games.OpenWindow("minipoker");
         Host.Advance(1);
-        Assert.Equal(12, Host.Find("Windows/taixiu/window").ToCanvasPoint(default).X, 0.1f); // at the side, as if no chat had moved it
-        Assert.False(IsSeen("Windows/chatTX"));
-        PressChat();
-        Assert.True(IsSeen("Windows/chatTX"));
+        Assert.Equal(12, Host.Find("Windows/taixiu/window").ToCanvasPoint(default).X, 0.1f); // the position that the game would have without a chat
+        Assert.False(IsVisible("Windows/chatTX"));
+        ClickChatButton();
+        Assert.True(IsVisible("Windows/chatTX"));
 
         Node chatWindow = Host.Find("Windows/chatTX");
         float top = chatWindow.ToCanvasPoint(default).Y;
-        Host.Click("chatTX/handle"); // out of the way, where it stays while it goes along
+        Host.Click("chatTX/handle"); // the chat stays lowered when it follows its game
         Host.Advance(0.5);
-        float down = chatWindow.ToCanvasPoint(default).Y;
+        float loweredTop = chatWindow.ToCanvasPoint(default).Y;
         client.Games.OpenWindow("war");
         Host.Advance(1);
-        Assert.Equal(down, chatWindow.ToCanvasPoint(default).Y, 0.5f);
+        Assert.Equal(loweredTop, chatWindow.ToCanvasPoint(default).Y, 0.5f);
         Host.Find("chatTX/handle").Get<Button>().Click();
         Host.Advance(0.5);
         Assert.Equal(top, chatWindow.ToCanvasPoint(default).Y, 0.5f);
-        PressChat();
+        ClickChatButton();
         Assert.Null(Host.Root.Find("Windows/chatTX"));
 
-        PressChat();
+        ClickChatButton();
         Host.Until(() => Host.Find("Windows/taixiu/window/xiu/enter").Get<Button>().AcceptsInput, 90, "the bets");
         Host.Click("Windows/taixiu/window/xiu/enter");
         Host.Advance(0.5);
-        Assert.False(IsSeen("Windows/chatTX")); // the keypad lies there
-        PressChat();
+        Assert.False(IsVisible("Windows/chatTX")); // the keypad covers the chat
+        ClickChatButton();
         Assert.Null(Host.Root.Find("Windows/chatTX"));
     }
 }

@@ -14,23 +14,23 @@ public sealed class PracticeChatTests : IDisposable
         server.Dispose();
     }
 
-    /// <summary>A player who writes down what he hears.</summary>
+    /// <summary>A player who records all messages that they receive.</summary>
     private sealed class Player(TestClient client) : Component
     {
-        public List<string> Heard { get; } = [];
-        public List<string> Told => client.Panels.Said;
+        public List<string> ReceivedMessages { get; } = [];
+        public List<string> ErrorMessages => client.Panels.Said;
 
-        public void Go(string path) => client.Link!.Session!.Path = path;
+        public void MoveTo(string path) => client.Link!.Session!.Path = path;
 
         protected override void OnCreated()
         {
-            this.Listen("BROADCAST", note => Heard.Add($"{note.ReadAsciiString()}: {note.ReadString()}"));
-            this.Listen("PM.CREATE", note => Heard.Add($"{note.ReadLong()} {note.ReadAsciiString()}: {note.ReadString()}"));
+            this.Listen("BROADCAST", message => ReceivedMessages.Add($"{message.ReadAsciiString()}: {message.ReadString()}"));
+            this.Listen("PM.CREATE", message => ReceivedMessages.Add($"{message.ReadLong()} {message.ReadAsciiString()}: {message.ReadString()}"));
             this.Send(new("PM.SUBS"));
         }
 
-        public void SayAtTable(string text) => Send(new OutgoingRequest("BROADCAST").WriteString(text).WriteAsciiString("").WriteByte(2));
-        public void Write(string name, string text) => Send(new OutgoingRequest("PM.CREATE").WriteAsciiString(name).WriteString(text));
+        public void SendToTable(string text) => Send(new OutgoingRequest("BROADCAST").WriteString(text).WriteAsciiString("").WriteByte(2));
+        public void SendPrivateMessage(string name, string text) => Send(new OutgoingRequest("PM.CREATE").WriteAsciiString(name).WriteString(text));
 
         private void Send(OutgoingRequest request)
         {
@@ -50,38 +50,38 @@ public sealed class PracticeChatTests : IDisposable
     }
 
     [Fact]
-    public void Players_hear_their_own_table_and_their_own_letters_only()
+    public void Players_receive_no_messages_meant_for_others()
     {
-        (Player one, Player two, Player three) = (Join("motnguoi"), Join("hainguoi"), Join("banguoi"));
-        one.SayAtTable("không ở bàn");
-        one.Go("Lobby.1.0.4");
-        two.Go("Lobby.1.0.4");
-        three.Go("Lobby.1.0.5");
-        one.SayAtTable("chào");
-        two.Write("banguoi", "hi");
-        two.Write("khongcoai", "hi");
+        (Player first, Player second, Player third) = (Join("motnguoi"), Join("hainguoi"), Join("banguoi"));
+        first.SendToTable("không ở bàn");
+        first.MoveTo("Lobby.1.0.4");
+        second.MoveTo("Lobby.1.0.4");
+        third.MoveTo("Lobby.1.0.5");
+        first.SendToTable("chào");
+        second.SendPrivateMessage("banguoi", "hi");
+        second.SendPrivateMessage("khongcoai", "hi");
         clients.ForEach(client => client.Host.Frame());
-        Assert.Equal(["motnguoi: chào"], one.Heard);
-        Assert.Equal(["motnguoi: chào"], two.Heard);
-        Assert.EndsWith("hainguoi: hi", Assert.Single(three.Heard));
-        Assert.Equal(["Không tìm thấy người chơi."], two.Told);
+        Assert.Equal(["motnguoi: chào"], first.ReceivedMessages);
+        Assert.Equal(["motnguoi: chào"], second.ReceivedMessages);
+        Assert.EndsWith("hainguoi: hi", Assert.Single(third.ReceivedMessages));
+        Assert.Equal(["Không tìm thấy người chơi."], second.ErrorMessages);
 
         for (int i = 0; i < 5; i++)
         {
-            one.SayAtTable($"{i}");
+            first.SendToTable($"{i}");
         }
 
-        Assert.Equal(["Bạn nhắn nhanh quá, chờ một chút nhé."], one.Told);
+        Assert.Equal(["Bạn nhắn nhanh quá, chờ một chút nhé."], first.ErrorMessages);
     }
 
     [Fact]
-    public void Nobody_is_alone()
+    public void A_single_player_receives_messages_from_bots()
     {
         Player player = Join("motnguoi");
         server.Advance(120);
         clients[0].Host.Frame();
-        Assert.InRange(player.Heard.Count, 12, 60);
-        Assert.Single(player.Heard, line => char.IsDigit(line[0])); // a welcome
+        Assert.InRange(player.ReceivedMessages.Count, 12, 60);
+        Assert.Single(player.ReceivedMessages, line => char.IsDigit(line[0])); // the private welcome message begins with a number
     }
 
     [Theory]
@@ -89,10 +89,10 @@ public sealed class PracticeChatTests : IDisposable
     [InlineData("Ù này", true)]
     [InlineData("con mình đang khóc", false)]
     [InlineData("sương mù này dày ghê", false)]
-    public void At_a_table_the_house_laughs_at_calls_alone(string text, bool laughs)
+    public void Bots_at_a_table_laugh_only_at_exclamations(string text, bool shouldLaugh)
     {
         Random random = new(1);
-        HashSet<string> answers = [.. Enumerable.Range(0, 50).Select(_ => BotPhrases.GetReply(text, null, random, isAtTable: true))];
-        Assert.Equal(laughs, answers.Overlaps(["haha", "vui ghê", "cười hoài luôn"]));
+        HashSet<string> replies = [.. Enumerable.Range(0, 50).Select(_ => BotPhrases.GetReply(text, null, random, isAtTable: true))];
+        Assert.Equal(shouldLaugh, replies.Overlaps(["haha", "vui ghê", "cười hoài luôn"]));
     }
 }

@@ -4,26 +4,26 @@ using Korval.Common;
 
 namespace Korval.Tests.Chat;
 
-/// <summary>Who writes in an open chat, plays and writes on.</summary>
-public sealed class WriteOnTests : IDisposable
+/// <summary>Players type in the open chat, use a game in between, and continue typing.</summary>
+public sealed class TypingWhilePlayingTests : IDisposable
 {
     private static readonly int[] cards = [9, 22, 35, 11, 37, 19, 5, 43, 29, 2, 38, 51, 49];
     private readonly TestClient client = TestClient.Whole();
-    private readonly List<string> said = [];
+    private readonly List<string> sentMessages = [];
     private readonly List<long> bets = [];
-    private int hands;
+    private int submittedHandCount;
 
-    public WriteOnTests()
+    public TypingWhilePlayingTests()
     {
         client.LogIn();
         client.Server.OnPlayerCommand("CHAT.SEND", (player, line) =>
         {
-            said.Add(line.ReadString());
+            sentMessages.Add(line.ReadString());
             player.Reply("CHAT.SEND");
         });
         client.Server.OnPlayerCommand("SUBMIT", (player, _) =>
         {
-            hands++;
+            submittedHandCount++;
             player.Reply("SUBMIT");
         });
         client.Server.OnPlayerCommand("TAIXIU.BET", (player, bet) =>
@@ -43,23 +43,23 @@ public sealed class WriteOnTests : IDisposable
     public void Dispose() => client.Dispose();
 
     private TestHost Host => client.Host;
-    private TextField Line => Host.Find("Windows/chat/input").Get<TextField>();
+    private TextField ChatInput => Host.Find("Windows/chat/input").Get<TextField>();
 
-    private void Write(string text)
+    private void TypeText(string text)
     {
-        foreach (char letter in text)
+        foreach (char character in text)
         {
-            Host.PressKey(letter == ' ' ? Key.Space : Key.Letter);
-            Host.Engine.Input.Type(letter.ToString());
+            Host.PressKey(character == ' ' ? Key.Space : Key.Letter);
+            Host.Engine.Input.Type(character.ToString());
             Host.Advance(0.1);
         }
     }
 
     private void Compose(string word)
     {
-        for (int letters = 1; letters <= word.Length; letters++)
+        for (int length = 1; length <= word.Length; length++)
         {
-            Host.Engine.Input.Compose(word[..letters]);
+            Host.Engine.Input.Compose(word[..length]);
             Host.Advance(0.1);
         }
     }
@@ -67,8 +67,8 @@ public sealed class WriteOnTests : IDisposable
     private void MoveCard()
     {
         IReadOnlyList<HandCard> hand = Host.Find("MauBinh/hand").Get<OwnHand>().Cards;
-        Vector2[] places = [.. hand.TakeLast(2).Select(card => TestHost.MiddleOf(card.Node) + new Vector2(40, -60))];
-        Host.Drag(places[0], places[1]);
+        Vector2[] positions = [.. hand.TakeLast(2).Select(card => TestHost.MiddleOf(card.Node) + new Vector2(40, -60))];
+        Host.Drag(positions[0], positions[1]);
         Host.Advance(0.5);
     }
 
@@ -87,25 +87,25 @@ public sealed class WriteOnTests : IDisposable
     [InlineData("cho ti", "", "cho ti")]
     [InlineData("gap luc ", "8 gio", "gap luc 8 gio")]
     [InlineData("", "20", "20")]
-    public void His_line_is_read_and_his_hand_stays(string before, string after, string whole)
+    public void Moving_a_card_does_not_interrupt_a_chat_message(string textBefore, string textAfter, string expectedText)
     {
-        Write(before);
+        TypeText(textBefore);
         MoveCard();
-        Write(after);
+        TypeText(textAfter);
         PressEnterTwice();
-        Assert.Equal((whole, 0), (Assert.Single(said), hands));
+        Assert.Equal((expectedText, 0), (Assert.Single(sentMessages), submittedHandCount));
 
         MoveCard();
-        Write(" "); // begins no line
+        TypeText(" "); // a space does not start a chat message
         PressEnterTwice();
         Host.Click("Windows/chat/input");
-        Write(" "); // nor is there anything to say
+        TypeText(" "); // an empty message cannot be sent
         PressEnterTwice();
-        Assert.Equal((1, 0), (said.Count, hands));
+        Assert.Equal((1, 0), (sentMessages.Count, submittedHandCount));
     }
 
     [Fact]
-    public void A_word_that_is_put_together_leads_back_too()
+    public void Composed_text_goes_to_the_chat_after_moving_a_card()
     {
         Host.Engine.Input.Compose("chà");
         Host.Frame();
@@ -115,78 +115,78 @@ public sealed class WriteOnTests : IDisposable
         Host.Engine.Input.Compose("");
         Host.Engine.Input.Type("bạn");
         Host.Frame();
-        Assert.Equal("chàbạn", Line.Text);
+        Assert.Equal("chàbạn", ChatInput.Text);
     }
 
     [Fact]
-    public void A_word_that_is_put_together_stands_as_soon_as_he_goes_on_with_something_else()
+    public void Composed_text_is_kept_when_the_player_clicks_elsewhere()
     {
-        Write("chao ");
+        TypeText("chao ");
         Compose("bạn");
         Host.Click("Windows/chat/tabs/tab2");
-        Assert.Equal("", Line.Text); // it is not for these
+        Assert.Equal("", ChatInput.Text); // the text belongs to the general chat
         Host.Click("Windows/chat/tabs/tab0");
         Compose("ơi");
         Host.Engine.Input.CommitComposition();
         Host.Advance(1);
-        Assert.Equal("chao bạnơi", Line.Text);
+        Assert.Equal("chao bạnơi", ChatInput.Text);
         Compose("nhé");
         Host.Click("Windows/chat/send");
-        Assert.Equal(("chao bạnơinhé", ""), (Assert.Single(said), Line.Text));
+        Assert.Equal(("chao bạnơinhé", ""), (Assert.Single(sentMessages), ChatInput.Text));
         Compose("xin");
         Host.PressKey(Key.Tab);
-        Assert.Equal("xin", Line.Text);
+        Assert.Equal("xin", ChatInput.Text);
     }
 
     [Fact]
-    public void Who_writes_after_Tab_presses_no_button_and_Tab_goes_on_from_there()
+    public void Typing_after_Tab_goes_to_the_chat_and_presses_no_button()
     {
         MoveCard();
         Host.PressKey(Key.Tab, KeyModifiers.Shift);
         Control button = Host.Engine.Input.Focus!;
         Assert.True(button.Node.IsIn(Host.Find("MauBinh")));
-        Host.PressKey(Key.Letter); // no text is listened to on a button
-        Write(" ");
+        Host.PressKey(Key.Letter); // a button receives keys, but no text
+        TypeText(" ");
         Assert.Null(Host.Engine.Input.Focus);
         Host.PressKey(Key.Tab, KeyModifiers.Shift);
         Host.PressKey(Key.Tab);
         Assert.Equal(button, Host.Engine.Input.Focus);
         Host.PressKey(Key.Letter);
-        Write("ua ban oi");
+        TypeText("ua ban oi");
         PressEnterTwice();
-        Assert.Equal(("ua ban oi", 0), (Assert.Single(said), hands));
+        Assert.Equal(("ua ban oi", 0), (Assert.Single(sentMessages), submittedHandCount));
     }
 
     [Fact]
-    public void The_second_half_of_a_double_press_sends_no_half_written_line()
+    public void Pressing_Enter_twice_in_a_question_sends_no_chat_message()
     {
-        Write("cho");
+        TypeText("cho");
         MoveCard();
         Host.Engine.Get<AppUtil>().ShowConfirm("Rời bàn?", static () => { });
         Host.Advance(2);
         PressEnterTwice();
-        Assert.Equal((0, 0, "cho"), (said.Count, hands, Line.Text));
+        Assert.Equal((0, 0, "cho"), (sentMessages.Count, submittedHandCount, ChatInput.Text));
     }
 
-    /// <summary>A notice that he sends away lies over the keypad on which a stake stands.</summary>
+    /// <summary>The player closes a message box with Enter. Behind it is a keypad on which they have typed a bet.</summary>
     [Fact]
-    public void The_second_half_of_a_double_press_stakes_nothing_and_a_pasted_stake_counts_at_once()
+    public void Pressing_Enter_twice_in_a_message_box_places_no_bet()
     {
         OpenKeypad();
         Host.Engine.Input.Type("50000");
         Host.Frame();
-        SendNoticeAway();
+        CloseMessageWithEnter();
         Assert.Empty(bets);
         Host.PressKey(Key.Enter);
         Host.Advance(1);
         Assert.Empty(bets);
-        SendNoticeAway();
+        CloseMessageWithEnter();
         Host.PressKey(Key.Backspace);
         Host.PressKey(Key.Enter);
         Host.Advance(0.5);
         Assert.Equal([5_000], bets);
 
-        void SendNoticeAway()
+        void CloseMessageWithEnter()
         {
             Host.Engine.Get<IAppPanels>().showError("Bảo trì lúc 3 giờ.\nHãy chơi hết ván.");
             Host.Advance(2);
@@ -197,74 +197,74 @@ public sealed class WriteOnTests : IDisposable
 
     [Theory]
     [InlineData("nao 12", "nao 12", "50,000")]
-    [InlineData("20 giay nua 12", "giay nua 12", "0")] // the number belongs to the sentence
+    [InlineData("20 giay nua 12", "giay nua 12", "0")] // the number is part of a chat message
     [InlineData("50", "", "5,000,050")]
-    public void What_he_writes_is_no_bet_and_what_he_bets_is_not_said(string typed, string heard, string amount)
+    public void Typed_text_is_either_a_chat_message_or_a_bet(string typed, string expectedMessage, string expectedAmount)
     {
         OpenKeypad();
         Host.Click("Windows/taixiu/window/chip3");
-        Write(typed);
-        Assert.Equal(amount, Host.Find("Windows/taixiu/keypad/amount").Get<Label>().Text);
+        TypeText(typed);
+        Assert.Equal(expectedAmount, Host.Find("Windows/taixiu/keypad/amount").Get<Label>().Text);
         PressEnterTwice();
-        Assert.Equal(heard, string.Join(' ', said.Skip(1)));
-        Assert.Equal(heard.Length > 0 ? 0 : 1, bets.Count);
+        Assert.Equal(expectedMessage, string.Join(' ', sentMessages.Skip(1)));
+        Assert.Equal(expectedMessage.Length > 0 ? 0 : 1, bets.Count);
     }
 
     [Fact]
-    public void What_he_may_mean_for_the_open_keypad_is_not_said_though_he_has_moved_a_card()
+    public void A_number_typed_with_an_open_keypad_is_not_sent_as_chat()
     {
         OpenKeypad();
         MoveCard();
-        Write("50");
+        TypeText("50");
         PressEnterTwice();
-        Assert.Equal((1, 0, 0), (said.Count, bets.Count, hands));
+        Assert.Equal((1, 0, 0), (sentMessages.Count, bets.Count, submittedHandCount));
     }
 
     [Fact]
-    public void A_window_without_a_text_keeps_no_number_from_the_chat()
+    public void A_number_typed_while_no_keypad_is_open_goes_to_the_chat()
     {
         client.Games.OpenWindow("minipoker");
         Host.Advance(1);
         Host.Click("Windows/minipoker/window/guide button");
         Host.PressKey(Key.Escape);
-        Write("20k nhe");
+        TypeText("20k nhe");
         PressEnterTwice();
-        Assert.Equal("20k nhe", Assert.Single(said));
+        Assert.Equal("20k nhe", Assert.Single(sentMessages));
     }
 
     [Fact]
-    public void The_rest_of_a_stake_is_not_said_when_the_bets_close()
+    public void Digits_typed_after_betting_has_closed_are_not_sent_as_chat()
     {
         OpenKeypad();
-        Write("5");
+        TypeText("5");
         Host.Until(() => !Host.Find("Windows/taixiu/keypad").ActiveInTree, 90, "the end of the bets");
-        Write("000");
+        TypeText("000");
         PressEnterTwice();
-        Assert.Equal((1, 0), (said.Count, bets.Count));
+        Assert.Equal((1, 0), (sentMessages.Count, bets.Count));
     }
 
     [Fact]
-    public void A_number_that_an_input_method_holds_back_is_seen_and_staked_once()
+    public void A_bet_typed_with_an_input_method_counts_only_once()
     {
         OpenKeypad();
-        string Amount() => Host.Find("Windows/taixiu/keypad/amount").Get<Label>().Text;
+        string GetAmountText() => Host.Find("Windows/taixiu/keypad/amount").Get<Label>().Text;
         Compose("20");
-        Assert.Equal("20", Amount());
-        Host.Engine.Input.Compose(""); // given up
+        Assert.Equal("20", GetAmountText());
+        Host.Engine.Input.Compose(""); // cancels the composition
         Host.Frame();
-        Assert.Equal("0", Amount());
+        Assert.Equal("0", GetAmountText());
         Host.Click("Windows/taixiu/window/chip2");
-        Compose("55555"); // the last one is not taken
+        Compose("55555"); // the last digit is not accepted
         Compose("5");
-        Assert.Equal("100,005", Amount());
+        Assert.Equal("100,005", GetAmountText());
         Host.Click("Windows/taixiu/window/chip2");
         Host.Engine.Input.Compose("");
         Host.Frame();
-        Assert.Equal("10,000", Amount());
+        Assert.Equal("10,000", GetAmountText());
 
         Compose("5");
         Host.Engine.Input.Compose("");
-        Host.Engine.Input.Type("5"); // systems differ in which comes first
+        Host.Engine.Input.Type("5"); // the order of these two calls depends on the operating system
         Compose("7");
         Host.Engine.Input.Type("7");
         Host.Engine.Input.Compose("");
@@ -275,7 +275,7 @@ public sealed class WriteOnTests : IDisposable
 
     private void OpenKeypad()
     {
-        Write("hi");
+        TypeText("hi");
         Host.PressKey(Key.Enter);
         client.Games.OpenWindow("taixiu");
         Host.Advance(1);

@@ -8,41 +8,41 @@ public sealed class CoinsTests : OverlayTest
     private static readonly Vector2 from = new(200, 500), to = new(853, 480);
 
     private ICoins Coins => Host.Engine.Get<ICoins>();
-    private int Flying => Host.Root.FindAll<Picture>().Count(static picture => picture.Node.Name == "flying coin");
+    private int FlyingCoinCount => Host.Root.FindAll<Picture>().Count(static picture => picture.Node.Name == "flying coin");
 
     [Theory]
     [InlineData("line", 10)]
     [InlineData("volcano", 10)]
     [InlineData("fireWorks", 20)]
     [InlineData("Line", 0)]
-    public void Coins_fly_and_are_gone_in_the_end(string kind, int most)
+    public void Flying_coins_disappear_at_the_end(string kind, int maxCount)
     {
-        int before = Host.StillHeld, seen = 0;
+        int heldBefore = Host.StillHeld, maxSeen = 0;
         Coins.flyCoins(kind, 10, from, to);
         for (int i = 0; i < 60 * 6; i++)
         {
             Host.Frame();
-            seen = Math.Max(seen, Flying);
+            maxSeen = Math.Max(maxSeen, FlyingCoinCount);
         }
 
-        Assert.InRange(seen, most / 2, most);
-        Assert.Equal((0, before), (Flying, Host.StillHeld));
+        Assert.InRange(maxSeen, maxCount / 2, maxCount);
+        Assert.Equal((0, heldBefore), (FlyingCoinCount, Host.StillHeld));
     }
 
     [Fact]
-    public void A_table_that_is_left_takes_its_coins_along()
+    public void Coins_disappear_when_the_player_leaves_the_table()
     {
         Node pot = Host.Show(new("pot", Box.On(800, 400, 100, 100)) { Active = false });
         Coins.flyCoins("line", 10, from, to, delay: 0.2, holder: pot);
         Host.Advance(0.4);
-        Assert.True(pot.Active && Flying > 0);
+        Assert.True(pot.Active && FlyingCoinCount > 0);
         Coins.delCoins();
-        Assert.Equal((0, false), (Flying, pot.Active));
+        Assert.Equal((0, false), (FlyingCoinCount, pot.Active));
 
         Coins.flyCoins("line", 10, from, to, holder: pot);
         Host.Advance(0.2);
         pot.Destroy();
         Host.Advance(1);
-        Assert.Equal(0, Flying);
+        Assert.Equal(0, FlyingCoinCount);
     }
 }

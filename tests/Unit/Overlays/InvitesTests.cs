@@ -5,7 +5,7 @@ namespace Korval.Tests.Overlays;
 
 public sealed class InvitesTests : OverlayTest
 {
-    private void PlayersOfTheZone(int count) => Client.Server.OnPlayerCommand("LIST_ZONE_PLAYER", (session, _) => session.Reply("LIST_ZONE_PLAYER", reply =>
+    private void SetZonePlayerCount(int count) => Client.Server.OnPlayerCommand("LIST_ZONE_PLAYER", (session, _) => session.Reply("LIST_ZONE_PLAYER", reply =>
     {
         reply.WriteShort(count);
         for (int i = 0; i < count; i++)
@@ -15,39 +15,39 @@ public sealed class InvitesTests : OverlayTest
     }));
 
     [Fact]
-    public void Some_players_are_invited_and_then_there_is_a_pause()
+    public void Inviting_players_starts_a_cooldown()
     {
-        PlayersOfTheZone(30);
-        List<string> invited = Watch("INVITE", static request => request.ReadAsciiString());
+        SetZonePlayerCount(30);
+        List<string> invited = RecordRequests("INVITE", static request => request.ReadAsciiString());
         IInvites invites = Host.Engine.Get<IInvites>();
         invites.sendInvite();
         Host.Advance(1);
         Assert.InRange(invited.Count, 1, 10);
-        Assert.Equal(["Gửi lời mời thành công"], Said);
+        Assert.Equal(["Gửi lời mời thành công"], Messages);
 
         invites.sendInvite();
-        Assert.Equal("Bạn phải chờ 10 giây nữa mới có thể tiếp tục mời người chơi khác.", Said[^1]);
+        Assert.Equal("Bạn phải chờ 10 giây nữa mới có thể tiếp tục mời người chơi khác.", Messages[^1]);
         Host.Advance(9.5);
-        PlayersOfTheZone(0);
+        SetZonePlayerCount(0);
         invites.sendInvite();
         Host.Advance(0.2);
-        Assert.Equal("Gửi lời mời thành công!", Said[^1]);
+        Assert.Equal("Gửi lời mời thành công!", Messages[^1]);
 
         Host.Engine.Scenes.Add("TableList", static () => new("list"));
         Host.Engine.Scenes.Load("TableList");
         Host.Frame();
-        Said.Clear();
+        Messages.Clear();
         invites.sendInvite();
         Host.Advance(0.2);
-        Assert.Equal(["Gửi lời mời thành công!"], Said);
+        Assert.Equal(["Gửi lời mời thành công!"], Messages);
     }
 
     [Theory]
     [InlineData("Bàn đã đủ người.", "Bàn đã đủ người.")]
     [InlineData("Người chơi này không đủ chip để vào bàn.", "Gửi lời mời thành công")]
-    public void Refused_invitations_are_told_once(string refusal, string told)
+    public void Refused_invitations_show_only_one_message(string refusal, string expectedMessage)
     {
-        PlayersOfTheZone(30);
+        SetZonePlayerCount(30);
         int invited = 0;
         Client.Server.OnPlayerCommand("INVITE", (_, _) =>
         {
@@ -57,13 +57,13 @@ public sealed class InvitesTests : OverlayTest
         Host.Engine.Get<IInvites>().sendInvite();
         Host.Advance(1);
         Assert.InRange(invited, 2, 10);
-        Assert.Equal([told], Said);
+        Assert.Equal([expectedMessage], Messages);
     }
 
     [Fact]
-    public void Who_is_refused_may_invite_at_once()
+    public void After_a_refusal_the_player_can_invite_others_immediately()
     {
-        PlayersOfTheZone(0);
+        SetZonePlayerCount(0);
         IInvites invites = Host.Engine.Get<IInvites>();
         Client.Server.Options.ShouldRefuse = static _ => true;
         invites.sendInvite();
@@ -71,15 +71,15 @@ public sealed class InvitesTests : OverlayTest
         Client.Server.Options.ShouldRefuse = null;
         invites.sendInvite();
         Host.Advance(0.2);
-        Assert.Equal("Gửi lời mời thành công!", Said[^1]);
+        Assert.Equal("Gửi lời mời thành công!", Messages[^1]);
     }
 
     [Theory]
     [InlineData("")]
     [InlineData("Người chơi này không đủ chip để vào bàn.")]
-    public void Nobody_is_asked_to_a_table_that_has_been_left_nor_told_of_it(string refusal)
+    public void No_more_invitations_are_sent_after_leaving_the_table(string refusal)
     {
-        PlayersOfTheZone(30);
+        SetZonePlayerCount(30);
         List<string> invited = [];
         Client.Server.OnPlayerCommand("INVITE", (session, request) =>
         {
@@ -104,16 +104,16 @@ public sealed class InvitesTests : OverlayTest
         Host.Engine.Scenes.Load("TableList");
         Host.Advance(15);
         Assert.Single(invited);
-        Assert.Empty(Said);
+        Assert.Empty(Messages);
     }
 
     [Fact]
-    public void A_link_that_breaks_among_the_invitations_is_told_once()
+    public void A_disconnection_during_invitations_is_reported_once()
     {
-        PlayersOfTheZone(30);
+        SetZonePlayerCount(30);
         Client.Server.OnPlayerCommand("INVITE", static (session, _) => session.Disconnect());
         Host.Engine.Get<IInvites>().sendInvite();
         Host.Advance(1);
-        Assert.Equal(["disconnected"], Said);
+        Assert.Equal(["disconnected"], Messages);
     }
 }

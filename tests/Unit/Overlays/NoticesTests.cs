@@ -13,9 +13,9 @@ public sealed class NoticesTests : OverlayTest
     private Node Row(string title) => Host.Find("events/rows").FindAll<Label>().First(label => label.Text == title).Node.Parent!;
 
     [Fact]
-    public void A_jackpot_is_told_with_names_as_typed_and_the_newest_takes_over()
+    public void A_newer_jackpot_replaces_the_previous_one_on_the_banner()
     {
-        Client.Server.Broadcast("NOTIFY_ALL", note => note.WriteByte(0).WriteString("<b>haiau</b>").WriteString("10,000").WriteString("35,208,400").WriteString("Ngọc rồng"));
+        Client.Server.Broadcast("NOTIFY_ALL", message => message.WriteByte(0).WriteString("<b>haiau</b>").WriteString("10,000").WriteString("35,208,400").WriteString("Ngọc rồng"));
         Host.Advance(6);
         Assert.Equal("Chúc mừng người chơi <b>haiau</b> nổ hũ game Ngọc rồng", Text("banner/who"));
 
@@ -30,19 +30,19 @@ public sealed class NoticesTests : OverlayTest
     [InlineData("maytrang", 1, false)]
     [InlineData("havy", 0, true)]
     [InlineData("havy", 0, false, true)]
-    public void The_luck_of_strangers_is_heard_from_afar_and_never_over_what_the_player_has_won(string winner, float loudness, bool wins, bool minimised = false)
+    public void The_jackpot_sound_is_quieter_for_other_players_and_never_interrupts_a_win(string winner, float expectedVolume, bool isWinSoundPlaying, bool isMinimised = false)
     {
-        Host.Engine.Panes.IsWindowMinimised = minimised;
+        Host.Engine.Panes.IsWindowMinimised = isMinimised;
         SoundPlayer sounds = Host.Engine.Sounds;
         sounds.HasDevice = true;
-        Voice? own = wins ? sounds.Play(null, "win_line_1") : null;
+        Voice? winSound = isWinSoundPlaying ? sounds.Play(null, "win_line_1") : null;
         Host.Engine.Get<IBanners>().showNotifyAll(winner, "War", "100", "500,000");
-        Assert.Equal(loudness, sounds.Mixer.FindPlaying(static voice => voice.Name == "congratulations").Sum(static voice => voice.Gain));
-        Assert.NotEqual(true, own?.IsStopping);
+        Assert.Equal(expectedVolume, sounds.Mixer.FindPlaying(static voice => voice.Name == "congratulations").Sum(static voice => voice.Gain));
+        Assert.NotEqual(true, winSound?.IsStopping);
     }
 
     [Fact]
-    public void No_fanfare_goes_on_after_a_fresh_start()
+    public void Win_sounds_stop_when_the_client_restarts()
     {
         using TestClient client = TestClient.Whole();
         client.LogIn();
@@ -50,12 +50,12 @@ public sealed class NoticesTests : OverlayTest
         client.Host.Advance(1);
         SoundPlayer sounds = client.Host.Engine.Sounds;
         sounds.HasDevice = true;
-        Voice[] fanfares = [sounds.Play(client.Host.Find("lobby"), "big_win_3"), sounds.Play(client.Host.Find("Windows/minipoker/window"), "taxiu_shake")];
+        Voice[] winSounds = [sounds.Play(client.Host.Find("lobby"), "big_win_3"), sounds.Play(client.Host.Find("Windows/minipoker/window"), "taxiu_shake")];
         client.Cut();
         client.Host.Advance(0.4);
         client.Host.Click("disconnected/act");
         client.Host.Frame();
-        Assert.All(fanfares, static voice => Assert.True(voice.IsStopping || voice.Done));
+        Assert.All(winSounds, static voice => Assert.True(voice.IsStopping || voice.Done));
     }
 
     [Fact]
@@ -73,23 +73,23 @@ public sealed class NoticesTests : OverlayTest
 
     [Theory]
     [InlineData(0)]
-    [InlineData(7.9)] // its text is just about to end
-    public void A_banner_makes_way_for_the_list_of_jackpots(double hangs)
+    [InlineData(7.9)] // shortly before the banner disappears by itself
+    public void The_list_of_jackpots_hides_the_banner(double shownSeconds)
     {
         using TestClient client = TestClient.Whole();
         client.LogIn();
         client.Host.Advance(1);
-        Assert.True(Tell());
-        client.Host.Advance(hangs);
+        Assert.True(TryShowBanner());
+        client.Host.Advance(shownSeconds);
         client.Host.Click("floating/jackpots");
         client.Host.Advance(1.5);
         Assert.Null(client.Host.Root.Find("banner"));
-        Assert.False(Tell());
+        Assert.False(TryShowBanner());
         client.Host.Click("floating/jackpots");
         client.Host.Advance(1.5);
-        Assert.True(Tell());
+        Assert.True(TryShowBanner());
 
-        bool Tell()
+        bool TryShowBanner()
         {
             client.Host.Engine.Get<IBanners>().showNotifyAll("havy", "War", "100", "500,000");
             return client.Host.Root.Find("banner") != null;
@@ -97,7 +97,7 @@ public sealed class NoticesTests : OverlayTest
     }
 
     [Fact]
-    public void A_banner_keeps_away_from_an_open_page()
+    public void No_banner_appears_over_an_open_web_page()
     {
         Host.Engine.Get<IWebPages>().openWebview("https://korval.example/verify");
         Host.Engine.Get<IBanners>().showNotifyAll("havy", "War", "100", "500,000");
@@ -108,13 +108,13 @@ public sealed class NoticesTests : OverlayTest
         Host.Engine.Get<IWebPages>().closeWebview();
         Host.Advance(0.5);
         Assert.Equal("0912345678", Client.Session.phoneNumber);
-        Assert.Equal((50, Client.Account.Gold), (Client.Session.previousChipBalance, Client.Session.chipBalance)); // it counts up from there
+        Assert.Equal((50, Client.Account.Gold), (Client.Session.previousChipBalance, Client.Session.chipBalance)); // the balance on the screen counts up from the previous amount
         Host.Engine.Get<IBanners>().showNotifyAll("havy", "War", "100", "500,000");
         Assert.NotNull(Host.Root.Find("banner"));
     }
 
     [Fact]
-    public void The_text_of_the_event_chosen_last_is_shown_however_slow_the_answers_are()
+    public void A_slow_reply_does_not_replace_the_text_of_the_selected_event()
     {
         Client.Server.OnPlayerCommand("EVENT.DETAIL", (session, request) =>
         {
@@ -132,7 +132,7 @@ public sealed class NoticesTests : OverlayTest
     }
 
     [Fact]
-    public void Odd_events_cost_only_themselves_and_only_web_links_can_be_pressed()
+    public void Invalid_events_are_skipped_and_only_web_links_can_be_clicked()
     {
         Client.Server.OnPlayerCommand("EVENT.LIST", static (session, _) => session.Reply("EVENT.LIST", reply => reply.WriteByte(3)
             .WriteInt(5).WriteString("Một").WriteString("").WriteString("javascript:alert(1)")
@@ -151,9 +151,9 @@ public sealed class NoticesTests : OverlayTest
     }
 
     [Fact]
-    public void A_refused_list_leaves_a_panel_that_can_be_closed()
+    public void The_events_panel_can_be_closed_after_a_refused_request()
     {
-        Watch("EVENT.LIST", static _ => "", refusal: "Đang bận.");
+        RecordRequests("EVENT.LIST", static _ => "", refusal: "Đang bận.");
         OpenEvents();
         Assert.Equal((false, 0f), (Host.Find("events/empty").Active, Host.Find("events/ring").Alpha));
         Host.PressKey(Key.Escape);
@@ -167,10 +167,10 @@ public sealed class NoticesTests : OverlayTest
     [InlineData("<b>http://korval.example</b>", "http://korval.example")]
     [InlineData("xhttp://korval.example", null)]
     [InlineData("HTTP://korval.example", null)]
-    public void Addresses_in_a_text_become_links(string text, string? address)
+    public void Web_addresses_in_a_text_become_links(string text, string? address)
     {
-        string marked = LinkedText.AddLinkTags(text);
-        Assert.Equal(address != null, marked != text);
-        Assert.Contains(address == null ? text : $"<link={address}><i>{address}</i></link>", marked);
+        string linkedText = LinkedText.AddLinkTags(text);
+        Assert.Equal(address != null, linkedText != text);
+        Assert.Contains(address == null ? text : $"<link={address}><i>{address}</i></link>", linkedText);
     }
 }

@@ -5,7 +5,7 @@ using Korval.Practice;
 
 namespace Korval.Tests.Overlays;
 
-/// <summary>A player who is logged in, on a bare screen with everything that may open over it.</summary>
+/// <summary>Tests with a logged-in player on an empty screen, over which panels and effects open.</summary>
 public abstract class OverlayTest : IDisposable
 {
     private readonly int heldBefore;
@@ -21,15 +21,19 @@ public abstract class OverlayTest : IDisposable
 
     protected TestClient Client { get; } = new();
     protected TestHost Host => Client.Host;
-    protected List<string> Said => Client.Panels.Said;
+    protected List<string> Messages => Client.Panels.Said;
 
-    /// <summary>Names of the requests that the server gets from now on, with what a reader makes of them.</summary>
-    protected List<string> Watch(string command, Func<IncomingMessage, string> read, string? refusal = null)
+    /// <summary>
+    /// Answers all requests with this command, and returns a list that receives the result of <paramref name="read"/> for each
+    /// of them.
+    /// </summary>
+    /// <param name="refusal">The error message with which the requests are refused; null grants them.</param>
+    protected List<string> RecordRequests(string command, Func<IncomingMessage, string> read, string? refusal = null)
     {
-        List<string> seen = [];
+        List<string> results = [];
         Client.Server.OnPlayerCommand(command, (session, request) =>
         {
-            seen.Add(read(request));
+            results.Add(read(request));
             if (refusal != null)
             {
                 throw new RefusedException(refusal);
@@ -37,12 +41,12 @@ public abstract class OverlayTest : IDisposable
 
             session.Reply(command);
         });
-        return seen;
+        return results;
     }
 
     protected string Text(string path) => Host.Find(path).Get<Label>().PlainText;
 
-    /// <summary>Nothing goes on after the app's end, whatever the test has left open.</summary>
+    /// <summary>Fails if anything still runs after the client has ended, whatever the test has left open.</summary>
     public void Dispose()
     {
         Host.Engine.Root.DestroyChildren();

@@ -11,9 +11,9 @@ public sealed class PlayerCardTests : OverlayTest
     }
 
     [Fact]
-    public void Only_who_is_on_the_card_is_sent_away_and_only_where_it_is_allowed()
+    public void The_kick_button_removes_the_player_whose_card_is_open()
     {
-        List<string> kicked = Watch("KICK_PLAYER", static request => request.ReadAsciiString());
+        List<string> kicked = RecordRequests("KICK_PLAYER", static request => request.ReadAsciiString());
         Show("maytrang", "me");
         Assert.False(Host.Find("player card/kick").Active || Host.Find("player card/report").Active);
 
@@ -31,7 +31,7 @@ public sealed class PlayerCardTests : OverlayTest
     }
 
     [Fact]
-    public void A_name_is_shown_as_it_is_and_cut_in_a_report()
+    public void Player_names_are_shown_as_typed_and_truncated_in_reports()
     {
         Show("<color=red>gio</color>", "", id: -3);
         Assert.Equal("<color=red>gio</color>", Text("player card/plaque/title"));
@@ -42,22 +42,22 @@ public sealed class PlayerCardTests : OverlayTest
     }
 
     [Fact]
-    public void A_report_waits_for_its_answer_and_survives_a_refusal()
+    public void A_refused_report_can_be_sent_again()
     {
-        List<string> reports = Watch("REPORT_ABUSE", static request => $"{request.ReadLong()} {request.ReadAsciiString()} {request.ReadString()}", refusal: "Thử lại sau.");
+        List<string> reports = RecordRequests("REPORT_ABUSE", static request => $"{request.ReadLong()} {request.ReadAsciiString()} {request.ReadString()}", refusal: "Thử lại sau.");
         Show("havy", "");
         Host.Click("player card/report");
         Host.Advance(0.5);
         Host.Click("report panel/send");
-        Assert.Equal(["Vui lòng nhập lý do"], Said);
+        Assert.Equal(["Vui lòng nhập lý do"], Messages);
 
         Host.Type("report panel/text", "Cố tình bỏ lượt");
         Host.Click("report panel/send");
         Host.Advance(0.5);
-        Assert.Equal("Thử lại sau.", Said[^1]);
+        Assert.Equal("Thử lại sau.", Messages[^1]);
         Assert.Equal("Cố tình bỏ lượt", Host.Find("report panel/text").Get<TextField>().Text);
 
-        Watch("REPORT_ABUSE", static request => "");
+        RecordRequests("REPORT_ABUSE", static request => "");
         Host.Click("report panel/send");
         Host.Advance(0.5);
         Assert.False(Host.Find("report panel").Active);
@@ -71,29 +71,29 @@ public sealed class PlayerCardTests : OverlayTest
     [Theory]
     [InlineData(true, "FEEDBACK", "Góp ý của bạn đã được gửi đến BQT. Cảm ơn bạn rất nhiều, chúc bạn có những phút giây vui vẻ!")]
     [InlineData(false, "PM.CREATE", null)]
-    public void The_same_panel_writes_to_the_portal_and_to_a_player(bool feedback, string command, string? answer)
+    public void The_report_panel_also_sends_feedback_and_private_messages(bool isFeedback, string command, string? expectedMessage)
     {
-        List<string> sent = Watch(command, request => (feedback ? "" : request.ReadAsciiString() + ": ") + request.ReadString());
-        Host.Engine.Get<IReports>().openReportPanel(7, report: false, feedback, "havy");
+        List<string> sent = RecordRequests(command, request => (isFeedback ? "" : request.ReadAsciiString() + ": ") + request.ReadString());
+        Host.Engine.Get<IReports>().openReportPanel(7, report: false, isFeedback, "havy");
         Host.Advance(0.5);
         Host.Type("report panel/text", "Chào");
         Host.PressKey(Key.Escape);
         Host.Advance(0.5);
-        Host.Engine.Get<IReports>().openReportPanel(7, report: false, feedback, "havy");
+        Host.Engine.Get<IReports>().openReportPanel(7, report: false, isFeedback, "havy");
         Host.Advance(0.5);
-        Assert.Equal(feedback ? "" : "Chào", Host.Find("report panel/text").Get<TextField>().Text);
+        Assert.Equal(isFeedback ? "" : "Chào", Host.Find("report panel/text").Get<TextField>().Text);
         Host.Type("report panel/text", "Chào bạn");
         Host.Click("report panel/send");
         Host.Advance(0.5);
-        Assert.Equal([feedback ? "Chào bạn" : "havy: Chào bạn"], sent);
-        Assert.Equal(answer, Said.SingleOrDefault());
+        Assert.Equal([isFeedback ? "Chào bạn" : "havy: Chào bạn"], sent);
+        Assert.Equal(expectedMessage, Messages.SingleOrDefault());
     }
 
     [Fact]
-    public void A_late_answer_takes_no_other_sheet_away()
+    public void A_late_reply_does_not_close_a_newly_opened_report()
     {
-        Action? answer = null;
-        Client.Server.OnPlayerCommand("FEEDBACK", (session, _) => answer = () => session.Reply("FEEDBACK"));
+        Action? sendReply = null;
+        Client.Server.OnPlayerCommand("FEEDBACK", (session, _) => sendReply = () => session.Reply("FEEDBACK"));
         Host.Engine.Get<IReports>().openReportPanel(0, report: false, feedback: true);
         Host.Advance(0.5);
         Host.Type("report panel/text", "Chào bạn");
@@ -104,9 +104,9 @@ public sealed class PlayerCardTests : OverlayTest
         Show("havy", "");
         Host.Click("player card/report");
         Host.Advance(0.5);
-        answer!();
+        sendReply!();
         Host.Advance(0.5);
         Assert.True(Host.Find("report panel").Active);
-        Assert.StartsWith("Góp ý của bạn đã được gửi", Said.Single());
+        Assert.StartsWith("Góp ý của bạn đã được gửi", Messages.Single());
     }
 }

@@ -12,7 +12,7 @@ public sealed class SettingsTests : OverlayTest
     }
 
     [Fact]
-    public void Switches_work_at_once_and_are_remembered()
+    public void Settings_apply_immediately_and_are_saved()
     {
         Open();
         Host.Click("settings panel/sound/switch");
@@ -24,44 +24,44 @@ public sealed class SettingsTests : OverlayTest
         Assert.Equal("icons/sound-off", Host.Find("settings panel/sound/icon").Get<Picture>().Name);
 
         Host.Click("settings panel/music/switch");
-        OverlayScreens.Add(Host.Engine); // as at the next start
+        OverlayScreens.Add(Host.Engine); // reads the preferences, as at the next start
         Assert.Equal((true, false), (Host.Engine.Sounds.IsMuted(SoundChannel.Interface), Host.Engine.Sounds.IsMuted(SoundChannel.Music)));
     }
 
     [Fact]
-    public void Without_sounds_a_tune_goes_on_but_no_new_one_is_heard()
+    public void Switching_off_sounds_keeps_the_current_music_but_silences_the_next()
     {
         SoundManager sounds = Host.Engine.Get<SoundManager>();
-        bool IsHeard() => !Host.Engine.Sounds.IsMuted(SoundChannel.Music);
+        bool IsMusicAudible() => !Host.Engine.Sounds.IsMuted(SoundChannel.Music);
         sounds.PlayBackgroundSound("background");
         sounds.isEnableMusic = false;
-        Assert.True(IsHeard());
+        Assert.True(IsMusicAudible());
         sounds.PlayBackgroundSound("background_1");
-        Assert.False(IsHeard());
+        Assert.False(IsMusicAudible());
         sounds.isEnableMusic = true;
-        Assert.True(IsHeard());
+        Assert.True(IsMusicAudible());
         sounds.isEnableMusic = false;
         sounds.PlayBackgroundSound("background");
         sounds.isEnableBGM = true;
-        Assert.True(IsHeard());
+        Assert.True(IsMusicAudible());
     }
 
     [Fact]
-    public void The_panel_sounds_the_same_however_it_is_closed()
+    public void The_settings_panel_always_plays_the_same_sound_when_it_closes()
     {
-        List<string> heard = [];
-        Host.Engine.Sounds.Played += (name, _) => heard.Add(name);
+        List<string> playedSounds = [];
+        Host.Engine.Sounds.Played += (name, _) => playedSounds.Add(name);
         Open();
         Host.ClickAt(new(300, 300));
         Host.Advance(0.4);
         Assert.False(Host.Find("settings panel").Active);
         Open();
         Host.Click("settings panel/reply");
-        Assert.Equal(["sl7_click", "sl7_click"], heard);
+        Assert.Equal(["sl7_click", "sl7_click"], playedSounds);
     }
 
     [Fact]
-    public void Feedback_can_be_given_anywhere_and_only_the_lobby_has_a_way_out()
+    public void Outside_the_lobby_players_can_give_feedback_but_not_log_out()
     {
         Open();
         Assert.False(Host.Find("settings panel/logout").Active);
@@ -71,7 +71,7 @@ public sealed class SettingsTests : OverlayTest
     }
 
     [Fact]
-    public void Logging_out_leads_to_the_gate_without_a_complaint_and_in_again()
+    public void A_player_can_log_in_again_after_logging_out()
     {
         using TestClient client = TestClient.Whole();
         client.LogIn();
