@@ -25,8 +25,8 @@ internal sealed class OrderSender : Component
     });
 
     /// <summary>
-    /// Sends an order, unless another one with the same command is pending. Otherwise a player who gets no reply could order again and
-    /// pay twice.
+    /// Sends an order, unless another one with the same command is pending.
+    /// Otherwise a player who gets no reply could order again and pay twice.
     /// </summary>
     /// <param name="order">The command with all its fields.</param>
     /// <param name="readResult">Reads the reply and returns the message for the player.</param>

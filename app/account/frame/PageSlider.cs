@@ -1,8 +1,8 @@
 namespace Korval.AccountUi.Frame;
 
 /// <summary>
-/// Shows one page at a time. A new page slides in from the right while the previous one leaves to the left; the first page
-/// appears immediately.
+/// Shows one page at a time. A new page slides in from the right while the
+/// previous one leaves to the left; the first page appears immediately.
 /// </summary>
 internal sealed class PageSlider : Component
 {

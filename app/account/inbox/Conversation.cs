@@ -31,8 +31,8 @@ internal sealed class Conversation : Component
     private DuplicateFilter duplicateFilter = new();
 
     /// <summary>
-    /// The text that is being sent. It stays in the input field until the reply, so that the player can send it again if it is
-    /// refused.
+    /// The text that is being sent. It stays in the input field until
+    /// the reply, so that the player can send it again if it is refused.
     /// </summary>
     private string pendingText = "";
 

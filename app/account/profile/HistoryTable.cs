@@ -5,8 +5,8 @@ using static Korval.Look.TextPosition;
 namespace Korval.AccountUi.Profile;
 
 /// <summary>
-/// A query for the match history: a game, the first day and the last day. Days are written as in <see
-/// cref="HistoryTable.DayFormat"/>.
+/// A query for the match history: a game, the first day and the last
+/// day. Days are written as in <see cref="HistoryTable.DayFormat"/>.
 /// </summary>
 internal readonly record struct HistoryQuery(string Game, string FirstDay, string LastDay);
 
@@ -22,8 +22,8 @@ internal sealed class HistoryTable : Component
     private LoadingIndicator loadingIndicator = null!;
 
     /// <summary>
-    /// The query of the player's latest search, and the query whose matches are shown. They differ while a search is pending
-    /// and after it has failed.
+    /// The query of the player's latest search, and the query whose matches are
+    /// shown. They differ while a search is pending and after it has failed.
     /// </summary>
     private HistoryQuery requestedQuery, shownQuery;
 

@@ -4,8 +4,8 @@ using Korval.AccountUi.Frame;
 namespace Korval.AccountUi.Profile;
 
 /// <summary>
-/// The profile screen: the player's name, balance, phone number and VIP points. Its menu leads to the match history and the
-/// password form.
+/// The profile screen: the player's name, balance, phone number and VIP
+/// points. Its menu leads to the match history and the password form.
 /// </summary>
 internal sealed class ProfileController : Component
 {

@@ -6,8 +6,8 @@ using static Korval.Look.TextPosition;
 namespace Korval.AccountUi.Recharge;
 
 /// <summary>
-/// The form in which players enter a prepaid phone card to get Gold. The server checks the card and sends the result to their
-/// inbox.
+/// The form in which players enter a prepaid phone card to get Gold.
+/// The server checks the card and sends the result to their inbox.
 /// </summary>
 internal sealed class CardForm : Component
 {

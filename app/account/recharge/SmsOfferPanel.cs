@@ -8,8 +8,8 @@ namespace Korval.AccountUi.Recharge;
 internal sealed record SmsOffer(string Body, string PhoneNumber, string Gold, string Price, long Amount) : Offer(Gold, Price, Amount);
 
 /// <summary>
-/// Offers of Gold for a text message. A computer cannot send it, so the panel shows the text and the number for the player's
-/// phone.
+/// Offers of Gold for a text message. A computer cannot send it, so
+/// the panel shows the text and the number for the player's phone.
 /// </summary>
 internal sealed class SmsOfferPanel : Component
 {

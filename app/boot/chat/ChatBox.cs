@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Korval.Boot.Chat;
 
 /// <summary>
-/// The main chat window, which can open over any screen. It has tabs for the general chat, for private chats and for the
-/// player's table.
+/// The main chat window, which can open over any screen. It has tabs
+/// for the general chat, for private chats and for the player's table.
 /// </summary>
 internal sealed class ChatBox(ChatService chat) : Component
 {

@@ -3,8 +3,8 @@ using static Korval.Engine.Box;
 namespace Korval.Boot.Chat;
 
 /// <summary>
-/// Shows the messages of a chat room, the newest at the bottom. A new message does not move the text that the player is reading
-/// further up.
+/// Shows the messages of a chat room, the newest at the bottom. A new
+/// message does not move the text that the player is reading further up.
 /// </summary>
 internal sealed class ChatLineList : Component
 {
@@ -19,8 +19,8 @@ internal sealed class ChatLineList : Component
     private bool isUpdating;
 
     /// <summary>
-    /// Returns the room whose messages are shown. Called each time the list appears, because every card table has a room of its
-    /// own.
+    /// Returns the room whose messages are shown. Called each time the
+    /// list appears, because every card table has a room of its own.
     /// </summary>
     public required Func<ChatRoom> GetRoom { get; init; }
 

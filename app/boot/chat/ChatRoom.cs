@@ -64,8 +64,8 @@ internal sealed class ChatRoom
     public void AddOlder(IReadOnlyList<ChatLine> page) => AddOlder(page, FindOverlaps(page).FirstOrDefault());
 
     /// <summary>
-    /// Adds the newest page before the messages that have arrived since it was requested. The page may contain these messages,
-    /// too.
+    /// Adds the newest page before the messages that have arrived since
+    /// it was requested. The page may contain these messages, too.
     /// </summary>
     public void AddNewest(IReadOnlyList<ChatLine> page) => AddOlder(page, FindOverlaps(page).LastOrDefault());
 

@@ -1,8 +1,8 @@
 namespace Korval.Boot.Login;
 
 /// <summary>
-/// Finds the player's country code, which is part of every login. It comes from a web page that the server names, or from a
-/// second page.
+/// Finds the player's country code, which is part of every login. It
+/// comes from a web page that the server names, or from a second page.
 /// </summary>
 internal sealed class CountryLookup : Component
 {

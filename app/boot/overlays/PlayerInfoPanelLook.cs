@@ -26,8 +26,8 @@ internal static class PlayerInfoPanelLook
         Ui.Text("amount", Right(266, 22 + 0.36f * style.Size, 206).InParent, "", style));
 
     /// <summary>
-    /// The panel about the local player has no buttons and is not as tall. If only the report button is shown, it takes the
-    /// whole width.
+    /// The panel about the local player has no buttons and is not as tall.
+    /// If only the report button is shown, it takes the whole width.
     /// </summary>
     public static void Arrange(PlayerInfoPanel card, bool isOwnInfo, bool canKick)
     {

@@ -118,8 +118,8 @@ internal sealed class AppPanels : Component, IAppPanels
     // ---- not enough Gold
 
     /// <summary>
-    /// Offers to buy Gold. At a card table, the offer follows in the table list, after the match has ended and the player has
-    /// left.
+    /// Offers to buy Gold. At a card table, the offer follows in the
+    /// table list, after the match has ended and the player has left.
     /// </summary>
     public void notEnoughChip(string text)
     {

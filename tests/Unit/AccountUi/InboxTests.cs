@@ -231,8 +231,8 @@ public sealed class InboxTests : AccountFixture
     }
 
     /// <summary>
-    /// The late reply reports one unread message. It must not count if the player has opened the list meanwhile, and must not
-    /// lower the number.
+    /// The late reply reports one unread message. It must not count if the
+    /// player has opened the list meanwhile, and must not lower the number.
     /// </summary>
     [Theory]
     [InlineData(true, 0)]

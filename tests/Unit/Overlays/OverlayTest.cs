@@ -24,8 +24,8 @@ public abstract class OverlayTest : IDisposable
     protected List<string> Messages => Client.Panels.Said;
 
     /// <summary>
-    /// Answers all requests with this command, and returns a list that receives the result of <paramref name="read"/> for each
-    /// of them.
+    /// Answers all requests with this command, and returns a list that
+    /// receives the result of <paramref name="read"/> for each of them.
     /// </summary>
     /// <param name="refusal">The error message with which the requests are refused; null grants them.</param>
     protected List<string> RecordRequests(string command, Func<IncomingMessage, string> read, string? refusal = null)
