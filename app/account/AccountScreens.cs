@@ -9,7 +9,7 @@ using Korval.AccountUi.Transfer;
 
 namespace Korval.AccountUi;
 
-/// <summary>Adds the screens of the player's account: profile, inbox, and everything with which players get, spend or transfer Gold.</summary>
+/// <summary>Adds the account screens: the profile, the inbox, and the screens for getting, spending and transferring Gold.</summary>
 public static class AccountScreens
 {
     public static void Add(Host host)

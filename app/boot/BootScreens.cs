@@ -11,7 +11,7 @@ public static class BootScreens
     /// <summary>The first screen. After the login it leads to the lobby.</summary>
     public const string StartSceneName = "Main";
 
-    /// <summary>Starts loading the first picture. If called before the window opens, the window shows the picture from the beginning.</summary>
+    /// <summary>Starts loading the first picture. Called before the window opens, so that the window shows the picture from the beginning.</summary>
     public static void Prepare(Host host) => StartScreen.Prepare(host);
 
     public static void Add(Host host)
@@ -28,7 +28,7 @@ public static class BootScreens
         host.Add<IPurchases>(purchases);
         layers[Layer.Top].Add(screenTransition.MakeOverlay());
 
-        // These components run as long as the client does.
+        // These components run until the client closes.
         host.Root.Add(new Node("boot", Box.InParent(0, 0, 0, 0),
             panels,
             new CountryLookup(),

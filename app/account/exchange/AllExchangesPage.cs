@@ -13,7 +13,7 @@ internal sealed class AllExchangesPage : TabPage
     {
         AllExchangesPage page = new();
         return Ui.Group("LIST", FillParent,
-            FrameLook.MakeContent(hasColumn: false, hasTabs: true),
+            FrameLook.MakeContentArea(hasColumn: false, hasTabs: true),
             TextTable.Make(246, [34, 90, 420, 750, 1080], "Chưa có ai đổi thưởng.", out page.table),
             page).Hidden();
     }

@@ -27,7 +27,7 @@ internal sealed class CataloguePage : TabPage
         page.items.Node.Add(new GridLayout { Columns = 4, CellSize = new(244, 286), CellStep = new(260, 302), Padding = 6, AutoSize = true });
         return Ui.Group("CARD", FillParent,
             NetworkList.Make(page.networks = new() { SelectionChanged = _ => page.SelectTelco() }),
-            FrameLook.MakeContent(hasTabs: true),
+            FrameLook.MakeContentArea(hasTabs: true),
             list,
             page).Hidden();
     }
@@ -45,7 +45,7 @@ internal sealed class CataloguePage : TabPage
     {
         List<MobileNetwork> newNetworks = reply.ReadList(static row => new MobileNetwork(row.ReadAsciiString(), row.ReadString()));
         List<CatalogueItem> cards = reply.ReadList(static row => new CatalogueItem(row.ReadInt(), row.ReadInt()));
-        catalogue = [.. cards.Where(_ => newNetworks.Count > 0).DistinctBy(static item => item.FaceValue)]; // an order needs a network
+        catalogue = [.. cards.Where(_ => newNetworks.Count > 0).DistinctBy(static item => item.FaceValue)]; // without a mobile network, no card can be ordered
         items.Node.FindUpwards<ScrollView>()!.Offset = 0;
         networks.Show(newNetworks);
         if (newNetworks.Count == 0)
@@ -56,7 +56,7 @@ internal sealed class CataloguePage : TabPage
 
     private void SelectTelco() => items.Show(catalogue, static item => item, (tile, item) =>
     {
-        tile.Get<Picture>("picture").Name = networks.Selected!.Picture;
+        tile.Get<Picture>("picture").Name = networks.Selected!.PictureName;
         tile.Get<Label>("face value").Text = $"{AppUtil.FormatThousands(item.FaceValue)} Đ";
         tile.Get<Label>("price/label").Text = $"{AppUtil.FormatThousands(item.GoldPrice)} Gold";
         tile.Get<Button>().Clicked = tile.Get<Button>("price").Clicked = () => ConfirmExchange(item, tile.Get<Button>("price"));

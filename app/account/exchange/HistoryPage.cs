@@ -11,7 +11,7 @@ internal sealed class HistoryPage : TabPage
     /// <param name="Title">The name of the reward.</param>
     /// <param name="Status">The state of the request, in the words of the server.</param>
     /// <param name="Time">When the player sent the request.</param>
-    /// <param name="Detail">Empty as long as the request can be cancelled.</param>
+    /// <param name="Detail">A message for the player; empty while the request can be cancelled.</param>
     private sealed record HistoryRow(string Title, string Status, string Time, string Detail, int RequestId)
     {
         public static HistoryRow Read(IncomingMessage row) => new(row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString(), row.ReadInt());
@@ -31,7 +31,7 @@ internal sealed class HistoryPage : TabPage
     {
         HistoryPage page = new();
         return Ui.Group("HIS", FillParent,
-            FrameLook.MakeContent(hasColumn: false, hasTabs: true),
+            FrameLook.MakeContentArea(hasColumn: false, hasTabs: true),
             Ui.Group("heads", FillParent, MakeHeader("#", 235), MakeHeader("Phần thưởng", 291), MakeHeader("Trạng thái", 721), MakeHeader("Thời gian", 1051)).Hidden().AssignTo(out page.headers),
             Ui.Rows("rows", On(201, 286, 1304, 554), 9, MakeRow, out page.rows, Ui.EmptyListHint(1304, 500, "Bạn chưa đổi thưởng lần nào.", "menu/exchange")),
             page).Hidden();

@@ -20,7 +20,7 @@ internal sealed class PolicyPage : TabPage
     {
         PolicyPage page = new();
         return Ui.Group("RULE", FillParent,
-            FrameLook.MakeContent(hasColumn: false, hasTabs: true),
+            FrameLook.MakeContentArea(hasColumn: false, hasTabs: true),
             Ui.Text("heading", Left(235, 270, 1240), "", new(24, FontWeight.ExtraBold, Palette.Gold2)).AssignTo(out page.heading),
             Ui.Group("heads", FillParent, [.. columns.Select(static column => HistoryPage.MakeHeader(column.Header, 201 + column.X, 312))]).Hidden().AssignTo(out page.headers),
             TextTable.Make(328, [.. columns.Select(static column => column.X)], "Chưa có quy định nào.", out page.table),
@@ -32,13 +32,13 @@ internal sealed class PolicyPage : TabPage
         string title = reply.ReadString();
         List<string[]> rows = reply.ReadList(static row => new[]
         {
-            row.ReadString(), row.ReadString(), FormatTerm(row.ReadString()), FormatTerm(row.ReadString()), FormatFee(row.ReadString()),
+            row.ReadString(), row.ReadString(), FormatRule(row.ReadString()), FormatRule(row.ReadString()), FormatFee(row.ReadString()),
         });
         heading.Text = title;
         headers.Active = rows.Count > 0;
         table.Show(rows);
     });
 
-    private static string FormatTerm(string text) => text == "Không thể đổi thưởng" ? NotAvailable : text;
+    private static string FormatRule(string text) => text == "Không thể đổi thưởng" ? NotAvailable : text;
     private static string FormatFee(string text) => text == "-1" ? NotAvailable : text + "%";
 }

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Korval.AccountUi.Frame;
 
 /// <summary>
-/// The frame of an account screen, which fills the canvas. It slides in over the current screen, and that screen slides back
-/// when it closes. The screen is created when it opens and destroyed when it has closed.
+/// The frame of an account screen, which fills the canvas. The previous screen slides out when an account screen opens, and slides
+/// back when the account screen closes. Account screens are created when they open and destroyed when they have closed.
 /// </summary>
 internal sealed class AccountFrame : Pane
 {
@@ -28,8 +28,8 @@ internal sealed class AccountFrame : Pane
     public Func<bool>? TryStepBack { get; set; }
 
     /// <summary>
-    /// Opens a screen, or brings it to the front if it is already open. The screen is in the same layer as the windows of mini games,
-    /// so that whatever was opened last is in front.
+    /// Opens a screen, or brings it to the front if it is already open. Account screens are in the same layer as the windows of mini
+    /// games, so that the screen or window that was opened last is in front.
     /// </summary>
     public static void Open(Host host, string name, Func<Node> makeScreen)
     {
@@ -55,7 +55,7 @@ internal sealed class AccountFrame : Pane
         }
     }
 
-    /// <summary>Returns the current screen if its parts can slide out, as those of the lobby and the large slots can; otherwise null.</summary>
+    /// <summary>Returns the current screen if its parts can slide out, as in the lobby and the large slots; otherwise null.</summary>
     private static ScreenSlideOut? FindScreenToCover(Host host) => host.Scenes.Current is { IsLive: true } screen ? screen.TryGet<ScreenSlideOut>() : null;
 
     protected override void OnCreated()
@@ -110,11 +110,11 @@ internal sealed class AccountFrame : Pane
         }
     }
 
-    /// <summary>Opens another screen and closes this one behind it.</summary>
-    public void ReplaceWith(Action open)
+    /// <summary>Opens another screen in front of this one, and destroys this one when the other screen covers it.</summary>
+    public void ReplaceWith(Action openOtherScreen)
     {
         Node.InputLocked = isClosing = true;
-        open();
+        openOtherScreen();
         RestoreCoveredScreen();
         Node.Animate("closing", 0, 1, OpenSeconds, static _ => { }).Then(Node.Destroy);
     }

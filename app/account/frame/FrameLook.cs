@@ -53,11 +53,11 @@ internal static class FrameLook
         new TitleAutoWidth { ExtraWidth = 120, MinWidth = 300 },
         new Node("title", FillParent, new Label(title, TextStyles.ScreenTitle.WithSize(34).WithOutline(6, Palette.Red4)) { MaxWidth = 500 }) { Position = new(0, 2) });
 
-    /// <summary>Builds the container in which pages slide past each other. Nothing is visible outside the panel.</summary>
+    /// <summary>Builds the container in which pages slide past each other. Pages are visible only within the panel.</summary>
     public static Node MakePages(params ReadOnlySpan<Part> pages) => new Node("pages", pagesBox, new ClipMask(22), new PageSlider()).With(pages);
 
-    /// <summary>Builds the background of a page's content. With a column at the left, it takes the remaining width of the panel.</summary>
-    public static Node MakeContent(bool hasColumn = true, bool hasTabs = false, params ReadOnlySpan<Part> parts)
+    /// <summary>Builds the background of a page's content. If there is a column at the left, the background takes the remaining width.</summary>
+    public static Node MakeContentArea(bool hasColumn = true, bool hasTabs = false, params ReadOnlySpan<Part> parts)
     {
         (float x, float y) = (hasColumn ? 457 : 177, hasTabs ? 222 : 146);
         return Ui.SunkenArea("content", On(x, y, 1529 - x, 858 - y), 20, 0.62f, parts);

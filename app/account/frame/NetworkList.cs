@@ -8,7 +8,7 @@ namespace Korval.AccountUi.Frame;
 internal record MobileNetwork(string Code, string Name)
 {
     /// <summary>The name of the image that shows one of the network's prepaid cards.</summary>
-    public string Picture => Code switch
+    public string PictureName => Code switch
     {
         "VTT" => "shop/phone-card-orange",
         "VNP" => "shop/phone-card-blue",
@@ -71,7 +71,7 @@ internal sealed class NetworkList : Component
     {
         bool isSelected = network == Selected;
         row.Get<DrawingView>().Drawing = isSelected ? selectedSurface : normalSurface;
-        row.Get<Picture>("picture").Name = network.Picture;
+        row.Get<Picture>("picture").Name = network.PictureName;
         row.Find("picture")!.Alpha = isSelected ? 1 : 0.75f;
         Label name = row.Get<Label>("name");
         (name.Text, name.Colour) = (network.Name, isSelected ? SKColors.White : Palette.SoftBlue);

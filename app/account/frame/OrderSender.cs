@@ -20,13 +20,13 @@ internal sealed class OrderSender : Component
         string lostOrderKey = AppUtil.GetLostOrderKey(player);
         if (Host.Preferences.GetNumber(lostOrderKey) != 0)
         {
-            Host.Get<IAppPanels>().showError(ConnectionLostMessage, hasToBeRead: true, onClosed: () => Host.Preferences.Remove(lostOrderKey)); // the preference is kept until the message has been read, because the connection can be lost again before then
+            Host.Get<IAppPanels>().showError(ConnectionLostMessage, hasToBeRead: true, onClosed: () => Host.Preferences.Remove(lostOrderKey)); // if the connection is lost again before the player has read the message, it has to appear again
         }
     });
 
     /// <summary>
     /// Sends an order, unless another one with the same command is pending.
-    /// Otherwise a player who gets no reply could order again and pay twice.
+    /// This prevents a player who gets no reply from ordering and paying twice.
     /// </summary>
     /// <param name="order">The command with all its fields.</param>
     /// <param name="readResult">Reads the reply and returns the message for the player.</param>
@@ -57,11 +57,14 @@ internal sealed class OrderSender : Component
     }
 
     /// <summary>
-    /// Sends an order that takes the server longer. The player is informed immediately that it is being processed, and later receives
-    /// the result in their inbox. The server may send no reply, so the next order does not wait for one.
+    /// Sends an order that the server processes slowly. The player immediately sees that the order is being processed, and later
+    /// receives the result in their inbox. The server may send no reply, so the next order can be sent without waiting for one.
     /// </summary>
     /// <param name="pendingMessage">Shown to the player immediately.</param>
-    /// <param name="onRefused">Called if the server has certainly refused this order. An error message is shown in any case.</param>
+    /// <param name="onRefused">
+    /// Called if the server has refused this order, but not if the refusal may concern another one. The player sees an error message
+    /// in both cases.
+    /// </param>
     public void SendWithoutWaiting(OutgoingRequest order, string pendingMessage, Action onRefused)
     {
         Host.Get<AppUtil>().ShowMessage(pendingMessage);
@@ -69,7 +72,7 @@ internal sealed class OrderSender : Component
         lastUnawaitedSendTime = sendTime;
         this.Send(order, static _ => { }, waitMode: 0, onFailed: () =>
         {
-            if (Host.Now - sendTime < GameSocket.ReplyTimeoutSeconds) // after the timeout, the order has arrived and only the reply is missing
+            if (Host.Now - sendTime < GameSocket.ReplyTimeoutSeconds) // after the timeout, the server has probably received the order and sent no reply
             {
                 Host.Get<AppUtil>().RecordLostOrder();
             }

@@ -28,7 +28,7 @@ internal sealed class SideMenu : Component
     }
 
     /// <summary>Called with the name of an entry when the player clicks it.</summary>
-    public Action<string>? EntryRequested { get; set; }
+    public Action<string>? EntryClicked { get; set; }
 
     /// <summary>The name of the open entry, which cannot be clicked.</summary>
     public string CurrentEntry
@@ -46,17 +46,17 @@ internal sealed class SideMenu : Component
         }
     } = "";
 
-    /// <summary>Makes the open entry clickable, too. It then leads back from a page that was opened within it.</summary>
+    /// <summary>Makes the open entry clickable, too, so that it leads back from a subpage, such as a conversation opened from a list.</summary>
     public void EnableAllEntries() => entryButtons.ForEach(static entry => entry.Usable = true);
 
-    /// <summary>Shows a number at an entry, for example that of the unread messages.</summary>
+    /// <summary>Shows a number next to an entry, for example the number of unread messages.</summary>
     public void ShowCount(string entry, int count) => Node.Find(entry)!.Get<Badge>("mark").Text = count.ToString(CultureInfo.InvariantCulture);
 
     protected override void OnCreated()
     {
         foreach (Button entry in entryButtons)
         {
-            entry.Clicked = () => EntryRequested?.Invoke(entry.Node.Name);
+            entry.Clicked = () => EntryClicked?.Invoke(entry.Node.Name);
         }
     }
 }

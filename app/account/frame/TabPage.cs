@@ -8,15 +8,15 @@ internal abstract class TabPage : Component
     private bool isLoaded;
 
     /// <summary>The name of the node over which the loading indicator appears.</summary>
-    protected virtual string LoadingPartName => "content";
+    protected virtual string LoadingAreaName => "content";
 
     /// <summary>Called when the tab has been selected, while the page starts to slide in.</summary>
     public virtual void OnSelected() { }
 
-    /// <summary>Called when the page has stopped sliding. Requests what the page shows.</summary>
+    /// <summary>Requests the content of the page. Called when the page has stopped sliding.</summary>
     public virtual void RequestTabData() { }
 
-    /// <summary>Sends a request for the page's content. Nodes that become visible with the reply fade in.</summary>
+    /// <summary>Sends a request for the page's content. Nodes that appear when the reply arrives fade in.</summary>
     protected void Load(OutgoingRequest request, Action<IncomingMessage> onReply) => this.LoadList(loadingIndicator ??= AddLoadingIndicator(), request, reply =>
     {
         HashSet<Node> previouslyVisible = [.. GetVisibleNodes(Node)];
@@ -34,7 +34,7 @@ internal abstract class TabPage : Component
 
     private LoadingIndicator AddLoadingIndicator()
     {
-        System.Numerics.Vector2 centre = Node.Find(LoadingPartName)?.Box.Centre ?? new(Node.Width / 2, Node.Height / 2 + 36);
+        System.Numerics.Vector2 centre = Node.Find(LoadingAreaName)?.Box.Centre ?? new(Node.Width / 2, Node.Height / 2 + 36);
         Node indicator = LoadingIndicator.Make(Box.AroundPointInParent(centre.X, centre.Y, 30));
         Node.Add(indicator);
         return indicator.Get<LoadingIndicator>();

@@ -69,7 +69,7 @@ internal sealed class FreeChipControl : Component
     private void OnShareInfo(IncomingMessage reply)
     {
         SharedLink link = new(reply.ReadString(), reply.ReadString(), reply.ReadString(), reply.ReadString());
-        if (Uri.TryCreate(link.Address, UriKind.Absolute, out _) && Uri.TryCreate(link.Image, UriKind.Absolute, out _))
+        if (Uri.TryCreate(link.Address, UriKind.Absolute, out _) && Uri.TryCreate(link.ImageAddress, UriKind.Absolute, out _))
         {
             (Host host, Control pressed) = (Host, shareButton);
             host.Get<ISocialNetwork>().Share(link, result => OnShareResult(host, pressed, result));

@@ -12,7 +12,7 @@ public interface ISocialNetwork
     void Share(SharedLink link, Action<ShareResult> onResult);
 }
 
-public sealed record SharedLink(string Address, string Title, string Image, string Description);
+public sealed record SharedLink(string Address, string Title, string ImageAddress, string Description);
 
 /// <param name="IsShared">False if the player has declined or an error has occurred.</param>
 /// <param name="PostId">The id of the published post, if the network provides it.</param>

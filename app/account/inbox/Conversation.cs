@@ -7,10 +7,10 @@ namespace Korval.AccountUi.Inbox;
 /// <summary>The private messages exchanged with one other player, and a field for writing to them.</summary>
 internal sealed class Conversation : Component
 {
-    private const int PageLength = 10, MaxMessageLength = 255;
+    private const int MessagesPerPage = 10, MaxMessageLength = 255;
     private const double ScrollSeconds = 0.2;
-    private const float MaxTextWidth = 600, HorizontalPadding = 22, VerticalPadding = 12, LeftEdge = 70, RightEdge = 1006;
-    private static readonly TextStyle otherStyle = new(21, FontWeight.SemiBold, Palette.Outline), ownStyle = otherStyle.WithFill(Palette.Cream);
+    private const float MaxTextWidth = 600, HorizontalPadding = 22, VerticalPadding = 12, BubblesLeft = 70, BubblesRight = 1006;
+    private static readonly TextStyle partnerTextStyle = new(21, FontWeight.SemiBold, Palette.Outline), ownTextStyle = partnerTextStyle.WithFill(Palette.Cream);
 
     /// <summary>Compared by reference, because players can send the same text twice.</summary>
     private sealed class Message(string text, bool isOwn)
@@ -55,7 +55,7 @@ internal sealed class Conversation : Component
 
     private static Node MakeRow() => new("said", InParent(0, 0, 1024, 54),
         Ui.Avatar("face", AroundPointInParent(24, 34, 20)),
-        new Node("bubble", InParent(LeftEdge, 0, 100, 54), new DrawingView(), new Node("text", InParent(HorizontalPadding, VerticalPadding, MaxTextWidth, 30), new Label("", otherStyle, Align.Left) { Wrap = true, UsesMarkup = false, VerticalAlign = 0 })));
+        new Node("bubble", InParent(BubblesLeft, 0, 100, 54), new DrawingView(), new Node("text", InParent(HorizontalPadding, VerticalPadding, MaxTextWidth, 30), new Label("", partnerTextStyle, Align.Left) { Wrap = true, UsesMarkup = false, VerticalAlign = 0 })));
 
     protected override void OnCreated()
     {
@@ -69,7 +69,7 @@ internal sealed class Conversation : Component
 
     protected override void OnDisable() => (Drafts[partner.Id], pendingText) = (UnsentText, "");
 
-    // While a text is being sent, the player can continue to type after it.
+    // The text in the input field without the message that is being sent. Players can continue to type after that message.
     private string UnsentText => input.Text.StartsWith(pendingText, StringComparison.Ordinal) ? input.Text[pendingText.Length..] : input.Text;
 
     /// <param name="id">The id of the other player.</param>
@@ -84,7 +84,7 @@ internal sealed class Conversation : Component
         duplicateFilter = new();
         messages.Clear();
         rows.Clear();
-        this.LoadList(loadingIndicator, ConversationPreview.CreateMessagesRequest(id, 0, PageLength), OnConversation);
+        this.LoadList(loadingIndicator, ConversationPreview.CreateMessagesRequest(id, 0, MessagesPerPage), OnConversation);
         Host.Input.SetFocus(input);
     }
 
@@ -113,8 +113,8 @@ internal sealed class Conversation : Component
         Show(immediately: false);
         if (!isOwn)
         {
-            session.UnreadPrivateMessagesChanged.Raise(session.unreadPrivateMessages = Math.Max(0, session.unreadPrivateMessages - 1)); // the player is reading this conversation, so the message is not unread
-            this.SendAndWait(ConversationPreview.CreateMessagesRequest(partner.Id, 0, PageLength), hidesErrors: true); // this request marks the message as read on the server
+            session.UnreadPrivateMessagesChanged.Raise(session.unreadPrivateMessages = Math.Max(0, session.unreadPrivateMessages - 1)); // the player sees the message immediately, so it does not count as unread
+            this.SendAndWait(ConversationPreview.CreateMessagesRequest(partner.Id, 0, MessagesPerPage), hidesErrors: true); // this request marks the message as read on the server
         }
     }
 
@@ -126,7 +126,7 @@ internal sealed class Conversation : Component
             return;
         }
 
-        // If another message is still being sent, this one waits. It is sent only if the player is still in this conversation by then.
+        // If another message is still being sent, this one waits. It is not sent if the player leaves the conversation meanwhile.
         pendingText = Host.Get<RequestSender>().IsAwaitingReply("PM.CREATE") ? "" : text;
         this.SendAndWait(
             ConversationPreview.CreateSendRequest(partner.Nick, text),
@@ -161,14 +161,14 @@ internal sealed class Conversation : Component
     private void FillRow(Node row, Message message)
     {
         Label text = row.Get<Label>("text");
-        (text.Text, text.Style) = (message.Text, message.IsOwn ? ownStyle : otherStyle);
+        (text.Text, text.Style) = (message.Text, message.IsOwn ? ownTextStyle : partnerTextStyle);
         text.Node.Width = MaxTextWidth;
         float width = Math.Min(MaxTextWidth, MathF.Ceiling(text.PreferredWidth) + 1), height = text.PreferredHeight;
         text.Node.Box = InParent(HorizontalPadding, VerticalPadding, width, height);
 
         Node bubble = row.Find("bubble")!;
         (float bubbleWidth, row.Height) = (width + 2 * HorizontalPadding, height + 2 * VerticalPadding);
-        bubble.Box = InParent(message.IsOwn ? RightEdge - bubbleWidth : LeftEdge, 0, bubbleWidth, row.Height);
+        bubble.Box = InParent(message.IsOwn ? BubblesRight - bubbleWidth : BubblesLeft, 0, bubbleWidth, row.Height);
         bubble.Get<DrawingView>().Drawing = message.IsOwn
             ? new SpeechBubble(bubbleWidth + 14, row.Height - 3) { Fill = Palette.Selected }
             : new SpeechBubble(-14, row.Height - 3);

@@ -24,7 +24,7 @@ internal sealed class InboxControl : Component
                 (InboxLists.General, "chat", "Chung"), (InboxLists.System, "speaker", "Hệ thống"),
                 (InboxLists.Subscriptions, "star", "Theo dõi"), (InboxLists.Personal, "user", "Cá nhân")).AssignTo(out inbox.menu),
             Ui.Button("new message", Box.On(177, 792, 258, 60), "Tin nhắn mới", ButtonColour.Blue, inbox.StartNewMessage, "plus", 22),
-            FrameLook.MakeContent(),
+            FrameLook.MakeContentArea(),
             InboxLists.Make(inbox.lists = new() { ConversationClicked = inbox.OpenConversation }),
             PlayerSearch.Make("search", inbox.search = new() { PlayerSelected = inbox.OpenConversation }).Hidden(),
             Conversation.Make(inbox.conversation = new() { BackClicked = () => inbox.ChangeType(inbox.menu.CurrentEntry), Drafts = drafts }).Hidden())
@@ -33,7 +33,7 @@ internal sealed class InboxControl : Component
 
     protected override void OnEnable()
     {
-        menu.EntryRequested = ChangeType;
+        menu.EntryClicked = ChangeType;
         Node.Get<AccountFrame>().TryStepBack = GoBack;
         this.Send(new("PM.SUBS"), waitMode: 0);
         SessionData session = Host.Get<SessionData>();
@@ -45,11 +45,11 @@ internal sealed class InboxControl : Component
     protected override void OnStart()
     {
         ChangeType(InboxLists.System);
-        this.SendAndWait(InboxLists.CreateConversationsRequest(InboxLists.Personal), OnPersonalListLoaded, hidesErrors: true, isStillWanted: () => lists.Kind == InboxLists.System);
+        this.SendAndWait(InboxLists.CreateConversationsRequest(InboxLists.Personal), OnPersonalListLoaded, hidesErrors: true, isStillWanted: () => lists.CurrentList == InboxLists.System);
         Host.Get<SessionData>().UnreadChanged.Listen(UntilDestroyed, OnUnreadChanged);
     }
 
-    // Messages that arrived while the player was offline were not announced. They are counted here.
+    // The server does not announce messages that arrived while the player was offline, so they are counted here.
     private void OnPersonalListLoaded(IncomingMessage reply)
     {
         SessionData session = Host.Get<SessionData>();
@@ -96,8 +96,8 @@ internal sealed class InboxControl : Component
     }
 
     /// <summary>
-    /// Goes back from a conversation or the search to the portal's messages. The arrow next to a partner's name leads to the
-    /// list that is open in the menu instead.
+    /// Returns from a conversation or the search to the list of system messages. The result is false if a list is already shown. The
+    /// arrow next to a partner's name is different: it leads to the list that is selected in the menu.
     /// </summary>
     private bool GoBack()
     {
@@ -117,7 +117,7 @@ internal sealed class InboxControl : Component
     }
 
     private void OpenConversation(ConversationPreview preview) =>
-        OpenConversation(preview.PlayerId, preview.Nick, preview.IsFromPortal && lists.Kind == InboxLists.General ? PortalPicture : Avatars.GetPictureName(preview.Avatar));
+        OpenConversation(preview.PlayerId, preview.Nick, preview.IsFromPortal && lists.CurrentList == InboxLists.General ? PortalPicture : Avatars.GetPictureName(preview.Avatar));
 
     private void OpenConversation(FoundPlayer player)
     {

@@ -9,8 +9,9 @@ internal sealed class InboxLists : Component
 {
     public const string General = "general", System = "system", Subscriptions = "subscriptions", Personal = "personal";
 
-    private const int PageLength = 10, SystemKind = 4, MaxPreviewLength = 100;
-    private static readonly Dictionary<string, int> kindNumbers = new() { [General] = 2, [Subscriptions] = 5, [Personal] = 0 };
+    private const int EntriesPerPage = 10, SystemKind = 4, MaxPreviewLength = 100;
+    // The numbers by which the server identifies the lists of conversations.
+    private static readonly Dictionary<string, int> kindNumberByList = new() { [General] = 2, [Subscriptions] = 5, [Personal] = 0 };
 
     private RowList<ConversationPreview> conversations = null!;
     private RowList<SystemMessage> systemMessages = null!;
@@ -22,7 +23,7 @@ internal sealed class InboxLists : Component
     public required Action<ConversationPreview> ConversationClicked { get; init; }
 
     /// <summary>The list that is visible.</summary>
-    public string Kind { get; private set; } = "";
+    public string CurrentList { get; private set; } = "";
 
     public static Node Make(InboxLists lists) => Ui.Group("lists", FillParent,
         Ui.Rows("letters", On(481, 170, 1024, 664), 12, MakeConversationRow, out lists.conversations, MakeEmptyMessage()),
@@ -49,27 +50,27 @@ internal sealed class InboxLists : Component
         Ui.Text("when", Right(1000, 43).InParent, "", TextStyles.Label.WithFill(Palette.Caption)));
 
     /// <summary>Creates the request for a list of conversations with other players.</summary>
-    public static OutgoingRequest CreateConversationsRequest(string kind) => ConversationPreview.CreateListRequest(kindNumbers[kind], PageLength);
+    public static OutgoingRequest CreateConversationsRequest(string list) => ConversationPreview.CreateListRequest(kindNumberByList[list], EntriesPerPage);
 
     /// <summary>Shows a list and loads its content again.</summary>
-    public void Show(string kind)
+    public void Show(string list)
     {
-        if (kind != Kind)
+        if (list != CurrentList)
         {
             conversations.Clear();
             systemMessages.Clear();
             isLoaded = pager.Node.Active = false;
         }
 
-        Kind = kind;
-        (conversations.Node.FindUpwards<ScrollView>()!.Node.Active, systemMessages.Node.FindUpwards<ScrollView>()!.Node.Active) = (kind != System, kind == System);
-        if (kind == System)
+        CurrentList = list;
+        (conversations.Node.FindUpwards<ScrollView>()!.Node.Active, systemMessages.Node.FindUpwards<ScrollView>()!.Node.Active) = (list != System, list == System);
+        if (list == System)
         {
             RequestSystemMessages(1);
             return;
         }
 
-        this.LoadList(loadingIndicator, CreateConversationsRequest(kind), reply =>
+        this.LoadList(loadingIndicator, CreateConversationsRequest(list), reply =>
         {
             int rowIndex = 0;
             Show(conversations, reply.ReadList(ConversationPreview.Read), static preview => (preview.PlayerId, preview.Time, preview.Text), (row, preview) => FillConversation(row, preview, rowIndex++));
@@ -94,9 +95,9 @@ internal sealed class InboxLists : Component
     /// <summary>Loads the visible list again, unless the player is reading an older page of system messages.</summary>
     public void Refresh()
     {
-        if (Kind != System || pager.Page == 1)
+        if (CurrentList != System || pager.Page == 1)
         {
-            Show(Kind);
+            Show(CurrentList);
         }
     }
 
@@ -105,7 +106,7 @@ internal sealed class InboxLists : Component
         row.Get<DrawingView>().Drawing = RowSurface.ForRow(index, 14);
         row.Get<Button>().Clicked = () => ConversationClicked(preview);
 
-        bool hasAvatar = Kind != Subscriptions, isFromPortal = preview.IsFromPortal && Kind == General;
+        bool hasAvatar = CurrentList != Subscriptions, isFromPortal = preview.IsFromPortal && CurrentList == General;
         row.Find("face")!.Active = hasAvatar && !isFromPortal;
         row.Find("house")!.Active = hasAvatar && isFromPortal;
         row.Get<Picture>("face/face").Name = Avatars.GetPictureName(preview.Avatar);

@@ -3,6 +3,7 @@ using System.Globalization;
 namespace Korval.AccountUi.Inbox;
 
 /// <summary>A message from the portal to the player.</summary>
+/// <param name="Time">When the message was sent, in milliseconds since 1970 (UTC).</param>
 internal sealed record SystemMessage(string Text, long Time, bool IsRead)
 {
     public static SystemMessage Read(IncomingMessage row)
@@ -19,14 +20,14 @@ internal sealed record SystemMessage(string Text, long Time, bool IsRead)
 internal static class MessageTime
 {
     // Times outside this range could not be converted to every time zone.
-    private static readonly long minTime = DateTimeOffset.UnixEpoch.AddYears(-1900).ToUnixTimeMilliseconds(), maxTime = DateTimeOffset.UnixEpoch.AddYears(8000).ToUnixTimeMilliseconds();
+    private static readonly long minMilliseconds = DateTimeOffset.UnixEpoch.AddYears(-1900).ToUnixTimeMilliseconds(), maxMilliseconds = DateTimeOffset.UnixEpoch.AddYears(8000).ToUnixTimeMilliseconds();
 
     /// <summary>Returns the date and the time in the player's time zone.</summary>
     /// <param name="clock">Provides the time zone.</param>
     /// <param name="milliseconds">Since 1970, in UTC.</param>
     public static (string Day, string Time) Format(TimeProvider clock, long milliseconds)
     {
-        DateTimeOffset localTime = TimeZoneInfo.ConvertTime(DateTimeOffset.FromUnixTimeMilliseconds(Math.Clamp(milliseconds, minTime, maxTime)), clock.LocalTimeZone);
+        DateTimeOffset localTime = TimeZoneInfo.ConvertTime(DateTimeOffset.FromUnixTimeMilliseconds(Math.Clamp(milliseconds, minMilliseconds, maxMilliseconds)), clock.LocalTimeZone);
         return (localTime.ToString("dd-MM-yyyy", CultureInfo.InvariantCulture), localTime.ToString("HH:mm:ss", CultureInfo.InvariantCulture));
     }
 }

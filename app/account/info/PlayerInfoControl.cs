@@ -75,7 +75,7 @@ internal sealed class PlayerInfoControl : Component
 
     public void OpenAvatarPopup()
     {
-        if (session.loginType != "fb") // players of the social network keep the avatar that they have there
+        if (session.loginType != "fb") // players who log in with a social network keep the avatar of that network
         {
             avatarPopup.Open();
         }

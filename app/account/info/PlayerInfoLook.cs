@@ -60,7 +60,7 @@ internal static class PlayerInfoLook
         Ui.Button("search", On(1260, 190, 180, 58), "Tìm", ButtonColour.Blue, info.history.Search, icon: "search"),
         HistoryTable.Make(532, 270, info.history));
 
-    /// <summary>Looks like an input field. A click opens a window in which the value is selected.</summary>
+    /// <summary>Builds a button that looks like an input field. It opens a window in which the player selects the value.</summary>
     private static Node MakePopupField(string name, Box box, string icon, Action clicked) => new(name, box, new FieldLook(), new Button { Clicked = clicked },
         new Node("label", InParent(18, 0, box.Width - 66, 58), new Label("", TextStyles.Body, Align.Left)),
         Ui.Icon(icon, InParent(box.Width - 44, 16, 26, 26), Palette.MutedBlue));

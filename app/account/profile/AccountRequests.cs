@@ -2,7 +2,7 @@ using Korval.AccountUi.Frame;
 
 namespace Korval.AccountUi.Profile;
 
-/// <summary>The requests that both screens with information about the player send.</summary>
+/// <summary>Requests that are used by both the profile screen and the screen with the player's latest matches.</summary>
 internal static class AccountRequests
 {
     /// <summary>Requests the player's profile. The balance on the screen then counts up or down to the current amount.</summary>

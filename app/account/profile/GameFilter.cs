@@ -6,8 +6,8 @@ internal sealed record GameFilter(string Code, string Title)
     public static readonly GameFilter All = new("all", "Tất cả");
 
     /// <summary>
-    /// Reads two comma-separated lists with titles and codes in the same
-    /// order. Unless it is empty, the result also has a filter for all games.
+    /// Reads two comma-separated lists with titles and codes in the same order.
+    /// The result also contains a filter for all games, unless the lists are empty.
     /// </summary>
     public static List<GameFilter> ReadList(IncomingMessage message)
     {

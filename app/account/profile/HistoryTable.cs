@@ -30,10 +30,10 @@ internal sealed class HistoryTable : Component
     /// <summary>Returns the query that the player has entered now. A new query starts with its first page.</summary>
     public required Func<HistoryQuery> GetQuery { get; init; }
 
-    /// <summary>Called with the games that a reply lists.</summary>
+    /// <summary>Called after each reply with the games that it lists. The list can be empty.</summary>
     public Action<IReadOnlyList<GameFilter>>? GamesReceived { get; init; }
 
-    /// <summary>Shown if no match of any game has been found.</summary>
+    /// <summary>Shown if a search in all games has found no match.</summary>
     public string EmptyText { get; init; } = "Chưa có ván nào trong ngày này.";
 
     /// <summary>Builds the table, which is 1024 wide and 564 high, at a canvas position.</summary>

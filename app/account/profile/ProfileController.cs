@@ -17,12 +17,12 @@ internal sealed class ProfileController : Component
     internal Picture avatar = null!;
 
     private SessionData session = null!;
-    private bool isLoaded, hasRequestedPoints;
+    private bool isLoaded, hasRequestedVipPoints;
 
     protected override void OnEnable()
     {
         session = Host.Get<SessionData>();
-        menu.EntryRequested = Open;
+        menu.EntryClicked = Open;
         session.AvatarChanged.Listen(UntilDestroyed, _ => ShowPlayer());
         session.BalanceChanged.Listen(UntilDestroyed, _ => ShowPhone()); // verifying a phone number brings Gold, so the number may be new
         ShowPlayer();
@@ -66,9 +66,9 @@ internal sealed class ProfileController : Component
         txtSDT.Text = !isLoaded ? "" : hasPhone ? session.phoneNumber : "Chưa xác thực";
         menu.Node.Find(Password)!.Active = hasPhone && session.HasPassword;
         menu.Node.Find(Verify)!.Active = !hasPhone;
-        if (isLoaded && hasPhone && !hasRequestedPoints)
+        if (isLoaded && hasPhone && !hasRequestedVipPoints)
         {
-            hasRequestedPoints = true;
+            hasRequestedVipPoints = true;
             txtPointVip.Text = "";
             this.RequestVipPoints(points => txtPointVip.Text = points.ToString(CultureInfo.InvariantCulture));
         }

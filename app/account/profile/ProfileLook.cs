@@ -16,7 +16,7 @@ internal static class ProfileLook
         ProfileController profile = new();
         return FrameLook.Make(ScreenName, "Hồ sơ",
             SideMenu.Make(("profile", "user", "Hồ sơ"), ("history", "clock", "Lịch sử chơi"), ("password", "lock", "Đổi mật khẩu"), ("verify", "phone", "Xác thực SĐT")).AssignTo(out profile.menu),
-            FrameLook.MakeContent(),
+            FrameLook.MakeContentArea(),
             Ui.Group("profile page", FillParent,
                 MakePlayerPanel(profile),
                 MakeInfoCard("money", 0, "shop/coins-4", 84, "Số dư", TextStyles.Balance.WithSize(38), out _, new BalanceText { ZoomFactor = 1.2f }),

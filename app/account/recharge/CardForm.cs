@@ -21,10 +21,10 @@ internal sealed class CardForm : Component
     private Label message = null!;
     private Button sendButton = null!;
     private PhoneCards data = new([], [], "");
-    private string? lastNetworkCode; // null until a network has been selected; card numbers that were typed before that are kept
+    private string? lastNetworkCode; // null until a network has been selected, so that card numbers that were typed before are kept
 
     /// <summary>Called when a face value is selected, with its position in the list, starting at 1. 0 means that none is selected.</summary>
-    public Action<int> ValueSelected { get; init; } = static _ => { };
+    public Action<int> FaceValueSelected { get; init; } = static _ => { };
 
     public CardNetwork? Network
     {
@@ -50,18 +50,18 @@ internal sealed class CardForm : Component
         float y = FirstRowY;
         if (hasNetworkList)
         {
-            AddRow("Nhà mạng", Ui.Dropdown("network", FieldBox(), 0, index => form.Network = form.data.Networks.ElementAtOrDefault(index), "").Hidden().AssignTo(out Dropdown networks));
+            AddRow("Nhà mạng", Ui.Dropdown("network", GetFieldBox(), 0, index => form.Network = form.data.Networks.ElementAtOrDefault(index), "").Hidden().AssignTo(out Dropdown networks));
             form.networkDropdown = networks;
         }
 
-        AddRow("Mệnh giá thẻ", Ui.Dropdown("value", FieldBox(), 0, form.OnValueSelected, FaceValuePrompt).AssignTo(out form.dropListCardType));
-        AddRow("Số seri", Ui.Field("serial", FieldBox(), "Số in trên thẻ", "card", maxLength: 40).AssignTo(out form.serial));
-        AddRow("Mã thẻ", Ui.Field("code", FieldBox(), "Số dưới lớp cào", "lock", maxLength: 40).AssignTo(out form.code));
+        AddRow("Mệnh giá thẻ", Ui.Dropdown("value", GetFieldBox(), 0, form.OnFaceValueSelected, FaceValuePrompt).AssignTo(out form.dropListCardType));
+        AddRow("Số seri", Ui.Field("serial", GetFieldBox(), "Số in trên thẻ", "card", maxLength: 40).AssignTo(out form.serial));
+        AddRow("Mã thẻ", Ui.Field("code", GetFieldBox(), "Số dưới lớp cào", "lock", maxLength: 40).AssignTo(out form.code));
         return group.With(
             Ui.Text("error", Left(x + 4, 738, Width - 8), "", TextStyles.Error).AssignTo(out form.message),
             Ui.Button("send", On(x, 762, Width, 66), "Nạp thẻ", colour, form.Send, fontSize: 27).AssignTo(out form.sendButton));
 
-        Box FieldBox() => On(x, y + 14, Width, 58);
+        Box GetFieldBox() => On(x, y + 14, Width, 58);
 
         void AddRow(string label, Node field)
         {
@@ -92,19 +92,19 @@ internal sealed class CardForm : Component
     {
         data = newCards;
         dropListCardType.SetOptions([FaceValuePrompt, .. data.Cards.Select(static card => card.Label)], 0);
-        OnValueSelected(0);
+        OnFaceValueSelected(0);
         networkDropdown?.SetOptions([.. data.Networks.Select(static network => network.Name)], 0);
         networkDropdown?.Node.Active = true;
         Network = networkDropdown == null ? null : data.Networks.FirstOrDefault(); // a form without a network list gets the network from its page
     }
 
     /// <param name="index">The position of the face value in the list, starting at 1.</param>
-    public void SelectValue(int index) => dropListCardType.Select(index);
+    public void SelectFaceValue(int index) => dropListCardType.Select(index);
 
-    private void OnValueSelected(int index)
+    private void OnFaceValueSelected(int index)
     {
         ShowError("", null);
-        ValueSelected(index);
+        FaceValueSelected(index);
     }
 
     private void ShowError(string text, TextField? invalidField)

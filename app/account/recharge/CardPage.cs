@@ -20,10 +20,10 @@ internal sealed class CardPage : TabPage
         CardPage page = new();
         return Ui.Group(name, FillParent,
             NetworkList.Make(page.networks = new() { SelectionChanged = network => page.form.Network = (CardNetwork)network }),
-            FrameLook.MakeContent(hasTabs: true),
+            FrameLook.MakeContentArea(hasTabs: true),
             Ui.Text("label", Left(485, 264), "Mệnh giá và số Gold nhận được", TextStyles.Label),
             Ui.Rows("values", On(481, 278, 404, 556), 10, MakeValueRow, out page.valueRows),
-            CardForm.Make(921, page.form = new() { ValueSelected = page.ShowValues }),
+            CardForm.Make(921, page.form = new() { FaceValueSelected = page.ShowFaceValues }),
             Ui.Surface("note", On(921, 578, 584, 116), new Surface(new SKColor(0x06, 0x0A, 0x24, 115), 14),
                 Ui.Icon("speaker", AroundPointInParent(34, 58, 14), Palette.Gold2),
                 Ui.Scroll("scroll", InParent(68, 14, 500, 88), 0, new Node("text", InParent(0, 0, 486, 84), new Label("", TextStyles.Secondary, Align.Left) { Wrap = true, VerticalAlign = 0 }).AssignTo(out page.note))).Hidden().AssignTo(out page.noteBox),
@@ -36,7 +36,7 @@ internal sealed class CardPage : TabPage
         Ui.Coin(AroundPointInParent(139, 30, 15.5f)),
         Ui.Text("gold", Left(165, 38, 225).InParent, "", TextStyles.Name.WithFill(Palette.Gold2)));
 
-    protected override string LoadingPartName => "values"; // the form next to the values stays visible while they are loading
+    protected override string LoadingAreaName => "values"; // the form next to the values stays visible while they are loading
 
     public override void OnSelected() => form.Reset();
 
@@ -52,7 +52,7 @@ internal sealed class CardPage : TabPage
         note.Node.Box = InParent(0, 0, 486, note.PreferredHeight);
     });
 
-    private void ShowValues(int selectedIndex)
+    private void ShowFaceValues(int selectedIndex)
     {
         int rowNumber = 0;
         valueRows.Show(cards, static card => card.FaceValue, (row, card) =>
@@ -61,7 +61,7 @@ internal sealed class CardPage : TabPage
             row.Get<DrawingView>().Drawing = optionIndex == selectedIndex ? RowSurface.Highlighted : RowSurface.ForRow(optionIndex - 1);
             row.Get<Label>("face value").Text = card.Label;
             row.Get<Label>("gold").Text = $"= {AppUtil.FormatThousands(card.Gold)} Gold";
-            row.Get<Button>().Clicked = () => form.SelectValue(optionIndex);
+            row.Get<Button>().Clicked = () => form.SelectFaceValue(optionIndex);
         });
     }
 }

@@ -8,7 +8,7 @@ internal sealed class IapPage : TabPage
 {
     private const string PackageName = "com.korval.client";
 
-    private sealed record Product(string Id, string Gold, string Price, long Amount) : Offer(Gold, Price, Amount);
+    private sealed record Product(string Id, string GoldText, string PriceText, long GoldAmount) : Offer(GoldText, PriceText, GoldAmount);
 
     private OfferList offers = null!;
 
@@ -16,7 +16,7 @@ internal sealed class IapPage : TabPage
     {
         IapPage page = new();
         return Ui.Group(name, FillParent,
-            FrameLook.MakeContent(hasColumn: false, hasTabs: true),
+            FrameLook.MakeContentArea(hasColumn: false, hasTabs: true),
             OfferList.Make("products", On(201, 246, 1304, 0), 204, page.offers = new() { OfferClicked = offer => page.Host.Get<IPurchases>().BuyChipIAP(((Product)offer).Id) }),
             Ui.Picture("picture", AroundPointOnCanvas(853, 690, 110), "shop/store-purchase"),
             page).Hidden();

@@ -4,8 +4,8 @@ using static Korval.Look.TextPosition;
 namespace Korval.AccountUi.Recharge;
 
 /// <summary>An amount of Gold and its price.</summary>
-/// <param name="Amount">The Gold as a number, which decides how many coins the offer's picture shows.</param>
-internal record Offer(string Gold, string Price, long Amount);
+/// <param name="GoldAmount">The Gold as a number, which decides how many coins the offer's picture shows.</param>
+internal record Offer(string GoldText, string PriceText, long GoldAmount);
 
 /// <summary>A row of offers. If they do not all fit, the row scrolls sideways.</summary>
 internal sealed class OfferList : Component
@@ -62,14 +62,14 @@ internal sealed class OfferList : Component
 
     private void RefreshTiles()
     {
-        List<Offer> offersByAmount = [.. offers.OrderBy(static offer => offer.Amount)];
+        List<Offer> offersByAmount = [.. offers.OrderBy(static offer => offer.GoldAmount)];
         int tileIndex = 0;
         tiles.Show(offers, _ => tileIndex++, (tile, offer) =>
         {
             tile.Get<DrawingView>().Drawing = offer == Selected ? selectedSurface : normalSurface;
             tile.Get<Picture>("picture").Name = $"shop/coins-{1 + offersByAmount.IndexOf(offer) * (PictureCount - 1) / Math.Max(PictureCount - 1, offers.Count - 1)}";
-            tile.Get<Label>("gold").Text = offer.Gold;
-            tile.Get<Label>("price/label").Text = offer.Price;
+            tile.Get<Label>("gold").Text = offer.GoldText;
+            tile.Get<Label>("price/label").Text = offer.PriceText;
             tile.Get<Button>().Clicked = tile.Get<Button>("price").Clicked = () => OfferClicked(offer);
         });
     }

@@ -7,7 +7,7 @@ namespace Korval.AccountUi.Recharge;
 internal sealed class ReChargeControl : Component
 {
     public const string ScreenName = "recharge";
-    private const string GiftKey = "GIFT";
+    private const string GiftTabKey = "GIFT";
 
     private readonly List<string> tabKeys = [];
     private PageSlider pages = null!;
@@ -15,14 +15,14 @@ internal sealed class ReChargeControl : Component
     private LoadingIndicator loadingIndicator = null!;
     private Node tabsContainer = null!, emptyMessage = null!;
     private string currentTab = "";
-    private bool shouldOpenGift;
+    private bool shouldOpenGiftTab;
 
     /// <param name="startWithGift">Whether the tab for gift codes opens first.</param>
     public static Node Make(bool startWithGift = false)
     {
-        ReChargeControl recharge = new() { shouldOpenGift = startWithGift };
+        ReChargeControl recharge = new() { shouldOpenGiftTab = startWithGift };
         return FrameLook.Make(ScreenName, "Nạp Gold",
-            FrameLook.MakePages(CardPage.Make("CARD"), SmsPage.Make("SMS"), SmsPlusPage.Make("SMS+"), GiftPage.Make(GiftKey), IapPage.Make("IAP")).AssignTo(out recharge.pages),
+            FrameLook.MakePages(CardPage.Make("CARD"), SmsPage.Make("SMS"), SmsPlusPage.Make("SMS+"), GiftPage.Make(GiftTabKey), IapPage.Make("IAP")).AssignTo(out recharge.pages),
             Ui.Group("tabs", On(177, 146, 1352, 52)).AssignTo(out recharge.tabsContainer),
             LoadingIndicator.Make(AroundPointOnCanvas(853, 500, 30)).AssignTo(out recharge.loadingIndicator),
             Ui.Group("nothing", On(177, 146, 1352, 712), Ui.EmptyListHint(1352, 712, "Hiện chưa có cách nạp Gold nào.", "menu/recharge")).Hidden().AssignTo(out recharge.emptyMessage))
@@ -54,7 +54,7 @@ internal sealed class ReChargeControl : Component
 
         tabKeys.AddRange(newTabs.Select(static tab => tab.Key));
         tabsContainer.Add(Ui.Tabs("ways", InParent(0, 0, 1352, 52), index => changeContent(tabKeys[index]), [.. newTabs.Select(static tab => tab.Title)]).AssignTo(out tabs));
-        changeContent(shouldOpenGift && tabKeys.Contains(GiftKey) ? GiftKey : tabKeys[0]);
+        changeContent(shouldOpenGiftTab && tabKeys.Contains(GiftTabKey) ? GiftTabKey : tabKeys[0]);
     }
 
     private Node? FindPage(string key) => pages.Node.Children.FirstOrDefault(page => page.Name == key);
@@ -79,7 +79,7 @@ internal sealed class ReChargeControl : Component
     /// <summary>Opens the tab for gift codes. If the tabs are still loading, it opens as soon as they are shown.</summary>
     public void OpenGiftTab()
     {
-        shouldOpenGift = true;
-        changeContent(GiftKey);
+        shouldOpenGiftTab = true;
+        changeContent(GiftTabKey);
     }
 }

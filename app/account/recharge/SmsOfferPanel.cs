@@ -5,11 +5,11 @@ namespace Korval.AccountUi.Recharge;
 
 /// <param name="Body">The text of the message.</param>
 /// <param name="PhoneNumber">The number to which the message is sent.</param>
-internal sealed record SmsOffer(string Body, string PhoneNumber, string Gold, string Price, long Amount) : Offer(Gold, Price, Amount);
+internal sealed record SmsOffer(string Body, string PhoneNumber, string GoldText, string PriceText, long GoldAmount) : Offer(GoldText, PriceText, GoldAmount);
 
 /// <summary>
-/// Offers of Gold for a text message. A computer cannot send it, so
-/// the panel shows the text and the number for the player's phone.
+/// Offers Gold that players buy with a text message. A computer cannot send text
+/// messages, so the panel shows what the player has to send with their phone.
 /// </summary>
 internal sealed class SmsOfferPanel : Component
 {
@@ -50,19 +50,19 @@ internal sealed class SmsOfferPanel : Component
         }
     }
 
-    /// <summary>Shakes the offers, so that the player notices that other ones have replaced them.</summary>
+    /// <summary>Shakes the offers, so that the player notices that they have changed.</summary>
     public void Shake() => offerList.Node.Shake(0.04f, 0.25, scale: true);
 
     private void Select(SmsOffer offer)
     {
         offerList.Selected = offer;
         (body.Text, number.Text) = (offer.Body, offer.PhoneNumber);
-        priceLabel.Text = $"Cước tin nhắn {offer.Price}. Gold vào tài khoản khi nhà mạng xác nhận.";
+        priceLabel.Text = $"Cước tin nhắn {offer.PriceText}. Gold vào tài khoản khi nhà mạng xác nhận.";
     }
 
     private void CopyToClipboard(string text)
     {
         Host.Input.Clipboard.Text = text;
-        Toasts.Show(Host, ToastKind.Success, "Đã sao chép", top: 534); // between the offers and the text of the message
+        Toasts.Show(Host, ToastKind.Success, "Đã sao chép", top: 534); // places the toast between the offers and the text of the message
     }
 }

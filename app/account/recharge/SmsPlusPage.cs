@@ -29,7 +29,7 @@ internal sealed class SmsPlusPage : TabPage
         SmsPlusPage page = new();
         return Ui.Group(name, FillParent,
             NetworkList.Make(page.networks = new() { SelectionChanged = network => page.ShowSmsPlusOptions((SmsNetwork)network) }),
-            FrameLook.MakeContent(hasTabs: true),
+            FrameLook.MakeContentArea(hasTabs: true),
             SmsOfferPanel.Make(457, 1072, 244, page.offers = new()),
             page).Hidden();
     }

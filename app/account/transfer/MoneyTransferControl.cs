@@ -23,13 +23,13 @@ internal sealed class MoneyTransferControl : Component
 
     protected override void OnEnable()
     {
-        Menu.EntryRequested = Open;
-        Recipient.Changed = _ => Refresh();
-        Amount.Changed = Refresh;
+        Menu.EntryClicked = Open;
+        Recipient.Changed = _ => RefreshForm();
+        Amount.Changed = RefreshForm;
         Recipient.Submitted = Amount.Node.Get<TextField>().Submitted = _ => Transfer();
         SendButton.Clicked = Transfer;
         Open(FormEntry);
-        Refresh();
+        RefreshForm();
     }
 
     public void OpenSearch() => Open(SearchEntry);
@@ -46,16 +46,16 @@ internal sealed class MoneyTransferControl : Component
 
     private void FocusMissingField() => Host.Input.SetFocus(Recipient.Text.Trim().Length == 0 ? Recipient : Amount.Node.Get<TextField>());
 
-    /// <summary>Enters a player from the search in the form.</summary>
+    /// <summary>Enters the player who was selected in the search as the recipient.</summary>
     public void SelectPlayer(FoundPlayer player)
     {
         foundPlayer = player;
         Recipient.Text = player.Nick;
         Open(FormEntry);
-        Refresh();
+        RefreshForm();
     }
 
-    private void Refresh()
+    private void RefreshForm()
     {
         Avatar.Name = foundPlayer != null && Recipient.Text == foundPlayer.Nick ? Avatars.GetPictureName(foundPlayer.Avatar) : Avatars.Placeholder;
         ShowError("");

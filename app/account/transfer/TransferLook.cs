@@ -10,7 +10,7 @@ internal static class TransferLook
 {
     public const string ScreenName = "transfer";
 
-    /// <summary>The longest name that the protocol allows. A name that is cut off could belong to somebody else.</summary>
+    /// <summary>The maximum length that the protocol allows. A shorter limit could turn a long name into the name of another player.</summary>
     private const int MaxNameLength = 255;
 
     public static Node Make()
@@ -18,11 +18,11 @@ internal static class TransferLook
         MoneyTransferControl transfer = null!;
         return FrameLook.Make(ScreenName, "Chuyển Gold",
             SideMenu.Make(("form", "swap", "Chuyển Gold"), ("search", "search", "Tìm người chơi")).AssignTo(out SideMenu menu),
-            FrameLook.MakeContent(),
+            FrameLook.MakeContentArea(),
             Ui.Group("form page", FillParent,
                 SoftLight.On(993, 290, 170),
                 Ui.Picture("gold", AroundPointOnCanvas(858, 292, 84), "shop/coins-3"),
-                Ui.Surface("arrow", On(950, 260, 96, 64), new Arrow()),
+                Ui.Surface("arrow", On(950, 260, 96, 64), new ArrowDrawing()),
                 Ui.Avatar("face", AroundPointOnCanvas(1128, 288, 63)).AssignTo(out Picture face),
                 Ui.Text("label", Left(717, 440), "Người nhận", TextStyles.Label),
                 Ui.Field("recipient", On(713, 450, 486, 58), "Tên tài khoản", "user", maxLength: MaxNameLength).AssignTo(out TextField recipient),
@@ -46,7 +46,7 @@ internal static class TransferLook
     }
 
     /// <summary>The arrow that points from the Gold to its recipient.</summary>
-    private sealed record Arrow : Drawing
+    private sealed record ArrowDrawing : Drawing
     {
         public override float Margin => 8;
 

@@ -11,8 +11,8 @@ internal sealed class ChatBox(ChatService chat) : Component
     /// <summary>The maximum length of a chat message, in characters.</summary>
     public const int MaxMessageLength = 255;
 
-    // The channels in the order of the tabs.
-    private static readonly int[] channels = [ChatChannel.General, ChatChannel.Private, ChatChannel.Table];
+    // The chat channel that each tab shows.
+    private static readonly int[] channelByTab = [ChatChannel.General, ChatChannel.Private, ChatChannel.Table];
     private const int PrivateTabIndex = 1, TableTabIndex = 2;
 
     /// <summary>At this scale the window covers no cards in the centre of a table.</summary>
@@ -20,7 +20,7 @@ internal sealed class ChatBox(ChatService chat) : Component
 
     private const long NoRecipientId = -1;
 
-    /// <summary>Texts that the player has started to type in other tabs or to other partners.</summary>
+    /// <summary>Unsent texts that the player has typed in other tabs or for other partners.</summary>
     private readonly Dictionary<(int Tab, long RecipientId), string> drafts = [];
     private int tab = -1;
     private ICardTable? table;
@@ -39,7 +39,7 @@ internal sealed class ChatBox(ChatService chat) : Component
     public required Button SendButton { get; init; }
 
     private ICardTable? CardTable => Host.Get<GameRegistry>().Table;
-    private int Channel => channels[tab];
+    private int Channel => channelByTab[tab];
     private (int Tab, long RecipientId) DraftKey => (tab, tab == PrivateTabIndex ? recipientId : NoRecipientId);
 
     /// <summary>Whether private messages are on the screen.</summary>
@@ -60,14 +60,14 @@ internal sealed class ChatBox(ChatService chat) : Component
         };
         Input.Submitted = _ => OnInputSubmitted();
         SendButton.Clicked = Send;
-        chat.PrivateChat.Changed.Listen(UntilDestroyed, ChangeRecipient);
+        chat.PrivateChat.Changed.Listen(UntilDestroyed, OnPrivateChatChanged);
         Host.Get<SessionData>().UnreadPrivateMessagesChanged.Listen(UntilDestroyed, ShowUnreadCount);
     }
 
     public void Open(int channel)
     {
         RefreshTableTab();
-        int newTab = Math.Max(0, Array.IndexOf(channels, channel));
+        int newTab = Math.Max(0, Array.IndexOf(channelByTab, channel));
         newTab = newTab == TableTabIndex && table == null ? 0 : newTab;
         SaveDraft();
         tab = -1;
@@ -159,8 +159,8 @@ internal sealed class ChatBox(ChatService chat) : Component
         Input.Text = draft ?? "";
     }
 
-    // Each partner has a draft of their own, so that no text is sent to the wrong one.
-    private void ChangeRecipient(PrivateChat privateChat)
+    // Every partner has a separate draft, so that a text is never sent to the wrong player.
+    private void OnPrivateChatChanged(PrivateChat privateChat)
     {
         if (privateChat.CurrentPartner is { } partner && partner.Id != recipientId)
         {
@@ -187,8 +187,8 @@ internal sealed class ChatBox(ChatService chat) : Component
 
     // ---- sending
 
-    // If the text was meant for a table from which the player has been removed, the first Enter only selects it. So the player notices
-    // that everybody would read it now.
+    // The text that a player was typing for a table moves to the general chat when the player is removed from the table. There, the
+    // first Enter only selects the text, so that the player notices that everybody would read it.
     private void OnInputSubmitted()
     {
         if (isDraftFromTable && tab == 0)
@@ -216,7 +216,7 @@ internal sealed class ChatBox(ChatService chat) : Component
         chat.SendMessage(Channel, text, onFailed: () => RestoreUnsentText(draftKey, text));
     }
 
-    // Puts back a text that could not be sent, unless the player has started another one.
+    // Restores a text that could not be sent, unless the player has already typed another text.
     private void RestoreUnsentText((int Tab, long RecipientId) draftKey, string text)
     {
         if (draftKey != DraftKey)

@@ -5,9 +5,9 @@ namespace Korval.Boot.Chat;
 /// <summary>A small window with the general chat, shown next to a mini game.</summary>
 internal sealed class ChatControl : Component
 {
-    private const int PageLength = 80;
+    private const int MessagesPerPage = 80;
 
-    /// <summary>How far the window can be lowered at most to uncover the game behind it.</summary>
+    /// <summary>The maximum distance by which the player can lower the window to see the game behind it.</summary>
     private const float MaxLoweredDistance = 300;
 
     /// <summary>Messages that players often send while the dice are shaken.</summary>
@@ -60,15 +60,15 @@ internal sealed class ChatControl : Component
         gameMoved?.Listen(UntilDestroyed, seconds => UntilDestroyed.Run(FollowMovedGame(seconds)));
     }
 
-    private void ResetPosition(double seconds)
+    private void ResetPosition(double moveSeconds)
     {
         (wasDragged, wasAtTable) = (false, IsAtTable);
-        moveToGame(seconds);
+        moveToGame(moveSeconds);
     }
 
-    private IEnumerator<Wait> FollowMovedGame(double seconds)
+    private IEnumerator<Wait> FollowMovedGame(double gameMoveSeconds)
     {
-        yield return seconds + 0.05;
+        yield return gameMoveSeconds + 0.05;
         if (!wasDragged || wasAtTable != IsAtTable)
         {
             ResetPosition(AnimationSeconds.ScreenChange);
@@ -87,10 +87,10 @@ internal sealed class ChatControl : Component
 
     private void LoadHistory()
     {
-        room.MarkLoading();
+        room.MarkAsLoading();
         this.SendAndWait(
-            ChatService.CreateHistoryRequest(ChatChannel.General, 0, PageLength),
-            page => room.Replace(page.ReadList(static row => // the page includes the messages that have arrived since the request
+            ChatService.CreateHistoryRequest(ChatChannel.General, 0, MessagesPerPage),
+            page => room.Replace(page.ReadList(static row => // no message is lost: the page also contains those that have arrived since the request
             {
                 ChatMessage message = ChatMessage.Read(row);
                 return new ChatLine(message.Sender, message.Text);
@@ -124,7 +124,7 @@ internal sealed class ChatControl : Component
         });
     }
 
-    // A drag ends the lowered state: the button then lowers the window from its new position.
+    // After a drag, the window no longer counts as lowered, so the button lowers it from its new position.
     private void OnDragStarted()
     {
         Node.StopTweens("put down");

@@ -59,11 +59,11 @@ internal sealed class ChatLineList : Component
 
     protected override void OnCreated()
     {
-        scroll.DragEnded = RequestOlderAtTop;
-        scroll.Scrolled = _ => RequestOlderAtTop();
+        scroll.DragEnded = RequestOlderLinesAtTop;
+        scroll.Scrolled = _ => RequestOlderLinesAtTop();
     }
 
-    private void RequestOlderAtTop()
+    private void RequestOlderLinesAtTop()
     {
         if (scroll.Offset <= 5 && !isUpdating)
         {

@@ -7,15 +7,15 @@ public sealed class ChatManager(Host host)
 {
     /// <summary>Opens the chat of a mini game, or closes it if it is already open and visible. Also closes the main chat.</summary>
     /// <param name="name">The name of the chat's node.</param>
-    /// <param name="until">The lifetime of the game window. The chat ends with it.</param>
+    /// <param name="until">The lifetime of the game window. The chat closes when the game window does.</param>
     /// <param name="gameWindow">The window next to which the chat opens.</param>
-    /// <param name="gameMoved">Raised when the game window starts to move, with the duration in seconds. The chat follows.</param>
+    /// <param name="gameMoved">Raised when the game window starts to move, with the duration in seconds. The chat then moves, too.</param>
     public void OpenChat(string name, Lifetime until, Node? gameWindow = null, Signal<double>? gameMoved = null)
     {
         host.Get<IChat>().closeChatPanel();
         Node windows = host.Get<Layers>()[Layer.Windows];
         Node[] openChats = [.. windows.Children.Where(static node => node.TryGet<ChatControl>() != null)];
-        if (Array.Find(openChats, chat => chat.Name == name) is { } hidden && IsHidden(hidden, gameWindow))
+        if (Array.Find(openChats, chat => chat.Name == name) is { } hidden && IsCovered(hidden, gameWindow))
         {
             hidden.BringToFront();
             host.Panes.Open(hidden.Get<Pane>());
@@ -39,9 +39,9 @@ public sealed class ChatManager(Host host)
         }
     }
 
-    // Whether another window covers the chat. The game's own window does not count: the click on its chat button has just
-    // brought it to the front.
-    private bool IsHidden(Node chat, Node? game) => !host.Panes.IsVisible(chat)
+    // Whether another window covers the chat. The game window is ignored, because the click on its chat button has just moved it to
+    // the front.
+    private bool IsCovered(Node chat, Node? game) => !host.Panes.IsVisible(chat)
         && !(PaneManager.GetPane(game) is { } gamePane && host.Input.NodeAt(chat.ToCanvasPoint(chat.Size / 2))?.IsIn(gamePane.Node) == true);
 
     private void MoveChatToGame(Node chat, Node game, double seconds)
@@ -53,7 +53,7 @@ public sealed class ChatManager(Host host)
         chat.MoveOnCanvasTo(position with { Y = position.Y - chat.Get<ChatControl>().LoweredDistance }, seconds).With(Ease.CubicOut);
     }
 
-    // The position is next to the cards in the centre, on the side without the game window, and above the table's buttons.
+    // Returns a position next to the cards in the centre and above the table's buttons, on the side that the game window leaves free.
     private static Vector2 GetPositionOverTable(Node game, Vector2 halfSize)
     {
         const float Gap = 12;
@@ -61,8 +61,8 @@ public sealed class ChatManager(Host host)
         return new(isGameAtLeft ? ICardTable.CentreRight + Gap + halfSize.X : ICardTable.CentreLeft - Gap - halfSize.X, Host.CanvasHeight - ICardTable.ButtonsTop + halfSize.Y);
     }
 
-    // The chat is placed at the left of the game, or at its right if only that side has room. If neither side has room, the game
-    // moves to the right, because overlapping windows would hide each other's buttons.
+    // Returns the position of the chat: to the left of the game, or to the right if only that side has room. If neither side has room,
+    // moves the game to the right, because overlapping windows would hide each other's buttons.
     private static Vector2 MakeRoomNextToGame(Node chat, Node game)
     {
         const float Margin = 18, Gap = 14, BottomOffset = 4, MinTop = 96;

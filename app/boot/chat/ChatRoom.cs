@@ -15,12 +15,12 @@ internal sealed class ChatRoom
     /// <summary>Loads the messages again after a failed request; null if no request has failed.</summary>
     public Action? Retry { get; private set; }
 
-    /// <summary>Whether the server has sent the messages of this chat, even if there were none.</summary>
+    /// <summary>Whether the server has sent the earlier messages of this chat. Also true if there are none.</summary>
     public bool IsLoaded { get; private set; }
 
     public Signal<ChatRoom> Changed { get; } = new();
 
-    public void MarkLoading() => SetLoading(true);
+    public void MarkAsLoading() => SetLoading(true);
 
     /// <param name="retry">Requests the messages again.</param>
     public void MarkLoadingFailed(Action retry) => SetLoading(false, retry);
@@ -60,22 +60,27 @@ internal sealed class ChatRoom
         SetLoading(false);
     }
 
-    /// <summary>Adds a page of older messages, as far as there is room. The newest messages of the page may be in the room already.</summary>
-    public void AddOlder(IReadOnlyList<ChatLine> page) => AddOlder(page, FindOverlaps(page).FirstOrDefault());
+    /// <summary>
+    /// Adds a page of older messages, until <see cref="MaxLines"/> is reached.
+    /// Messages of the page that are already in the list are skipped.
+    /// </summary>
+    public void AddOlderPage(IReadOnlyList<ChatLine> page) => AddOlderPage(page, GetPossibleOverlapCounts(page).FirstOrDefault());
 
     /// <summary>
-    /// Adds the newest page before the messages that have arrived since
-    /// it was requested. The page may contain these messages, too.
+    /// Adds the page with the newest messages. Messages that have arrived
+    /// since the page was requested stay below the page. If the page
+    /// contains them, too, they are shown only once.
     /// </summary>
-    public void AddNewest(IReadOnlyList<ChatLine> page) => AddOlder(page, FindOverlaps(page).LastOrDefault());
+    public void AddNewestPage(IReadOnlyList<ChatLine> page) => AddOlderPage(page, GetPossibleOverlapCounts(page).LastOrDefault());
 
-    // Returns the possible overlaps: how many of the page's newest messages can be the oldest ones in the room.
-    private IEnumerable<int> FindOverlaps(IReadOnlyList<ChatLine> page) => Enumerable.Range(1, Math.Min(page.Count, lines.Count))
+    // Returns how many of the page's newest messages may already be in the list. Several numbers are possible, because players often
+    // send the same text again.
+    private IEnumerable<int> GetPossibleOverlapCounts(IReadOnlyList<ChatLine> page) => Enumerable.Range(1, Math.Min(page.Count, lines.Count))
         .Where(count => page.Take(count).Reverse().Zip(lines).All(static pair => pair.First.HasSameContent(pair.Second)));
 
     /// <param name="page">The newest message first.</param>
-    /// <param name="knownCount">How many messages of the page are in the room already.</param>
-    public void AddOlder(IReadOnlyList<ChatLine> page, int knownCount)
+    /// <param name="knownCount">The number of messages on the page that are already in the list.</param>
+    public void AddOlderPage(IReadOnlyList<ChatLine> page, int knownCount)
     {
         lines.InsertRange(0, page.Skip(knownCount).Take(MaxLines - lines.Count).Reverse());
         IsLoaded = true;

@@ -1,20 +1,20 @@
 namespace Korval.Boot.Chat;
 
 /// <summary>
-/// Receives all chat messages, even if the chat window has never been opened. Stores those of the general chat and of the
-/// player's table, and passes the latter to the table, which shows them at the players' seats.
+/// Receives all chat messages, even if the chat window has never been opened. Stores the messages of the general chat and of the
+/// player's table. Table messages are also passed to the card table, which shows them at the players' seats.
 /// </summary>
 internal sealed class ChatService : Component, IChat
 {
-    private const int PageLength = 80;
+    private const int MessagesPerPage = 80;
     private const int TickerLineCount = 3;
 
-    private enum BroadcastKind { Plain, Emoticon, QuickMessage }
+    private enum BroadcastKind { GeneralMessage, TableEmoticon, TableMessage }
 
     private readonly ChatRoom generalRoom = new();
     private readonly DuplicateFilter duplicateFilter = new();
     private ChatRoom tableRoom = new();
-    private ICardTable? tableOfRoom;
+    private ICardTable? tableRoomOwner;
 
     /// <summary>The channel to which the client has subscribed last; -1 if its messages have to be loaded again.</summary>
     private int chatChannel = -1;
@@ -61,7 +61,8 @@ internal sealed class ChatService : Component, IChat
         OnGeneralMessage(new(message.ReadAsciiString(), message.ReadString()), duplicateFilter.AcceptFromFirstSource);
     }
 
-    // The server sends a message of the general chat as two different events, or as only one of them. The message is shown once.
+    // For each message of the general chat, the server sends two different events, or only one of them. isNew returns false for the
+    // second event, so that the message is shown once.
     private void OnGeneralMessage(ChatMessage message, Predicate<string> isNew)
     {
         ChatLine line = new(message.Sender, message.Text);
@@ -77,10 +78,10 @@ internal sealed class ChatService : Component, IChat
         string sender = message.ReadAsciiString(), text = message.ReadString(), emoticon = message.ReadAsciiString();
         switch ((BroadcastKind)message.ReadByte())
         {
-            case BroadcastKind.Plain:
+            case BroadcastKind.GeneralMessage:
                 OnGeneralMessage(new(sender, text), duplicateFilter.AcceptFromSecondSource);
                 break;
-            case BroadcastKind.Emoticon:
+            case BroadcastKind.TableEmoticon:
                 ChatLine line = new(sender, text, emoticon);
                 TableRoom.Add(line);
                 if (line.Emoticon.Length > 0)
@@ -89,7 +90,7 @@ internal sealed class ChatService : Component, IChat
                 }
 
                 break;
-            case BroadcastKind.QuickMessage:
+            case BroadcastKind.TableMessage:
                 TableRoom.Add(new(sender, text));
                 CardTable?.showChatPanels(sender, text, "");
                 break;
@@ -124,10 +125,10 @@ internal sealed class ChatService : Component, IChat
     {
         get
         {
-            if (tableOfRoom != CardTable)
+            if (tableRoomOwner != CardTable)
             {
                 // Every table has a room of its own: messages from the previous table are not shown.
-                (tableOfRoom, tableRoom) = (CardTable, new());
+                (tableRoomOwner, tableRoom) = (CardTable, new());
                 chatChannel = chatChannel == ChatChannel.Table ? -1 : chatChannel;
             }
 
@@ -164,7 +165,7 @@ internal sealed class ChatService : Component, IChat
         }
 
         chatChannel = channel;
-        room.MarkLoading();
+        room.MarkAsLoading();
         this.SendAndWait(new OutgoingRequest("CHAT.SUBS").WriteByte(channel).WriteLong(0), _ => LoadHistory(channel, 0), () => OnLoadingFailed(channel));
     }
 
@@ -185,9 +186,9 @@ internal sealed class ChatService : Component, IChat
     private void LoadHistory(int channel, int offset)
     {
         ChatRoom room = GetRoom(channel);
-        room.MarkLoading();
+        room.MarkAsLoading();
         this.SendAndWait(
-            CreateHistoryRequest(channel, offset, PageLength),
+            CreateHistoryRequest(channel, offset, MessagesPerPage),
             reply =>
             {
                 List<ChatLine> page = reply.ReadList(row => ReadLine(row, channel));
@@ -198,7 +199,7 @@ internal sealed class ChatService : Component, IChat
                 }
                 else
                 {
-                    room.AddOlder(page);
+                    room.AddOlderPage(page);
                 }
             },
             () => OnLoadingFailed(channel));
@@ -207,7 +208,7 @@ internal sealed class ChatService : Component, IChat
     private static ChatLine ReadLine(IncomingMessage row, int channel)
     {
         ChatMessage message = ChatMessage.Read(row);
-        return new(message.Sender, message.Text, channel == ChatChannel.Table ? message.Text : ""); // the text of an emoticon is its code
+        return new(message.Sender, message.Text, channel == ChatChannel.Table ? message.Text : ""); // an emoticon arrives as a text that contains its code
     }
 
     internal static OutgoingRequest CreateHistoryRequest(int channel, int offset, int count) =>
@@ -233,7 +234,7 @@ internal sealed class ChatService : Component, IChat
                 PrivateChat.Send(text, onFailed);
                 break;
             case ChatChannel.Table:
-                Broadcast(text, "", BroadcastKind.QuickMessage, onFailed);
+                Broadcast(text, "", BroadcastKind.TableMessage, onFailed);
                 break;
             default:
                 this.Send(CreateSendRequest(channel, text), onFailed: onFailed, waitMode: 0);
@@ -241,7 +242,7 @@ internal sealed class ChatService : Component, IChat
         }
     }
 
-    public void SendEmoticon(string code) => Broadcast(code, code, BroadcastKind.Emoticon, null);
+    public void SendEmoticon(string code) => Broadcast(code, code, BroadcastKind.TableEmoticon, null);
 
     private void Broadcast(string text, string emoticon, BroadcastKind kind, Action? onFailed) =>
         this.Send(new OutgoingRequest("BROADCAST").WriteString(text).WriteAsciiString(emoticon).WriteByte((int)kind), onFailed: onFailed, waitMode: 0);

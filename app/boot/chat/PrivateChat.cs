@@ -9,14 +9,14 @@ internal sealed class ChatPartner(long id, string name, long avatar, bool isOnli
     public bool IsOnline { get; } = isOnline;
 
     /// <summary>Whether this partner has sent a message that the local player has not seen.</summary>
-    public bool HasUnread { get; set; }
+    public bool HasUnreadMessages { get; set; }
 }
 
 /// <summary>The private conversations: all partners, and the messages exchanged with the selected one.</summary>
 internal sealed class PrivateChat(Component owner)
 {
     private const int ConversationListKind = 2;
-    private const int PageLength = 15;
+    private const int EntriesPerPage = 15;
 
     /// <summary>If the room has more messages than this, no older ones are loaded.</summary>
     private const int MaxLinesForLoadingOlder = 90;
@@ -31,14 +31,14 @@ internal sealed class PrivateChat(Component owner)
     /// <summary>Raised when the list of partners or the selected partner has changed.</summary>
     public Signal<PrivateChat> Changed { get; } = new();
 
-    /// <summary>Deselects the current partner. The next call of <see cref="Load"/> selects the latest one.</summary>
+    /// <summary>Deselects the current partner. The next call of <see cref="Load"/> selects the partner with the latest message.</summary>
     public void Close() => CurrentPartner = null;
 
     /// <summary>Loads the latest conversations, and selects the first one if none is selected.</summary>
     public void Load()
     {
         Room.Clear(); // otherwise the player could read one conversation and reply to another
-        Room.MarkLoading();
+        Room.MarkAsLoading();
         owner.Send(new("PM.SUBS"), waitMode: 0);
         ListConversations();
         if (CurrentPartner != null)
@@ -48,7 +48,7 @@ internal sealed class PrivateChat(Component owner)
     }
 
     private void ListConversations() => owner.SendAndWait(
-        ConversationPreview.CreateListRequest(ConversationListKind, PageLength),
+        ConversationPreview.CreateListRequest(ConversationListKind, EntriesPerPage),
         reply =>
         {
             List<ChatPartner> partners = reply.ReadList(ReadPartner);
@@ -61,7 +61,7 @@ internal sealed class PrivateChat(Component owner)
             CurrentPartner = Partners.FirstOrDefault(partner => partner.Id == CurrentPartner?.Id);
             if (CurrentPartner != null)
             {
-                CurrentPartner.HasUnread = false;
+                CurrentPartner.HasUnreadMessages = false;
             }
             else if (Partners.Count > 0)
             {
@@ -79,7 +79,7 @@ internal sealed class PrivateChat(Component owner)
     private static ChatPartner ReadPartner(IncomingMessage row)
     {
         ConversationPreview preview = ConversationPreview.Read(row);
-        return new(preview.PlayerId, preview.Nick, preview.Avatar, preview.IsOnline) { HasUnread = !preview.IsRead };
+        return new(preview.PlayerId, preview.Nick, preview.Avatar, preview.IsOnline) { HasUnreadMessages = !preview.IsRead };
     }
 
     public void Select(ChatPartner partner)
@@ -87,7 +87,7 @@ internal sealed class PrivateChat(Component owner)
         if (partner != CurrentPartner)
         {
             CurrentPartner = partner;
-            partner.HasUnread = false;
+            partner.HasUnreadMessages = false;
             Room.Clear();
             LoadMessages(0);
             Changed.Raise(this);
@@ -105,24 +105,24 @@ internal sealed class PrivateChat(Component owner)
     private void LoadMessages(int offset)
     {
         long partnerId = CurrentPartner!.Id;
-        Room.MarkLoading();
+        Room.MarkAsLoading();
         owner.SendAndWait(
-            ConversationPreview.CreateMessagesRequest(partnerId, offset, PageLength),
+            ConversationPreview.CreateMessagesRequest(partnerId, offset, EntriesPerPage),
             reply =>
             {
                 List<ChatLine> page = reply.ReadList(ReadMessage);
                 if (partnerId != CurrentPartner?.Id || offset > Room.Lines.Count)
                 {
-                    return; // the player has selected another partner meanwhile, or this conversation is being loaded anew
+                    return; // the player has selected another partner meanwhile, or this conversation is being loaded again
                 }
 
                 if (offset == 0)
                 {
-                    Room.AddNewest(page); // keeps the messages that have arrived since the request
+                    Room.AddNewestPage(page); // keeps the messages that have arrived since the request
                 }
                 else
                 {
-                    Room.AddOlder(page, knownCount: Room.Lines.Count - offset); // messages that have arrived since the request have shifted the page
+                    Room.AddOlderPage(page, knownCount: Room.Lines.Count - offset); // messages that have arrived since the request shift the page, so its first messages are already in the list
                 }
             },
             () =>
@@ -172,11 +172,11 @@ internal sealed class PrivateChat(Component owner)
         if (message.ConversationId == CurrentPartner?.Id)
         {
             Room.Add(new(message.Sender, Markup.Strip(message.Text)));
-            owner.SendAndWait(ConversationPreview.CreateMessagesRequest(CurrentPartner.Id, 0, PageLength), static _ => { }, hidesErrors: true); // this request marks the message as read on the server
+            owner.SendAndWait(ConversationPreview.CreateMessagesRequest(CurrentPartner.Id, 0, EntriesPerPage), static _ => { }, hidesErrors: true); // this request marks the message as read on the server
         }
         else if (Partners.FirstOrDefault(partner => partner.Id == message.ConversationId) is { } partner)
         {
-            partner.HasUnread = true;
+            partner.HasUnreadMessages = true;
             Changed.Raise(this);
         }
         else

@@ -50,6 +50,6 @@ internal sealed class PrivateChatPage(PrivateChat chat, RowList<ChatPartner> row
         row.Get<Label>("name").Text = Markup.Escape(partner.Name);
         row.Get<Label>("state").Text = partner.IsOnline ? "Online" : "Offline";
         row.Get<Label>("state").Colour = partner.IsOnline ? Palette.LightGreen : Palette.SoftBlue;
-        row.Find("news")!.Active = partner.HasUnread;
+        row.Find("news")!.Active = partner.HasUnreadMessages;
     }
 }

@@ -9,7 +9,7 @@ internal sealed class TableChatPage(Node[] quickMessages, Node emoticons, Node o
 
     public static Node Make(ChatService chat)
     {
-        // The third position is that of the emoticon button.
+        // The third position is reserved for the emoticon button.
         Box GetButtonBox(int index) => On(54 + index % 3 * 204, 458 + index / 3 * 50, 192, 42);
         Node[] quickMessages = [.. Enumerable.Range(0, 8).Select(i => Ui.Button($"quick{i}", GetButtonBox(i < 2 ? i : i + 1), " ", ButtonColour.Blue, fontSize: 17))];
 
@@ -18,7 +18,7 @@ internal sealed class TableChatPage(Node[] quickMessages, Node emoticons, Node o
         for (int i = 0; i < Emoticons.All.Count; i++)
         {
             string code = Emoticons.All[i];
-            emoticons.Add(Ui.Picture(code.Trim(':'), AroundPointOnCanvas(93 + i % 10 * 58, 355 + i / 10 * 52, 26), Emoticons.GetPictureName(code), null, false, new Button(), new GrowLook(), new FocusRingOverlay(26)));
+            emoticons.Add(Ui.Picture(code.Trim(':'), AroundPointOnCanvas(93 + i % 10 * 58, 355 + i / 10 * 52, 26), Emoticons.GetPictureName(code), null, false, new Button(), new EmoticonHoverLook(), new FocusRingOverlay(26)));
         }
 
         Node openButton = Ui.Button("open emoticons", GetButtonBox(2), "Biểu cảm", ButtonColour.Blue, icon: "emoticon", fontSize: 17);
@@ -68,7 +68,7 @@ internal sealed class TableChatPage(Node[] quickMessages, Node emoticons, Node o
     }
 
     /// <summary>Enlarges an emoticon while the pointer is over it.</summary>
-    private sealed class GrowLook : ControlLook
+    private sealed class EmoticonHoverLook : ControlLook
     {
         protected override void OnStateChanged(ControlState state, bool immediately) =>
             Node.ZoomTo(state switch { ControlState.Hover => 60f / 52, ControlState.Pressed => 0.95f, _ => 1 }, immediately ? 0 : 0.1);

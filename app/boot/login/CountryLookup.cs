@@ -1,8 +1,9 @@
 namespace Korval.Boot.Login;
 
 /// <summary>
-/// Finds the player's country code, which is part of every login. It
-/// comes from a web page that the server names, or from a second page.
+/// Finds the player's country code, which is sent with each login. The
+/// code is read from a web page whose address the server sends. If that
+/// fails, it is read from a second page, which the settings name.
 /// </summary>
 internal sealed class CountryLookup : Component
 {

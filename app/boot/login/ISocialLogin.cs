@@ -1,8 +1,8 @@
 namespace Korval.Boot.Login;
 
-/// <summary>A social network whose account can be used to log in. Without an implementation, the login panel does not offer this.</summary>
+/// <summary>A social network with which players can log in. Without an implementation, the login panel has no button for it.</summary>
 public interface ISocialLogin
 {
-    /// <summary>Asks the player to log in to the network. The reply is their token, or null if they decline.</summary>
+    /// <summary>Asks the player to log in to the network. The reply is the player's login token, or null if they decline.</summary>
     void RequestToken(Action<string?> onReply);
 }

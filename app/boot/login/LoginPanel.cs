@@ -3,7 +3,7 @@ namespace Korval.Boot.Login;
 /// <summary>The panel on which players log in or register. It opens on the start screen or over the lobby.</summary>
 internal sealed class LoginPanel : Component
 {
-    private const int MinTextLength = 6;
+    private const int MinCredentialLength = 6;
 
     // Set by LoginLook: the parts of the login page, then those of the registration page.
     internal Popup popup = null!;
@@ -19,8 +19,8 @@ internal sealed class LoginPanel : Component
 
     public void Open(bool openRegistration)
     {
-        bool atGate = Host.Scenes.CurrentName == BootScreens.StartSceneName;
-        popup.Scrim.Get<ColourFill>().Colour = Palette.Ink.Fade(atGate ? 0 : 0.72f);
+        bool isOnStartScreen = Host.Scenes.CurrentName == BootScreens.StartSceneName;
+        popup.Scrim.Get<ColourFill>().Colour = Palette.Ink.Fade(isOnStartScreen ? 0 : 0.72f);
         if (openRegistration)
         {
             ShowRegistration();
@@ -40,7 +40,7 @@ internal sealed class LoginPanel : Component
         popup.Close();
     }
 
-    /// <summary>Closes the panel without loading the lobby: the login does that itself.</summary>
+    /// <summary>Closes the panel without loading the lobby, because <see cref="PlayerLogin"/> loads it.</summary>
     public void CloseAfterLogin()
     {
         popup.Closed = null;
@@ -49,7 +49,7 @@ internal sealed class LoginPanel : Component
 
     /// <summary>Locks the input fields while a login is pending. The panel can still be closed.</summary>
     /// <param name="loginType">The kind of the pending login: "log", "fb", or empty for a guest. Null if no login is pending.</param>
-    public void ShowWaiting(string? loginType)
+    public void ShowPendingLogin(string? loginType)
     {
         loginPage.InputLocked = registrationPage.InputLocked = loginType != null;
         foreach ((Button button, string type) in ((Button, string)[])[(loginButton, "log"), (registerButton, "log"), (playNowButton, ""), (socialLoginButton, "fb")])
@@ -137,7 +137,7 @@ internal sealed class LoginPanel : Component
     // Names and passwords are sent as ASCII, so an account with accents in either of them could never log in.
     private static string? FindError(string text, string fieldName) =>
         text.Length == 0 ? fieldName + " không được để trống"
-        : text.Length < MinTextLength ? $"{fieldName} phải dài tối thiểu {MinTextLength} ký tự"
+        : text.Length < MinCredentialLength ? $"{fieldName} phải dài tối thiểu {MinCredentialLength} ký tự"
         : !text.All(char.IsAscii) ? fieldName + " không được có dấu tiếng Việt"
         : null;
 }

@@ -62,7 +62,7 @@ public sealed class PlayerLogin : Component, ILogin
             long id = reply.ReadLong();
             credentials.Save(name, password, remember);
             Session.loginName = name.Trim();
-            OnAccepted(id);
+            OnLoginAccepted(id);
         },
         EndLogin));
 
@@ -109,7 +109,7 @@ public sealed class PlayerLogin : Component, ILogin
             .WriteString(AppUtil.PlatformTag)
             .WriteString(Session.countryCode)
             .WriteByte(1),
-        reply => OnAccepted(reply.ReadLong()),
+        reply => OnLoginAccepted(reply.ReadLong()),
         EndLogin);
 
     /// <summary>Logs in with the player's account on a social network.</summary>
@@ -132,7 +132,7 @@ public sealed class PlayerLogin : Component, ILogin
                     .WriteString(AppUtil.PlatformTag)
                     .WriteString(Session.countryCode)
                     .WriteByte(1),
-                reply => OnAccepted(reply.ReadLong()),
+                reply => OnLoginAccepted(reply.ReadLong()),
                 EndLogin));
         });
     }
@@ -171,18 +171,18 @@ public sealed class PlayerLogin : Component, ILogin
     private void SetLoggingIn(bool loggingIn)
     {
         isLoggingIn = loggingIn;
-        Panel.ShowWaiting(loggingIn ? Session.loginType : null);
+        Panel.ShowPendingLogin(loggingIn ? Session.loginType : null);
     }
 
     // ---- after the login
 
-    private void OnAccepted(long id)
+    private void OnLoginAccepted(long playerId)
     {
-        Session.userId = id;
-        this.RequestOwnProfile(() => UntilDestroyed.Run(CompleteLogin(id)), EndLogin);
+        Session.userId = playerId;
+        this.RequestOwnProfile(() => UntilDestroyed.Run(CompleteLogin(playerId)), EndLogin);
     }
 
-    private IEnumerator<Wait> CompleteLogin(long id)
+    private IEnumerator<Wait> CompleteLogin(long playerId)
     {
         Panel.CloseAfterLogin();
         if (Host.Scenes.CurrentName == BootScreens.StartSceneName)
@@ -200,7 +200,7 @@ public sealed class PlayerLogin : Component, ILogin
 
         Session.loggedIn = true;
         EndLogin();
-        LoggedIn.Raise(id);
+        LoggedIn.Raise(playerId);
     }
 
     // ---- web pages
@@ -223,17 +223,17 @@ public sealed class PlayerLogin : Component, ILogin
     {
         if (forgetPassURL.Length > 0)
         {
-            OpenPage();
+            OpenRecoveryPage();
             return;
         }
 
         pressed.SendAndWait(ForgetPassRequest, reply =>
         {
             forgetPassURL = reply.ReadString();
-            OpenPage();
+            OpenRecoveryPage();
         }, pressed: pressed);
 
-        void OpenPage()
+        void OpenRecoveryPage()
         {
             isSolvingCaptcha = false;
             Host.TryGet<IWebPages>()?.openWebview(forgetPassURL, recovery: true);

@@ -37,7 +37,7 @@ internal static class BannerLook
         banner.Get<Label>("what").Text = $"mức cược {Highlight(bet)} nhận được {Highlight(prize)} Gold";
     }
 
-    // Tags in the text are shown as typed.
+    // Tags in the text are escaped, because players can use them in their names.
     private static string Highlight(string text) => $"<b><color=yellow>{Markup.Escape(text)}</color></b>";
 
     /// <summary>Lets a firework grow and fade, repeatedly.</summary>

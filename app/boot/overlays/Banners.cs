@@ -3,7 +3,7 @@ namespace Korval.Boot.Overlays;
 /// <summary>Shows a banner over the current screen when a player wins a jackpot.</summary>
 internal sealed class Banners : Component, IBanners
 {
-    private const double SlideSeconds = 0.5, TextSeconds = 8;
+    private const double SlideSeconds = 0.5, TextSlideSeconds = 8;
     private Node? banner;
     private int suppressionCount;
 
@@ -13,7 +13,7 @@ internal sealed class Banners : Component, IBanners
     {
         message.ReadByte();
         (string player, string bet, string prize, string game) = (message.ReadString(), message.ReadString(), message.ReadString(), message.ReadString());
-        if (IsOwn(player))
+        if (IsLocalPlayer(player))
         {
             this.RunAfterResults(() => showNotifyAll(player, game, bet, prize)); // the server may announce the jackpot before the player's own reels have stopped
         }
@@ -23,7 +23,7 @@ internal sealed class Banners : Component, IBanners
         }
     }
 
-    private bool IsOwn(string player) => Host.Get<SessionData>() is var session && (player == session.ShownName || player == session.nickname);
+    private bool IsLocalPlayer(string player) => Host.Get<SessionData>() is var session && (player == session.ShownName || player == session.nickname);
 
     public void Suppress(Lifetime until)
     {
@@ -42,7 +42,7 @@ internal sealed class Banners : Component, IBanners
         const float OtherPlayersVolume = 0.3f; // other players win jackpots often, so the sound for them is quieter
         if (!Host.Panes.IsWindowMinimised)
         {
-            PlaySound("congratulations", SoundChannel.Interface, IsOwn(player) ? 1 : OtherPlayersVolume);
+            PlaySound("congratulations", SoundChannel.Interface, IsLocalPlayer(player) ? 1 : OtherPlayersVolume);
         }
 
         if (suppressionCount > 0)
@@ -58,17 +58,17 @@ internal sealed class Banners : Component, IBanners
             (lobby ?? Node).Add(banner);
             if (lobby == null)
             {
-                // The banner is smaller there, to leave room for the balance, buttons and seats next to it.
+                // Outside the lobby the banner is smaller, to leave room for the balance, the buttons and the seats.
                 banner.ChangePivotInPlace(() => banner.Pivot = new(0.5f, 1));
                 banner.Scale = new(0.72f);
             }
         }
 
-        Node shownBanner = banner; // Suppress can reset the field before the text has passed
+        Node shownBanner = banner; // Suppress can set the field to null during the animation
         BannerLook.SetTexts(shownBanner, player, game, bet, prize);
         Node board = shownBanner.Find("board")!, text = shownBanner.Find("text")!;
         board.MoveYTo(0, SlideSeconds);
         text.X = BannerLook.TextStartX;
-        text.MoveXTo(0, TextSeconds).With(Ease.CubicOut).Then(() => board.MoveYTo(BannerLook.HiddenOffset, SlideSeconds).Then(shownBanner.Destroy));
+        text.MoveXTo(0, TextSlideSeconds).With(Ease.CubicOut).Then(() => board.MoveYTo(BannerLook.HiddenOffset, SlideSeconds).Then(shownBanner.Destroy));
     }
 }

@@ -13,7 +13,7 @@ internal static class EventNoticesLook
     private const float TextHeight = 426, TextHeightWithoutLink = 528, TextMargin = 20;
 
     private static readonly Surface row = new("#0FFFFFFF", 14);
-    private static readonly Surface openRow = new(Palette.GoldFace, 14) { Line = "#BFFFFFFF #1FFFFFFF@50 #0DFFFFFF", LineWidth = 3, Shadow = (4, 4, 0.45f) };
+    private static readonly Surface selectedRowSurface = new(Palette.GoldFace, 14) { Line = "#BFFFFFFF #1FFFFFFF@50 #0DFFFFFF", LineWidth = 3, Shadow = (4, 4, 0.45f) };
 
     public static Node Make()
     {
@@ -51,20 +51,20 @@ internal static class EventNoticesLook
         Ui.Surface("edge", FillParent, new Surface(SKColors.Transparent, 18) { Line = Palette.GoldLeaf.Fade(0.8f) }),
         Ui.Text("title", Left(524, 302, 1070), "", new TextStyle(36, FontWeight.ExtraBold, SKColors.White).WithOutline(7, "#0A0F38")));
 
-    public static void FillRow(Node row, EventNotice notice, bool isOpen)
+    public static void FillRow(Node row, EventNotice notice, bool isSelected)
     {
         Label title = row.Get<Label>("title"), summary = row.Get<Label>("summary");
         title.Text = AppUtil.TruncateText(AppUtil.StripRichText(notice.Title), 20);
         summary.Text = AppUtil.TruncateText(AppUtil.StripRichText(notice.Summary), 45);
         title.Node.DrawOffset = summary.Node.DrawOffset = new(0, summary.LineCount < 2 ? -14 : 0); // centres the texts vertically if the summary has only one line
-        (title.Colour, summary.Colour) = isOpen ? (Palette.Brown, Palette.Brown) : (Palette.Cream, Palette.SoftBlue);
-        row.Get<DrawingView>().Drawing = isOpen ? openRow : EventNoticesLook.row;
+        (title.Colour, summary.Colour) = isSelected ? (Palette.Brown, Palette.Brown) : (Palette.Cream, Palette.SoftBlue);
+        row.Get<DrawingView>().Drawing = isSelected ? selectedRowSurface : EventNoticesLook.row;
     }
 
     /// <summary>Shows an empty page while the list of events is loading.</summary>
     public static void ShowLoading(EventNoticesPanel panel) => Arrange(panel, isEventSelected: false, isListEmpty: false);
 
-    public static void ShowEmpty(EventNoticesPanel panel) => Arrange(panel, isEventSelected: false, isListEmpty: true);
+    public static void ShowNoEvents(EventNoticesPanel panel) => Arrange(panel, isEventSelected: false, isListEmpty: true);
 
     /// <summary>Shows the title and the link of an event. Its text is loaded separately.</summary>
     public static void Show(EventNoticesPanel panel, EventNotice notice)

@@ -57,7 +57,7 @@ internal sealed class EventNoticesPanel : Pane
         }
         else
         {
-            EventNoticesLook.ShowEmpty(this);
+            EventNoticesLook.ShowNoEvents(this);
         }
     }
 
@@ -66,7 +66,7 @@ internal sealed class EventNoticesPanel : Pane
         selectedNotice = notice;
         rows.Show(notices, static notice => notice.Id, (row, notice) =>
         {
-            EventNoticesLook.FillRow(row, notice, isOpen: notice == selectedNotice);
+            EventNoticesLook.FillRow(row, notice, isSelected: notice == selectedNotice);
             row.Get<Button>().Clicked = () => Select(notice);
         });
         EventNoticesLook.Show(this, notice);

@@ -15,9 +15,9 @@ internal sealed class FlyingCoins : Component, ICoins
     {
         IEnumerator<Wait>? flight = kind switch
         {
-            "line" => RunLine(count, from, to, delay, holder),
-            "volcano" => RunVolcano(count, from),
-            "fireWorks" => RunFireworks(count, from),
+            "line" => AnimateLine(count, from, to, delay, holder),
+            "volcano" => AnimateVolcano(count, from),
+            "fireWorks" => AnimateFireworks(count, from),
             _ => null,
         };
         if (flight != null)
@@ -36,10 +36,10 @@ internal sealed class FlyingCoins : Component, ICoins
         flyingCoins.Clear();
     }
 
-    // The holder is a node of a card table, which the player may have left before the coins start.
-    private IEnumerator<Wait> RunLine(int count, Vector2 from, Vector2 to, double delay, Node? holder)
+    // The coins are added to the holder, a node of a card table. The player may have left the table before the coins start.
+    private IEnumerator<Wait> AnimateLine(int count, Vector2 from, Vector2 to, double delaySeconds, Node? holder)
     {
-        yield return delay;
+        yield return delaySeconds;
         if (holder is { IsLive: false })
         {
             yield break;
@@ -64,7 +64,7 @@ internal sealed class FlyingCoins : Component, ICoins
         }
     }
 
-    private IEnumerator<Wait> RunVolcano(int count, Vector2 from)
+    private IEnumerator<Wait> AnimateVolcano(int count, Vector2 from)
     {
         yield return 0.5;
         for (int i = 0; i < count; i++)
@@ -77,7 +77,7 @@ internal sealed class FlyingCoins : Component, ICoins
     }
 
     // The coins fly off in two bursts, half a second apart.
-    private IEnumerator<Wait> RunFireworks(int count, Vector2 from)
+    private IEnumerator<Wait> AnimateFireworks(int count, Vector2 from)
     {
         for (int i = 0; i < 2 * count; i++)
         {

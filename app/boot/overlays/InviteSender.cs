@@ -14,7 +14,7 @@ internal sealed class InviteSender : Component, IInvites
 
     protected override void OnCreated() => Host.Scenes.Loaded.Listen(UntilDestroyed, OnSceneLoaded);
 
-    // The cooldown ends when the player leaves the table, so that they can send invitations from the next one immediately.
+    // The cooldown ends when the player leaves the table, so that they can send invitations from another table immediately.
     private void OnSceneLoaded(string name)
     {
         if (name == SceneNames.TableList)

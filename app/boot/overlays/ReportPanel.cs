@@ -13,7 +13,7 @@ internal sealed class ReportPanel : Component, IReports
 
     private const string ThanksMessage = "Góp ý của bạn đã được gửi đến BQT. Cảm ơn bạn rất nhiều, chúc bạn có những phút giây vui vẻ!";
 
-    private (MessageKind Kind, long Id, string Name) currentMessage;
+    private (MessageKind Kind, long PlayerId, string PlayerName) currentMessage;
 
     // Set by ReportPanelLook.
     internal Popup popup = null!;
@@ -32,7 +32,7 @@ internal sealed class ReportPanel : Component, IReports
             field.Text = "";
         }
 
-        ReportPanelLook.SetTexts(this, kind.Title, kind.NameLabel, AppUtil.TruncateText(currentMessage.Name, 15), kind.SendText);
+        ReportPanelLook.SetTexts(this, kind.Title, kind.NameLabel, AppUtil.TruncateText(currentMessage.PlayerName, 15), kind.SendText);
         field.Placeholder = kind.Placeholder;
         send.Clicked = Send;
         send.Waiting = false;

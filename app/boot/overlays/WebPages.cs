@@ -9,7 +9,7 @@ internal sealed class WebPages : Component, IWebPages
 
     protected override void OnCreated() => Page.Closed = OnClosed;
 
-    // No banner disturbs the player while they read the page.
+    // Hides banners while the player reads the page.
     protected override void OnEnable() => Host.Get<IBanners>().Suppress(UntilDisabled);
 
     public void openWebview(string address, bool recovery = false)
@@ -32,8 +32,8 @@ internal sealed class WebPages : Component, IWebPages
     }
 
     /// <summary>
-    /// Updates the balance: players can receive Gold for verifying their phone number. This component is disabled by now, so
-    /// the socket sends the request.
+    /// Updates the balance, because players can receive Gold for verifying their phone number. This component
+    /// is already disabled when the page has closed, so the socket sends the request.
     /// </summary>
     private void ReloadInfoPlayerAfterCloseWebView() => Host.Get<RequestSender>().Socket.RequestOwnProfile(() =>
     {

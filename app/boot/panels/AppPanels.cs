@@ -6,8 +6,8 @@ internal sealed class AppPanels : Component, IAppPanels
     private const int MaxToastLength = 70;
 
     /// <summary>
-    /// If the server closes the connection within this time after a message, the message is shown as the reason. After a longer
-    /// time it could be unrelated, for example about a gift.
+    /// If the server closes the connection within this time after a message, the message is shown as the reason. An older message could
+    /// be about something else, for example a gift.
     /// </summary>
     private const double MaxReasonAgeSeconds = 1.5;
 
@@ -29,7 +29,7 @@ internal sealed class AppPanels : Component, IAppPanels
         VersionBox = version;
     }
 
-    // A page that the player has opened stays open if the server removes them from a table.
+    // If the player leaves a card table, the pages that they have opened stay open: the server may have removed them from the table.
     protected override void OnCreated() => Host.Scenes.Leaving.Listen(UntilDestroyed, _ => Host.Panes.CloseScreenPanes(isPlayerSentBack: Host.Get<GameRegistry>().Table != null));
 
     /// <summary>Shows messages about maintenance and new versions.</summary>
@@ -38,7 +38,8 @@ internal sealed class AppPanels : Component, IAppPanels
     public void showProcessing(bool show) => processingOverlay.Active = show;
 
     /// <summary>
-    /// At a card table, a short message is a toast: it closes by itself and covers no cards while the player's turn is running.
+    /// Shows a message. At a card table, a short message appears as a toast,
+    /// which closes by itself and covers no cards.
     /// </summary>
     public void showError(string text, bool hasToBeRead = false, bool isSuccess = false, Action? onClosed = null)
     {
@@ -49,7 +50,7 @@ internal sealed class AppPanels : Component, IAppPanels
 
         if (Host.Get<GameRegistry>().Table is { } table && text.Length <= MaxToastLength && !text.Contains('\n'))
         {
-            ShowHint(text, isSuccess ? ToastKind.Success : ToastKind.Hint, table.HintTop);
+            ShowToast(text, isSuccess ? ToastKind.Success : ToastKind.Hint, table.HintTop);
         }
         else
         {
@@ -57,7 +58,7 @@ internal sealed class AppPanels : Component, IAppPanels
         }
     }
 
-    private void ShowHint(string text, ToastKind kind, float topAtTable)
+    private void ShowToast(string text, ToastKind kind, float topAtTable)
     {
         if (Host.Panes.OpenPanes.OfType<Popup>().LastOrDefault() is { } openPopup)
         {
@@ -72,7 +73,8 @@ internal sealed class AppPanels : Component, IAppPanels
         }
     }
 
-    /// <summary>Shows that the connection is lost; the only button restarts the client. With false, restarts the client immediately.</summary>
+    /// <summary>Shows a box about the lost connection. Its only button restarts the client.</summary>
+    /// <param name="show">If false, the client restarts immediately, without the box.</param>
     public void showDisconnectPanel(bool show)
     {
         if (!show)
@@ -104,7 +106,7 @@ internal sealed class AppPanels : Component, IAppPanels
     public void showConfirmDialog(string text, string confirmText, Action onConfirm, string title = "Xác nhận", Action? onDecline = null, string back = "Để sau") =>
         confirmDialog.Show(new(title, FormatQuestion(text)) { AcceptText = confirmText, Accepted = onConfirm, BackText = back, Declined = onDecline });
 
-    // The question is bold, the line that explains it less prominent.
+    // If the text is a question followed by a line of explanation, the question is bold and the explanation less prominent.
     private static string FormatQuestion(string text) => text.Split('\n') is [var question, var explanation] && question.EndsWith('?')
         ? $"<b>{question}</b>\n<#B9C4F2>{explanation}</color>"
         : text;
@@ -118,8 +120,8 @@ internal sealed class AppPanels : Component, IAppPanels
     // ---- not enough Gold
 
     /// <summary>
-    /// Offers to buy Gold. At a card table, the offer follows in the
-    /// table list, after the match has ended and the player has left.
+    /// Offers to buy Gold. At a card table, the player first finishes the
+    /// match and leaves the table; the offer then appears in the table list.
     /// </summary>
     public void notEnoughChip(string text)
     {

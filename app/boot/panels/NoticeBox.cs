@@ -21,7 +21,7 @@ internal sealed record Notice(string Title, string Text)
     /// <summary>Called when the player declines or closes the box, and when another notice replaces this one.</summary>
     public Action? Declined { get; init; }
 
-    /// <summary>Whether the player has to close the box with a button. If other notices are waiting, the latest of them is shown next.</summary>
+    /// <summary>Whether only a button closes the box. Other notices wait until the box closes; only the latest of them is shown then.</summary>
     public bool HasToBeRead { get; init; }
 
     /// <summary>Called when the box closes, no matter how. Not called when another notice replaces this one.</summary>
@@ -33,7 +33,7 @@ internal sealed record Notice(string Title, string Text)
     /// <summary>Whether there is a red button that closes the box.</summary>
     public bool IsClosable { get; init; } = true;
 
-    /// <summary>Whether the notice asks nothing. Enter then closes the box, even if the player last clicked something else.</summary>
+    /// <summary>Whether the notice only informs the player. Enter then closes the box, even if the player last clicked something else.</summary>
     public bool IsInformational => Accepted == null && BackText.Length == 0 && Declined == null;
 }
 
@@ -45,7 +45,7 @@ internal sealed class NoticeBox : Component
     /// <summary>How long a new box ignores clicks, so that a double click that has opened it does not also press one of its buttons.</summary>
     private const double InputDelaySeconds = 0.3;
 
-    /// <summary>The same for a question that replaces another notice: the player may be about to press a button of the previous one.</summary>
+    /// <summary>How long a question ignores clicks if it replaces another notice, whose button the player may be about to click.</summary>
     private const double LongInputDelaySeconds = 1;
 
     private Notice? currentNotice, pendingNotice;
@@ -63,7 +63,7 @@ internal sealed class NoticeBox : Component
         Node window = Ui.Window("window", InParent((Host.CanvasWidth - Width) / 2, 362, Width, 236), " ", box.Decline,
             Ui.Scroll("body", InParent(SideMargin, TopMargin, Width - 2 * SideMargin, 64), 0,
                 new Node("text", InParent(0, 0, Width - 2 * SideMargin, 64), new Label("", TextStyles.Body) { Wrap = true, VerticalAlign = 0 }.AssignTo(out box.text))).AssignTo(out box.body),
-            Ui.Button("back", InParent(SideMargin, 136, 193, ButtonHeight), " ", ButtonColour.Blue, box.GoBack).AssignTo(out box.backButton),
+            Ui.Button("back", InParent(SideMargin, 136, 193, ButtonHeight), " ", ButtonColour.Blue, box.OnBackButtonClicked).AssignTo(out box.backButton),
             Ui.Button("act", InParent(243, 136, 193, ButtonHeight), " ", ButtonColour.Gold, box.Accept, shortcut: Key.Enter).AssignTo(out box.acceptButton))
             .AssignTitleTo(out box.title).AssignCloseButtonTo(out box.closeButton).AssignTo(out box.window);
         Node node = Ui.Dialog(name, window).AssignTo(out box.popup).With(box);
@@ -74,7 +74,7 @@ internal sealed class NoticeBox : Component
 
     public bool IsOpen => popup.IsOpen;
 
-    /// <summary>What can be read there now.</summary>
+    /// <summary>The text that the box shows; empty if the box is closed.</summary>
     public string Text => IsOpen ? currentNotice?.Text ?? "" : "";
 
     public void Show(Notice notice)
@@ -181,7 +181,7 @@ internal sealed class NoticeBox : Component
         accepted?.Invoke();
     }
 
-    private void GoBack()
+    private void OnBackButtonClicked()
     {
         if (currentNotice?.BackClicked is { } backClicked)
         {
@@ -194,7 +194,7 @@ internal sealed class NoticeBox : Component
         }
     }
 
-    // A click outside the box closes a notice that asks nothing.
+    // A click outside the box closes a notice that only informs the player.
     private void OnPressedOutside()
     {
         if (currentNotice is { IsInformational: true, IsClosable: true, HasToBeRead: false })

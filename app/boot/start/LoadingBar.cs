@@ -8,7 +8,7 @@ internal sealed class LoadingBar : Component
 {
     private Label step = null!, percent = null!;
     private ProgressBar bar = null!;
-    private float fraction;
+    private float shownProgress;
 
     public static Node Make(out LoadingBar loadingBar) => Ui.Group("loading", FillParent,
         loadingBar = new(),
@@ -16,7 +16,7 @@ internal sealed class LoadingBar : Component
         Ui.Group("bar", On(553, 850, 600, 28), new ProgressBar().AssignTo(out loadingBar.bar)),
         Ui.Text("per cent", Centre(853, 870), "", TextStyles.Badge.WithOutline(4, Palette.Jade4)).AssignTo(out loadingBar.percent));
 
-    /// <param name="step">A text of one line.</param>
+    /// <param name="step">The text above the bar, which has room for one line.</param>
     /// <param name="progress">From 0 to 1; the bar never moves back. A negative value means that the progress is unknown.</param>
     public void Show(string step, float progress)
     {
@@ -28,10 +28,10 @@ internal sealed class LoadingBar : Component
             return;
         }
 
-        Node.Animate("progress", () => fraction, Math.Max(fraction, progress), 0.25, value =>
+        Node.Animate("progress", () => shownProgress, Math.Max(shownProgress, progress), 0.25, value =>
         {
-            bar.Value = fraction = value;
-            percent.Text = $"{fraction * 100:0} %";
+            bar.Value = shownProgress = value;
+            percent.Text = $"{shownProgress * 100:0} %";
         });
     }
 }

@@ -28,8 +28,8 @@ internal sealed class StartupCheck(NoticeBox box) : Component
     /// <summary>Whether a message about maintenance or a new version is open.</summary>
     public bool IsNoticeOpen => box.IsOpen;
 
-    /// <param name="onPassed">Called when the player can continue, also if the server does not reply. Not called while the
-    /// server is closed for maintenance or requires an update.</param>
+    /// <param name="onPassed">Called when the player can continue, even if the server has not replied. Not called while the server is
+    /// closed for maintenance or requires an update.</param>
     public void Run(Action? onPassed = null)
     {
         if (!Host.Get<RequestSender>().Socket.IsConnected)

@@ -9,7 +9,7 @@ public sealed class StorePurchases : Component, IPurchases
     private readonly Queue<(Purchase Purchase, Receipt Receipt)> unreportedPurchases = [];
     private bool isReporting;
 
-    /// <summary>The ids of the products that the game server credits, as it has last listed them.</summary>
+    /// <summary>The ids of the products in the latest list from the game server.</summary>
     public string[] productIdBundle = [];
 
     private IStore? Store => Host.TryGet<IStore>();
@@ -56,13 +56,13 @@ public sealed class StorePurchases : Component, IPurchases
     {
         foreach (Purchase purchase in Store?.PendingPurchases ?? [])
         {
-            if (Receipt.Read(purchase.Receipt) != null) // if a receipt cannot be read, the player was informed when they paid
+            if (Receipt.Read(purchase.Receipt) != null) // the player has already been informed of a receipt that cannot be read
             {
                 Report(purchase);
             }
         }
 
-        ReportNext(); // also reports purchases that the store has announced before the login
+        ReportNext(); // the store may have announced purchases before the login
     }
 
     private void Report(Purchase purchase)
