@@ -51,7 +51,7 @@ public abstract class AccountFixture : IDisposable
         client.Host.Click(GetScreens(client)[^1].Find(path) ?? throw new InvalidOperationException($"There is no '{path}'."));
     }
 
-    /// <summary>Leaves requests with this command without a reply, so that the test can send one later.</summary>
+    /// <summary>Prevents the server from replying to requests with this command, so that the test can reply later.</summary>
     protected List<(Session Session, IncomingMessage Request)> HoldRequests(string command)
     {
         List<(Session, IncomingMessage)> heldRequests = [];

@@ -26,7 +26,7 @@ public sealed class DoublePressTests
     }
 
     [Fact]
-    public void Repeated_clicks_in_one_place_order_no_phone_card()
+    public void Repeated_clicks_on_a_phone_card_do_not_order_the_card()
     {
         using TestClient client = TestClient.Whole();
         TestHost host = client.Host;

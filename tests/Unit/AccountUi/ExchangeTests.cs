@@ -23,12 +23,12 @@ public sealed class ExchangeTests : AccountFixture
         Wait(1);
         Assert.StartsWith("1 VNP 20,000 Đ Đang chờ duyệt", Assert.Single(GetRowTexts(Screen, "HIS/rows")));
         Server.OnPlayerCommand("CASH_OUT.CANCEL", static (session, _) => session.Reply("CASH_OUT.CANCEL", static reply => reply.WriteString("Không thể hủy.")));
-        Cancel();
+        CancelExchange();
         Assert.Equal("Không thể hủy.", Messages[^1]);
         Assert.Contains("Đang chờ duyệt", GetRowTexts(Screen, "HIS/rows").Single()); // the server has not cancelled the exchange
     }
 
-    private void Cancel()
+    private void CancelExchange()
     {
         Host.Click("HIS/rows/cancel");
         Client.Panels.Act!();
@@ -45,7 +45,7 @@ public sealed class ExchangeTests : AccountFixture
         Wait(0.5);
         Host.Click("kinds/tab1");
         Wait(1);
-        Cancel();
+        CancelExchange();
         Assert.Equal(1_000_000, Client.Account!.Gold);
         Assert.Contains("Đã hủy", GetRowTexts(Screen, "HIS/rows").Single());
         Assert.False(Screen.Find("HIS/rows/cancel")!.Active);
@@ -64,7 +64,7 @@ public sealed class ExchangeTests : AccountFixture
     }
 
     [Fact]
-    public void A_long_rule_is_fully_visible()
+    public void A_long_exchange_rule_is_fully_visible()
     {
         Join();
         const string Rule = "Đổi tối đa 500,000 Đ mỗi ngày, mỗi lần cách nhau ít nhất 30 phút, và chỉ sau khi xác thực số điện thoại";

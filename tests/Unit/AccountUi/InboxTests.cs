@@ -28,7 +28,7 @@ public sealed class InboxTests : AccountFixture
         Host.Click("menu/subscriptions");
         Host.Click("menu/general");
         Wait(0.1);
-        Assert.Single(requests); // requests are sent one after the other, and outdated ones not at all
+        Assert.Single(requests); // the client sends one request at a time and skips outdated ones
         requests[0].Session.Reply("PM.LIST", static reply => reply.WriteByte(0).WriteShort(-1).WriteShort(-1));
         Wait(0.1);
         Host.Click("menu/personal");
@@ -46,7 +46,7 @@ public sealed class InboxTests : AccountFixture
     }
 
     [Fact]
-    public void Messages_can_arrive_while_another_one_is_being_sent()
+    public void Messages_can_arrive_while_the_player_is_sending_a_message()
     {
         Join();
         Account friend = BotAccounts.Find("havy")!;
@@ -231,8 +231,8 @@ public sealed class InboxTests : AccountFixture
     }
 
     /// <summary>
-    /// The late reply reports one unread message. It must not count if the
-    /// player has opened the list meanwhile, and must not lower the number.
+    /// The late reply contains one unread message. This must not change the count
+    /// if the player has opened the list meanwhile, or if the count is already higher.
     /// </summary>
     [Theory]
     [InlineData(true, 0)]
@@ -308,7 +308,7 @@ public sealed class InboxTests : AccountFixture
     }
 
     [Fact]
-    public void A_refused_search_keeps_the_previous_players_and_their_pages()
+    public void The_previous_search_results_stay_visible_after_a_refused_search()
     {
         List<string> requests = [];
         Server.OnPlayerCommand("FRIEND.LIST", (session, request) =>

@@ -52,7 +52,7 @@ public sealed class OrderTests : AccountFixture
     }
 
     [Fact]
-    public void A_transfer_is_refused_while_another_one_is_pending()
+    public void A_transfer_is_refused_while_another_transfer_is_pending()
     {
         Join();
         List<(Session Session, IncomingMessage)> orders = HoldRequests("TRANSFER");
@@ -86,7 +86,7 @@ public sealed class OrderTests : AccountFixture
     [InlineData("BUY_ITEM", "link", "maytrang", true)]
     [InlineData("RECHARGE_BY_SC_EX", "link", "maytrang", true)]
     [InlineData("RECHARGE_BY_SC_EX", "link, long after", "maytrang", false)] // the server may send no reply for a phone card, so a late disconnection loses nothing
-    public void An_order_lost_with_the_connection_is_reported_at_the_next_login(string command, string interruption, string nextPlayer, bool isReported)
+    public void An_order_interrupted_by_a_disconnection_is_reported_at_the_next_login(string command, string interruption, string nextPlayer, bool isReported)
     {
         using TestClient client = TestClient.Whole();
         TestHost host = client.Host;
@@ -172,7 +172,7 @@ public sealed class OrderTests : AccountFixture
         client.Host.Frame();
     }
 
-    private sealed class Network : ISocialNetwork
+    private sealed class FakeSocialNetwork : ISocialNetwork
     {
         public string? UserId { get; private set; }
         public Action<ShareResult>? ShareResultReceived { get; private set; }
@@ -187,10 +187,10 @@ public sealed class OrderTests : AccountFixture
     }
 
     [Fact]
-    public void Sharing_a_link_counts_after_the_player_has_left_the_screen()
+    public void A_shared_link_is_reported_to_the_server_after_leaving_the_screen()
     {
         Join();
-        Network network = new();
+        FakeSocialNetwork network = new();
         Host.Engine.Add<ISocialNetwork>(network);
         List<(Session Session, IncomingMessage Request)> requests = HoldRequests("SOCIAL.COMPLETE_FB_SHARING");
         Open(Door.FreeChips);

@@ -38,8 +38,8 @@ public sealed class ProfileTests : AccountFixture
     [Theory]
     [InlineData("MayTrang", "matkhaumoi")]
     [InlineData("0912345678", "matkhaumoi")] // the player logged in with their phone number
-    [InlineData("hainguoi", "matkhau1")] // another player has logged in from a second window since
-    public void A_changed_password_replaces_the_saved_one_of_the_same_player(string savedName, string expectedPassword)
+    [InlineData("hainguoi", "matkhau1")] // meanwhile, another player has logged in from a second window
+    public void Changing_the_password_updates_the_saved_password_of_the_same_player(string savedName, string expectedPassword)
     {
         Join();
         Client.Session.loginName = char.IsDigit(savedName[0]) ? savedName : "";
@@ -48,14 +48,14 @@ public sealed class ProfileTests : AccountFixture
         Host.Click("menu/password");
         foreach (string repeatedPassword in (ReadOnlySpan<string>)["matkhaukhac", "matkhaumoi "])
         {
-            Change("matkhau1", "matkhaumoi", repeatedPassword);
+            ChangePassword("matkhau1", "matkhaumoi", repeatedPassword);
             Assert.Equal("Hai mật khẩu không khớp", GetText(Screen, "password form/error"));
         }
 
-        Change("saimatkhau", "matkhaumoi", "matkhaumoi");
+        ChangePassword("saimatkhau", "matkhaumoi", "matkhaumoi");
         Assert.Equal("Mật khẩu cũ không đúng.", Messages.Single());
         List<(Session Session, IncomingMessage Request)> heldRequests = HoldRequests("CHANGE_PASSWORD");
-        Change("matkhau1", "matkhaumoi", "matkhaumoi");
+        ChangePassword("matkhau1", "matkhaumoi", "matkhaumoi");
         Assert.Equal(("matkhau1", "matkhaumoi"), (heldRequests.Single().Request.ReadString(), heldRequests.Single().Request.ReadString()));
         Host.Type("password form/new", "dang go do");
         heldRequests.Single().Session.Reply("CHANGE_PASSWORD");
@@ -63,7 +63,7 @@ public sealed class ProfileTests : AccountFixture
         Assert.Equal((savedName, expectedPassword), (new Credentials(Host.Engine.Preferences).Name, new Credentials(Host.Engine.Preferences).Password));
         Assert.True(Screen.Find("profile page")!.Active);
 
-        void Change(string oldPassword, string newPassword, string repeatedPassword)
+        void ChangePassword(string oldPassword, string newPassword, string repeatedPassword)
         {
             Host.Type("password form/old", oldPassword);
             Host.Type("password form/new", newPassword);
@@ -126,7 +126,7 @@ public sealed class ProfileTests : AccountFixture
     private static string ReadQuery(IncomingMessage request) => $"{request.ReadString()} {request.ReadByte()}";
 
     [Fact]
-    public void The_last_page_stays_visible_if_the_next_one_is_empty()
+    public void The_last_page_stays_visible_if_the_next_page_is_empty()
     {
         List<(Session Session, IncomingMessage Request)> requests = OpenHistory();
         SendReply(requests[0], 2);
@@ -139,17 +139,17 @@ public sealed class ProfileTests : AccountFixture
         Assert.False(Screen.Get<Button>("history table/next").Usable);
     }
 
-    private sealed class AfternoonInNewYork : TimeProvider
+    private sealed class NewYorkAfternoonClock : TimeProvider
     {
         public override DateTimeOffset GetUtcNow() => new(2026, 8, 17, 18, 0, 0, TimeSpan.Zero);
         public override TimeZoneInfo LocalTimeZone { get; } = TimeZoneInfo.CreateCustomTimeZone("New York", TimeSpan.FromHours(-4), null, null);
     }
 
     [Fact]
-    public void The_match_history_accepts_tomorrow_if_the_server_is_a_day_ahead()
+    public void The_match_history_accepts_tomorrows_date_if_the_server_is_ahead()
     {
         List<(Session Session, IncomingMessage Request)> requests = HoldRequests("MATCH.HISTORY");
-        Join(clock: new AfternoonInNewYork());
+        Join(clock: new NewYorkAfternoonClock());
         Open(Door.Profile);
         Host.Click("menu/history");
         Wait(0.2);
@@ -213,7 +213,7 @@ public sealed class ProfileTests : AccountFixture
     }
 
     [Fact]
-    public void A_refused_search_keeps_the_previous_matches_and_their_pages()
+    public void The_previous_matches_stay_visible_after_a_refused_search()
     {
         List<(Session Session, IncomingMessage Request)> requests = OpenHistory();
         SendReply(requests[0], 2);
@@ -274,7 +274,7 @@ public sealed class ProfileTests : AccountFixture
     [InlineData("1", "1", "1919", null)]
     [InlineData("1", "1", "199", null)]
     [InlineData("", "1", "2024", null)]
-    public void Only_existing_dates_of_the_last_century_are_accepted(string day, string month, string year, string? expectedDate) =>
+    public void Only_valid_dates_between_1920_and_this_year_are_accepted(string day, string month, string year, string? expectedDate) =>
         Assert.Equal(expectedDate == null ? null : DateOnly.Parse(expectedDate), DatePopup.ParseDate(day, month, year, thisYear: 2026));
 
     [Fact]

@@ -19,7 +19,7 @@ public sealed class RechargeTests : AccountFixture
     [InlineData("BITS,SMS,SMS", false, "SMS")]
     [InlineData("BITS", false, "")]
     [InlineData("", true, "")]
-    public void The_recharge_screen_opens_and_closes_with_any_list_of_tabs(string keys, bool startWithGift, string expectedPage)
+    public void The_recharge_screen_works_with_any_list_of_tabs_from_the_server(string keys, bool startWithGift, string expectedPage)
     {
         Join();
         SetTabs(keys.Split(',', StringSplitOptions.RemoveEmptyEntries));
@@ -31,7 +31,7 @@ public sealed class RechargeTests : AccountFixture
     }
 
     [Fact]
-    public void The_recharge_screen_does_not_reopen_at_the_gift_codes()
+    public void The_recharge_screen_shows_the_first_tab_when_it_is_reopened()
     {
         Join();
         Open(Door.GiftCode);
@@ -200,7 +200,7 @@ public sealed class RechargeTests : AccountFixture
     }
 
     [Fact]
-    public void Each_mobile_network_shows_its_own_text_message()
+    public void The_text_message_to_send_depends_on_the_mobile_network()
     {
         Join();
         SetTabs("SMS+");
@@ -258,7 +258,7 @@ public sealed class RechargeTests : AccountFixture
     {
         Join();
         Wait(1);
-        int heldCount = Host.StillHeld;
+        int activeItemCount = Host.StillHeld;
         foreach (Door door in (Door[])[Door.Profile, Door.Recharge, Door.Inbox, Door.Exchange, Door.GiftCode, Door.FreeChips, Door.Transfer])
         {
             Open(door);
@@ -266,7 +266,7 @@ public sealed class RechargeTests : AccountFixture
             Host.PressKey(Key.Escape);
             Wait(1);
             Assert.Empty(GetScreens(Client));
-            Assert.Equal((door, heldCount), (door, Host.StillHeld));
+            Assert.Equal((door, activeItemCount), (door, Host.StillHeld));
         }
     }
 

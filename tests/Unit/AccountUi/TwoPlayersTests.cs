@@ -39,7 +39,7 @@ public sealed class TwoPlayersTests : AccountFixture
     }
 
     [Fact]
-    public void A_transfer_is_carried_out_once_and_appears_in_both_histories()
+    public void A_transfer_appears_in_the_history_of_both_players()
     {
         (TestClient sender, TestClient recipient) = (Join("motnguoi"), Join("hainguoi", 5_000));
         Open(Door.Transfer, sender);
@@ -65,7 +65,7 @@ public sealed class TwoPlayersTests : AccountFixture
     }
 
     [Fact]
-    public void A_long_name_is_copied_completely_from_the_search()
+    public void A_long_player_name_is_copied_completely_from_the_search_results()
     {
         Join();
         string name = new('a', 40);
@@ -80,7 +80,7 @@ public sealed class TwoPlayersTests : AccountFixture
     }
 
     [Fact]
-    public void Sending_an_incomplete_transfer_focuses_the_missing_field()
+    public void Sending_an_incomplete_transfer_focuses_the_empty_field()
     {
         Join();
         Open(Door.Transfer);

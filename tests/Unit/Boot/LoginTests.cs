@@ -4,7 +4,7 @@ using Korval.Practice;
 
 namespace Korval.Tests.Boot;
 
-/// <summary>From the start screen to a logged-in player, with the errors that can occur in between.</summary>
+/// <summary>Tests of the login, from the start screen to the lobby, and of the errors that can occur.</summary>
 public sealed class LoginTests : IDisposable
 {
     private readonly string folder = Directory.CreateTempSubdirectory("korval-test").FullName;
@@ -58,12 +58,12 @@ public sealed class LoginTests : IDisposable
         Host.Advance(0.4);
     }
 
-    private void Register(string name, string password, string repeated)
+    private void Register(string name, string password, string repeatedPassword)
     {
         Host.Click("log/go");
         Host.Type("reg/name", name);
         Host.Type("reg/password", password);
-        Host.Type("reg/repeated", repeated);
+        Host.Type("reg/repeated", repeatedPassword);
         Host.Click("reg/enter");
         Host.Advance(0.4);
     }
@@ -100,7 +100,7 @@ public sealed class LoginTests : IDisposable
     }
 
     [Fact]
-    public void A_wrong_password_shows_an_error_and_the_correct_one_is_saved()
+    public void A_password_is_saved_only_after_a_successful_login()
     {
         server.Accounts.Create("maytrang", "matkhau1");
         WaitForLoginPanel();
@@ -136,10 +136,10 @@ public sealed class LoginTests : IDisposable
     [InlineData("maytrang", "mật khẩu", "mật khẩu", "password", "Mật khẩu không được có dấu tiếng Việt")]
     [InlineData("maytrang", "matkhau", "matk", "repeated", "Mật khẩu phải dài tối thiểu 6 ký tự")]
     [InlineData("maytrang", "matkhau", "Matkhau", "repeated", "Hai mật khẩu không khớp")]
-    public void Invalid_registration_data_is_reported_at_its_field_and_never_sent(string name, string password, string repeated, string field, string error)
+    public void Invalid_registration_data_shows_an_error_and_is_not_sent(string name, string password, string repeatedPassword, string field, string error)
     {
         WaitForLoginPanel();
-        Register(name, password, repeated);
+        Register(name, password, repeatedPassword);
         Node message = Host.Find($"reg/{field}/error");
         Assert.Equal((true, error), (message.ActiveInTree, message.Get<Label>().Text));
         Host.Advance(2);
@@ -148,7 +148,7 @@ public sealed class LoginTests : IDisposable
     }
 
     [Fact]
-    public void A_player_whose_name_is_taken_can_register_another_one()
+    public void A_player_can_register_another_name_if_the_first_is_taken()
     {
         server.Accounts.Create("maytrang", "matkhau1");
         WaitForLoginPanel();
@@ -226,7 +226,7 @@ public sealed class LoginTests : IDisposable
     }
 
     [Fact]
-    public void A_login_from_elsewhere_disconnects_the_player_and_shows_the_reason()
+    public void A_second_login_to_the_same_account_disconnects_the_first_client()
     {
         client.LogIn();
         using TestClient otherClient = TestClient.Whole(server);
@@ -240,7 +240,7 @@ public sealed class LoginTests : IDisposable
     {
         WaitForLoginPanel();
         Host.Advance(1);
-        (int heldCount, int componentCount) = (Host.StillHeld, Host.Root.FindAll<Component>(includeHidden: true).Count());
+        (int activeItemCount, int componentCount) = (Host.StillHeld, Host.Root.FindAll<Component>(includeHidden: true).Count());
         for (int attempt = 0; attempt < 3; attempt++)
         {
             client.LogIn();
@@ -251,12 +251,12 @@ public sealed class LoginTests : IDisposable
             WaitForLoginPanel();
             Host.Advance(1);
             Assert.Equal((false, null), (client.Session.loggedIn, client.Session.table));
-            Assert.Equal((heldCount, componentCount), (Host.StillHeld, Host.Root.FindAll<Component>(includeHidden: true).Count()));
+            Assert.Equal((activeItemCount, componentCount), (Host.StillHeld, Host.Root.FindAll<Component>(includeHidden: true).Count()));
         }
     }
 
     [Fact]
-    public void Players_can_enter_the_lobby_first_and_log_in_there()
+    public void Players_can_log_in_after_entering_the_lobby()
     {
         WaitForLoginPanel();
         Host.Click("login/close");
@@ -305,7 +305,7 @@ public sealed class LoginTests : IDisposable
         }
     }
     [Fact]
-    public void Returning_to_the_lobby_checks_for_maintenance_unless_the_player_leaves_again()
+    public void Maintenance_is_checked_only_if_the_player_stays_in_the_lobby()
     {
         WaitForLoginPanel();
         Host.Click("login/close");

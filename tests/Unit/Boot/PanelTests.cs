@@ -64,7 +64,7 @@ public sealed class PanelTests : IDisposable
     }
 
     [Fact]
-    public void Enter_closes_an_unrequested_message_but_does_not_confirm_a_question()
+    public void Enter_closes_unexpected_messages_but_does_not_confirm_unexpected_questions()
     {
         client.LogIn();
         Host.ClickAt(new(100, 100));
@@ -118,12 +118,12 @@ public sealed class PanelTests : IDisposable
     public void The_address_of_a_link_is_shown_if_no_browser_opens()
     {
         client.LogIn();
-        Host.Engine.Add<Browser>(new NoBrowser());
+        Host.Engine.Add<Browser>(new MissingBrowser());
         Host.Engine.OpenInBrowser("www.korval.example/a");
         Assert.Contains("www.korval.example/a", Host.Find("message/text").Get<Label>().PlainText);
     }
 
-    private sealed class NoBrowser : Browser
+    private sealed class MissingBrowser : Browser
     {
         protected override bool OpenAddress(string address) => false;
     }
@@ -160,7 +160,7 @@ public sealed class PanelTests : IDisposable
     [InlineData("Service temporarily unavailable", null, "")]
     [InlineData(null, "LA", "LA")]
     [InlineData(null, null, "")]
-    public void The_country_comes_from_the_second_page_if_the_first_one_fails(string? firstPage, string? secondPage, string expectedCode)
+    public void The_country_is_read_from_a_second_web_page_if_the_first_fails(string? firstPage, string? secondPage, string expectedCode)
     {
         Host.WebPage = address => (address.EndsWith("country") ? firstPage : secondPage) is { } page ? System.Text.Encoding.UTF8.GetBytes(page) : null;
         Host.Until(() => Host.Find("login").Active);

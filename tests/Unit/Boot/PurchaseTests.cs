@@ -43,7 +43,7 @@ public sealed class PurchaseTests : IDisposable
     }
 
     [Fact]
-    public void A_purchase_is_confirmed_to_the_store_after_it_has_been_credited()
+    public void A_purchase_is_confirmed_to_the_store_after_the_Gold_is_credited()
     {
         client.Server.Options.ShouldRefuse = command =>
         {
@@ -57,7 +57,7 @@ public sealed class PurchaseTests : IDisposable
     }
 
     [Fact]
-    public void A_refused_purchase_is_confirmed_and_not_reported_again()
+    public void A_purchase_refused_by_the_server_is_not_reported_again()
     {
         client.Server.Options.ShouldRefuse = static command => command == "RECHARGE_BY_IAP_ANDROID";
         Buy(CreateReceipt("T-1"));
@@ -94,7 +94,7 @@ public sealed class PurchaseTests : IDisposable
     }
 
     [Fact]
-    public void A_purchase_completed_before_the_login_is_credited_afterwards()
+    public void A_purchase_paid_before_the_login_is_credited_after_the_login()
     {
         client.Host.Engine.Get<IAppReset>().ResetApp();
         client.Host.Frame();
@@ -113,7 +113,7 @@ public sealed class PurchaseTests : IDisposable
     [InlineData("{ \"TransactionID\": \"T-1\", \"Payload\": null }")]
     [InlineData("[]")]
     [InlineData(null)]
-    public void An_unreadable_receipt_shows_an_error_and_stays_pending(string? receipt)
+    public void A_purchase_with_an_unreadable_receipt_stays_pending(string? receipt)
     {
         Buy(receipt ?? CreateReceipt("T-1", token: "null"));
         Assert.Equal("Giao dịch không thành công", Message);

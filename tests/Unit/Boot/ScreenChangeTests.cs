@@ -5,9 +5,9 @@ namespace Korval.Tests.Boot;
 
 public sealed class ScreenChangeTests
 {
-    private sealed record SlowDrawing(ManualResetEventSlim MayFinish) : Drawing
+    private sealed record SlowDrawing(ManualResetEventSlim CanFinish) : Drawing
     {
-        public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools) => MayFinish.Wait();
+        public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools) => CanFinish.Wait();
     }
 
     // Also adds the blue screen, which the tests load next.
@@ -20,18 +20,18 @@ public sealed class ScreenChangeTests
     }
 
     [Fact]
-    public async Task The_previous_screen_does_not_show_through_after_slow_loading()
+    public async Task The_previous_screen_stays_hidden_while_the_loading_picture_fades_out()
     {
-        using ManualResetEventSlim mayFinish = new();
+        using ManualResetEventSlim canFinish = new();
         using TestClient client = TestClient.Whole();
         TestHost host = client.Host;
         ShowRedScreen(host);
         host.Draw(0.1f).Dispose();
         host.Engine.Options.RenderPicturesSynchronously = false;
         host.Engine.Scenes.Load("blue");
-        host.Engine.Pictures.Preload(new SlowDrawing(mayFinish), 10, 10);
+        host.Engine.Pictures.Preload(new SlowDrawing(canFinish), 10, 10);
         host.Advance(1);
-        mayFinish.Set();
+        canFinish.Set();
         while (host.Engine.Pictures.PendingCount > 0)
         {
             await Task.Delay(1, TestContext.Current.CancellationToken);
@@ -50,15 +50,15 @@ public sealed class ScreenChangeTests
 
     [Theory]
     [InlineData(false)]
-    [InlineData(true)] // like a window, whose surface keeps what has been drawn
-    public void The_previous_screen_fades_out_over_the_next_one(bool keepsPixels)
+    [InlineData(true)] // like a window, which keeps the pixels of the previous frame
+    public void The_previous_screen_fades_out_over_the_new_screen(bool keepsPixels)
     {
         using SKSurface window = SKSurface.Create(new SKImageInfo(171, 96));
         using TestClient client = TestClient.Whole();
         TestHost host = client.Host;
         ShowRedScreen(host);
-        int heldCount = host.StillHeld;
-        Assert.Equal(SKColors.Red, ReadPixel()); // nothing had been drawn before, so nothing fades
+        int activeItemCount = host.StillHeld;
+        Assert.Equal(SKColors.Red, ReadPixel()); // nothing fades out, because this is the first screen
 
         host.Engine.Scenes.Load("blue");
         host.Frame();
@@ -72,7 +72,7 @@ public sealed class ScreenChangeTests
         }
 
         Assert.InRange(mixedColour.Blue, 55, 195);
-        Assert.Equal((SKColors.Blue, heldCount), (ReadPixel(), host.StillHeld));
+        Assert.Equal((SKColors.Blue, activeItemCount), (ReadPixel(), host.StillHeld));
 
         SKColor ReadPixel()
         {

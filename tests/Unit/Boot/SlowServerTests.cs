@@ -7,12 +7,12 @@ using Korval.Practice;
 
 namespace Korval.Tests.Boot;
 
-/// <summary>What the player sees and can click while the server's reply is delayed.</summary>
+/// <summary>Tests of the texts and buttons that players see before the server's reply has arrived.</summary>
 public sealed class SlowServerTests : IDisposable
 {
     private readonly TestClient client = TestClient.Whole();
 
-    /// <summary>Returns the seconds until a frame from the server arrives.</summary>
+    /// <summary>Returns the delay of the connection, in seconds.</summary>
     private Func<double> delay = static () => 0;
 
     public SlowServerTests()
@@ -25,9 +25,9 @@ public sealed class SlowServerTests : IDisposable
 
     private TestHost Host => client.Host;
 
-    private Button Button(string path) => Host.Find(path).Get<Button>();
+    private Button GetButton(string path) => Host.Find(path).Get<Button>();
 
-    private string Text(string path) => Host.Find(path).Get<Label>().PlainText;
+    private string GetText(string path) => Host.Find(path).Get<Label>().PlainText;
 
     [Theory]
     [InlineData("minipoker", "spin")]
@@ -42,7 +42,7 @@ public sealed class SlowServerTests : IDisposable
         delay = static () => 1;
         client.Games.OpenWindow(game);
         Host.Advance(0.8);
-        Button playButton = Button($"Windows/{game}/window/{button}");
+        Button playButton = GetButton($"Windows/{game}/window/{button}");
         Assert.True(playButton.Waiting || !playButton.Usable);
         Host.Advance(0.8);
         Assert.True(playButton.AcceptsInput);
@@ -69,7 +69,7 @@ public sealed class SlowServerTests : IDisposable
     {
         client.LogIn();
         client.Server.Options.ShouldRefuse = requestCommand => requestCommand == command && grantedCount-- <= 0;
-        Open(screen);
+        OpenScreen(screen);
         Host.Advance(1);
         if (buttonPath.Length > 0)
         {
@@ -89,7 +89,7 @@ public sealed class SlowServerTests : IDisposable
         int CountTexts() => Host.Root.FindAll<Label>().Count(static label => label.Node.Visibility > 0 && label.PlainText is not ("" or "Thử lại"));
     }
 
-    private void Open(string screen)
+    private void OpenScreen(string screen)
     {
         switch (screen)
         {
@@ -104,7 +104,7 @@ public sealed class SlowServerTests : IDisposable
                 client.Session.table = new(TienLenGame.Info);
                 Host.Engine.Scenes.Load("TableList");
                 Host.Frame();
-                Host.Until(() => Button("TableList/quick").AcceptsInput, what: "the bets");
+                Host.Until(() => GetButton("TableList/quick").AcceptsInput, what: "the bets");
                 Host.Click("TableList/quick");
                 Host.Until(() => client.Games.Table != null, what: "a table");
                 break;
@@ -115,7 +115,7 @@ public sealed class SlowServerTests : IDisposable
     }
 
     [Fact]
-    public void Round_information_stays_blank_until_the_server_has_sent_it()
+    public void Round_information_stays_blank_until_the_server_replies()
     {
         const string TaiXiu = "Windows/taixiu/window/", BauCua = "Windows/baucua/window/";
         string[] textPaths = [TaiXiu + "session", TaiXiu + "clock/seconds", TaiXiu + "tai/players", TaiXiu + "tai/own/gold", TaiXiu + "xiu/pot/gold", BauCua + "clock/seconds", BauCua + "crab/pot"];
@@ -123,38 +123,38 @@ public sealed class SlowServerTests : IDisposable
         client.LogIn(withWindow: true);
         client.Games.OpenWindow("baucua");
         Host.Advance(0.8);
-        Assert.All(textPaths, part => Assert.Equal((part, ""), (part, Text(part))));
+        Assert.All(textPaths, part => Assert.Equal((part, ""), (part, GetText(part))));
         Host.Advance(0.8);
-        Assert.All(textPaths, part => Assert.NotEqual((part, ""), (part, Text(part))));
+        Assert.All(textPaths, part => Assert.NotEqual((part, ""), (part, GetText(part))));
 
         Host.Click(TaiXiu + "results/trend");
         Host.Advance(0.8);
-        Assert.Equal("", Text(TaiXiu + "trend board/latest"));
+        Assert.Equal("", GetText(TaiXiu + "trend board/latest"));
         Host.Advance(0.8);
-        Assert.NotEqual("", Text(TaiXiu + "trend board/latest"));
+        Assert.NotEqual("", GetText(TaiXiu + "trend board/latest"));
     }
 
     [Fact]
-    public void A_slot_machine_shows_no_bet_until_the_server_has_sent_it()
+    public void A_slot_machine_shows_no_bet_until_the_server_replies()
     {
         client.LogIn();
         delay = static () => 1;
         Host.Engine.Scenes.Load("Fish");
         Host.Advance(0.8);
-        Assert.Equal(("", ""), (Text("fish/strip/bet/open/number"), Text("fish/strip/total")));
+        Assert.Equal(("", ""), (GetText("fish/strip/bet/open/number"), GetText("fish/strip/total")));
         Host.Advance(0.8);
-        Assert.Equal(("100", "2,000"), (Text("fish/strip/bet/open/number"), Text("fish/strip/total")));
+        Assert.Equal(("100", "2,000"), (GetText("fish/strip/bet/open/number"), GetText("fish/strip/total")));
     }
 
     [Fact]
-    public void A_table_hides_unknown_players_and_responds_to_clicks_immediately()
+    public void A_card_table_reacts_to_clicks_before_the_server_replies()
     {
         client.LogIn();
         client.Session.table = new(TienLenGame.Info);
         Host.Engine.Scenes.Load("TableList");
         Host.Frame();
-        Assert.Equal(("TIẾN LÊN MIỀN NAM", "2,000,000"), (Text("TableList/game/title"), Text("TableList/gold/amount")));
-        Host.Until(() => Button("TableList/quick").AcceptsInput, what: "the bets");
+        Assert.Equal(("TIẾN LÊN MIỀN NAM", "2,000,000"), (GetText("TableList/game/title"), GetText("TableList/gold/amount")));
+        Host.Until(() => GetButton("TableList/quick").AcceptsInput, what: "the bets");
         Host.Click("TableList/quick");
         delay = () => client.Games.Table == null ? 0 : 1;
         Host.Until(() => client.Games.Table != null, what: "a table");
@@ -164,11 +164,11 @@ public sealed class SlowServerTests : IDisposable
         foreach (string button in (string[])["TLMN/seat1/avatar", "TLMN/back"])
         {
             Host.Click(button);
-            Assert.True(Button(button).Waiting);
+            Assert.True(GetButton(button).Waiting);
         }
     }
 
-    // Only the server continues, as when the player closes the lid of a laptop.
+    // Advances only the server, as if the player had closed the lid of a laptop.
     private void SuspendComputer(double seconds)
     {
         client.Server.Advance(seconds);
@@ -182,18 +182,18 @@ public sealed class SlowServerTests : IDisposable
         client.LogIn();
         client.Games.OpenWindow("taixiu");
         client.Games.OpenWindow("baucua");
-        Host.Until(() => int.Parse(Text("Windows/taixiu/window/clock/seconds")) > 40 && Text("Windows/taixiu/window/clock/phase") == "ĐẶT CỬA", 200, "the bets");
-        int secondsBefore = int.Parse(Text("Windows/taixiu/window/clock/seconds"));
+        Host.Until(() => int.Parse(GetText("Windows/taixiu/window/clock/seconds")) > 40 && GetText("Windows/taixiu/window/clock/phase") == "ĐẶT CỬA", 200, "the bets");
+        int secondsBefore = int.Parse(GetText("Windows/taixiu/window/clock/seconds"));
         SuspendComputer(30);
-        Assert.InRange(int.Parse(Text("Windows/taixiu/window/clock/seconds")), secondsBefore - 31, secondsBefore - 30);
+        Assert.InRange(int.Parse(GetText("Windows/taixiu/window/clock/seconds")), secondsBefore - 31, secondsBefore - 30);
 
-        Host.Until(() => Text("Windows/baucua/window/clock/seconds") == "00:25" && Text("Windows/baucua/window/clock/caption") == "Đặt cược", 200, "the bets on animals");
+        Host.Until(() => GetText("Windows/baucua/window/clock/seconds") == "00:25" && GetText("Windows/baucua/window/clock/caption") == "Đặt cược", 200, "the bets on animals");
         SuspendComputer(15);
-        Assert.Contains(Text("Windows/baucua/window/clock/seconds"), (string[])["00:09", "00:10"]);
+        Assert.Contains(GetText("Windows/baucua/window/clock/seconds"), (string[])["00:09", "00:10"]);
     }
 
     [Fact]
-    public void A_suspended_computer_keeps_the_card_order_and_the_correct_countdown()
+    public void The_card_order_is_kept_when_the_computer_is_suspended()
     {
         client.LogIn();
         client.Session.table = new(MauBinhGame.Info);

@@ -5,7 +5,7 @@ using Korval.Practice;
 
 namespace Korval.Tests.Boot;
 
-/// <summary>A player at a card table who has other windows open as well.</summary>
+/// <summary>Tests with a player at a card table who also has other windows open.</summary>
 public sealed class WindowsAtTableTests : IDisposable
 {
     private readonly TestClient client = TestClient.Whole();
@@ -27,7 +27,7 @@ public sealed class WindowsAtTableTests : IDisposable
     private string MessageText => Host.Find("message/text").Get<Label>().PlainText;
 
     [Fact]
-    public void A_removed_player_reads_the_reason_first_and_can_continue_typing()
+    public void The_reason_for_removal_is_shown_before_later_messages()
     {
         Host.Engine.Get<IChat>().openChatBox(ChatChannel.Table);
         Host.Engine.Input.Type("chào cả bàn");
@@ -52,7 +52,7 @@ public sealed class WindowsAtTableTests : IDisposable
     }
 
     [Fact]
-    public void An_unfinished_table_message_is_kept_when_the_player_is_removed()
+    public void An_unfinished_chat_message_is_kept_when_the_player_is_removed()
     {
         const string AlertText = "Máy chủ sẽ bảo trì lúc 23 giờ hôm nay.\nCảm ơn bạn!";
         Host.Engine.Get<IChat>().openChatBox(ChatChannel.Table);
@@ -72,7 +72,7 @@ public sealed class WindowsAtTableTests : IDisposable
         Host.Click("message/act");
         Host.Advance(0.5);
 
-        // The player meant the first Enter for the table, so it must not send the text to everybody.
+        // The player typed the text for the table, so the first Enter must not send it to everybody.
         TextField field = Host.Find("Windows/chat/input").Get<TextField>();
         Host.Engine.Input.SetFocus(field);
         Host.PressKey(Key.Enter);
@@ -100,7 +100,7 @@ public sealed class WindowsAtTableTests : IDisposable
     }
 
     [Fact]
-    public void An_open_page_survives_removal_from_a_table_but_not_a_new_table()
+    public void An_open_page_stays_open_until_the_player_enters_another_table()
     {
         Host.Engine.Get<ScreenOpener>().Open(Door.Recharge);
         Host.Advance(1);
@@ -156,18 +156,18 @@ public sealed class WindowsAtTableTests : IDisposable
     }
 
     [Fact]
-    public void A_question_closes_an_open_dropdown_and_Enter_confirms_the_question()
+    public void Enter_confirms_a_question_that_opened_over_a_dropdown()
     {
         Host.Engine.Get<ScreenOpener>().Open(Door.Recharge);
         Host.Advance(1);
         Dropdown value = Host.Find("card form/value").Get<Dropdown>();
         Host.Click("card form/value");
         Assert.True(value.IsOpen);
-        bool isAnswered = false;
-        Host.Engine.Get<IAppPanels>().ShowConfirm("Mua?", () => isAnswered = true);
+        bool isConfirmed = false;
+        Host.Engine.Get<IAppPanels>().ShowConfirm("Mua?", () => isConfirmed = true);
         Host.Advance(0.5);
         Host.PressKey(Key.Enter);
-        Assert.Equal((false, true), (value.IsOpen, isAnswered));
+        Assert.Equal((false, true), (value.IsOpen, isConfirmed));
     }
 
     [Fact]

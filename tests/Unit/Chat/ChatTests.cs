@@ -22,7 +22,7 @@ public sealed class ChatTests : IDisposable
     private PracticeServer Server => client.Server;
     private IChat Chat => Host.Engine.Get<IChat>();
 
-    private void Start()
+    private void StartChat()
     {
         ChatScreens.Add(Host.Engine);
         client.LogIn();
@@ -39,7 +39,7 @@ public sealed class ChatTests : IDisposable
         return table;
     }
 
-    private void Open(int channel)
+    private void OpenChat(int channel)
     {
         Chat.openChatBox(channel);
         Host.Advance(0.5);
@@ -62,7 +62,7 @@ public sealed class ChatTests : IDisposable
     [Fact]
     public void A_general_chat_message_is_shown_as_typed()
     {
-        Start();
+        StartChat();
         List<string> ticker = [], receivedTexts = [];
         SpokenTable table = EnterTable();
         Chat.ChatTickerChanged.Listen(listener.UntilDestroyed, lines => ticker = [.. lines]);
@@ -71,7 +71,7 @@ public sealed class ChatTests : IDisposable
         Host.Advance(0.1);
         Assert.Equal(3, ticker.Count);
 
-        Open(ChatChannel.General);
+        OpenChat(ChatChannel.General);
         SendText("<color=red>bài</color> đẹp <3");
         const string Line = "maytrang: <color=red>bài</color> đẹp <3";
         Assert.Equal("", InputText);
@@ -85,13 +85,13 @@ public sealed class ChatTests : IDisposable
     [InlineData(null)]
     [InlineData("CHAT.MSG")]
     [InlineData("BROADCAST")]
-    public void A_general_chat_message_is_shown_once_if_an_event_is_missing(string? missingEvent)
+    public void Each_chat_message_is_shown_once_although_the_server_sends_two_events(string? missingEvent)
     {
-        Start();
+        StartChat();
         Server.Options.SuppressedChatEvent = missingEvent;
         List<string> receivedTexts = [];
         Chat.GeneralMessageReceived.Listen(listener.UntilDestroyed, message => receivedTexts.Add(message.Text));
-        Open(ChatChannel.General);
+        OpenChat(ChatChannel.General);
         Server.Chat.Say(haVy, "ok");
         Server.Chat.Say(haVy, "ok");
         Server.Chat.Say(gioMua, "ok");
@@ -107,10 +107,10 @@ public sealed class ChatTests : IDisposable
     [InlineData(ChatChannel.Private, "PM.CREATE")]
     public void A_refused_message_returns_to_the_input_field_of_its_tab(int channel, string command)
     {
-        Start();
+        StartChat();
         EnterTable();
         Server.PrivateMessages.Write(haVy, client.Account!, "chào");
-        Open(channel);
+        OpenChat(channel);
         Server.On(command, (session, _) => Server.Clock.After(1, () => session.Refuse(command, "Bạn nhắn nhanh quá")));
         SendText("chờ mình với");
         Assert.Equal("", InputText);
@@ -125,10 +125,10 @@ public sealed class ChatTests : IDisposable
     }
 
     [Fact]
-    public void A_disconnection_is_reported_once_and_keeps_the_typed_text()
+    public void Unsent_chat_text_is_kept_after_a_disconnection()
     {
-        Start();
-        Open(ChatChannel.General);
+        StartChat();
+        OpenChat(ChatChannel.General);
         Server.On("CHAT.SEND", static (_, _) => { });
         Server.On("CHAT.SUBS", static (_, _) => { });
         SendText("có ai không");
@@ -142,15 +142,15 @@ public sealed class ChatTests : IDisposable
     }
 
     [Fact]
-    public void Older_messages_are_loaded_without_moving_the_visible_ones()
+    public void Loading_older_messages_does_not_move_the_visible_messages()
     {
-        Start();
+        StartChat();
         for (int i = 0; i < 110; i++)
         {
             Server.Chat.Say(haVy, $"dòng {i}");
         }
 
-        Open(ChatChannel.General);
+        OpenChat(ChatChannel.General);
         Assert.Equal((80, "havy: dòng 30"), (GetLines("general").Count, GetLines("general")[0]));
 
         ScrollView view = Host.Find("general/scroll").Get<ScrollView>();
@@ -173,22 +173,22 @@ public sealed class ChatTests : IDisposable
     [Fact]
     public void The_table_receives_messages_even_if_the_chat_was_never_opened()
     {
-        Start();
+        StartChat();
         SpokenTable table = EnterTable();
         Server.Chat.SayAtTable(TablePath, haVy, "Xin chào");
         Server.Chat.SayAtTable(TablePath, haVy, ":cool:", ":cool:");
         Server.Chat.SayAtTable(TablePath, haVy, "dance", "dance"); // there is no such emoticon
-        Server.Chat.SayAtTable(TablePath, haVy, "cool"); // typed by a player, so it is a text
+        Server.Chat.SayAtTable(TablePath, haVy, "cool"); // without an emoticon's code, this is an ordinary text
         Server.Chat.SayAtTable("Lobby.1.0.8", haVy, "Nhầm bàn");
         Host.Advance(0.1);
         Assert.Equal(["havy: Xin chào", "havy: [emoticons/cool]", "havy: cool"], table.Said);
 
-        Open(ChatChannel.Table);
+        OpenChat(ChatChannel.Table);
         Assert.Equal(["havy: Xin chào", "havy:", "havy: dance", "havy: cool"], GetLines("table"));
         ClickButton("Cứ từ từ");
         Host.Advance(0.5);
         Assert.Null(Host.Find("chat").FindAll<Popup>().FirstOrDefault());
-        Open(ChatChannel.Table);
+        OpenChat(ChatChannel.Table);
         Host.Click("open emoticons");
         Host.Advance(0.3);
         Host.Click("emoticons/sleepy");
@@ -197,20 +197,20 @@ public sealed class ChatTests : IDisposable
 
         table.Node.Destroy();
         EnterTable("Lobby.1.0.9");
-        Open(ChatChannel.Table);
+        OpenChat(ChatChannel.Table);
         Assert.Empty(GetLines("table"));
     }
 
     [Fact]
-    public void Identical_private_messages_from_two_pages_are_all_shown()
+    public void Private_messages_with_the_same_text_are_all_shown()
     {
-        Start();
+        StartChat();
         for (int i = 0; i < 20; i++)
         {
             Server.PrivateMessages.Write(haVy, client.Account!, "ok");
         }
 
-        Open(ChatChannel.Private);
+        OpenChat(ChatChannel.Private);
         Assert.Equal(15, GetLines("messages").Count);
         Host.Find("messages/scroll").Get<ScrollView>().Offset = 1;
         Host.Engine.Input.Wheel(new(450, 500), 1);
@@ -221,8 +221,8 @@ public sealed class ChatTests : IDisposable
     [Fact]
     public void The_input_field_is_hidden_without_a_conversation()
     {
-        Start();
-        Open(ChatChannel.Private);
+        StartChat();
+        OpenChat(ChatChannel.Private);
         Assert.False(Host.Find("input").Active);
         Server.PrivateMessages.Write(haVy, client.Account!, "chào");
         Host.Advance(0.2);
@@ -233,13 +233,13 @@ public sealed class ChatTests : IDisposable
     [Fact]
     public void Unread_private_messages_are_counted_until_the_player_opens_them()
     {
-        Start();
+        StartChat();
         Server.PrivateMessages.Write(haVy, client.Account!, "tối nay chơi không?");
         Server.PrivateMessages.Write(gioMua, client.Account!, "<b>ok</b> 1 < 2");
         Host.Advance(0.1);
         Assert.Equal(2, unreadCount);
 
-        Open(ChatChannel.Private);
+        OpenChat(ChatChannel.Private);
         Assert.Equal(["giomua: ok 1 < 2"], GetLines("messages"));
         Assert.Equal(1, unreadCount);
         ClickButton("havy");
@@ -285,8 +285,8 @@ public sealed class ChatTests : IDisposable
             sent.Add($"{request.ReadAsciiString()}: {request.ReadString()}");
             session.Reply("PM.CREATE");
         });
-        Start();
-        Open(ChatChannel.Private);
+        StartChat();
+        OpenChat(ChatChannel.Private);
         SendReplies();
         Host.Type("input", "tối nay ");
         ClickButton("Chung");
@@ -355,16 +355,16 @@ public sealed class ChatTests : IDisposable
                     .WriteLong(7).WriteLong(7).WriteAsciiString("havy").WriteShort(1).WriteAsciiString("").WriteLong(0).WriteString(text).WriteByte(1).WriteByte(1)));
             }
         });
-        Start();
-        Open(ChatChannel.Private);
+        StartChat();
+        OpenChat(ChatChannel.Private);
         Assert.Equal(["havy: một", "havy: hai", "havy: hai"], GetLines("messages"));
     }
 
     [Fact]
     public void New_private_messages_are_marked_until_their_tab_is_opened()
     {
-        Start();
-        Open(ChatChannel.General);
+        StartChat();
+        OpenChat(ChatChannel.General);
         string GetBadgeText() => Host.Find("window/news").Get<Badge>().Text;
         Assert.Equal("0", GetBadgeText()); // messages from the portal do not count
         Server.PrivateMessages.Write(haVy, client.Account!, "tối nay chơi không?");
@@ -381,9 +381,9 @@ public sealed class ChatTests : IDisposable
     public void Malformed_chat_messages_are_ignored()
     {
         Host.OddFrames = true;
-        Start();
+        StartChat();
         SpokenTable table = EnterTable();
-        Open(ChatChannel.Table);
+        OpenChat(ChatChannel.Table);
         Session server = client.Link!.Session!;
         server.Push("BROADCAST", message => message.WriteAsciiString("havy").WriteString("ngắn"));
         server.Push("BROADCAST", message => message.WriteAsciiString("havy").WriteString("lạ").WriteAsciiString("").WriteByte(9));
@@ -407,18 +407,18 @@ public sealed class ChatTests : IDisposable
     public void Nothing_keeps_running_after_the_chat_has_been_destroyed()
     {
         client.LogIn();
-        int heldBefore = Host.StillHeld;
+        int activeItemCountBefore = Host.StillHeld;
         ChatScreens.Add(Host.Engine);
         SpokenTable table = EnterTable();
         foreach (int channel in (int[])[ChatChannel.General, ChatChannel.Private, ChatChannel.Table])
         {
-            Open(channel);
+            OpenChat(channel);
         }
 
         Host.Engine.Root.DestroyChildren();
         table.Node.Destroy();
         Server.Chat.Say(haVy, "còn ai không");
         Host.Advance(1);
-        Assert.Equal(heldBefore, Host.StillHeld);
+        Assert.Equal(activeItemCountBefore, Host.StillHeld);
     }
 }

@@ -2,7 +2,7 @@ using Korval.Common;
 
 namespace Korval.Tests.Chat;
 
-/// <summary>The chat of a mini game, together with other windows that can be open.</summary>
+/// <summary>Tests of a mini game's chat while other windows are open.</summary>
 public sealed class MiniGameChatTests : IDisposable
 {
     private readonly TestClient client = TestClient.Whole();
@@ -17,10 +17,10 @@ public sealed class MiniGameChatTests : IDisposable
         Host.Advance(1);
     }
 
-    private bool IsVisible(string node) => Host.Engine.Panes.IsVisible(Host.Find(node));
+    private bool IsVisible(string nodePath) => Host.Engine.Panes.IsVisible(Host.Find(nodePath));
 
     [Fact]
-    public void A_mini_game_chat_replaces_the_main_chat_and_follows_its_game()
+    public void A_mini_game_chat_stays_next_to_its_game()
     {
         client.LogIn(withWindow: true);
         Host.Advance(1);

@@ -50,7 +50,7 @@ public sealed class PracticeChatTests : IDisposable
     }
 
     [Fact]
-    public void Players_receive_no_messages_meant_for_others()
+    public void Players_receive_no_messages_meant_for_other_players()
     {
         (Player first, Player second, Player third) = (Join("motnguoi"), Join("hainguoi"), Join("banguoi"));
         first.SendToTable("không ở bàn");

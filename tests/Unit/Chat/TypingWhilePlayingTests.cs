@@ -4,7 +4,7 @@ using Korval.Common;
 
 namespace Korval.Tests.Chat;
 
-/// <summary>Players type in the open chat, use a game in between, and continue typing.</summary>
+/// <summary>Tests with a player who types in the chat, uses a game, and continues to type.</summary>
 public sealed class TypingWhilePlayingTests : IDisposable
 {
     private static readonly int[] cards = [9, 22, 35, 11, 37, 19, 5, 43, 29, 2, 38, 51, 49];
@@ -105,7 +105,7 @@ public sealed class TypingWhilePlayingTests : IDisposable
     }
 
     [Fact]
-    public void Composed_text_goes_to_the_chat_after_moving_a_card()
+    public void Text_from_an_input_method_goes_to_the_chat_after_moving_a_card()
     {
         Host.Engine.Input.Compose("chà");
         Host.Frame();
@@ -119,7 +119,7 @@ public sealed class TypingWhilePlayingTests : IDisposable
     }
 
     [Fact]
-    public void Composed_text_is_kept_when_the_player_clicks_elsewhere()
+    public void Text_from_an_input_method_is_kept_when_the_player_clicks_elsewhere()
     {
         TypeText("chao ");
         Compose("bạn");
@@ -139,7 +139,7 @@ public sealed class TypingWhilePlayingTests : IDisposable
     }
 
     [Fact]
-    public void Typing_after_Tab_goes_to_the_chat_and_presses_no_button()
+    public void Text_typed_after_pressing_Tab_goes_to_the_chat()
     {
         MoveCard();
         Host.PressKey(Key.Tab, KeyModifiers.Shift);

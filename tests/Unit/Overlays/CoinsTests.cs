@@ -15,18 +15,18 @@ public sealed class CoinsTests : OverlayTest
     [InlineData("volcano", 10)]
     [InlineData("fireWorks", 20)]
     [InlineData("Line", 0)]
-    public void Flying_coins_disappear_at_the_end(string kind, int maxCount)
+    public void Flying_coins_disappear_after_the_animation(string kind, int maxCount)
     {
-        int heldBefore = Host.StillHeld, maxSeen = 0;
+        int activeItemCountBefore = Host.StillHeld, maxVisible = 0;
         Coins.flyCoins(kind, 10, from, to);
         for (int i = 0; i < 60 * 6; i++)
         {
             Host.Frame();
-            maxSeen = Math.Max(maxSeen, FlyingCoinCount);
+            maxVisible = Math.Max(maxVisible, FlyingCoinCount);
         }
 
-        Assert.InRange(maxSeen, maxCount / 2, maxCount);
-        Assert.Equal((0, heldBefore), (FlyingCoinCount, Host.StillHeld));
+        Assert.InRange(maxVisible, maxCount / 2, maxCount);
+        Assert.Equal((0, activeItemCountBefore), (FlyingCoinCount, Host.StillHeld));
     }
 
     [Fact]

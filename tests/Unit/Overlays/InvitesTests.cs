@@ -61,7 +61,7 @@ public sealed class InvitesTests : OverlayTest
     }
 
     [Fact]
-    public void After_a_refusal_the_player_can_invite_others_immediately()
+    public void No_cooldown_starts_if_the_server_refuses_to_list_players()
     {
         SetZonePlayerCount(0);
         IInvites invites = Host.Engine.Get<IInvites>();

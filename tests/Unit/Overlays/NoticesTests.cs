@@ -10,18 +10,18 @@ public sealed class NoticesTests : OverlayTest
         Host.Advance(0.5);
     }
 
-    private Node Row(string title) => Host.Find("events/rows").FindAll<Label>().First(label => label.Text == title).Node.Parent!;
+    private Node FindRow(string title) => Host.Find("events/rows").FindAll<Label>().First(label => label.Text == title).Node.Parent!;
 
     [Fact]
-    public void A_newer_jackpot_replaces_the_previous_one_on_the_banner()
+    public void A_new_jackpot_replaces_the_previous_jackpot_on_the_banner()
     {
         Client.Server.Broadcast("NOTIFY_ALL", message => message.WriteByte(0).WriteString("<b>haiau</b>").WriteString("10,000").WriteString("35,208,400").WriteString("Ngọc rồng"));
         Host.Advance(6);
-        Assert.Equal("Chúc mừng người chơi <b>haiau</b> nổ hũ game Ngọc rồng", Text("banner/who"));
+        Assert.Equal("Chúc mừng người chơi <b>haiau</b> nổ hũ game Ngọc rồng", GetText("banner/who"));
 
         Host.Engine.Get<IBanners>().showNotifyAll("havy", "War", "100", "500,000");
         Host.Advance(4);
-        Assert.Equal("mức cược 100 nhận được 500,000 Gold", Text("banner/what"));
+        Assert.Equal("mức cược 100 nhận được 500,000 Gold", GetText("banner/what"));
         Host.Until(() => Host.Root.Find("banner") == null, limit: 60, what: "the way out");
     }
 
@@ -30,7 +30,7 @@ public sealed class NoticesTests : OverlayTest
     [InlineData("maytrang", 1, false)]
     [InlineData("havy", 0, true)]
     [InlineData("havy", 0, false, true)]
-    public void The_jackpot_sound_is_quieter_for_other_players_and_never_interrupts_a_win(string winner, float expectedVolume, bool isWinSoundPlaying, bool isMinimised = false)
+    public void Jackpots_of_other_players_have_a_quieter_sound(string winner, float expectedVolume, bool isWinSoundPlaying, bool isMinimised = false)
     {
         Host.Engine.Panes.IsWindowMinimised = isMinimised;
         SoundPlayer sounds = Host.Engine.Sounds;
@@ -122,17 +122,17 @@ public sealed class NoticesTests : OverlayTest
             Client.Server.Clock.After(0.5, () => session.Reply("EVENT.DETAIL", reply => reply.WriteInt(id).WriteString("").WriteString("").WriteString($"Text {id}")));
         });
         OpenEvents();
-        Host.Click(Row("Nổ hũ mỗi ngày"));
-        Host.Click(Row("Vòng quay may mắn"));
-        Host.Click(Row("Nổ hũ mỗi ngày"));
+        Host.Click(FindRow("Nổ hũ mỗi ngày"));
+        Host.Click(FindRow("Vòng quay may mắn"));
+        Host.Click(FindRow("Nổ hũ mỗi ngày"));
         Host.Advance(0.4);
-        Assert.Equal("", Text("events/scroll/text"));
+        Assert.Equal("", GetText("events/scroll/text"));
         Host.Advance(2);
-        Assert.Equal(("Nổ hũ mỗi ngày", "Text 2"), (Text("events/head/title"), Text("events/scroll/text")));
+        Assert.Equal(("Nổ hũ mỗi ngày", "Text 2"), (GetText("events/head/title"), GetText("events/scroll/text")));
     }
 
     [Fact]
-    public void Invalid_events_are_skipped_and_only_web_links_can_be_clicked()
+    public void The_events_panel_opens_only_valid_web_links()
     {
         Client.Server.OnPlayerCommand("EVENT.LIST", static (session, _) => session.Reply("EVENT.LIST", reply => reply.WriteByte(3)
             .WriteInt(5).WriteString("Một").WriteString("").WriteString("javascript:alert(1)")
@@ -141,7 +141,7 @@ public sealed class NoticesTests : OverlayTest
         OpenEvents();
         Assert.Equal(2, Host.Find("events/rows").FindAll<Button>().Count());
         Assert.False(Host.Find("events/link").Active);
-        Host.Click(Row("Ba"));
+        Host.Click(FindRow("Ba"));
         Host.Click("events/link");
         Assert.Equal("https://www.korval.example/ba", Host.Engine.Get<Browser>().LastOpened);
 

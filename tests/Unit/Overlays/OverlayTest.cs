@@ -8,12 +8,12 @@ namespace Korval.Tests.Overlays;
 /// <summary>Tests with a logged-in player on an empty screen, over which panels and effects open.</summary>
 public abstract class OverlayTest : IDisposable
 {
-    private readonly int heldBefore;
+    private readonly int initialActiveItemCount;
 
     protected OverlayTest()
     {
         Client.LogIn();
-        heldBefore = Host.StillHeld;
+        initialActiveItemCount = Host.StillHeld;
         OverlayScreens.Add(Host.Engine);
         Host.Frame();
         Client.Host.Engine.Get<ILogin>().LoggedIn.Raise(Client.Session.userId);
@@ -24,8 +24,8 @@ public abstract class OverlayTest : IDisposable
     protected List<string> Messages => Client.Panels.Said;
 
     /// <summary>
-    /// Answers all requests with this command, and returns a list that
-    /// receives the result of <paramref name="read"/> for each of them.
+    /// Replies to all requests with this command. The returned list receives
+    /// the result of <paramref name="read"/> for each request.
     /// </summary>
     /// <param name="refusal">The error message with which the requests are refused; null grants them.</param>
     protected List<string> RecordRequests(string command, Func<IncomingMessage, string> read, string? refusal = null)
@@ -44,13 +44,13 @@ public abstract class OverlayTest : IDisposable
         return results;
     }
 
-    protected string Text(string path) => Host.Find(path).Get<Label>().PlainText;
+    protected string GetText(string path) => Host.Find(path).Get<Label>().PlainText;
 
-    /// <summary>Fails if anything still runs after the client has ended, whatever the test has left open.</summary>
+    /// <summary>Fails if a routine, tween or subscription is still active after all nodes have been destroyed.</summary>
     public void Dispose()
     {
         Host.Engine.Root.DestroyChildren();
-        Assert.Equal(heldBefore, Host.StillHeld);
+        Assert.Equal(initialActiveItemCount, Host.StillHeld);
         Client.Dispose();
         GC.SuppressFinalize(this);
     }

@@ -31,14 +31,14 @@ public sealed class PlayerCardTests : OverlayTest
     }
 
     [Fact]
-    public void Player_names_are_shown_as_typed_and_truncated_in_reports()
+    public void Markup_in_player_names_is_shown_as_text()
     {
         Show("<color=red>gio</color>", "", id: -3);
-        Assert.Equal("<color=red>gio</color>", Text("player card/plaque/title"));
-        Assert.Equal("2,150,000", Text("player card/gold/amount"));
+        Assert.Equal("<color=red>gio</color>", GetText("player card/plaque/title"));
+        Assert.Equal("2,150,000", GetText("player card/gold/amount"));
         Host.Click("player card/report");
         Host.Advance(0.5);
-        Assert.Equal("<color=red>gio<...", Text("report panel/recipient"));
+        Assert.Equal("<color=red>gio<...", GetText("report panel/recipient"));
     }
 
     [Fact]

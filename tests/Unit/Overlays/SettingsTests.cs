@@ -5,7 +5,7 @@ namespace Korval.Tests.Overlays;
 
 public sealed class SettingsTests : OverlayTest
 {
-    private void Open()
+    private void OpenSettings()
     {
         Host.Engine.Get<ScreenOpener>().Open(Door.Settings);
         Host.Advance(0.4);
@@ -14,7 +14,7 @@ public sealed class SettingsTests : OverlayTest
     [Fact]
     public void Settings_apply_immediately_and_are_saved()
     {
-        Open();
+        OpenSettings();
         Host.Click("settings panel/sound/switch");
         Host.Click("settings panel/music");
         Host.Click("settings panel/invitations/switch");
@@ -29,7 +29,7 @@ public sealed class SettingsTests : OverlayTest
     }
 
     [Fact]
-    public void Switching_off_sounds_keeps_the_current_music_but_silences_the_next()
+    public void Switching_off_sounds_mutes_the_music_only_from_the_next_track()
     {
         SoundManager sounds = Host.Engine.Get<SoundManager>();
         bool IsMusicAudible() => !Host.Engine.Sounds.IsMuted(SoundChannel.Music);
@@ -51,11 +51,11 @@ public sealed class SettingsTests : OverlayTest
     {
         List<string> playedSounds = [];
         Host.Engine.Sounds.Played += (name, _) => playedSounds.Add(name);
-        Open();
+        OpenSettings();
         Host.ClickAt(new(300, 300));
         Host.Advance(0.4);
         Assert.False(Host.Find("settings panel").Active);
-        Open();
+        OpenSettings();
         Host.Click("settings panel/reply");
         Assert.Equal(["sl7_click", "sl7_click"], playedSounds);
     }
@@ -63,11 +63,11 @@ public sealed class SettingsTests : OverlayTest
     [Fact]
     public void Outside_the_lobby_players_can_give_feedback_but_not_log_out()
     {
-        Open();
+        OpenSettings();
         Assert.False(Host.Find("settings panel/logout").Active);
         Host.Click("settings panel/reply");
         Host.Advance(0.4);
-        Assert.Equal("ADMIN", Text("report panel/recipient"));
+        Assert.Equal("ADMIN", GetText("report panel/recipient"));
     }
 
     [Fact]
