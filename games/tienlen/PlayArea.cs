@@ -3,39 +3,39 @@ using Korval.CardTable;
 
 namespace Korval.Games.TienLen;
 
-/// <summary>The middle of the table: the play that is to be beaten, and behind it those before.</summary>
+/// <summary>The centre of the table: the latest play, which the next player has to beat, and the earlier plays of the round behind it.</summary>
 internal class PlayArea : Component
 {
     private const double CardDelaySeconds = 0.02, FlashSeconds = 0.4;
-    private const int MaxCards = 60; // cards: more than a deck has
+    private const int MaxCards = 60; // more than a deck has
     private readonly List<Node> latestPlay = [];
-    private readonly List<Node[]> earlierPlays = []; // from the oldest play on
+    private readonly List<Node[]> earlierPlays = []; // oldest first
     private double landTime;
 
-    /// <summary>The light round the middle when a card lands.</summary>
+    /// <summary>The flash behind the centre when a play lands.</summary>
     internal Node flash = null!;
 
-    /// <summary>Over everything else: cards fly here until they have landed.</summary>
+    /// <summary>The layer above all others that holds flying cards until they land.</summary>
     public Node TopLayer { get; set; } = null!;
 
     public int CardCount => latestPlay.Count + earlierPlays.Sum(static play => play.Length);
 
-    /// <summary>How many seconds until all cards lie there.</summary>
+    /// <summary>Seconds until the latest play has landed; negative afterwards.</summary>
     public double SecondsUntilLanded => landTime - Host.Now;
 
     protected virtual CardPosition GetLatestPlayPosition(int index, int count) => CardPosition.InRow(index, count, 853, 444, 125, 77.5f);
     protected virtual CardPosition GetEarlierPlayPosition(int index, int count) => CardPosition.InRow(index, count, 853, 326, 80, 49.6f);
 
-    /// <summary>Where rows would lie exactly above each other, the older ones are turned a little, so that they peep out.</summary>
+    /// <summary>The angle in degrees by which older plays are tilted, so that they are not completely hidden by newer ones. 0 for no tilt.</summary>
     protected virtual float EarlierPlayTilt => 6;
 
-    /// <summary>A play that lands in the light of another one has no light and no sound of its own.</summary>
+    /// <summary>Whether a play that lands during the flash of another play has neither a flash nor a landing sound of its own.</summary>
     protected virtual bool SharesFlash => false;
 
-    /// <summary>The player's own cards go over this place.</summary>
+    /// <summary>Returns the position to which the player's own cards rise before they fly to the centre, or null if they fly there directly.</summary>
     protected virtual CardPosition? GetLiftedPosition(CardPosition handPosition) => null;
 
-    /// <summary>Cards that lay there before the player came.</summary>
+    /// <summary>Shows cards that were already on the table when the player opened it.</summary>
     public void PlaceCards(IReadOnlyList<int> cards)
     {
         for (int i = 0; i < cards.Count; i++)
@@ -46,32 +46,33 @@ internal class PlayArea : Component
         }
     }
 
-    /// <summary>Cards fly in from where they were. Those that nobody could see before turn over on the way.</summary>
-    public void Play(IReadOnlyList<int> cards, IReadOnlyList<CardPosition?> from, bool turnOver)
+    /// <summary>Moves the previous play back and lets the new one fly to the centre. A card without a start position is not shown.</summary>
+    /// <param name="turnOver">Whether the cards were face down and turn over in flight.</param>
+    public void Play(IReadOnlyList<int> cards, IReadOnlyList<CardPosition?> startPositions, bool turnOver)
     {
-        const double Rises = 0.12;
+        const double RiseSeconds = 0.12;
         PushLatestPlayBack();
         landTime = Host.Now + AnimationSeconds.PlayCard + (cards.Count - 1) * CardDelaySeconds;
         for (int i = 0; i < cards.Count; i++)
         {
-            if (from[i] is not { } start)
+            if (startPositions[i] is not { } startPosition)
             {
                 continue;
             }
 
-            Node card = CardView.Make(cards[i], start);
+            Node card = CardView.Make(cards[i], startPosition);
             TopLayer.Add(card);
             latestPlay.Add(card);
-            bool first = latestPlay.Count == 1;
-            CardPosition end = GetLatestPlayPosition(i, cards.Count);
+            bool isFirstCard = latestPlay.Count == 1;
+            CardPosition endPosition = GetLatestPlayPosition(i, cards.Count);
             double delay = i * CardDelaySeconds;
-            if (!turnOver && GetLiftedPosition(start) is { } over)
+            if (!turnOver && GetLiftedPosition(startPosition) is { } liftedPosition)
             {
-                card.FlyTo(over, Rises, delay).Then(() => card.FlyTo(end, AnimationSeconds.PlayCard - Rises).Then(() => LandCard(card, first)));
+                card.FlyTo(liftedPosition, RiseSeconds, delay).Then(() => card.FlyTo(endPosition, AnimationSeconds.PlayCard - RiseSeconds).Then(() => LandCard(card, isFirstCard)));
                 continue;
             }
 
-            card.FlyTo(end, AnimationSeconds.PlayCard, delay).Then(() => LandCard(card, first));
+            card.FlyTo(endPosition, AnimationSeconds.PlayCard, delay).Then(() => LandCard(card, isFirstCard));
             if (turnOver)
             {
                 card.TurnFaceUp(delay);
@@ -79,15 +80,15 @@ internal class PlayArea : Component
         }
     }
 
-    private void LandCard(Node card, bool first)
+    private void LandCard(Node card, bool isFirstCard)
     {
         card.MoveInto(Node, keepOnScreen: false);
         foreach (Node other in latestPlay.Where(other => other.Parent == Node))
         {
-            other.BringToFront(); // however they came, the later ones lie on top
+            other.BringToFront(); // cards can land in any order, but later cards of a play lie in front
         }
 
-        if (first && !(SharesFlash && flash.Active))
+        if (isFirstCard && !(SharesFlash && flash.Active))
         {
             PlaySound("card_drop", SoundChannel.Interface);
             flash.Active = true;
@@ -99,9 +100,9 @@ internal class PlayArea : Component
 
     private void PushLatestPlayBack()
     {
-        Node[] lifted = [.. latestPlay];
+        Node[] previousPlay = [.. latestPlay];
         latestPlay.Clear();
-        if (lifted.Length == 0)
+        if (previousPlay.Length == 0)
         {
             return;
         }
@@ -111,15 +112,15 @@ internal class PlayArea : Component
             TiltPlay(earlierPlays[^1], earlierPlays.Count % 2 == 0 ? EarlierPlayTilt : -EarlierPlayTilt);
         }
 
-        for (int i = lifted.Length - 1; i >= 0; i--)
+        for (int i = previousPlay.Length - 1; i >= 0; i--)
         {
-            Node card = lifted[i];
+            Node card = previousPlay[i];
             card.MoveInto(Node, keepOnScreen: false);
             card.SendToBack();
             card.FlipAngle = 0;
-            card.FlyTo(GetEarlierPlayPosition(i, lifted.Length), AnimationSeconds.PlayCard);
+            card.FlyTo(GetEarlierPlayPosition(i, previousPlay.Length), AnimationSeconds.PlayCard);
             CardView view = card.Get<CardView>();
-            card.Animate("shade", view.ShadeStrength, 1, AnimationSeconds.PlayCard, to => view.ShadeStrength = to);
+            card.Animate("shade", view.ShadeStrength, 1, AnimationSeconds.PlayCard, strength => view.ShadeStrength = strength);
         }
 
         foreach (Node card in earlierPlays.SelectMany(static play => play).Reverse())
@@ -127,7 +128,7 @@ internal class PlayArea : Component
             card.SendToBack();
         }
 
-        earlierPlays.Add(lifted);
+        earlierPlays.Add(previousPlay);
         while (earlierPlays.Count > 1 && CardCount > MaxCards)
         {
             Array.ForEach(earlierPlays[0], static card => card.Destroy());
@@ -137,23 +138,23 @@ internal class PlayArea : Component
 
     private void TiltPlay(Node[] play, float tilt)
     {
-        Vector2 middle = (GetEarlierPlayPosition(0, play.Length).Centre + GetEarlierPlayPosition(play.Length - 1, play.Length).Centre) / 2;
-        Matrix3x2 turned = Matrix3x2.CreateRotation(tilt * MathF.PI / 180, middle);
+        Vector2 centre = (GetEarlierPlayPosition(0, play.Length).Centre + GetEarlierPlayPosition(play.Length - 1, play.Length).Centre) / 2;
+        Matrix3x2 rotation = Matrix3x2.CreateRotation(tilt * MathF.PI / 180, centre);
         for (int i = 0; i < play.Length; i++)
         {
-            CardPosition place = GetEarlierPlayPosition(i, play.Length);
-            play[i].FlyTo(place with { Centre = Vector2.Transform(place.Centre, turned), Tilt = tilt }, AnimationSeconds.PlayCard);
+            CardPosition position = GetEarlierPlayPosition(i, play.Length);
+            play[i].FlyTo(position with { Centre = Vector2.Transform(position.Centre, rotation), Tilt = tilt }, AnimationSeconds.PlayCard);
         }
     }
 
-    /// <summary>A new round begins, or the match is over. A play that is still in the air is seen first.</summary>
+    /// <summary>Removes all cards at the end of a round or match. A play that is still flying lands first and stays visible for a moment.</summary>
     public void Clear()
     {
-        const double IsSeen = 0.2;
-        double stays = Math.Max(0, SecondsUntilLanded + IsSeen);
+        const double VisibleSeconds = 0.2;
+        double fadeDelay = Math.Max(0, SecondsUntilLanded + VisibleSeconds);
         foreach (Node card in earlierPlays.SelectMany(static play => play).Concat(latestPlay))
         {
-            card.FadeTo(0, AnimationSeconds.TableCleared).With(Ease.QuadIn, delay: stays).Then(card.Destroy);
+            card.FadeTo(0, AnimationSeconds.TableCleared).With(Ease.QuadIn, delay: fadeDelay).Then(card.Destroy);
         }
 
         earlierPlays.Clear();

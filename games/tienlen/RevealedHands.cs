@@ -2,23 +2,23 @@ using Korval.CardTable;
 
 namespace Korval.Games.TienLen;
 
-/// <summary>The cards that players still held when the match was over, in place of their piles.</summary>
+/// <summary>The cards that players still hold when the match ends, shown face up at their seats.</summary>
 internal sealed class RevealedHands : Component
 {
     private const float CardWidth = 80, RowCardSpacing = 30, ColumnCardSpacing = 46, ColumnSpacing = 86, SmallCardWidth = 68, SmallCardSpacing = 24.5f;
     private const int MaxColumnLength = 7, MaxFullSizeRowLength = 10, MaxCards = 60;
 
-    /// <param name="hasWhiteWin">Whether it has won the match as it was dealt; none where that was won by playing.</param>
-    public void Show(int seat, IReadOnlyList<int> cards, Func<int, CardPosition?> from, bool turnOver, bool? hasWhiteWin)
+    /// <param name="hasWhiteWin">Whether this hand won as soon as it was dealt; null if no hand did.</param>
+    public void Show(int seat, IReadOnlyList<int> cards, Func<int, CardPosition?> getStartPosition, bool turnOver, bool? hasWhiteWin)
     {
         for (int i = 0; i < cards.Count && Node.Children.Count < MaxCards; i++)
         {
-            if (from(i) is not { } start)
+            if (getStartPosition(i) is not { } startPosition)
             {
                 continue;
             }
 
-            Node card = CardView.Make(cards[i], start);
+            Node card = CardView.Make(cards[i], startPosition);
             Node.Add(card);
             card.FlyTo(PositionOf(seat, i, cards.Count), AnimationSeconds.DealCard, i * AnimationSeconds.BetweenCards / 2);
             if (turnOver)
@@ -31,17 +31,17 @@ internal sealed class RevealedHands : Component
             view.ShadeTo(hasWhiteWin == false ? 1 : 0);
             if (seat is 1 or 3)
             {
-                card.SendToBack(); // a column grows upwards, and each card lets the index of the next one be seen
+                card.SendToBack(); // later cards lie higher in a column; behind the earlier ones, their ranks stay visible
             }
         }
     }
 
-    // Places count from the upper left corner downwards. A long hand takes two columns, the second towards the middle; the
-    // hand at the top ends before that one begins.
+    // Coordinates start at the top left corner. A long hand at a side seat takes two columns, the second one nearer the
+    // centre. The hand at the top is short enough not to reach that column.
     private static CardPosition PositionOf(int seat, int index, int count)
     {
-        int length = count > MaxColumnLength ? (count + 1) / 2 : count, column = index / length;
-        float top = 356 - 56 + ((length - 1) / 2f - index % length) * ColumnCardSpacing;
+        int columnLength = count > MaxColumnLength ? (count + 1) / 2 : count, column = index / columnLength;
+        float top = 356 - 56 + ((columnLength - 1) / 2f - index % columnLength) * ColumnCardSpacing;
         return seat switch
         {
             0 => CardPosition.InRow(index, count, 903, 850, 110, 65),

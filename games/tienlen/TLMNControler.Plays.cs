@@ -2,13 +2,14 @@ using Korval.CardTable;
 
 namespace Korval.Games.TienLen;
 
-/// <summary>Cards that are played: asked for by this player, and shown when the server says so.</summary>
+/// <summary>Plays and passes: sends those of the player and shows those that the server reports.</summary>
 internal partial class TLMNControler
 {
-    private int awaitedSlot = -1, passedSlot = -1;
+    // The player whose turn runs and who has not acted yet, and the player whose pass may still have to be shown; -1 for none.
+    private int awaitedSlot = -1, pendingPassSlot = -1;
     private Routine? passRoutine;
 
-    /// <summary>"fire" plays the chosen cards, "pass" gives the turn away, "unselect" puts them back.</summary>
+    /// <summary>Handles the buttons: "fire" plays the selected cards, "pass" passes, "unselect" clears the selection.</summary>
     public void stateBtnsAction(string action)
     {
         switch (action)
@@ -17,7 +18,7 @@ internal partial class TLMNControler
                 hand.ClearSelection();
                 break;
             case "pass" or "fire" when pass.Waiting || fire.Waiting:
-                break; // one turn, one act
+                break; // a play or pass is already pending
             case "pass":
                 SendAction(new("PASS_TURN"), null, pass);
                 break;
@@ -33,12 +34,12 @@ internal partial class TLMNControler
 
     private void OnSelectionChanged()
     {
-        bool none = hand.SelectedCodes.Count == 0;
-        fire.LooksDisabled = none;
-        unselect.Usable = !none;
+        bool hasNoSelection = hand.SelectedCodes.Count == 0;
+        fire.LooksDisabled = hasNoSelection;
+        unselect.Usable = !hasNoSelection;
     }
 
-    // Whoever opens a round has to play.
+    // The player who starts a round cannot pass.
     private void UpdatePassButton() => pass.LooksDisabled = playArea.CardCount == 0;
 
     protected override void OnStateEntered(TableState state)
@@ -46,7 +47,7 @@ internal partial class TLMNControler
         UpdatePassButton();
         if (state.name == "turn")
         {
-            ForgetPass(MySlot);
+            CancelPendingPass(MySlot);
             AnnounceOwnTurn();
         }
         else
@@ -55,41 +56,42 @@ internal partial class TLMNControler
         }
     }
 
-    // Some servers do not tell that a player passes: his turn ends, and he has not played. His cards can still be on their way.
+    // Some servers do not report a pass: the turn simply moves on. A play can also arrive shortly after the next turn has
+    // begun, so a player counts as having passed only if no play arrives within LatePlaySeconds.
     protected override void ShowTurn(Turn next)
     {
-        const double Late = 0.3;
+        const double LatePlaySeconds = 0.3;
         base.ShowTurn(next);
         if (awaitedSlot >= 0 && awaitedSlot != SlotOnTurn)
         {
-            ShowPassed();
-            passedSlot = awaitedSlot;
-            passRoutine = UntilDestroyed.After(Late, ShowPassed);
+            ShowPendingPass();
+            pendingPassSlot = awaitedSlot;
+            passRoutine = UntilDestroyed.After(LatePlaySeconds, ShowPendingPass);
         }
 
         awaitedSlot = SlotOnTurn;
-        ForgetPass(SlotOnTurn);
+        CancelPendingPass(SlotOnTurn);
     }
 
-    // It is his turn again: that he has passed before is an old story.
-    private void ForgetPass(int slot) => passedSlot = slot == passedSlot ? -1 : passedSlot;
+    // Called when a player is on turn again or has acted: a pass in their previous turn is no longer shown.
+    private void CancelPendingPass(int slot) => pendingPassSlot = slot == pendingPassSlot ? -1 : pendingPassSlot;
 
-    private void ShowPassed()
+    private void ShowPendingPass()
     {
         passRoutine?.Stop();
-        if (passedSlot >= 0 && SeatOf(passedSlot) is { Player: not null } seat)
+        if (pendingPassSlot >= 0 && SeatOf(pendingPassSlot) is { Player: not null } seat)
         {
             seat.StatusTag.Show("Bỏ lượt", TagColour.Soft, showSeconds: 1.4);
-            PileOf(passedSlot)?.IsOutOfRound = playArea.CardCount > 0;
+            PileOf(pendingPassSlot)?.IsOutOfRound = playArea.CardCount > 0;
         }
 
-        passedSlot = -1;
+        pendingPassSlot = -1;
     }
 
     private void OnPlayerActed(int slot)
     {
         awaitedSlot = slot == awaitedSlot ? -1 : awaitedSlot;
-        ForgetPass(slot);
+        CancelPendingPass(slot);
     }
 
     private void onClearCards(IncomingMessage message) => Queue.Add(() =>
@@ -106,11 +108,11 @@ internal partial class TLMNControler
     {
         List<int> cards = message.ReadByteList();
         int slot = message.ReadByte();
-        PlaySound("card_drop", SoundChannel.Interface, gain: 0.4f); // thrown; it is loud when it lands
+        PlaySound("card_drop", SoundChannel.Interface, gain: 0.4f); // the card is thrown; the sound of landing is louder
         OnPlayerActed(slot);
         if (slot == SlotOnTurn)
         {
-            StopTurn(); // the next one's can take a while
+            StopTurn(); // the server may announce the next turn much later
         }
 
         Queue.Add(() =>
@@ -138,21 +140,21 @@ internal partial class TLMNControler
         List<int> cards = message.ReadByteList();
         Queue.Add(() =>
         {
-            bool? wins = whiteWinners.Count == 0 ? null : whiteWinners.Contains(slot);
+            bool? hasWhiteWin = whiteWinners.Count == 0 ? null : whiteWinners.Contains(slot);
             if (slot == MySlot && !Seating.IsWatching)
             {
-                CardPosition?[] places = hand.Take(cards);
-                ownRevealedHand.Show(0, cards, i => places[i], turnOver: false, wins);
+                CardPosition?[] positions = hand.Take(cards);
+                ownRevealedHand.Show(0, cards, i => positions[i], turnOver: false, hasWhiteWin);
             }
             else if (TakesPartInMatch(slot) && PileOf(slot) is { } pile)
             {
                 int seat = Seating.SeatOfSlot(slot);
-                (seat == 0 ? ownRevealedHand : revealedHands).Show(seat, cards, _ => pile.FrontCardPosition, turnOver: true, wins);
+                (seat == 0 ? ownRevealedHand : revealedHands).Show(seat, cards, _ => pile.FrontCardPosition, turnOver: true, hasWhiteWin);
                 cardCounts[slot] = 0;
                 ShowPile(slot);
             }
 
-            if (wins == true)
+            if (hasWhiteWin == true)
             {
                 banner.ShowDetail(WhiteWin.NameOf(cards));
             }

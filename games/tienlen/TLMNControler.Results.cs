@@ -5,13 +5,13 @@ namespace Korval.Games.TienLen;
 /// <summary>Special hands, and the end of a match.</summary>
 internal partial class TLMNControler
 {
-    // By slots: whose hand has won as it was dealt, and who has not played a card.
+    // Slots of players whose hand won as soon as it was dealt, and of players who have not played a single card ("cóng").
     private readonly HashSet<int> whiteWinners = [], frozenSlots = [];
     private Routine? announceRoutine;
 
     protected bool HasWhiteWin(int slot) => whiteWinners.Contains(slot);
 
-    /// <summary>Whether a special hand is to be shown, or only noted by the server.</summary>
+    /// <summary>Whether to show a special hand. The server also reports hands that players need not see.</summary>
     protected virtual bool ShouldShowSpecialHand(string key, int kind) => kind is 0 or 2;
 
     protected static string specialHandLabel(string key) => key switch
@@ -35,10 +35,10 @@ internal partial class TLMNControler
         string label = specialHandLabel(key);
         if (key == "pass_turn")
         {
-            ShowPassed();
+            ShowPendingPass();
             OnPlayerActed(slot);
-            passedSlot = slot;
-            ShowPassed();
+            pendingPassSlot = slot;
+            ShowPendingPass();
             return;
         }
 
@@ -57,10 +57,10 @@ internal partial class TLMNControler
         bool endsMatch = key == "white_win";
         if (endsMatch)
         {
-            whiteWinners.Add(slot); // his cards tell which hand it was, and come next
+            whiteWinners.Add(slot); // the cards arrive next and determine the name of the hand
         }
 
-        // The cards that it speaks of are still in the air: they hit the table, then it is called out.
+        // The special hand may still be flying to the centre: it lands before it is announced.
         announceRoutine?.Stop();
         announceRoutine = UntilDestroyed.Run(AnnounceSpecialHand(label, key.EndsWith("_pair", StringComparison.Ordinal), endsMatch));
         if (endsMatch)
@@ -70,9 +70,9 @@ internal partial class TLMNControler
         }
     }
 
-    private IEnumerator<Wait> AnnounceSpecialHand(string label, bool isPlay, bool endsMatch)
+    private IEnumerator<Wait> AnnounceSpecialHand(string label, bool wasPlayed, bool endsMatch)
     {
-        if (isPlay)
+        if (wasPlayed)
         {
             yield return AnimationSeconds.PlayCard;
             playArea.Node.Shake(12, 0.4);
@@ -85,10 +85,10 @@ internal partial class TLMNControler
     private void onGameOver(IncomingMessage message)
     {
         List<MatchResult> results = MatchResult.ReadAll(message);
-        (awaitedSlot, passedSlot) = (-1, -1);
+        (awaitedSlot, pendingPassSlot) = (-1, -1);
         AddResults(results, () =>
         {
-            Queue.Delay(playArea.SecondsUntilLanded); // nobody has won before his last card lies on the table
+            Queue.Delay(playArea.SecondsUntilLanded); // the winner's last card must have landed
             Queue.Add(() => ShowResults(results));
         });
     }
@@ -108,14 +108,14 @@ internal partial class TLMNControler
         EndMatch(results);
     }
 
-    /// <summary>What else the player sees when he has won.</summary>
+    /// <summary>Called when the player has won, to show an additional effect.</summary>
     protected virtual void ShowOwnWin() { }
 
     protected override (string, TagColour) GetResultStatus(MatchResult result)
     {
         TagColour colour = result.Money > 0 ? TagColour.Gold : TagColour.Soft;
-        return (frozenSlots.Contains(result.Slot) ? specialHandLabel("freeze") : GetRankName(result), colour); // it says more than the place
+        return (frozenSlots.Contains(result.Slot) ? specialHandLabel("freeze") : GetResultText(result), colour); // "CÓNG" tells more than the grade
     }
 
-    protected virtual string GetRankName(MatchResult result) => result.Grade switch { 1 => "NHẤT", 4 => "BÉT", _ => "HÒA" };
+    protected virtual string GetResultText(MatchResult result) => result.Grade switch { 1 => "NHẤT", 4 => "BÉT", _ => "HÒA" };
 }

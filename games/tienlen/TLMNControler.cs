@@ -2,12 +2,12 @@ using Korval.CardTable;
 
 namespace Korval.Games.TienLen;
 
-/// <summary>The Tiến Lên table. The server decides everything: this one shows it, and sends what the player wants.</summary>
+/// <summary>The Tiến Lên table. It sends the player's actions and shows what the server reports; only the server knows the rules.</summary>
 internal partial class TLMNControler(TableKind kind) : TableController(kind)
 {
-    private readonly int[] cardCounts = new int[TienLenGame.Info.Seats]; // by slots
+    private readonly int[] cardCounts = new int[TienLenGame.Info.Seats]; // by slot
 
-    // Its parts, filled in by the look: piles by seats.
+    // Set by TienLenLook. Piles are indexed by seat.
     internal readonly HandPile[] piles = new HandPile[TienLenGame.Info.Seats];
     internal OwnHand hand = null!;
     internal PlayArea playArea = null!;
@@ -19,7 +19,7 @@ internal partial class TLMNControler(TableKind kind) : TableController(kind)
 
     protected override bool HoldsCards => hand.Cards.Count > 0;
 
-    /// <summary>The whole table's data tell of cards, even if no match runs for this player.</summary>
+    /// <summary>Whether the table data contain cards even if this player does not take part in a match.</summary>
     protected virtual bool AlwaysHasBoard => false;
 
     protected override void OnCreated()
@@ -39,7 +39,7 @@ internal partial class TLMNControler(TableKind kind) : TableController(kind)
         OnSelectionChanged();
     }
 
-    // ---- the cards of all, at a match's start or in its middle
+    // ---- cards on the table
 
     protected override Action ReadBoard(IncomingMessage message, bool playing, bool immediately)
     {
@@ -49,11 +49,11 @@ internal partial class TLMNControler(TableKind kind) : TableController(kind)
 
     private void LayOutBoard(IReadOnlyList<CardGroup> board, bool immediately)
     {
-        const int Hand = 1, WholeHand = 13;
+        const int HandKind = 1, FullHandSize = 13;
         if (!immediately)
         {
             PlaySound("card_start", SoundChannel.Interface);
-            board = AddHiddenHands(board, WholeHand);
+            board = AddHiddenHands(board, FullHandSize);
         }
 
         foreach (CardGroup group in board)
@@ -64,7 +64,7 @@ internal partial class TLMNControler(TableKind kind) : TableController(kind)
             }
             else if (group.Slot == MySlot)
             {
-                if (group is { Kind: Hand, Cards: { } cards })
+                if (group is { Kind: HandKind, Cards: { } cards })
                 {
                     hand.Deal(cards, immediately);
                 }
@@ -87,7 +87,7 @@ internal partial class TLMNControler(TableKind kind) : TableController(kind)
     protected override void ClearMatch()
     {
         announceRoutine?.Stop();
-        passedSlot = -1;
+        pendingPassSlot = -1;
         whiteWinners.Clear();
         frozenSlots.Clear();
         instantWinEffect.Hide();
@@ -122,11 +122,11 @@ internal partial class TLMNControler(TableKind kind) : TableController(kind)
     {
         if (Seating.IsWatching)
         {
-            hand.Clear(); // the seat has gone, and the cards with it
+            hand.Clear(); // the player has lost their seat and their cards
         }
         else
         {
-            base.OnSeatsMoved(); // he may have got another one, and play on from there
+            base.OnSeatsMoved(); // the player may have moved to another seat and continue the match there
         }
 
         foreach (HandPile pile in piles)

@@ -2,7 +2,7 @@ using Korval.Games.TienLen.Board;
 
 namespace Korval.Games.TienLen;
 
-/// <summary>Tiến Lên Miền Nam: four players, thirteen cards each, and whoever is rid of his first wins.</summary>
+/// <summary>Tiến Lên Miền Nam: four players get thirteen cards each, and the first to play all of them wins.</summary>
 public static class TienLenGame
 {
     public static readonly CardGameInfo Info = new("tlmn", "Tiến Lên", "tiles/tien-len", "#45D3A4 #128068 #07403F")
@@ -19,7 +19,7 @@ public static class TienLenGame
         QuickChatTexts = ["Xin chào", "Đánh nhanh đê", "Cứ từ từ", "Vãi xoài", "Có hàng nè", "Tha cho em", "Chạy đâu", "Tưởng thế nào"],
     };
 
-    /// <param name="usesSecondBoard">The other of the two boards at which it can be played.</param>
+    /// <param name="usesSecondBoard">Whether to use the second of the two table designs, which also lets players sort their hand.</param>
     public static void Add(Host host, bool usesSecondBoard = false) =>
         host.Get<GameRegistry>().AddTable(Info, usesSecondBoard ? BoardLook.Make : TienLenLook.Make);
 }

@@ -22,7 +22,7 @@ internal static class TienLenLook
         ],
         Hand =
         [
-            HandPile.Make(0, 240, 742).AssignTo(out table.piles[0]), // in place of the own hand while the player only watches
+            HandPile.Make(0, 240, 742).AssignTo(out table.piles[0]), // replaces the player's own hand while they only watch
             new Node("revealed0", FillParent, new RevealedHands().AssignTo(out table.ownRevealedHand)),
             new Node("hand", FillParent, hand.AssignTo(out table.hand)),
         ],

@@ -2,7 +2,7 @@ using Korval.CardTable;
 
 namespace Korval.Games.TienLen;
 
-/// <summary>The rules, each with its cards.</summary>
+/// <summary>The help window: the rules with example cards.</summary>
 internal static class TienLenRules
 {
     public static Node Make() => RulesLook.Make("Tiến Lên Miền Nam", CardDeck.Standard,

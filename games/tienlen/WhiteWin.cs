@@ -1,28 +1,28 @@
 namespace Korval.Games.TienLen;
 
-/// <summary>Hands that win as they are dealt.</summary>
+/// <summary>Recognises white wins: hands that win as soon as they are dealt.</summary>
 internal static class WhiteWin
 {
-    /// <summary>What such a hand is called; empty for any other.</summary>
+    /// <summary>Returns the name of a white win, or an empty string for any other hand.</summary>
     public static string NameOf(IReadOnlyCollection<int> cards)
     {
-        const int Ace = 11, Two = 12;
-        int[] counts = new int[13]; // from the threes up to the twos
+        const int AceIndex = 11, TwoIndex = 12;
+        int[] counts = new int[13]; // number of cards of each rank, from the threes to the twos
         foreach (int card in cards)
         {
-            counts[(card % 13 + 24) % 13]++; // below 0 a card is closed
+            counts[(card % 13 + 24) % 13]++; // the code of a face-down card is negative
         }
 
-        int row = 0, longest = 0;
-        foreach (int count in counts[..Two])
+        int pairRunLength = 0, maxPairRunLength = 0;
+        foreach (int count in counts[..TwoIndex])
         {
-            row = count >= 2 ? row + 1 : 0;
-            longest = Math.Max(longest, row);
+            pairRunLength = count >= 2 ? pairRunLength + 1 : 0;
+            maxPairRunLength = Math.Max(maxPairRunLength, pairRunLength);
         }
 
-        return counts[Two] == 4 ? "Tứ quý 2"
-            : counts[..(Ace + 1)].All(count => count > 0) ? "Sảnh rồng"
-            : longest >= 5 ? longest == 5 ? "Năm đôi thông" : "Sáu đôi thông"
+        return counts[TwoIndex] == 4 ? "Tứ quý 2"
+            : counts[..(AceIndex + 1)].All(count => count > 0) ? "Sảnh rồng"
+            : maxPairRunLength >= 5 ? maxPairRunLength == 5 ? "Năm đôi thông" : "Sáu đôi thông"
             : counts.Sum(count => count / 2) == 6 ? "Sáu đôi"
             : counts[0] == 4 ? "Tứ quý 3"
             : counts[..3].All(count => count >= 2) ? "Ba đôi thông có 3 bích"

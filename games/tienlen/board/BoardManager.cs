@@ -2,11 +2,11 @@ using Korval.CardTable;
 
 namespace Korval.Games.TienLen.Board;
 
-/// <summary>The second Tiến Lên board: the same game, with a button that sorts the hand and an owner who may send players away.</summary>
+/// <summary>The second Tiến Lên board: players can sort their hand, and the owner of the table can remove other players.</summary>
 internal sealed class BoardManager() : TLMNControler(new(TienLenGame.Info) { WinSound = "win", KeepsResults = true })
 {
     internal Button sort = null!;
-    private CardLayout row = null!;
+    private CardLayout defaultLayout = null!;
     private bool sortPending;
 
     protected override string OtherPlayerCardMode => MySlot == OwnerSlot && !Seating.IsWatching ? "kick" : "";
@@ -18,12 +18,12 @@ internal sealed class BoardManager() : TLMNControler(new(TienLenGame.Info) { Win
     protected override void OnCreated()
     {
         base.OnCreated();
-        row = hand.Layout;
+        defaultLayout = hand.Layout;
     }
 
     protected override void OnStart()
     {
-        if (Table.ClientMode != 0) // what the server shows of a table may depend on it
+        if (Table.ClientMode != 0) // the server may send different table data in this mode
         {
             this.Send(new OutgoingRequest("SET_CLIENT_MODE").WriteByte(Table.ClientMode), _ => requestTableData());
         }
@@ -44,10 +44,10 @@ internal sealed class BoardManager() : TLMNControler(new(TienLenGame.Info) { Win
         SendAction(new("SORT_CARD"), () => sortPending = false, sort);
     }
 
-    /// <summary>The hand in the server's order: it closes up at its left end and opens again.</summary>
+    /// <summary>Puts the hand in the order that the server sends: the cards slide together at the left end and spread out again.</summary>
     private void onSetCards(IncomingMessage message)
     {
-        message.ReadShort(); // whose they are and where they lie: only the own hand is ever sorted
+        message.ReadShort(); // slot and position are not needed: only the player's own hand is ever sorted
         message.ReadByte();
         List<int> codes = message.ReadByteList();
         if (!sortPending)
@@ -60,13 +60,13 @@ internal sealed class BoardManager() : TLMNControler(new(TienLenGame.Info) { Win
         Queue.Add(() =>
         {
             hand.ClearSelection();
-            hand.Layout = (_, count) => row(0, count);
+            hand.Layout = (_, count) => defaultLayout(0, count);
             Queue.Delay(OwnHand.RearrangeSeconds);
         });
         Queue.Add(() =>
         {
             hand.SetOrder(codes);
-            hand.SpreadOut(row);
+            hand.SpreadOut(defaultLayout);
         });
     }
 
@@ -74,16 +74,16 @@ internal sealed class BoardManager() : TLMNControler(new(TienLenGame.Info) { Win
     {
         base.ClearMatch();
         sortPending = false;
-        hand.Layout = row;
+        hand.Layout = defaultLayout;
     }
 
-    // Coins rain down, or burst if he has won with the hand that he was dealt.
+    // A volcano of coins, or fireworks for a white win.
     protected override void ShowOwnWin()
     {
-        (string kind, int count) = HasWhiteWin(MySlot) ? ("fireWorks", 10) : ("volcano", 20);
-        Host.Get<ICoins>().flyCoins(kind, count, new(853, 500), default);
+        (string coinEffect, int coinCount) = HasWhiteWin(MySlot) ? ("fireWorks", 10) : ("volcano", 20);
+        Host.Get<ICoins>().flyCoins(coinEffect, coinCount, new(853, 500), default);
     }
 
-    protected override string GetRankName(MatchResult result) =>
+    protected override string GetResultText(MatchResult result) =>
         HasWhiteWin(result.Slot) ? specialHandLabel("white_win") : result.Money > 0 ? "Thắng" : result.Money < 0 ? "Thua" : "Hòa";
 }

@@ -2,7 +2,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.TienLen.Board;
 
-/// <summary>Slides out at the bottom with the players who look for a table: a press invites one of them.</summary>
+/// <summary>A panel that slides in from the bottom and lists players who are looking for a table. Clicking a player invites them.</summary>
 internal sealed class InvitePanel : Component
 {
     private const float Width = 860;
@@ -33,17 +33,17 @@ internal sealed class InvitePanel : Component
     {
         (loadingIndicator.Active, emptyMessage.Active) = (true, false);
         Show([]);
-        Host.Get<IInvites>().FindPlayers(this, found =>
+        Host.Get<IInvites>().FindPlayers(this, foundPlayers =>
         {
             invitedNames.Clear();
-            (loadingIndicator.Active, emptyMessage.Active) = (false, found?.Count == 0);
-            Show(found ?? []);
+            (loadingIndicator.Active, emptyMessage.Active) = (false, foundPlayers?.Count == 0);
+            Show(foundPlayers ?? []);
         });
     }
 
-    private void Show(IReadOnlyList<string> found)
+    private void Show(IReadOnlyList<string> foundPlayers)
     {
-        players = found;
+        players = foundPlayers;
         list.Show(players, static name => name, (row, name) =>
         {
             row.Get<Label>("name").Text = Markup.Escape(name);

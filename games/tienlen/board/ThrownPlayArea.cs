@@ -3,12 +3,12 @@ using Korval.CardTable;
 
 namespace Korval.Games.TienLen.Board;
 
-/// <summary>Cards lie as they were thrown.</summary>
+/// <summary>A play area in which the cards lie slightly askew, as if players had thrown them.</summary>
 internal sealed class ThrownPlayArea : PlayArea
 {
-    private static readonly Vector2 back = new(0, 90), liftOffset = new(0, 70);
-    private readonly Dictionary<int, CardPosition> latestPositions = []; // the latest play
-    private Vector2 playOffset; // a play stays together
+    private static readonly Vector2 pushBackOffset = new(0, 90), liftOffset = new(0, 70);
+    private readonly Dictionary<int, CardPosition> latestPositions = []; // of the latest play, by card index
+    private Vector2 playOffset; // the same for all cards of a play
 
     protected override float EarlierPlayTilt => 0;
     protected override bool SharesFlash => true;
@@ -22,14 +22,14 @@ internal sealed class ThrownPlayArea : PlayArea
             playOffset = new(Host.Random.Next(-20, 21), Host.Random.Next(-25, 26));
         }
 
-        CardPosition place = base.GetLatestPlayPosition(index, count);
-        return latestPositions[index] = place with { Centre = place.Centre + playOffset, Tilt = Host.Random.Next(-10, 10) };
+        CardPosition position = base.GetLatestPlayPosition(index, count);
+        return latestPositions[index] = position with { Centre = position.Centre + playOffset, Tilt = Host.Random.Next(-10, 10) };
     }
 
-    // As they lie, only pushed away.
+    // Earlier plays keep their arrangement and only move back.
     protected override CardPosition GetEarlierPlayPosition(int index, int count)
     {
-        CardPosition place = latestPositions.GetValueOrDefault(index, base.GetLatestPlayPosition(index, count));
-        return place with { Centre = place.Centre + back, Scale = place.Scale * 0.8f };
+        CardPosition position = latestPositions.GetValueOrDefault(index, base.GetLatestPlayPosition(index, count));
+        return position with { Centre = position.Centre + pushBackOffset, Scale = position.Scale * 0.8f };
     }
 }

@@ -5,7 +5,7 @@ using Korval.Games.TienLen.Board;
 
 namespace Korval.Tests.TienLen;
 
-/// <summary>What the second board does in its own way.</summary>
+/// <summary>What only the second board can do.</summary>
 public sealed class BoardTests : IDisposable
 {
     private readonly TestClient client = new();
@@ -28,30 +28,30 @@ public sealed class BoardTests : IDisposable
     private TestHost Host => client.Host;
     private int[] Codes => [.. hand.Cards.Select(card => card.Code)];
 
-    private Vector2 Place(int code) => TestHost.MiddleOf(hand.Cards.First(card => card.Code == code).Node) - new Vector2(40, 0);
+    private Vector2 PointOnCard(int code) => TestHost.MiddleOf(hand.Cards.First(card => card.Code == code).Node) - new Vector2(40, 0);
 
     [Theory]
     [InlineData(100, 20, "2 28 15 41 3")]
     [InlineData(900, 20, "2 28 41 3 15")]
     [InlineData(-900, 20, "15 2 28 41 3")]
     [InlineData(10, 20, "2 15 28 41 3")]
-    [InlineData(100, 5, "2 15 28 41 3")] // let go at once: that was a tap
-    public void A_card_is_dragged_between_two_others(int way, int frames, string expected)
+    [InlineData(100, 5, "2 15 28 41 3")] // a drag as short as this counts as a click
+    public void A_dragged_card_is_inserted_between_other_cards(int distance, int frames, string expected)
     {
-        Host.ClickAt(Place(15));
+        Host.ClickAt(PointOnCard(15));
         Host.Advance(0.2);
-        Host.Drag(Place(15), Place(15) + new Vector2(way, 0), frames);
+        Host.Drag(PointOnCard(15), PointOnCard(15) + new Vector2(distance, 0), frames);
         Host.Advance(0.5);
         Assert.Equal(expected, string.Join(' ', Codes));
         Assert.Equal(Codes, hand.Cards.OrderBy(card => card.Node.X).Select(card => card.Code));
         Assert.Empty(hand.SelectedCodes);
 
-        Host.Drag(Place(28), Place(28) + new Vector2(12, 0), 3);
+        Host.Drag(PointOnCard(28), PointOnCard(28) + new Vector2(12, 0), 3);
         Assert.Equal([28], hand.SelectedCodes);
     }
 
     [Fact]
-    public void Players_who_look_for_a_table_are_invited_by_name()
+    public void Clicking_a_name_in_the_invite_panel_invites_that_player()
     {
         Host.Click("TLMN/invite");
         Host.Advance(0.5);
@@ -65,49 +65,49 @@ public sealed class BoardTests : IDisposable
     }
 
     [Fact]
-    public void The_hand_is_sorted_when_the_player_asks_for_it()
+    public void The_hand_is_sorted_only_after_a_press_on_the_sort_button()
     {
         client.Server.OnPlayerCommand("SORT_CARD", (session, _) => session.Reply("SORT_CARD"));
         int[] order = [41, 28, 15, 3, 2];
-        Sort();
+        SendSortedOrder();
         Host.Advance(0.6);
-        Assert.Equal([2, 15, 28, 41, 3], Codes); // nobody has asked
+        Assert.Equal([2, 15, 28, 41, 3], Codes); // the player has not pressed the button
 
-        float[] places = [.. hand.Cards.Select(card => card.Node.X)];
+        float[] cardPositions = [.. hand.Cards.Select(card => card.Node.X)];
         Host.Click("sort");
         Host.Advance(0.1);
-        Sort();
+        SendSortedOrder();
         Host.Advance(1);
         Assert.Equal(order, Codes);
-        Assert.Equal(places, hand.Cards.Select(card => card.Node.X));
+        Assert.Equal(cardPositions, hand.Cards.Select(card => card.Node.X));
 
         Host.Click("sort");
         Host.Advance(0.1);
-        Sort();
-        script.Start(new Held(0, 1, 4, 5, 6, 7, 8)); // before the hand has opened again
+        SendSortedOrder();
+        script.Start(new Held(0, 1, 4, 5, 6, 7, 8)); // before the hand has spread out again
         Host.Advance(1.5);
-        Assert.Equal(places, hand.Cards.Select(card => card.Node.X));
+        Assert.Equal(cardPositions, hand.Cards.Select(card => card.Node.X));
         Host.Click("sort");
         script.Start(new Held(0, 1, 2, 3, 15, 28, 41));
-        Sort(); // meant the last hand
+        SendSortedOrder(); // belongs to the previous hand
         Host.Advance(2);
         Assert.Equal([2, 3, 15, 28, 41], Codes);
         script.Move(0, 2, 3, 15, 28, 41);
         Host.Advance(0.1);
         Assert.False(Host.Find("sort").Active);
 
-        void Sort() => script.Push("SET_CARDS", note => note.WriteByte(0).WriteByte(1).WriteByte(-1).WriteByteList(order));
+        void SendSortedOrder() => script.Push("SET_CARDS", message => message.WriteByte(0).WriteByte(1).WriteByte(-1).WriteByteList(order));
     }
 
     [Fact]
-    public void All_plays_of_a_round_stay_on_the_table_the_latest_in_front()
+    public void Earlier_plays_of_a_round_stay_visible_behind_the_latest()
     {
         script.Move(1, 16, 29);
         Host.Advance(1);
-        Vector2[] thrown = Places();
+        Vector2[] firstPlayPositions = GetCardPositions();
         script.Move(2, 17, 30);
         Host.Advance(1);
-        Assert.Equal(thrown.Select(static place => place + new Vector2(0, 90)), Places()[..2]); // as they lay, only pushed away
+        Assert.Equal(firstPlayPositions.Select(static position => position + new Vector2(0, 90)), GetCardPositions()[..2]); // only moved back
         script.Move(0, 28, 41);
         Host.Advance(1);
         Assert.Equal([16, 29, 17, 30, 28, 41], Host.Find("plays").Children.Select(card => card.Get<CardView>().Code));
@@ -115,79 +115,79 @@ public sealed class BoardTests : IDisposable
         Host.Advance(0.5);
         Assert.Empty(Host.Find("plays").Children);
 
-        Vector2[] Places() => [.. Host.Find("plays").Children.Select(static card => card.Position)];
+        Vector2[] GetCardPositions() => [.. Host.Find("plays").Children.Select(static card => card.Position)];
     }
 
     [Fact]
-    public void Words_say_who_has_won_and_how()
+    public void Status_tags_show_how_each_player_won_or_lost()
     {
         script.Attribute(1, "white_win");
         script.Attribute(2, "freeze");
         script.Attribute(0, "white_win", 3);
         script.GameOver((0, 2, 0), (1, 1, 50), (2, 4, -50));
         Host.Advance(0.3);
-        Assert.Equal(["THẮNG TRẮNG", "THẮNG TRẮNG", "CÓNG"], Words());
+        Assert.Equal(["THẮNG TRẮNG", "THẮNG TRẮNG", "CÓNG"], GetStatusTexts());
         Host.Advance(6);
-        Assert.Equal("CÓNG", Words()[2]); // until the next match
+        Assert.Equal("CÓNG", GetStatusTexts()[2]); // stays until the next match
         script.Start(new Held(0, 1, 4));
-        List<string> heard = [];
-        Host.Engine.Sounds.Played += (name, _) => heard.Add(name);
+        List<string> playedSounds = [];
+        Host.Engine.Sounds.Played += (name, _) => playedSounds.Add(name);
         script.GameOver((0, 1, 50), (1, 2, -20), (2, 4, -30));
         Host.Advance(0.3);
-        Assert.Equal(["Thắng", "Thua", "Thua"], Words());
-        Assert.Equal(["win"], heard);
+        Assert.Equal(["Thắng", "Thua", "Thua"], GetStatusTexts());
+        Assert.Equal(["win"], playedSounds);
         Assert.Contains("20 coins volcano", client.Panels.Said);
 
-        string[] Words() => [.. Host.Find("buttons").FindUpwards<TLMNControler>()!.Seats.Take(3).Select(seat => seat.StatusTag.Text)];
+        string[] GetStatusTexts() => [.. Host.Find("buttons").FindUpwards<TLMNControler>()!.Seats.Take(3).Select(seat => seat.StatusTag.Text)];
     }
 
     [Theory]
     [InlineData(8, "", "")]
-    [InlineData(1, "Thua", "")] // he has not read them yet
-    public void Results_go_when_others_sit_at_the_table_as_soon_as_they_have_been_read(double read, string then, string inTheEnd)
+    [InlineData(1, "Thua", "")] // the player has not read the results yet
+    public void A_new_player_clears_the_results_once_they_have_been_read(double readingSeconds, string textAfterNewPlayer, string finalText)
     {
         script.GameOver((0, 1, 50), (1, 2, -50));
-        Host.Advance(read);
-        script.SitDown(new(1, "tom", 50)); // only his Gold is another
+        Host.Advance(readingSeconds);
+        script.SitDown(new(1, "tom", 50)); // the same player with a new balance
         Host.Advance(0.3);
-        Assert.Equal("Thua", Word());
+        Assert.Equal("Thua", GetStatusText());
         script.SitDown(new(3, "oc", 100));
         Host.Advance(0.3);
-        Assert.Equal(then, Word());
+        Assert.Equal(textAfterNewPlayer, GetStatusText());
         Host.Advance(8);
-        Assert.Equal(inTheEnd, Word());
+        Assert.Equal(finalText, GetStatusText());
 
-        string Word() => Host.Find("buttons").FindUpwards<TLMNControler>()!.Seats[1].StatusTag.Text;
+        string GetStatusText() => Host.Find("buttons").FindUpwards<TLMNControler>()!.Seats[1].StatusTag.Text;
     }
 
     [Fact]
-    public void A_play_that_lands_in_the_light_of_another_one_is_not_heard()
+    public void A_play_landing_during_the_flash_makes_no_landing_sound()
     {
-        List<string> heard = [];
-        Host.Engine.Sounds.Played += (name, _) => heard.Add(name);
+        List<string> playedSounds = [];
+        Host.Engine.Sounds.Played += (name, _) => playedSounds.Add(name);
         script.Move(1, 7);
         Host.Advance(0.2);
         script.Move(2, 8);
         Host.Advance(1);
-        Assert.Equal(2 + 1, heard.Count); // each is heard when it is thrown
+        Assert.Equal(2 + 1, playedSounds.Count); // one for each play that is thrown, but only one for landing
         script.Move(1, 9);
         Host.Advance(1);
-        Assert.Equal(3 + 2, heard.Count);
+        Assert.Equal(3 + 2, playedSounds.Count);
     }
 
     [Fact]
-    public void A_watcher_sees_the_piles_whether_he_takes_part_or_not()
+    public void A_spectator_sees_the_cards_of_a_running_match()
     {
         (script.MySlot, script.TakesPart, script.Board) = (-1, false, [new(0, 1) { Count = 5 }, new(-1, 1, 12, 25)]);
         script.Open("TLMN");
         Assert.Equal((5, 2), (Host.Find("pile0").Get<HandPile>().Count, Host.Find("plays").Get<PlayArea>().CardCount));
-        script.Push("SET_TURN", note => note.WriteByte(-2).WriteShort(5)); // there is nothing behind it
+        script.Push("SET_TURN", message => message.WriteByte(-2).WriteShort(5)); // without the optional elapsed time
         Host.Advance(0.1);
         Assert.Equal("CHUẨN BỊ", Host.Find("countdown").Get<Label>().Text);
     }
 
     [Fact]
-    public void The_server_hears_in_which_mode_the_table_was_entered()
+    public void Opening_the_table_sends_its_client_mode()
     {
         client.Session.table = client.Session.table! with { ClientMode = 1 };
         int? mode = null;
@@ -201,7 +201,7 @@ public sealed class BoardTests : IDisposable
     }
 
     [Fact]
-    public void Between_two_matches_the_table_need_not_tell_of_cards()
+    public void Table_data_without_cards_still_shows_the_players()
     {
         (script.TakesPart, script.OwnBoard) = (false, static _ => { });
         script.Open("TLMN");

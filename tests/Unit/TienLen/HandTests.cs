@@ -4,12 +4,12 @@ using Korval.Games.TienLen;
 
 namespace Korval.Tests.TienLen;
 
-/// <summary>The own cards, from the deal until they are played.</summary>
+/// <summary>The player's own cards, from the deal until they are played.</summary>
 public sealed class HandTests : IDisposable
 {
-    private static readonly int[] dealt = [2, 15, 28, 41, 3, 16, 29];
+    private static readonly int[] dealtCards = [2, 15, 28, 41, 3, 16, 29];
     private readonly TestClient client = new();
-    private readonly List<byte[]> fired = [];
+    private readonly List<byte[]> sentPlays = [];
     private readonly TableScript script;
     private readonly TLMNControler table;
     private readonly OwnHand hand;
@@ -27,12 +27,12 @@ public sealed class HandTests : IDisposable
                 bytes[i] = (byte)request.ReadByte();
             }
 
-            fired.Add(bytes);
+            sentPlays.Add(bytes);
             session.Reply("FIRE_CARD");
         });
         table = script.Open("TLMN").Get<TLMNControler>();
         hand = Host.Find("hand").Get<OwnHand>();
-        script.Start(new Held(1, 1, dealt), new Held(0, 1) { Count = 13 });
+        script.Start(new Held(1, 1, dealtCards), new Held(0, 1) { Count = 13 });
         Host.Advance(1.5);
     }
 
@@ -41,31 +41,31 @@ public sealed class HandTests : IDisposable
     private TestHost Host => client.Host;
     private int[] Codes => [.. hand.Cards.Select(card => card.Code)];
 
-    private Vector2 Place(int code) => TestHost.MiddleOf(hand.Cards.First(card => card.Code == code).Node) - new Vector2(40, 0);
+    private Vector2 PointOnCard(int code) => TestHost.MiddleOf(hand.Cards.First(card => card.Code == code).Node) - new Vector2(40, 0);
 
-    private void Tap(params int[] codes)
+    private void ClickCards(params int[] codes)
     {
         foreach (int code in codes)
         {
-            Host.ClickAt(Place(code));
+            Host.ClickAt(PointOnCard(code));
         }
     }
 
     [Theory]
     [InlineData("turn", new byte[] { 0, 3, 15, 3, 29 })]
     [InlineData("one", new byte[] { 15 })]
-    public void Chosen_cards_are_sent_in_hand_order(string state, byte[] expected)
+    public void Selected_cards_are_sent_in_hand_order(string state, byte[] expected)
     {
         script.EnterState(state);
-        Tap(29, 15, 3, 41, 41);
+        ClickCards(29, 15, 3, 41, 41);
         table.stateBtnsAction("fire");
-        Assert.Equal(expected, Assert.Single(fired));
+        Assert.Equal(expected, Assert.Single(sentPlays));
     }
 
     [Fact]
-    public void Tapped_twice_at_its_lower_edge_a_card_rises_and_the_one_behind_it_stays()
+    public void A_double_click_on_a_cards_lower_edge_selects_only_that_card()
     {
-        Vector2 edge = Place(28) - new Vector2(0, 80);
+        Vector2 edge = PointOnCard(28) - new Vector2(0, 80);
         Host.ClickAt(edge);
         Host.Advance(0.15);
         Assert.IsType<HandCard>(Host.Engine.Input.NodeAt(edge)!.Get<HandCard>());
@@ -74,54 +74,54 @@ public sealed class HandTests : IDisposable
     }
 
     [Fact]
-    public void A_play_that_is_refused_in_the_next_match_means_nothing_there()
+    public void A_refusal_from_the_previous_match_does_not_affect_the_new_one()
     {
-        int passed = 0;
+        int sentPasses = 0;
         client.Server.OnPlayerCommand("FIRE_CARD", static (_, _) => { });
-        client.Server.OnPlayerCommand("PASS_TURN", (_, _) => passed++);
+        client.Server.OnPlayerCommand("PASS_TURN", (_, _) => sentPasses++);
         script.EnterState("turn");
-        Tap(15);
+        ClickCards(15);
         Host.Click("fire");
-        script.Start(new Held(1, 1, dealt), new Held(0, 1) { Count = 13 });
+        script.Start(new Held(1, 1, dealtCards), new Held(0, 1) { Count = 13 });
         Host.Advance(1.5);
         script.EnterState("turn");
-        Tap(15);
+        ClickCards(15);
         Host.Click("pass");
         client.Link!.Session!.Refuse("FIRE_CARD", "Hết giờ.");
         Host.Advance(0.1);
-        Assert.Equal(0, hand.Cards.First(static card => card.IsSelected).Node.Rotation); // it does not shake its head
+        Assert.Equal(0, hand.Cards.First(static card => card.IsSelected).Node.Rotation); // the card does not shake: the refusal belongs to the previous match
         Host.Click("pass");
-        Assert.Equal(1, passed);
+        Assert.Equal(1, sentPasses);
     }
 
     [Fact]
-    public void Who_has_played_far_from_the_server_can_pass_only_when_that_was_refused()
+    public void Passing_is_blocked_until_the_server_refuses_the_pending_play()
     {
-        int passed = 0;
+        int sentPasses = 0;
         client.Server.OnPlayerCommand("FIRE_CARD", static (_, _) => { });
-        client.Server.OnPlayerCommand("PASS_TURN", (_, _) => passed++);
+        client.Server.OnPlayerCommand("PASS_TURN", (_, _) => sentPasses++);
         script.EnterState("turn");
-        Tap(15);
+        ClickCards(15);
         Host.Click("fire");
         Host.Advance(1);
         Host.Click("pass");
         Host.Advance(1);
-        Assert.Equal(0, passed);
+        Assert.Equal(0, sentPasses);
 
         client.Link!.Session!.Refuse("FIRE_CARD", "Bài của bạn chưa chặn được bài trên bàn.");
         Host.Advance(0.5);
         Host.Click("pass");
         Host.Advance(0.1);
-        Assert.Equal(1, passed);
+        Assert.Equal(1, sentPasses);
     }
 
     [Fact]
-    public void By_keyboard_Enter_takes_the_raised_card_and_presses_the_button_that_plays_it()
+    public void Enter_selects_the_focused_card_and_presses_the_focused_button()
     {
         script.EnterState("turn");
         Host.PressKey(Key.Tab);
         Host.PressKey(Key.Enter);
-        Assert.Equal((1, 0), (hand.SelectedCodes.Count, fired.Count));
+        Assert.Equal((1, 0), (hand.SelectedCodes.Count, sentPlays.Count));
         Button fire = Host.Find("fire").Get<Button>();
         for (int i = 0; i < 30 && !fire.IsFocused; i++)
         {
@@ -129,64 +129,64 @@ public sealed class HandTests : IDisposable
         }
 
         Host.PressKey(Key.Enter);
-        Assert.Equal((0, 1), (client.Panels.Said.Count, fired.Count));
+        Assert.Equal((0, 1), (client.Panels.Said.Count, sentPlays.Count));
     }
 
     [Fact]
-    public void Without_a_choice_nothing_is_sent_and_a_double_press_sends_once()
+    public void The_play_button_needs_selected_cards_and_sends_only_once()
     {
         script.EnterState("turn");
         Assert.Equal((ControlState.Disabled, false), (Host.Find("fire").Get<Button>().State, Host.Find("unselect").Get<Button>().AcceptsInput));
         Host.Click("fire");
         Assert.Equal(["Bạn chưa chọn bài"], client.Panels.Said);
 
-        Tap(15);
+        ClickCards(15);
         Host.Click("unselect");
         Assert.Empty(hand.SelectedCodes);
-        Tap(15);
-        Vector2 button = TestHost.MiddleOf(Host.Find("fire"));
+        ClickCards(15);
+        Vector2 buttonCentre = TestHost.MiddleOf(Host.Find("fire"));
         for (int i = 0; i < 2; i++)
         {
-            Host.Engine.Input.Press(button);
-            Host.Engine.Input.Release(button);
+            Host.Engine.Input.Press(buttonCentre);
+            Host.Engine.Input.Release(buttonCentre);
         }
 
         Host.Frame();
-        Assert.Single(fired);
+        Assert.Single(sentPlays);
         Host.Advance(0.1);
-        Assert.True(Host.Find("fire").Get<Button>().AcceptsInput); // and can be pressed again after the answer
+        Assert.True(Host.Find("fire").Get<Button>().AcceptsInput); // the button works again after the reply
     }
 
     [Fact]
-    public void A_drag_swaps_two_cards_at_once_and_a_chosen_one_stays_chosen()
+    public void Dragging_a_card_onto_another_swaps_them_and_keeps_the_selection()
     {
-        Tap(2);
-        Host.Drag(Place(2), Place(41), 8);
+        ClickCards(2);
+        Host.Drag(PointOnCard(2), PointOnCard(41), 8);
         Assert.Equal([41, 15, 28, 2, 3, 16, 29], Codes);
         Assert.Equal([2], hand.SelectedCodes);
 
-        Host.Drag(Place(15), new(853, 700), 8); // over no card: back it goes
-        Host.Drag(Place(3), Place(3) + new Vector2(14, 8), 8); // and over its own gap
+        Host.Drag(PointOnCard(15), new(853, 700), 8); // dropped outside the hand, the card returns
+        Host.Drag(PointOnCard(3), PointOnCard(3) + new Vector2(14, 8), 8); // dropped over its own gap, the card returns as well
         Host.Advance(0.5);
         Assert.Equal([41, 15, 28, 2, 3, 16, 29], Codes);
         Assert.Equal(Codes, hand.Cards.OrderBy(card => card.Node.X).Select(card => card.Code));
     }
 
     [Fact]
-    public void A_tap_that_slides_chooses_its_card_and_leaves_the_next_one_where_it_can_be_tapped()
+    public void A_very_short_drag_selects_the_card_instead_of_moving_it()
     {
-        Host.Drag(Place(28), Place(28) + new Vector2(12, 5), 3);
+        Host.Drag(PointOnCard(28), PointOnCard(28) + new Vector2(12, 5), 3);
         Host.Advance(0.05);
-        Tap(41);
+        ClickCards(41);
         Assert.Equal([28, 41], hand.SelectedCodes);
-        Host.Drag(Place(28), Place(28) + new Vector2(12, 5), 30); // held for a while: he has thought better of moving it
+        Host.Drag(PointOnCard(28), PointOnCard(28) + new Vector2(12, 5), 30); // held long enough for a drag, but dropped over its own gap
         Assert.Equal([28, 41], hand.SelectedCodes);
     }
 
     [Fact]
-    public void A_play_in_the_middle_of_a_drag_ends_it_and_the_hand_goes_on()
+    public void A_play_confirmed_during_a_drag_ends_the_drag()
     {
-        Host.Drag(Place(15), Place(3), 8, release: false);
+        Host.Drag(PointOnCard(15), PointOnCard(3), 8, release: false);
         script.Move(1, 15, 41);
         Host.Advance(0.5);
         Assert.Equal([2, 3, 28, 16, 29], Codes);
@@ -194,14 +194,14 @@ public sealed class HandTests : IDisposable
 
         Host.Engine.Input.Release(new(853, 400));
         Host.Advance(0.1);
-        Tap(28);
+        ClickCards(28);
         Assert.Equal([28], hand.SelectedCodes);
     }
 
     [Fact]
-    public void Plays_and_reveals_keep_their_order_and_a_deal_forgets_them()
+    public void Plays_and_reveals_are_applied_in_order_until_the_next_deal()
     {
-        Host.Drag(Place(2), Place(15), 8);
+        Host.Drag(PointOnCard(2), PointOnCard(15), 8);
         script.Move(1, 2);
         script.Move(1, 41, 51); // 51 is not in the hand
         script.Show(1, 28);
@@ -209,7 +209,7 @@ public sealed class HandTests : IDisposable
         Assert.Equal([15, 3, 16, 29], Codes);
         Assert.False(hand.IsDragging);
 
-        Host.Drag(Place(15), Place(3), 8);
+        Host.Drag(PointOnCard(15), PointOnCard(3), 8);
         script.Move(1, 16);
         script.Start(new Held(1, 1, 16, 17));
         Host.Advance(1);
@@ -217,10 +217,10 @@ public sealed class HandTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_overtakes_the_players_own_play()
+    public void Later_events_wait_for_the_players_own_play()
     {
-        Host.Drag(Place(2), Place(15), 8);
-        script.Move(1, 2); // waits until the two cards have changed places
+        Host.Drag(PointOnCard(2), PointOnCard(15), 8);
+        script.Move(1, 2); // waits until the two cards have swapped places
         script.Move(0, 51);
         script.Push("CLEAR_CARDS");
         script.Move(1, 41);
@@ -231,18 +231,18 @@ public sealed class HandTests : IDisposable
     }
 
     [Fact]
-    public void A_hand_lies_where_its_game_says_and_takes_single_cards()
+    public void Cards_can_be_added_and_reordered_in_a_custom_hand_layout()
     {
-        int changes = 0;
-        hand.Changed = () => changes++;
+        int changeCount = 0;
+        hand.Changed = () => changeCount++;
         hand.Layout = (index, _) => CardPosition.At(551 + index % 3 * 117, 536 + index / 3 * 108, 137); // rows of three
         hand.CanSelect = false;
-        changes = 0;
+        changeCount = 0;
         Host.Advance(0.5);
         Assert.Equal([2, 41, 29], hand.Cards.Where(card => card.Node.X < 640).Select(card => card.Code));
-        Tap(15);
+        ClickCards(15);
         Assert.Empty(hand.SelectedCodes);
-        Host.Drag(Place(2), Place(29), 8); // from the first row to the last
+        Host.Drag(PointOnCard(2), PointOnCard(29), 8); // from the first row to the last
         Host.Advance(0.5);
         Assert.Equal([29, 15, 28, 41, 3, 16, 2], Codes);
 
@@ -250,10 +250,10 @@ public sealed class HandTests : IDisposable
         hand.SetOrder([2, 3, 15]);
         Host.Advance(0.5);
         Assert.Equal([2, 3, 15, 29, 51, 28, 41, 16], Codes);
-        Assert.Equal(Codes, hand.Node.Children.Select(card => card.Get<CardView>().Code)); // later ones in front
-        Assert.Equal(3, changes);
+        Assert.Equal(Codes, hand.Node.Children.Select(card => card.Get<CardView>().Code)); // later cards lie in front
+        Assert.Equal(3, changeCount);
         hand.CanMove = false;
-        Host.Drag(Place(2), Place(3), 8);
+        Host.Drag(PointOnCard(2), PointOnCard(3), 8);
         Assert.Equal(2, Codes[0]);
     }
 }

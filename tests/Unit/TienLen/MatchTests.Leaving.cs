@@ -2,11 +2,11 @@ using Korval.Practice;
 
 namespace Korval.Tests.TienLen;
 
-/// <summary>The ways out of a match.</summary>
+/// <summary>Leaving a table.</summary>
 public sealed partial class MatchTests
 {
     [Fact]
-    public void Whoever_lacks_Gold_or_has_signed_up_leaves_when_the_next_match_is_announced()
+    public void A_player_without_enough_Gold_leaves_before_the_next_match()
     {
         Open();
         table.HandleNotEnoughGold();
@@ -16,18 +16,18 @@ public sealed partial class MatchTests
     }
 
     [Fact]
-    public void Outside_a_match_one_press_leaves_and_nothing_stays_behind()
+    public void Leaving_between_matches_takes_one_click_and_leaks_nothing()
     {
         client.LogIn();
         Host.Engine.Scenes.Add("empty", () => new("empty", Box.FillParent));
         Host.Engine.Scenes.Load("empty");
         Host.Advance(1);
-        int held = Host.StillHeld;
+        int activeItemsBefore = Host.StillHeld;
         Open();
         Host.Click("back");
         Host.Advance(0.1);
         Assert.Equal(("TableList", 0), (Scene, client.Session.table!.PlacesToEnter));
-        Assert.Equal(held, Host.StillHeld);
+        Assert.Equal(activeItemsBefore, Host.StillHeld);
         Assert.Null(client.Games.Table);
     }
 
@@ -37,13 +37,13 @@ public sealed partial class MatchTests
     [InlineData("drag")]
     [InlineData("play")]
     [InlineData("results")]
-    public void Whenever_a_table_ends_nothing_of_it_goes_on(string phase)
+    public void Closing_the_table_stops_all_its_activity_in_any_phase(string phase)
     {
         client.LogIn();
         Host.Engine.Scenes.Add("empty", () => new("empty", Box.FillParent));
         Host.Engine.Scenes.Load("empty");
         Host.Advance(1);
-        int held = Host.StillHeld;
+        int activeItemsBefore = Host.StillHeld;
         Open();
         switch (phase)
         {
@@ -62,7 +62,7 @@ public sealed partial class MatchTests
         {
             case "drag":
                 Host.Drag(TestHost.MiddleOf(Hand.Cards[0].Node), TestHost.MiddleOf(Hand.Cards[2].Node), release: false);
-                script.Move(0, 1); // waits for the end of the drag
+                script.Move(0, 1); // is shown when the drag has ended
                 break;
             case "play":
                 script.Move(0, 1);
@@ -77,19 +77,19 @@ public sealed partial class MatchTests
 
         script.Kick(2, "");
         Host.Advance(0.1);
-        Assert.Equal(("TableList", held), (Scene, Host.StillHeld));
+        Assert.Equal(("TableList", activeItemsBefore), (Scene, Host.StillHeld));
         Host.Advance(12);
         Assert.DoesNotContain(Host.Lines, line => line.Level >= LogLevel.Error);
     }
 
     [Fact]
-    public void In_a_match_a_player_signs_up_to_leave_and_can_think_better_of_it()
+    public void During_a_match_the_back_button_toggles_the_request_to_leave()
     {
         Open();
         Deal(1, 2, 3);
         Host.Click("back");
         Host.Advance(0.15);
-        Host.Click("back"); // a double press says it once
+        Host.Click("back"); // the second click of a double click has no effect
         Assert.Equal("Bạn đã đăng ký rời bàn.", Host.Find("notice/tip").Get<Label>("title").Text);
         Host.Advance(1);
         Host.Click("back");
@@ -103,7 +103,7 @@ public sealed partial class MatchTests
         Host.Click("back");
         script.GameOver((0, 4, -5), (1, 1, 5));
         Host.Advance(1.5);
-        Host.Click("back"); // still in time
+        Host.Click("back"); // the player can still cancel the request to leave
         Host.Advance(2);
         Assert.Equal("TLMN", Scene);
 
@@ -115,9 +115,9 @@ public sealed partial class MatchTests
     }
 
     [Theory]
-    [InlineData(false, "TLMN")] // he thinks better of it
-    [InlineData(true, "TableList")] // he has to go, and has nothing more to wait for
-    public void Who_has_played_his_last_card_takes_back_only_what_he_has_said_himself(bool lacksGold, string scene)
+    [InlineData(false, "TLMN")] // the player cancels the request to leave
+    [InlineData(true, "TableList")] // the player cannot pay the next match and leaves immediately
+    public void A_player_without_cards_can_cancel_leaving_unless_they_lack_Gold(bool lacksGold, string scene)
     {
         Open();
         Deal(1, 2, 3);
@@ -139,35 +139,35 @@ public sealed partial class MatchTests
     [InlineData("Bàn đang bận.", "TLMN")]
     [InlineData("NotInRoom", "TableList")]
     [InlineData("Bạn không ở bàn chơi nào.", "TableList")]
-    public void A_refused_leave_keeps_the_table_alive(string reason, string scene)
+    public void A_refused_request_to_leave_keeps_the_table_usable(string refusal, string scene)
     {
         Open();
-        int asked = 0;
+        int requestCount = 0;
         client.Server.OnPlayerCommand("ENTER_PARENT_PLACE", (_, _) =>
         {
-            asked++;
-            throw new RefusedException(reason);
+            requestCount++;
+            throw new RefusedException(refusal);
         });
         table.backToTableList();
         table.backToTableList();
         Host.Advance(0.1);
-        Assert.Equal((1, scene), (asked, Scene));
+        Assert.Equal((1, scene), (requestCount, Scene));
         if (scene == "TLMN")
         {
             Deal(1, 2, 3);
             Assert.Equal(3, Hand.Cards.Count);
-            table.backToTableList(); // bound by the match
-            Assert.Equal(1, asked);
+            table.backToTableList(); // sends nothing during a match
+            Assert.Equal(1, requestCount);
         }
     }
 
     [Fact]
-    public void Whoever_signs_up_to_leave_stays_so_though_he_has_just_been_kept()
+    public void A_late_refusal_does_not_cancel_a_newer_request_to_leave()
     {
         Open();
         client.Server.OnPlayerCommand("ENTER_PARENT_PLACE", static (_, _) => { });
         Host.Click("back");
-        Deal(1, 2, 3); // it came first
+        Deal(1, 2, 3); // the match begins before the server replies
         Host.Click("back");
         client.Link!.Session!.Refuse("ENTER_PARENT_PLACE", "Ván đã bắt đầu.");
         Host.Advance(0.1);
@@ -177,29 +177,29 @@ public sealed partial class MatchTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Who_leaves_as_a_match_begins_hears_that_it_is_played_for_him(bool begins)
+    public void The_leaving_message_says_if_the_match_is_finished_for_the_player(bool matchBegins)
     {
         Open();
         client.Server.OnPlayerCommand("ENTER_PARENT_PLACE", static (_, _) => { });
         Host.Click("back");
-        if (begins)
+        if (matchBegins)
         {
             Deal(1, 2, 3);
         }
 
         client.Link!.Session!.Reply("ENTER_PARENT_PLACE");
         Host.Advance(0.1);
-        Assert.Equal(("TableList", begins), (Scene, client.Session.table!.LeavingMessage.Contains("chơi nốt ván này thay bạn", StringComparison.Ordinal)));
+        Assert.Equal(("TableList", matchBegins), (Scene, client.Session.table!.LeavingMessage.Contains("chơi nốt ván này thay bạn", StringComparison.Ordinal)));
     }
 
     [Fact]
-    public void Whoever_leaves_without_an_answer_is_not_bound_to_a_table_that_he_has_left()
+    public void A_lost_reply_to_leaving_still_leads_to_the_table_list()
     {
         Open();
         client.Server.OnPlayerCommand("ENTER_PARENT_PLACE", static (_, _) => { });
         client.Server.OnPlayerCommand("GET_TABLE_DATA_EX", static (_, _) => throw new RefusedException("Bạn không ở bàn chơi nào."));
         Host.Click("back");
-        Deal(1, 2, 3); // it was under way
+        Deal(1, 2, 3); // the match begins before the server replies
         for (int i = 0; i < 7 && Scene == "TLMN"; i++)
         {
             script.SetTurn(1, 20);
@@ -210,15 +210,15 @@ public sealed partial class MatchTests
     }
 
     [Fact]
-    public void A_removed_player_goes_with_the_servers_word()
+    public void A_removed_player_is_told_the_reason_in_the_table_list()
     {
         Open();
         Deal(1, 2, 3);
         script.Kick(-1, "Bạn không thể làm vậy.");
         Assert.Equal("Bạn không thể làm vậy.", client.Panels.Said[^1]);
-        foreach (string word in (string[])["Bạn đã bị mời ra.", "Bạn không còn ở bàn chơi này."]) // who wakes up has asked before he hears why
+        foreach (string reason in (string[])["Bạn đã bị mời ra.", "Bạn không còn ở bàn chơi này."]) // a client that resumes requests the table before it reads the first reason, so it also gets a general one
         {
-            client.Link!.Session!.Push("KICK_PLAYER", note => note.WriteByte(2).WriteString(word));
+            client.Link!.Session!.Push("KICK_PLAYER", message => message.WriteByte(2).WriteString(reason));
         }
 
         Host.Frame();
@@ -226,7 +226,7 @@ public sealed partial class MatchTests
     }
 
     [Fact]
-    public void A_cut_link_in_the_middle_of_a_move_breaks_nothing()
+    public void Losing_the_connection_during_a_play_reenables_the_play_button()
     {
         Open();
         Deal(1, 2, 3);

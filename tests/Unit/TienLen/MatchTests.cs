@@ -30,14 +30,14 @@ public sealed partial class MatchTests : IDisposable
         table = script.Open("TLMN").Get<TLMNControler>();
     }
 
-    private void Deal(params int[] own)
+    private void Deal(params int[] ownCards)
     {
-        script.Start(new Held(0, 1, own), new Held(1, 1) { Count = 13 }, new Held(2, 1) { Count = 13 });
+        script.Start(new Held(0, 1, ownCards), new Held(1, 1) { Count = 13 }, new Held(2, 1) { Count = 13 });
         Host.Advance(1.5);
     }
 
     [Fact]
-    public void Who_comes_in_mid_match_sees_all_of_it()
+    public void Joining_during_a_match_shows_all_its_cards()
     {
         Open(0, new Held(0, 1, 3, 4, 5), new Held(0, 2), new Held(1, 1) { Count = 7 }, new Held(2, 1) { Count = 2 }, new Held(-1, 1, 12, 25));
         Assert.Equal([3, 4, 5], Hand.Cards.Select(card => card.Code));
@@ -50,7 +50,7 @@ public sealed partial class MatchTests : IDisposable
     }
 
     [Fact]
-    public void A_watcher_sees_the_first_slot_play_as_any_other()
+    public void A_spectator_sees_the_plays_from_seat_number_0()
     {
         Open(-1, new Held(0, 1) { Count = 5 }, new Held(1, 1) { Count = 7 });
         script.Move(0, 7, 20);
@@ -62,7 +62,7 @@ public sealed partial class MatchTests : IDisposable
     }
 
     [Fact]
-    public void Who_loses_his_seat_watches_and_may_go()
+    public void A_player_who_loses_their_seat_can_leave_during_the_match()
     {
         Open();
         Deal(1, 2, 3);
@@ -77,16 +77,16 @@ public sealed partial class MatchTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Who_is_given_another_seat_takes_his_cards_along(bool losesTheOldOneFirst)
+    public void A_player_moved_to_another_seat_keeps_their_cards(bool leavesOldSeatFirst)
     {
         Open();
         Deal(1, 2, 3);
-        Guest moved = script.Guests[0] with { Slot = 3 };
-        (script.MySlot, script.Guests[0], script.State) = (3, moved, "wait");
+        Guest movedPlayer = script.Guests[0] with { Slot = 3 };
+        (script.MySlot, script.Guests[0], script.State) = (3, movedPlayer, "wait");
         script.Board = [new(3, 1, 1, 2, 3), new(1, 1) { Count = 13 }, new(2, 1) { Count = 13 }];
-        foreach (Action told in (Action[])(losesTheOldOneFirst ? [() => script.Leave(0), () => script.SitDown(moved)] : [() => script.SitDown(moved), () => script.Leave(0)]))
+        foreach (Action sendEvent in (Action[])(leavesOldSeatFirst ? [() => script.Leave(0), () => script.SitDown(movedPlayer)] : [() => script.SitDown(movedPlayer), () => script.Leave(0)]))
         {
-            told();
+            sendEvent();
         }
 
         Host.Advance(0.2);
@@ -96,22 +96,22 @@ public sealed partial class MatchTests : IDisposable
     }
 
     [Fact]
-    public void Words_follow_their_players_when_the_seats_are_dealt_anew()
+    public void Status_tags_move_with_their_players_to_new_seats()
     {
         Open(1);
         script.Start(new Held(1, 1, 1, 2, 3), new Held(0, 1) { Count = 13 }, new Held(2, 1) { Count = 13 });
         script.SetTurn(1, 20);
         script.EnterState("turn");
         script.Attribute(2, "freeze");
-        Assert.Equal(["Đến lượt bạn", "CÓNG", "", ""], Words());
+        Assert.Equal(["Đến lượt bạn", "CÓNG", "", ""], GetStatusTexts());
         script.Leave(1);
-        Assert.Equal(["", "", "CÓNG", ""], Words());
+        Assert.Equal(["", "", "CÓNG", ""], GetStatusTexts());
 
-        string[] Words() => [.. table.Seats.Select(static seat => seat.StatusTag.Text)];
+        string[] GetStatusTexts() => [.. table.Seats.Select(static seat => seat.StatusTag.Text)];
     }
 
     [Fact]
-    public void Whoever_opens_a_round_is_called_to_play_and_offered_no_pass()
+    public void The_player_who_starts_a_round_cannot_pass()
     {
         Open();
         Deal(1, 2, 3);
@@ -130,7 +130,7 @@ public sealed partial class MatchTests : IDisposable
     }
 
     [Fact]
-    public void A_turn_that_ends_without_cards_is_a_pass_until_the_places_are_told()
+    public void A_turn_that_ends_without_a_play_is_shown_as_a_pass()
     {
         Open();
         Deal(1, 2, 3);
@@ -138,7 +138,7 @@ public sealed partial class MatchTests : IDisposable
         script.Move(1, 7);
         script.SetTurn(2, 20);
         script.SetTurn(1, 20);
-        script.Move(2, 8); // told behind the next turn
+        script.Move(2, 8); // arrives after the next turn has begun
         Host.Advance(0.5);
         Assert.All(table.Seats, seat => Assert.Equal("", seat.StatusTag.Text));
         script.Attribute(1, "pass_turn");
@@ -149,7 +149,7 @@ public sealed partial class MatchTests : IDisposable
         script.SetTurn(0, 20);
         Host.Advance(0.4);
         Assert.Equal(["", "", "Bỏ lượt", ""], table.Seats.Select(seat => seat.StatusTag.Text));
-        script.SetTurn(1, 20); // all at once, after a silence
+        script.SetTurn(1, 20); // several events arrive together after a pause
         script.Move(1, 9);
         script.EnterState("turn");
         script.SetTurn(0, 20);
@@ -161,7 +161,7 @@ public sealed partial class MatchTests : IDisposable
     }
 
     [Fact]
-    public void A_turn_without_time_lets_the_clock_run_and_nobodys_turn_is_not_everybodys()
+    public void A_turn_without_time_does_not_stop_the_running_clock()
     {
         Open();
         Deal(1, 2, 3);
@@ -170,14 +170,14 @@ public sealed partial class MatchTests : IDisposable
         Host.Advance(0.5);
         Assert.Equal((true, ""), (table.Seats[1].HasClock, table.Seats[1].StatusTag.Text));
         script.Move(1, 7);
-        Assert.False(table.Seats[1].HasClock); // who has played has no more time to lose
+        Assert.False(table.Seats[1].HasClock); // the player has acted, so the clock stops
         script.SetTurn(1, 20);
         script.SetTurn(-1, 20);
         Assert.DoesNotContain(table.Seats, seat => seat.HasClock);
     }
 
     [Fact]
-    public void All_plays_of_a_round_stay_on_the_table_and_who_has_won_waits_for_his_last_card()
+    public void Plays_stay_on_the_table_and_results_wait_for_the_last_play()
     {
         Open();
         Deal(1, 2, 3);
@@ -204,7 +204,7 @@ public sealed partial class MatchTests : IDisposable
     }
 
     [Fact]
-    public void A_table_for_two_has_no_seat_for_a_third()
+    public void A_table_for_two_offers_only_two_seats()
     {
         client.LogIn();
         TienLenGame.Add(Host.Engine);
@@ -215,12 +215,12 @@ public sealed partial class MatchTests : IDisposable
         script.SitDown(new(0, "tom", 100));
         Assert.Equal([true, false, false, true], table.Seats.Select(seat => seat.Node.Active));
         script.Leave(0);
-        script.SitDown(new(2, "cua", 100)); // whom the server seats is seen
+        script.SitDown(new(2, "cua", 100)); // a player is shown wherever the server seats them
         Assert.Equal([true, true, false, false], table.Seats.Select(seat => seat.Node.Active));
     }
 
     [Fact]
-    public void A_new_match_survives_the_clean_up_of_the_last()
+    public void Clearing_the_previous_match_does_not_affect_a_new_one()
     {
         Open();
         Deal(1, 2, 3);
@@ -243,16 +243,16 @@ public sealed partial class MatchTests : IDisposable
     [Theory]
     [InlineData(0, true)]
     [InlineData(1.5, true)]
-    [InlineData(4, false)] // he has read it
-    public void What_a_match_has_brought_is_read_even_if_the_next_one_begins_at_once(double later, bool isShown)
+    [InlineData(4, false)] // the player has already read the result
+    public void Results_stay_readable_when_the_next_match_begins_immediately(double secondsUntilNextMatch, bool isShown)
     {
         Open();
         Deal(3, 4);
         script.EnterState("turn");
         script.GameOver((0, 1, 3_000), (1, 4, -3_000));
-        Host.Advance(later);
+        Host.Advance(secondsUntilNextMatch);
         Deal(5, 6);
-        Assert.Equal("", table.Seats[0].StatusTag.Text); // the turn was in the last match
+        Assert.Equal("", table.Seats[0].StatusTag.Text); // the tag belonged to the previous match
         Node change = Host.Find("seat0/change");
         Assert.Equal((isShown, 2), (change.Active, Hand.Cards.Count));
         Host.Advance(2);
@@ -260,7 +260,7 @@ public sealed partial class MatchTests : IDisposable
     }
 
     [Fact]
-    public void The_play_that_ends_a_round_is_still_seen()
+    public void The_last_play_of_a_round_stays_visible_briefly()
     {
         Open();
         Deal(3, 4);
@@ -273,19 +273,19 @@ public sealed partial class MatchTests : IDisposable
     }
 
     [Fact]
-    public void A_special_hand_is_called_out_for_three_seconds_and_a_second_one_for_the_rest()
+    public void A_special_hand_is_announced_for_three_seconds()
     {
         Open();
         Deal(1, 2, 3);
-        List<string> seen = [];
-        foreach ((string key, int kind, double stays) in ((string, int, double)[])[("white_win", 0, 2), ("bet", 0, 0.1), ("quad_pair", 1, 0.1), ("finish_by_3_of_spade_success", 2, 0.7), ("", 0, 0.4), ("white_win", 0, 2.9)])
+        List<string> announcements = [];
+        foreach ((string key, int kind, double waitSeconds) in ((string, int, double)[])[("white_win", 0, 2), ("bet", 0, 0.1), ("quad_pair", 1, 0.1), ("finish_by_3_of_spade_success", 2, 0.7), ("", 0, 0.4), ("white_win", 0, 2.9)])
         {
             script.Attribute(1, key, kind);
-            Host.Advance(stays);
-            seen.Add(Host.Find("banner").Active ? Host.Find("banner").Get<Label>("title").Text : "");
+            Host.Advance(waitSeconds);
+            announcements.Add(Host.Find("banner").Active ? Host.Find("banner").Get<Label>("title").Text : "");
         }
 
-        Assert.Equal(["THẮNG TRẮNG", "THẮNG TRẮNG", "THẮNG TRẮNG", "Kết 3 bích", "", "THẮNG TRẮNG"], seen);
+        Assert.Equal(["THẮNG TRẮNG", "THẮNG TRẮNG", "THẮNG TRẮNG", "Kết 3 bích", "", "THẮNG TRẮNG"], announcements);
     }
 
     [Theory]
@@ -294,8 +294,8 @@ public sealed partial class MatchTests : IDisposable
     [InlineData("Sáu đôi", 1, 14, 2, 15, 5, 18, 7, 20, 9, 22, 11, 24, 0)]
     [InlineData("Năm đôi thông", 3, 16, 4, 17, 5, 18, 6, 19, 7, 20, 1, 14, 0)]
     [InlineData("Ba đôi thông có 3 bích", 2, 15, 3, 16, 4, 17, 6, 7, 8, 9, 10, 12, 1)]
-    [InlineData("", -12, -1)] // closed ones
-    public void A_white_win_says_which_hand_it_was(string name, params int[] cards)
+    [InlineData("", -12, -1)] // face-down cards
+    public void A_white_win_shows_the_name_of_the_hand(string name, params int[] cards)
     {
         Open();
         Deal(1, 2, 3);
@@ -307,7 +307,7 @@ public sealed partial class MatchTests : IDisposable
     }
 
     [Fact]
-    public void Revealed_hands_never_cover_each_others_indices()
+    public void Revealed_cards_never_hide_the_rank_of_another_card()
     {
         Open(-1);
         script.SitDown(new(3, "oc", 100));
@@ -323,10 +323,10 @@ public sealed partial class MatchTests : IDisposable
         Assert.Equal(52, cards.Length);
         for (int i = 0; i < cards.Length; i++)
         {
-            foreach (float height in (float[])[8, 32]) // the upper and the lower end of a "10"
+            foreach (float rankY in (float[])[8, 32]) // the top and the bottom of a "10"
             {
-                System.Numerics.Vector2 rank = cards[i].ToCanvasPoint(new(34, height));
-                Assert.DoesNotContain(cards[(i + 1)..], front => front.Contains(rank));
+                System.Numerics.Vector2 rankPoint = cards[i].ToCanvasPoint(new(34, rankY));
+                Assert.DoesNotContain(cards[(i + 1)..], cardInFront => cardInFront.Contains(rankPoint));
             }
         }
     }
@@ -334,11 +334,11 @@ public sealed partial class MatchTests : IDisposable
     [Theory]
     [InlineData(0)]
     [InlineData(2)]
-    public void A_match_ends_whoever_has_won(int winners)
+    public void A_match_ends_with_any_number_of_winners(int winnerCount)
     {
         Open();
         Deal(1, 2);
-        script.GameOver([.. Enumerable.Range(0, 3).Select(slot => (slot, 2, slot < winners ? 5L : 0L)), (3, 4, -5L), (11, 1, 5L)]);
+        script.GameOver([.. Enumerable.Range(0, 3).Select(slot => (slot, 2, slot < winnerCount ? 5L : 0L)), (3, 4, -5L), (11, 1, 5L)]);
         Host.Advance(1.2);
         Assert.False(table.isPlaying);
         Host.Advance(5);

@@ -10,26 +10,26 @@ using Korval.Practice;
 
 namespace Korval.Tests.TienLen;
 
-/// <summary>Whole clients over real sockets. The server's clock and theirs run fast, not in step.</summary>
+/// <summary>Complete clients over real sockets. The clocks of the server and the clients run fast and are not synchronised.</summary>
 public sealed class SocketTests
 {
-    private const int Speed = 60, Matches = 10;
+    private const int ClockSpeed = 60, MatchCount = 10;
 
-    private sealed class FastTime : TimeProvider
+    private sealed class FastTimeProvider : TimeProvider
     {
-        public override long GetTimestamp() => Stopwatch.GetTimestamp() * Speed;
+        public override long GetTimestamp() => Stopwatch.GetTimestamp() * ClockSpeed;
     }
 
-    /// <summary>A whole client whose player plays his lowest card, or passes.</summary>
-    private sealed class Guest : IDisposable
+    /// <summary>A complete client whose player plays the lowest card, or passes if the server refuses that card.</summary>
+    private sealed class SocketPlayer : IDisposable
     {
         private readonly string name;
-        private double next;
+        private double nextActionTime;
 
-        public Guest(WebServer web, string name)
+        public SocketPlayer(WebServer webServer, string name)
         {
             this.name = name;
-            new KorvalClient(Host.Engine, new() { CreateConnection = () => new WebSocketConnection(web.GameAddress), GameDataUrl = web.DataAddress }).Start();
+            new KorvalClient(Host.Engine, new() { CreateConnection = () => new WebSocketConnection(webServer.GameAddress), GameDataUrl = webServer.DataAddress }).Start();
         }
 
         public TestHost Host { get; } = new();
@@ -39,31 +39,31 @@ public sealed class SocketTests
         public SortedDictionary<string, long> Balances =>
             new(Table!.Seats.Where(seat => seat.Player != null).ToDictionary(seat => seat.Player!.userName, seat => seat.Gold));
 
-        /// <summary>One look at the screen, and what the player does then.</summary>
-        public void Look()
+        /// <summary>Does what the current screen needs: logs in, closes a panel, opens a table or plays. Acts only every 0.7 seconds.</summary>
+        public void ActOnScreen()
         {
-            if (Host.Now < next)
+            if (Host.Now < nextActionTime)
             {
                 return;
             }
 
-            next = Host.Now + 0.7;
+            nextActionTime = Host.Now + 0.7;
             if (Host.Find("Top/disconnected").Active)
             {
-                Press("Top/disconnected/act"); // on a busy computer the link does not open within so short a second
-                next += 5;
+                Press("Top/disconnected/act"); // with the fast clock, a busy computer may not connect in time
+                nextActionTime += 5;
             }
             else if (!Host.Engine.Get<SessionData>().loggedIn)
             {
                 if (Host.Root.Find("Panels/login") is { Active: true })
                 {
                     Host.Engine.Get<PlayerLogin>().DoLogin(name, "matkhau1", remember: false);
-                    next += 5;
+                    nextActionTime += 5;
                 }
             }
             else if (Host.Find("Panels").Children.Any(panel => panel.Active) || Host.Root.FindAll<GameWindow>().Any())
             {
-                Host.PressKey(Key.Escape); // a game opens with the login, a table closes before he gets there, friends invite him
+                Host.PressKey(Key.Escape); // a game opens after the login, a friend sends an invitation, or a table closes before the player gets there
             }
             else if (Table is { } table)
             {
@@ -91,7 +91,7 @@ public sealed class SocketTests
             }
             else
             {
-                Press("unselect"); // it was refused
+                Press("unselect"); // the card was refused
                 Press("pass");
             }
         }
@@ -110,43 +110,43 @@ public sealed class SocketTests
     }
 
     [Fact]
-    public async Task Two_clients_and_two_bots_play_ten_matches_and_every_balance_agrees()
+    public async Task Balances_agree_after_ten_matches_over_real_sockets()
     {
-        using PracticeServer server = new(new() { RandomSeed = 5, Time = new FastTime() });
+        using PracticeServer server = new(new() { RandomSeed = 5, Time = new FastTimeProvider() });
         server.Accounts.Create("maytrang", "matkhau1");
         server.Accounts.Create("haiau", "matkhau1");
-        await using WebServer web = await WebServer.StartAsync(server);
-        using Guest first = new(web, "maytrang"), second = new(web, "haiau");
-        Guest[] guests = [first, second];
+        await using WebServer webServer = await WebServer.StartAsync(server);
+        using SocketPlayer first = new(webServer, "maytrang"), second = new(webServer, "haiau");
+        SocketPlayer[] players = [first, second];
 
-        int matches = 0;
-        bool playing = false;
-        long start = Stopwatch.GetTimestamp(), last = start;
-        while (matches < Matches)
+        int finishedMatches = 0;
+        bool isMatchRunning = false;
+        long startTimestamp = Stopwatch.GetTimestamp(), lastTimestamp = startTimestamp;
+        while (finishedMatches < MatchCount)
         {
             await Task.Delay(1);
-            Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 150, $"After 150 seconds {matches} matches have been played.");
-            double passed = Math.Min(1, Stopwatch.GetElapsedTime(last).TotalSeconds * Speed); // a stall must not eat up their patience
-            last = Stopwatch.GetTimestamp();
-            foreach (Guest guest in guests)
+            Assert.True(Stopwatch.GetElapsedTime(startTimestamp).TotalSeconds < 150, $"After 150 seconds {finishedMatches} matches have been played.");
+            double elapsedSeconds = Math.Min(1, Stopwatch.GetElapsedTime(lastTimestamp).TotalSeconds * ClockSpeed); // if the computer stalls, the clients must not time out
+            lastTimestamp = Stopwatch.GetTimestamp();
+            foreach (SocketPlayer player in players)
             {
-                double now = guest.Host.Now + passed;
-                while (guest.Host.Now < now)
+                double endTime = player.Host.Now + elapsedSeconds;
+                while (player.Host.Now < endTime)
                 {
-                    guest.Host.Frame();
-                    guest.Look();
+                    player.Host.Frame();
+                    player.ActOnScreen();
                 }
             }
 
-            if (first.Table is { } table && table.isPlaying != playing)
+            if (first.Table is { } table && table.isPlaying != isMatchRunning)
             {
-                playing = !playing;
-                matches += playing || second.Table == null ? 0 : 1;
+                isMatchRunning = !isMatchRunning;
+                finishedMatches += isMatchRunning || second.Table == null ? 0 : 1;
             }
         }
 
-        // Between two matches all stands still, but a bot may go and another one come, and the next match may begin meanwhile.
-        for (int i = 0; i < 300 && !Agree(); i++)
+        // No balance changes between two matches, but a bot can be replaced or the next match can begin before all balances have arrived.
+        for (int i = 0; i < 300 && !DoBalancesAgree(); i++)
         {
             await Task.Delay(5);
             first.Host.Advance(0.1);
@@ -158,7 +158,7 @@ public sealed class SocketTests
         Assert.Equal((first.Gold, second.Gold), (first.Balances["maytrang"], second.Balances["haiau"]));
         Assert.Equal((server.Accounts.Find("maytrang")!.Gold, server.Accounts.Find("haiau")!.Gold), (first.Gold, second.Gold));
 
-        bool Agree() => first.Balances.Count == 4 && first.Balances.SequenceEqual(second.Balances)
+        bool DoBalancesAgree() => first.Balances.Count == 4 && first.Balances.SequenceEqual(second.Balances)
             && first.Gold == first.Balances["maytrang"] && second.Gold == second.Balances["haiau"]
             && server.Accounts.Find("maytrang")!.Gold == first.Gold && server.Accounts.Find("haiau")!.Gold == second.Gold;
     }

@@ -3,10 +3,11 @@ using Korval.Tests.SharedTable;
 
 namespace Korval.Tests.TienLen;
 
+/// <summary>A client that plays Tiến Lên at the practice server's tables.</summary>
 internal sealed class Visitor(TestClient client, string name, bool secondBoard = false)
     : TableVisitor(client, name, TienLenGame.Info, host => TienLenGame.Add(host, secondBoard))
 {
-    /// <summary>On his turn he tries one card after the other, as a beginner does, and passes when none will do.</summary>
+    /// <summary>Plays like a beginner: in each turn tries one card after the other, and passes if the server accepts none. Yields the seconds to wait before the next step.</summary>
     public IEnumerable<double> Play()
     {
         while (true)
@@ -17,25 +18,25 @@ internal sealed class Visitor(TestClient client, string name, bool secondBoard =
                 continue;
             }
 
-            int before = Hand.Cards.Count;
-            for (int i = 0; i < Hand.Cards.Count && Hand.Cards.Count == before; i++)
+            int cardCount = Hand.Cards.Count;
+            for (int i = 0; i < Hand.Cards.Count && Hand.Cards.Count == cardCount; i++)
             {
                 Client.Host.ClickAt(TestHost.MiddleOf(Hand.Cards[i].Node) - new System.Numerics.Vector2(40, 0));
                 yield return 0.15;
-                PressIfThere("fire");
+                ClickIfReachable("fire");
                 yield return 0.15;
                 Hand.ClearSelection();
             }
 
-            if (Hand.Cards.Count == before && Table?.CurrentState?.name == "turn")
+            if (Hand.Cards.Count == cardCount && Table?.CurrentState?.name == "turn")
             {
-                PressIfThere("pass");
+                ClickIfReachable("pass");
             }
         }
     }
 
-    // The turn can have ended since he looked.
-    private void PressIfThere(string button)
+    // The turn may have ended since the last check.
+    private void ClickIfReachable(string button)
     {
         if (Client.Host.Engine.Input.CanReach(Client.Host.Find(button)))
         {
