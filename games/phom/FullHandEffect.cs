@@ -5,29 +5,29 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.Phom;
 
-/// <summary>"Ù": all cards lie in melds. They open like fans, and the drum of the table is struck.</summary>
+/// <summary>The effect for a full hand ("Ù"), in which all cards form melds: the melds open like fans, and a drum on the table is struck.</summary>
 internal sealed class FullHandEffect : Component
 {
-    /// <summary>How long it has the table for itself.</summary>
+    /// <summary>The duration of the effect. All other cards are hidden meanwhile.</summary>
     public const double TotalSeconds = 2.5;
 
     private const double MeldDelaySeconds = 0.125, MeldOpenSeconds = 0.24, LetterLandSeconds = 0.825, LetterLeaveTime = 1.5, DrumstickSwingTime = 0.46, StrikeTime = 0.56, LetterLeaveSeconds = 1;
     private static readonly Vector2 letterPosition = new(853, 448), drumstickPosition = new(742, 686);
     private readonly List<Node> cards = [];
     private Node drum = null!, firstRing = null!, secondRing = null!, letter = null!, drumstick = null!, strikeFlash = null!;
-    private CardGlow light = null!;
+    private CardGlow cardGlow = null!;
     private Routine? showRoutine;
 
-    /// <summary>Filled in by the look of the table.</summary>
+    /// <summary>Set by PhomLook.</summary>
     internal WinEffect winEffect = null!;
 
     public Node Make() => new("full hand", FillParent, this,
-        CardGlow.Make("fan light", CardGlow.GoldPicture).AssignTo(out light),
+        CardGlow.Make("fan light", CardGlow.GoldPicture).AssignTo(out cardGlow),
         Ui.Picture("letter", On(683, 357, 340, 310), "table/u").Hidden().AssignTo(out letter),
-        new Node("stick", On(723, 257.5f, 214, 121), new Picture("table/u-stick")) { Pivot = new(0.09f, 0.86f) }.Hidden().AssignTo(out drumstick), // the hand that holds it
+        new Node("stick", On(723, 257.5f, 214, 121), new Picture("table/u-stick")) { Pivot = new(0.09f, 0.86f) }.Hidden().AssignTo(out drumstick), // the stick turns around its lower end
         Ui.Picture("blow", On(738, 206, 300, 160), "table/strike").Hidden().AssignTo(out strikeFlash));
 
-    /// <summary>Belongs behind the cards of the table.</summary>
+    /// <summary>Creates the drum, which lies behind the cards of the table.</summary>
     public Node MakeDrum() => Ui.Group("drum", FillParent,
         Ui.Picture("lit", AroundPointOnCanvas(853, 420, 380), "table/drum-lit"),
         Ring("ring0", 220, 9, 0.9f).AssignTo(out firstRing),
@@ -36,20 +36,20 @@ internal sealed class FullHandEffect : Component
     private static Node Ring(string name, float radius, float width, float strength) =>
         new(name, AroundPointOnCanvas(853, 420, radius), new DrawingView(new Surface(SKColors.Transparent, 999) { Line = Palette.Gold1.Fade(strength), LineWidth = width }));
 
-    /// <param name="melds">The cards of each.</param>
-    /// <param name="from">Where a card was seen before.</param>
-    /// <param name="turnOver">Nobody could see them.</param>
-    /// <param name="winner">His seat gets the word in the end.</param>
-    /// <param name="onEnded">Gets the place of each card; they lie on the table from then on.</param>
-    public void Show(IReadOnlyList<int[]> melds, Func<int, CardPosition> from, bool turnOver, Seat winner, Action<Func<int, CardPosition>> onEnded)
+    /// <param name="melds">The cards of each meld.</param>
+    /// <param name="getStartPosition">Returns the position from which a card flies in.</param>
+    /// <param name="turnOver">Whether the cards were face down and turn over in flight.</param>
+    /// <param name="winner">The winner's seat, whose status tag shows "Ù" at the end.</param>
+    /// <param name="onEnded">Called with a function that returns the last position of each card, so that the table can show its own cards there.</param>
+    public void Show(IReadOnlyList<int[]> melds, Func<int, CardPosition> getStartPosition, bool turnOver, Seat winner, Action<Func<int, CardPosition>> onEnded)
     {
         Clear();
-        showRoutine = UntilDestroyed.Run(Play(melds, from, turnOver, winner, onEnded));
+        showRoutine = UntilDestroyed.Run(Play(melds, getStartPosition, turnOver, winner, onEnded));
     }
 
-    private IEnumerator<Wait> Play(IReadOnlyList<int[]> melds, Func<int, CardPosition> from, bool turnOver, Seat winner, Action<Func<int, CardPosition>> onEnded)
+    private IEnumerator<Wait> Play(IReadOnlyList<int[]> melds, Func<int, CardPosition> getStartPosition, bool turnOver, Seat winner, Action<Func<int, CardPosition>> onEnded)
     {
-        OpenFans(melds, from, turnOver);
+        OpenFans(melds, getStartPosition, turnOver);
         ShowPart(letter, 1, letterPosition);
         letter.Alpha = 0;
         letter.FadeTo(1, 0.3);
@@ -75,12 +75,12 @@ internal sealed class FullHandEffect : Component
         }
 
         yield return LetterLeaveSeconds;
-        Dictionary<int, CardPosition> places = cards.ToDictionary(card => card.Get<CardView>().Code, card => card.GetCardPosition());
-        cards.ForEach(static card => card.Destroy()); // others take their places
+        Dictionary<int, CardPosition> positions = cards.ToDictionary(card => card.Get<CardView>().Code, card => card.GetCardPosition());
+        cards.ForEach(static card => card.Destroy()); // onEnded replaces them
         cards.Clear();
         Clear();
         winner.StatusTag.Show("Ù", TagColour.Gold);
-        onEnded(card => places[card]);
+        onEnded(card => positions[card]);
     }
 
     private static void ShowPart(Node part, float scale, Vector2 position) => (part.Active, part.Alpha, part.Scale, part.CanvasPosition) = (true, 1, new(scale), position);
@@ -97,31 +97,31 @@ internal sealed class FullHandEffect : Component
         }
     }
 
-    // Side by side, 30 between them, round the middle of the table.
-    private void OpenFans(IReadOnlyList<int[]> melds, Func<int, CardPosition> from, bool turnOver)
+    // Places the melds side by side around the centre of the table.
+    private void OpenFans(IReadOnlyList<int[]> melds, Func<int, CardPosition> getStartPosition, bool turnOver)
     {
-        const float Between = 30, Middle = 853;
-        float left = Middle - (melds.Sum(meld => FanLayout.WidthOf(meld.Length)) + Between * (melds.Count - 1)) / 2;
-        foreach ((int number, int[] meld) in melds.Index())
+        const float MeldSpacing = 30, CentreX = 853;
+        float left = CentreX - (melds.Sum(meld => FanLayout.WidthOf(meld.Length)) + MeldSpacing * (melds.Count - 1)) / 2;
+        foreach ((int meldIndex, int[] meld) in melds.Index())
         {
             float width = FanLayout.WidthOf(meld.Length);
             for (int i = 0; i < meld.Length; i++)
             {
-                Node card = CardView.Make(meld[i], from(meld[i]));
+                Node card = CardView.Make(meld[i], getStartPosition(meld[i]));
                 Node.Add(card);
                 cards.Add(card);
-                card.Index = cards.Count; // over their light, behind letter and stick
-                card.FlyTo(FanLayout.PositionOf(i, meld.Length, left + width / 2), MeldOpenSeconds, number * MeldDelaySeconds).With(Ease.BackOut);
+                card.Index = cards.Count; // in front of the glow, but behind the letter and the drumstick
+                card.FlyTo(FanLayout.PositionOf(i, meld.Length, left + width / 2), MeldOpenSeconds, meldIndex * MeldDelaySeconds).With(Ease.BackOut);
                 if (turnOver)
                 {
-                    card.TurnFaceUp(number * MeldDelaySeconds);
+                    card.TurnFaceUp(meldIndex * MeldDelaySeconds);
                 }
             }
 
-            left += width + Between;
+            left += width + MeldSpacing;
         }
 
-        light.Show(cards);
+        cardGlow.Show(cards);
     }
 
     public void Clear()
@@ -138,7 +138,7 @@ internal sealed class FullHandEffect : Component
         letter.Active = drumstick.Active = strikeFlash.Active = false;
     }
 
-    /// <summary>Cards in a hand: the middle one upright, the outer ones turned and lower.</summary>
+    /// <summary>The positions of cards that are held like a fan: the middle card is upright, the outer ones are tilted and lower.</summary>
     private static class FanLayout
     {
         private const float CardSpacing = 74, CardWidth = 146, CardHeight = 204;
@@ -153,10 +153,10 @@ internal sealed class FullHandEffect : Component
 
         public static CardPosition PositionOf(int index, int count, float centreX)
         {
-            const float Upright = 800;
-            float off = index - (count - 1) / 2f, turn = GetTiltStep(count) * off;
-            float lower = CardSpacing * off * MathF.Tan(turn / 2 * MathF.PI / 180);
-            return new(new(centreX + CardSpacing * off, Host.CanvasHeight - Upright - lower), CardWidth / CardDeck.Standard.CardWidth, -turn);
+            const float UprightCardY = 800;
+            float offset = index - (count - 1) / 2f, tilt = GetTiltStep(count) * offset;
+            float offsetY = CardSpacing * offset * MathF.Tan(tilt / 2 * MathF.PI / 180);
+            return new(new(centreX + CardSpacing * offset, Host.CanvasHeight - UprightCardY - offsetY), CardWidth / CardDeck.Standard.CardWidth, -tilt);
         }
     }
 }

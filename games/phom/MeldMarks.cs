@@ -3,7 +3,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.Phom;
 
-/// <summary>Shows a beginner what he has: a light behind each meld of his hand, and the word over it.</summary>
+/// <summary>Helps beginners to see the melds in their hand: each meld gets a glow and the label "Phỏm".</summary>
 internal sealed class MeldMarks : Component
 {
     private const int MaxMelds = 3;
@@ -18,24 +18,24 @@ internal sealed class MeldMarks : Component
             new Node("meld" + i, On(0, CentreY - 14, 92, 28), new TextTag { TextSize = 16 }, new Node("title", FillParent, new Label("", TextStyles.Name))).Hidden().AssignTo(out marks.tags[i]))]);
     }
 
-    /// <param name="hand">The cards among which they stand.</param>
-    /// <param name="light">The light behind them.</param>
-    /// <param name="melds">By their codes. An eaten card of one may lie on the table.</param>
+    /// <param name="hand">The hand that contains the melds.</param>
+    /// <param name="light">The glow behind the cards.</param>
+    /// <param name="melds">The card codes of each meld. An eaten card can lie on the table instead of in the hand.</param>
     public void Show(OwnHand hand, CardGlow light, IReadOnlyList<int[]> melds)
     {
         light.Show(hand.Cards.Where(card => melds.Any(meld => meld.Contains(card.Code))).Select(card => card.Node));
         for (int i = 0; i < MaxMelds; i++)
         {
             TextTag tag = tags[i];
-            if (i < melds.Count && FindCentre(hand, melds[i]) is { } middle)
+            if (i < melds.Count && FindCentre(hand, melds[i]) is { } centreX)
             {
                 if (!tag.IsShown)
                 {
                     tag.Show("Phỏm", TagColour.Jade);
-                    tag.Node.X = middle;
+                    tag.Node.X = centreX;
                 }
 
-                tag.Node.MoveXTo(middle, AnimationSeconds.PlayCard);
+                tag.Node.MoveXTo(centreX, AnimationSeconds.PlayCard);
             }
             else
             {
@@ -44,19 +44,19 @@ internal sealed class MeldMarks : Component
         }
     }
 
-    // Of what is seen of the meld; none while it is torn apart or chosen.
+    // Returns the horizontal centre of a meld's cards in the hand, or null if they are not next to each other or one is selected.
     private static float? FindCentre(OwnHand hand, int[] meld)
     {
-        int[] at = [.. hand.Cards.Index().Where(card => meld.Contains(card.Item.Code)).Select(card => card.Index)];
-        if (at.Length == 0 || at[^1] - at[0] >= at.Length || at.Any(i => hand.Cards[i].IsSelected))
+        int[] indices = [.. hand.Cards.Index().Where(card => meld.Contains(card.Item.Code)).Select(card => card.Index)];
+        if (indices.Length == 0 || indices[^1] - indices[0] >= indices.Length || indices.Any(i => hand.Cards[i].IsSelected))
         {
             return null;
         }
 
-        float half = CardDeck.Standard.CardWidth / 2 * hand.Layout(0, hand.Cards.Count).Scale;
-        float left = CentreOf(at[0]) - half, right = at[^1] + 1 < hand.Cards.Count ? CentreOf(at[^1] + 1) - half : CentreOf(at[^1]) + half;
+        float halfCardWidth = CardDeck.Standard.CardWidth / 2 * hand.Layout(0, hand.Cards.Count).Scale;
+        float left = CentreXOf(indices[0]) - halfCardWidth, right = indices[^1] + 1 < hand.Cards.Count ? CentreXOf(indices[^1] + 1) - halfCardWidth : CentreXOf(indices[^1]) + halfCardWidth;
         return (left + right) / 2;
 
-        float CentreOf(int card) => hand.Layout(card, hand.Cards.Count).Centre.X;
+        float CentreXOf(int index) => hand.Layout(index, hand.Cards.Count).Centre.X;
     }
 }

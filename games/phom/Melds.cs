@@ -1,9 +1,9 @@
 namespace Korval.Games.Phom;
 
-/// <summary>Melds among cards by their codes: three or four of one rank, or three and more that follow each other in a suit.</summary>
+/// <summary>Finds melds, given card codes. A meld is three or four cards of one rank, or at least three consecutive cards of one suit.</summary>
 internal static class Melds
 {
-    /// <summary>1 for the ace, 13 for the king.</summary>
+    /// <summary>Returns the points of a card: 1 for an ace, 13 for a king.</summary>
     public static int PointsOf(int card) => card % 13 + 1;
 
     public static bool IsMeld(IEnumerable<int> cards)
@@ -13,11 +13,11 @@ internal static class Melds
             || (sorted[^1] - sorted[0] == sorted.Length - 1 && sorted[^1] / 13 == sorted[0] / 13));
     }
 
-    /// <summary>The melds that leave the fewest points. Each eaten card has one of its own, as far as that can be.</summary>
+    /// <summary>Returns the melds that leave the fewest points in the hand. If possible, each eaten card is in a meld of its own.</summary>
     public static int[][] FindBest(IReadOnlyCollection<int> cards, IReadOnlyCollection<int>? eaten = null)
     {
-        const int Most = 20; // more than anybody ever has: the ways to split them soon are too many to try
-        return cards.Count > Most ? [] : SelectMelds([.. FindAll(cards).Where(meld => meld.Count(IsEaten) <= 1)]);
+        const int MaxCards = 20; // more than any hand has; the search would take too long
+        return cards.Count > MaxCards ? [] : SelectMelds([.. FindAll(cards).Where(meld => meld.Count(IsEaten) <= 1)]);
 
         int[][] SelectMelds(int[][] melds)
         {
@@ -26,8 +26,8 @@ internal static class Melds
                 return [];
             }
 
-            int[][] without = SelectMelds(others), with = [first, .. SelectMelds([.. others.Where(other => !other.Any(first.Contains))])];
-            return with.Sum(ValueOf) > without.Sum(ValueOf) ? with : without;
+            int[][] meldsWithoutFirst = SelectMelds(others), meldsWithFirst = [first, .. SelectMelds([.. others.Where(other => !other.Any(first.Contains))])];
+            return meldsWithFirst.Sum(ValueOf) > meldsWithoutFirst.Sum(ValueOf) ? meldsWithFirst : meldsWithoutFirst;
         }
 
         int ValueOf(int[] meld) => meld.Sum(card => IsEaten(card) ? 1000 : PointsOf(card));
@@ -39,9 +39,9 @@ internal static class Melds
         foreach (int[] rank in cards.GroupBy(card => card % 13).Select(rank => rank.ToArray()).Where(rank => rank.Length >= 3))
         {
             yield return rank;
-            for (int one = 0; one < 4 && rank.Length == 4; one++)
+            for (int omittedIndex = 0; omittedIndex < 4 && rank.Length == 4; omittedIndex++)
             {
-                yield return [.. rank.Where((_, i) => i != one)];
+                yield return [.. rank.Where((_, i) => i != omittedIndex)];
             }
         }
 
@@ -57,7 +57,7 @@ internal static class Melds
         }
     }
 
-    /// <summary>Where a card joins one of the melds that lie in a row, or -1.</summary>
+    /// <summary>Returns the index at which a card joins one of the melds in a row, or -1 if it fits none.</summary>
     public static int FindInsertIndex(int card, IReadOnlyList<int> row)
     {
         for (int start = 0; start + 3 <= row.Count; start++)

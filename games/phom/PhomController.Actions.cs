@@ -2,26 +2,27 @@ using Korval.CardTable;
 
 namespace Korval.Games.Phom;
 
-/// <summary>What the player can do on his turn.</summary>
+/// <summary>The player's actions.</summary>
 internal sealed partial class PhomController
 {
     private Routine? autoDrawRoutine;
-    private bool isDrawLeftToClock;
+    // True unless the player has drawn or eaten a card themselves in this turn.
+    private bool isAutomaticDraw;
 
     /// <summary>
-    /// "take" draws, "eat" takes the last discard, "remove" throws a card away, "drop" lays down all melds and "drop2" the
-    /// chosen cards, "send" gives the chosen cards to the melds of others.
+    /// Handles the buttons: "take" draws a card, "eat" takes the last discard, "remove" discards the selected card, "drop" lays
+    /// all melds, "drop2" lays the selected cards, and "send" adds the selected cards to the melds of other players.
     /// </summary>
     public void stateBtnActions(string action)
     {
         switch (action)
         {
             case "take":
-                isDrawLeftToClock = false;
+                isAutomaticDraw = false;
                 SendOnce(new("TAKE"), null, take, takeInstead);
                 break;
             case "eat":
-                isDrawLeftToClock = false;
+                isAutomaticDraw = false;
                 SendOnce(new("EAT"), null, eat);
                 break;
             case "drop":
@@ -45,15 +46,15 @@ internal sealed partial class PhomController
         }
     }
 
-    private void SendSelectedCards(OutgoingRequest request, params Button[] pressed) =>
-        SendOnce(CurrentState?.flag == 1 ? request.WriteByte(hand.SelectedCodes[0]) : request.WriteByteList(hand.SelectedCodes), hand.ShakeSelected, pressed);
+    private void SendSelectedCards(OutgoingRequest request, params Button[] buttons) =>
+        SendOnce(CurrentState?.flag == 1 ? request.WriteByte(hand.SelectedCodes[0]) : request.WriteByteList(hand.SelectedCodes), hand.ShakeSelected, buttons);
 
-    // Pressed twice, sent once.
-    private void SendOnce(OutgoingRequest request, Action? onRefused, params Button[] pressed)
+    // Sends nothing while an earlier request of the same button is pending.
+    private void SendOnce(OutgoingRequest request, Action? onRefused, params Button[] buttons)
     {
-        if (!pressed[0].Waiting)
+        if (!buttons[0].Waiting)
         {
-            SendAction(request, onRefused, pressed);
+            SendAction(request, onRefused, buttons);
         }
     }
 
@@ -63,26 +64,26 @@ internal sealed partial class PhomController
         Queue.Add(ShowMelds);
     }
 
-    // Who lets his time run out draws in the last second.
+    // If the player does not act in time, a card is drawn for them one second before the turn ends.
     protected override void ShowTurn(Turn next)
     {
-        const double InTime = 1;
-        bool begins = IsOwnSlot(next.Slot) && SlotOnTurn != MySlot;
+        const double AutoDrawMarginSeconds = 1;
+        bool isOwnTurnStarting = IsOwnSlot(next.Slot) && SlotOnTurn != MySlot;
         base.ShowTurn(next);
         autoDrawRoutine?.Stop();
         if (IsOwnSlot(next.Slot))
         {
-            autoDrawRoutine = UntilDestroyed.After(next.Seconds - next.ElapsedSeconds - InTime, () =>
+            autoDrawRoutine = UntilDestroyed.After(next.Seconds - next.ElapsedSeconds - AutoDrawMarginSeconds, () =>
             {
                 if (CurrentState?.name == "take")
                 {
                     stateBtnActions("take");
-                    isDrawLeftToClock = true; // it was not he himself
+                    isAutomaticDraw = true; // stateBtnActions assumes that the player pressed the button
                 }
             });
         }
 
-        if (begins)
+        if (isOwnTurnStarting)
         {
             AnnounceOwnTurn();
         }
@@ -90,22 +91,22 @@ internal sealed partial class PhomController
 
     protected override void OnStateEntered(TableState state)
     {
-        const double ComesTooLate = 0.4;
+        const double LatePressSeconds = 0.4;
         if (state.name is not ("take" or "eat" or "remove" or "drop"))
         {
             HideOwnTurn();
         }
 
-        if (state.name is "remove" or "drop" && isDrawLeftToClock)
+        if (state.name is "remove" or "drop" && isAutomaticDraw)
         {
-            Host.Input.BlockPresses(remove.Node.Parent!, ComesTooLate); // the clock has drawn: his press may still be meant for that
+            Host.Input.BlockPresses(remove.Node.Parent!, LatePressSeconds); // the card was drawn automatically: a press now may still have been meant for drawing
         }
 
-        isDrawLeftToClock = state.name is "take" or "eat";
+        isAutomaticDraw = state.name is "take" or "eat";
         Queue.Add(() => ShowActionsAndHints(state));
     }
 
-    // The cards that the state is about have landed by then.
+    // Called from the queue, after the cards that belong to the state have landed.
     private void ShowActionsAndHints(TableState state)
     {
         eatHint.Hide();
@@ -117,9 +118,9 @@ internal sealed partial class PhomController
         ShowActions();
         if (state.name == "eat" && FindPreviousDiscards(0) is { } discards)
         {
-            int edible = discards.Codes[^1];
+            int edibleCard = discards.Codes[^1];
             int[] cards = [.. hand.Cards.Select(card => card.Code)];
-            int[] meld = Melds.FindBest([.. cards, .. eatenCards, edible], [.. eatenCards, edible]).FirstOrDefault(meld => meld.Contains(edible)) ?? [];
+            int[] meld = Melds.FindBest([.. cards, .. eatenCards, edibleCard], [.. eatenCards, edibleCard]).FirstOrDefault(meld => meld.Contains(edibleCard)) ?? [];
             if (cards.Any(meld.Contains))
             {
                 eatHint.Show(discards, [.. cards.Where(meld.Contains)]);
@@ -131,10 +132,10 @@ internal sealed partial class PhomController
         }
     }
 
-    /// <summary>The last discard before a seat's turn.</summary>
+    /// <summary>Returns the discards of the nearest player before a seat who has any. Their last card is the one that can be eaten.</summary>
     private CardRow? FindPreviousDiscards(int seat) => Enumerable.Range(1, players.Length - 1)
-        .Select(back => (seat - back + players.Length) % players.Length)
-        .Where(before => Seating.FindBySeat(before) != null)
-        .Select(before => players[before].discards)
+        .Select(stepsBack => (seat - stepsBack + players.Length) % players.Length)
+        .Where(previousSeat => Seating.FindBySeat(previousSeat) != null)
+        .Select(previousSeat => players[previousSeat].discards)
         .FirstOrDefault(row => row.Count > 0);
 }

@@ -2,72 +2,73 @@ using Korval.CardTable;
 
 namespace Korval.Games.Phom;
 
-/// <summary>Cards that go from one place to another, as the server tells it.</summary>
+/// <summary>Moves the cards as the server reports it.</summary>
 internal sealed partial class PhomController
 {
     private void onMove(IncomingMessage message)
     {
-        const double Together = 0.1;
+        const double StateEventSeconds = 0.1;
         List<int> cards = message.ReadByteList();
-        int from = message.ReadByte(), fromLine = message.ReadByte(), to = message.ReadByte(), toLine = message.ReadByte(), index = message.ReadByte();
+        int fromSlot = message.ReadByte(), fromLine = message.ReadByte(), toSlot = message.ReadByte(), toLine = message.ReadByte(), index = message.ReadByte();
         PlaySound("card_drop", SoundChannel.Interface);
         Queue.Add(() =>
         {
             eatHint.Hide();
-            if (CardsOf(to) is { } player)
+            if (CardsOf(toSlot) is { } player)
             {
-                MoveCards(player, cards, from, fromLine, to, toLine, index);
+                MoveCards(player, cards, fromSlot, fromLine, toSlot, toLine, index);
             }
 
-            if (IsOwnSlot(from) || IsOwnSlot(to))
+            if (IsOwnSlot(fromSlot) || IsOwnSlot(toSlot))
             {
                 ReleaseButtons();
                 Queue.Add(TidyHand);
                 if (CurrentState is { name: "drop" } state)
                 {
-                    UntilDestroyed.After(Together, () => Queue.Add(() => ShowActionsAndHints(state))); // he can go on, unless another state is told
+                    UntilDestroyed.After(StateEventSeconds, () => Queue.Add(() => ShowActionsAndHints(state))); // the player can continue unless the server sends another state
                 }
             }
         });
     }
 
-    private void MoveCards(PlayerCards player, List<int> cards, int from, int fromLine, int to, int toLine, int index)
+    private void MoveCards(PlayerCards player, List<int> cards, int fromSlot, int fromLine, int toSlot, int toLine, int index)
     {
         switch (toLine)
         {
             case DiscardsLine when fromLine == DiscardsLine:
-                MoveLastDiscard(from, player.discards);
+                MoveLastDiscard(fromSlot, player.discards);
                 break;
             case HandLine:
-                Draw(player, cards, to, index);
+                Draw(player, cards, toSlot, index);
                 break;
-            case MeldsLine when from == to && cards.Count >= 3:
-                LayDownMelds(player, cards, to);
+            case MeldsLine when fromSlot == toSlot && cards.Count >= 3:
+                LayDownMelds(player, cards, toSlot);
                 break;
             case MeldsLine when fromLine == DiscardsLine:
-                EatDiscard(player, cards, from, to);
+                EatDiscard(player, cards, fromSlot, toSlot);
                 break;
             case MeldsLine:
-                MoveFromHand(from, cards, player.AddToMeld);
+                MoveFromHand(fromSlot, cards, player.AddToMeld);
                 break;
             case DiscardsLine:
-                MoveFromHand(from, cards, (card, place) => player.discards.Add(card, place, turnOver: !IsOwnSlot(from)));
+                MoveFromHand(fromSlot, cards, (card, position) => player.discards.Add(card, position, turnOver: !IsOwnSlot(fromSlot)));
                 break;
             default:
-                RevealHand(to, cards);
+                RevealHand(toSlot, cards);
                 break;
         }
     }
 
-    // Cards leave a hand: the own ones each from its place, those of others from their pile. What is not in the hand stays away.
+    // Moves cards out of a hand. The player's own cards start from their positions, those of others from the pile. A card that
+    // is not in the player's hand is ignored.
     private void MoveFromHand(int slot, IReadOnlyList<int> cards, Action<int, CardPosition> addCard)
     {
-        CardPosition?[] places = TakeFromHand(slot, cards);
+        CardPosition?[] positions = TakeFromHand(slot, cards);
         for (int i = 0; i < cards.Count; i++)
         {
-            if (places[i] is { } place)
+            if (positions[i] is { } position)
             {
-                addCard(cards[i], place);
+                addCard(cards[i], position);
             }
         }
     }
@@ -97,7 +98,7 @@ internal sealed partial class PhomController
         }
     }
 
-    // The list names all that lies there afterwards, eaten cards too: those only make room for the others.
+    // The list contains all melds of the player, including eaten cards that already lie on the table.
     private void LayDownMelds(PlayerCards player, IReadOnlyList<int> cards, int slot)
     {
         if (IsOwnSlot(slot))
@@ -105,45 +106,45 @@ internal sealed partial class PhomController
             eatenCards.ExceptWith(cards);
         }
 
-        CardPosition?[] open = [.. cards.Select(player.melds.Take)];
-        int[] hidden = [.. cards.Where((_, i) => open[i] == null)];
-        CardPosition?[] places = TakeFromHand(slot, hidden);
-        CardPosition elsewhere = CardPosition.At(326, 748, 146);
-        player.melds.Add(cards, i => open[i] ?? places[Array.IndexOf(hidden, cards[i])] ?? elsewhere);
+        CardPosition?[] laidPositions = [.. cards.Select(player.melds.Take)];
+        int[] cardsInHand = [.. cards.Where((_, i) => laidPositions[i] == null)];
+        CardPosition?[] handPositions = TakeFromHand(slot, cardsInHand);
+        CardPosition fallbackPosition = CardPosition.At(326, 748, 146);
+        player.melds.Add(cards, i => laidPositions[i] ?? handPositions[Array.IndexOf(cardsInHand, cards[i])] ?? fallbackPosition);
     }
 
-    // Others eat what lies there, whatever the list says.
-    private void EatDiscard(PlayerCards player, IReadOnlyList<int> cards, int from, int to)
+    // For other players, the list may be empty or wrong: the card then is the last discard.
+    private void EatDiscard(PlayerCards player, IReadOnlyList<int> cards, int fromSlot, int toSlot)
     {
-        if (IsOwnSlot(to) && cards.Count == 0)
+        if (IsOwnSlot(toSlot) && cards.Count == 0)
         {
             return;
         }
 
-        TextTag word = SeatOf(to)!.StatusTag;
-        word.Show("ĂN", TagColour.Gold, showSeconds: 2);
-        word.Node.Scale = new(1);
-        word.Node.ScaleTo(1.2f, 2).With(Ease.BounceOut);
-        CardRow? pile = CardsOf(from)?.discards is { Count: > 0 } named ? named : FindPreviousDiscards(Seating.SeatOfSlot(to));
-        if (pile != null)
+        TextTag statusTag = SeatOf(toSlot)!.StatusTag;
+        statusTag.Show("ĂN", TagColour.Gold, showSeconds: 2);
+        statusTag.Node.Scale = new(1);
+        statusTag.Node.ScaleTo(1.2f, 2).With(Ease.BounceOut);
+        CardRow? discards = CardsOf(fromSlot)?.discards is { Count: > 0 } listedDiscards ? listedDiscards : FindPreviousDiscards(Seating.SeatOfSlot(toSlot));
+        if (discards != null)
         {
-            int taken = cards.Count > 0 && pile.Codes.Contains(cards[0]) ? cards[0] : pile.Codes[^1];
-            player.melds.Add(IsOwnSlot(to) ? cards[0] : taken, pile.Take(taken)!.Value);
+            int eatenCard = cards.Count > 0 && discards.Codes.Contains(cards[0]) ? cards[0] : discards.Codes[^1];
+            player.melds.Add(IsOwnSlot(toSlot) ? cards[0] : eatenCard, discards.Take(eatenCard)!.Value);
         }
 
-        if (IsOwnSlot(to))
+        if (IsOwnSlot(toSlot))
         {
             eatenCards.Add(cards[0]);
         }
     }
 
-    // The newest card of one pile of discards goes to another.
-    private void MoveLastDiscard(int from, CardRow to)
+    // Moves the last card of a player's discards to another row of discards.
+    private void MoveLastDiscard(int fromSlot, CardRow target)
     {
-        if (CardsOf(from)?.discards is { Count: > 0 } pile)
+        if (CardsOf(fromSlot)?.discards is { Count: > 0 } discards)
         {
-            int card = pile.Codes[^1];
-            to.Add(card, pile.TakeLast()!.Value);
+            int card = discards.Codes[^1];
+            target.Add(card, discards.TakeLast()!.Value);
         }
     }
 

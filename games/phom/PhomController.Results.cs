@@ -2,12 +2,12 @@ using Korval.CardTable;
 
 namespace Korval.Games.Phom;
 
-/// <summary>Open hands, and the end of a match.</summary>
+/// <summary>Revealed hands and the end of a match.</summary>
 internal sealed partial class PhomController
 {
     private const int FirstPlaceGrade = 1, FullHandGrade = 5;
     private const double ShowHandsSeconds = FullHandEffect.TotalSeconds;
-    private readonly HashSet<int> revealedSlots = []; // by slots
+    private readonly HashSet<int> revealedSlots = [];
     private Routine? gainSoundRoutine, resultsRoutine;
     private bool someoneHasFullHand;
 
@@ -17,15 +17,15 @@ internal sealed partial class PhomController
         someoneHasFullHand |= message.ReadAsciiString() == "full_band";
     }
 
-    // The match has ended: from now on a plate would tell who has won.
+    // The match is over: balances at the seats are delayed, because they would reveal the winner.
     private void onShowPlayerCard(IncomingMessage message)
     {
-        const double Longest = 5;
+        const double MaxDelaySeconds = 5;
         int slot = message.ReadByte();
         List<int> cards = message.ReadByteList();
         foreach (Seat seat in revealedSlots.Count == 0 ? Seats : [])
         {
-            seat.DelayBalance(Longest);
+            seat.DelayBalance(MaxDelaySeconds);
         }
 
         revealedSlots.Add(slot);
@@ -37,7 +37,7 @@ internal sealed partial class PhomController
         deck.Active = false;
         if (IsOwnSlot(slot))
         {
-            hand.ClearSelection(); // his cards lie open for him already
+            hand.ClearSelection(); // the player's own cards are visible already
         }
         else if (TakesPartInMatch(slot))
         {
@@ -61,14 +61,14 @@ internal sealed partial class PhomController
         {
             ShowOwnPoints(isWinner);
         }
-        else if (IsOwnSlot(slot) || revealedSlots.Contains(slot)) // else nobody knows
+        else if (IsOwnSlot(slot) || revealedSlots.Contains(slot)) // the cards of other players are known only after they are revealed
         {
             PlayerCards player = CardsOf(slot)!;
             player.ShowPoints(handPointsText(player.revealedHand.Codes), isWinner);
         }
     }
 
-    /// <summary>What the cards that are left cost; nothing is said of nine, for then no meld has come together.</summary>
+    /// <summary>Returns the points of the remaining cards. Empty for nine cards: a player without a meld loses whatever the points are.</summary>
     private static string handPointsText(IReadOnlyCollection<int> cards) => cards.Count == 9 ? "" : $"{cards.Sum(Melds.PointsOf)} điểm";
 
     private void onGameOver(IncomingMessage message)
@@ -77,12 +77,12 @@ internal sealed partial class PhomController
         resultsRoutine = UntilDestroyed.Run(QueueResults(results));
     }
 
-    // All look at the hand that wins: without its cards there is nothing to see.
+    // A winning full hand is shown first. Its cards can arrive after the results, so this routine waits up to a second for them.
     private IEnumerator<Wait> QueueResults(IReadOnlyList<MatchResult> results)
     {
-        const double Longest = 1;
-        double latest = Host.Now + Longest;
-        while (Host.Now < latest && results.Any(result => result.Grade == FullHandGrade && !IsOwnSlot(result.Slot) && TakesPartInMatch(result.Slot) && Seating.FindBySlot(result.Slot) != null && !revealedSlots.Contains(result.Slot)))
+        const double MaxWaitSeconds = 1;
+        double endTime = Host.Now + MaxWaitSeconds;
+        while (Host.Now < endTime && results.Any(result => result.Grade == FullHandGrade && !IsOwnSlot(result.Slot) && TakesPartInMatch(result.Slot) && Seating.FindBySlot(result.Slot) != null && !revealedSlots.Contains(result.Slot)))
         {
             yield return Wait.NextFrame;
         }
@@ -108,15 +108,15 @@ internal sealed partial class PhomController
         });
     }
 
-    // With all cards in melds somebody has won so clearly that what the others lose takes its time.
+    // After a full hand, the amounts that the losers pay move more slowly.
     protected override double GetGoldChangeSeconds(MatchResult result) => someoneHasFullHand && result.Money < 0 ? 1 : base.GetGoldChangeSeconds(result);
 
-    // While the winner's plate counts up.
+    // Plays while the winner's balance counts up.
     private IEnumerator<Wait> PlayGainSound()
     {
-        const double CoinsFly = 0.5;
-        yield return ShowHandsSeconds + CoinsFly;
-        using Voice gain = PlaySound("CountDown");
+        const double CoinFlySeconds = 0.5;
+        yield return ShowHandsSeconds + CoinFlySeconds;
+        using Voice sound = PlaySound("CountDown");
         yield return AnimationSeconds.CountUp;
     }
 
@@ -125,14 +125,14 @@ internal sealed partial class PhomController
         foreach (MatchResult result in results.Where(result => TakesPartInMatch(result.Slot)))
         {
             PlayerCards player = CardsOf(result.Slot)!;
-            bool wins = result.Grade is FirstPlaceGrade or FullHandGrade, isOwn = IsOwnSlot(result.Slot);
+            bool isWinner = result.Grade is FirstPlaceGrade or FullHandGrade, isOwn = IsOwnSlot(result.Slot);
             player.FadeDiscards();
-            if (result.Grade != FullHandGrade) // his hand lies with his melds
+            if (result.Grade != FullHandGrade) // a full hand lies among the player's melds
             {
-                ShowPoints(result.Slot, wins);
+                ShowPoints(result.Slot, isWinner);
             }
 
-            if (wins)
+            if (isWinner)
             {
                 player.ShowWinner(isOwn ? hand.Cards.Select(card => card.Node) : []);
             }
@@ -141,47 +141,47 @@ internal sealed partial class PhomController
 
     private void ShowOwnPoints(bool isWinner)
     {
-        const float Beside = 152, Height = 842; // from the middle of the last card
+        const float OffsetX = 152, CentreY = 842; // OffsetX is measured from the centre of the last card
         if (handPointsText([.. hand.Cards.Select(card => card.Code)]) is { Length: > 0 } points)
         {
             ownPoints.Show(points, isWinner ? TagColour.Gold : TagColour.Soft);
-            ownPoints.Node.CanvasPosition = new(hand.Layout(hand.Cards.Count - 1, hand.Cards.Count).Centre.X + Beside, Host.CanvasHeight - Height);
+            ownPoints.Node.CanvasPosition = new(hand.Layout(hand.Cards.Count - 1, hand.Cards.Count).Centre.X + OffsetX, Host.CanvasHeight - CentreY);
         }
     }
 
-    // All other cards step back until the results.
+    // Hides all other cards until the effect has ended.
     private void ShowFullHand(int slot, Action onEnded)
     {
         PlayerCards player = CardsOf(slot)!;
         int[] cards = [.. player.melds.Codes.Concat(IsOwnSlot(slot) ? hand.Cards.Select(card => card.Code) : player.revealedHand.Codes).Distinct()];
         int[][] melds = Melds.FindBest(cards);
-        int[] rest = [.. cards.Except(melds.SelectMany(static meld => meld))];
-        melds = rest.Length > 0 ? [.. melds, rest] : melds;
+        int[] unmeldedCards = [.. cards.Except(melds.SelectMany(static meld => meld))];
+        melds = unmeldedCards.Length > 0 ? [.. melds, unmeldedCards] : melds;
 
-        Dictionary<int, CardPosition> places = cards.ToDictionary(card => card, card => player.melds.Take(card) ?? (IsOwnSlot(slot) ? hand.Take([card])[0] : null) ?? player.pile.FrontCardPosition);
+        Dictionary<int, CardPosition> startPositions = cards.ToDictionary(card => card, card => player.melds.Take(card) ?? (IsOwnSlot(slot) ? hand.Take([card])[0] : null) ?? player.pile.FrontCardPosition);
         player.revealedHand.Clear(immediately: true);
         FadeCards(0);
         if (Seating.IsWatching)
         {
-            PlaySound("phom_win", gain: OtherPlayersVolume); // the drum is struck to it; the players hear what they have won or lost
+            PlaySound("phom_win", gain: OtherPlayersVolume); // accompanies the drum; the players themselves hear the sound of their result
         }
 
-        fullHandEffect.Show(melds, card => places[card], turnOver: !IsOwnSlot(slot), SeatOf(slot)!, then =>
+        fullHandEffect.Show(melds, card => startPositions[card], turnOver: !IsOwnSlot(slot), SeatOf(slot)!, getEndPosition =>
         {
             cards = [.. melds.SelectMany(static meld => meld)];
-            player.melds.Add(cards, i => then(cards[i]));
+            player.melds.Add(cards, i => getEndPosition(cards[i]));
             FadeCards(1);
             player.Node.Alpha = 1;
             onEnded();
         });
     }
 
-    private void FadeCards(float to)
+    private void FadeCards(float alpha)
     {
         foreach (Node cards in (Node[])[ownHandGroup, .. players.Select(player => player.Node)])
         {
-            cards.FadeTo(to, 0.2);
-            cards.AcceptsPointer = to > 0;
+            cards.FadeTo(alpha, 0.2);
+            cards.AcceptsPointer = alpha > 0;
         }
     }
 

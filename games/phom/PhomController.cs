@@ -2,12 +2,12 @@ using Korval.CardTable;
 
 namespace Korval.Games.Phom;
 
-/// <summary>The Phỏm table. The server decides everything: this one shows it, and sends what the player wants.</summary>
+/// <summary>The Phỏm table. It sends the player's actions and shows what the server reports; only the server knows the rules.</summary>
 internal sealed partial class PhomController() : TableController(new(PhomGame.Info) { CardWidths = [146, 122, 80], IgnoresUntimedTurns = true }), ICardTable
 {
     private const int HandLine = 1, MeldsLine = 2, DiscardsLine = 4, HandSize = 9;
 
-    // Its parts, filled in by the look: players by seats.
+    // Set by PhomLook. Players are indexed by seat.
     internal readonly PlayerCards[] players = new PlayerCards[PhomGame.Info.Seats];
     internal OwnHand hand = null!;
     internal EatHint eatHint = null!;
@@ -18,14 +18,15 @@ internal sealed partial class PhomController() : TableController(new(PhomGame.In
     internal Node deck = null!, ownHandGroup = null!;
     internal Button eat = null!, take = null!, takeInstead = null!, remove = null!, drop = null!, dropSelected = null!, send = null!, sendNow = null!, sendNoMore = null!;
 
-    // The own ones that lie open and wait for their melds. Others that lie there can fit them too: so it has to be remembered.
+    // The player's eaten cards that lie on the table and whose melds are still in the hand. They have to be stored, because
+    // other cards on the table can fit these melds too.
     private readonly HashSet<int> eatenCards = [];
 
     protected override bool HoldsCards => hand.Cards.Count > 0;
 
-    float ICardTable.HintTop => 509; // between the discards and the own melds
+    float ICardTable.HintTop => 509; // between the discards and the player's own melds
 
-    /// <summary>What is left in the hand can only be sent to others, or thrown away.</summary>
+    /// <summary>Whether the player has laid all melds. The remaining cards can only be sent to the melds of others or discarded.</summary>
     internal bool HasLaidAllMelds => players[0].melds.Count >= 3 && FindMeldsInHand().Length == 0;
 
     protected override void ListenToGameEvents()
@@ -42,7 +43,7 @@ internal sealed partial class PhomController() : TableController(new(PhomGame.In
 
     private PlayerCards? CardsOf(int slot) => Seating.SeatOfSlot(slot) is >= 0 and int seat ? players[seat] : null;
 
-    // ---- the cards of all, at a match's start or in its middle
+    // ---- cards on the table
 
     protected override Action ReadBoard(IncomingMessage message, bool playing, bool immediately)
     {
@@ -117,23 +118,23 @@ internal sealed partial class PhomController() : TableController(new(PhomGame.In
 
     protected override void OnPlayerLeft(int slot) => CardsOf(slot)!.pile.Count = 0;
 
-    // ---- the own melds
+    // ---- melds in the player's hand
 
     private int[][] FindMeldsInHand() => Melds.FindBest([.. hand.Cards.Select(card => card.Code), .. eatenCards], eatenCards);
 
     private void ShowMelds() => meldMarks.Show(hand, meldLight, FindMeldsInHand());
 
-    /// <summary>Cards that make a meld come together. The player's own order of the others stays.</summary>
+    /// <summary>Moves the cards of each meld next to each other. The other cards stay in the player's own order.</summary>
     private void TidyHand()
     {
         int[][] melds = FindMeldsInHand();
         if (!hand.IsDragging)
         {
             int[] codes = [.. hand.Cards.Select(card => card.Code)];
-            int[] tidy = [.. codes.SelectMany(card => melds.FirstOrDefault(meld => meld.Contains(card)) ?? [card]).Where(codes.Contains).Distinct()];
-            if (!tidy.SequenceEqual(codes))
+            int[] tidyCodes = [.. codes.SelectMany(card => melds.FirstOrDefault(meld => meld.Contains(card)) ?? [card]).Where(codes.Contains).Distinct()];
+            if (!tidyCodes.SequenceEqual(codes))
             {
-                hand.SetOrder(tidy);
+                hand.SetOrder(tidyCodes);
             }
         }
 

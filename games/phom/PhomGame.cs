@@ -1,6 +1,6 @@
 namespace Korval.Games.Phom;
 
-/// <summary>Phỏm: four players, nine cards each, and whoever is left with the fewest points wins.</summary>
+/// <summary>Phỏm: four players get nine cards each and collect melds. The player with the fewest points outside of melds wins.</summary>
 public static class PhomGame
 {
     public static readonly CardGameInfo Info = new("phom", "Phỏm", "tiles/phom", "#FFD06A #E0862A #7A2E14")

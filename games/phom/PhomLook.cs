@@ -5,13 +5,13 @@ namespace Korval.Games.Phom;
 
 internal static class PhomLook
 {
-    /// <summary>Dealt and drawn cards leave from here.</summary>
+    /// <summary>The position from which dealt and drawn cards fly.</summary>
     public static readonly CardPosition DeckPosition = CardPosition.At(809, 394, 80);
 
-    private static readonly PlayerLayout own = new((240, 742), GetOwnMeldCardPosition, CardLayouts.StartingAt(1183, 580, 103, -65), CardLayouts.StartingAt(425, 760, 110, 65)) { DiscardsGrowLeft = true };
-    private static readonly PlayerLayout right = new((1396, 312), Column(1300, 376, 65), CardLayouts.StartingAt(1206, 398, 80, -65), RevealedHand(1392)) { DiscardsGrowLeft = true };
-    private static readonly PlayerLayout top = new((918, 100), Row(618, 266, 80, 65, 580), CardLayouts.StartingAt(1010, 146, 80, 65), CardLayouts.StartingAt(705, 412, 62, 30));
-    private static readonly PlayerLayout left = new((232, 312), Column(326, 376, 65), CardLayouts.StartingAt(420, 398, 80, 65), RevealedHand(234));
+    private static readonly PlayerLayout ownLayout = new((240, 742), GetOwnMeldCardPosition, CardLayouts.StartingAt(1183, 580, 103, -65), CardLayouts.StartingAt(425, 760, 110, 65)) { DiscardsGrowLeft = true };
+    private static readonly PlayerLayout rightLayout = new((1396, 312), Column(1300, 376, 65), CardLayouts.StartingAt(1206, 398, 80, -65), RevealedHand(1392)) { DiscardsGrowLeft = true };
+    private static readonly PlayerLayout topLayout = new((918, 100), Row(618, 266, 80, 65, 580), CardLayouts.StartingAt(1010, 146, 80, 65), CardLayouts.StartingAt(705, 412, 62, 30));
+    private static readonly PlayerLayout leftLayout = new((232, 312), Column(326, 376, 65), CardLayouts.StartingAt(420, 398, 80, 65), RevealedHand(234));
 
     public static Node Make()
     {
@@ -27,13 +27,13 @@ internal static class PhomLook
                 fullHand.MakeDrum(),
                 Ui.Picture("eat glow", AroundPointOnCanvas(0, 0, 180), "effects/glow-disc").Hidden().AssignTo(out hint.glow),
                 CardDeck.Standard.MakePile("deck", 813, 400, 80).Hidden().AssignTo(out table.deck),
-                PlayerCards.Make(1, right).AssignTo(out table.players[1]),
-                PlayerCards.Make(2, top).AssignTo(out table.players[2]),
-                PlayerCards.Make(3, left).AssignTo(out table.players[3]),
+                PlayerCards.Make(1, rightLayout).AssignTo(out table.players[1]),
+                PlayerCards.Make(2, topLayout).AssignTo(out table.players[2]),
+                PlayerCards.Make(3, leftLayout).AssignTo(out table.players[3]),
             ],
             Hand =
             [
-                PlayerCards.Make(0, own).AssignTo(out table.players[0]),
+                PlayerCards.Make(0, ownLayout).AssignTo(out table.players[0]),
                 new Node("eat way", FillParent, hint.AssignTo(out table.eatHint)),
                 Ui.Group("own hand", FillParent,
                     CardGlow.Make("meld light", CardGlow.JadePicture).AssignTo(out table.meldLight),
@@ -57,7 +57,7 @@ internal static class PhomLook
             HelpWindow = PhomRules.Make(),
         });
 
-        // Two buttons can stand for one act: it looks different where another one matters more.
+        // An action can have two buttons: a gold one for states in which it is the main choice, and a blue one for the others.
         Node PrimaryButton(string name, string text, string action, string state, Func<bool>? isVisible = null) => ActionButton(name, 732, text, ButtonColour.Gold, action, state, isVisible);
         Node SecondaryButton(string name, string text, string action, string state, Func<bool>? isVisible = null) => ActionButton(name, 808, text, ButtonColour.Blue, action, state, isVisible);
 
@@ -65,28 +65,29 @@ internal static class PhomLook
             Ui.Button(name, On(1406, top, 270, 60), text, colour, () => table.stateBtnActions(action), fontSize: 25).With(new VisibleInStates(state) { Condition = isVisible }).Hidden();
     }
 
-    // ---- rows that get closer when they grow long
+    // ---- card layouts
 
     private static CardPosition GetOwnMeldCardPosition(int index, int count)
     {
-        const float Eaten = 90, Laid = 65; // fewer than three cards wait for their melds
-        return Row(420, 566, 122, count < 3 ? Eaten : Laid, 550)(index, count);
+        const float EatenCardSpacing = 90, LaidCardSpacing = 65; // up to two cards are eaten cards whose melds have not been laid yet
+        return Row(420, 566, 122, count < 3 ? EatenCardSpacing : LaidCardSpacing, 550)(index, count);
     }
 
-    private static CardLayout Row(float left, float top, float width, float step, float room) => (index, count) =>
-        CardPosition.At(left + index * Math.Min(step, (room - width) / Math.Max(1, count - 1)), top, width);
+    // The cards move closer together if the row would be wider than maxWidth.
+    private static CardLayout Row(float left, float top, float width, float spacing, float maxWidth) => (index, count) =>
+        CardPosition.At(left + index * Math.Min(spacing, (maxWidth - width) / Math.Max(1, count - 1)), top, width);
 
-    // The first card at the top, so that it reads downwards.
-    private static CardLayout Column(float left, float centreY, float step) => (index, count) =>
+    // The first card lies at the top. The cards move closer together if the column would be too high.
+    private static CardLayout Column(float left, float centreY, float maxSpacing) => (index, count) =>
     {
-        const float Room = 420;
-        float apart = Math.Min(step, Room / Math.Max(1, count - 1));
-        return CardPosition.At(left, centreY + (count / 2 - (count - 1 - index)) * apart, 80);
+        const float MaxHeight = 420;
+        float spacing = Math.Min(maxSpacing, MaxHeight / Math.Max(1, count - 1));
+        return CardPosition.At(left, centreY + (count / 2 - (count - 1 - index)) * spacing, 80);
     };
 
     private static CardLayout RevealedHand(float left) => (index, count) =>
     {
-        const float Middle = 356, Step = 42, Height = 112;
-        return CardPosition.At(left, Middle - ((count - 1) * Step + Height) / 2 + index * Step, 80);
+        const float CentreY = 356, CardSpacing = 42, CardHeight = 112;
+        return CardPosition.At(left, CentreY - ((count - 1) * CardSpacing + CardHeight) / 2 + index * CardSpacing, 80);
     };
 }

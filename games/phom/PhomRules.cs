@@ -2,7 +2,7 @@ using Korval.CardTable;
 
 namespace Korval.Games.Phom;
 
-/// <summary>The rules, each with its cards.</summary>
+/// <summary>The help window: the rules with example cards.</summary>
 internal static class PhomRules
 {
     public static Node Make() => RulesLook.Make("Phỏm", CardDeck.Standard,

@@ -3,15 +3,15 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.Phom;
 
-/// <summary>Where the cards of a seat lie.</summary>
-/// <param name="PileCorner">Upper left corner of the hand, while it is hidden.</param>
+/// <summary>The positions of a seat's cards.</summary>
+/// <param name="PileCorner">The top left corner of the pile that is shown while the hand is hidden.</param>
 internal sealed record PlayerLayout((float X, float Y) PileCorner, CardLayout Melds, CardLayout Discards, CardLayout RevealedHand)
 {
-    /// <summary>The discards grow to the left.</summary>
+    /// <summary>Whether new discards are added on the left.</summary>
     public bool DiscardsGrowLeft { get; init; }
 }
 
-/// <summary>All that lies on the table for one seat: its hidden hand, its melds, its discards, and the hand when it is opened.</summary>
+/// <summary>All cards of a seat: the pile for the hidden hand, the melds, the discards, and the hand when it is revealed.</summary>
 internal sealed class PlayerCards : Component
 {
     internal HandPile pile = null!;
@@ -31,26 +31,26 @@ internal sealed class PlayerCards : Component
             new Node("points", InParent(0, 0, 100, 34), new TextTag { TextSize = 17 }, new Node("title", FillParent, new Label("", TextStyles.Name))).Hidden().AssignTo(out player.points));
     }
 
-    /// <summary>Cards that another player sends come to the meld that they fit.</summary>
-    public void AddToMeld(int card, CardPosition from)
+    /// <summary>Adds a card that another player sends to the meld that it fits.</summary>
+    public void AddToMeld(int card, CardPosition startPosition)
     {
-        int place = Melds.FindInsertIndex(card, melds.Codes);
-        melds.Insert(place < 0 ? melds.Count : place, card, from);
+        int index = Melds.FindInsertIndex(card, melds.Codes);
+        melds.Insert(index < 0 ? melds.Count : index, card, startPosition);
     }
 
-    /// <summary>The hand that is left at the end takes the place of its backs.</summary>
+    /// <summary>Replaces the pile with the cards that remain in the hand at the end of the match.</summary>
     public void RevealHand(IReadOnlyList<int> cards)
     {
-        CardPosition from = pile.FrontCardPosition;
+        CardPosition pilePosition = pile.FrontCardPosition;
         pile.Count = 0;
         revealedHand.Clear(immediately: true);
-        revealedHand.Add(cards, _ => from, turnOver: true);
+        revealedHand.Add(cards, _ => pilePosition, turnOver: true);
     }
 
-    /// <summary>What the open hand costs, below it; below the melds, if no card is left.</summary>
+    /// <summary>Shows the points below the revealed hand, or below the melds if no card remains.</summary>
     public void ShowPoints(string text, bool isWinner)
     {
-        const float Below = 19;
+        const float Spacing = 19;
         if (text.Length == 0)
         {
             return;
@@ -60,13 +60,14 @@ internal sealed class PlayerCards : Component
         int count = Math.Max(1, row.Count);
         CardPosition first = row.Layout(0, count), last = row.Layout(count - 1, count);
         points.Show(text, isWinner ? TagColour.Gold : TagColour.Soft);
-        points.Node.CanvasPosition = new((first.Centre.X + last.Centre.X) / 2, last.Centre.Y - 70 * last.Scale - Below);
+        points.Node.CanvasPosition = new((first.Centre.X + last.Centre.X) / 2, last.Centre.Y - 70 * last.Scale - Spacing);
     }
 
-    /// <summary>The match is over: what was thrown away steps back behind the hands.</summary>
+    /// <summary>Greys out the discards when the match is over.</summary>
     public void FadeDiscards() => discards.RemoveHighlight(isShaded: true);
 
-    /// <summary>Light round his melds and the hand that he was left with.</summary>
+    /// <summary>Lights up the winner's melds and remaining cards.</summary>
+    /// <param name="hand">The cards in the player's own hand; empty for other players.</param>
     public void ShowWinner(IEnumerable<Node> hand) => winnerLight.Show([.. melds.Cards, .. revealedHand.Cards, .. hand]);
 
     public void Clear()

@@ -5,8 +5,8 @@ using Korval.Tests.SharedTable;
 
 namespace Korval.Tests.Phom;
 
-/// <summary>Match after match against the practice server.</summary>
-public sealed class EveningTests : IDisposable
+/// <summary>Many matches against the practice server.</summary>
+public sealed class MatchSeriesTests : IDisposable
 {
     private readonly TestClient client = new(options: new() { RandomSeed = 5 });
 
@@ -17,29 +17,29 @@ public sealed class EveningTests : IDisposable
     [Theory]
     [InlineData(1, 3, false)]
     [InlineData(2, 3, true)]
-    public void Whatever_a_player_presses_the_evening_goes_on(int seed, int matches, bool faults)
+    public void Random_clicks_do_not_stop_the_matches(int seed, int matchCount, bool hasFaults)
     {
         client.MeetAnUnkindServer(seed);
         client.MoveAway(seed);
-        TableVisitor visitor = new(client, "maytrang", PhomGame.Info, PhomGame.Add);
-        new Evening(client, visitor) { IsQuiet = _ => !visitor.Hand.IsDragging, CompareBoard = (told, reply) => Compare(visitor, told, reply) }.Play(seed, matches, faults);
+        TableVisitor player = new(client, "maytrang", PhomGame.Info, PhomGame.Add);
+        new Evening(client, player) { IsQuiet = _ => !player.Hand.IsDragging, CompareBoard = (snapshot, reply) => AssertShowsBoard(player, snapshot, reply) }.Play(seed, matchCount, hasFaults);
     }
 
-    private void Compare(TableVisitor visitor, TableSnapshot told, IncomingMessage reply)
+    private void AssertShowsBoard(TableVisitor player, TableSnapshot snapshot, IncomingMessage reply)
     {
         foreach (CardGroup group in CardGroup.ReadBoard(reply))
         {
-            int seat = (group.Slot - told.MySlot + 4) % 4;
+            int seat = (group.Slot - snapshot.MySlot + 4) % 4;
             if (group.Cards == null)
             {
-                Assert.InRange(Host.Find("pile" + seat).Get<HandPile>().Count, group.Count - 1, group.Count); // who begins has one more, told or not
+                Assert.InRange(Host.Find("pile" + seat).Get<HandPile>().Count, group.Count - 1, group.Count); // the player who begins has one more card, which the client may not know
                 continue;
             }
 
-            IEnumerable<int> shown = group.Kind == 1
-                ? visitor.Hand.Cards.Select(card => card.Code)
+            IEnumerable<int> shownCards = group.Kind == 1
+                ? player.Hand.Cards.Select(card => card.Code)
                 : Host.Find($"player{seat}/{(group.Kind == 2 ? "melds" : "discards")}").Get<CardRow>().Codes;
-            Assert.Equal(group.Cards.Order(), shown.Order());
+            Assert.Equal(group.Cards.Order(), shownCards.Order());
         }
     }
 }

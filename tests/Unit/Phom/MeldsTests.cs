@@ -4,31 +4,31 @@ using Server = Korval.Practice.Phom.Melds;
 
 namespace Korval.Tests.Phom;
 
-/// <summary>What the client lights up as a meld is what the server pays for.</summary>
+/// <summary>The client must mark the same melds that the server counts.</summary>
 public sealed class MeldsTests
 {
     private static int[] Codes(string text) => [.. text.Split(' ').Select(card => Card.Parse(card).Code)];
 
     [Fact]
-    public void Client_and_server_leave_the_same_points()
+    public void Client_and_server_find_equally_good_melds()
     {
         Random random = new(4);
-        int melds = 0;
+        int meldCount = 0;
         for (int round = 0; round < 1500; round++)
         {
-            // From half a deck, so that many cards fit in more than one way.
+            // Half a deck, so that many cards fit into more than one meld.
             Card[] cards = [.. Card.CreateShuffledDeck(random).Where(card => card.Rank < 7).Take(10)];
-            int[][] found = Client.FindBest([.. cards.Select(card => card.Code)]);
-            Assert.All(found, meld => Assert.True(Server.IsMeld(meld.Select(code => new Card(code)))));
-            Assert.Equal(Server.FindBestSplit(cards, [])!.Points, cards.Sum(card => card.Rank + 1) - found.Sum(meld => meld.Sum(Client.PointsOf)));
-            melds += found.Length;
+            int[][] clientMelds = Client.FindBest([.. cards.Select(card => card.Code)]);
+            Assert.All(clientMelds, meld => Assert.True(Server.IsMeld(meld.Select(code => new Card(code)))));
+            Assert.Equal(Server.FindBestSplit(cards, [])!.Points, cards.Sum(card => card.Rank + 1) - clientMelds.Sum(meld => meld.Sum(Client.PointsOf)));
+            meldCount += clientMelds.Length;
         }
 
-        Assert.True(melds > 1500);
+        Assert.True(meldCount > 1500);
     }
 
     [Fact]
-    public void A_whole_deck_is_nobodys_hand() => Assert.Empty(Client.FindBest([.. Enumerable.Range(0, 52)])); // it would take for ever
+    public void Too_many_cards_are_not_searched_for_melds() => Assert.Empty(Client.FindBest([.. Enumerable.Range(0, 52)])); // the search would take too long
 
     [Theory]
     [InlineData("6♠", "9♣ 9♦ 9♥ 3♠ 4♠ 5♠", 6)]
@@ -36,6 +36,6 @@ public sealed class MeldsTests
     [InlineData("9♠", "9♣ 9♦ 9♥ 3♠ 4♠ 5♠", 3)]
     [InlineData("7♠", "9♣ 9♦ 9♥ 3♠ 4♠ 5♠", -1)]
     [InlineData("A♥", "J♥ Q♥ K♥", -1)]
-    [InlineData("7♥", "7♠", -1)] // an eaten card waits for its meld
-    public void A_sent_card_joins_its_meld(string card, string row, int place) => Assert.Equal(place, Client.FindInsertIndex(Codes(card)[0], Codes(row)));
+    [InlineData("7♥", "7♠", -1)] // two eaten cards, not yet a meld
+    public void A_card_is_inserted_next_to_a_matching_meld(string card, string row, int expectedIndex) => Assert.Equal(expectedIndex, Client.FindInsertIndex(Codes(card)[0], Codes(row)));
 }

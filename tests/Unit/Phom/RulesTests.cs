@@ -4,16 +4,16 @@ using Match = Korval.Practice.Phom.Match;
 
 namespace Korval.Tests.Phom;
 
-/// <summary>The rules as the practice server knows them: cards in, verdict out.</summary>
+/// <summary>The rules of the practice server.</summary>
 public sealed class RulesTests
 {
     private static Card[] Cards(string text) => [.. text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(Card.Parse)];
 
-    /// <summary>A match in which these hands are dealt and these cards drawn; the rest of the deck follows.</summary>
+    /// <summary>Creates a match with the given hands and draws. The rest of the deck follows in order.</summary>
     private static Match Deal(string hands, string draws = "")
     {
-        Card[] chosen = [.. hands.Split('|').SelectMany(Cards), .. Cards(draws)];
-        return new([.. chosen, .. Enumerable.Range(0, 52).Select(code => new Card(code)).Except(chosen)], hands.Count(letter => letter == '|') + 1, 0);
+        Card[] stackedCards = [.. hands.Split('|').SelectMany(Cards), .. Cards(draws)];
+        return new([.. stackedCards, .. Enumerable.Range(0, 52).Select(code => new Card(code)).Except(stackedCards)], hands.Count(character => character == '|') + 1, 0);
     }
 
     [Theory]
@@ -25,20 +25,20 @@ public sealed class RulesTests
     [InlineData("K♠ A♣ 2♣", false)]
     [InlineData("4♠ 5♠ 6♣", false)]
     [InlineData("7♠ 7♣", false)]
-    public void What_is_a_meld(string cards, bool expected) => Assert.Equal(expected, Melds.IsMeld(Cards(cards)));
+    public void Melds_are_recognised(string cards, bool expected) => Assert.Equal(expected, Melds.IsMeld(Cards(cards)));
 
     [Theory]
     [InlineData("5♠ 6♠ 7♠ 7♣ 7♥ K♦", "", "K♦ 5♠ 6♠")] // the sevens are worth more than the run
-    [InlineData("5♠ 6♠ 7♠ 8♠ 8♣ 8♥ 2♦", "", "2♦")] // the run lets its end go
+    [InlineData("5♠ 6♠ 7♠ 8♠ 8♣ 8♥ 2♦", "", "2♦")] // without its last card, the run is still a meld
     [InlineData("7♠ 7♣ 7♦ 4♥ 5♥ 6♥", "7♥", "")]
     [InlineData("4♥ 5♥ 9♠ 9♣", "6♥ 9♥", "")]
     [InlineData("4♥ 5♥ 9♠ 9♣", "6♥ 7♥", null)] // each eaten card needs a meld of its own
     [InlineData("4♥ 9♠ 9♣", "6♥", null)]
-    public void The_best_split_leaves_the_fewest_points_and_serves_the_eaten_cards(string hand, string eaten, string? rest) =>
-        Assert.Equal(rest == null ? null : Cards(rest).Order(Comparer<Card>.Create((a, b) => a.Code - b.Code)), Melds.FindBestSplit(Cards(hand), Cards(eaten))?.UnmeldedCards.OrderBy(card => card.Code));
+    public void The_best_split_leaves_the_fewest_unmelded_points(string hand, string eaten, string? expectedUnmeldedCards) =>
+        Assert.Equal(expectedUnmeldedCards == null ? null : Cards(expectedUnmeldedCards).Order(Comparer<Card>.Create((a, b) => a.Code - b.Code)), Melds.FindBestSplit(Cards(hand), Cards(eaten))?.UnmeldedCards.OrderBy(card => card.Code));
 
     [Fact]
-    public void An_eaten_card_is_kept_in_its_meld_and_leaves_the_pile()
+    public void The_meld_of_an_eaten_card_cannot_be_discarded()
     {
         Match match = Deal("7♥ 2♠ 4♣ 6♦ 8♠ 10♣ Q♦ K♠ A♥ 9♦|7♠ 7♣ 3♦ 5♠ 9♥ J♣ K♦ A♣ 2♥");
         match.Discard(Card.Parse("7♥"));
@@ -52,7 +52,7 @@ public sealed class RulesTests
     }
 
     [Fact]
-    public void In_the_last_round_melds_are_laid_down_and_cards_sent()
+    public void Melds_are_laid_and_cards_sent_in_the_last_round()
     {
         Match match = Deal("4♥ 5♥ 6♥ 2♠ 8♣ 10♦ Q♠ K♣ A♦ J♦|9♠ 9♣ 9♥ 7♥ 8♥ 3♣ 5♠ J♠ K♦", "2♦ 4♠ 6♣ Q♦ 2♥ 7♦ 3♥");
         string[] discards = ["J♦", "K♦", "K♣", "J♠", "Q♠", "Q♦"];
@@ -66,7 +66,7 @@ public sealed class RulesTests
             match.Discard(Card.Parse(discard));
         }
 
-        match.Draw(); // the first player's last round
+        match.Draw(); // the last round of the first player
         Assert.Equal(TurnStep.LayMelds, match.Step);
         Assert.Empty(match.FindMelds(Cards("4♥ 5♥ 8♣")));
         match.Lay(match.FindMelds(Cards("4♥ 5♥ 6♥")));
@@ -77,22 +77,22 @@ public sealed class RulesTests
         match.Lay(match.Hands[1].BestSplit.Melds);
         Assert.Equal((-1, 0), (match.FindRecipient(Card.Parse("8♥")), match.FindRecipient(Card.Parse("7♥"))));
         match.Send(Card.Parse("7♥"));
-        match.Send(Card.Parse("8♥")); // the seven has made room for it
+        match.Send(Card.Parse("8♥")); // fits after the 7♥
         Assert.Equal("4♥ 5♥ 6♥ 7♥ 8♥", string.Join(' ', match.Hands[0].Melds[0]));
         match.StopSending();
         match.Discard(match.Hands[1].Cards[^1]);
         Assert.True(match.IsOver);
     }
 
-    // Both matches are for two. The first player discards at once, then each draws a card and throws it away, until the last round.
-    private static Match PlayToTheLastRound(string hands, string first, string draws)
+    // The match has two players. The first player discards immediately, then the players draw and discard in turn until the last round.
+    private static Match PlayToTheLastRound(string hands, string firstDiscard, string draws)
     {
         Match match = Deal(hands, draws);
-        match.Discard(Card.Parse(first));
-        foreach (Card drawn in Cards(draws).Take(5))
+        match.Discard(Card.Parse(firstDiscard));
+        foreach (Card drawnCard in Cards(draws).Take(5))
         {
             match.Draw();
-            match.Discard(drawn);
+            match.Discard(drawnCard);
         }
 
         match.Draw();
@@ -100,28 +100,28 @@ public sealed class RulesTests
     }
 
     [Fact]
-    public void The_last_card_outside_of_melds_cannot_be_sent_for_one_is_discarded()
+    public void The_last_unmelded_card_must_be_discarded_instead_of_sent()
     {
         Match match = PlayToTheLastRound("4♥ 5♥ 6♥ K♣ Q♠ 10♦ 8♣ A♦ 3♠ 6♣|9♠ 9♣ 9♥ J♠ J♣ J♥ 2♠ 2♣ 7♥", "K♣", "A♣ 3♦ 5♠ Q♦ K♥ 8♦ 2♦");
         match.Lay(match.Hands[0].BestSplit.Melds);
         match.Discard(Card.Parse("8♦"));
         match.Draw();
         match.Lay(match.FindMelds(Cards("9♠ 9♣ 9♥")));
-        Assert.Equal(-1, match.FindRecipient(Card.Parse("7♥"))); // though it fits
+        Assert.Equal(-1, match.FindRecipient(Card.Parse("7♥"))); // although it would fit
         match.Lay(match.Hands[1].BestSplit.Melds);
         match.Discard(Card.Parse("7♥"));
         Assert.Equal(1, match.FullHandPlayer);
     }
 
     [Fact]
-    public void Who_has_sent_a_card_and_draws_the_one_that_completes_all_the_others_has_a_full_hand()
+    public void A_full_hand_is_possible_after_sending_a_card()
     {
         Match match = PlayToTheLastRound("4♥ 5♥ 6♥ 7♥ 9♠ 9♣ K♠ K♣ A♦ J♦|A♠ A♣ 5♦ 7♠ 8♣ 10♦ J♠ Q♣ 2♥", "J♦", "4♠ 3♠ 8♦ 6♣ Q♦ 9♥ K♦");
         match.Lay(match.FindMelds(Cards("4♥ 5♥ 6♥")));
         match.Send(Card.Parse("7♥"));
         match.Lay(match.FindMelds(Cards("9♠ 9♣ 9♥")));
         match.Discard(Card.Parse("A♦"));
-        match.Eat(); // so he has another turn
+        match.Eat(); // gives the first player another turn
         match.Lay(match.Hands[1].BestSplit.Melds);
         match.Discard(Card.Parse("Q♣"));
         match.Draw();
@@ -129,40 +129,40 @@ public sealed class RulesTests
     }
 
     [Fact]
-    public void An_eaten_card_is_paid_for_and_the_first_to_lay_down_fills_its_gap()
+    public void An_eaten_card_is_paid_for_and_replaced_by_another_discard()
     {
         Match match = Deal("7♥ A♠ 4♣ J♦ 2♥ 5♥ Q♠ 10♦ 3♦ 3♥|7♠ 7♣ 2♠ 5♣ 9♥ Q♦ K♥ 8♦ 10♣|K♠ K♣ 4♠ 6♦ 8♣ J♥ A♦ 2♦ 5♠|9♠ 9♣ A♥ 4♥ 6♣ 8♠ J♠ Q♥ 3♠",
             "9♦ 6♠ A♣ 2♣ J♣ 4♦ 5♦ Q♣ 10♠ 8♥ 6♥ K♦ 10♥ 7♦ 3♣");
         match.Discard(Card.Parse("7♥"));
-        EatAndDiscard("Q♦"); // from the first himself: nothing moves, and now the second one is the first
-        Assert.Equal("|Q♦||", Piles());
+        EatAndDiscard("Q♦"); // eaten from the player who lays first: no other discard moves, and the second player now lays first
+        Assert.Equal("|Q♦||", GetDiscards());
         DrawAndDiscard("9♦");
         EatAndDiscard("Q♥");
-        Assert.Equal("||Q♦|Q♥", Piles());
-        foreach (string drawn in "6♠ A♣ 2♣ J♣ 4♦ 5♦ Q♣ 10♠ 8♥ 6♥".Split(' '))
+        Assert.Equal("||Q♦|Q♥", GetDiscards());
+        foreach (string drawnCard in "6♠ A♣ 2♣ J♣ 4♦ 5♦ Q♣ 10♠ 8♥ 6♥".Split(' '))
         {
             Assert.Equal(TurnStep.TakeCard, match.Step);
-            DrawAndDiscard(drawn);
+            DrawAndDiscard(drawnCard);
         }
 
-        Assert.Equal(2, match.CurrentPlayer); // three cards lie before each
+        Assert.Equal(2, match.CurrentPlayer); // each player has three discards
         DrawAndDiscard("8♣");
         DrawAndDiscard("3♠");
         EatAndDiscard("5♥"); // in the last round
-        Assert.Equal("6♠ 4♦ 8♥ 5♥|A♣ 5♦ 6♥|Q♦ 2♣ Q♣|Q♥ J♣ 10♠ 8♣", Piles());
+        Assert.Equal("6♠ 4♦ 8♥ 5♥|A♣ 5♦ 6♥|Q♦ 2♣ Q♣|Q♥ J♣ 10♠ 8♣", GetDiscards());
         DrawAndDiscard("10♣");
-        Assert.Equal((2, false), (match.CurrentPlayer, match.IsOver)); // he has laid down, and has another turn
+        Assert.Equal((2, false), (match.CurrentPlayer, match.IsOver)); // the player has laid melds already and gets another turn
         match.Draw();
         Assert.Equal(0, match.FindRecipient(Card.Parse("3♣")));
         match.Send(Card.Parse("3♣"));
         match.Discard(Card.Parse("J♥"));
         Assert.True(match.IsOver);
 
-        // 18, 37, 40 and 40 points, and of these two the one who laid down first. The first player paid the second 1, the third
-        // the fourth 1, and the fourth the first 4.
+        // The players have 18, 37, 40 and 40 points; of the two with 40, the one who laid first ranks higher. For eaten cards the
+        // first player paid the second 1, the third paid the fourth 1, and the fourth paid the first 4.
         Assert.Equal([new(2, Grade.First, 6 - 1), new(1, Grade.Second, -1 + 1), new(3, Grade.Third, -2 + 1 - 4), new(0, Grade.Fourth, -3 - 1 + 4)], match.GetResults());
 
-        string Piles() => string.Join('|', match.Hands.Select(static hand => string.Join(' ', hand.Discards)));
+        string GetDiscards() => string.Join('|', match.Hands.Select(static hand => string.Join(' ', hand.Discards)));
 
         void DrawAndDiscard(string card)
         {
@@ -188,14 +188,14 @@ public sealed class RulesTests
     }
 
     [Fact]
-    public void Each_further_card_from_one_player_costs_him_more()
+    public void Each_further_card_eaten_from_a_player_costs_more()
     {
         Match match = Deal("7♥ 9♥ K♥ A♠ 3♣ 5♦ 8♠ 10♣ Q♦ 2♠|7♠ 7♣ 9♠ 9♣ K♠ K♣ A♥ 4♦ 6♥", "J♠ 4♣");
-        foreach ((string given, string thrown) in ((string, string)[])[("7♥", "A♥"), ("9♥", "4♦"), ("K♥", "6♥")])
+        foreach ((string eatenCard, string nextDiscard) in ((string, string)[])[("7♥", "A♥"), ("9♥", "4♦"), ("K♥", "6♥")])
         {
-            match.Discard(Card.Parse(given));
+            match.Discard(Card.Parse(eatenCard));
             match.Eat();
-            match.Discard(Card.Parse(thrown));
+            match.Discard(Card.Parse(nextDiscard));
             if (!match.IsOver)
             {
                 match.Draw();
@@ -206,37 +206,37 @@ public sealed class RulesTests
     }
 
     [Theory]
-    [InlineData("4♦ 5♦ 6♦ 7♦ 9♠ 9♣ 9♥ J♣ Q♣ K♣|A♠ 2♣ 3♥ 5♠ 7♣ 8♥ 10♠ J♥ K♠", true)] // ten in melds
-    [InlineData("A♠ 4♠ 7♠ 10♠ 2♣ 5♣ 8♣ 3♦ 6♦ 9♥|A♥ 2♥ 3♥ 5♠ 7♣ 8♥ 10♣ J♥ K♠", true)] // nothing near anything
+    [InlineData("4♦ 5♦ 6♦ 7♦ 9♠ 9♣ 9♥ J♣ Q♣ K♣|A♠ 2♣ 3♥ 5♠ 7♣ 8♥ 10♠ J♥ K♠", true)] // ten cards in melds
+    [InlineData("A♠ 4♠ 7♠ 10♠ 2♣ 5♣ 8♣ 3♦ 6♦ 9♥|A♥ 2♥ 3♥ 5♠ 7♣ 8♥ 10♣ J♥ K♠", true)] // no two cards fit together
     [InlineData("4♦ 5♦ 6♦ 7♦ 9♠ 9♣ 9♥ J♣ Q♣ K♠|A♠ 2♣ 3♥ 5♠ 7♣ 8♥ 10♠ J♥ K♥", false)]
-    public void A_full_hand_ends_the_match_at_once(string hands, bool over)
+    public void A_full_hand_ends_the_match_immediately(string hands, bool isOver)
     {
         Match match = Deal(hands);
-        Assert.Equal(over, match.IsOver);
-        if (over)
+        Assert.Equal(isOver, match.IsOver);
+        if (isOver)
         {
             Assert.Equal([new(0, Grade.FullHand, 5), new(1, Grade.None, -5)], match.GetResults());
         }
     }
 
     [Fact]
-    public void A_hundred_matches_end_and_lose_neither_card_nor_coin()
+    public void Random_matches_end_without_losing_cards_or_Gold()
     {
         Random random = new(7);
-        int full = 0, eaten = 0, sent = 0, emptyHanded = 0;
-        for (int round = 0; round < 100; round++)
+        int fullHands = 0, eatenCards = 0, sentCards = 0, playersWithoutMelds = 0;
+        for (int matchNumber = 0; matchNumber < 100; matchNumber++)
         {
-            int count = random.Next(2, 5);
-            Match match = new(Card.CreateShuffledDeck(random), count, random.Next(count));
-            for (int steps = 0; !match.IsOver; steps++)
+            int playerCount = random.Next(2, 5);
+            Match match = new(Card.CreateShuffledDeck(random), playerCount, random.Next(playerCount));
+            for (int moves = 0; !match.IsOver; moves++)
             {
-                Assert.True(steps < 200, "The match does not end.");
+                Assert.True(moves < 200, "The match does not end.");
                 Hand hand = match.Hands[match.CurrentPlayer];
                 switch (match.Step)
                 {
                     case TurnStep.TakeCard when BotStrategy.WantsToEat(match):
                         match.Eat();
-                        eaten++;
+                        eatenCards++;
                         break;
                     case TurnStep.TakeCard:
                         match.Draw();
@@ -246,7 +246,7 @@ public sealed class RulesTests
                         break;
                     case TurnStep.LayMelds:
                         match.Send(hand.Cards.First(card => match.FindRecipient(card) >= 0));
-                        sent++;
+                        sentCards++;
                         break;
                     default:
                         match.Discard(BotStrategy.SelectDiscard(match));
@@ -254,19 +254,19 @@ public sealed class RulesTests
                 }
             }
 
-            IReadOnlyList<PlayerResult> result = match.GetResults();
-            Card[] all = [.. match.Hands.SelectMany(hand => hand.Cards.Concat(hand.VisibleCards))];
-            Assert.Equal(all.Length, all.Distinct().Count());
+            IReadOnlyList<PlayerResult> results = match.GetResults();
+            Card[] allCards = [.. match.Hands.SelectMany(hand => hand.Cards.Concat(hand.VisibleCards))];
+            Assert.Equal(allCards.Length, allCards.Distinct().Count());
             Assert.All(match.Hands.SelectMany(hand => hand.Melds), meld => Assert.True(Melds.IsMeld(meld)));
-            Assert.Equal(0, result.Sum(place => place.NetWinInBets));
-            Assert.Equal(count, result.Select(place => place.Player).Distinct().Count());
-            full += match.FullHandPlayer >= 0 ? 1 : 0;
-            emptyHanded += result.Count(place => place.Grade == Grade.NoMeld);
+            Assert.Equal(0, results.Sum(result => result.NetWinInBets));
+            Assert.Equal(playerCount, results.Select(result => result.Player).Distinct().Count());
+            fullHands += match.FullHandPlayer >= 0 ? 1 : 0;
+            playersWithoutMelds += results.Count(result => result.Grade == Grade.NoMeld);
         }
 
-        Assert.InRange(full, 1, 25); // rare, but seen in an evening
-        Assert.InRange(eaten, 80, 250);
-        Assert.InRange(sent, 25, 120);
-        Assert.InRange(emptyHanded, 15, 90);
+        Assert.InRange(fullHands, 1, 25); // rare, but possible
+        Assert.InRange(eatenCards, 80, 250);
+        Assert.InRange(sentCards, 25, 120);
+        Assert.InRange(playersWithoutMelds, 15, 90);
     }
 }

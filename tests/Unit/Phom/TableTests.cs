@@ -4,13 +4,13 @@ using Korval.Games.Phom;
 
 namespace Korval.Tests.Phom;
 
-/// <summary>The table as the server speaks to it: slot 2 is the player, 3 sits at his right, 0 across, 1 before him.</summary>
+/// <summary>The client's table with scripted server events. The player has slot 2; slot 3 sits on the right, 0 at the top and 1 on the left.</summary>
 public sealed class TableTests : IDisposable
 {
     private const int Hand = 1, Melds = 2, Discards = 4, Deck = -1, Me = 2, Right = 3, Top = 0, Left = 1;
-    private static readonly int[] dealt = [3, 4, 5, 20, 33, 9, 23, 38, 51]; // 4♠ 5♠ 6♠ 8♣ 8♦ 10♠ J♣ K♦ K♥
+    private static readonly int[] dealtCards = [3, 4, 5, 20, 33, 9, 23, 38, 51]; // 4♠ 5♠ 6♠ 8♣ 8♦ 10♠ J♣ K♦ K♥
     private readonly TestClient client = new();
-    private readonly List<byte[]> asked = [];
+    private readonly List<byte[]> requests = [];
     private TableScript script = null!;
     private PhomController table = null!;
 
@@ -40,7 +40,7 @@ public sealed class TableTests : IDisposable
                     bytes.Add((byte)request.ReadByte());
                 }
 
-                asked.Add([.. bytes]);
+                requests.Add([.. bytes]);
                 session.Reply(command);
             });
         }
@@ -49,12 +49,12 @@ public sealed class TableTests : IDisposable
     }
 
     private void OpenInMatch() => Open(
-        new(Me, Hand, dealt), new(Right, Hand) { Count = 9 }, new(Top, Hand) { Count = 9 }, new(Left, Hand) { Count = 9 },
+        new(Me, Hand, dealtCards), new(Right, Hand) { Count = 9 }, new(Top, Hand) { Count = 9 }, new(Left, Hand) { Count = 9 },
         new(Right, Discards, 12), new(Top, Discards, 25), new(Left, Discards, 46)); // K♠ K♣ 8♥
 
-    private int[] Row(int seat, string row) => [.. Host.Find($"player{seat}/{row}").Get<CardRow>().Codes];
+    private int[] GetCodes(int seat, string rowName) => [.. Host.Find($"player{seat}/{rowName}").Get<CardRow>().Codes];
 
-    private void Tap(params int[] codes)
+    private void ClickCards(params int[] codes)
     {
         foreach (int code in codes)
         {
@@ -63,17 +63,17 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void Who_comes_in_mid_match_sees_all_of_it()
+    public void Joining_during_a_match_shows_all_its_cards()
     {
-        Open(new(Me, Hand, dealt), new(Me, Melds, 46), new(Me, Discards, 1, 2), new(Right, Hand) { Count = 3 }, new(Right, Melds, 7, 8, 9, 10), new(Left, Hand) { Count = 0 });
-        Assert.Equal(dealt.Order(), Codes.Order());
-        Assert.Equal([[46], [1, 2], [7, 8, 9, 10]], (int[][])[Row(0, "melds"), Row(0, "discards"), Row(1, "melds")]);
+        Open(new(Me, Hand, dealtCards), new(Me, Melds, 46), new(Me, Discards, 1, 2), new(Right, Hand) { Count = 3 }, new(Right, Melds, 7, 8, 9, 10), new(Left, Hand) { Count = 0 });
+        Assert.Equal(dealtCards.Order(), Codes.Order());
+        Assert.Equal([[46], [1, 2], [7, 8, 9, 10]], (int[][])[GetCodes(0, "melds"), GetCodes(0, "discards"), GetCodes(1, "melds")]);
         Assert.Equal([3, 0], [Host.Find("pile1").Get<HandPile>().Count, Host.Find("pile3").Get<HandPile>().Count]);
         Assert.True(Host.Find("deck").Active);
         Assert.Equal(2, Host.Find("melds in hand").Children.Count(tag => tag.Active)); // 4♠ 5♠ 6♠, and 8♣ 8♦ with the eaten 8♥
     }
 
-    // Cards, from, line, to, line; then what lies where.
+    // Each case moves cards from a slot and line to another slot and line, and then gives the expected cards.
     [Theory]
     [InlineData("own draw", new[] { 7 }, Deck, 0, Me, Hand, 10, "", "", "46")]
     [InlineData("own draw without a card", new int[0], Deck, 0, Me, Hand, 9, "", "", "46")]
@@ -85,20 +85,20 @@ public sealed class TableTests : IDisposable
     [InlineData("a card that somebody sends", new[] { 0 }, Left, Hand, Me, Melds, 9, "0", "", "46")]
     [InlineData("from pile to pile", new[] { 46 }, Left, Discards, Me, Discards, 9, "", "46", "")]
     [InlineData("a slot that is not there", new[] { 51 }, 9, Hand, 9, Discards, 9, "", "", "46")]
-    public void Cards_go_where_the_server_says(string what, int[] cards, int from, int fromLine, int to, int toLine, int inHand, string melds, string discards, string left)
+    public void The_server_moves_cards_between_hands_melds_and_discards(string caseName, int[] cards, int from, int fromLine, int to, int toLine, int handSize, string melds, string discards, string leftDiscards)
     {
         OpenInMatch();
         script.Move(cards, from, fromLine, to, toLine);
         Host.Advance(0.6);
-        Assert.Equal((what, inHand, melds, discards, left), (what, Codes.Length, string.Join(' ', Row(0, "melds")), string.Join(' ', Row(0, "discards")), string.Join(' ', Row(3, "discards"))));
+        Assert.Equal((caseName, handSize, melds, discards, leftDiscards), (caseName, Codes.Length, string.Join(' ', GetCodes(0, "melds")), string.Join(' ', GetCodes(0, "discards")), string.Join(' ', GetCodes(3, "discards"))));
     }
 
     [Fact]
-    public void Melds_stand_together_and_an_eaten_card_comes_back_with_its_own()
+    public void Melds_are_grouped_in_the_hand_and_laid_with_the_eaten_card()
     {
         OpenInMatch();
-        script.Move([46], Left, Discards, Me, Melds); // the first turn is an eat
-        script.Move([51], Me, Hand, Me, Discards); // and the discard follows at once
+        script.Move([46], Left, Discards, Me, Melds); // the player's first action is to eat
+        script.Move([51], Me, Hand, Me, Discards); // and to discard immediately afterwards
         script.Move([6], Deck, 0, Me, Hand, 8); // 7♠, at the end of the hand
         Host.Advance(1);
         Assert.Equal([3, 4, 5, 6], Codes[..4]);
@@ -106,8 +106,8 @@ public sealed class TableTests : IDisposable
         script.Move([9], Me, Hand, Me, Discards);
         Host.Advance(1);
         Assert.Equal([23, 38], Codes);
-        Assert.Equal([3, 4, 5, 6, 20, 33, 46], Row(0, "melds"));
-        Assert.Equal([51, 9], Row(0, "discards"));
+        Assert.Equal([3, 4, 5, 6, 20, 33, 46], GetCodes(0, "melds"));
+        Assert.Equal([51, 9], GetCodes(0, "discards"));
     }
 
     [Theory]
@@ -118,104 +118,104 @@ public sealed class TableTests : IDisposable
     [InlineData("drop", "drop", new byte[] { 19 }, 51)]
     [InlineData("drop", "drop2", new byte[] { 9, 0, 3, 3, 4, 5 }, 5, 3, 4)]
     [InlineData("drop", "send", new byte[] { 9, 0, 1, 23 }, 23)]
-    public void A_button_asks_for_its_act_once(string state, string button, byte[] expected, params int[] chosen)
+    public void A_double_click_on_an_action_button_sends_one_request(string state, string button, byte[] expected, params int[] selectedCards)
     {
         OpenInMatch();
         script.EnterState(state);
         Host.Advance(0.4);
-        Tap(chosen);
-        Vector2 at = TestHost.MiddleOf(Host.Find(button));
+        ClickCards(selectedCards);
+        Vector2 buttonCentre = TestHost.MiddleOf(Host.Find(button));
         for (int i = 0; i < 2; i++)
         {
-            Host.Engine.Input.Press(at);
-            Host.Engine.Input.Release(at);
+            Host.Engine.Input.Press(buttonCentre);
+            Host.Engine.Input.Release(buttonCentre);
         }
 
         Host.Advance(0.2);
-        Assert.Equal(expected, Assert.Single(asked));
+        Assert.Equal(expected, Assert.Single(requests));
     }
 
     [Fact]
-    public void A_wrong_choice_is_told_and_not_sent()
+    public void An_invalid_selection_shows_a_message_and_sends_nothing()
     {
         OpenInMatch();
         script.EnterState("remove");
         Host.Advance(0.5);
         Host.Click("remove");
-        Tap(51, 38);
+        ClickCards(51, 38);
         Host.Click("remove");
         Assert.Equal(["Bạn chưa chọn bài", "Bạn không được chọn quá 2 quân bài"], client.Panels.Said);
-        Assert.Empty(asked);
+        Assert.Empty(requests);
     }
 
     [Theory]
     [InlineData(Me, "take", 1)]
     [InlineData(Me, "remove", 0)]
     [InlineData(Left, "take", 0)]
-    public void In_the_last_second_the_player_draws_by_himself(int slot, string state, int times)
+    public void A_card_is_drawn_automatically_in_the_last_second(int slot, string state, int requestCount)
     {
         OpenInMatch();
         script.SetTurn(slot, 10, 2);
         script.EnterState(state);
-        script.SetTurn(Right, 0); // means nothing
+        script.SetTurn(Right, 0); // a turn without time is ignored
         Host.Advance(6.9);
-        Assert.Empty(asked);
+        Assert.Empty(requests);
         Host.Advance(5);
-        Assert.Equal(times, asked.Count);
+        Assert.Equal(requestCount, requests.Count);
     }
 
     [Fact]
-    public void What_can_be_eaten_lifts_with_the_cards_that_wait_for_it()
+    public void An_edible_discard_and_its_matching_cards_are_raised()
     {
         OpenInMatch();
         script.EnterState("eat");
         Host.Advance(0.6);
-        Node eight = Host.Find("player3/discards").Get<CardRow>().Cards[^1];
-        Assert.Equal(1.2f, eight.Scale.X, 0.01);
+        Node edibleCard = Host.Find("player3/discards").Get<CardRow>().Cards[^1];
+        Assert.Equal(1.2f, edibleCard.Scale.X, 0.01);
         Assert.Equal([20, 33], OwnHand.Cards.Where(card => card.Node.Get<CardView>().OffsetY > 5).Select(card => card.Code));
         script.EnterState("wait");
         Host.Advance(0.4);
-        Assert.Equal(0.8f, eight.Scale.X, 0.01);
+        Assert.Equal(0.8f, edibleCard.Scale.X, 0.01);
         Assert.DoesNotContain(OwnHand.Cards, card => card.Node.Get<CardView>().OffsetY > 5);
     }
 
-    // The next state has its button in the same place.
+    // The button of the next state lies in the same place.
     [Theory]
     [InlineData("remove", true, new byte[] { 6, 51 })]
     [InlineData("remove", false, new byte[] { 6, 51 })]
     [InlineData("drop", true, new byte[] { 19 })]
     [InlineData("drop", false, new byte[] { 19 })]
-    public void A_press_that_meant_to_draw_does_nothing_else(string next, bool byHimself, byte[] meant)
+    public void A_late_click_on_draw_does_not_trigger_the_next_button(string nextState, bool drawsManually, byte[] expectedRequest)
     {
         OpenInMatch();
         script.SetTurn(Me, 10, 2);
         script.EnterState("take");
-        Tap(51);
+        ClickCards(51);
         Host.Advance(0.3);
-        Vector2 at = TestHost.MiddleOf(Host.Find("take"));
-        if (byHimself)
+        Vector2 buttonCentre = TestHost.MiddleOf(Host.Find("take"));
+        if (drawsManually)
         {
-            Host.ClickAt(at);
+            Host.ClickAt(buttonCentre);
         }
 
-        Host.Advance(byHimself ? 1 : 7);
-        Assert.Equal([4], Assert.Single(asked));
+        Host.Advance(drawsManually ? 1 : 7);
+        Assert.Equal([4], Assert.Single(requests));
         script.Move([7], Deck, 0, Me, Hand);
-        script.EnterState(next);
+        script.EnterState(nextState);
         for (int i = 0; i < 3; i++)
         {
-            Host.ClickAt(at);
+            Host.ClickAt(buttonCentre);
             Host.Advance(0.1);
         }
 
         Host.Advance(0.3);
-        Assert.Single(asked);
-        Host.ClickAt(at);
-        Assert.Equal(meant, asked[^1]);
+        Assert.Single(requests);
+        Host.ClickAt(buttonCentre);
+        Assert.Equal(expectedRequest, requests[^1]);
     }
 
     [Fact]
-    public void Who_has_laid_down_can_throw_a_card_away_as_quickly_as_he_likes()
+    public void A_player_can_discard_immediately_after_laying_melds()
     {
         OpenInMatch();
         script.SetTurn(Me, 20);
@@ -223,21 +223,21 @@ public sealed class TableTests : IDisposable
         Host.Advance(0.5);
         Host.Click("buttons/drop");
         script.EnterState("remove");
-        Tap(51);
+        ClickCards(51);
         Host.Click("buttons/remove");
-        Assert.Equal([6, 51], asked[^1]);
+        Assert.Equal([6, 51], requests[^1]);
     }
 
     [Fact]
-    public void An_eaten_card_waits_for_its_own_meld_though_it_fits_another()
+    public void An_eaten_card_waits_for_the_meld_it_was_eaten_for()
     {
         OpenInMatch();
         script.Move([7], Left, Hand, Left, Discards); // 8♠
-        script.Move([7], Left, Discards, Me, Melds); // for 8♣ 8♦
+        script.Move([7], Left, Discards, Me, Melds); // forms a meld with 8♣ 8♦
         script.Move([6], Deck, 0, Me, Hand);
         script.EnterState("drop");
         Host.Advance(0.5);
-        script.Move([4, 5, 6], Me, Hand, Me, Melds); // 5♠ 6♠ 7♠ alone
+        script.Move([4, 5, 6], Me, Hand, Me, Melds); // 5♠ 6♠ 7♠ without the eaten 8♠
         script.EnterState("drop");
         Host.Advance(0.5);
         Assert.True(Host.Find("buttons/drop").Active);
@@ -248,7 +248,7 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void After_the_melds_what_fits_the_others_is_proposed()
+    public void Cards_that_fit_other_players_melds_are_preselected()
     {
         OpenInMatch();
         script.Move([8, 7, 6], Right, Hand, Right, Melds);
@@ -257,18 +257,18 @@ public sealed class TableTests : IDisposable
         Host.Advance(0.5);
         Assert.Equal([9], OwnHand.SelectedCodes); // 10♠ on 7♠ 8♠ 9♠
         Host.Click("send now");
-        Assert.Equal([9, 0, 1, 9], Assert.Single(asked));
+        Assert.Equal([9, 0, 1, 9], Assert.Single(requests));
         script.Move([9], Me, Hand, Right, Melds);
         Host.Advance(0.5);
-        Assert.Equal([6, 7, 8, 9], Row(1, "melds").Order());
+        Assert.Equal([6, 7, 8, 9], GetCodes(1, "melds").Order());
     }
 
     [Fact]
-    public void A_new_match_survives_the_end_of_the_last_even_in_a_drag()
+    public void A_match_that_ended_during_a_drag_does_not_affect_the_next()
     {
         OpenInMatch();
         Host.Drag(TestHost.MiddleOf(OwnHand.Cards[0].Node), TestHost.MiddleOf(OwnHand.Cards[4].Node), release: false);
-        script.Show(Me, dealt);
+        script.Show(Me, dealtCards);
         script.Show(Right, 1, 2, 3);
         script.GameOver((Right, 1, 6_000), (Top, 2, -1_000), (Left, 9, -1_000), (Me, 0, -4_000));
         Host.Advance(0.5);
@@ -281,13 +281,13 @@ public sealed class TableTests : IDisposable
         Host.Advance(6);
         Assert.Equal([7, 8], Codes);
         Assert.Equal(["", "", "", ""], table.Seats.Select(seat => seat.StatusTag.Text));
-        Assert.Equal((0, 9), (Row(1, "shown").Length, Host.Find("pile1").Get<HandPile>().Count));
-        Tap(7);
+        Assert.Equal((0, 9), (GetCodes(1, "shown").Length, Host.Find("pile1").Get<HandPile>().Count));
+        ClickCards(7);
         Assert.Equal([7], OwnHand.SelectedCodes);
     }
 
     [Fact]
-    public void Who_leaves_after_the_match_has_time_to_read_how_it_ended()
+    public void A_player_leaving_after_the_match_can_read_the_result_first()
     {
         OpenInMatch();
         Host.Click("back");
@@ -300,7 +300,7 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void The_result_waits_for_the_full_hand_and_no_plate_tells_it_before()
+    public void The_result_stays_hidden_until_the_full_hand_arrives()
     {
         OpenInMatch();
         script.Attribute(Top, "full_band");
@@ -315,7 +315,7 @@ public sealed class TableTests : IDisposable
         Host.Advance(2.7);
         float loss = table.Seats[3].Node.Find("change")!.Y;
         Host.Advance(0.5);
-        Assert.True(table.Seats[3].Node.Find("change")!.Y > loss + 1); // it takes its time
+        Assert.True(table.Seats[3].Node.Find("change")!.Y > loss + 1); // the amount moves slowly
         Host.Advance(1.5);
         Assert.Equal("5,100", table.Seats[2].Node.Get<Label>("plate/money/amount").Text);
     }
@@ -323,19 +323,19 @@ public sealed class TableTests : IDisposable
     [Theory]
     [InlineData(Me)]
     [InlineData(Top)]
-    public void A_full_hand_has_the_table_for_itself_and_then_lies_there(int winner)
+    public void A_full_hand_is_shown_alone_and_then_laid_on_the_table(int winner)
     {
         OpenInMatch();
-        int[] full = [13, 14, 15, 17, 30, 43, 22, 35, 48];
-        script.Push("SET_CARDS", note => note.WriteShort(0).WriteByte(-1).WriteByteList(winner == Me ? full : dealt));
+        int[] fullHand = [13, 14, 15, 17, 30, 43, 22, 35, 48];
+        script.Push("SET_CARDS", message => message.WriteShort(0).WriteByte(-1).WriteByteList(winner == Me ? fullHand : dealtCards));
         script.Attribute(winner, "full_band");
-        script.Show(winner, full);
+        script.Show(winner, fullHand);
         script.GameOver((winner, 5, 5_000), (Left, -1, -5_000));
         Host.Advance(1.2);
         Assert.Equal((true, 9), (Host.Find("full hand/letter").Active, Host.Find("full hand").FindAll<CardView>().Count()));
         Assert.Equal(0, Host.Find("player1").Alpha);
         Host.Advance(2);
-        Assert.Equal(full.Order(), Row(winner == Me ? 0 : 2, "melds").Order());
+        Assert.Equal(fullHand.Order(), GetCodes(winner == Me ? 0 : 2, "melds").Order());
         Assert.Equal((false, 1f), (Host.Find("full hand/letter").Active, Host.Find("player1").Alpha));
         Assert.False(Host.Find(winner == Me ? "own points" : "player2/points").Active);
         Host.Advance(3);
@@ -343,9 +343,9 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_has_no_card_left_reads_no_points_as_a_number_too()
+    public void A_player_without_cards_is_shown_with_0_points()
     {
-        Open(new(Me, Melds, dealt), new(Right, Hand) { Count = 1 }, new(Top, Hand) { Count = 1 }, new(Left, Hand) { Count = 1 });
+        Open(new(Me, Melds, dealtCards), new(Right, Hand) { Count = 1 }, new(Top, Hand) { Count = 1 }, new(Left, Hand) { Count = 1 });
         script.EnterState("wait");
         script.Show(Right, 4);
         script.Show(Top);
@@ -353,17 +353,17 @@ public sealed class TableTests : IDisposable
         Host.Advance(1);
         Assert.Equal(["0 điểm", "5 điểm", "0 điểm", ""], new[] { "player0/points", "player1/points", "player2/points", "player3/points" }
             .Select(path => Host.Find(path) is { Active: true } points ? points.Get<TextTag>().Text : ""));
-        Assert.False(Host.Find("own points").Active); // it stands beside the hand
+        Assert.False(Host.Find("own points").Active); // this label belongs to a hand with cards
     }
 
     [Fact]
-    public void A_match_needs_no_more_told_than_the_own_hand()
+    public void A_match_can_start_with_only_the_players_own_hand()
     {
         Open();
         script.EnterState("remove");
-        script.GameOver((Right, 1, 6_000), (Me, 0, -6_000)); // the last match
+        script.GameOver((Right, 1, 6_000), (Me, 0, -6_000)); // ends the previous match
         Host.Advance(8);
-        script.Start(new Held(Me, Hand, [.. dealt, 0]));
+        script.Start(new Held(Me, Hand, [.. dealtCards, 0]));
         Host.Advance(1.5);
         Assert.Equal([9, 9, 9], Enumerable.Range(1, 3).Select(seat => Host.Find("pile" + seat).Get<HandPile>().Count));
         Assert.False(Host.Find("buttons/remove").Active);
@@ -372,7 +372,7 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void Who_has_laid_all_down_can_send_though_no_state_is_told()
+    public void A_player_with_all_melds_laid_can_send_without_a_new_state()
     {
         OpenInMatch();
         script.Move([8, 7, 6], Right, Hand, Right, Melds);
