@@ -3,7 +3,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.MauBinh;
 
-/// <summary>Says what a row of the own hand is worth, and at once when it is worth something else.</summary>
+/// <summary>The label of a row in the player's hand: the row's number and the name of its cards.</summary>
 internal sealed class BandLabel : Component
 {
     public const float Width = 236, Height = 46;
@@ -14,22 +14,22 @@ internal sealed class BandLabel : Component
     private Label row = null!, value = null!;
     private bool isShown;
 
-    /// <param name="name">Of the node.</param>
-    /// <param name="right">Its right edge.</param>
-    /// <param name="centreY">Its middle, from above.</param>
+    /// <param name="name">The name of the node.</param>
+    /// <param name="right">The right edge of the label.</param>
+    /// <param name="centreY">The vertical centre, measured from the top of the canvas.</param>
     public static Node Make(string name, float right, float centreY)
     {
-        BandLabel sign = new();
-        return new Node(name, On(right - Width, centreY - Height / 2, Width, Height), new DrawingView(normalSurface), sign,
-            Ui.Text("row", TextPosition.Left(16, Height / 2 + 6).InParent, "", TextStyles.Label).AssignTo(out sign.row),
-            Ui.Text("worth", TextPosition.Right(Width - 16, Height / 2 + 7.5f, 150).InParent, "", valueStyle).AssignTo(out sign.value)).Hidden();
+        BandLabel label = new();
+        return new Node(name, On(right - Width, centreY - Height / 2, Width, Height), new DrawingView(normalSurface), label,
+            Ui.Text("row", TextPosition.Left(16, Height / 2 + 6).InParent, "", TextStyles.Label).AssignTo(out label.row),
+            Ui.Text("worth", TextPosition.Right(Width - 16, Height / 2 + 7.5f, 150).InParent, "", valueStyle).AssignTo(out label.value)).Hidden();
     }
 
     public string Text => isShown && Node.Active ? value.Text : "";
 
     public void Show(int band, string name, bool isFouled = false)
     {
-        bool isNews = name != Text;
+        bool hasChanged = name != Text;
         (value.Text, value.Style) = (name, isFouled ? valueStyle.WithFill("#FF9C86") : valueStyle);
         row.Text = $"Chi {band + 1}";
         Node.Get<DrawingView>().Drawing = isFouled ? foulSurface : normalSurface;
@@ -41,14 +41,13 @@ internal sealed class BandLabel : Component
             Node.FadeTo(1, 0.15);
         }
 
-        if (isNews)
+        if (hasChanged)
         {
             Node.Scale = new(1.14f);
             Node.ScaleTo(1, 0.3).With(Ease.BackOut);
         }
     }
 
-    /// <summary>Six to each side, three times.</summary>
     public void Shake() => Node.Animate("shake", 0, 1, 0.3, t => Node.DrawOffset = new(6 * (1 - t) * MathF.Sin(t * 3 * MathF.Tau), 0)).With(Ease.Linear);
 
     public void Hide()

@@ -1,21 +1,21 @@
 namespace Korval.Games.MauBinh;
 
-/// <summary>A row in the comparison of two players, seen from one of them.</summary>
-/// <param name="bandName">What the row is called.</param>
-/// <param name="bandPoint">What he wins with it, in chi; below 0 he loses.</param>
+/// <summary>The result of one row when two players compare their hands, as seen by one of them.</summary>
+/// <param name="bandName">The name of this player's cards in the row.</param>
+/// <param name="bandPoint">The points that this player wins with the row; negative if they lose it.</param>
 internal sealed record BandResult(string bandName, int bandPoint);
 
-/// <summary>One player's side of a comparison.</summary>
-/// <param name="slotId">Who he is.</param>
-/// <param name="title">"win3band" or "lost3band" when all three rows went the same way.</param>
-/// <param name="totalPoint">What the comparison brings him in all.</param>
-/// <param name="bands">From the back row to the front.</param>
+/// <summary>One player's side when two players compare their hands.</summary>
+/// <param name="slotId">The player's slot.</param>
+/// <param name="title">"win3band" if the player has won all three rows, "lost3band" if they have lost them all.</param>
+/// <param name="totalPoint">All points that the comparison brings this player.</param>
+/// <param name="bands">The rows, starting at the back.</param>
 internal sealed record DropEntry(int slotId, string title, int totalPoint, IReadOnlyList<BandResult> bands)
 {
     public bool WonAllBands => title == "win3band";
     public bool LostAllBands => title == "lost3band";
 
-    /// <summary>The comparisons of all players, the two sides of each after one another. What has no other side or not all rows is left out.</summary>
+    /// <summary>Reads all comparisons. The two sides of a comparison follow each other. A comparison without two complete sides is left out.</summary>
     public static DropEntry[] ReadAll(IncomingMessage message)
     {
         List<List<DropEntry>> groups = message.ReadList(static group => group.ReadList(Read));
@@ -27,12 +27,12 @@ internal sealed record DropEntry(int slotId, string title, int totalPoint, IRead
         int slot = message.ReadByte();
         string title = message.ReadAsciiString();
         message.ReadAsciiString();
-        int point = message.ReadByte();
+        int extraPoints = message.ReadByte();
         List<BandResult> bands = message.ReadList(static row =>
         {
-            row.ReadByte(); // its number: they come in order
+            row.ReadByte(); // the row's number is not needed: the rows arrive in order
             return new BandResult(row.ReadString(), row.ReadByte());
         });
-        return new(slot, title, point + bands.Sum(band => band.bandPoint), bands);
+        return new(slot, title, extraPoints + bands.Sum(band => band.bandPoint), bands);
     }
 }

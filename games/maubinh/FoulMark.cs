@@ -3,7 +3,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.MauBinh;
 
-/// <summary>A crack between two rows that lie in the wrong order, and the reason beside it.</summary>
+/// <summary>Marks a fouled hand: a crack between the two rows that are in the wrong order, and the reason next to it.</summary>
 internal sealed class FoulMark : Component
 {
     private const double CrackSeconds = 0.18;
@@ -14,34 +14,34 @@ internal sealed class FoulMark : Component
     public static Node Make()
     {
         FoulMark mark = new();
-        Node upAndDown = Ui.Icon("swap", AroundPointInParent(23, 23, 14), SKColors.White);
-        upAndDown.Rotation = 90;
+        Node swapIcon = Ui.Icon("swap", AroundPointInParent(23, 23, 14), SKColors.White);
+        swapIcon.Rotation = 90;
         return new Node("foul", FillParent, mark,
             new Node("crack", On(518, 700, 670, 80), new ClipMask(), new Node("split", InParent(0, 0, 670, 80), new Picture("table/split")).AssignTo(out mark.crackPicture)) { Pivot = new(0, 0.5f) }.AssignTo(out mark.crack),
             new Node("reason", On(Left, Top, Width, Height), new DrawingView(),
-                new Node("disc", AroundPointInParent(40, 40, 23), new DrawingView(new Surface("#FF7A5C #E23A2E@42 #C32428", 999)), upAndDown),
+                new Node("disc", AroundPointInParent(40, 40, 23), new DrawingView(new Surface("#FF7A5C #E23A2E@42 #C32428", 999)), swapIcon),
                 Ui.Text("rows", TextPosition.Left(76, 34, 240).InParent, "", new(21, FontWeight.ExtraBold, Palette.Cream)).AssignTo(out mark.rows),
                 Ui.Text("hands", TextPosition.Left(76, 62, 240).InParent, "", TextStyles.Secondary.WithSize(18)).AssignTo(out mark.hands))
             { Pivot = new(0, 0.5f) }.AssignTo(out mark.reason)).Hidden();
     }
 
-    /// <param name="arrangement">With a row that is stronger than the one behind it.</param>
+    /// <param name="arrangement">A fouled hand.</param>
     public void Show(HandArrangement arrangement)
     {
-        int strong = arrangement.FoulBand;
-        string which = $"Chi {strong + 1} mạnh hơn Chi {strong}", why = GetReason(arrangement[strong], arrangement[strong - 1]);
-        if (Node is { Active: true, Alpha: 1 } && why == hands.Text && which == rows.Text)
+        int strongerBand = arrangement.FoulBand;
+        string rowsText = $"Chi {strongerBand + 1} mạnh hơn Chi {strongerBand}", handsText = GetReason(arrangement[strongerBand], arrangement[strongerBand - 1]);
+        if (Node is { Active: true, Alpha: 1 } && handsText == hands.Text && rowsText == rows.Text)
         {
-            Node.ShowImmediately(); // it can have been hidden just now, to be laid out anew
-            return; // he knows
+            Node.ShowImmediately(); // the mark may have just begun to fade out
+            return; // the player sees this reason already
         }
 
-        bool isLower = strong == 1;
+        bool isLower = strongerBand == 1;
         float width = isLower ? 670 : 430, height = width * 80 / 680;
         crack.Box = On(853 - width / 2, (isLower ? 740 : 632) - height / 2, width, height);
         crackPicture.Box = InParent(0, 0, width, height);
         reason.Get<DrawingView>().Drawing = new ReasonPlate(isLower);
-        (rows.Text, hands.Text) = (which, why);
+        (rows.Text, hands.Text) = (rowsText, handsText);
         Node.ShowImmediately();
 
         crack.Animate("run", 0, width, CrackSeconds, to => crack.Width = to).With(Ease.Linear);
@@ -63,7 +63,7 @@ internal sealed class FoulMark : Component
         return $"{stronger.name}: {high} lớn hơn {low}";
     }
 
-    /// <summary>The player wanted to send it all the same.</summary>
+    /// <summary>Draws attention to the reason when the player tries to send a fouled hand.</summary>
     public void Pulse() => reason.ScaleTo(1.08f, 0.12).With(Ease.QuadInOut, loops: 2, backAndForth: true);
 
     public void Hide()
@@ -74,7 +74,7 @@ internal sealed class FoulMark : Component
         }
     }
 
-    /// <param name="HasPointer">To the crack beside it.</param>
+    /// <param name="HasPointer">Whether the label points to the crack.</param>
     private sealed record ReasonPlate(bool HasPointer) : Drawing
     {
         public override float Margin => 24;
@@ -82,20 +82,20 @@ internal sealed class FoulMark : Component
         public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
         {
             SKRect box = new(0, 0, width, height);
-            using SKPathBuilder body = new(), point = new();
-            body.AddRoundRect(box.Inset(1), 16, 16, SKPathDirection.Clockwise);
+            using SKPathBuilder bodyBuilder = new(), pointerBuilder = new();
+            bodyBuilder.AddRoundRect(box.Inset(1), 16, 16, SKPathDirection.Clockwise);
             if (HasPointer)
             {
-                point.MoveTo(4, height / 2 - 12);
-                point.LineTo(-16, height / 2);
-                point.LineTo(4, height / 2 + 12);
-                point.Close();
+                pointerBuilder.MoveTo(4, height / 2 - 12);
+                pointerBuilder.LineTo(-16, height / 2);
+                pointerBuilder.LineTo(4, height / 2 + 12);
+                pointerBuilder.Close();
             }
 
-            using SKPath plate = body.Detach(), pointer = point.Detach(), whole = plate.Op(pointer, SKPathOp.Union);
+            using SKPath body = bodyBuilder.Detach(), pointer = pointerBuilder.Detach(), outline = body.Op(pointer, SKPathOp.Union);
             canvas.DrawShadow(box, 16, 4, 4, 0.45f);
-            canvas.DrawShape(whole, SKColor.Parse("#F20A0E2E"), 0, height);
-            canvas.DrawShape(whole, Palette.Red1, 0, height, 2);
+            canvas.DrawShape(outline, SKColor.Parse("#F20A0E2E"), 0, height);
+            canvas.DrawShape(outline, Palette.Red1, 0, height, 2);
         }
     }
 }

@@ -1,15 +1,15 @@
 namespace Korval.Games.MauBinh;
 
-/// <summary>What a row of cards is worth.</summary>
-/// <param name="name">What it is called.</param>
+/// <summary>The name and the score of a row.</summary>
+/// <param name="name">The name that players see, such as "Sảnh" for a straight.</param>
 /// <param name="score">
-/// The higher the stronger. Below the category stand the ranks that decide, the first at the hundred millions, each next one
-/// two digits lower.
+/// The higher score wins. It consists of the category, such as a flush, and of the ranks that decide between two rows of the
+/// same category. Each rank takes two decimal digits, the most important rank first.
 /// </param>
-/// <param name="plainScore">What three cards are worth when their flush or straight does not count; -1 for all others.</param>
+/// <param name="plainScore">The score of a three-card flush or straight if it does not count as such; -1 for all other rows.</param>
 internal sealed record BandValue(string name, long score, long plainScore = -1);
 
-/// <summary>Names the rows of the own hand while they are arranged. Who wins is the server's business.</summary>
+/// <summary>Evaluates the rows of the player's hand while they arrange it. The server decides who wins.</summary>
 internal static class HandEvaluator
 {
     public const string Flush = "Thùng", Straight = "Sảnh", HighCard = "Mậu thầu";
@@ -21,7 +21,7 @@ internal static class HandEvaluator
     {
         int[] ranks = [.. cards.Select(RankValue).OrderDescending()];
 
-        // What there is most of comes first, and of that the highest.
+        // The ranks with the most cards come first, and the highest of them before the others.
         (int Rank, int Count)[] sets = [.. ranks.GroupBy(rank => rank).Select(set => (set.Key, set.Count())).OrderByDescending(set => set.Item2).ThenByDescending(set => set.Key)];
         bool isFlush = cards.Select(card => card / 13).Distinct().Count() == 1;
         bool isRun = sets.Length == ranks.Length && ranks.Length > 0 && ranks[0] - ranks[^1] == ranks.Length - 1;
@@ -35,18 +35,18 @@ internal static class HandEvaluator
 
     private static BandValue EvaluateFiveCards(int[] ranks, (int Rank, int Count)[] sets, bool isFlush, bool isStraight)
     {
-        long best = sets[0].Rank * FirstRankWeight;
+        long firstRankScore = sets[0].Rank * FirstRankWeight;
         return sets[0].Count switch
         {
             1 when isFlush && isStraight => new("Thùng phá sảnh", 8 * CategoryWeight + ranks[0]),
-            4 => new("Tứ quý", 7 * CategoryWeight + best + sets[1].Rank),
-            3 when sets.Length == 2 => new("Cù lũ", 6 * CategoryWeight + best + sets[1].Rank * SecondRankWeight),
+            4 => new("Tứ quý", 7 * CategoryWeight + firstRankScore + sets[1].Rank),
+            3 when sets.Length == 2 => new("Cù lũ", 6 * CategoryWeight + firstRankScore + sets[1].Rank * SecondRankWeight),
             1 when isFlush => new(Flush, 5 * CategoryWeight + ScoreHighCards(ranks)),
-            1 when isStraight => new(Straight, 4 * CategoryWeight + best),
-            1 when ranks is [13, 4, 3, 2, 1] => new(Straight, 4 * CategoryWeight + 4 * FirstRankWeight), // the ace counts as the lowest
-            3 => new("Sám cô", 3 * CategoryWeight + best + sets[1].Rank * ThirdRankWeight + sets[2].Rank),
-            2 when sets.Length == 3 => new("Thú", 2 * CategoryWeight + best + sets[1].Rank * SecondRankWeight + sets[2].Rank * ThirdRankWeight),
-            2 => new("Đôi", CategoryWeight + best + sets[1].Rank * SecondRankWeight + sets[2].Rank * ThirdRankWeight + sets[3].Rank * FourthRankWeight),
+            1 when isStraight => new(Straight, 4 * CategoryWeight + firstRankScore),
+            1 when ranks is [13, 4, 3, 2, 1] => new(Straight, 4 * CategoryWeight + 4 * FirstRankWeight), // here the ace is the lowest card
+            3 => new("Sám cô", 3 * CategoryWeight + firstRankScore + sets[1].Rank * ThirdRankWeight + sets[2].Rank),
+            2 when sets.Length == 3 => new("Thú", 2 * CategoryWeight + firstRankScore + sets[1].Rank * SecondRankWeight + sets[2].Rank * ThirdRankWeight),
+            2 => new("Đôi", CategoryWeight + firstRankScore + sets[1].Rank * SecondRankWeight + sets[2].Rank * ThirdRankWeight + sets[3].Rank * FourthRankWeight),
             _ => new(HighCard, ScoreHighCards(ranks)),
         };
     }
@@ -55,26 +55,26 @@ internal static class HandEvaluator
 
     private static BandValue EvaluateThreeCards(int[] ranks, (int Rank, int Count)[] sets, bool isFlush, bool isStraight)
     {
-        long plain = ranks[0] * FirstRankWeight + ranks[1] * SecondRankWeight + ranks[2] * ThirdRankWeight;
+        long plainScore = ranks[0] * FirstRankWeight + ranks[1] * SecondRankWeight + ranks[2] * ThirdRankWeight;
         return sets[0].Count switch
         {
-            1 when isFlush => new(Flush, 5 * CategoryWeight + ranks[0] * ThirdRankWeight + ranks[1] * FourthRankWeight + ranks[2], plain),
-            1 when isStraight => new(Straight, 4 * CategoryWeight + ranks[0], plain),
+            1 when isFlush => new(Flush, 5 * CategoryWeight + ranks[0] * ThirdRankWeight + ranks[1] * FourthRankWeight + ranks[2], plainScore),
+            1 when isStraight => new(Straight, 4 * CategoryWeight + ranks[0], plainScore),
             3 => new("Sám cô", 3 * CategoryWeight + sets[0].Rank * FirstRankWeight),
             2 => new("Đôi", CategoryWeight + sets[0].Rank * FirstRankWeight + sets[1].Rank * SecondRankWeight),
-            _ => new(HighCard, plain),
+            _ => new(HighCard, plainScore),
         };
     }
 
-    /// <summary>The first card by which one row beats another of the same name: the ranks of both, as cards show them.</summary>
+    /// <summary>Returns the first ranks in which two rows of the same name differ, as printed on the cards.</summary>
     public static (string Stronger, string Weaker) FindDecidingRanks(BandValue stronger, BandValue weaker)
     {
-        for (long place = FirstRankWeight; place > 0; place /= 100)
+        for (long rankWeight = FirstRankWeight; rankWeight > 0; rankWeight /= 100)
         {
-            (long high, long low) = (stronger.score / place % 100, weaker.score / place % 100);
-            if (high != low)
+            (long strongerRank, long weakerRank) = (stronger.score / rankWeight % 100, weaker.score / rankWeight % 100);
+            if (strongerRank != weakerRank)
             {
-                return (FormatRank(high), FormatRank(low));
+                return (FormatRank(strongerRank), FormatRank(weakerRank));
             }
         }
 

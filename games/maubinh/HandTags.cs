@@ -3,7 +3,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.MauBinh;
 
-/// <summary>What is said of a player's hand, on it and below it.</summary>
+/// <summary>The labels on and below a player's hand, such as the name of a row and the points.</summary>
 internal sealed class HandTags : Component
 {
     private static readonly TextStyle ownWinStyle = new TextStyle(44, FontWeight.ExtraBold, Palette.GoldText).WithOutline(8, Palette.Brown);
@@ -12,7 +12,7 @@ internal sealed class HandTags : Component
     private TextTag status = null!, sweep = null!, special = null!;
     private Node handName = null!, points = null!, total = null!;
 
-    /// <param name="x">The middle of the hand.</param>
+    /// <param name="x">The horizontal centre of the hand.</param>
     public static Node Make(int seat, float x)
     {
         HandTags tags = new();
@@ -25,7 +25,7 @@ internal sealed class HandTags : Component
             TextTag.Make("special", x, 510, 42, 20, 200).AssignTo(out tags.special));
     }
 
-    /// <summary>Beside the own hand; larger, for these points are the player's.</summary>
+    /// <summary>Creates the labels next to the player's own hand. Their points are larger than those of other players.</summary>
     public static Node MakeOwn()
     {
         HandTags tags = new();
@@ -37,7 +37,7 @@ internal sealed class HandTags : Component
             TextTag.Make("special", 444, 750, 42, 20, 200).AssignTo(out tags.special));
     }
 
-    public void ShowStatus(bool done) => status.Show(done ? "Xếp Xong" : "Đang Xếp...", done ? TagColour.Jade : TagColour.Soft);
+    public void ShowStatus(bool isDone) => status.Show(isDone ? "Xếp Xong" : "Đang Xếp...", isDone ? TagColour.Jade : TagColour.Soft);
 
     public void HideStatus() => status.Hide();
 
@@ -49,10 +49,10 @@ internal sealed class HandTags : Component
 
     public void ShowPoints(int chiPoints) => Show(points, chiPoints);
 
-    /// <summary>What all his rows have brought him against everybody.</summary>
+    /// <summary>Shows the player's points from all comparisons.</summary>
     public void ShowTotal(int chiPoints) => Show(total, chiPoints);
 
-    /// <summary>What has won without being compared.</summary>
+    /// <summary>Shows the name of a hand that has won without a comparison.</summary>
     public void ShowSpecialHand(string name) => special.Show(name, TagColour.Gold);
 
     private static void Show(Node points, int chiPoints)
@@ -71,8 +71,8 @@ internal sealed class HandTags : Component
         points.ScaleTo(1, 0.35).With(Ease.BackOut);
     }
 
-    /// <summary>He has won or lost all three rows against the one whose comparisons are shown.</summary>
-    public void ShowSweep(bool won) => sweep.Show(won ? "THẮNG 3 CHI" : "SẬP 3 CHI", won ? TagColour.Gold : TagColour.Red);
+    /// <summary>Shows that the player has won or lost all three rows in the current comparison.</summary>
+    public void ShowSweep(bool hasWon) => sweep.Show(hasWon ? "THẮNG 3 CHI" : "SẬP 3 CHI", hasWon ? TagColour.Gold : TagColour.Red);
 
     public void Hide()
     {

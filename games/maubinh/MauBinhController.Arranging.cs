@@ -2,7 +2,7 @@ using Korval.CardTable;
 
 namespace Korval.Games.MauBinh;
 
-/// <summary>The own hand while it is arranged, and its way to the server.</summary>
+/// <summary>Arranging the player's hand and sending it to the server.</summary>
 internal sealed partial class MauBinhController
 {
     private const string FoulLabel = "Binh lủng";
@@ -10,7 +10,7 @@ internal sealed partial class MauBinhController
     private const int ArrangeSeconds = 120;
     private HandArrangement arrangement = new([]);
     private Routine? autoSendRoutine;
-    private bool isWaitingForClock; // with cards that he has not seen
+    private bool isWaitingForClock; // the table has to be requested again when the clock starts
 
     internal ArrangeStep Step { get; private set; }
 
@@ -18,13 +18,13 @@ internal sealed partial class MauBinhController
 
     private static CardLayout GetOwnLayout(float scale) => (card, _) => HandLayout.ForOwnHand(scale)[card];
 
-    /// <summary>True lays the cards out large, to be arranged; false puts them together. They can still be taken up again until they are sent.</summary>
-    public void sortDone(bool arranging)
+    /// <summary>Shows the cards large, so that the player can arrange them, or smaller as a finished hand. Until the hand is sent, the player can switch between both.</summary>
+    public void sortDone(bool isArranging)
     {
-        Step = arranging ? ArrangeStep.Arranging : ArrangeStep.Arranged;
-        hand.CanMove = arranging && !send.Waiting;
-        hand.Layout = GetOwnLayout(arranging ? 1.8f : 1.5f);
-        if (arranging)
+        Step = isArranging ? ArrangeStep.Arranging : ArrangeStep.Arranged;
+        hand.CanMove = isArranging && !send.Waiting;
+        hand.Layout = GetOwnLayout(isArranging ? 1.8f : 1.5f);
+        if (isArranging)
         {
             tags[0].HideStatus();
             refreshBandLabels();
@@ -40,9 +40,9 @@ internal sealed partial class MauBinhController
     private void HideBandLabels()
     {
         foulMark.Hide();
-        foreach (BandLabel name in bandLabels)
+        foreach (BandLabel label in bandLabels)
         {
-            name.Hide();
+            label.Hide();
         }
     }
 
@@ -55,15 +55,15 @@ internal sealed partial class MauBinhController
         }
     }
 
-    /// <summary>Says what each row is worth, or what is wrong with their order.</summary>
+    /// <summary>Shows the name of each row, or that the hand is fouled.</summary>
     private void refreshBandLabels()
     {
         arrangement = new(OwnCards);
-        bool isFouled = arrangement.FoulBand > 0, isNews = isFouled && bandLabels[0].Text != FoulLabel;
+        bool isFouled = arrangement.FoulBand > 0, hasJustBeenFouled = isFouled && bandLabels[0].Text != FoulLabel;
         for (int band = 0; band < HandBands.Count; band++)
         {
             bandLabels[band].Show(band, isFouled ? FoulLabel : arrangement[band].name, isFouled);
-            if (isNews)
+            if (hasJustBeenFouled)
             {
                 bandLabels[band].Shake();
             }
@@ -81,16 +81,16 @@ internal sealed partial class MauBinhController
         send.LooksDisabled = isFouled;
     }
 
-    /// <summary>Sends the three rows. A fouled hand stays where it is.</summary>
+    /// <summary>Sends the three rows, unless the hand is fouled.</summary>
     public void subMidCard()
     {
-        hand.EndDrag(); // what goes out is what he sees
+        hand.EndDrag(); // the server must get what the player sees
         if (arrangement.FoulBand > 0)
         {
             Host.Get<AppUtil>().ShowMessage("Bài lủng. Vui lòng xếp lại bài");
             if (Step != ArrangeStep.Arranging)
             {
-                sortDone(arranging: true);
+                sortDone(isArranging: true);
             }
 
             foulMark.Pulse();
@@ -109,10 +109,10 @@ internal sealed partial class MauBinhController
         this.Send(request, _ => RunIfWaiting(ShowHandSent), onFailed: () => RunIfWaiting(() =>
         {
             send.Waiting = false;
-            sortDone(arranging: false);
+            sortDone(isArranging: false);
         }));
 
-        // Else it was the hand of an earlier match, or has been taken already.
+        // A reply is ignored if it belongs to an earlier match or if the hand has been laid on the table meanwhile.
         void RunIfWaiting(Action action)
         {
             if (send.Waiting)
@@ -127,8 +127,8 @@ internal sealed partial class MauBinhController
         send.Waiting = false;
         if (Step is ArrangeStep.Arranging or ArrangeStep.Arranged)
         {
-            sortDone(arranging: false);
-            tags[0].ShowStatus(done: true);
+            sortDone(isArranging: false);
+            tags[0].ShowStatus(isDone: true);
             Step = ArrangeStep.Sent;
             ShowActions();
         }
@@ -136,12 +136,13 @@ internal sealed partial class MauBinhController
 
     protected override bool HasClock(int slot) => SlotOnTurn == -1 && (slot == MySlot ? hand.Cards.Count > 0 : HandOf(slot) is { IsEmpty: false });
 
-    // Who forgets the time still gets his hand to the server, if its order is right.
+    // If the player runs out of time, the hand is sent automatically, unless it is fouled.
     protected override void ShowTurn(Turn next)
     {
-        // All arrange at once, whomever the server names, and it tells the seconds that are left. A full ring is the whole time.
-        bool isRound = next.Slot != -2 && next.Seconds >= 1;
-        base.ShowTurn(isRound ? new(-1, ArrangeSeconds, ArrangeSeconds - next.Seconds) : next);
+        // All players arrange at the same time, whichever slot the server names. The server sends the remaining seconds; a full
+        // ring on the screen stands for the whole time.
+        bool isArrangingTime = next.Slot != -2 && next.Seconds >= 1;
+        base.ShowTurn(isArrangingTime ? new(-1, ArrangeSeconds, ArrangeSeconds - next.Seconds) : next);
         if (next.Slot != -2)
         {
             autoSendRoutine?.Stop();
@@ -149,13 +150,13 @@ internal sealed partial class MauBinhController
             {
                 if (Step is ArrangeStep.Arranging or ArrangeStep.Arranged && !send.Waiting)
                 {
-                    hand.EndDrag(isCancelled: arrangement.FoulBand == 0); // nobody has let go; but this card may be the one that mends the hand
+                    hand.EndDrag(isCancelled: arrangement.FoulBand == 0); // a card that is still being dragged only changes places if the hand is fouled, because that may repair it
                     subMidCard();
                 }
             });
         }
 
-        if (isWaitingForClock && isRound && next.Seconds >= AutoSendSecondsLeft)
+        if (isWaitingForClock && isArrangingTime && next.Seconds >= AutoSendSecondsLeft)
         {
             isWaitingForClock = false;
             requestTableData();
@@ -168,19 +169,19 @@ internal sealed partial class MauBinhController
         int slot = message.ReadByte();
         string name = message.ReadAsciiString();
         message.ReadAsciiString();
-        bool done = message.ReadByte() == -2 && name == "done";
-        Queue.Add(() => playerAttUpdate(slot, done));
+        bool isDone = message.ReadByte() == -2 && name == "done";
+        Queue.Add(() => playerAttUpdate(slot, isDone));
     }
 
-    private void playerAttUpdate(int slot, bool done)
+    private void playerAttUpdate(int slot, bool isDone)
     {
         if (slot != MySlot || Seating.IsWatching)
         {
-            TagsOf(slot)?.ShowStatus(done);
+            TagsOf(slot)?.ShowStatus(isDone);
         }
-        else if (done)
+        else if (isDone)
         {
-            ShowHandSent(); // also when he has sent it before he came back
+            ShowHandSent(); // also when a player returns to the table who had sent their hand before
         }
     }
 }

@@ -2,7 +2,7 @@ using Korval.CardTable;
 
 namespace Korval.Games.MauBinh;
 
-/// <summary>All hands lie on the table: special ones, and what the match has brought.</summary>
+/// <summary>Revealed hands, special hands and the results.</summary>
 internal sealed partial class MauBinhController
 {
     private static string specialHandName(string code) => code switch
@@ -16,10 +16,10 @@ internal sealed partial class MauBinhController
         _ => "THẮNG TRẮNG",
     };
 
-    private int specialHandSlot = -1; // whose hand has the table for itself
+    private int specialHandSlot = -1; // the player whose special hand is shown alone; -1 for none
     private bool isMatchDecided;
 
-    // The cards are known at once: the comparison can have begun before they are told.
+    // The cards are stored immediately, because the comparison that shows them may have begun already.
     private void onShowPlayerCard(IncomingMessage message)
     {
         int slot = message.ReadByte();
@@ -34,9 +34,9 @@ internal sealed partial class MauBinhController
 
         Queue.Add(() =>
         {
-            foreach (HandTags other in tags)
+            foreach (HandTags handTags in tags)
             {
-                other.HideStatus();
+                handTags.HideStatus();
             }
 
             if (slot == MySlot)
@@ -44,9 +44,9 @@ internal sealed partial class MauBinhController
                 LayDownOwnHand();
             }
 
-            if (slot != specialHandSlot && HandOf(slot) is { IsEmpty: true } empty)
+            if (slot != specialHandSlot && HandOf(slot) is { IsEmpty: true } emptyHand)
             {
-                empty.PlaceCards(cards); // the player has come too late for the deal
+                emptyHand.PlaceCards(cards); // the hands were dealt before this client opened the table
             }
 
             if (code.Length > 0)
@@ -55,15 +55,15 @@ internal sealed partial class MauBinhController
             }
             else if (isMatchDecided)
             {
-                HandOf(slot)?.RevealAll(cards); // all others lie open by now, or are about to
+                HandOf(slot)?.RevealAll(cards); // the other hands are face up already or soon will be
             }
         });
     }
 
-    /// <summary>It has the whole table for itself for a while, whatever comes after it.</summary>
+    /// <summary>Shows a special hand while all others are hidden. Later events wait for three seconds.</summary>
     private void ShowSpecialHand(int slot, string code)
     {
-        const double Stands = 3;
+        const double ShowSeconds = 3;
         if (HandOf(slot) is not { } winner)
         {
             return;
@@ -81,10 +81,10 @@ internal sealed partial class MauBinhController
             other.Node.FadeTo(0, 0.2);
         }
 
-        Queue.Delay(Stands);
+        Queue.Delay(ShowSeconds);
     }
 
-    // Its cards lie at their player's seat again, among those of the others.
+    // Moves the cards of the special hand back to their player's seat and shows the other hands again.
     private void ReturnSpecialHand()
     {
         if (specialHandSlot < 0)
@@ -95,32 +95,32 @@ internal sealed partial class MauBinhController
         specialHandEffect.ReturnCards(HandOf(specialHandSlot), GetShownCards(specialHandSlot));
         TagsOf(specialHandSlot)?.ShowSpecialHand(specialHandEffect.Title);
         specialHandSlot = -1;
-        foreach (SeatHand any in hands)
+        foreach (SeatHand seatHand in hands)
         {
-            any.Node.FadeTo(1, 0.2);
+            seatHand.Node.FadeTo(1, 0.2);
         }
     }
 
-    // The own cards leave the player's hand and lie on the table like those of the others.
+    // Moves the player's cards from their hand to the table, where the cards of the others lie.
     private void LayDownOwnHand()
     {
         if (hand.Cards.Count > 0)
         {
             int[] cards = shownCardsBySlot.GetValueOrDefault(MySlot, OwnCards);
             Step = ArrangeStep.None;
-            send.Waiting = false; // whatever the server still says to it comes too late
+            send.Waiting = false; // a later reply of the server no longer matters
             HideBandLabels();
-            CardPosition?[] from = hand.Take(cards);
+            CardPosition?[] startPositions = hand.Take(cards);
             hand.Clear();
             shownCardsBySlot.TryAdd(MySlot, [.. cards]);
-            hands[0].ReceiveCards(cards, card => from[card] ?? hands[0].Layout[card]);
+            hands[0].ReceiveCards(cards, card => startPositions[card] ?? hands[0].Layout[card]);
             ShowActions();
         }
     }
 
     private int[] GetShownCards(int slot) => shownCardsBySlot.GetValueOrDefault(slot, SeatHand.FaceDownCards);
 
-    // ---- the end
+    // ---- results
 
     private void onGameOver(IncomingMessage message)
     {
@@ -138,24 +138,24 @@ internal sealed partial class MauBinhController
 
     private IEnumerator<Wait> ShowFinalHands()
     {
-        const double PointsStay = 1;
+        const double PointsSeconds = 1;
         specialHandEffect.HideTitle();
-        bool hasSpecial = specialHandSlot >= 0;
-        if (hasSpecial && HandOf(specialHandSlot) != hands[0]) // the own hand lies where it belongs
+        bool hasSpecialHand = specialHandSlot >= 0;
+        if (hasSpecialHand && HandOf(specialHandSlot) != hands[0]) // the player's own special hand can stay where it is
         {
             ReturnSpecialHand();
         }
 
         foreach (int slot in shownCardsBySlot.Keys.Where(IsActiveSlot))
         {
-            SeatHand open = HandOf(slot)!;
-            open.RevealAll(GetShownCards(slot));
-            open.Node.FadeTo(1, 0.2);
+            SeatHand revealedHand = HandOf(slot)!;
+            revealedHand.RevealAll(GetShownCards(slot));
+            revealedHand.Node.FadeTo(1, 0.2);
         }
 
-        if (!hasSpecial)
+        if (!hasSpecialHand)
         {
-            yield return PointsStay;
+            yield return PointsSeconds;
             HideTags();
         }
     }

@@ -2,7 +2,7 @@ using Korval.CardTable;
 
 namespace Korval.Games.MauBinh;
 
-/// <summary>The hands are compared row by row, and the last row is the loudest.</summary>
+/// <summary>Compares the hands row by row.</summary>
 internal sealed partial class MauBinhController
 {
     private Routine? showRoutine;
@@ -23,7 +23,7 @@ internal sealed partial class MauBinhController
         });
     }
 
-    // What comes after it waits for the show.
+    // Lets later events wait until this step of the comparison is over.
     private Wait DelayQueue(double seconds)
     {
         const double Margin = 0.05;
@@ -32,50 +32,50 @@ internal sealed partial class MauBinhController
     }
 
     /// <summary>
-    /// Compares the hands from the back row to the front, as one player sees it: the player himself or, for those who watch,
-    /// the first whom the server names. When the match is decided meanwhile, the rows that are left make way for the results.
+    /// Compares one player's hand with all others, from the back row to the front. This player is the local one or, for
+    /// spectators, the first in the server's list. If the results arrive meanwhile, the remaining rows are skipped.
     /// </summary>
     private IEnumerator<Wait> BandShow(DropEntry[] sides)
     {
-        const double Announces = 0.5, Opens = 0.125, IsRead = 0.5, AllOpen = 1, Sweeps = 1;
-        int focus = HoldsCards && sides.Any(side => side.slotId == MySlot) ? MySlot : sides[0].slotId;
+        const double AnnounceSeconds = 0.5, RevealSeconds = 0.125, ReadingSeconds = 0.5, AllRevealedSeconds = 1, SweepSeconds = 1;
+        int focusSlot = HoldsCards && sides.Any(side => side.slotId == MySlot) ? MySlot : sides[0].slotId;
         (DropEntry Own, DropEntry Other)[] duels =
         [
-            .. sides.Chunk(2).Where(pair => pair.Any(side => side.slotId == focus)).Select(pair => pair[0].slotId == focus ? (pair[0], pair[1]) : (pair[1], pair[0])),
+            .. sides.Chunk(2).Where(pair => pair.Any(side => side.slotId == focusSlot)).Select(pair => pair[0].slotId == focusSlot ? (pair[0], pair[1]) : (pair[1], pair[0])),
         ];
 
         for (int band = 0; band < HandBands.Count && duels.Length > 0 && !isMatchDecided; band++)
         {
             HideTags();
-            foreach (SeatHand all in hands)
+            foreach (SeatHand seatHand in hands)
             {
-                all.ShadeCards();
+                seatHand.ShadeCards();
             }
 
             ShowRound($"SO CHI {band + 1}");
-            yield return DelayQueue(Announces);
+            yield return DelayQueue(AnnounceSeconds);
 
-            HandOf(focus)?.RevealBand(band, GetShownCards(focus));
-            TagsOf(focus)?.ShowHandName(band, duels[0].Own.bands[band].bandName);
-            yield return DelayQueue(Opens);
+            HandOf(focusSlot)?.RevealBand(band, GetShownCards(focusSlot));
+            TagsOf(focusSlot)?.ShowHandName(band, duels[0].Own.bands[band].bandName);
+            yield return DelayQueue(RevealSeconds);
 
             int points = 0;
             foreach ((_, DropEntry other) in duels.TakeWhile(_ => !isMatchDecided))
             {
                 PlaySound("card_drop", SoundChannel.Interface);
                 HandOf(other.slotId)?.RevealBand(band, GetShownCards(other.slotId));
-                yield return DelayQueue(Opens);
+                yield return DelayQueue(RevealSeconds);
 
                 BandResult result = other.bands[band];
                 points -= result.bandPoint;
                 TagsOf(other.slotId)?.ShowPoints(result.bandPoint);
                 TagsOf(other.slotId)?.ShowHandName(band, result.bandName);
-                yield return DelayQueue(IsRead);
+                yield return DelayQueue(ReadingSeconds);
             }
 
-            TagsOf(focus)?.ShowPoints(points);
+            TagsOf(focusSlot)?.ShowPoints(points);
             PlayPointsSound(band, points);
-            yield return DelayQueue(IsRead);
+            yield return DelayQueue(ReadingSeconds);
         }
 
         HideTags();
@@ -84,49 +84,49 @@ internal sealed partial class MauBinhController
             HandOf(player.slotId)?.RevealAll(GetShownCards(player.slotId));
         }
 
-        yield return DelayQueue(isMatchDecided ? IsRead : AllOpen);
+        yield return DelayQueue(isMatchDecided ? ReadingSeconds : AllRevealedSeconds);
         DropEntry? sweep = isMatchDecided ? null : FindSweep(sides);
-        SeatHand? swept = sweep == null ? null : HandOf(sweep.slotId);
-        if (swept != null)
+        SeatHand? sweepHand = sweep == null ? null : HandOf(sweep.slotId);
+        if (sweepHand != null)
         {
             roundRibbon.Active = false;
-            sweepEffect.Show(swept, [.. hands.Where(other => other != swept && !other.IsEmpty)], sweep!.WonAllBands);
+            sweepEffect.Show(sweepHand, [.. hands.Where(other => other != sweepHand && !other.IsEmpty)], sweep!.WonAllBands);
         }
 
-        // The seal speaks for all comparisons of the player on whose hand it lies.
-        DropEntry[] others = isMatchDecided ? [] :
+        // The seal on a hand stands for all comparisons of that player, so their other tags are not needed.
+        DropEntry[] otherSweeps = isMatchDecided ? [] :
         [
-            .. duels.Where(duel => swept == null || (duel.Own.slotId != sweep!.slotId && duel.Other.slotId != sweep.slotId))
+            .. duels.Where(duel => sweepHand == null || (duel.Own.slotId != sweep!.slotId && duel.Other.slotId != sweep.slotId))
                 .Select(duel => duel.Other).Where(other => other.WonAllBands || other.LostAllBands),
         ];
-        foreach (DropEntry other in others)
+        foreach (DropEntry other in otherSweeps)
         {
             TagsOf(other.slotId)?.ShowSweep(other.WonAllBands);
         }
 
-        if (swept != null || others.Length > 0)
+        if (sweepHand != null || otherSweeps.Length > 0)
         {
-            yield return DelayQueue(swept != null ? SweepEffect.TotalSeconds : Sweeps);
+            yield return DelayQueue(sweepHand != null ? SweepEffect.TotalSeconds : SweepSeconds);
             HideTags();
         }
 
         ShowRound("TỔNG KẾT");
-        yield return DelayQueue(Announces);
+        yield return DelayQueue(AnnounceSeconds);
         foreach (IGrouping<int, DropEntry> player in sides.GroupBy(side => side.slotId))
         {
             TagsOf(player.Key)?.ShowTotal(player.Sum(side => side.totalPoint));
         }
     }
 
-    /// <summary>Somebody who has lost all rows to everybody or, if there is none, who has won them all.</summary>
+    /// <summary>Returns a player who has lost all rows to everybody, otherwise one who has won them all, or null.</summary>
     private static DropEntry? FindSweep(DropEntry[] sides)
     {
         ILookup<int, DropEntry> players = sides.ToLookup(side => side.slotId);
-        return players.FirstOrDefault(own => own.All(side => side.LostAllBands))?.First()
-            ?? players.FirstOrDefault(own => own.All(side => side.WonAllBands))?.First();
+        return players.FirstOrDefault(entries => entries.All(side => side.LostAllBands))?.First()
+            ?? players.FirstOrDefault(entries => entries.All(side => side.WonAllBands))?.First();
     }
 
-    // Each row is told a little louder than the one before.
+    // The sounds get louder from row to row.
     private void PlayPointsSound(int band, int points)
     {
         if (points != 0)

@@ -2,17 +2,17 @@ using Korval.CardTable;
 
 namespace Korval.Games.MauBinh;
 
-/// <summary>How far the player is with his hand.</summary>
+/// <summary>What the player has done with their hand so far.</summary>
 internal enum ArrangeStep { None, Arranging, Arranged, Sent }
 
-/// <summary>The Mậu Binh table: all arrange their cards at the same time, then the hands are compared row by row.</summary>
+/// <summary>The Mậu Binh table: all players arrange their cards at the same time, then the hands are compared row by row.</summary>
 internal sealed partial class MauBinhController : TableController, ICardTable
 {
     private readonly Dictionary<int, int[]> shownCardsBySlot = [];
     private IReadOnlyList<CardGroup> receivedBoard = [];
-    private bool hasUnseenHand; // he came too late to arrange it
+    private bool hasUnseenHand; // the player has cards in this match, but came back too late to arrange them
 
-    // Its parts, filled in by the look: they lie at different depths. Hands and tags by seats, names by rows.
+    // Set by MauBinhLook. Hands and tags are indexed by seat, labels by row.
     internal readonly SeatHand[] hands = new SeatHand[MauBinhGame.Info.Seats];
     internal readonly HandTags[] tags = new HandTags[MauBinhGame.Info.Seats];
     internal readonly BandLabel[] bandLabels = new BandLabel[HandBands.Count];
@@ -26,12 +26,12 @@ internal sealed partial class MauBinhController : TableController, ICardTable
 
     public MauBinhController() : base(new(MauBinhGame.Info) { CardWidths = [76, 114, 137], PlaysGongOnMatchStart = true, WinSound = "win" }) => sweepEffect = new(this);
 
-    // Cards that lie open are still the player's, wherever a special hand has taken them.
+    // Revealed cards still count as the player's, even while an effect shows them elsewhere.
     protected override bool HoldsCards => TakesPartInMatch(MySlot) && (hand.Cards.Count > 0 || hasUnseenHand || shownCardsBySlot.ContainsKey(MySlot));
 
     protected override bool IsDealtIn => hand.Cards.Count > 0;
 
-    float ICardTable.HintTop => 482; // between the others' hands and the own one
+    float ICardTable.HintTop => 482; // between the hands of the others and the player's own
 
     protected override string OtherPlayerCardMode => MySlot == OwnerSlot && !Seating.IsWatching ? "kick" : "";
 
@@ -44,28 +44,28 @@ internal sealed partial class MauBinhController : TableController, ICardTable
         hand.Changed = OnHandChanged;
     }
 
-    // ---- the cards of all, at a match's start or in its middle
+    // ---- cards on the table
 
     protected override Action ReadBoard(IncomingMessage message, bool playing, bool immediately)
     {
         IReadOnlyList<CardGroup> board = receivedBoard = CardGroup.ReadBoard(message, playing);
-        (int[] order, ArrangeStep step) = (OwnCards, Step);
+        (int[] ownOrder, ArrangeStep step) = (OwnCards, Step);
         return () =>
         {
-            LayOutBoard(AddHiddenHands(board, HandBands.Cards), immediately, order);
-            if (immediately && order.Length > 0 && OwnCards.SequenceEqual(order))
+            LayOutBoard(AddHiddenHands(board, HandBands.Cards), immediately, ownOrder);
+            if (immediately && ownOrder.Length > 0 && OwnCards.SequenceEqual(ownOrder))
             {
                 Queue.Add(() => RestoreArrangeStep(step));
             }
         };
     }
 
-    // The table has been asked for once more: he goes on where he was.
+    // Called after the table has been requested again: the player continues where they were.
     private void RestoreArrangeStep(ArrangeStep step)
     {
         if (step == ArrangeStep.Arranged)
         {
-            sortDone(arranging: false);
+            sortDone(isArranging: false);
         }
         else if (step == ArrangeStep.Sent)
         {
@@ -73,7 +73,8 @@ internal sealed partial class MauBinhController : TableController, ICardTable
         }
     }
 
-    // The last seconds are those in which all hands are sent. Or the clock is still to begin: then he asks once more.
+    // With only a few seconds left, the hands are already being sent. No time at all can also mean that the clock has not
+    // started yet; the table is then requested again when it starts.
     protected override bool ShouldShowBoard(TableSnapshot table)
     {
         isWaitingForClock = table.IsPlaying && table.Turn.Seconds < AutoSendSecondsLeft;
@@ -81,7 +82,7 @@ internal sealed partial class MauBinhController : TableController, ICardTable
         return !isWaitingForClock;
     }
 
-    /// <param name="ownOrder">In which the player has brought his cards; it stays with the same ones.</param>
+    /// <param name="ownOrder">The player's cards in their current order, which is kept if the server sends the same cards.</param>
     private void LayOutBoard(IReadOnlyList<CardGroup> board, bool immediately, int[] ownOrder)
     {
         if (!immediately)
@@ -89,8 +90,8 @@ internal sealed partial class MauBinhController : TableController, ICardTable
             PlaySound("start_match", SoundChannel.Interface);
         }
 
-        Dictionary<int, int[]> dealt = board.Where(group => group.Count > 0).GroupBy(group => group.Slot).ToDictionary(player => player.Key, Cards);
-        foreach ((int slot, int[] cards) in dealt)
+        Dictionary<int, int[]> cardsBySlot = board.Where(group => group.Count > 0).GroupBy(group => group.Slot).ToDictionary(player => player.Key, GetCards);
+        foreach ((int slot, int[] cards) in cardsBySlot)
         {
             if (slot == MySlot && !Seating.IsWatching)
             {
@@ -112,7 +113,7 @@ internal sealed partial class MauBinhController : TableController, ICardTable
 
         Queue.Add(() => BeginArranging(immediately));
 
-        static int[] Cards(IEnumerable<CardGroup> rows)
+        static int[] GetCards(IEnumerable<CardGroup> rows)
         {
             return [.. GetRow(3), .. GetRow(2), .. GetRow(1)];
 
@@ -120,26 +121,26 @@ internal sealed partial class MauBinhController : TableController, ICardTable
         }
     }
 
-    // Whoever comes later is not told who has finished.
+    // The server does not tell players who join later which hands are finished, so no status is shown for them.
     private void BeginArranging(bool isInProgress)
     {
         foreach (SeatPlayer player in isInProgress ? [] : Seating.Players)
         {
             if (HandOf(player.slotId) is { IsFaceDown: true })
             {
-                TagsOf(player.slotId)?.ShowStatus(done: false);
+                TagsOf(player.slotId)?.ShowStatus(isDone: false);
             }
         }
 
         if (hand.Cards.Count > 0)
         {
-            sortDone(arranging: true);
+            sortDone(isArranging: true);
         }
 
-        bool areOpen = isMatchDecided || shownCardsBySlot.Count > 0;
-        if (!isInProgress && !areOpen && !Seats.Any(static seat => seat.HasClock))
+        bool areHandsRevealed = isMatchDecided || shownCardsBySlot.Count > 0;
+        if (!isInProgress && !areHandsRevealed && !Seats.Any(static seat => seat.HasClock))
         {
-            ShowTurn(new(-1, ArrangeSeconds, 0)); // the deal alone can mean that the time runs
+            ShowTurn(new(-1, ArrangeSeconds, 0)); // some servers send no clock event: the time runs from the deal
         }
     }
 
@@ -149,7 +150,7 @@ internal sealed partial class MauBinhController : TableController, ICardTable
         (isMatchDecided, isWaitingForClock, hasUnseenHand, specialHandSlot) = (false, false, false, -1);
         shownCardsBySlot.Clear();
         Step = ArrangeStep.None;
-        send.Waiting = false; // an answer that never came must not lock the next hand
+        send.Waiting = false; // a reply that never arrived must not block the next hand
         hand.Clear();
         HideBandLabels();
         roundRibbon.Active = false;
@@ -163,7 +164,7 @@ internal sealed partial class MauBinhController : TableController, ICardTable
         sweepEffect.Stop();
     }
 
-    // Whether a match runs the server says only to those who take part; the others see it by the cards.
+    // The server reports a running match only to players who take part. For all others, cards on the table mean that it runs.
     protected override bool IsMatchRunning => isPlaying || hands.Any(static hand => !hand.IsEmpty);
 
     protected override void OnPlayerLeft(int slot)
@@ -175,7 +176,7 @@ internal sealed partial class MauBinhController : TableController, ICardTable
         }
     }
 
-    // Where nobody sits who plays nothing is shown, whatever the server says of the slot.
+    // Nothing is shown for a slot without a player in the match, whatever the server sends.
     private bool IsActiveSlot(int slot) => TakesPartInMatch(slot) && Seating.FindBySlot(slot) != null;
     private SeatHand? HandOf(int slot) => IsActiveSlot(slot) ? hands[Seating.SeatOfSlot(slot)] : null;
     private HandTags? TagsOf(int slot) => IsActiveSlot(slot) ? tags[Seating.SeatOfSlot(slot)] : null;

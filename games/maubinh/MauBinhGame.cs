@@ -1,6 +1,6 @@
 namespace Korval.Games.MauBinh;
 
-/// <summary>Mậu Binh: thirteen cards in three rows, each compared with the same row of everybody else.</summary>
+/// <summary>Mậu Binh: each player arranges thirteen cards in three rows, and each row is compared with the same row of all others.</summary>
 public static class MauBinhGame
 {
     public static readonly CardGameInfo Info = new("maubinh", "Mậu Binh", "tiles/mau-binh", "#7FA4FF #3450C0 #16205E")
@@ -10,7 +10,7 @@ public static class MauBinhGame
         BestHandCommand = "MAUBINH.BAIDEP",
         Seats = 4,
         SuitableBalanceInBets = 9,
-        WriteTableOptions = static (request, wish) => CardGameInfo.WriteOptionList(request, ("formattedName", ""), ("password", ""), ("maxNumberOfSlot", $"{wish.Seats}")),
+        WriteTableOptions = static (request, options) => CardGameInfo.WriteOptionList(request, ("formattedName", ""), ("password", ""), ("maxNumberOfSlot", $"{options.Seats}")),
         QuickChatTexts = ["Vãi xoài", "Cứ từ từ", "Ôi thôi chết rồi", "Mậu binh rồi", "Nhanh còn đọ bài", "Sập 3 chi", "Xin chào", "Đời quá đen"],
     };
 

@@ -19,7 +19,7 @@ internal static class MauBinhLook
             Cards =
             [
                 table.sweepEffect.MakeBrokenFelt(),
-                WinEffect.Make().AssignTo(out WinEffect felt),
+                WinEffect.Make().AssignTo(out WinEffect winEffect),
                 Hand(1), Hand(2), Hand(3),
                 HandTags.Make(1, 1298).AssignTo(out table.tags[1]),
                 HandTags.Make(2, 853).AssignTo(out table.tags[2]),
@@ -32,14 +32,14 @@ internal static class MauBinhLook
                 {
                     CanSelect = false,
                     DeckPosition = SeatHand.DeckPosition,
-                    DragOffset = new(18, -54), // its lower left corner is 50 left of the finger and 150 below it
+                    DragOffset = new(18, -54), // the lower left corner of a dragged card is 50 units left of the pointer and 150 below it
                 }.AssignTo(out table.hand)),
                 BandLabel.Make("band2", 534, 590).AssignTo(out table.bandLabels[2]),
                 BandLabel.Make("band1", 534, 698).AssignTo(out table.bandLabels[1]),
                 BandLabel.Make("band0", 534, 806).AssignTo(out table.bandLabels[0]),
                 FoulMark.Make().AssignTo(out table.foulMark),
                 HandTags.MakeOwn().AssignTo(out table.tags[0]),
-                SpecialHandEffect.Make(felt).AssignTo(out table.specialHandEffect),
+                SpecialHandEffect.Make(winEffect).AssignTo(out table.specialHandEffect),
                 table.sweepEffect.Make(),
                 new Node("round", On(718, 540, 270, 63), new Picture("effects/ribbon"),
                     Ui.Text("title", TextPosition.Centre(135, 37, 190).InParent, "", TextStyles.WindowTitle.WithSize(26)).AssignTo(out table.roundName)).Hidden().AssignTo(out table.roundRibbon),

@@ -2,7 +2,7 @@ using Korval.CardTable;
 
 namespace Korval.Games.MauBinh;
 
-/// <summary>The rules, each with its cards.</summary>
+/// <summary>The help window: the rules with example cards.</summary>
 internal static class MauBinhRules
 {
     public static Node Make() => RulesLook.Make("Mậu Binh", CardDeck.Standard,

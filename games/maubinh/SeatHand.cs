@@ -3,16 +3,16 @@ using Korval.CardTable;
 
 namespace Korval.Games.MauBinh;
 
-/// <summary>Where three rows lie, counted from the upper left corner of the canvas. Cards are 76 wide at scale 1, 65 apart.</summary>
-/// <param name="Left">Of the first card of the back row; the front row begins a card further right.</param>
-/// <param name="Top">Of the back row.</param>
-/// <param name="RowSpacing">How much higher is each next row.</param>
-/// <param name="Scale">Of cards and steps.</param>
+/// <summary>The positions of a hand's three rows, measured from the top left corner of the canvas.</summary>
+/// <param name="Left">The left edge of the back row. The front row begins one card further right.</param>
+/// <param name="Top">The top of the back row.</param>
+/// <param name="RowSpacing">How much higher the next row lies.</param>
+/// <param name="Scale">The scale of the cards and of the space between them.</param>
 internal readonly record struct HandLayout(float Left, float Top, float RowSpacing, float Scale = 1)
 {
     public const float CardWidth = 76, CardSpacing = 65;
 
-    /// <summary>The own hand grows from the lower middle of the table.</summary>
+    /// <summary>Returns the layout of the player's own hand, which stays at the bottom centre of the table at any scale.</summary>
     public static HandLayout ForOwnHand(float scale) => new(853 - 168 * scale, 944 - 106 * scale, 60 * scale, scale);
 
     public CardPosition this[int card]
@@ -26,8 +26,8 @@ internal readonly record struct HandLayout(float Left, float Top, float RowSpaci
 }
 
 /// <summary>
-/// A player's thirteen cards on the table: closed while he arranges them, then opened row by row. The own ones come here
-/// when all hands are shown.
+/// A player's thirteen cards on the table. They are face down while the player arranges them, and are then revealed row by
+/// row. The player's own cards come here when the hands are revealed.
 /// </summary>
 internal sealed class SeatHand : Component
 {
@@ -39,26 +39,26 @@ internal sealed class SeatHand : Component
         (-20, -20, 7), (84, -7, -10), (176, 33, 17), (-142, 67, -9), (-24, 74, 10), (102, 78, -15),
     ];
 
-    private readonly List<Node> cards = []; // from the front row on, whatever is drawn on top
+    private readonly List<Node> cards = []; // begins with the front row, whatever the drawing order is
 
     public required HandLayout Layout { get; init; }
 
-    /// <summary>Where his cards come to lie when he has lost them all: their middle from the upper left corner, and their scale.</summary>
+    /// <summary>The centre and the scale of the heap into which the cards fall when the player loses all rows. Measured from the top left corner.</summary>
     public required (float X, float Y, float Scale) HeapLayout { get; init; }
 
-    /// <summary>The same on the canvas, from its lower left corner.</summary>
+    /// <summary>The centre of the heap on the canvas, whose origin is the bottom left corner.</summary>
     public Vector2 HeapCentre => new(HeapLayout.X, Host.CanvasHeight - HeapLayout.Y);
 
-    /// <summary>Thirteen cards that nobody may see.</summary>
+    /// <summary>Thirteen face-down cards.</summary>
     public static int[] FaceDownCards { get; } = [.. Enumerable.Repeat(CardTable.Cards.FaceDownCard, HandBands.Cards)];
 
-    /// <summary>The cards from the front row on, as they lie now.</summary>
+    /// <summary>The codes of the cards as they are shown now, beginning with the front row.</summary>
     public IReadOnlyList<int> Codes => [.. cards.Select(static card => card.Get<CardView>().Code)];
 
     public bool IsEmpty => cards.Count == 0;
     public bool IsFaceDown => cards.Count > 0 && cards.TrueForAll(static card => card.Get<CardView>().Code == CardTable.Cards.FaceDownCard);
 
-    /// <summary>Cards that lie there when the player comes.</summary>
+    /// <summary>Shows cards that were already on the table when the player opened it.</summary>
     public void PlaceCards(IReadOnlyList<int> codes) => CreateCards(codes, i => Layout[i]);
 
     public void Deal()
@@ -73,10 +73,10 @@ internal sealed class SeatHand : Component
         }
     }
 
-    /// <summary>The cards come from where they were arranged, or shown to all.</summary>
-    public void ReceiveCards(IReadOnlyList<int> codes, Func<int, CardPosition> from)
+    /// <summary>Takes over cards from the player's hand or from an effect and puts them in their rows.</summary>
+    public void ReceiveCards(IReadOnlyList<int> codes, Func<int, CardPosition> getStartPosition)
     {
-        CreateCards(codes, from);
+        CreateCards(codes, getStartPosition);
         GatherCards(OwnHand.RearrangeSeconds);
     }
 
@@ -92,9 +92,9 @@ internal sealed class SeatHand : Component
         }
     }
 
-    // ---- the comparison
+    // ---- comparison
 
-    /// <summary>Another row is to be compared: no card counts yet.</summary>
+    /// <summary>Greys out all cards before the next row is compared.</summary>
     public void ShadeCards()
     {
         foreach (Node card in cards)
@@ -103,7 +103,7 @@ internal sealed class SeatHand : Component
         }
     }
 
-    /// <summary>The own cards lie open as he has left them, and the server tells how they count.</summary>
+    /// <summary>Changes the player's own cards to those that count: the server may have arranged them differently.</summary>
     public void UpdateCodes(IReadOnlyList<int> codes)
     {
         foreach ((Node card, int code) in cards.Zip(codes))
@@ -112,7 +112,7 @@ internal sealed class SeatHand : Component
         }
     }
 
-    /// <summary>A row comes to the front and shows its faces.</summary>
+    /// <summary>Turns a row face up and brings it to the front.</summary>
     public void RevealBand(int band, IReadOnlyList<int> codes)
     {
         Show(HandBands.RangeOf(band), codes);
@@ -122,7 +122,7 @@ internal sealed class SeatHand : Component
         }
     }
 
-    /// <summary>All cards lie open, each row over the one behind it.</summary>
+    /// <summary>Turns all cards face up and restores their drawing order.</summary>
     public void RevealAll(IReadOnlyList<int> codes)
     {
         Show(Range.All, codes);
@@ -131,8 +131,8 @@ internal sealed class SeatHand : Component
 
     private void Show(Range range, IReadOnlyList<int> codes)
     {
-        (int from, int count) = range.GetOffsetAndLength(HandBands.Cards);
-        for (int i = from; i < Math.Min(from + count, cards.Count); i++)
+        (int start, int count) = range.GetOffsetAndLength(HandBands.Cards);
+        for (int i = start; i < Math.Min(start + count, cards.Count); i++)
         {
             CardView card = cards[i].Get<CardView>();
             card.ShadeTo(0, FlipSeconds);
@@ -145,22 +145,22 @@ internal sealed class SeatHand : Component
         }
     }
 
-    // ---- the great moments
+    // ---- effects
 
-    /// <summary>Light behind the whole hand, and none between its cards.</summary>
+    /// <summary>Whether a glow surrounds the hand.</summary>
     public bool IsLit { set => Node.Get<CardGlow>().Show(value ? cards : []); }
 
-    /// <summary>It has won by itself: each of its cards has a gold edge.</summary>
+    /// <summary>Gives each card a gold edge, because the hand has won without a comparison.</summary>
     public void ShowGoldEdges() => cards.ForEach(static card => card.Get<CardView>().GlowTo(1));
 
-    /// <summary>He knocks on the table, towards the one who has lost.</summary>
+    /// <summary>Moves the hand towards the loser's hand and back, like a knock on the table.</summary>
     public void KnockTowards(SeatHand loser, double seconds)
     {
-        Vector2 way = Vector2.Normalize(loser.HeapCentre - HeapCentre) * 16;
-        Node.MoveTo(way, seconds / 2).With(Ease.CubicOut).Then(() => Node.MoveTo(Vector2.Zero, seconds / 2).With(Ease.CubicOut));
+        Vector2 offset = Vector2.Normalize(loser.HeapCentre - HeapCentre) * 16;
+        Node.MoveTo(offset, seconds / 2).With(Ease.CubicOut).Then(() => Node.MoveTo(Vector2.Zero, seconds / 2).With(Ease.CubicOut));
     }
 
-    /// <summary>The rows fall into a heap.</summary>
+    /// <summary>Lets the cards fall into a heap.</summary>
     public void FallApart(double seconds)
     {
         for (int i = 0; i < cards.Count && i < heapOffsets.Length; i++)
@@ -170,7 +170,7 @@ internal sealed class SeatHand : Component
         }
     }
 
-    /// <summary>They lie in their rows again, each over the one behind it.</summary>
+    /// <summary>Moves all cards back to their rows and restores their drawing order.</summary>
     public void GatherCards(double seconds)
     {
         for (int i = 0; i < cards.Count; i++)
@@ -180,13 +180,13 @@ internal sealed class SeatHand : Component
         }
     }
 
-    /// <summary>The cards go on to somewhere else; closed ones turn over on the way.</summary>
+    /// <summary>Hands the cards over to an effect. Cards that were face down turn over.</summary>
     public IReadOnlyList<Node> ReleaseCards(IReadOnlyList<int> codes)
     {
         Show(Range.All, codes);
-        Node[] given = [.. cards];
+        Node[] releasedCards = [.. cards];
         cards.Clear();
-        return given;
+        return releasedCards;
     }
 
     public void Clear()
@@ -194,7 +194,7 @@ internal sealed class SeatHand : Component
         IsLit = false;
         foreach (Node card in cards)
         {
-            card.Alpha *= Node.Alpha; // a great moment has hidden the whole hand
+            card.Alpha *= Node.Alpha; // an effect may have hidden the whole hand
             card.FadeAndDestroy();
         }
 

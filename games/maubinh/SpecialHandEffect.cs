@@ -4,11 +4,11 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.MauBinh;
 
-/// <summary>A hand that wins at once lies before all players on the lit felt, and thirteen cards in one run are a dragon.</summary>
+/// <summary>Shows a special hand, which wins without a comparison, in the middle of the lit table. A straight of thirteen cards becomes a dragon.</summary>
 internal sealed class SpecialHandEffect(WinEffect winEffect) : Component
 {
     private const float CardWidth = 140, CardHeight = 196;
-    private static readonly (float Y, float Tilt)[] body =
+    private static readonly (float Y, float Tilt)[] dragonCardLayout =
         [(705, -14), (681, -10), (670, -1), (677, 8), (700, 14), (728, 14), (752, 9), (762, 0), (754, -9), (731, -14), (702, -14), (679, -9), (670, 0)];
     private Node cards = null!, dragonFins = null!, dragonHead = null!, dragonTail = null!, announcement = null!, ribbon = null!;
     private Label title = null!;
@@ -16,22 +16,22 @@ internal sealed class SpecialHandEffect(WinEffect winEffect) : Component
 
     public static Node Make(WinEffect winEffect)
     {
-        SpecialHandEffect special = new(winEffect);
-        return new Node("special hand", FillParent, special,
-            new Node("tail", AroundPointOnCanvas(228, 700, 98), new Picture("table/dragon-tail")).AssignTo(out special.dragonTail),
-            new Node("fins", FillParent).AssignTo(out special.dragonFins),
-            new Node("dragon", FillParent).AssignTo(out special.cards),
-            new Node("head", On(1518 - 173, 662 - 158, 346, 316), new Picture("table/dragon-head")).AssignTo(out special.dragonHead),
-            Ui.Text("words", TextPosition.Centre(853, 398), "THẮNG TRẮNG", TableLook.Countdown.WithSize(110)).AssignTo(out special.announcement),
-            new Node("ribbon", FillParent, new Picture("effects/ribbon"), new Node("title", FillParent, new Label("", TextStyles.WindowTitle.WithSize(36)).AssignTo(out special.title))).AssignTo(out special.ribbon)).Hidden();
+        SpecialHandEffect effect = new(winEffect);
+        return new Node("special hand", FillParent, effect,
+            new Node("tail", AroundPointOnCanvas(228, 700, 98), new Picture("table/dragon-tail")).AssignTo(out effect.dragonTail),
+            new Node("fins", FillParent).AssignTo(out effect.dragonFins),
+            new Node("dragon", FillParent).AssignTo(out effect.cards),
+            new Node("head", On(1518 - 173, 662 - 158, 346, 316), new Picture("table/dragon-head")).AssignTo(out effect.dragonHead),
+            Ui.Text("words", TextPosition.Centre(853, 398), "THẮNG TRẮNG", TableLook.Countdown.WithSize(110)).AssignTo(out effect.announcement),
+            new Node("ribbon", FillParent, new Picture("effects/ribbon"), new Node("title", FillParent, new Label("", TextStyles.WindowTitle.WithSize(36)).AssignTo(out effect.title))).AssignTo(out effect.ribbon)).Hidden();
     }
 
     public string Title => title.Text;
 
-    /// <param name="hand">The winner's; his cards leave it for good.</param>
-    /// <param name="codes">What they are.</param>
-    /// <param name="code">What makes them special, as the server says it.</param>
-    /// <param name="name">The same for players.</param>
+    /// <param name="hand">The winner's hand. Its cards move to this effect.</param>
+    /// <param name="codes">The codes of the cards.</param>
+    /// <param name="code">The server's name of the special hand.</param>
+    /// <param name="name">The name that players see.</param>
     public void Show(SeatHand hand, IReadOnlyList<int> codes, string code, string name)
     {
         cards.DestroyChildren();
@@ -42,38 +42,38 @@ internal sealed class SpecialHandEffect(WinEffect winEffect) : Component
         showRoutine = UntilDisabled.Run(Animate([.. ArrangeCards(hand.ReleaseCards(codes), code)], IsFullStraight(code), code != "FullStraight", name));
     }
 
-    private IEnumerator<Wait> Animate((Node Card, CardPosition Position)[] line, bool isStraight, bool isLit, string name)
+    private IEnumerator<Wait> Animate((Node Card, CardPosition Position)[] placedCards, bool isStraight, bool isGlowing, string name)
     {
-        const double Next = 0.025, Flies = 0.24, LightsUp = 0.525, NameComes = 0.9;
+        const double CardDelaySeconds = 0.025, FlySeconds = 0.24, WinEffectTime = 0.525, NameTime = 0.9;
         foreach (Node part in (Node[])[dragonHead, dragonTail, announcement, ribbon])
         {
             part.Active = false;
         }
 
         dragonHead.Rotation = -6;
-        for (int i = 0; i < line.Length; i++)
+        for (int i = 0; i < placedCards.Length; i++)
         {
-            (Node card, CardPosition place) = line[i];
+            (Node card, CardPosition position) = placedCards[i];
             card.MoveInto(cards, keepOnScreen: false);
-            card.FlyTo(place, Flies, i * Next);
-            card.Get<CardView>().GlowTo(isLit ? 1 : 0);
+            card.FlyTo(position, FlySeconds, i * CardDelaySeconds);
+            card.Get<CardView>().GlowTo(isGlowing ? 1 : 0);
             card.Get<CardView>().ShadeTo(0);
         }
 
-        yield return LightsUp;
+        yield return WinEffectTime;
         winEffect.Show(0, 0.45, 1.3, 1.8, 2.7, 3.2);
         Grow(announcement, 0.5f, 0.5).With(Ease.BackOut);
         if (isStraight)
         {
             Grow(dragonHead, 0.3f, 0.3).With(Ease.BackOut);
             Grow(dragonTail, 0.3f, 0.3).With(Ease.BackOut);
-            foreach ((Node card, CardPosition place) in line)
+            foreach ((Node card, CardPosition position) in placedCards)
             {
-                dragonFins.Add(DragonFin(place));
+                dragonFins.Add(DragonFin(position));
             }
         }
 
-        yield return NameComes - LightsUp;
+        yield return NameTime - WinEffectTime;
         float width = name.Length > 12 ? 640 : 460, height = width * 140 / 600;
         ribbon.Box = On(853 - width / 2, 465 - 0.44f * height, width, height);
         title.Node.Box = InParent(0, 0, width, 0.88f * height);
@@ -81,9 +81,9 @@ internal sealed class SpecialHandEffect(WinEffect winEffect) : Component
         Grow(ribbon, 0.3f, 0.35).With(Ease.BackOut);
 
         yield return 0.1;
-        for (int i = 0; i < line.Length; i++)
+        for (int i = 0; i < placedCards.Length; i++)
         {
-            Wave(line[i].Card, i);
+            Wave(placedCards[i].Card, i);
             if (isStraight)
             {
                 Wave(dragonFins.Children[i], i);
@@ -93,44 +93,44 @@ internal sealed class SpecialHandEffect(WinEffect winEffect) : Component
         dragonHead.RotateTo(-2, 1.2).With(Ease.QuadInOut, loops: -1, backAndForth: true);
     }
 
-    private static Tween Grow(Node part, float from, double seconds)
+    private static Tween Grow(Node part, float startScale, double seconds)
     {
         part.Active = true;
-        part.Scale = new(from);
+        part.Scale = new(startScale);
         return part.ScaleTo(1, seconds);
     }
 
-    // The body breathes from the tail to the head.
+    // Moves the cards up and down, one after the other, so that a wave runs from the tail to the head.
     private static void Wave(Node part, int index) =>
         part.Animate("wave", 0, MathF.Tau, 2.4, t => part.DrawOffset = new(0, 10 * MathF.Sin(t))).With(Ease.Linear, delay: index * 0.12, loops: -1);
 
     private static Node DragonFin(CardPosition cardPosition)
     {
         const float Width = 134, Height = 86, AboveCard = 56;
-        Vector2 up = Vector2.Transform(new(0, CardHeight / 2 + AboveCard - Height / 2), Matrix3x2.CreateRotation(cardPosition.Tilt * MathF.PI / 180));
+        Vector2 offset = Vector2.Transform(new(0, CardHeight / 2 + AboveCard - Height / 2), Matrix3x2.CreateRotation(cardPosition.Tilt * MathF.PI / 180));
         Node fin = new("fin", InParent(0, 0, Width, Height), new Picture("table/dragon-fin")) { Rotation = cardPosition.Tilt };
-        (fin.AnchorMin, fin.AnchorMax, fin.Position) = (Vector2.Zero, Vector2.Zero, cardPosition.Centre + up);
+        (fin.AnchorMin, fin.AnchorMax, fin.Position) = (Vector2.Zero, Vector2.Zero, cardPosition.Centre + offset);
         return fin;
     }
 
-    /// <summary>The results are told: the words make way for the other hands, and the player's own cards stay.</summary>
+    /// <summary>Hides the name of the hand when the other hands return. The cards can stay.</summary>
     public void HideTitle()
     {
         announcement.FadeTo(0, 0.2);
         ribbon.FadeTo(0, 0.2);
     }
 
-    /// <summary>The winner has his cards back, if he still sits there. Of the moment only the light on the felt is left.</summary>
+    /// <summary>Returns the cards to the winner, unless they have left, and ends the effect. Only the light on the table remains.</summary>
     public void ReturnCards(SeatHand? winner, IReadOnlyList<int> codes)
     {
         showRoutine?.Stop();
         if (winner != null)
         {
-            ILookup<int, CardPosition> seen = cards.Children.ToLookup(GetCode, static card => card.GetCardPosition());
-            winner.ReceiveCards(codes, i => seen[codes[i]].Append(winner.Layout[i]).First());
+            ILookup<int, CardPosition> lastPositions = cards.Children.ToLookup(GetCode, static card => card.GetCardPosition());
+            winner.ReceiveCards(codes, i => lastPositions[codes[i]].Append(winner.Layout[i]).First());
             winner.ShowGoldEdges();
             cards.DestroyChildren();
-            dragonTail.Active = false; // its bare end was under the first card
+            dragonTail.Active = false; // without the first card, its open end would be visible
         }
 
         Node.FadeFromTable();
@@ -143,15 +143,15 @@ internal sealed class SpecialHandEffect(WinEffect winEffect) : Component
         winEffect.Hide();
     }
 
-    // ---- who lies where
+    // ---- card positions
 
     private static IEnumerable<(Node, CardPosition)> ArrangeCards(IReadOnlyList<Node> hand, string code)
     {
-        const float Scale = CardWidth / 100, Step = 76, BetweenGroups = 28, Tail = 314, RunStep = 88;
+        const float Scale = CardWidth / 100, CardSpacing = 76, GroupSpacing = 28, DragonLeft = 314, DragonCardSpacing = 88;
         if (IsFullStraight(code))
         {
             return hand.OrderBy(card => (GetCode(card) + 12) % 13) // from the two to the ace
-                .Select((card, i) => (card, new CardPosition(new(Tail + i * RunStep, Host.CanvasHeight - body[i].Y), Scale, -body[i].Tilt)));
+                .Select((card, i) => (card, new CardPosition(new(DragonLeft + i * DragonCardSpacing, Host.CanvasHeight - dragonCardLayout[i].Y), Scale, -dragonCardLayout[i].Tilt)));
         }
 
         (IEnumerable<Node> cards, int[] groups) = code switch
@@ -160,15 +160,15 @@ internal sealed class SpecialHandEffect(WinEffect winEffect) : Component
             "FivePairAndATriple" => (OrderByPairs(hand), [2, 2, 2, 2, 2, 3]),
             _ => (hand.Take(HandBands.RangeOf(0)).Concat(hand.Take(HandBands.RangeOf(1))).Concat(hand.Take(HandBands.RangeOf(2))), new[] { 5, 5, 3 }),
         };
-        float[] gaps = [.. groups.SelectMany((size, group) => Enumerable.Repeat(group * BetweenGroups, size))];
-        float first = 853 - ((hand.Count - 1) * Step + gaps[^1]) / 2;
-        return cards.Select((card, i) => (card, new CardPosition(new(first + i * Step + gaps[i], Host.CanvasHeight - 716), Scale)));
+        float[] gaps = [.. groups.SelectMany((size, group) => Enumerable.Repeat(group * GroupSpacing, size))];
+        float left = 853 - ((hand.Count - 1) * CardSpacing + gaps[^1]) / 2;
+        return cards.Select((card, i) => (card, new CardPosition(new(left + i * CardSpacing + gaps[i], Host.CanvasHeight - 716), Scale)));
     }
 
     private static bool IsFullStraight(string code) => code.StartsWith("FullStraight", StringComparison.Ordinal);
     private static int GetCode(Node card) => card.Get<CardView>().Code;
 
-    // The odd one comes last.
+    // The group with an odd number of cards comes last.
     private static IEnumerable<Node> OrderByPairs(IReadOnlyList<Node> hand) =>
         hand.GroupBy(card => GetCode(card) % 13).OrderBy(rank => rank.Count() % 2).ThenBy(rank => rank.Key).SelectMany(rank => rank);
 }

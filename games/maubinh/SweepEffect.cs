@@ -5,8 +5,8 @@ using static Korval.Engine.Box;
 namespace Korval.Games.MauBinh;
 
 /// <summary>
-/// Somebody has lost all three rows to everybody: his hand comes down, and the table shakes. Or he has won them all, and
-/// his hand stands.
+/// Shown when a player loses all three rows to everybody, or wins them all. A losing hand falls into a heap and the table
+/// shakes; a winning hand stays in its rows.
 /// </summary>
 internal sealed class SweepEffect(MauBinhController table) : Component
 {
@@ -20,7 +20,7 @@ internal sealed class SweepEffect(MauBinhController table) : Component
     private Label sealText = null!;
     private ParticleEffect confetti = null!;
 
-    /// <summary>What lies on the felt, under all cards.</summary>
+    /// <summary>Creates the cracks and the dust on the table, which lie under all cards.</summary>
     public Node MakeBrokenFelt() => new Node("broken felt", FillParent,
         new Node("cracks", On(853 - 625, 470 - 292, 1250, 584), new Picture("table/cracks")),
         Ui.Group("dust", FillParent, [.. dustPositions.Select(static cloud => new Node("cloud", AroundPointInParent(0, 0, cloud.Width / 2), new Picture("effects/smoke-1")))]).AssignTo(out dustClouds)).Hidden().AssignTo(out brokenFelt);
@@ -29,17 +29,17 @@ internal sealed class SweepEffect(MauBinhController table) : Component
         new Node("seal", On(613, 360, 480, 152), new Picture(), new Node("text", FillParent, new Label("", TextStyles.WindowTitle).AssignTo(out sealText))).AssignTo(out seal),
         new Node("confetti", AroundPointInParent(0, 0, 10), new ParticleEffect { PictureNames = SeatLook.ConfettiPictures, Size = 34, StartSpeed = 620 }.AssignTo(out confetti))).Hidden();
 
-    public void Show(SeatHand hand, IReadOnlyList<SeatHand> winners, bool won)
+    public void Show(SeatHand hand, IReadOnlyList<SeatHand> winners, bool hasWon)
     {
         Stop();
         Node.ShowImmediately();
         seal.Alpha = 0;
-        showRoutine = UntilDestroyed.Run(won ? AnimateWin(hand) : AnimateLoss(hand, winners));
+        showRoutine = UntilDestroyed.Run(hasWon ? AnimateWin(hand) : AnimateLoss(hand, winners));
     }
 
     private IEnumerator<Wait> AnimateLoss(SeatHand hand, IReadOnlyList<SeatHand> winners)
     {
-        PlaySound("start_match"); // a drum for each winner, and the gong for the seal
+        PlaySound("start_match"); // contains a drum for each winner, and a gong for the seal
         for (int i = 0; i < winners.Count; i++)
         {
             SeatHand winner = winners[i];
@@ -58,10 +58,10 @@ internal sealed class SweepEffect(MauBinhController table) : Component
 
         brokenFelt.ShowImmediately();
         ShakeTable();
-        Vector2 middle = hand.HeapCentre;
+        Vector2 centre = hand.HeapCentre;
         foreach ((Node cloud, (float x, float y, _)) in dustClouds.Children.Zip(dustPositions))
         {
-            cloud.CanvasPosition = middle + new Vector2(x, -y);
+            cloud.CanvasPosition = centre + new Vector2(x, -y);
             (cloud.Scale, cloud.Alpha) = (new(0.67f), 1);
             cloud.ScaleTo(1, 0.5).With(Ease.CubicOut);
             cloud.MoveTo(cloud.Position + new Vector2(MathF.Sign(x) * 40, 0), 0.5).With(Ease.CubicOut);
@@ -96,14 +96,14 @@ internal sealed class SweepEffect(MauBinhController table) : Component
         seal.ScaleTo(1, LandTime - SealTime).With(Ease.QuadIn);
     }
 
-    // A little larger meanwhile, so that its edges stay out of sight.
+    // The table is slightly enlarged while it shakes, so that its edges stay outside the screen.
     private void ShakeTable()
     {
-        Node all = table.Node;
-        all.Animate("quake", 1, 0, 0.4, left =>
+        Node tableNode = table.Node;
+        tableNode.Animate("quake", 1, 0, 0.4, strength =>
         {
-            all.DrawOffset = new Vector2(MathF.Sin(left * 43), MathF.Cos(left * 31)) * 12 * left;
-            all.Zoom = 1 + 0.03f * MathF.Min(1, left * 2);
+            tableNode.DrawOffset = new Vector2(MathF.Sin(strength * 43), MathF.Cos(strength * 31)) * 12 * strength;
+            tableNode.Zoom = 1 + 0.03f * MathF.Min(1, strength * 2);
         }).With(Ease.Linear);
     }
 

@@ -26,33 +26,33 @@ public sealed class HandTests
     [InlineData("A♥ A♦ K♣", "Đôi", 11_312_000_000)]
     [InlineData("2♥ 5♠ 9♦", "Mậu thầu", 804_010_000)]
     [InlineData("2♥ 5♠ 9♦ 4♠", "Lủng", 0)]
-    public void A_row_has_its_name_and_worth(string cards, string name, long score, long plain = -1) =>
-        Assert.Equal(new BandValue(name, score, plain), HandEvaluator.evaluateBand(Codes(cards)));
+    public void Each_row_gets_its_name_and_score(string cards, string name, long score, long plainScore = -1) =>
+        Assert.Equal(new BandValue(name, score, plainScore), HandEvaluator.evaluateBand(Codes(cards)));
 
     [Theory]
-    [InlineData("A♠ K♠ 9♠ 5♠ 3♠ 7♥ 7♦ 5♦ 5♣ 8♥ 2♥ 3♥ 4♥", 0, "Mậu thầu")] // a flush in front counts only below two others
+    [InlineData("A♠ K♠ 9♠ 5♠ 3♠ 7♥ 7♦ 5♦ 5♣ 8♥ 2♥ 3♥ 4♥", 0, "Mậu thầu")] // a flush at the front counts only if both other rows are flushes too
     [InlineData("A♠ K♠ 9♠ 5♠ 3♠ 10♦ 7♦ 5♦ 4♦ 2♦ 2♥ 3♥ 9♥", 0, "Thùng")]
-    [InlineData("A♠ A♥ Q♠ J♦ 10♠ A♦ A♣ Q♥ J♥ 10♦ 2♥ 5♥ 9♠", 0, "Mậu thầu")] // equal rows are in order
+    [InlineData("A♠ A♥ Q♠ J♦ 10♠ A♦ A♣ Q♥ J♥ 10♦ 2♥ 5♥ 9♠", 0, "Mậu thầu")] // two equal rows are in the right order
     [InlineData("7♥ 7♦ 5♦ 5♣ 8♥ A♠ K♠ 9♠ 5♠ 3♠ 2♥ 3♣ 9♥", 1, "Mậu thầu")]
     [InlineData("9♠ 9♥ 9♦ 2♣ 3♦ A♥ A♠ Q♥ J♥ 10♦ A♦ A♣ K♥", 2, "Đôi")]
-    public void Each_row_must_be_as_strong_as_the_one_before_it(string cards, int fouled, string front)
+    public void A_row_must_not_beat_the_row_behind_it(string cards, int foulBand, string frontRowName)
     {
-        HandArrangement order = new(HandBands.FromServerOrder(Codes(cards)));
-        Assert.Equal((fouled, front), (order.FoulBand, order[2].name));
+        HandArrangement arrangement = new(HandBands.FromServerOrder(Codes(cards)));
+        Assert.Equal((foulBand, frontRowName), (arrangement.FoulBand, arrangement[2].name));
     }
 
-    /// <summary>Both sides judge for themselves: the names on the screen are those by which the server pays.</summary>
+    /// <summary>The client names the rows and the server pays for them, each with its own code. Both must agree.</summary>
     [Fact]
-    public void Client_and_server_agree_on_any_hand()
+    public void Client_and_server_evaluate_hands_alike()
     {
         Random random = new(3);
         for (int i = 0; i < 4_000; i++)
         {
             Card[] cards = Card.CreateShuffledDeck(random)[..13];
-            Hand judged = new(cards);
-            HandArrangement shown = new(HandBands.FromServerOrder([.. cards.Select(card => card.Code)]));
-            Assert.Equal(judged.RowRanks.Select(row => row.Name), Enumerable.Range(0, 3).Select(band => shown[band].name));
-            Assert.Equal(judged.IsFouled, shown.FoulBand > 0);
+            Hand serverHand = new(cards);
+            HandArrangement clientArrangement = new(HandBands.FromServerOrder([.. cards.Select(card => card.Code)]));
+            Assert.Equal(serverHand.RowRanks.Select(row => row.Name), Enumerable.Range(0, 3).Select(band => clientArrangement[band].name));
+            Assert.Equal(serverHand.IsFouled, clientArrangement.FoulBand > 0);
         }
     }
 }

@@ -5,22 +5,22 @@ using Korval.Look;
 
 namespace Korval.Tests.MauBinh;
 
-/// <summary>The table on the screen, whatever the server says.</summary>
+/// <summary>The client's table with scripted server events.</summary>
 public sealed class TableTests : IDisposable
 {
     // 10♠ 10♣ 10♦ Q♠ Q♦, 7♣ 6♠ 5♥ 4♦ 3♠, K♦ K♥ J♥
-    private static readonly int[] hand = [9, 22, 35, 11, 37, 19, 5, 43, 29, 2, 38, 51, 49];
-    private static readonly int[] other = [26, 13, 39, 44, 31, 12, 25, 8, 47, 23, 14, 34, 33];
+    private static readonly int[] ownCards = [9, 22, 35, 11, 37, 19, 5, 43, 29, 2, 38, 51, 49];
+    private static readonly int[] otherCards = [26, 13, 39, 44, 31, 12, 25, 8, 47, 23, 14, 34, 33];
     private readonly TestClient client = new();
-    private readonly List<int[][]> sent = [];
+    private readonly List<int[][]> sentHands = [];
     private TableScript script = null!;
 
     public void Dispose() => client.Dispose();
 
     private TestHost Host => client.Host;
     private OwnHand Hand => Host.Find("hand").Get<OwnHand>();
-    private string[] Rows => [.. Enumerable.Range(0, 3).Select(band => Host.Find("band" + band).Get<BandLabel>().Text)];
-    private string Tag(int seat, string name) => Host.Find($"tags{seat}/{name}").Get<TextTag>().Text;
+    private string[] RowNames => [.. Enumerable.Range(0, 3).Select(band => Host.Find("band" + band).Get<BandLabel>().Text)];
+    private string GetTagText(int seat, string name) => Host.Find($"tags{seat}/{name}").Get<TextTag>().Text;
     private string OwnPoints => Host.Find("tags0/points") is { Active: true } points ? points.Get<Label>().Text : "";
 
     private void Open(int mySlot = 0, int players = 3)
@@ -29,7 +29,7 @@ public sealed class TableTests : IDisposable
         MauBinhGame.Add(Host.Engine);
         client.Server.OnPlayerCommand("SUBMIT", (session, request) =>
         {
-            sent.Add([.. request.ReadList(static row => row.ReadByteList().ToArray())]);
+            sentHands.Add([.. request.ReadList(static row => row.ReadByteList().ToArray())]);
             Assert.Equal(0, request.RemainingBytes);
             session.Reply("SUBMIT");
         });
@@ -45,42 +45,42 @@ public sealed class TableTests : IDisposable
         Host.Advance(2);
     }
 
-    private void Swap(int card, int with)
+    private void Swap(int card, int otherCard)
     {
-        Host.Drag(Grip(card), Grip(with));
+        Host.Drag(PointOnCard(card), PointOnCard(otherCard));
         Host.Advance(0.4);
     }
 
-    // The left part of a card is seen though others lie over it.
-    private System.Numerics.Vector2 Grip(int code) => TestHost.MiddleOf(Hand.Cards.First(held => held.Code == code).Node) + new System.Numerics.Vector2(-45, 60);
+    // The left part of a card is visible even if other cards lie on top.
+    private System.Numerics.Vector2 PointOnCard(int code) => TestHost.MiddleOf(Hand.Cards.First(handCard => handCard.Code == code).Node) + new System.Numerics.Vector2(-45, 60);
 
     [Fact]
-    public void Cards_change_places_between_the_rows_until_they_are_sent()
+    public void Cards_can_be_swapped_between_rows_until_the_hand_is_sent()
     {
         Open();
-        Deal(hand);
-        Assert.Equal(["Cù lũ", "Sảnh", "Đôi"], Rows);
+        Deal(ownCards);
+        Assert.Equal(["Cù lũ", "Sảnh", "Đôi"], RowNames);
 
-        Swap(9, 19); // 10♠ and 7♣: the middle row is now the stronger one
-        Assert.Equal(["Binh lủng", "Binh lủng", "Binh lủng"], [.. Rows]);
+        Swap(9, 19); // 10♠ and 7♣: now the middle row beats the back row
+        Assert.Equal(["Binh lủng", "Binh lủng", "Binh lủng"], [.. RowNames]);
         Host.Click("send");
         Assert.Equal(["Bài lủng. Vui lòng xếp lại bài"], client.Panels.Said);
-        Assert.Empty(sent);
+        Assert.Empty(sentHands);
 
         Swap(19, 9);
         Swap(9, 22); // within a row
-        Assert.Equal(["Cù lũ", "Sảnh", "Đôi"], Rows);
+        Assert.Equal(["Cù lũ", "Sảnh", "Đôi"], RowNames);
         client.Server.Options.ShouldRefuse = static command => command == "SUBMIT";
         Host.Click("send");
         Host.Advance(0.5);
-        Assert.Equal(("", "", true), (Rows[0], Tag(0, "status"), Host.Find("send").Active)); // put together, but not sent
+        Assert.Equal(("", "", true), (RowNames[0], GetTagText(0, "status"), Host.Find("send").Active)); // the hand is finished, but not sent
         client.Server.Options.ShouldRefuse = null;
         Host.Click("again");
         Host.Advance(0.5);
         Host.Click("send");
         Host.Advance(0.5);
-        Assert.Equal("Xếp Xong", Tag(0, "status"));
-        Assert.Equal([[22, 9, 35, 11, 37], [19, 5, 43, 29, 2], [38, 51, 49]], Assert.Single(sent));
+        Assert.Equal("Xếp Xong", GetTagText(0, "status"));
+        Assert.Equal([[22, 9, 35, 11, 37], [19, 5, 43, 29, 2], [38, 51, 49]], Assert.Single(sentHands));
 
         Swap(9, 38);
         Assert.Equal([38, 51, 49], Hand.Cards.Take(3).Select(card => card.Code));
@@ -89,65 +89,65 @@ public sealed class TableTests : IDisposable
 
     [Theory]
     [InlineData(120, 0)]
-    [InlineData(120, 100)] // a number without a meaning
+    [InlineData(120, 100)] // some servers send a meaningless elapsed time
     [InlineData(60, 0)]
-    public void A_forgotten_hand_sends_itself_once_and_in_time(int seconds, int nothing)
+    public void An_unsent_hand_is_sent_once_before_the_time_runs_out(int seconds, int elapsedSeconds)
     {
         Open();
-        Deal(hand);
-        script.SetTurn(-1, seconds, nothing);
+        Deal(ownCards);
+        script.SetTurn(-1, seconds, elapsedSeconds);
         Host.Advance(seconds - 6);
-        Assert.Empty(sent);
+        Assert.Empty(sentHands);
         Host.Advance(2);
-        Assert.Single(sent);
+        Assert.Single(sentHands);
         Host.Advance(30);
-        Assert.Single(sent);
+        Assert.Single(sentHands);
     }
 
     [Fact]
-    public void A_forgotten_hand_sends_itself_though_no_clock_has_been_told()
+    public void An_unsent_hand_is_sent_in_time_without_a_clock_event()
     {
         Open();
-        script.Start([.. MauBinhScript.Rows(0, hand), .. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2)]);
+        script.Start([.. MauBinhScript.Rows(0, ownCards), .. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2)]);
         Host.Advance(114);
-        Assert.Empty(sent);
+        Assert.Empty(sentHands);
         Host.Advance(3);
-        Assert.Single(sent);
+        Assert.Single(sentHands);
     }
 
     [Fact]
-    public void The_hand_that_goes_out_is_the_one_that_is_seen_though_he_still_holds_a_card()
+    public void Sending_during_a_drag_sends_the_visible_arrangement()
     {
         Open();
-        Deal(hand);
-        Host.Drag(Grip(9), Grip(22), release: false); // within a row
-        Vector2 send = TestHost.MiddleOf(Host.Find("send"));
-        Host.Drag(send, send, pointer: 1); // with another finger
+        Deal(ownCards);
+        Host.Drag(PointOnCard(9), PointOnCard(22), release: false); // within a row
+        Vector2 buttonCentre = TestHost.MiddleOf(Host.Find("send"));
+        Host.Drag(buttonCentre, buttonCentre, pointer: 1); // with another finger
         Host.Advance(0.5);
-        Assert.Equal([22, 9, 35, 11, 37], Assert.Single(sent)[0]);
+        Assert.Equal([22, 9, 35, 11, 37], Assert.Single(sentHands)[0]);
         Assert.Equal([22, 9], Hand.Cards.Skip(8).Take(2).Select(card => card.Code));
     }
 
     [Theory]
     [InlineData(false)]
-    [InlineData(true)] // then the card that he holds mends the hand
-    public void The_clock_takes_a_held_card_where_it_fouls_no_hand(bool isFouled)
+    [InlineData(true)] // here the dragged card repairs the hand
+    public void The_automatic_send_applies_a_drag_only_if_it_repairs_the_hand(bool isFouled)
     {
         Open();
-        Deal(hand);
+        Deal(ownCards);
         if (isFouled)
         {
             Swap(9, 19);
         }
 
-        Host.Drag(Grip(9), Grip(19), release: false);
+        Host.Drag(PointOnCard(9), PointOnCard(19), release: false);
         Host.Advance(115);
-        Assert.Equal(hand[..5], Assert.Single(sent)[0]);
-        Assert.Equal(hand[..5], Hand.Cards.Skip(8).Select(static card => card.Code));
+        Assert.Equal(ownCards[..5], Assert.Single(sentHands)[0]);
+        Assert.Equal(ownCards[..5], Hand.Cards.Skip(8).Select(static card => card.Code));
     }
 
     [Fact]
-    public void Who_watches_and_sits_down_sees_each_hand_at_its_player()
+    public void A_spectator_who_sits_down_sees_the_hands_at_the_right_seats()
     {
         client.LogIn();
         MauBinhGame.Add(Host.Engine);
@@ -157,79 +157,79 @@ public sealed class TableTests : IDisposable
             TakesPart = false,
         };
         script.Open("MauBinh");
-        Assert.Equal([false, true, true, false], Taken());
+        Assert.Equal([false, true, true, false], GetSeatsWithCards());
         (script.MySlot, script.Turn) = (3, (-1, 60, 0));
         script.Guests.Add(new(3, "maytrang", 1));
         script.SitDown(new(3, "maytrang", 1));
         Host.Advance(0.5);
-        Assert.Equal([false, false, true, true], Taken());
+        Assert.Equal([false, false, true, true], GetSeatsWithCards());
         Assert.True(Host.Find("watching").Active); // until the next match
 
         (script.MySlot, script.Turn) = (-1, (-1, 50, 0));
         script.Guests.RemoveAll(static guest => guest.Slot == 3);
         script.Leave(3);
         Host.Advance(0.5);
-        Assert.Equal([false, true, true, false], Taken());
+        Assert.Equal([false, true, true, false], GetSeatsWithCards());
 
-        IEnumerable<bool> Taken() => Enumerable.Range(0, 4).Select(seat => !Host.Find("hand" + seat).Get<SeatHand>().IsEmpty);
+        IEnumerable<bool> GetSeatsWithCards() => Enumerable.Range(0, 4).Select(seat => !Host.Find("hand" + seat).Get<SeatHand>().IsEmpty);
     }
 
     [Fact]
-    public void Who_comes_back_finds_his_hand_as_he_left_it()
+    public void Returning_during_a_match_restores_the_players_hand()
     {
         client.LogIn();
         MauBinhGame.Add(Host.Engine);
         script = new(client, 0, new Guest(0, "maytrang", 1), new Guest(1, "tom", 1))
         {
-            Board = [.. MauBinhScript.Rows(0, hand), .. MauBinhScript.Closed(1)],
+            Board = [.. MauBinhScript.Rows(0, ownCards), .. MauBinhScript.Closed(1)],
             Turn = (-1, 60, 0),
         };
         Node table = script.Open("MauBinh");
-        Assert.Equal(["Cù lũ", "Sảnh", "Đôi"], Rows);
-        Assert.Equal((true, false), (table.Get<MauBinhController>().Seats[0].HasClock, Host.Find("watching").Active)); // whatever his state is called
+        Assert.Equal(["Cù lũ", "Sảnh", "Đôi"], RowNames);
+        Assert.Equal((true, false), (table.Get<MauBinhController>().Seats[0].HasClock, Host.Find("watching").Active)); // even if the client does not know the player's state
         script.Done(0);
         script.Done(1);
         Host.Advance(0.5);
-        Assert.Equal((false, "Xếp Xong", "Xếp Xong"), (Host.Find("send").Active, Tag(0, "status"), Tag(1, "status")));
+        Assert.Equal((false, "Xếp Xong", "Xếp Xong"), (Host.Find("send").Active, GetTagText(0, "status"), GetTagText(1, "status")));
     }
 
     [Fact]
-    public void Who_wakes_over_a_fouled_hand_still_sees_what_is_wrong_with_it()
+    public void A_fouled_hand_stays_marked_after_the_client_resumes()
     {
         Open();
-        Deal(hand);
+        Deal(ownCards);
         Swap(9, 19);
-        script.Board = [.. MauBinhScript.Rows(0, hand), .. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2)];
+        script.Board = [.. MauBinhScript.Rows(0, ownCards), .. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2)];
         script.Turn = (-1, 60, 0);
         Host.Engine.Resumed.Raise(10);
         Host.Advance(1);
-        Assert.Equal(("Binh lủng", true), (Rows[0], Host.Find("foul").Active));
+        Assert.Equal(("Binh lủng", true), (RowNames[0], Host.Find("foul").Active));
     }
 
-    // ---- the comparison
+    // ---- comparison
 
-    private void Show(params Side[] sides)
+    private void RevealAndCompare(params Side[] sides)
     {
         script.SetTurn(-1, 0);
-        script.ShowHand(0, hand);
-        script.ShowHand(1, other);
+        script.ShowHand(0, ownCards);
+        script.ShowHand(1, otherCards);
         script.Drop(sides);
     }
 
-    private static Side Of(int slot, string title, int extra, params int[] points) =>
+    private static Side CreateSide(int slot, string title, int extra, params int[] points) =>
         new(slot, title, [.. points.Select((point, band) => ($"Chi {band}", point))]) { Extra = extra };
 
     [Fact]
-    public void Rows_are_compared_from_the_back_and_the_sum_holds_what_others_won_from_each_other()
+    public void Rows_are_compared_from_the_back_before_the_totals_are_shown()
     {
         Open();
-        Deal(hand);
-        Show(Of(0, "", 0, 1, -1, 1), Of(1, "", 0, -1, 1, -1), Of(2, "", 0, 2, 0, -1), Of(0, "", 0, -2, 0, 1), Of(1, "lost3band", -3, -1, -1, -1), Of(2, "win3band", 3, 1, 1, 1));
-        List<string> told = [];
-        foreach (double wait in (double[])[2, 2.4, 2.4])
+        Deal(ownCards);
+        RevealAndCompare(CreateSide(0, "", 0, 1, -1, 1), CreateSide(1, "", 0, -1, 1, -1), CreateSide(2, "", 0, 2, 0, -1), CreateSide(0, "", 0, -2, 0, 1), CreateSide(1, "lost3band", -3, -1, -1, -1), CreateSide(2, "win3band", 3, 1, 1, 1));
+        List<string> shownTexts = [];
+        foreach (double waitSeconds in (double[])[2, 2.4, 2.4])
         {
-            Host.Advance(wait);
-            told.Add($"{Host.Find("round").Get<Label>("title").Text}: {OwnPoints} | {Tag(1, "called")} {Tag(1, "points")} | {Tag(2, "points")}");
+            Host.Advance(waitSeconds);
+            shownTexts.Add($"{Host.Find("round").Get<Label>("title").Text}: {OwnPoints} | {GetTagText(1, "called")} {GetTagText(1, "points")} | {GetTagText(2, "points")}");
         }
 
         Assert.Equal(
@@ -237,44 +237,44 @@ public sealed class TableTests : IDisposable
             "SO CHI 1: -1 Chi | Chi 0 -1 Chi | + 2 Chi",
             "SO CHI 2: -1 Chi | Chi 1 + 1 Chi | Hòa",
             "SO CHI 3: + 2 Chi | Chi 2 -1 Chi | -1 Chi",
-        ], told);
+        ], shownTexts);
         Host.Advance(2.5);
-        Assert.Equal(("Hòa", "-7 Chi", "+ 7 Chi"), (OwnPoints, Tag(1, "total"), Tag(2, "total")));
+        Assert.Equal(("Hòa", "-7 Chi", "+ 7 Chi"), (OwnPoints, GetTagText(1, "total"), GetTagText(2, "total")));
     }
 
     [Fact]
-    public void A_collapse_hides_no_other_sweep()
+    public void The_sweep_effect_does_not_hide_another_players_sweep()
     {
         Open();
-        Deal(hand);
-        Show(Of(0, "lost3band", -3, -1, -1, -1), Of(1, "win3band", 3, 1, 1, 1), Of(0, "win3band", 3, 1, 1, 1), Of(2, "lost3band", -3, -1, -1, -1), Of(1, "win3band", 3, 1, 1, 1), Of(2, "lost3band", -3, -1, -1, -1));
+        Deal(ownCards);
+        RevealAndCompare(CreateSide(0, "lost3band", -3, -1, -1, -1), CreateSide(1, "win3band", 3, 1, 1, 1), CreateSide(0, "win3band", 3, 1, 1, 1), CreateSide(2, "lost3band", -3, -1, -1, -1), CreateSide(1, "win3band", 3, 1, 1, 1), CreateSide(2, "lost3band", -3, -1, -1, -1));
         Host.Advance(8.9);
-        Assert.Equal("SẬP 3 CHI", Host.Find("collapse/seal").Get<Label>("text").Text); // the player in slot 2, who has lost to both
-        Assert.Equal(("THẮNG 3 CHI", ""), (Tag(1, "sweep"), Tag(2, "sweep")));
+        Assert.Equal("SẬP 3 CHI", Host.Find("collapse/seal").Get<Label>("text").Text); // the player with slot 2, who has lost to both others
+        Assert.Equal(("THẮNG 3 CHI", ""), (GetTagText(1, "sweep"), GetTagText(2, "sweep")));
         Host.Advance(2.5);
-        Assert.Equal(("", "+ 12 Chi"), (Tag(1, "sweep"), Tag(1, "total")));
+        Assert.Equal(("", "+ 12 Chi"), (GetTagText(1, "sweep"), GetTagText(1, "total")));
     }
 
     [Theory]
     [InlineData(-1, 120, 0, 1)]
-    [InlineData(1, 90, 0, 0.75)] // all arrange, whomever the server names
+    [InlineData(1, 90, 0, 0.75)] // all players arrange, whichever slot the server names
     [InlineData(-1, 120, 60, 1)]
-    public void The_clock_of_all_runs_from_two_minutes_down(int slot, int seconds, int elapsed, float share)
+    public void All_players_share_a_clock_of_two_minutes(int slot, int seconds, int elapsed, float remainingFraction)
     {
         Open();
-        script.Start([.. MauBinhScript.Rows(0, hand), .. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2)]);
+        script.Start([.. MauBinhScript.Rows(0, ownCards), .. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2)]);
         script.SetTurn(slot, seconds, elapsed);
-        Assert.All((int[])[0, 1, 2], seat => Assert.Equal(share, Host.Find($"seat{seat}/ring").Get<ProgressRing>().RemainingFraction, 0.01));
+        Assert.All((int[])[0, 1, 2], seat => Assert.Equal(remainingFraction, Host.Find($"seat{seat}/ring").Get<ProgressRing>().RemainingFraction, 0.01));
     }
 
     [Fact]
-    public void The_owner_of_the_table_can_send_players_away()
+    public void The_owner_of_the_table_can_remove_players()
     {
         Open();
-        script.SitDown(new(1, "tom", 2_000, Id: client.Account!.Id)); // somebody whom the server knows
+        script.SitDown(new(1, "tom", 2_000, Id: client.Account!.Id)); // a player whom the server knows
         foreach ((int owner, string mode) in ((int, string)[])[(1, ""), (0, "kick")])
         {
-            script.Push("OWNER_CHANGED", note => note.WriteByte(owner));
+            script.Push("OWNER_CHANGED", message => message.WriteByte(owner));
             Host.Click("seat1/avatar");
             Host.Advance(0.2);
             Assert.Equal(("tom", mode), (client.Panels.Card?.Name, client.Panels.Card?.Mode));
@@ -282,36 +282,36 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void Special_hands_are_seen_one_after_the_other_and_bind_their_players_until_they_are_paid()
+    public void Special_hands_are_shown_one_after_the_other()
     {
         Open();
-        Deal(hand);
-        script.ShowHand(0, other, "SixPair");
-        script.ShowHand(1, hand, "AllFlush");
+        Deal(ownCards);
+        script.ShowHand(0, otherCards, "SixPair");
+        script.ShowHand(1, ownCards, "AllFlush");
         script.GameOver((0, 1, 600), (1, 2, 0), (2, 4, -600));
         Host.Click("back");
         Assert.True(Host.Engine.Scenes.Current!.Get<MauBinhController>().regQuit);
         Host.Click("back");
-        List<string> told = [];
-        foreach (double wait in (double[])[1.5, 3, 3])
+        List<string> shownTexts = [];
+        foreach (double waitSeconds in (double[])[1.5, 3, 3])
         {
-            Host.Advance(wait);
-            told.Add($"{Host.Find("special hand/ribbon").Get<Label>("title").Text} {Host.Find("seat0/change").Active}");
+            Host.Advance(waitSeconds);
+            shownTexts.Add($"{Host.Find("special hand/ribbon").Get<Label>("title").Text} {Host.Find("seat0/change").Active}");
         }
 
-        Assert.Equal(["LỤC PHÉ BÔN False", "3 CÁI THÙNG False", "3 CÁI THÙNG True"], told);
-        Assert.Equal(["LỤC PHÉ BÔN", "3 CÁI THÙNG"], ((int[])[0, 1]).Select(seat => Tag(seat, "special"))); // each at its player again
+        Assert.Equal(["LỤC PHÉ BÔN False", "3 CÁI THÙNG False", "3 CÁI THÙNG True"], shownTexts);
+        Assert.Equal(["LỤC PHÉ BÔN", "3 CÁI THÙNG"], ((int[])[0, 1]).Select(seat => GetTagText(seat, "special"))); // each name is back at its player's seat
         Assert.Equal([13, 13], ((int[])[0, 1]).Select(seat => Host.Find("hand" + seat).Get<SeatHand>().Codes.Count));
     }
 
     [Fact]
-    public void A_hand_that_is_refused_when_all_lie_open_does_not_come_back()
+    public void A_hand_refused_after_the_reveal_cannot_be_sent_again()
     {
         Open();
         client.Server.OnPlayerCommand("SUBMIT", static (_, _) => { });
-        Deal(hand);
+        Deal(ownCards);
         Host.Click("send");
-        script.ShowHand(0, hand);
+        script.ShowHand(0, ownCards);
         Host.Advance(0.5);
         client.Link!.Session!.Refuse("SUBMIT", "Hết giờ");
         Host.Advance(0.5);
@@ -319,104 +319,104 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void The_others_are_compared_when_a_special_hand_has_been_seen()
+    public void The_comparison_begins_after_a_special_hand_has_been_shown()
     {
         Open();
-        Deal(hand);
-        script.ShowHand(0, hand, "SixPair");
-        script.Drop(Of(1, "", 0, 1, 1, -1), Of(2, "", 0, -1, -1, 1));
-        script.ShowHand(1, other); // told after the comparison, and seen in it
+        Deal(ownCards);
+        script.ShowHand(0, ownCards, "SixPair");
+        script.Drop(CreateSide(1, "", 0, 1, 1, -1), CreateSide(2, "", 0, -1, -1, 1));
+        script.ShowHand(1, otherCards); // arrives after the comparison, but is shown in it
         Host.Advance(4.5);
-        Assert.Equal((false, "+ 1 Chi", 1f), (Host.Find("special hand").Active, Tag(1, "points"), Host.Find("hand1").Alpha));
-        Assert.Contains(other[0], Host.Find("hand1").Get<SeatHand>().Codes);
+        Assert.Equal((false, "+ 1 Chi", 1f), (Host.Find("special hand").Active, GetTagText(1, "points"), Host.Find("hand1").Alpha));
+        Assert.Contains(otherCards[0], Host.Find("hand1").Get<SeatHand>().Codes);
     }
 
     [Fact]
-    public void A_hand_that_the_house_has_arranged_is_compared_as_it_counts()
+    public void A_hand_rearranged_by_the_server_is_shown_in_the_new_order()
     {
         Open();
-        Deal(hand);
-        script.Drop(Of(0, "", 0, 1, 1, -1), Of(1, "", 0, -1, -1, 1));
-        int[] counts = [.. hand.Reverse()];
-        script.ShowHand(0, counts); // told after the comparison
+        Deal(ownCards);
+        script.Drop(CreateSide(0, "", 0, 1, 1, -1), CreateSide(1, "", 0, -1, -1, 1));
+        int[] serverCards = [.. ownCards.Reverse()];
+        script.ShowHand(0, serverCards); // arrives after the comparison
         Host.Advance(1);
-        Assert.Equal([.. counts[10..], .. counts[5..10], .. counts[..5]], Host.Find("hand0").Get<SeatHand>().Codes);
+        Assert.Equal([.. serverCards[10..], .. serverCards[5..10], .. serverCards[..5]], Host.Find("hand0").Get<SeatHand>().Codes);
     }
 
     [Fact]
-    public void Others_hold_cards_though_only_the_own_ones_are_told()
+    public void Hands_missing_from_the_deal_are_shown_face_down()
     {
         Open();
-        script.Start(MauBinhScript.Rows(0, hand));
+        script.Start(MauBinhScript.Rows(0, ownCards));
         Host.Advance(2);
-        Assert.Equal(("Đang Xếp...", "Đang Xếp..."), (Tag(1, "status"), Tag(2, "status")));
-        Show(Of(0, "", 0, 1, 1, -1), Of(1, "", 0, -1, -1, 1));
+        Assert.Equal(("Đang Xếp...", "Đang Xếp..."), (GetTagText(1, "status"), GetTagText(2, "status")));
+        RevealAndCompare(CreateSide(0, "", 0, 1, 1, -1), CreateSide(1, "", 0, -1, -1, 1));
         Host.Advance(1);
-        Assert.Contains(other[0], Host.Find("hand1").Get<SeatHand>().Codes);
+        Assert.Contains(otherCards[0], Host.Find("hand1").Get<SeatHand>().Codes);
     }
 
     [Fact]
-    public void A_match_that_is_decided_early_shows_its_results_before_the_next_deal()
+    public void Results_that_arrive_during_the_comparison_are_shown_early()
     {
         Open();
-        Deal(hand);
-        Show(Of(0, "", 0, 1, -1, 1), Of(1, "", 0, -1, 1, -1), Of(0, "", 0, -2, 0, 1), Of(2, "", 0, 2, 0, -1));
+        Deal(ownCards);
+        RevealAndCompare(CreateSide(0, "", 0, 1, -1, 1), CreateSide(1, "", 0, -1, 1, -1), CreateSide(0, "", 0, -2, 0, 1), CreateSide(2, "", 0, 2, 0, -1));
         Host.Advance(1);
         script.GameOver((0, 1, 600), (1, 2, 0), (2, 4, -600));
         Host.Advance(3);
         Assert.Equal(("TỔNG KẾT", "NHẤT"), (Host.Find("round").Get<Label>("title").Text, Host.Engine.Scenes.Current!.Get<MauBinhController>().Seats[0].StatusTag.Text));
 
-        script.ShowHand(2, other); // too late to be compared
+        script.ShowHand(2, otherCards); // too late for the comparison
         Host.Advance(0.1);
-        Assert.Contains(other[0], Host.Find("hand2").Get<SeatHand>().Codes);
+        Assert.Contains(otherCards[0], Host.Find("hand2").Get<SeatHand>().Codes);
     }
 
     [Fact]
-    public void An_answer_to_the_last_hand_neither_locks_nor_sends_the_next_one()
+    public void A_late_reply_to_the_previous_hand_does_not_affect_the_next()
     {
         Open();
         client.Server.OnPlayerCommand("SUBMIT", static (_, _) => { });
-        Deal(hand);
+        Deal(ownCards);
         Host.Click("send");
         Host.Advance(1);
-        Deal(hand); // though it has not come
+        Deal(ownCards); // although the reply has not arrived
         client.Link!.Session!.Reply("SUBMIT");
         Host.Advance(1);
         Swap(9, 19);
-        Assert.Equal("Binh lủng", Rows[0]);
+        Assert.Equal("Binh lủng", RowNames[0]);
     }
 
     [Fact]
-    public void Whoever_watches_sees_the_table_from_the_first_player_named()
+    public void A_spectator_sees_the_comparison_from_the_first_listed_player()
     {
         Open(mySlot: -1);
         script.Start([.. MauBinhScript.Closed(0), .. MauBinhScript.Closed(1)]);
         Host.Advance(2);
-        Assert.Equal("Đang Xếp...", Tag(0, "status"));
+        Assert.Equal("Đang Xếp...", GetTagText(0, "status"));
         Assert.False(Host.Find("send").Active);
-        Show(Of(1, "", 0, 1, 1, -1), Of(0, "", 0, -1, -1, 1));
+        RevealAndCompare(CreateSide(1, "", 0, 1, 1, -1), CreateSide(0, "", 0, -1, -1, 1));
         Host.Advance(1.7);
-        Assert.Equal(("+ 1 Chi", "-1 Chi"), (Tag(1, "points"), OwnPoints));
+        Assert.Equal(("+ 1 Chi", "-1 Chi"), (GetTagText(1, "points"), OwnPoints));
     }
 
-    /// <summary>Each of these has once been seen from some server, or will be.</summary>
+    /// <summary>Servers can send any of these events.</summary>
     [Fact]
-    public void Odd_news_costs_no_more_than_itself()
+    public void Malformed_events_do_not_stop_the_match()
     {
         Open();
-        script.Drop(Of(0, "", 0, 1, 1, 1), Of(1, "", 0, -1, -1, -1)); // without any cards
+        script.Drop(CreateSide(0, "", 0, 1, 1, 1), CreateSide(1, "", 0, -1, -1, -1)); // without any cards
         Host.Advance(1);
-        Deal(hand);
-        script.ShowHand(7, hand);
+        Deal(ownCards);
+        script.ShowHand(7, ownCards);
         script.ShowHand(1, [1, 2]);
         script.ShowHand(1, [1, 2, 99]);
         script.Drop();
-        script.Drop(Of(0, "", 0, 1, 1, 1));
-        script.Drop(Of(0, "", 0, 1), Of(1, "", 0, -1));
+        script.Drop(CreateSide(0, "", 0, 1, 1, 1));
+        script.Drop(CreateSide(0, "", 0, 1), CreateSide(1, "", 0, -1));
         script.Leave(2);
-        script.Drop(Of(0, "", 0, 1, 1, 1), Of(2, "", 0, -1, -1, -1), Of(0, "", 0, 1, 1, 1), Of(1, "", 0, -1, -1, -1));
+        script.Drop(CreateSide(0, "", 0, 1, 1, 1), CreateSide(2, "", 0, -1, -1, -1), CreateSide(0, "", 0, 1, 1, 1), CreateSide(1, "", 0, -1, -1, -1));
         Host.Advance(3);
-        script.Drop(Of(0, "win3band", 3, 1, 1, 1), Of(1, "lost3band", -3, -1, -1, -1)); // waits for its turn
+        script.Drop(CreateSide(0, "win3band", 3, 1, 1, 1), CreateSide(1, "lost3band", -3, -1, -1, -1)); // waits until the previous comparison is over
         Host.Advance(18);
         Assert.Equal("+ 6 Chi", OwnPoints);
         script.GameOver((0, 1, 600), (1, 4, -400), (2, 4, -200), (3, 7, 0));
@@ -429,54 +429,54 @@ public sealed class TableTests : IDisposable
     public void A_new_match_begins_with_a_clear_table()
     {
         Open();
-        Deal(hand);
-        script.ShowHand(1, other, "SixPair");
+        Deal(ownCards);
+        script.ShowHand(1, otherCards, "SixPair");
         Host.Advance(0.1);
-        Deal(hand); // while the others make room for it
+        Deal(ownCards); // while the other hands fade out
         Assert.Equal(1, Host.Find("hand2").Alpha);
-        script.ShowHand(1, other, "SixPair");
+        script.ShowHand(1, otherCards, "SixPair");
         Host.Advance(1.2);
         Assert.Equal("LỤC PHÉ BÔN", Host.Find("special hand/ribbon").Get<Label>("title").Text);
-        Deal(other);
+        Deal(otherCards);
         Assert.False(Host.Find("special hand").Active);
-        Assert.Equal("Đang Xếp...", Tag(1, "status"));
+        Assert.Equal("Đang Xếp...", GetTagText(1, "status"));
 
-        Show(Of(0, "lost3band", -3, -1, -1, -1), Of(1, "win3band", 3, 1, 1, 1));
+        RevealAndCompare(CreateSide(0, "lost3band", -3, -1, -1, -1), CreateSide(1, "win3band", 3, 1, 1, 1));
         Host.Advance(7);
         Assert.True(Host.Find("collapse").Active);
         script.GameOver((1, 1, 600), (0, 4, -600));
-        Deal(hand);
+        Deal(ownCards);
         Assert.Equal((false, "", 13), (Host.Find("collapse").Active, OwnPoints, Hand.Cards.Count));
         Host.Advance(8);
-        Assert.Equal(["Cù lũ", "Sảnh", "Đôi"], Rows);
+        Assert.Equal(["Cù lũ", "Sảnh", "Đôi"], RowNames);
     }
 
     [Theory]
     [InlineData(60, 13, true)]
-    [InlineData(4, 0, false)] // the hands are on their way already
-    public void Who_comes_while_hands_are_arranged_finds_his_own_and_when_they_are_sent_none(int seconds, int cards, bool clock)
+    [InlineData(4, 0, false)] // the hands are being sent
+    public void A_player_returning_late_sees_their_hand_only_before_it_is_sent(int seconds, int cardCount, bool hasClock)
     {
         Open();
-        script.Board = [.. MauBinhScript.Rows(0, hand), .. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2)];
+        script.Board = [.. MauBinhScript.Rows(0, ownCards), .. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2)];
         script.Turn = (-1, seconds, 0);
         script.Open("MauBinh");
         Host.Advance(0.5);
-        Assert.Equal((cards, clock, ""), (Hand.Cards.Count, Host.Engine.Scenes.Current!.Get<MauBinhController>().Seats[1].HasClock, Tag(1, "status"))); // he may have finished
-        Assert.Empty(sent);
-        script.ShowHand(1, other);
+        Assert.Equal((cardCount, hasClock, ""), (Hand.Cards.Count, Host.Engine.Scenes.Current!.Get<MauBinhController>().Seats[1].HasClock, GetTagText(1, "status"))); // the other player may have finished already
+        Assert.Empty(sentHands);
+        script.ShowHand(1, otherCards);
         script.GameOver((1, 1, 600), (0, 4, -600));
         Host.Advance(1);
-        Assert.Equal(other.Order(), Host.Find("hand1").Get<SeatHand>().Codes.Order());
+        Assert.Equal(otherCards.Order(), Host.Find("hand1").Get<SeatHand>().Codes.Order());
     }
 
     [Theory]
     [InlineData(4, true)]
-    [InlineData(0, true)] // they are compared, or the clock is still to begin
+    [InlineData(0, true)] // the hands are being compared, or the clock has not started yet
     [InlineData(4, false)]
-    public void Who_was_dealt_a_hand_is_bound_though_he_comes_too_late_to_see_it(int seconds, bool isDealt)
+    public void A_player_with_an_unseen_hand_cannot_leave_during_the_match(int seconds, bool isDealt)
     {
         Open();
-        script.Board = [.. MauBinhScript.Rows(0, isDealt ? hand : []), .. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2)];
+        script.Board = [.. MauBinhScript.Rows(0, isDealt ? ownCards : []), .. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2)];
         script.Turn = (-1, seconds, 0);
         MauBinhController table = script.Open("MauBinh").Get<MauBinhController>();
         table.showNoti();
@@ -485,12 +485,12 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void Who_is_given_another_seat_before_the_clock_begins_arranges_his_cards_there()
+    public void A_player_reseated_before_the_clock_starts_can_arrange_their_hand()
     {
         Open();
-        script.Start([.. MauBinhScript.Rows(0, hand), .. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2)]);
+        script.Start([.. MauBinhScript.Rows(0, ownCards), .. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2)]);
         script.Guests[0] = new(3, "maytrang", 1_000);
-        (script.MySlot, script.Board) = (3, [.. MauBinhScript.Rows(3, hand), .. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2)]);
+        (script.MySlot, script.Board) = (3, [.. MauBinhScript.Rows(3, ownCards), .. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2)]);
         script.Leave(0);
         script.SitDown(new(3, "maytrang", 1_000));
         Host.Advance(0.5);
@@ -499,6 +499,6 @@ public sealed class TableTests : IDisposable
         Host.Advance(0.5);
         Assert.Equal((13, true, true), (Hand.Cards.Count, Host.Find("send").Active, Host.Engine.Scenes.Current!.Get<MauBinhController>().Seats[0].HasClock));
         Host.Advance(116);
-        Assert.Single(sent);
+        Assert.Single(sentHands);
     }
 }

@@ -3,8 +3,8 @@ using Korval.Tests.SharedTable;
 
 namespace Korval.Tests.MauBinh;
 
-/// <summary>Match after match against the practice server.</summary>
-public sealed class EveningTests : IDisposable
+/// <summary>Many matches against the practice server.</summary>
+public sealed class MatchSeriesTests : IDisposable
 {
     private readonly TestClient client = new(options: new() { RandomSeed = 5 });
 
@@ -15,26 +15,26 @@ public sealed class EveningTests : IDisposable
     [Theory]
     [InlineData(1, 4, false)]
     [InlineData(2, 4, true)]
-    public void Whatever_a_player_presses_the_evening_goes_on(int seed, int matches, bool faults)
+    public void Random_clicks_do_not_stop_the_matches(int seed, int matchCount, bool hasFaults)
     {
         client.MeetAnUnkindServer(seed);
         client.MoveAway(seed);
-        TableVisitor visitor = new(client, "maytrang", MauBinhGame.Info, MauBinhGame.Add);
-        new Evening(client, visitor)
+        TableVisitor player = new(client, "maytrang", MauBinhGame.Info, MauBinhGame.Add);
+        new Evening(client, player)
         {
             SitDown = () =>
             {
-                visitor.SitDown();
-                Host.Until(() => visitor.Table!.Seats[0].Player?.chips == client.Account!.Gold);
+                player.SitDown();
+                Host.Until(() => player.Table!.Seats[0].Player?.chips == client.Account!.Gold);
             },
             MatchEnded = () =>
             {
-                if (!faults)
+                if (!hasFaults)
                 {
-                    Host.Advance(5); // what is his own comes last
+                    Host.Advance(5); // the player's own balance is updated last
                     Assert.Equal(client.Account!.Gold, client.Session.chipBalance);
                 }
             },
-        }.Play(seed, matches, faults);
+        }.Play(seed, matchCount, hasFaults);
     }
 }
