@@ -2,7 +2,7 @@ using Korval.CardTable;
 
 namespace Korval.Games.XiDach;
 
-/// <summary>What a hand is called and how many points it has. The number runs along with each card, up to 21 under the old name.</summary>
+/// <summary>Shows the name and the points of a hand. With each new card, the points count up to the new number, but at most to 21.</summary>
 internal sealed class HandPoints : Component
 {
     private const int MaxPoints = 21;
@@ -19,18 +19,18 @@ internal sealed class HandPoints : Component
             new Node("title", Box.FillParent, new Label("", TextStyles.Name).AssignTo(out points.title))).Hidden();
     }
 
-    /// <summary>The server's word for what it is; empty while nobody may know.</summary>
+    /// <summary>The server's name for the kind of hand; empty while the hand is hidden.</summary>
     public string Kind { get; private set; } = "";
 
-    /// <summary>The best of them where an ace counts either way, as in "5/15".</summary>
+    /// <summary>The points. If an ace allows two numbers, as in "5/15", the higher one that is not above 21.</summary>
     public int Total { get; private set; }
     public bool IsBust => Kind == "point-2";
     public bool IsSpecial => Kind is "point10" or "point20";
 
-    /// <summary>Too few points to stop at.</summary>
+    /// <summary>Whether the hand has too few points for the player to stop.</summary>
     public bool IsTooLow => Kind == "point-3";
 
-    /// <summary>No further card is of any use.</summary>
+    /// <summary>Whether no further card can improve the hand.</summary>
     public bool IsFinal => IsBust || IsSpecial || Kind == "point5" || Total == MaxPoints;
 
     public string Text => tag.Text;
@@ -39,30 +39,30 @@ internal sealed class HandPoints : Component
 
     public void Show(string kind, string points)
     {
-        string before = pointsText;
-        bool counts = Node.Active && !IsSpecial;
+        string previousPoints = pointsText;
+        bool canCountUp = Node.Active && !IsSpecial;
         (Kind, pointsText, Total) = (kind, points, ParseTotal(points));
         string name = NameOf(kind);
         if (name.Length == 0)
         {
             Clear();
         }
-        else if (counts && int.TryParse(before, out int from) && int.TryParse(points, out int to) && from != to)
+        else if (canCountUp && int.TryParse(previousPoints, out int previousTotal) && int.TryParse(points, out int newTotal) && previousTotal != newTotal)
         {
-            string old = tag.Text;
-            Node.Animate("count", from, Math.Min(to, MaxPoints), CountSeconds, now => title.Text = old.Replace(before, $"{now:0}")).With(Ease.Linear).Then(() => SetText(name, pops: false));
+            string previousText = tag.Text;
+            Node.Animate("count", previousTotal, Math.Min(newTotal, MaxPoints), CountSeconds, total => title.Text = previousText.Replace(previousPoints, $"{total:0}")).With(Ease.Linear).Then(() => SetText(name, isNew: false));
         }
         else
         {
-            SetText(name, pops: !counts);
+            SetText(name, isNew: !canCountUp);
         }
     }
 
-    private void SetText(string name, bool pops)
+    private void SetText(string name, bool isNew)
     {
         tag.Show(IsSpecial ? name : $"{name} - {pointsText} điểm", ColourOf(Kind));
         Node.Width = Math.Max(minWidth, Node.Width);
-        if (!pops)
+        if (!isNew)
         {
             Node.Scale = new(Total >= MaxPoints ? 1.2f : 1.08f);
             Node.ScaleTo(1, 0.3).With(Ease.CubicOut);
@@ -71,15 +71,15 @@ internal sealed class HandPoints : Component
 
     public void Clear()
     {
-        Node.StopTweens("count"); // and not the fading of what has just been cleared
+        Node.StopTweens("count"); // stops only the counting: the tag may be fading out
         (Kind, pointsText, Total) = ("", "", 0);
         tag.Hide();
     }
 
     private static int ParseTotal(string points)
     {
-        int[] all = [.. points.Split('/').Select(static number => int.TryParse(number, out int value) ? value : 0)];
-        return all.Where(static value => value <= MaxPoints).DefaultIfEmpty(all.Min()).Max();
+        int[] totals = [.. points.Split('/').Select(static number => int.TryParse(number, out int value) ? value : 0)];
+        return totals.Where(static value => value <= MaxPoints).DefaultIfEmpty(totals.Min()).Max();
     }
 
     private static string NameOf(string kind) => kind switch

@@ -2,15 +2,15 @@ using Korval.CardTable;
 
 namespace Korval.Games.XiDach;
 
-/// <summary>Drawing cards: first all players at once, then the dealer, whom everybody watches.</summary>
+/// <summary>Drawing cards: first all players against the dealer at the same time, then the dealer.</summary>
 internal sealed partial class XiDachController
 {
     private bool isClockRunning;
-    private int lastActionNumber; // asked for
+    private int lastActionNumber; // numbers the requests to draw or stop
 
-    // ---- whose turn it is
+    // ---- turns
 
-    /// <summary>The clock is that of all who play against the dealer, or his alone, whatever slot it names.</summary>
+    /// <summary>Whether a player's clock runs. One clock is for all players against the dealer, another one only for the dealer, whichever slot the server names.</summary>
     protected override bool HasClock(int slot) =>
         SlotOnTurn < 0 ? slot != OwnerSlot && (isBettingForNextMatch || HasCards(slot) || !rows.Any(row => row.Count > 0)) : slot == OwnerSlot;
 
@@ -30,7 +30,7 @@ internal sealed partial class XiDachController
         Queue.Add(ShowDealerLight);
     }
 
-    // While the dealer draws nothing else is to be seen.
+    // While the dealer draws, a spotlight leaves only their cards bright.
     private void ShowDealerLight()
     {
         if (!isClockRunning || SlotOnTurn < 0 || SeatOf(OwnerSlot) is not { } dealer)
@@ -43,26 +43,26 @@ internal sealed partial class XiDachController
         }
         else
         {
-            System.Numerics.Vector2 row = rows[Seating.SeatOfSlot(OwnerSlot)].Layout(1, 2).Centre;
-            dealerLight.Show(row.X, Host.CanvasHeight - row.Y, 200, 800, 0.66f);
+            System.Numerics.Vector2 cardCentre = rows[Seating.SeatOfSlot(OwnerSlot)].Layout(1, 2).Centre;
+            dealerLight.Show(cardCentre.X, Host.CanvasHeight - cardCentre.Y, 200, 800, 0.66f);
         }
     }
 
-    // ---- what the player may do
+    // ---- the player's actions
 
-    /// <summary>On "bet" the panel opens by itself.</summary>
+    /// <summary>Whether the player can act in a state. "bet" has no buttons, but opens the bet panel.</summary>
     protected override bool HasActions(TableState state) => state.name == "bet" || base.HasActions(state);
 
     /// <summary>
-    /// The player may stop; a server that does not do it for him waits for it even when there is nothing left to draw. A clock
-    /// says who is on turn, the dealer, all others or one of them; without one all are.
+    /// Whether the player can stop drawing. Some servers wait for this even if the hand is already final. If a clock runs, it
+    /// determines who can act: the dealer, all others or one of them. Without a clock, everybody can.
     /// </summary>
     internal bool CanStay() => HoldsCards && !finishedSlots.Contains(MySlot) && (!isClockRunning || SlotOnTurn == MySlot || (SlotOnTurn >= 0) == IsDealer);
 
-    /// <summary>He may also take a card.</summary>
+    /// <summary>Whether the player can draw another card.</summary>
     internal bool CanDraw() => CanStay() && !points[0].IsFinal;
 
-    /// <summary>"hit" takes one more card, "stay" is content, "bet" sends what the bet panel shows.</summary>
+    /// <summary>Handles the buttons: "hit" draws a card, "stay" stops drawing, "bet" sends the amount in the bet panel.</summary>
     public void stateBtnAct(string action)
     {
         if (action == "bet")
@@ -71,20 +71,20 @@ internal sealed partial class XiDachController
         }
         else if (action is "hit" or "stay")
         {
-            // The next card is not asked for before this one has been seen; but it may never come.
-            const double Longest = 5;
-            Button pressed = action == "hit" ? hit : stay;
-            int number = ++lastActionNumber;
-            buttons.InputLocked = pressed.Waiting = true;
+            // The player can draw again only after this card has been shown. As it may never arrive, the wait is limited.
+            const double MaxWaitSeconds = 5;
+            Button pressedButton = action == "hit" ? hit : stay;
+            int actionNumber = ++lastActionNumber;
+            buttons.InputLocked = pressedButton.Waiting = true;
             this.Send(new(action.ToUpperInvariant()), onFailed: UnlockIfCurrent, waitMode: 0);
-            if (pressed == hit)
+            if (pressedButton == hit)
             {
-                UntilDestroyed.After(Longest, () => Queue.Add(UnlockIfCurrent));
+                UntilDestroyed.After(MaxWaitSeconds, () => Queue.Add(UnlockIfCurrent));
             }
 
             void UnlockIfCurrent()
             {
-                if (pressed.Waiting && number == lastActionNumber) // else he has done something else since
+                if (pressedButton.Waiting && actionNumber == lastActionNumber) // otherwise the player has sent a newer request
                 {
                     UnlockButtons();
                 }
@@ -99,7 +99,7 @@ internal sealed partial class XiDachController
         ShowActions();
     }
 
-    // The next bets can be made while the last results are still read.
+    // Players can bet on the next match while the results of the last one are still shown.
     protected override void ShowState(TableState state)
     {
         if (state.name == "bet" && HasResults && !isBettingForNextMatch)
@@ -136,7 +136,7 @@ internal sealed partial class XiDachController
         Queue.Add(() => AddCard(slot, card));
     }
 
-    // Other games name a place in the hand; here a card always joins its end.
+    // The message also names a position in the hand, but in this game new cards are always added at the end.
     private void onMove(IncomingMessage message)
     {
         List<int> cards = message.ReadByteList();
@@ -174,19 +174,19 @@ internal sealed partial class XiDachController
             Queue.Add(() =>
             {
                 UnlockButtons();
-                Host.Input.BlockPresses(hit.Node, seconds: 0.4); // who has pressed on while he waited for this card wants no other
+                Host.Input.BlockPresses(hit.Node, seconds: 0.4); // more clicks during the wait for this card are not meant for another one
             });
         }
     }
 
-    /// <summary>The more points there are, the longer it takes.</summary>
+    /// <summary>Returns how long a card of the dealer stays hidden: the more points the dealer has, the longer.</summary>
     private static double GetSuspenseSeconds(int total) => Math.Clamp(0.05 * (total - 11), 0, 0.4);
 
-    // It comes closed in a bow, lifts its edge more and more, and only then shows its face.
+    // The card flies in face down on a curve, slowly lifts an edge, and then turns over.
     private IEnumerator<Wait> RevealSlowly(Node card, CardPosition targetPosition, double suspenseSeconds)
     {
-        const double Flies = 0.5, Lands = 0.2;
-        Queue.Delay(Flies + suspenseSeconds + Lands);
+        const double FlySeconds = 0.5, LandSeconds = 0.2;
+        Queue.Delay(FlySeconds + suspenseSeconds + LandSeconds);
         CardRow row = card.Parent!.Get<CardRow>();
         System.Numerics.Vector2 halfway = new(targetPosition.Centre.X, float.Lerp(deckPosition.Centre.Y, targetPosition.Centre.Y, 0.37f));
         CardView view = card.Get<CardView>();
@@ -194,14 +194,14 @@ internal sealed partial class XiDachController
         card.StopTweens();
         card.FlipAngle = 180;
         card.MoveInto(flyingCardLayer, keepOnScreen: false);
-        card.MoveXTo(halfway.X, Flies).With(Ease.CubicOut);
-        card.MoveYTo(halfway.Y, Flies).With(Ease.QuadInOut);
-        card.ScaleTo(1.14f * targetPosition.Scale, Flies).With(Ease.CubicOut);
-        card.RotateTo(-9, Flies).With(Ease.CubicOut);
-        card.FlipTo(132, Flies + suspenseSeconds).With(Ease.QuadIn);
-        view.GlowTo(1, Flies);
+        card.MoveXTo(halfway.X, FlySeconds).With(Ease.CubicOut);
+        card.MoveYTo(halfway.Y, FlySeconds).With(Ease.QuadInOut);
+        card.ScaleTo(1.14f * targetPosition.Scale, FlySeconds).With(Ease.CubicOut);
+        card.RotateTo(-9, FlySeconds).With(Ease.CubicOut);
+        card.FlipTo(132, FlySeconds + suspenseSeconds).With(Ease.QuadIn);
+        view.GlowTo(1, FlySeconds);
         PlaySound("card_start", SoundChannel.Interface);
-        yield return Flies + suspenseSeconds;
+        yield return FlySeconds + suspenseSeconds;
 
         if (card.Destroyed)
         {
@@ -210,9 +210,9 @@ internal sealed partial class XiDachController
 
         card.MoveInto(row.Node, keepOnScreen: false);
         card.Index = row.IsFirstInFront ? 0 : int.MaxValue;
-        card.FlyTo(targetPosition, Lands);
-        card.FlipTo(0, Lands).With(Ease.CubicOut);
-        view.GlowTo(0, 2 * Lands);
+        card.FlyTo(targetPosition, LandSeconds);
+        card.FlipTo(0, LandSeconds).With(Ease.CubicOut);
+        view.GlowTo(0, 2 * LandSeconds);
         PlaySound("card_drop", SoundChannel.Interface);
     }
 
@@ -237,7 +237,7 @@ internal sealed partial class XiDachController
         });
     }
 
-    // ---- what they are worth
+    // ---- points
 
     private void ShowPoints(int slot, string kind, string total, bool shouldAnnounce = true)
     {
@@ -247,29 +247,29 @@ internal sealed partial class XiDachController
         }
 
         int seat = Seating.SeatOfSlot(slot);
-        HandPoints hand = points[seat];
-        bool wasFull = hand.IsFinal;
-        hand.Show(kind, total);
+        HandPoints handPoints = points[seat];
+        bool wasFinal = handPoints.IsFinal;
+        handPoints.Show(kind, total);
         if (slot == MySlot)
         {
             UnlockButtons();
         }
 
-        if (!shouldAnnounce || wasFull || !hand.IsFinal || (slot != MySlot && slot != OwnerSlot))
+        if (!shouldAnnounce || wasFinal || !handPoints.IsFinal || (slot != MySlot && slot != OwnerSlot))
         {
             return;
         }
 
-        if (hand.IsBust)
+        if (handPoints.IsBust)
         {
             rows[seat].Node.Shake(12, 0.4);
         }
-        else if (hand.IsSpecial && slot == MySlot)
+        else if (handPoints.IsSpecial && slot == MySlot)
         {
-            banner.Announce(hand.Text);
+            banner.Announce(handPoints.Text);
         }
 
-        PlaySound(hand.IsBust ? "missed" : "ready", SoundChannel.Interface);
+        PlaySound(handPoints.IsBust ? "missed" : "ready", SoundChannel.Interface);
     }
 
     private void ShowFinished(int slot)
@@ -285,10 +285,10 @@ internal sealed partial class XiDachController
             UnlockButtons();
         }
 
-        TextTag word = SeatOf(slot)!.StatusTag;
-        word.Show("XONG", TagColour.Jade);
-        word.Node.Scale = new(5);
-        word.Node.ScaleTo(1, 0.7).With(Ease.BounceOut);
+        TextTag statusTag = SeatOf(slot)!.StatusTag;
+        statusTag.Show("XONG", TagColour.Jade);
+        statusTag.Node.Scale = new(5);
+        statusTag.Node.ScaleTo(1, 0.7).With(Ease.BounceOut);
         ShowActions();
     }
 }

@@ -5,25 +5,25 @@ namespace Korval.Games.XiDach;
 /// <summary>Bets, payments and results.</summary>
 internal sealed partial class XiDachController
 {
-    private static readonly System.Numerics.Vector2 winnerOffset = new(0, 14); // those that win stand higher
+    private static readonly System.Numerics.Vector2 winnerOffset = new(0, 14); // moves the winner's points and bet upwards, above the raised cards
     private readonly List<Routine> payRoutines = [];
-    private int lastBet = 1; // in units: the table's bet
+    private int lastBet = 1; // a multiple of the table's bet
 
     private Bet BetOf(int slot) => bets[Seating.SeatOfSlot(slot)];
 
     private long BetUnit => Table.Bet;
 
-    // ---- the own bet
+    // ---- the player's bet
 
-    /// <summary>Opens the panel with what the player can bet, if he may, or closes it.</summary>
+    /// <summary>Opens the bet panel if the player can bet; otherwise, or if <paramref name="show"/> is false, closes it.</summary>
     public void showToPanel(bool show)
     {
-        const int Usual = 50;
-        long limit = Table.BetLimitInBets > 0 ? Table.BetLimitInBets : Usual;
-        long units = BetUnit == 0 ? 0 : Math.Min(Math.Min(limit, short.MaxValue), Session.chipBalance / BetUnit);
-        if (show && !IsDealer && units > 0 && bets[0].Amount == 0)
+        const int DefaultLimit = 50;
+        long limit = Table.BetLimitInBets > 0 ? Table.BetLimitInBets : DefaultLimit;
+        long maxUnits = BetUnit == 0 ? 0 : Math.Min(Math.Min(limit, short.MaxValue), Session.chipBalance / BetUnit);
+        if (show && !IsDealer && maxUnits > 0 && bets[0].Amount == 0)
         {
-            panel.Open(BetUnit, units * BetUnit, BetUnit, lastBet * BetUnit);
+            panel.Open(BetUnit, maxUnits * BetUnit, BetUnit, lastBet * BetUnit);
         }
         else
         {
@@ -36,14 +36,14 @@ internal sealed partial class XiDachController
         lastBet = (int)(panel.Amount / Math.Max(1, BetUnit));
         this.Send(new OutgoingRequest("BET").WriteShort(lastBet), onFailed: () =>
         {
-            if (!panel.IsOpen) // else the player chooses his next bet already
+            if (!panel.IsOpen) // otherwise the player is already choosing their next bet
             {
                 showToPanel(CurrentState?.name == "bet");
             }
         }, waitMode: 0);
     }
 
-    /// <summary>The player waits for others, and is told why.</summary>
+    /// <summary>Whether to show the hint that explains why the player has to wait. Also sets its text.</summary>
     internal bool ShouldShowHint()
     {
         hint.Text = IsDealer ? "Bạn là nhà cái, chờ mọi người đặt cược" : "Bạn chưa đặt cược, chờ ván sau để chơi";
@@ -51,12 +51,12 @@ internal sealed partial class XiDachController
             && (IsDealer ? isClockRunning : isPlaying && bets[0].Amount == 0);
     }
 
-    // ---- what all see
+    // ---- bets and payments on the table
 
     private void onSetPlayerAttr(IncomingMessage message)
     {
         int slot = message.ReadByte();
-        string key = message.ReadAsciiString(), content = message.ReadAsciiString();
+        string key = message.ReadAsciiString(), value = message.ReadAsciiString();
         if (SeatOf(slot) is not { } seat)
         {
             return;
@@ -69,56 +69,56 @@ internal sealed partial class XiDachController
 
         if (key == "bet")
         {
-            if (int.TryParse(content, out int amount) && amount > 0)
+            if (int.TryParse(value, out int amount) && amount > 0)
             {
                 AddToMatch(slot);
                 PlaySound("bet", SoundChannel.Interface);
                 BetOf(slot).Show(amount, from: seat.Centre);
                 if (slot == MySlot)
                 {
-                    ShowActions(); // the server can have bet for him
+                    ShowActions(); // the server may have placed the bet for the player
                 }
             }
         }
         else
         {
-            Queue.Add(key == "done" ? () => ShowFinished(slot) : () => ShowPoints(slot, key, content));
+            Queue.Add(key == "done" ? () => ShowFinished(slot) : () => ShowPoints(slot, key, value));
         }
     }
 
     private void onDivideChip(IncomingMessage message)
     {
-        int dealer = message.ReadByte();
+        int dealerSlot = message.ReadByte();
         List<(int Slot, int Amount)> payments = message.ReadList(static row => (row.ReadByte(), row.ReadInt()));
         payments.RemoveAll(payment => SeatOf(payment.Slot) == null);
         Queue.Add(() =>
         {
-            if (SeatOf(dealer) != null && !isBettingForNextMatch)
+            if (SeatOf(dealerSlot) != null && !isBettingForNextMatch)
             {
-                payRoutines.Add(UntilDestroyed.Run(Pay(BetOf(dealer), payments))); // each player's can have a message of its own
+                payRoutines.Add(UntilDestroyed.Run(Pay(BetOf(dealerSlot), payments))); // the server may send a separate event for each player
             }
         });
     }
 
-    private IEnumerator<Wait> Pay(Bet dealer, List<(int Slot, int Amount)> payments)
+    private IEnumerator<Wait> Pay(Bet dealerBet, List<(int Slot, int Amount)> payments)
     {
-        const double WinnersWait = 0.75;
+        const double WinnerDelaySeconds = 0.75;
         PlayPaymentSound(payments.Exists(static payment => payment.Amount < 0));
         foreach ((int slot, int amount) in payments.Where(static payment => payment.Amount < 0))
         {
-            Bet loser = BetOf(slot);
-            loser.Show(0);
-            loser.Fly(-(long)amount, loser.Centre, dealer.Centre, onLanded: () => dealer.Show(dealer.Amount - amount));
+            Bet loserBet = BetOf(slot);
+            loserBet.Show(0);
+            loserBet.Fly(-(long)amount, loserBet.Centre, dealerBet.Centre, onLanded: () => dealerBet.Show(dealerBet.Amount - amount));
         }
 
-        yield return WinnersWait;
+        yield return WinnerDelaySeconds;
 
         PlayPaymentSound(payments.Exists(static payment => payment.Amount > 0));
         foreach ((int slot, int amount) in payments.Where(static payment => payment.Amount > 0))
         {
-            Bet winner = BetOf(slot);
-            dealer.Show(0);
-            dealer.Fly(amount, dealer.Centre, winner.Centre, onLanded: () => winner.Show(2L * amount));
+            Bet winnerBet = BetOf(slot);
+            dealerBet.Show(0);
+            dealerBet.Fly(amount, dealerBet.Centre, winnerBet.Centre, onLanded: () => winnerBet.Show(2L * amount));
         }
     }
 
@@ -130,7 +130,7 @@ internal sealed partial class XiDachController
         }
     }
 
-    // ---- the end
+    // ---- results
 
     private void onGameOver(IncomingMessage message)
     {

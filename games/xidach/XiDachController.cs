@@ -3,15 +3,15 @@ using Korval.CardTable;
 namespace Korval.Games.XiDach;
 
 /// <summary>
-/// The Xì Dách table: the owner deals and all others bet against him. The server decides everything: this one shows it, and
-/// sends what the player wants.
+/// The Xì Dách table: the owner is the dealer, and all others bet against them. It sends the player's actions and shows what
+/// the server reports; only the server knows the rules.
 /// </summary>
 internal sealed partial class XiDachController() : TableController(new(XiDachGame.Info) { IsOwnerBanker = true })
 {
     private static readonly CardPosition deckPosition = CardPosition.At(804, 444, 90);
-    private readonly HashSet<int> finishedSlots = []; // slots whose players draw no more
+    private readonly HashSet<int> finishedSlots = []; // players who cannot draw any more
 
-    // Its parts, filled in by the look: cards, points and bets by seats.
+    // Set by XiDachLook. Cards, points and bets are indexed by seat.
     internal readonly CardRow[] rows = new CardRow[XiDachGame.Info.Seats];
     internal readonly HandPoints[] points = new HandPoints[XiDachGame.Info.Seats];
     internal readonly Bet[] bets = new Bet[XiDachGame.Info.Seats];
@@ -20,14 +20,14 @@ internal sealed partial class XiDachController() : TableController(new(XiDachGam
     internal Button hit = null!, stay = null!;
     internal Label hint = null!;
 
-    private bool isBettingForNextMatch; // those of the next match, while the results of the last one lie there
+    private bool isBettingForNextMatch; // while the results of the last match are still shown
 
     private bool IsDealer => MySlot >= 0 && MySlot == OwnerSlot;
     private bool HasCards(int slot) => Seating.SeatOfSlot(slot) is >= 0 and int seat && rows[seat].Count > 0;
     protected override bool HoldsCards => HasCards(MySlot);
     protected override bool CanWinOrLose => HoldsCards;
 
-    /// <summary>A bet is played for as soon as it lies there; the dealer answers for all that can still be made.</summary>
+    /// <summary>Whether the player can lose Gold: as soon as they have bet or, as the dealer, as soon as the others can bet.</summary>
     protected override bool HasStaked => MySlot >= 0 && (isBettingForNextMatch || !HasResults) && (IsDealer ? isClockRunning : BetOf(MySlot).Amount > 0);
 
     protected override void ListenToGameEvents()
@@ -41,7 +41,7 @@ internal sealed partial class XiDachController() : TableController(new(XiDachGam
         panel.Sent = _ => stateBtnAct("bet");
     }
 
-    // ---- all hands and bets, at a match's start or in its middle
+    // ---- hands and bets on the table
 
     private sealed record PlayerHand(int Slot, List<int> Cards, string Kind, string Points, bool IsDone)
     {
@@ -57,11 +57,11 @@ internal sealed partial class XiDachController() : TableController(new(XiDachGam
         }
 
         List<PlayerHand> hands = message.ReadList(PlayerHand.Read);
-        List<(int Slot, int Amount)> staked = message.ReadList(static row => (row.ReadByte(), row.ReadInt()));
+        List<(int Slot, int Amount)> placedBets = message.ReadList(static row => (row.ReadByte(), row.ReadInt()));
         return () =>
         {
             ClearBets();
-            foreach ((int slot, int amount) in staked.Where(bet => SeatOf(bet.Slot) != null))
+            foreach ((int slot, int amount) in placedBets.Where(bet => SeatOf(bet.Slot) != null))
             {
                 BetOf(slot).Show(amount);
             }
@@ -80,7 +80,7 @@ internal sealed partial class XiDachController() : TableController(new(XiDachGam
 
     private void LayOutHand(PlayerHand hand, bool immediately)
     {
-        const double Deals = 0.4;
+        const double DealSeconds = 0.4;
         CardRow row = rows[Seating.SeatOfSlot(hand.Slot)];
         if (immediately)
         {
@@ -88,8 +88,8 @@ internal sealed partial class XiDachController() : TableController(new(XiDachGam
         }
         else
         {
-            row.Add(hand.Cards, static _ => deckPosition, turnOver: true, Deals);
-            Queue.Delay(Deals);
+            row.Add(hand.Cards, static _ => deckPosition, turnOver: true, DealSeconds);
+            Queue.Delay(DealSeconds);
         }
 
         Queue.Add(() =>

@@ -1,6 +1,6 @@
 namespace Korval.Games.XiDach;
 
-/// <summary>Xì Dách: up to five players bet against a dealer, and whoever comes nearer to 21 without going over it wins.</summary>
+/// <summary>Xì Dách: up to five players bet against a dealer. The hand that is nearer to 21, but not above it, wins.</summary>
 public static class XiDachGame
 {
     public static readonly CardGameInfo Info = new("xidach", "Xì Dách", "tiles/xi-dzach", "#5FD9C9 #14808A #0A3A50")

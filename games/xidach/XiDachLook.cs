@@ -10,7 +10,7 @@ internal static class XiDachLook
         XiDachController table = new();
         return TableLook.Make(table, new()
         {
-            Seats = [SeatLayout.Own, new(1566, 430), new(1470, 190), new(853, 140) { HasTagAtSide = true, PlateOffsetDownOnTurn = 10 /* his cards begin there */ }, new(236, 190), new(140, 430)],
+            Seats = [SeatLayout.Own, new(1566, 430), new(1470, 190), new(853, 140) { HasTagAtSide = true, PlateOffsetDownOnTurn = 10 /* the cards of this player begin there */ }, new(236, 190), new(140, 430)],
             Cards =
             [
                 Spotlight.Make("room light").AssignTo(out table.roomLight),
@@ -44,7 +44,7 @@ internal static class XiDachLook
                 Ui.Button("stay", On(1250, 578, 190, 66), "Dừng", ButtonColour.Blue, () => table.stateBtnAct("stay"), fontSize: 27).With(new VisibleInStates("prepare") { Condition = table.CanStay }).Hidden().AssignTo(out table.stay),
                 Ui.Button("hit", On(1456, 578, 220, 66), "Rút bài", clicked: () => table.stateBtnAct("hit"), fontSize: 27).With(new VisibleInStates("prepare") { Condition = table.CanDraw }).Hidden().AssignTo(out table.hit),
             ],
-            WatchingTextPosition = TextPosition.Centre(1450, 872), // another player's cards lie in place of the own ones
+            WatchingTextPosition = TextPosition.Centre(1450, 872), // for spectators, another player's cards lie where the player's own would be
             Panels = [BetPanel.Make("bet panel", "Đặt cược", isPermanent: true).AssignTo(out table.panel)],
             HelpWindow = XiDachRules.Make(),
         });

@@ -2,7 +2,7 @@ using Korval.CardTable;
 
 namespace Korval.Games.XiDach;
 
-/// <summary>The rules, each with its cards.</summary>
+/// <summary>The help window: the rules with example cards.</summary>
 internal static class XiDachRules
 {
     public static Node Make() => RulesLook.Make("Xì Dách", CardDeck.Standard,

@@ -5,8 +5,8 @@ using Korval.Tests.SharedTable;
 
 namespace Korval.Tests.XiDach;
 
-/// <summary>Match after match against the practice server.</summary>
-public sealed class EveningTests : IDisposable
+/// <summary>Many matches against the practice server.</summary>
+public sealed class MatchSeriesTests : IDisposable
 {
     private readonly TestClient client = new(options: new() { RandomSeed = 5 });
 
@@ -17,24 +17,24 @@ public sealed class EveningTests : IDisposable
     [Theory]
     [InlineData(1, 5, false)]
     [InlineData(2, 5, true)]
-    public void Whatever_a_player_presses_the_evening_goes_on(int seed, int matches, bool faults)
+    public void Random_clicks_do_not_stop_the_matches(int seed, int matchCount, bool hasFaults)
     {
         client.MeetAnUnkindServer(seed);
         client.MoveAway(seed);
-        TableVisitor visitor = new(client, "maytrang", XiDachGame.Info, XiDachGame.Add);
-        new Evening(client, visitor)
+        TableVisitor player = new(client, "maytrang", XiDachGame.Info, XiDachGame.Add);
+        new Evening(client, player)
         {
             Settles = 1.5,
             IsQuiet = static table => !table.Node.Get<CardActionQueue>().IsBusy,
-            CompareBoard = Compare,
-        }.Play(seed, matches, faults);
+            CompareBoard = AssertShowsBoard,
+        }.Play(seed, matchCount, hasFaults);
     }
 
-    private void Compare(TableSnapshot told, IncomingMessage reply)
+    private void AssertShowsBoard(TableSnapshot snapshot, IncomingMessage reply)
     {
         foreach ((int slot, List<int> cards) in reply.ReadList(ReadHand))
         {
-            Assert.Equal(cards, Host.Find("cards" + (slot - told.MySlot + 6) % 6).Get<CardRow>().Codes);
+            Assert.Equal(cards, Host.Find("cards" + (slot - snapshot.MySlot + 6) % 6).Get<CardRow>().Codes);
         }
     }
 

@@ -7,7 +7,7 @@ using Turn = Korval.CardTable.Turn;
 
 namespace Korval.Tests.XiDach;
 
-/// <summary>The practice server's table, in bare frames.</summary>
+/// <summary>The practice server's table, tested with protocol messages instead of a client.</summary>
 public sealed class PracticeTests : ServerFixture
 {
     private const int Bet = 1_000;
@@ -18,24 +18,24 @@ public sealed class PracticeTests : ServerFixture
     {
         table = (XiDachTable)server.TableManager.OpenTable(XiDachTable.Info, 2);
         (dealer, player) = (new(server, "maytrang"), new(server, "trangtron"));
-        Array.ForEach([dealer, player], one => one.Ask("ENTER_PLACE", request => request.WriteAsciiString(table.Settings.Path).WriteString("")));
+        Array.ForEach([dealer, player], participant => participant.Ask("ENTER_PLACE", request => request.WriteAsciiString(table.Settings.Path).WriteString("")));
         dealer.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
     }
 
     private void Until(Func<bool> condition)
     {
-        for (double waited = 0; !condition(); waited += 0.1)
+        for (double waitedSeconds = 0; !condition(); waitedSeconds += 0.1)
         {
-            Assert.True(waited < 120, "It does not come.");
+            Assert.True(waitedSeconds < 120, "It does not come.");
             server.Advance(0.1);
         }
     }
 
-    private Seat SeatOf(WirePlayer one) => table.SeatOf(one.Account)!;
-    private void AwaitTurn(WirePlayer one, string state) => Until(() => SeatOf(one) is { HasTurn: true } seat && seat.State == state);
-    private static void Stake(WirePlayer one, int units) => one.Ask("BET", request => request.WriteShort(units));
+    private Seat SeatOf(WirePlayer participant) => table.SeatOf(participant.Account)!;
+    private void AwaitTurn(WirePlayer participant, string state) => Until(() => SeatOf(participant) is { HasTurn: true } seat && seat.State == state);
+    private static void PlaceBet(WirePlayer participant, int units) => participant.Ask("BET", request => request.WriteShort(units));
 
-    private static long[] Changes(IncomingMessage gameOver, out int[] slots)
+    private static long[] GetWinAmounts(IncomingMessage gameOver, out int[] slots)
     {
         List<MatchResult> results = MatchResult.ReadAll(gameOver);
         Assert.All(results, static result => Assert.Equal(result.Money switch { > 0 => 11, 0 => 10, _ => 1 }, result.Grade));
@@ -44,52 +44,52 @@ public sealed class PracticeTests : ServerFixture
     }
 
     [Fact]
-    public void What_chips_and_results_say_is_what_the_balances_do()
+    public void Results_and_payments_match_the_changes_of_the_balances()
     {
-        HashSet<int> dealers = [];
-        for (int match = 0; match < 40; match++)
+        HashSet<int> dealerSlots = [];
+        for (int matchNumber = 0; matchNumber < 40; matchNumber++)
         {
-            Array.ForEach([dealer, player], static one => one.Forget());
+            Array.ForEach([dealer, player], static participant => participant.Forget());
             Until(() => SeatOf(player).State == "bet" || SeatOf(dealer).State == "bet");
-            Dictionary<Account, long> before = table.Seats.ToDictionary(static seat => seat.Player, static seat => seat.Player.Gold + 0L);
+            Dictionary<Account, long> initialBalances = table.Seats.ToDictionary(static seat => seat.Player, static seat => seat.Player.Gold + 0L);
             foreach (WirePlayer one in (WirePlayer[])[.. ((WirePlayer[])[dealer, player]).Where(one => SeatOf(one).State == "bet")])
             {
-                Stake(one, 1 + match % 5);
-                Assert.Equal(before[one.Account] - Bet * (1 + match % 5), one.Account.Gold);
+                PlaceBet(one, 1 + matchNumber % 5);
+                Assert.Equal(initialBalances[one.Account] - Bet * (1 + matchNumber % 5), one.Account.Gold);
             }
 
             Until(() => player.Heard("GAMEOVER").Length > 0);
 
-            long[] changes = Changes(player.Heard("GAMEOVER").Single(), out int[] slots);
-            Assert.Equal(0, changes.Sum());
-            Assert.All(slots.Zip(changes), result =>
+            long[] winAmounts = GetWinAmounts(player.Heard("GAMEOVER").Single(), out int[] slots);
+            Assert.Equal(0, winAmounts.Sum());
+            Assert.All(slots.Zip(winAmounts), result =>
             {
-                Account paid = table.Seats.Single(seat => seat.Slot == result.First).Player;
-                Assert.Equal(before[paid] + result.Second, paid.Gold);
+                Account account = table.Seats.Single(seat => seat.Slot == result.First).Player;
+                Assert.Equal(initialBalances[account] + result.Second, account.Gold);
             });
 
-            IncomingMessage chips = dealer.Heard("DIVIDE_CHIP").Single();
-            int slot = chips.ReadByte();
-            dealers.Add(slot);
-            Assert.False(table.Seats.Single(seat => seat.Slot == slot).IsBot && PointsOf(slot) is 15 or 16, "Who stops at 17 earns by it.");
-            Assert.All(chips.ReadList(static row => (row.ReadByte(), row.ReadInt())), paid => Assert.Equal(changes[Array.IndexOf(slots, paid.Item1)], paid.Item2));
+            IncomingMessage payments = dealer.Heard("DIVIDE_CHIP").Single();
+            int slot = payments.ReadByte();
+            dealerSlots.Add(slot);
+            Assert.False(table.Seats.Single(seat => seat.Slot == slot).IsBot && GetFinalPoints(slot) is 15 or 16, "Who stops at 17 earns by it.");
+            Assert.All(payments.ReadList(static row => (row.ReadByte(), row.ReadInt())), payment => Assert.Equal(winAmounts[Array.IndexOf(slots, payment.Item1)], payment.Item2));
         }
 
-        Assert.True(dealers.Count > 2);
+        Assert.True(dealerSlots.Count > 2);
     }
 
-    /// <summary>With which somebody has stopped; none if he had no choice.</summary>
-    private int? PointsOf(int slot)
+    /// <summary>Returns the points with which a player stopped drawing, or null if they did not decide it themselves.</summary>
+    private int? GetFinalPoints(int slot)
     {
-        var told = player.Heard("SET_PLAYER_ATTR").Select(static note => (Slot: note.ReadByte(), What: note.ReadAsciiString(), Content: note.ReadAsciiString())).Where(note => note.Slot == slot).ToArray();
-        IncomingMessage shown = player.Heard("SHOW_PLAYER_CARD").First(note => note.ReadByte() == slot);
-        _ = (shown.ReadByteList(), shown.ReadAsciiString());
-        string[] points = [shown.ReadAsciiString(), .. told.Where(static note => note.What.StartsWith("point", StringComparison.Ordinal)).Select(static note => note.Content)];
-        return told.Any(static note => note.What == "done") ? int.Parse(points[^1]) : null;
+        var attributes = player.Heard("SET_PLAYER_ATTR").Select(static note => (Slot: note.ReadByte(), What: note.ReadAsciiString(), Content: note.ReadAsciiString())).Where(note => note.Slot == slot).ToArray();
+        IncomingMessage shownHand = player.Heard("SHOW_PLAYER_CARD").First(note => note.ReadByte() == slot);
+        _ = (shownHand.ReadByteList(), shownHand.ReadAsciiString());
+        string[] points = [shownHand.ReadAsciiString(), .. attributes.Where(static note => note.What.StartsWith("point", StringComparison.Ordinal)).Select(static note => note.Content)];
+        return attributes.Any(static note => note.What == "done") ? int.Parse(points[^1]) : null;
     }
 
     [Fact]
-    public void Nobody_bets_what_the_dealer_cannot_pay_or_out_of_turn()
+    public void Bets_are_refused_out_of_turn_or_above_the_dealers_limit()
     {
         AwaitTurn(player, "bet");
         Assert.Equal("Chưa đến lượt của bạn.", dealer.Refused("BET", static request => request.WriteShort(1)));
@@ -99,27 +99,27 @@ public sealed class PracticeTests : ServerFixture
             player.Refused("BET", request => request.WriteShort(units));
         }
 
-        Assert.StartsWith("Nhà cái chỉ còn nhận cược đến", player.Refused("BET", static request => request.WriteShort(101))); // he has not founded the table
+        Assert.StartsWith("Nhà cái chỉ còn nhận cược đến", player.Refused("BET", static request => request.WriteShort(101))); // a dealer who did not create the table risks only part of their Gold
         dealer.Account.Gold = 12 * Bet;
         Assert.StartsWith("Nhà cái chỉ còn nhận cược đến", player.Refused("BET", static request => request.WriteShort(13)));
         Assert.Equal(Accounts.InitialGold, player.Account.Gold);
-        Stake(player, 2);
+        PlaceBet(player, 2);
         Assert.Equal("Chưa đến lượt của bạn.", player.Refused("BET", static request => request.WriteShort(1)));
     }
 
     [Fact]
-    public void The_dealer_cannot_spend_elsewhere_what_the_others_want_to_bet_against()
+    public void The_dealer_cannot_spend_Gold_that_the_others_can_win()
     {
-        void Give(OutgoingRequest request) => request.WriteAsciiString("havy").WriteLong(Accounts.InitialGold - 2 * Bet);
+        void WriteTransfer(OutgoingRequest request) => request.WriteAsciiString("havy").WriteLong(Accounts.InitialGold - 2 * Bet);
         AwaitTurn(player, "bet");
-        Assert.Equal("Gold này đang được giữ cho ván bài của bạn.", dealer.Refused("TRANSFER", Give));
-        Stake(player, 1);
+        Assert.Equal("Gold này đang được giữ cho ván bài của bạn.", dealer.Refused("TRANSFER", WriteTransfer));
+        PlaceBet(player, 1);
         Until(() => player.Heard("START_MATCH").Length > 0);
-        Assert.InRange(server.GetFreeGold(dealer.Account), Accounts.InitialGold - 40 * Bet, Accounts.InitialGold - Bet); // all have bet
+        Assert.InRange(server.GetFreeGold(dealer.Account), Accounts.InitialGold - 40 * Bet, Accounts.InitialGold - Bet); // all players have bet
     }
 
     [Fact]
-    public void Who_does_not_bet_looks_on_and_keeps_his_gold()
+    public void A_player_without_a_bet_watches_the_match_for_free()
     {
         AwaitTurn(player, "bet");
         Until(() => player.Heard("START_MATCH").Length > 0);
@@ -130,39 +130,39 @@ public sealed class PracticeTests : ServerFixture
     }
 
     [Fact]
-    public void Who_draws_until_nothing_is_left_to_decide_has_missed_no_turn()
+    public void Drawing_until_the_hand_is_final_is_not_a_missed_turn()
     {
-        Until(() => !dealer.Try("HIT") && !player.Try("BET", static request => request.WriteShort(1)) && SeatOf(player).HasTurn); // a hand can be decided as it is
+        Until(() => !dealer.Try("HIT") && !player.Try("BET", static request => request.WriteShort(1)) && SeatOf(player).HasTurn); // a hand can be final as soon as it is dealt
         while (player.Try("HIT")) { }
 
-        Until(() => !SeatOf(player).HasTurn); // the house has finished his hand
-        AwaitBet();
-        Until(() => !SeatOf(player).HasTurn); // one turn that he does miss
+        Until(() => !SeatOf(player).HasTurn); // the server has finished the player's hand
+        AwaitBettingTurn();
+        Until(() => !SeatOf(player).HasTurn); // this turn is missed
         player.Forget();
-        AwaitBet();
+        AwaitBettingTurn();
         Assert.Equal(15, Turn.Read(player.Heard("SET_TURN")[^1]) is var turn ? turn.Seconds - turn.ElapsedSeconds : 0);
 
-        // A dealer who sleeps would hand him the crown.
-        void AwaitBet() => Until(() => !dealer.Try("HIT") && SeatOf(player) is { HasTurn: true, State: "bet" });
+        // If the dealer were idle, this player would become the dealer.
+        void AwaitBettingTurn() => Until(() => !dealer.Try("HIT") && SeatOf(player) is { HasTurn: true, State: "bet" });
     }
 
     [Theory]
     [InlineData(false, 5)]
-    [InlineData(true, 42)] // until his time is up
-    public void Who_presses_on_or_comes_and_goes_when_his_hand_is_full_holds_nobody_up(bool comesAndGoes, int presses)
+    [InlineData(true, 42)] // until the turn has ended
+    public void A_player_with_a_final_hand_cannot_delay_the_others(bool rejoinsTable, int pressCount)
     {
         AwaitTurn(player, "bet");
-        Stake(player, 1);
+        PlaceBet(player, 1);
         AwaitTurn(player, "prepare");
         while (player.Try("HIT"))
         {
         }
 
         Assert.True(SeatOf(player).HasTurn);
-        for (int press = 0; press < presses; press++)
+        for (int press = 0; press < pressCount; press++)
         {
             server.Advance(0.5);
-            if (comesAndGoes)
+            if (rejoinsTable)
             {
                 player.GoUp();
                 player.Ask("ENTER_PLACE", request => request.WriteAsciiString(table.Settings.Path).WriteString(""));
@@ -174,9 +174,9 @@ public sealed class PracticeTests : ServerFixture
         Assert.False(SeatOf(player) is { HasTurn: true, State: "prepare" });
     }
 
-    /// <summary>The first has founded the table and then sleeps; the other one bets.</summary>
+    /// <summary>The player "maytrang" has created the table and then does nothing; "trangtron" bets.</summary>
     [Fact]
-    public void A_dealer_who_sleeps_deals_no_more_and_nobody_deals_who_does_not_play()
+    public void An_idle_dealer_is_replaced_by_an_active_player()
     {
         List<string> dealers = [];
         while (dealers.Count < 40)
@@ -185,20 +185,20 @@ public sealed class PracticeTests : ServerFixture
             dealers.Add(table.Seats.Single(static seat => seat.IsPlaying && seat.State != "bet").Player.Name);
             if (SeatOf(player).State == "bet")
             {
-                Stake(player, 1);
+                PlaceBet(player, 1);
             }
 
             Until(() => player.Heard("GAMEOVER").Length > 0);
             player.Forget();
         }
 
-        Assert.InRange(dealers.Count(static name => name == "maytrang"), 1, 4); // unless he had nothing to decide
+        Assert.InRange(dealers.Count(static name => name == "maytrang"), 1, 4); // an idle dealer goes unnoticed while their hands need no decision
         Assert.Contains("trangtron", dealers);
     }
 
-    /// <summary>While nobody else is there the table is his; that does not mean that he wants to deal.</summary>
+    /// <summary>While this player is alone, they own the table. That does not mean that they want to deal.</summary>
     [Fact]
-    public void A_friend_of_the_founder_does_not_deal_when_he_is_left_alone()
+    public void A_player_left_alone_at_the_table_does_not_become_the_dealer()
     {
         dealer.GoUp();
         player.Look();
@@ -207,17 +207,17 @@ public sealed class PracticeTests : ServerFixture
     }
 
     [Fact]
-    public void Everybody_is_dealt_closed_cards_but_sees_his_own()
+    public void Players_see_only_their_own_cards_after_the_deal()
     {
         AwaitTurn(player, "bet");
-        Stake(player, 1);
+        PlaceBet(player, 1);
         Until(() => player.Heard("START_MATCH").Length > 0);
-        foreach (WirePlayer one in (WirePlayer[])[dealer, player])
+        foreach (WirePlayer participant in (WirePlayer[])[dealer, player])
         {
-            IncomingMessage start = one.Heard("START_MATCH").Single();
+            IncomingMessage start = participant.Heard("START_MATCH").Single();
             start.ReadByte();
             var hands = start.ReadList(static row => (Slot: row.ReadByte(), Cards: row.ReadByteList(), Kind: row.ReadAsciiString(), Points: row.ReadAsciiString(), row.ReadAsciiString()));
-            Assert.All(hands, hand => Assert.Equal(hand.Slot == SeatOf(one).Slot, hand.Points.Length > 0 && hand.Cards.All(static card => card < 52)));
+            Assert.All(hands, hand => Assert.Equal(hand.Slot == SeatOf(participant).Slot, hand.Points.Length > 0 && hand.Cards.All(static card => card < 52)));
             Assert.Equal(table.Seats.Count(), hands.Count);
         }
     }

@@ -10,7 +10,7 @@ public sealed class RulesTests
     [Theory]
     [InlineData("7♠ 9♥", HandValue.Plain, 16)]
     [InlineData("A♠ 5♥", HandValue.Plain, 16)]
-    [InlineData("A♠ 5♥ 6♦", HandValue.Plain, 21)] // 10 fits where 11 does not
+    [InlineData("A♠ 5♥ 6♦", HandValue.Plain, 21)] // the ace counts as 10, because 11 would be too much
     [InlineData("A♠ 9♥ K♦", HandValue.Plain, 20)]
     [InlineData("A♠ A♥ K♦", HandValue.Plain, 21)]
     [InlineData("A♠ A♥ 9♦", HandValue.Plain, 21)]
@@ -21,21 +21,21 @@ public sealed class RulesTests
     [InlineData("2♠ 3♥ 4♦ 5♣ 6♣", HandValue.FiveCards, 20)]
     [InlineData("A♠ 2♠ 3♥ 4♦ 5♣", HandValue.FiveCards, 15)]
     [InlineData("2♠ 3♥ 4♦ 5♣ 8♣", HandValue.Bust, 22)]
-    public void Cards_have_a_name_and_points(string cards, HandValue kind, int total) => Assert.Equal((kind, total), (Hand(cards).Kind, Hand(cards).Points));
+    public void Each_hand_gets_its_kind_and_points(string cards, HandValue kind, int total) => Assert.Equal((kind, total), (Hand(cards).Kind, Hand(cards).Points));
 
     [Theory]
     [InlineData("A♠ A♥", "A♦ K♥", 1)]
     [InlineData("A♠ 10♥", "2♠ 3♥ 4♦ 5♣ 6♣", 1)]
     [InlineData("2♠ 3♥ 4♦ 5♣ 6♣", "A♠ 4♥ 6♦", 1)]
-    [InlineData("2♠ 3♥ 4♦ 5♣ 6♣", "A♠ 2♥ 3♦ 4♣ 5♥", -1)] // of five cards the fewer points
+    [InlineData("2♠ 3♥ 4♦ 5♣ 6♣", "A♠ 2♥ 3♦ 4♣ 5♥", -1)] // of two hands with five cards, the one with fewer points wins
     [InlineData("10♠ 9♥", "10♦ 8♥", 1)]
     [InlineData("10♠ 8♥", "9♦ 9♥", 0)]
     [InlineData("10♠ 8♥ 5♦", "9♦ 6♥", -1)]
-    [InlineData("10♠ 8♥ 5♦", "9♦ 6♥ 8♦", 0)] // both over 21
+    [InlineData("10♠ 8♥ 5♦", "9♦ 6♥ 8♦", 0)] // both are above 21
     [InlineData("10♠ 6♥", "9♦ 6♥ 8♦", 1)]
-    public void A_hand_beats_another_one_or_loses(string hand, string dealers, int verdict)
+    public void Hands_are_compared_with_the_dealers_hand(string hand, string dealerHand, int expected)
     {
-        Assert.Equal(verdict, Hand(hand).CompareTo(Hand(dealers)));
-        Assert.Equal(-verdict, Hand(dealers).CompareTo(Hand(hand)));
+        Assert.Equal(expected, Hand(hand).CompareTo(Hand(dealerHand)));
+        Assert.Equal(-expected, Hand(dealerHand).CompareTo(Hand(hand)));
     }
 }

@@ -3,12 +3,12 @@ using Korval.Games.XiDach;
 
 namespace Korval.Tests.XiDach;
 
-/// <summary>The Xì Dách table of a client, with a script in place of the server.</summary>
+/// <summary>The client's table with scripted server events.</summary>
 public sealed class TableTests : IDisposable
 {
-    private const int Closed = 52;
+    private const int FaceDownCard = 52;
     private readonly TestClient client = new();
-    private readonly List<int> sent = [];
+    private readonly List<int> sentActions = [];
     private TableScript script = null!;
 
     public void Dispose() => client.Dispose();
@@ -17,9 +17,9 @@ public sealed class TableTests : IDisposable
     private XiDachController Table => Host.Engine.Scenes.Current!.Get<XiDachController>();
     private CardRow Row(int seat) => Host.Find("cards" + seat).Get<CardRow>();
     private Bet Bet(int seat) => Host.Find("bet" + seat).Get<Bet>();
-    private string Points(int seat) => Host.Find("points" + seat).Get<HandPoints>().Text;
+    private string GetPointsText(int seat) => Host.Find("points" + seat).Get<HandPoints>().Text;
     private bool IsShown(string node) => Host.Find(node).ActiveInTree;
-    private string Clocks => string.Concat(Table.Seats.Select(seat => seat.HasClock ? 'x' : '.'));
+    private string RunningClocks => string.Concat(Table.Seats.Select(seat => seat.HasClock ? 'x' : '.'));
 
     private void Open(int mySlot = 0, int owner = 3, long gold = 100_000)
     {
@@ -33,7 +33,7 @@ public sealed class TableTests : IDisposable
         {
             client.Server.OnPlayerCommand(command, (session, request) =>
             {
-                sent.Add(command == "BET" ? request.ReadShort() : command == "HIT" ? -1 : -2);
+                sentActions.Add(command == "BET" ? request.ReadShort() : command == "HIT" ? -1 : -2);
                 session.Reply(command);
             });
         }
@@ -42,23 +42,23 @@ public sealed class TableTests : IDisposable
         script.Open("XiDach");
     }
 
-    private void Deal(params int[] own)
+    private void Deal(params int[] ownCards)
     {
-        script.Deal(new(0, 2_000, "point-3", 12, own), new(1, 1_000), new(2, 1_000), new(3, 0), new(4, 3_000));
+        script.Deal(new(0, 2_000, "point-3", 12, ownCards), new(1, 1_000), new(2, 1_000), new(3, 0), new(4, 3_000));
         script.SetTurn(-1, 20);
         script.EnterState("prepare");
         Host.Advance(1);
     }
 
     [Fact]
-    public void The_countdown_stands_where_the_deck_lies_between_matches()
+    public void The_deck_is_hidden_during_the_countdown()
     {
         Open();
         Node deck = Host.Find("deck");
         script.SetTurn(-2, 5);
         Host.Advance(2.3);
         Assert.Equal(0, deck.Alpha);
-        script.SetTurn(-1, 15); // the bets begin: it has come late
+        script.SetTurn(-1, 15); // betting begins before the countdown has ended
         Host.Advance(0.3);
         Assert.Equal((1f, false), (deck.Alpha, Host.Find("countdown").Active));
         script.SetTurn(-2, 5);
@@ -71,26 +71,26 @@ public sealed class TableTests : IDisposable
     [InlineData(100_000, 0, 50)]
     [InlineData(100_000, 20, 20)]
     [InlineData(7_900, 0, 7)]
-    [InlineData(900_000_000_000, 1_000_000, 32_767)] // more does not fit into the request
-    public void A_player_bets_in_units_of_the_table_up_to_what_he_has(long gold, int maximum, int most)
+    [InlineData(900_000_000_000, 1_000_000, 32_767)] // the request cannot hold a higher number
+    public void A_bet_is_limited_by_the_balance_and_the_table(long gold, int tableLimit, int maxUnits)
     {
         Open(gold: gold);
-        client.Session.table = client.Session.table! with { BetLimitInBets = maximum };
+        client.Session.table = client.Session.table! with { BetLimitInBets = tableLimit };
         script.SetTurn(-1, 15);
         script.EnterState("bet");
-        Assert.Equal("xxx.x.", Clocks); // all but the dealer
+        Assert.Equal("xxx.x.", RunningClocks); // everybody except the dealer
         BetPanel panel = Host.Find("bet panel").Get<BetPanel>();
         Assert.Equal(1_000, panel.Amount);
         Host.Find("bet panel/slider").Get<Slider>().Value = 1;
         Host.Advance(0.5);
-        Assert.Equal(most * 1_000, panel.Amount);
+        Assert.Equal(maxUnits * 1_000, panel.Amount);
         Host.Click("bet panel/send");
         Host.Advance(0.5);
-        Assert.Equal((most, false), (Assert.Single(sent), panel.IsOpen));
+        Assert.Equal((maxUnits, false), (Assert.Single(sentActions), panel.IsOpen));
     }
 
     [Fact]
-    public void A_refused_bet_can_be_made_again_and_one_that_was_taken_cannot()
+    public void A_refused_bet_can_be_repeated_but_an_accepted_bet_cannot()
     {
         Open();
         client.Server.OnPlayerCommand("BET", (session, _) => session.Refuse("BET", "Nhà cái không nhận."));
@@ -101,7 +101,7 @@ public sealed class TableTests : IDisposable
         Host.Advance(0.5);
         Assert.True(IsShown("bet panel"));
         script.Tell(0, "bet", "2000");
-        script.Tell(1, "bet", "much"); // no number
+        script.Tell(1, "bet", "much"); // not a number
         Host.Advance(0.5);
         Assert.Equal((false, 2_000L, 0L), (IsShown("bet panel"), Bet(0).Amount, Bet(1).Amount));
         script.EnterState("bet");
@@ -109,54 +109,54 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void Cards_join_their_hands_and_the_next_one_waits_until_this_one_has_been_seen()
+    public void Each_draw_waits_until_the_previous_card_has_arrived()
     {
         Open();
         Deal(45, 30);
-        Assert.Equal("Non - 12 điểm", Points(0));
+        Assert.Equal("Non - 12 điểm", GetPointsText(0));
         Host.Click("hit");
         Host.Click("hit");
         script.Draw(0, 3, "point0", 16);
-        script.Draw(1, Closed);
+        script.Draw(1, FaceDownCard);
         Host.Advance(1);
         Assert.Equal([45, 30, 3], Row(0).Codes);
-        Assert.Equal([Closed, Closed, Closed], Row(1).Codes);
-        Assert.Equal(("Đủ - 16 điểm", ""), (Points(0), Points(1)));
+        Assert.Equal([FaceDownCard, FaceDownCard, FaceDownCard], Row(1).Codes);
+        Assert.Equal(("Đủ - 16 điểm", ""), (GetPointsText(0), GetPointsText(1)));
         Host.Click("hit");
         script.Draw(0, 12, "point-2", 26);
         Host.Advance(1);
-        Assert.Equal(("Quắc - 26 điểm", false, true), (Points(0), IsShown("hit"), IsShown("stay")));
+        Assert.Equal(("Quắc - 26 điểm", false, true), (GetPointsText(0), IsShown("hit"), IsShown("stay")));
         script.Tell(0, "done");
         Assert.False(IsShown("stay"));
-        Assert.Equal([-1, -1], sent);
+        Assert.Equal([-1, -1], sentActions);
         script.Open(1, "point5", 20, 14, 28, 3, 17, 18);
         script.Push("MOVE", note => note.WriteByteList([7, 8]).WriteShort(0).WriteByte(2).WriteShort(0));
-        script.Draw(5, 9); // nobody sits there, and there is no such slot
+        script.Draw(5, 9); // an empty seat, and a slot that does not exist
         script.Draw(9, 9);
         Host.Advance(1);
         Assert.Equal([14, 28, 3, 17, 18], Row(1).Codes);
-        Assert.Equal([Closed, Closed, 7, 8], Row(2).Codes);
+        Assert.Equal([FaceDownCard, FaceDownCard, 7, 8], Row(2).Codes);
         Assert.Equal(4, Row(0).Count);
     }
 
     [Fact]
-    public void Who_reads_the_rules_is_called_as_long_as_he_can_draw_on_the_clock_of_all()
+    public void A_player_reading_the_rules_is_reminded_while_they_can_draw()
     {
         Open();
         Deal(45, 30);
-        Assert.Equal("", Call());
+        Assert.Equal("", GetReminderText());
         Host.Click("help");
         Host.Advance(0.5);
-        Assert.Equal("Đến lượt bạn", Call());
+        Assert.Equal("Đến lượt bạn", GetReminderText());
         script.Tell(0, "done");
         Host.Advance(0.5);
-        Assert.Equal("", Call()); // the others still draw
+        Assert.Equal("", GetReminderText()); // although the others can still draw
 
-        string Call() => Host.Find("turn call/call").Get<TextTag>().Text;
+        string GetReminderText() => Host.Find("turn call/call").Get<TextTag>().Text;
     }
 
     [Fact]
-    public void Who_gets_the_crown_reads_that_he_deals()
+    public void A_player_who_becomes_the_dealer_sees_a_message()
     {
         Open();
         foreach (int owner in (int[])[2, 0, 0])
@@ -168,16 +168,16 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void The_dealer_draws_alone_when_all_others_have_done()
+    public void The_dealer_draws_after_all_other_players()
     {
         Open(owner: 0);
         script.SetTurn(-1, 15);
-        script.EnterState("bet"); // said to all
-        Assert.Equal((".xxxx.", false), (Clocks, IsShown("bet panel")));
+        script.EnterState("bet"); // sent to all players, even to the dealer
+        Assert.Equal((".xxxx.", false), (RunningClocks, IsShown("bet panel")));
         Deal(45, 30);
-        Assert.Equal((".xxxx.", false), (Clocks, IsShown("hit")));
-        script.SetTurn(2, 20); // whatever slot it names
-        Assert.Equal(("x.....", true), (Clocks, IsShown("hit")));
+        Assert.Equal((".xxxx.", false), (RunningClocks, IsShown("hit")));
+        script.SetTurn(2, 20); // any single slot means the dealer
+        Assert.Equal(("x.....", true), (RunningClocks, IsShown("hit")));
         script.Draw(0, 3, "point0", 16);
         Host.Advance(2);
         Assert.Equal([45, 30, 3], Row(0).Codes);
@@ -187,7 +187,7 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void Losers_pay_the_dealer_at_once_and_he_pays_the_winners_later()
+    public void Losers_pay_the_dealer_before_the_dealer_pays_the_winners()
     {
         Open();
         Deal(45, 30);
@@ -199,7 +199,7 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void The_points_of_who_has_left_do_not_stay_in_a_match_that_begins_at_once()
+    public void The_points_of_a_departed_player_disappear_in_the_next_match()
     {
         Open();
         Deal(45, 30);
@@ -213,7 +213,7 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void A_match_that_begins_while_results_still_show_keeps_its_cards()
+    public void Clearing_the_previous_match_does_not_affect_a_new_one()
     {
         Open();
         Deal(45, 30);
@@ -233,7 +233,7 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void Who_comes_back_finds_everything_as_it_was()
+    public void Returning_during_a_match_restores_the_table()
     {
         Open();
         script.InHand(new(0, 2_000, "point0", 17, 45, 34), new(3, 0), new(1, 1_000, "point-2", 24, 48, 7, 31) { IsDone = true });
@@ -241,14 +241,14 @@ public sealed class TableTests : IDisposable
         script.State = "prepare";
         script.Open("XiDach");
         Assert.Equal([45, 34], Row(0).Codes);
-        Assert.Equal(("Đủ - 17 điểm", "Quắc - 24 điểm", "XONG"), (Points(0), Points(1), Table.Seats[1].StatusTag.Text));
-        Assert.Equal((2_000L, true, "xx...."), (Bet(0).Amount, IsShown("hit"), Clocks));
+        Assert.Equal(("Đủ - 17 điểm", "Quắc - 24 điểm", "XONG"), (GetPointsText(0), GetPointsText(1), Table.Seats[1].StatusTag.Text));
+        Assert.Equal((2_000L, true, "xx...."), (Bet(0).Amount, IsShown("hit"), RunningClocks));
         Host.Click("back");
         Assert.Equal(("XiDach", true), (Host.Engine.Scenes.CurrentName, Table.regQuit));
     }
 
     [Fact]
-    public void Without_a_clock_the_state_alone_lets_players_draw()
+    public void Players_can_draw_without_a_clock_event()
     {
         Open();
         script.Deal(new(0, 2_000, "point-3", 12, 3, 8), new(1, 1_000), new(3, 0));
@@ -267,10 +267,10 @@ public sealed class TableTests : IDisposable
     [InlineData(0, false)]
     [InlineData(0, true)]
     [InlineData(1, false)]
-    public void Nobody_leaves_before_his_bet_or_those_against_him_are_played_for(int owner, bool beginsWithBets)
+    public void Players_and_dealer_cannot_leave_while_bets_are_on_the_table(int owner, bool matchBeginsBeforeBets)
     {
         Open(mySlot: 1, owner);
-        if (beginsWithBets)
+        if (matchBeginsBeforeBets)
         {
             script.Deal();
         }
@@ -292,12 +292,12 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void Who_sits_down_in_a_match_and_bets_gets_his_cards()
+    public void A_player_joining_late_gets_cards_after_betting()
     {
         Open();
         Deal(45, 30);
         script.SitDown(new(1, "late", 5_000, Id: 99));
-        script.Draw(1, 52); // that is still his predecessor's
+        script.Draw(1, 52); // a card of the previous player
         Host.Advance(1);
         Assert.Equal(0, Row(1).Count);
         script.Tell(1, "bet", "2000");
@@ -308,7 +308,7 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void Whose_own_clock_runs_may_draw()
+    public void A_clock_for_the_players_own_slot_lets_them_draw()
     {
         Open();
         Deal(45, 30);
@@ -319,7 +319,7 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void A_card_that_comes_before_the_answer_never_locks_the_buttons()
+    public void A_card_arriving_before_the_reply_does_not_lock_the_buttons()
     {
         Open();
         client.Server.OnPlayerCommand("HIT", static (_, _) => { });
@@ -328,7 +328,7 @@ public sealed class TableTests : IDisposable
         script.Draw(0, 1, "point-3", 13);
         Host.Advance(1);
         Host.Click("hit");
-        client.Link!.Session!.Reply("HIT"); // for the first one
+        client.Link!.Session!.Reply("HIT"); // the reply to the first request
         client.Link.Session.Refuse("HIT", "Chưa đến lượt.");
         Host.Advance(0.5);
         Assert.Equal("Chưa đến lượt.", client.Panels.Said[^1]);
@@ -336,7 +336,7 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void What_is_refused_in_the_next_match_changes_nothing_there()
+    public void A_late_refusal_does_not_affect_the_next_match()
     {
         Open();
         client.Server.OnPlayerCommand("BET", static (_, _) => { });
@@ -365,30 +365,30 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void Points_are_told_as_they_came()
+    public void Alternative_point_totals_are_shown_as_received()
     {
         Open();
         Deal(0, 4);
         script.Tell(0, "point-3", "5/15");
         Host.Advance(1);
-        Assert.Equal("Non - 5/15 điểm", Points(0));
+        Assert.Equal("Non - 5/15 điểm", GetPointsText(0));
         Assert.True(IsShown("hit"));
     }
 
     [Theory]
     [InlineData(0)]
     [InlineData(3)]
-    public void The_next_bets_are_made_while_the_last_results_are_read(double later)
+    public void New_bets_can_be_placed_while_the_results_are_shown(double secondsUntilBetting)
     {
         Open();
         Deal(45, 30);
         script.DivideChips(3, (0, 2_000));
         script.GameOver((0, 11, 2_000), (1, 10, 0), (3, 1, -2_000));
-        Host.Advance(later);
+        Host.Advance(secondsUntilBetting);
         script.EnterState("bet");
         script.SetTurn(-1, 15);
         Host.Advance(1);
-        Assert.Equal(("Thắng", "xxx.x.", true), (Table.Seats[0].StatusTag.Text, Clocks, IsShown("bet panel")));
+        Assert.Equal(("Thắng", "xxx.x.", true), (Table.Seats[0].StatusTag.Text, RunningClocks, IsShown("bet panel")));
         Host.Advance(5);
         Assert.True(IsShown("bet panel"));
         script.Tell(0, "bet", "3000");
@@ -397,20 +397,20 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void Whose_first_card_comes_late_has_a_clock_too()
+    public void A_player_with_a_late_first_card_has_a_clock()
     {
         Open();
         script.Deal();
         script.EnterState("prepare");
         script.Draw(0, 3);
-        script.Draw(1, Closed);
+        script.Draw(1, FaceDownCard);
         script.SetTurn(-1, 20);
         Host.Advance(1);
-        Assert.Equal("xx....", Clocks);
+        Assert.Equal("xx....", RunningClocks);
     }
 
     [Fact]
-    public void The_payment_of_each_player_can_have_a_message_of_its_own()
+    public void Payments_can_arrive_in_separate_events()
     {
         Open();
         Deal(45, 30);
@@ -424,52 +424,52 @@ public sealed class TableTests : IDisposable
     [Theory]
     [InlineData(11, 0, "phom_win", "Thắng")]
     [InlineData(10, 0, "lost", "Hòa")]
-    [InlineData(1, 500, "lost", "Thua")] // his side bet has brought more
-    public void Word_and_sound_of_a_result_say_the_same(int grade, long money, string sound, string word)
+    [InlineData(1, 500, "lost", "Thua")] // a side bet has won more than the hand has lost
+    public void Status_text_and_sound_of_a_result_match(int grade, long money, string sound, string statusText)
     {
         Open();
         Deal(45, 30);
-        List<string> heard = [];
-        Host.Engine.Sounds.Played += (name, _) => heard.Add(name);
+        List<string> playedSounds = [];
+        Host.Engine.Sounds.Played += (name, _) => playedSounds.Add(name);
         script.GameOver((0, grade, money));
         Host.Advance(0.5);
-        Assert.Equal((sound, word), (heard.Single(static name => name is "phom_win" or "lost"), Table.Seats[0].StatusTag.Text));
+        Assert.Equal((sound, statusText), (playedSounds.Single(static name => name is "phom_win" or "lost"), Table.Seats[0].StatusTag.Text));
     }
 
     [Fact]
-    public void A_turn_of_less_than_no_time_lets_the_clocks_stand()
+    public void A_turn_with_negative_time_pauses_the_clocks()
     {
         Open();
         Deal(45, 30);
         Korval.Look.ProgressRing ring = Table.Seats[1].Node.Get<Korval.Look.ProgressRing>("ring");
         script.SetTurn(3, -1);
-        float share = ring.RemainingFraction;
+        float remainingFraction = ring.RemainingFraction;
         Host.Advance(3);
-        Assert.Equal(("xxx.x.", share), (Clocks, ring.RemainingFraction));
+        Assert.Equal(("xxx.x.", remainingFraction), (RunningClocks, ring.RemainingFraction));
         script.SetTurn(3, 0);
-        Assert.Equal("......", Clocks);
+        Assert.Equal("......", RunningClocks);
     }
 
     [Fact]
-    public void Who_presses_on_until_he_sees_his_card_has_drawn_one()
+    public void Repeated_clicks_on_draw_send_one_request_per_card()
     {
-        const double CardComes = 0.8, Reacts = 0.5;
+        const double CardDelaySeconds = 0.8, ReactionSeconds = 0.5;
         Open();
         Deal(45, 30);
-        client.Server.Clock.After(CardComes, () => script.Draw(0, 0, "point-3", 13));
-        for (double end = Host.Engine.Now + CardComes + Reacts; Host.Engine.Now < end; Host.Advance(0.1))
+        client.Server.Clock.After(CardDelaySeconds, () => script.Draw(0, 0, "point-3", 13));
+        for (double endTime = Host.Engine.Now + CardDelaySeconds + ReactionSeconds; Host.Engine.Now < endTime; Host.Advance(0.1))
         {
             Host.Click("hit");
         }
 
-        Assert.Equal([-1], sent);
+        Assert.Equal([-1], sentActions);
         Host.Advance(0.3);
         Host.Click("hit");
-        Assert.Equal([-1, -1], sent);
+        Assert.Equal([-1, -1], sentActions);
     }
 
     [Fact]
-    public void A_card_that_is_granted_and_never_comes_is_not_waited_for_for_ever()
+    public void The_draw_button_works_again_if_the_card_never_arrives()
     {
         Open();
         Deal(45, 30);
@@ -479,11 +479,11 @@ public sealed class TableTests : IDisposable
         Host.Advance(3);
         Host.Click("hit");
         Host.Advance(0.1);
-        Assert.Equal([-1, -1], sent);
+        Assert.Equal([-1, -1], sentActions);
     }
 
     [Fact]
-    public void Who_has_not_bet_reads_why_he_waits_whatever_his_state_is_called()
+    public void A_player_without_a_bet_sees_why_they_have_to_wait()
     {
         Open();
         script.States = [("bet", 0), ("prepare", 0), ("rest", 0)];
@@ -493,7 +493,7 @@ public sealed class TableTests : IDisposable
         script.Deal(new(1, 1_000), new(3, 0));
         script.EnterState("rest");
         Assert.Equal((true, "Bạn chưa đặt cược, chờ ván sau để chơi"), (IsShown("hint"), Host.Find("hint").Get<Label>().Text));
-        script.Tell(0, "bet", "1000"); // the server does it for him
+        script.Tell(0, "bet", "1000"); // the server bets for the player
         Assert.False(IsShown("hint"));
     }
 }
