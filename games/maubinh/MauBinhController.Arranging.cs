@@ -150,7 +150,7 @@ internal sealed partial class MauBinhController
             {
                 if (Step is ArrangeStep.Arranging or ArrangeStep.Arranged && !send.Waiting)
                 {
-                    hand.EndDrag(isCancelled: arrangement.FoulBand == 0); // a card that is still being dragged only changes places if the hand is fouled, because that may repair it
+                    hand.EndDrag(isCancelled: arrangement.FoulBand == 0); // a dragged card changes places only if the hand is fouled, because that may repair it
                     subMidCard();
                 }
             });
@@ -181,7 +181,7 @@ internal sealed partial class MauBinhController
         }
         else if (isDone)
         {
-            ShowHandSent(); // also when a player returns to the table who had sent their hand before
+            ShowHandSent(); // the player may have sent the hand before returning to the table
         }
     }
 }

@@ -24,7 +24,7 @@ internal sealed class FullHandEffect : Component
     public Node Make() => new("full hand", FillParent, this,
         CardGlow.Make("fan light", CardGlow.GoldPicture).AssignTo(out cardGlow),
         Ui.Picture("letter", On(683, 357, 340, 310), "table/u").Hidden().AssignTo(out letter),
-        new Node("stick", On(723, 257.5f, 214, 121), new Picture("table/u-stick")) { Pivot = new(0.09f, 0.86f) }.Hidden().AssignTo(out drumstick), // the stick turns around its lower end
+        new Node("stick", On(723, 257.5f, 214, 121), new Picture("table/u-stick")) { Pivot = new(0.09f, 0.86f) }.Hidden().AssignTo(out drumstick), // the pivot is the end at which the stick is held
         Ui.Picture("blow", On(738, 206, 300, 160), "table/strike").Hidden().AssignTo(out strikeFlash));
 
     /// <summary>Creates the drum, which lies behind the cards of the table.</summary>

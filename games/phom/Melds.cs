@@ -16,7 +16,7 @@ internal static class Melds
     /// <summary>Returns the melds that leave the fewest points in the hand. If possible, each eaten card is in a meld of its own.</summary>
     public static int[][] FindBest(IReadOnlyCollection<int> cards, IReadOnlyCollection<int>? eaten = null)
     {
-        const int MaxCards = 20; // more than any hand has; the search would take too long
+        const int MaxCards = 20; // more than any hand has; with even more cards, the search would take too long
         return cards.Count > MaxCards ? [] : SelectMelds([.. FindAll(cards).Where(meld => meld.Count(IsEaten) <= 1)]);
 
         int[][] SelectMelds(int[][] melds)

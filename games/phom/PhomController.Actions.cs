@@ -6,7 +6,8 @@ namespace Korval.Games.Phom;
 internal sealed partial class PhomController
 {
     private Routine? autoDrawRoutine;
-    // True unless the player has drawn or eaten a card themselves in this turn.
+    // Set when the player has to draw or eat a card, and cleared when they press a button for it. If it is still set in the next
+    // state, the card was drawn for them.
     private bool isAutomaticDraw;
 
     /// <summary>

@@ -98,7 +98,7 @@ internal sealed partial class PhomController
         }
     }
 
-    // The list contains all melds of the player, including eaten cards that already lie on the table.
+    // The list contains all cards in the player's melds, including eaten ones that already lie on the table.
     private void LayDownMelds(PlayerCards player, IReadOnlyList<int> cards, int slot)
     {
         if (IsOwnSlot(slot))
@@ -113,7 +113,7 @@ internal sealed partial class PhomController
         player.melds.Add(cards, i => laidPositions[i] ?? handPositions[Array.IndexOf(cardsInHand, cards[i])] ?? fallbackPosition);
     }
 
-    // For other players, the list may be empty or wrong: the card then is the last discard.
+    // If another player eats a card, the list may be empty or name a wrong card. The eaten card is then the last discard.
     private void EatDiscard(PlayerCards player, IReadOnlyList<int> cards, int fromSlot, int toSlot)
     {
         if (IsOwnSlot(toSlot) && cards.Count == 0)

@@ -68,7 +68,7 @@ internal sealed partial class PhomController
         }
     }
 
-    /// <summary>Returns the points of the remaining cards. Empty for nine cards: a player without a meld loses whatever the points are.</summary>
+    /// <summary>Returns the points of the remaining cards. Empty for nine cards: the player has no meld, and the points do not count.</summary>
     private static string handPointsText(IReadOnlyCollection<int> cards) => cards.Count == 9 ? "" : $"{cards.Sum(Melds.PointsOf)} điểm";
 
     private void onGameOver(IncomingMessage message)

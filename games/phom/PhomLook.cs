@@ -69,7 +69,7 @@ internal static class PhomLook
 
     private static CardPosition GetOwnMeldCardPosition(int index, int count)
     {
-        const float EatenCardSpacing = 90, LaidCardSpacing = 65; // up to two cards are eaten cards whose melds have not been laid yet
+        const float EatenCardSpacing = 90, LaidCardSpacing = 65; // fewer than three cards are eaten cards whose melds are still in the hand
         return Row(420, 566, 122, count < 3 ? EatenCardSpacing : LaidCardSpacing, 550)(index, count);
     }
 

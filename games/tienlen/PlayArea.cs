@@ -7,7 +7,7 @@ namespace Korval.Games.TienLen;
 internal class PlayArea : Component
 {
     private const double CardDelaySeconds = 0.02, FlashSeconds = 0.4;
-    private const int MaxCards = 60; // more than a deck has
+    private const int MaxCards = 60; // more than a deck has, in case the server sends too many
     private readonly List<Node> latestPlay = [];
     private readonly List<Node[]> earlierPlays = []; // oldest first
     private double landTime;
@@ -26,10 +26,10 @@ internal class PlayArea : Component
     protected virtual CardPosition GetLatestPlayPosition(int index, int count) => CardPosition.InRow(index, count, 853, 444, 125, 77.5f);
     protected virtual CardPosition GetEarlierPlayPosition(int index, int count) => CardPosition.InRow(index, count, 853, 326, 80, 49.6f);
 
-    /// <summary>The angle in degrees by which older plays are tilted, so that they are not completely hidden by newer ones. 0 for no tilt.</summary>
+    /// <summary>The angle in degrees by which earlier plays are tilted, so that newer plays do not hide them completely.</summary>
     protected virtual float EarlierPlayTilt => 6;
 
-    /// <summary>Whether a play that lands during the flash of another play has neither a flash nor a landing sound of its own.</summary>
+    /// <summary>If true, a play that lands during the flash of another play has no flash and no landing sound.</summary>
     protected virtual bool SharesFlash => false;
 
     /// <summary>Returns the position to which the player's own cards rise before they fly to the centre, or null if they fly there directly.</summary>

@@ -31,7 +31,7 @@ internal sealed class RevealedHands : Component
             view.ShadeTo(hasWhiteWin == false ? 1 : 0);
             if (seat is 1 or 3)
             {
-                card.SendToBack(); // later cards lie higher in a column; behind the earlier ones, their ranks stay visible
+                card.SendToBack(); // each card lies behind the one below it, so that the rank in its top corner stays visible
             }
         }
     }

@@ -2,10 +2,10 @@ using Korval.CardTable;
 
 namespace Korval.Games.TienLen;
 
-/// <summary>Plays and passes: sends those of the player and shows those that the server reports.</summary>
+/// <summary>Handles plays and passes: sends the player's own, and shows those that the server reports.</summary>
 internal partial class TLMNControler
 {
-    // The player whose turn runs and who has not acted yet, and the player whose pass may still have to be shown; -1 for none.
+    // awaitedSlot: the player on turn, until they act. pendingPassSlot: a player whose pass has not been shown yet. -1 for none.
     private int awaitedSlot = -1, pendingPassSlot = -1;
     private Routine? passRoutine;
 

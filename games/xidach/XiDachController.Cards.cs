@@ -2,15 +2,15 @@ using Korval.CardTable;
 
 namespace Korval.Games.XiDach;
 
-/// <summary>Drawing cards: first all players against the dealer at the same time, then the dealer.</summary>
+/// <summary>Drawing cards: the dealer draws after all other players, who draw at the same time.</summary>
 internal sealed partial class XiDachController
 {
     private bool isClockRunning;
-    private int lastActionNumber; // numbers the requests to draw or stop
+    private int lastActionNumber; // the number of the latest request to draw or stop
 
     // ---- turns
 
-    /// <summary>Whether a player's clock runs. One clock is for all players against the dealer, another one only for the dealer, whichever slot the server names.</summary>
+    /// <summary>Whether the running clock applies to a player. Without a slot, it applies to all players except the dealer; with any slot, to the dealer.</summary>
     protected override bool HasClock(int slot) =>
         SlotOnTurn < 0 ? slot != OwnerSlot && (isBettingForNextMatch || HasCards(slot) || !rows.Any(row => row.Count > 0)) : slot == OwnerSlot;
 
@@ -30,7 +30,7 @@ internal sealed partial class XiDachController
         Queue.Add(ShowDealerLight);
     }
 
-    // While the dealer draws, a spotlight leaves only their cards bright.
+    // While the dealer draws, a spotlight shows their cards and darkens the rest of the table.
     private void ShowDealerLight()
     {
         if (!isClockRunning || SlotOnTurn < 0 || SeatOf(OwnerSlot) is not { } dealer)
@@ -128,7 +128,7 @@ internal sealed partial class XiDachController
         }
     }
 
-    // ---- the cards
+    // ---- new cards
 
     private void onTakeCard(IncomingMessage message)
     {
@@ -174,7 +174,7 @@ internal sealed partial class XiDachController
             Queue.Add(() =>
             {
                 UnlockButtons();
-                Host.Input.BlockPresses(hit.Node, seconds: 0.4); // more clicks during the wait for this card are not meant for another one
+                Host.Input.BlockPresses(hit.Node, seconds: 0.4); // a player who keeps clicking while waiting for a card does not want another one
             });
         }
     }

@@ -17,7 +17,7 @@ public sealed class MatchSeriesTests : IDisposable
     [Theory]
     [InlineData(1, 3, false)]
     [InlineData(2, 3, true)]
-    public void Random_clicks_do_not_stop_the_matches(int seed, int matchCount, bool hasFaults)
+    public void Random_clicks_do_not_interrupt_the_matches(int seed, int matchCount, bool hasFaults)
     {
         client.MeetAnUnkindServer(seed);
         client.MoveAway(seed);

@@ -14,7 +14,7 @@ public sealed class MeldsTests
     {
         Random random = new(4);
         int meldCount = 0;
-        for (int round = 0; round < 1500; round++)
+        for (int handNumber = 0; handNumber < 1500; handNumber++)
         {
             // Half a deck, so that many cards fit into more than one meld.
             Card[] cards = [.. Card.CreateShuffledDeck(random).Where(card => card.Rank < 7).Take(10)];

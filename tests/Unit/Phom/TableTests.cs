@@ -85,10 +85,10 @@ public sealed class TableTests : IDisposable
     [InlineData("a card that somebody sends", new[] { 0 }, Left, Hand, Me, Melds, 9, "0", "", "46")]
     [InlineData("from pile to pile", new[] { 46 }, Left, Discards, Me, Discards, 9, "", "46", "")]
     [InlineData("a slot that is not there", new[] { 51 }, 9, Hand, 9, Discards, 9, "", "", "46")]
-    public void The_server_moves_cards_between_hands_melds_and_discards(string caseName, int[] cards, int from, int fromLine, int to, int toLine, int handSize, string melds, string discards, string leftDiscards)
+    public void The_server_moves_cards_between_hands_melds_and_discards(string caseName, int[] cards, int fromSlot, int fromLine, int toSlot, int toLine, int handSize, string melds, string discards, string leftDiscards)
     {
         OpenInMatch();
-        script.Move(cards, from, fromLine, to, toLine);
+        script.Move(cards, fromSlot, fromLine, toSlot, toLine);
         Host.Advance(0.6);
         Assert.Equal((caseName, handSize, melds, discards, leftDiscards), (caseName, Codes.Length, string.Join(' ', GetCodes(0, "melds")), string.Join(' ', GetCodes(0, "discards")), string.Join(' ', GetCodes(3, "discards"))));
     }
@@ -229,7 +229,7 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void An_eaten_card_waits_for_the_meld_it_was_eaten_for()
+    public void An_eaten_card_stays_reserved_for_its_meld()
     {
         OpenInMatch();
         script.Move([7], Left, Hand, Left, Discards); // 8♠
@@ -372,7 +372,7 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void A_player_with_all_melds_laid_can_send_without_a_new_state()
+    public void Sending_cards_is_offered_as_soon_as_all_melds_are_laid()
     {
         OpenInMatch();
         script.Move([8, 7, 6], Right, Hand, Right, Melds);

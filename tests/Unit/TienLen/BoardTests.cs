@@ -89,7 +89,7 @@ public sealed class BoardTests : IDisposable
         Assert.Equal(cardPositions, hand.Cards.Select(card => card.Node.X));
         Host.Click("sort");
         script.Start(new Held(0, 1, 2, 3, 15, 28, 41));
-        SendSortedOrder(); // belongs to the previous hand
+        SendSortedOrder(); // this order belongs to the previous hand
         Host.Advance(2);
         Assert.Equal([2, 3, 15, 28, 41], Codes);
         script.Move(0, 2, 3, 15, 28, 41);
@@ -107,7 +107,7 @@ public sealed class BoardTests : IDisposable
         Vector2[] firstPlayPositions = GetCardPositions();
         script.Move(2, 17, 30);
         Host.Advance(1);
-        Assert.Equal(firstPlayPositions.Select(static position => position + new Vector2(0, 90)), GetCardPositions()[..2]); // only moved back
+        Assert.Equal(firstPlayPositions.Select(static position => position + new Vector2(0, 90)), GetCardPositions()[..2]); // the first play has only moved back
         script.Move(0, 28, 41);
         Host.Advance(1);
         Assert.Equal([16, 29, 17, 30, 28, 41], Host.Find("plays").Children.Select(card => card.Get<CardView>().Code));
@@ -128,7 +128,7 @@ public sealed class BoardTests : IDisposable
         Host.Advance(0.3);
         Assert.Equal(["THẮNG TRẮNG", "THẮNG TRẮNG", "CÓNG"], GetStatusTexts());
         Host.Advance(6);
-        Assert.Equal("CÓNG", GetStatusTexts()[2]); // stays until the next match
+        Assert.Equal("CÓNG", GetStatusTexts()[2]); // the result stays until the next match
         script.Start(new Held(0, 1, 4));
         List<string> playedSounds = [];
         Host.Engine.Sounds.Played += (name, _) => playedSounds.Add(name);
@@ -169,7 +169,7 @@ public sealed class BoardTests : IDisposable
         Host.Advance(0.2);
         script.Move(2, 8);
         Host.Advance(1);
-        Assert.Equal(2 + 1, playedSounds.Count); // one for each play that is thrown, but only one for landing
+        Assert.Equal(2 + 1, playedSounds.Count); // each play makes a sound when thrown, but only the first one when landing
         script.Move(1, 9);
         Host.Advance(1);
         Assert.Equal(3 + 2, playedSounds.Count);

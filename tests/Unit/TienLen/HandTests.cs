@@ -217,7 +217,7 @@ public sealed class HandTests : IDisposable
     }
 
     [Fact]
-    public void Later_events_wait_for_the_players_own_play()
+    public void Later_plays_wait_until_the_players_own_play_is_shown()
     {
         Host.Drag(PointOnCard(2), PointOnCard(15), 8);
         script.Move(1, 2); // waits until the two cards have swapped places

@@ -17,7 +17,7 @@ public sealed class MatchSeriesTests : IDisposable
     [InlineData(1, 10, false)]
     [InlineData(2, 10, true)]
     [InlineData(3, 5, false, true)]
-    public void Random_clicks_do_not_stop_the_matches(int seed, int matchCount, bool hasFaults, bool usesSecondBoard = false)
+    public void Random_clicks_do_not_interrupt_the_matches(int seed, int matchCount, bool hasFaults, bool usesSecondBoard = false)
     {
         client.MeetAnUnkindServer(seed);
         client.MoveAway(seed);

@@ -37,7 +37,7 @@ public sealed partial class MatchTests
     [InlineData("drag")]
     [InlineData("play")]
     [InlineData("results")]
-    public void Closing_the_table_stops_all_its_activity_in_any_phase(string phase)
+    public void Closing_the_table_stops_everything_in_any_phase_of_a_match(string phase)
     {
         client.LogIn();
         Host.Engine.Scenes.Add("empty", () => new("empty", Box.FillParent));
@@ -62,7 +62,7 @@ public sealed partial class MatchTests
         {
             case "drag":
                 Host.Drag(TestHost.MiddleOf(Hand.Cards[0].Node), TestHost.MiddleOf(Hand.Cards[2].Node), release: false);
-                script.Move(0, 1); // is shown when the drag has ended
+                script.Move(0, 1); // this play is shown when the drag has ended
                 break;
             case "play":
                 script.Move(0, 1);
@@ -177,7 +177,7 @@ public sealed partial class MatchTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void The_leaving_message_says_if_the_match_is_finished_for_the_player(bool matchBegins)
+    public void Leaving_during_a_match_explains_that_a_substitute_plays_on(bool matchBegins)
     {
         Open();
         client.Server.OnPlayerCommand("ENTER_PARENT_PLACE", static (_, _) => { });
@@ -193,7 +193,7 @@ public sealed partial class MatchTests
     }
 
     [Fact]
-    public void A_lost_reply_to_leaving_still_leads_to_the_table_list()
+    public void A_missing_reply_does_not_keep_a_player_at_the_table()
     {
         Open();
         client.Server.OnPlayerCommand("ENTER_PARENT_PLACE", static (_, _) => { });

@@ -50,7 +50,7 @@ public sealed partial class MatchTests : IDisposable
     }
 
     [Fact]
-    public void A_spectator_sees_the_plays_from_seat_number_0()
+    public void A_spectator_sees_the_player_in_seat_0_play_cards()
     {
         Open(-1, new Held(0, 1) { Count = 5 }, new Held(1, 1) { Count = 7 });
         script.Move(0, 7, 20);

@@ -94,7 +94,7 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void The_countdown_ends_in_a_start_signal_or_without_opponents()
+    public void The_countdown_stops_if_the_last_opponent_leaves()
     {
         (TableScript script, _) = Open(0, new Guest(0, "maytrang", 1), fourGuests[1]);
         Node countdown = Host.Find("countdown");

@@ -4,8 +4,8 @@ using Korval.Tests.SharedTable;
 namespace Korval.Tests.TienLen;
 
 /// <summary>A client that plays Tiến Lên at the practice server's tables.</summary>
-internal sealed class Visitor(TestClient client, string name, bool secondBoard = false)
-    : TableVisitor(client, name, TienLenGame.Info, host => TienLenGame.Add(host, secondBoard))
+internal sealed class Visitor(TestClient client, string name, bool usesSecondBoard = false)
+    : TableVisitor(client, name, TienLenGame.Info, host => TienLenGame.Add(host, usesSecondBoard))
 {
     /// <summary>Plays like a beginner: in each turn tries one card after the other, and passes if the server accepts none. Yields the seconds to wait before the next step.</summary>
     public IEnumerable<double> Play()

@@ -52,10 +52,10 @@ public sealed class PracticeTests : ServerFixture
             Array.ForEach([dealer, player], static participant => participant.Forget());
             Until(() => SeatOf(player).State == "bet" || SeatOf(dealer).State == "bet");
             Dictionary<Account, long> initialBalances = table.Seats.ToDictionary(static seat => seat.Player, static seat => seat.Player.Gold + 0L);
-            foreach (WirePlayer one in (WirePlayer[])[.. ((WirePlayer[])[dealer, player]).Where(one => SeatOf(one).State == "bet")])
+            foreach (WirePlayer participant in (WirePlayer[])[.. ((WirePlayer[])[dealer, player]).Where(participant => SeatOf(participant).State == "bet")])
             {
-                PlaceBet(one, 1 + matchNumber % 5);
-                Assert.Equal(initialBalances[one.Account] - Bet * (1 + matchNumber % 5), one.Account.Gold);
+                PlaceBet(participant, 1 + matchNumber % 5);
+                Assert.Equal(initialBalances[participant.Account] - Bet * (1 + matchNumber % 5), participant.Account.Gold);
             }
 
             Until(() => player.Heard("GAMEOVER").Length > 0);
@@ -81,11 +81,11 @@ public sealed class PracticeTests : ServerFixture
     /// <summary>Returns the points with which a player stopped drawing, or null if they did not decide it themselves.</summary>
     private int? GetFinalPoints(int slot)
     {
-        var attributes = player.Heard("SET_PLAYER_ATTR").Select(static note => (Slot: note.ReadByte(), What: note.ReadAsciiString(), Content: note.ReadAsciiString())).Where(note => note.Slot == slot).ToArray();
-        IncomingMessage shownHand = player.Heard("SHOW_PLAYER_CARD").First(note => note.ReadByte() == slot);
+        var attributes = player.Heard("SET_PLAYER_ATTR").Select(static message => (Slot: message.ReadByte(), What: message.ReadAsciiString(), Content: message.ReadAsciiString())).Where(message => message.Slot == slot).ToArray();
+        IncomingMessage shownHand = player.Heard("SHOW_PLAYER_CARD").First(message => message.ReadByte() == slot);
         _ = (shownHand.ReadByteList(), shownHand.ReadAsciiString());
-        string[] points = [shownHand.ReadAsciiString(), .. attributes.Where(static note => note.What.StartsWith("point", StringComparison.Ordinal)).Select(static note => note.Content)];
-        return attributes.Any(static note => note.What == "done") ? int.Parse(points[^1]) : null;
+        string[] points = [shownHand.ReadAsciiString(), .. attributes.Where(static message => message.What.StartsWith("point", StringComparison.Ordinal)).Select(static message => message.Content)];
+        return attributes.Any(static message => message.What == "done") ? int.Parse(points[^1]) : null;
     }
 
     [Fact]
@@ -192,7 +192,7 @@ public sealed class PracticeTests : ServerFixture
             player.Forget();
         }
 
-        Assert.InRange(dealers.Count(static name => name == "maytrang"), 1, 4); // an idle dealer goes unnoticed while their hands need no decision
+        Assert.InRange(dealers.Count(static name => name == "maytrang"), 1, 4); // an idle dealer is noticed only when their hand needs a decision
         Assert.Contains("trangtron", dealers);
     }
 

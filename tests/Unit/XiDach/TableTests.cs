@@ -397,7 +397,7 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void A_player_with_a_late_first_card_has_a_clock()
+    public void A_clock_appears_even_if_the_players_first_card_arrives_late()
     {
         Open();
         script.Deal();
