@@ -52,7 +52,7 @@ internal sealed partial class MauBinhController
                 seatHand.ShadeCards();
             }
 
-            ShowRound($"SO CHI {band + 1}");
+            ShowStageTitle($"SO CHI {band + 1}");
             yield return DelayQueue(AnnounceSeconds);
 
             HandOf(focusSlot)?.RevealBand(band, GetShownCards(focusSlot));
@@ -89,7 +89,7 @@ internal sealed partial class MauBinhController
         SeatHand? sweepHand = sweep == null ? null : HandOf(sweep.slotId);
         if (sweepHand != null)
         {
-            roundRibbon.Active = false;
+            titleRibbon.Active = false;
             sweepEffect.Show(sweepHand, [.. hands.Where(other => other != sweepHand && !other.IsEmpty)], sweep!.WonAllBands);
         }
 
@@ -110,7 +110,7 @@ internal sealed partial class MauBinhController
             HideTags();
         }
 
-        ShowRound("TỔNG KẾT");
+        ShowStageTitle("TỔNG KẾT");
         yield return DelayQueue(AnnounceSeconds);
         foreach (IGrouping<int, DropEntry> player in sides.GroupBy(side => side.slotId))
         {
@@ -135,11 +135,11 @@ internal sealed partial class MauBinhController
         }
     }
 
-    private void ShowRound(string title)
+    private void ShowStageTitle(string title)
     {
-        roundName.Text = title;
-        roundRibbon.Active = true;
-        roundRibbon.Scale = new(0.5f);
-        roundRibbon.ScaleTo(1, 0.3).With(Ease.BackOut);
+        stageTitle.Text = title;
+        titleRibbon.Active = true;
+        titleRibbon.Scale = new(0.5f);
+        titleRibbon.ScaleTo(1, 0.3).With(Ease.BackOut);
     }
 }

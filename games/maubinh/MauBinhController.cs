@@ -20,8 +20,8 @@ internal sealed partial class MauBinhController : TableController, ICardTable
     internal OwnHand hand = null!;
     internal FoulMark foulMark = null!;
     internal SpecialHandEffect specialHandEffect = null!;
-    internal Node roundRibbon = null!;
-    internal Label roundName = null!;
+    internal Node titleRibbon = null!;
+    internal Label stageTitle = null!;
     internal Button send = null!;
 
     public MauBinhController() : base(new(MauBinhGame.Info) { CardWidths = [76, 114, 137], PlaysGongOnMatchStart = true, WinSound = "win" }) => sweepEffect = new(this);
@@ -153,7 +153,7 @@ internal sealed partial class MauBinhController : TableController, ICardTable
         send.Waiting = false; // a reply that never arrived must not block the next hand
         hand.Clear();
         HideBandLabels();
-        roundRibbon.Active = false;
+        titleRibbon.Active = false;
         foreach (SeatHand other in hands)
         {
             other.Clear();

@@ -42,7 +42,7 @@ internal static class MauBinhLook
                 SpecialHandEffect.Make(winEffect).AssignTo(out table.specialHandEffect),
                 table.sweepEffect.Make(),
                 new Node("round", On(718, 540, 270, 63), new Picture("effects/ribbon"),
-                    Ui.Text("title", TextPosition.Centre(135, 37, 190).InParent, "", TextStyles.WindowTitle.WithSize(26)).AssignTo(out table.roundName)).Hidden().AssignTo(out table.roundRibbon),
+                    Ui.Text("title", TextPosition.Centre(135, 37, 190).InParent, "", TextStyles.WindowTitle.WithSize(26)).AssignTo(out table.stageTitle)).Hidden().AssignTo(out table.titleRibbon),
             ],
             Buttons =
             [

@@ -83,7 +83,7 @@ public sealed partial class MatchTests
     }
 
     [Fact]
-    public void During_a_match_the_back_button_toggles_the_request_to_leave()
+    public void During_a_match_the_back_button_toggles_the_registration_to_leave()
     {
         Open();
         Deal(1, 2, 3);
@@ -103,7 +103,7 @@ public sealed partial class MatchTests
         Host.Click("back");
         script.GameOver((0, 4, -5), (1, 1, 5));
         Host.Advance(1.5);
-        Host.Click("back"); // the player can still cancel the request to leave
+        Host.Click("back"); // the player can still cancel the registration
         Host.Advance(2);
         Assert.Equal("TLMN", Scene);
 
@@ -115,7 +115,7 @@ public sealed partial class MatchTests
     }
 
     [Theory]
-    [InlineData(false, "TLMN")] // the player cancels the request to leave
+    [InlineData(false, "TLMN")] // the player cancels the registration
     [InlineData(true, "TableList")] // the player cannot pay the next match and leaves immediately
     public void A_player_without_cards_can_cancel_leaving_unless_they_lack_Gold(bool lacksGold, string scene)
     {
@@ -162,7 +162,7 @@ public sealed partial class MatchTests
     }
 
     [Fact]
-    public void A_late_refusal_does_not_cancel_a_newer_request_to_leave()
+    public void A_late_refusal_does_not_cancel_the_registration_to_leave()
     {
         Open();
         client.Server.OnPlayerCommand("ENTER_PARENT_PLACE", static (_, _) => { });

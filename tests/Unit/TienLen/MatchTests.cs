@@ -14,7 +14,7 @@ public sealed partial class MatchTests : IDisposable
 
     private TestHost Host => client.Host;
     private OwnHand Hand => Host.Find("hand").Get<OwnHand>();
-    private int[] Counts => [.. Enumerable.Range(0, 4).Select(seat => Host.Find("pile" + seat).Get<HandPile>().Count)];
+    private int[] PileCounts => [.. Enumerable.Range(0, 4).Select(seat => Host.Find("pile" + seat).Get<HandPile>().Count)];
     private string Scene => Host.Engine.Scenes.CurrentName;
 
     private void Open(int mySlot = 0, params Held[] board)
@@ -41,10 +41,10 @@ public sealed partial class MatchTests : IDisposable
     {
         Open(0, new Held(0, 1, 3, 4, 5), new Held(0, 2), new Held(1, 1) { Count = 7 }, new Held(2, 1) { Count = 2 }, new Held(-1, 1, 12, 25));
         Assert.Equal([3, 4, 5], Hand.Cards.Select(card => card.Code));
-        Assert.Equal([0, 7, 2, 0], Counts);
+        Assert.Equal([0, 7, 2, 0], PileCounts);
         Assert.Equal(2, Host.Find("plays").Get<PlayArea>().CardCount);
         script.Move(1, 7, 20, 33);
-        Assert.Equal([0, 4, 2, 0], Counts);
+        Assert.Equal([0, 4, 2, 0], PileCounts);
         script.Push("CLEAR_CARDS");
         Assert.Equal(0, Host.Find("plays").Get<PlayArea>().CardCount);
     }
@@ -55,7 +55,7 @@ public sealed partial class MatchTests : IDisposable
         Open(-1, new Held(0, 1) { Count = 5 }, new Held(1, 1) { Count = 7 });
         script.Move(0, 7, 20);
         script.EnterState("turn");
-        Assert.Equal([3, 7, 0, 0], Counts);
+        Assert.Equal([3, 7, 0, 0], PileCounts);
         Assert.False(Host.Find("fire").Active);
         script.GameOver((0, 1, 10), (1, 4, -10));
         Assert.DoesNotContain(Host.Lines, line => line.Level >= LogLevel.Error);
@@ -91,7 +91,7 @@ public sealed partial class MatchTests : IDisposable
 
         Host.Advance(0.2);
         Assert.Equal([1, 2, 3], Hand.Cards.Select(card => card.Code));
-        Assert.Equal([0, 0, 13, 13], Counts);
+        Assert.Equal([0, 0, 13, 13], PileCounts);
         Assert.False(Host.Find("watching").Active);
     }
 

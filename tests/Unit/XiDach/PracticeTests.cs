@@ -22,7 +22,7 @@ public sealed class PracticeTests : ServerFixture
         dealer.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
     }
 
-    private void Until(Func<bool> condition)
+    private void AdvanceUntil(Func<bool> condition)
     {
         for (double waitedSeconds = 0; !condition(); waitedSeconds += 0.1)
         {
@@ -32,7 +32,7 @@ public sealed class PracticeTests : ServerFixture
     }
 
     private Seat SeatOf(WirePlayer participant) => table.SeatOf(participant.Account)!;
-    private void AwaitTurn(WirePlayer participant, string state) => Until(() => SeatOf(participant) is { HasTurn: true } seat && seat.State == state);
+    private void AwaitTurn(WirePlayer participant, string state) => AdvanceUntil(() => SeatOf(participant) is { HasTurn: true } seat && seat.State == state);
     private static void PlaceBet(WirePlayer participant, int units) => participant.Ask("BET", request => request.WriteShort(units));
 
     private static long[] GetWinAmounts(IncomingMessage gameOver, out int[] slots)
@@ -50,7 +50,7 @@ public sealed class PracticeTests : ServerFixture
         for (int matchNumber = 0; matchNumber < 40; matchNumber++)
         {
             Array.ForEach([dealer, player], static participant => participant.Forget());
-            Until(() => SeatOf(player).State == "bet" || SeatOf(dealer).State == "bet");
+            AdvanceUntil(() => SeatOf(player).State == "bet" || SeatOf(dealer).State == "bet");
             Dictionary<Account, long> initialBalances = table.Seats.ToDictionary(static seat => seat.Player, static seat => seat.Player.Gold + 0L);
             foreach (WirePlayer participant in (WirePlayer[])[.. ((WirePlayer[])[dealer, player]).Where(participant => SeatOf(participant).State == "bet")])
             {
@@ -58,7 +58,7 @@ public sealed class PracticeTests : ServerFixture
                 Assert.Equal(initialBalances[participant.Account] - Bet * (1 + matchNumber % 5), participant.Account.Gold);
             }
 
-            Until(() => player.Heard("GAMEOVER").Length > 0);
+            AdvanceUntil(() => player.Heard("GAMEOVER").Length > 0);
 
             long[] winAmounts = GetWinAmounts(player.Heard("GAMEOVER").Single(), out int[] slots);
             Assert.Equal(0, winAmounts.Sum());
@@ -114,7 +114,7 @@ public sealed class PracticeTests : ServerFixture
         AwaitTurn(player, "bet");
         Assert.Equal("Gold này đang được giữ cho ván bài của bạn.", dealer.Refused("TRANSFER", WriteTransfer));
         PlaceBet(player, 1);
-        Until(() => player.Heard("START_MATCH").Length > 0);
+        AdvanceUntil(() => player.Heard("START_MATCH").Length > 0);
         Assert.InRange(server.GetFreeGold(dealer.Account), Accounts.InitialGold - 40 * Bet, Accounts.InitialGold - Bet); // all players have bet
     }
 
@@ -122,28 +122,28 @@ public sealed class PracticeTests : ServerFixture
     public void A_player_without_a_bet_watches_the_match_for_free()
     {
         AwaitTurn(player, "bet");
-        Until(() => player.Heard("START_MATCH").Length > 0);
+        AdvanceUntil(() => player.Heard("START_MATCH").Length > 0);
         Assert.False(SeatOf(player).IsPlaying);
         Assert.Equal("Bạn chưa tham gia ván này.", player.Refused("HIT"));
-        Until(() => player.Heard("GAMEOVER").Length > 0);
+        AdvanceUntil(() => player.Heard("GAMEOVER").Length > 0);
         Assert.Equal(Accounts.InitialGold, player.Account.Gold);
     }
 
     [Fact]
     public void Drawing_until_the_hand_is_final_is_not_a_missed_turn()
     {
-        Until(() => !dealer.Try("HIT") && !player.Try("BET", static request => request.WriteShort(1)) && SeatOf(player).HasTurn); // a hand can be final as soon as it is dealt
+        AdvanceUntil(() => !dealer.Try("HIT") && !player.Try("BET", static request => request.WriteShort(1)) && SeatOf(player).HasTurn); // a hand can be final as soon as it is dealt
         while (player.Try("HIT")) { }
 
-        Until(() => !SeatOf(player).HasTurn); // the server has finished the player's hand
+        AdvanceUntil(() => !SeatOf(player).HasTurn); // the server has finished the player's hand
         AwaitBettingTurn();
-        Until(() => !SeatOf(player).HasTurn); // this turn is missed
+        AdvanceUntil(() => !SeatOf(player).HasTurn); // this turn is missed
         player.Forget();
         AwaitBettingTurn();
         Assert.Equal(15, Turn.Read(player.Heard("SET_TURN")[^1]) is var turn ? turn.Seconds - turn.ElapsedSeconds : 0);
 
         // If the dealer were idle, this player would become the dealer.
-        void AwaitBettingTurn() => Until(() => !dealer.Try("HIT") && SeatOf(player) is { HasTurn: true, State: "bet" });
+        void AwaitBettingTurn() => AdvanceUntil(() => !dealer.Try("HIT") && SeatOf(player) is { HasTurn: true, State: "bet" });
     }
 
     [Theory]
@@ -181,14 +181,14 @@ public sealed class PracticeTests : ServerFixture
         List<string> dealers = [];
         while (dealers.Count < 40)
         {
-            Until(() => table.Seats.Any(static seat => seat.State == "bet"));
+            AdvanceUntil(() => table.Seats.Any(static seat => seat.State == "bet"));
             dealers.Add(table.Seats.Single(static seat => seat.IsPlaying && seat.State != "bet").Player.Name);
             if (SeatOf(player).State == "bet")
             {
                 PlaceBet(player, 1);
             }
 
-            Until(() => player.Heard("GAMEOVER").Length > 0);
+            AdvanceUntil(() => player.Heard("GAMEOVER").Length > 0);
             player.Forget();
         }
 
@@ -202,7 +202,7 @@ public sealed class PracticeTests : ServerFixture
     {
         dealer.GoUp();
         player.Look();
-        Until(() => table.Seats.Any(static seat => seat.State == "bet"));
+        AdvanceUntil(() => table.Seats.Any(static seat => seat.State == "bet"));
         Assert.Equal("bet", SeatOf(player).State);
     }
 
@@ -211,7 +211,7 @@ public sealed class PracticeTests : ServerFixture
     {
         AwaitTurn(player, "bet");
         PlaceBet(player, 1);
-        Until(() => player.Heard("START_MATCH").Length > 0);
+        AdvanceUntil(() => player.Heard("START_MATCH").Length > 0);
         foreach (WirePlayer participant in (WirePlayer[])[dealer, player])
         {
             IncomingMessage start = participant.Heard("START_MATCH").Single();
