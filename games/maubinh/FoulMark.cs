@@ -3,13 +3,13 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.MauBinh;
 
-/// <summary>Marks a fouled hand: a crack between the two rows that are in the wrong order, and the reason next to it.</summary>
+/// <summary>Marks a fouled hand, in which a row beats the row behind it: shows a crack between these two rows and the reason.</summary>
 internal sealed class FoulMark : Component
 {
     private const double CrackSeconds = 0.18;
     private const float Left = 1194, Top = 700, Width = 330, Height = 80;
     private Node crack = null!, crackPicture = null!, reason = null!;
-    private Label rows = null!, hands = null!;
+    private Label comparedRows = null!, comparedHands = null!;
 
     public static Node Make()
     {
@@ -20,28 +20,28 @@ internal sealed class FoulMark : Component
             new Node("crack", On(518, 700, 670, 80), new ClipMask(), new Node("split", InParent(0, 0, 670, 80), new Picture("table/split")).AssignTo(out mark.crackPicture)) { Pivot = new(0, 0.5f) }.AssignTo(out mark.crack),
             new Node("reason", On(Left, Top, Width, Height), new DrawingView(),
                 new Node("disc", AroundPointInParent(40, 40, 23), new DrawingView(new Surface("#FF7A5C #E23A2E@42 #C32428", 999)), swapIcon),
-                Ui.Text("rows", TextPosition.Left(76, 34, 240).InParent, "", new(21, FontWeight.ExtraBold, Palette.Cream)).AssignTo(out mark.rows),
-                Ui.Text("hands", TextPosition.Left(76, 62, 240).InParent, "", TextStyles.Secondary.WithSize(18)).AssignTo(out mark.hands))
+                Ui.Text("rows", TextPosition.Left(76, 34, 240).InParent, "", new(21, FontWeight.ExtraBold, Palette.Cream)).AssignTo(out mark.comparedRows),
+                Ui.Text("hands", TextPosition.Left(76, 62, 240).InParent, "", TextStyles.Secondary.WithSize(18)).AssignTo(out mark.comparedHands))
             { Pivot = new(0, 0.5f) }.AssignTo(out mark.reason)).Hidden();
     }
 
     /// <param name="arrangement">A fouled hand.</param>
     public void Show(HandArrangement arrangement)
     {
-        int strongerBand = arrangement.FoulBand;
-        string rowsText = $"Chi {strongerBand + 1} mạnh hơn Chi {strongerBand}", handsText = GetReason(arrangement[strongerBand], arrangement[strongerBand - 1]);
-        if (Node is { Active: true, Alpha: 1 } && handsText == hands.Text && rowsText == rows.Text)
+        int strongerRow = arrangement.FoulRow;
+        string rowsText = $"Chi {strongerRow + 1} mạnh hơn Chi {strongerRow}", handsText = GetReason(arrangement[strongerRow], arrangement[strongerRow - 1]);
+        if (Node is { Active: true, Alpha: 1 } && handsText == comparedHands.Text && rowsText == comparedRows.Text)
         {
             Node.ShowImmediately(); // the mark may have just begun to fade out
             return; // the player sees this reason already
         }
 
-        bool isLower = strongerBand == 1;
-        float width = isLower ? 670 : 430, height = width * 80 / 680;
-        crack.Box = On(853 - width / 2, (isLower ? 740 : 632) - height / 2, width, height);
+        bool isLowerCrack = strongerRow == 1;
+        float width = isLowerCrack ? 670 : 430, height = width * 80 / 680;
+        crack.Box = On(853 - width / 2, (isLowerCrack ? 740 : 632) - height / 2, width, height);
         crackPicture.Box = InParent(0, 0, width, height);
-        reason.Get<DrawingView>().Drawing = new ReasonPlate(isLower);
-        (rows.Text, hands.Text) = (rowsText, handsText);
+        reason.Get<DrawingView>().Drawing = new ReasonBackground(isLowerCrack);
+        (comparedRows.Text, comparedHands.Text) = (rowsText, handsText);
         Node.ShowImmediately();
 
         crack.Animate("run", 0, width, CrackSeconds, to => crack.Width = to).With(Ease.Linear);
@@ -74,25 +74,25 @@ internal sealed class FoulMark : Component
         }
     }
 
-    /// <param name="HasPointer">Whether the label points to the crack.</param>
-    private sealed record ReasonPlate(bool HasPointer) : Drawing
+    /// <param name="HasArrow">Whether the label points to the crack.</param>
+    private sealed record ReasonBackground(bool HasArrow) : Drawing
     {
         public override float Margin => 24;
 
         public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
         {
             SKRect box = new(0, 0, width, height);
-            using SKPathBuilder bodyBuilder = new(), pointerBuilder = new();
+            using SKPathBuilder bodyBuilder = new(), arrowBuilder = new();
             bodyBuilder.AddRoundRect(box.Inset(1), 16, 16, SKPathDirection.Clockwise);
-            if (HasPointer)
+            if (HasArrow)
             {
-                pointerBuilder.MoveTo(4, height / 2 - 12);
-                pointerBuilder.LineTo(-16, height / 2);
-                pointerBuilder.LineTo(4, height / 2 + 12);
-                pointerBuilder.Close();
+                arrowBuilder.MoveTo(4, height / 2 - 12);
+                arrowBuilder.LineTo(-16, height / 2);
+                arrowBuilder.LineTo(4, height / 2 + 12);
+                arrowBuilder.Close();
             }
 
-            using SKPath body = bodyBuilder.Detach(), pointer = pointerBuilder.Detach(), outline = body.Op(pointer, SKPathOp.Union);
+            using SKPath body = bodyBuilder.Detach(), arrow = arrowBuilder.Detach(), outline = body.Op(arrow, SKPathOp.Union);
             canvas.DrawShadow(box, 16, 4, 4, 0.45f);
             canvas.DrawShape(outline, SKColor.Parse("#F20A0E2E"), 0, height);
             canvas.DrawShape(outline, Palette.Red1, 0, height, 2);

@@ -21,14 +21,14 @@ internal static class HandEvaluator
     {
         int[] ranks = [.. cards.Select(RankValue).OrderDescending()];
 
-        // The ranks with the most cards come first, and the highest of them before the others.
+        // Ordered by the number of cards of each rank, and then by rank, highest first.
         (int Rank, int Count)[] sets = [.. ranks.GroupBy(rank => rank).Select(set => (set.Key, set.Count())).OrderByDescending(set => set.Item2).ThenByDescending(set => set.Key)];
         bool isFlush = cards.Select(card => card / 13).Distinct().Count() == 1;
-        bool isRun = sets.Length == ranks.Length && ranks.Length > 0 && ranks[0] - ranks[^1] == ranks.Length - 1;
+        bool isStraight = sets.Length == ranks.Length && ranks.Length > 0 && ranks[0] - ranks[^1] == ranks.Length - 1;
         return ranks.Length switch
         {
-            5 => EvaluateFiveCards(ranks, sets, isFlush, isRun),
-            3 => EvaluateThreeCards(ranks, sets, isFlush, isRun),
+            5 => EvaluateFiveCards(ranks, sets, isFlush, isStraight),
+            3 => EvaluateThreeCards(ranks, sets, isFlush, isStraight),
             _ => new("Lủng", 0),
         };
     }

@@ -25,13 +25,13 @@ internal sealed class HandTags : Component
             TextTag.Make("special", x, 510, 42, 20, 200).AssignTo(out tags.special));
     }
 
-    /// <summary>Creates the labels next to the player's own hand. Their points are larger than those of other players.</summary>
+    /// <summary>Creates the labels next to the player's own hand. The points are shown larger than those of other players.</summary>
     public static Node MakeOwn()
     {
         HandTags tags = new();
         return new("tags0", FillParent, tags,
             TextTag.Make("status", 466, 764, 44, 21, 180).AssignTo(out tags.status),
-            BandLabel.Make("row", 584, 750).AssignTo(out tags.handName),
+            RowLabel.Make("row", 584, 750).AssignTo(out tags.handName),
             Ui.Text("points", TextPosition.Centre(466, 828), "", ownWinStyle).Hidden().AssignTo(out tags.points).AssignTo(out tags.total),
             TextTag.Make("sweep", 466, 700, 50, 24, 250).AssignTo(out tags.sweep),
             TextTag.Make("special", 444, 750, 42, 20, 200).AssignTo(out tags.special));
@@ -41,10 +41,10 @@ internal sealed class HandTags : Component
 
     public void HideStatus() => status.Hide();
 
-    public void ShowHandName(int band, string name)
+    public void ShowHandName(int row, string name)
     {
         handName.TryGet<TextTag>()?.Show(name, TagColour.Cream);
-        handName.TryGet<BandLabel>()?.Show(band, name);
+        handName.TryGet<RowLabel>()?.Show(row, name);
     }
 
     public void ShowPoints(int chiPoints) => Show(points, chiPoints);
@@ -79,7 +79,7 @@ internal sealed class HandTags : Component
         foreach (Node tag in Node.Children)
         {
             tag.TryGet<TextTag>()?.Hide();
-            tag.TryGet<BandLabel>()?.Hide();
+            tag.TryGet<RowLabel>()?.Hide();
             if (tag.TryGet<Label>() != null)
             {
                 tag.FadeFromTable();

@@ -31,16 +31,16 @@ internal sealed partial class MauBinhController
         }
         else
         {
-            HideBandLabels();
+            HideRowLabels();
         }
 
         ShowActions();
     }
 
-    private void HideBandLabels()
+    private void HideRowLabels()
     {
         foulMark.Hide();
-        foreach (BandLabel label in bandLabels)
+        foreach (RowLabel label in rowLabels)
         {
             label.Hide();
         }
@@ -55,17 +55,17 @@ internal sealed partial class MauBinhController
         }
     }
 
-    /// <summary>Shows the name of each row, or that the hand is fouled.</summary>
+    /// <summary>Shows the name of each row, or marks the hand as fouled.</summary>
     private void refreshBandLabels()
     {
         arrangement = new(OwnCards);
-        bool isFouled = arrangement.FoulBand > 0, hasJustBeenFouled = isFouled && bandLabels[0].Text != FoulLabel;
-        for (int band = 0; band < HandBands.Count; band++)
+        bool isFouled = arrangement.FoulRow > 0, hasJustBeenFouled = isFouled && rowLabels[0].Text != FoulLabel;
+        for (int row = 0; row < HandRows.Count; row++)
         {
-            bandLabels[band].Show(band, isFouled ? FoulLabel : arrangement[band].name, isFouled);
+            rowLabels[row].Show(row, isFouled ? FoulLabel : arrangement[row].name, isFouled);
             if (hasJustBeenFouled)
             {
-                bandLabels[band].Shake();
+                rowLabels[row].Shake();
             }
         }
 
@@ -84,8 +84,8 @@ internal sealed partial class MauBinhController
     /// <summary>Sends the three rows, unless the hand is fouled.</summary>
     public void subMidCard()
     {
-        hand.EndDrag(); // the server must get what the player sees
-        if (arrangement.FoulBand > 0)
+        hand.EndDrag(); // the server must get the arrangement that the player sees
+        if (arrangement.FoulRow > 0)
         {
             Host.Get<AppUtil>().ShowMessage("Bài lủng. Vui lòng xếp lại bài");
             if (Step != ArrangeStep.Arranging)
@@ -98,10 +98,10 @@ internal sealed partial class MauBinhController
         }
 
         int[] cards = OwnCards;
-        OutgoingRequest request = new OutgoingRequest("SUBMIT").WriteByte(HandBands.Count);
-        for (int band = 0; band < HandBands.Count; band++)
+        OutgoingRequest request = new OutgoingRequest("SUBMIT").WriteByte(HandRows.Count);
+        for (int row = 0; row < HandRows.Count; row++)
         {
-            request.WriteByteList(cards.GetBand(band));
+            request.WriteByteList(cards.GetRow(row));
         }
 
         send.Waiting = true;
@@ -139,8 +139,8 @@ internal sealed partial class MauBinhController
     // If the player runs out of time, the hand is sent automatically, unless it is fouled.
     protected override void ShowTurn(Turn next)
     {
-        // All players arrange at the same time, whichever slot the server names. The server sends the remaining seconds; a full
-        // ring on the screen stands for the whole time.
+        // All players arrange at the same time, whichever slot the server names. The server sends only the remaining seconds; the
+        // elapsed ones are calculated, so that the clock shows the right part of the two minutes.
         bool isArrangingTime = next.Slot != -2 && next.Seconds >= 1;
         base.ShowTurn(isArrangingTime ? new(-1, ArrangeSeconds, ArrangeSeconds - next.Seconds) : next);
         if (next.Slot != -2)
@@ -150,7 +150,7 @@ internal sealed partial class MauBinhController
             {
                 if (Step is ArrangeStep.Arranging or ArrangeStep.Arranged && !send.Waiting)
                 {
-                    hand.EndDrag(isCancelled: arrangement.FoulBand == 0); // a dragged card changes places only if the hand is fouled, because that may repair it
+                    hand.EndDrag(isCancelled: arrangement.FoulRow == 0); // a dragged card changes places only if the hand is fouled, because that may repair it
                     subMidCard();
                 }
             });

@@ -23,7 +23,7 @@ internal sealed partial class MauBinhController
     private void onShowPlayerCard(IncomingMessage message)
     {
         int slot = message.ReadByte();
-        int[] cards = HandBands.FromServerOrder(message.ReadByteList());
+        int[] cards = HandRows.FromServerOrder(message.ReadByteList());
         string code = message.ReadAsciiString();
         message.ReadShort();
         shownCardsBySlot[slot] = cards;
@@ -55,7 +55,7 @@ internal sealed partial class MauBinhController
             }
             else if (isMatchDecided)
             {
-                HandOf(slot)?.RevealAll(cards); // the other hands are face up already or soon will be
+                HandOf(slot)?.RevealAll(cards); // the comparison, which normally reveals the hands, is already over
             }
         });
     }
@@ -108,8 +108,8 @@ internal sealed partial class MauBinhController
         {
             int[] cards = shownCardsBySlot.GetValueOrDefault(MySlot, OwnCards);
             Step = ArrangeStep.None;
-            send.Waiting = false; // a later reply of the server no longer matters
-            HideBandLabels();
+            send.Waiting = false; // a reply that arrives later is ignored
+            HideRowLabels();
             CardPosition?[] startPositions = hand.Take(cards);
             hand.Clear();
             shownCardsBySlot.TryAdd(MySlot, [.. cards]);

@@ -23,11 +23,11 @@ internal sealed partial class MauBinhController
         });
     }
 
-    // Lets later events wait until this step of the comparison is over.
+    // Delays later events until the current step of the comparison is over. Returns the duration of the step.
     private Wait DelayQueue(double seconds)
     {
-        const double Margin = 0.05;
-        Queue.Delay(seconds + Margin);
+        const double MarginSeconds = 0.05;
+        Queue.Delay(seconds + MarginSeconds);
         return seconds;
     }
 
@@ -39,12 +39,12 @@ internal sealed partial class MauBinhController
     {
         const double AnnounceSeconds = 0.5, RevealSeconds = 0.125, ReadingSeconds = 0.5, AllRevealedSeconds = 1, SweepSeconds = 1;
         int focusSlot = HoldsCards && sides.Any(side => side.slotId == MySlot) ? MySlot : sides[0].slotId;
-        (DropEntry Own, DropEntry Other)[] duels =
+        (DropEntry Own, DropEntry Other)[] comparisons =
         [
             .. sides.Chunk(2).Where(pair => pair.Any(side => side.slotId == focusSlot)).Select(pair => pair[0].slotId == focusSlot ? (pair[0], pair[1]) : (pair[1], pair[0])),
         ];
 
-        for (int band = 0; band < HandBands.Count && duels.Length > 0 && !isMatchDecided; band++)
+        for (int row = 0; row < HandRows.Count && comparisons.Length > 0 && !isMatchDecided; row++)
         {
             HideTags();
             foreach (SeatHand seatHand in hands)
@@ -52,29 +52,29 @@ internal sealed partial class MauBinhController
                 seatHand.ShadeCards();
             }
 
-            ShowStageTitle($"SO CHI {band + 1}");
+            ShowStageTitle($"SO CHI {row + 1}");
             yield return DelayQueue(AnnounceSeconds);
 
-            HandOf(focusSlot)?.RevealBand(band, GetShownCards(focusSlot));
-            TagsOf(focusSlot)?.ShowHandName(band, duels[0].Own.bands[band].bandName);
+            HandOf(focusSlot)?.RevealRow(row, GetShownCards(focusSlot));
+            TagsOf(focusSlot)?.ShowHandName(row, comparisons[0].Own.bands[row].bandName);
             yield return DelayQueue(RevealSeconds);
 
             int points = 0;
-            foreach ((_, DropEntry other) in duels.TakeWhile(_ => !isMatchDecided))
+            foreach ((_, DropEntry other) in comparisons.TakeWhile(_ => !isMatchDecided))
             {
                 PlaySound("card_drop", SoundChannel.Interface);
-                HandOf(other.slotId)?.RevealBand(band, GetShownCards(other.slotId));
+                HandOf(other.slotId)?.RevealRow(row, GetShownCards(other.slotId));
                 yield return DelayQueue(RevealSeconds);
 
-                BandResult result = other.bands[band];
+                BandResult result = other.bands[row];
                 points -= result.bandPoint;
                 TagsOf(other.slotId)?.ShowPoints(result.bandPoint);
-                TagsOf(other.slotId)?.ShowHandName(band, result.bandName);
+                TagsOf(other.slotId)?.ShowHandName(row, result.bandName);
                 yield return DelayQueue(ReadingSeconds);
             }
 
             TagsOf(focusSlot)?.ShowPoints(points);
-            PlayPointsSound(band, points);
+            PlayPointsSound(row, points);
             yield return DelayQueue(ReadingSeconds);
         }
 
@@ -90,18 +90,18 @@ internal sealed partial class MauBinhController
         if (sweepHand != null)
         {
             titleRibbon.Active = false;
-            sweepEffect.Show(sweepHand, [.. hands.Where(other => other != sweepHand && !other.IsEmpty)], sweep!.WonAllBands);
+            sweepEffect.Show(sweepHand, [.. hands.Where(other => other != sweepHand && !other.IsEmpty)], sweep!.HasWonAllRows);
         }
 
-        // The seal on a hand stands for all comparisons of that player, so their other tags are not needed.
+        // The sweep effect covers all comparisons of its player. Other players who have won or lost all rows get a tag.
         DropEntry[] otherSweeps = isMatchDecided ? [] :
         [
-            .. duels.Where(duel => sweepHand == null || (duel.Own.slotId != sweep!.slotId && duel.Other.slotId != sweep.slotId))
-                .Select(duel => duel.Other).Where(other => other.WonAllBands || other.LostAllBands),
+            .. comparisons.Where(comparison => sweepHand == null || (comparison.Own.slotId != sweep!.slotId && comparison.Other.slotId != sweep.slotId))
+                .Select(comparison => comparison.Other).Where(other => other.HasWonAllRows || other.HasLostAllRows),
         ];
         foreach (DropEntry other in otherSweeps)
         {
-            TagsOf(other.slotId)?.ShowSweep(other.WonAllBands);
+            TagsOf(other.slotId)?.ShowSweep(other.HasWonAllRows);
         }
 
         if (sweepHand != null || otherSweeps.Length > 0)
@@ -118,20 +118,20 @@ internal sealed partial class MauBinhController
         }
     }
 
-    /// <summary>Returns a player who has lost all rows to everybody, otherwise one who has won them all, or null.</summary>
+    /// <summary>Returns a player who has lost all rows to everybody, otherwise one who has won all rows against everybody, or null.</summary>
     private static DropEntry? FindSweep(DropEntry[] sides)
     {
         ILookup<int, DropEntry> players = sides.ToLookup(side => side.slotId);
-        return players.FirstOrDefault(entries => entries.All(side => side.LostAllBands))?.First()
-            ?? players.FirstOrDefault(entries => entries.All(side => side.WonAllBands))?.First();
+        return players.FirstOrDefault(entries => entries.All(side => side.HasLostAllRows))?.First()
+            ?? players.FirstOrDefault(entries => entries.All(side => side.HasWonAllRows))?.First();
     }
 
-    // The sounds get louder from row to row.
-    private void PlayPointsSound(int band, int points)
+    // Later rows have more dramatic sounds.
+    private void PlayPointsSound(int row, int points)
     {
         if (points != 0)
         {
-            PlaySound(points > 0 ? $"win_line_{2 * band + 1}" : band < 2 ? "sl7_miss" : "missed");
+            PlaySound(points > 0 ? $"win_line_{2 * row + 1}" : row < 2 ? "sl7_miss" : "missed");
         }
     }
 

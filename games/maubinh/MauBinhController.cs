@@ -2,7 +2,7 @@ using Korval.CardTable;
 
 namespace Korval.Games.MauBinh;
 
-/// <summary>What the player has done with their hand so far.</summary>
+/// <summary>How far the player has come with arranging and sending their hand.</summary>
 internal enum ArrangeStep { None, Arranging, Arranged, Sent }
 
 /// <summary>The Mậu Binh table: all players arrange their cards at the same time, then the hands are compared row by row.</summary>
@@ -12,10 +12,10 @@ internal sealed partial class MauBinhController : TableController, ICardTable
     private IReadOnlyList<CardGroup> receivedBoard = [];
     private bool hasUnseenHand; // the player has cards in this match, but came back too late to arrange them
 
-    // Set by MauBinhLook. Hands and tags are indexed by seat, labels by row.
+    // Assigned by MauBinhLook. Hands and tags are indexed by seat, labels by row.
     internal readonly SeatHand[] hands = new SeatHand[MauBinhGame.Info.Seats];
     internal readonly HandTags[] tags = new HandTags[MauBinhGame.Info.Seats];
-    internal readonly BandLabel[] bandLabels = new BandLabel[HandBands.Count];
+    internal readonly RowLabel[] rowLabels = new RowLabel[HandRows.Count];
     internal readonly SweepEffect sweepEffect;
     internal OwnHand hand = null!;
     internal FoulMark foulMark = null!;
@@ -26,7 +26,7 @@ internal sealed partial class MauBinhController : TableController, ICardTable
 
     public MauBinhController() : base(new(MauBinhGame.Info) { CardWidths = [76, 114, 137], PlaysGongOnMatchStart = true, WinSound = "win" }) => sweepEffect = new(this);
 
-    // Revealed cards still count as the player's, even while an effect shows them elsewhere.
+    // Revealed cards still count as held by the player, even while an effect shows them elsewhere.
     protected override bool HoldsCards => TakesPartInMatch(MySlot) && (hand.Cards.Count > 0 || hasUnseenHand || shownCardsBySlot.ContainsKey(MySlot));
 
     protected override bool IsDealtIn => hand.Cards.Count > 0;
@@ -52,7 +52,7 @@ internal sealed partial class MauBinhController : TableController, ICardTable
         (int[] ownOrder, ArrangeStep step) = (OwnCards, Step);
         return () =>
         {
-            LayOutBoard(AddHiddenHands(board, HandBands.Cards), immediately, ownOrder);
+            LayOutBoard(AddHiddenHands(board, HandRows.CardCount), immediately, ownOrder);
             if (immediately && ownOrder.Length > 0 && OwnCards.SequenceEqual(ownOrder))
             {
                 Queue.Add(() => RestoreArrangeStep(step));
@@ -73,8 +73,8 @@ internal sealed partial class MauBinhController : TableController, ICardTable
         }
     }
 
-    // With only a few seconds left, the hands are already being sent. No time at all can also mean that the clock has not
-    // started yet; the table is then requested again when it starts.
+    // In the last seconds, the hands are already being sent and are no longer shown. If no time is left, the clock may also not
+    // have started yet: the table is then requested again when the clock starts.
     protected override bool ShouldShowBoard(TableSnapshot table)
     {
         isWaitingForClock = table.IsPlaying && table.Turn.Seconds < AutoSendSecondsLeft;
@@ -102,7 +102,7 @@ internal sealed partial class MauBinhController : TableController, ICardTable
             {
                 if (immediately)
                 {
-                    other.PlaceCards(cards.Length == HandBands.Cards ? cards : SeatHand.FaceDownCards);
+                    other.PlaceCards(cards.Length == HandRows.CardCount ? cards : SeatHand.FaceDownCards);
                 }
                 else
                 {
@@ -121,7 +121,7 @@ internal sealed partial class MauBinhController : TableController, ICardTable
         }
     }
 
-    // The server does not tell players who join later which hands are finished, so no status is shown for them.
+    // No status is shown in a match that is in progress, because the server does not send which hands are finished.
     private void BeginArranging(bool isInProgress)
     {
         foreach (SeatPlayer player in isInProgress ? [] : Seating.Players)
@@ -152,7 +152,7 @@ internal sealed partial class MauBinhController : TableController, ICardTable
         Step = ArrangeStep.None;
         send.Waiting = false; // a reply that never arrived must not block the next hand
         hand.Clear();
-        HideBandLabels();
+        HideRowLabels();
         titleRibbon.Active = false;
         foreach (SeatHand other in hands)
         {
@@ -164,7 +164,7 @@ internal sealed partial class MauBinhController : TableController, ICardTable
         sweepEffect.Stop();
     }
 
-    // The server reports a running match only to players who take part. For all others, cards on the table mean that it runs.
+    // The server reports a running match only to players who take part. For all others, cards on the table mean that a match is running.
     protected override bool IsMatchRunning => isPlaying || hands.Any(static hand => !hand.IsEmpty);
 
     protected override void OnPlayerLeft(int slot)
@@ -176,7 +176,7 @@ internal sealed partial class MauBinhController : TableController, ICardTable
         }
     }
 
-    // Nothing is shown for a slot without a player in the match, whatever the server sends.
+    // The server may send cards for a slot without a player in the match. They are not shown.
     private bool IsActiveSlot(int slot) => TakesPartInMatch(slot) && Seating.FindBySlot(slot) != null;
     private SeatHand? HandOf(int slot) => IsActiveSlot(slot) ? hands[Seating.SeatOfSlot(slot)] : null;
     private HandTags? TagsOf(int slot) => IsActiveSlot(slot) ? tags[Seating.SeatOfSlot(slot)] : null;

@@ -18,7 +18,7 @@ internal static class MauBinhLook
             WatchingTextPosition = TextPosition.Centre(1400, 836),
             Cards =
             [
-                table.sweepEffect.MakeBrokenFelt(),
+                table.sweepEffect.MakeTableCracks(),
                 WinEffect.Make().AssignTo(out WinEffect winEffect),
                 Hand(1), Hand(2), Hand(3),
                 HandTags.Make(1, 1298).AssignTo(out table.tags[1]),
@@ -34,9 +34,9 @@ internal static class MauBinhLook
                     DeckPosition = SeatHand.DeckPosition,
                     DragOffset = new(18, -54), // the lower left corner of a dragged card is 50 units left of the pointer and 150 below it
                 }.AssignTo(out table.hand)),
-                BandLabel.Make("band2", 534, 590).AssignTo(out table.bandLabels[2]),
-                BandLabel.Make("band1", 534, 698).AssignTo(out table.bandLabels[1]),
-                BandLabel.Make("band0", 534, 806).AssignTo(out table.bandLabels[0]),
+                RowLabel.Make("band2", 534, 590).AssignTo(out table.rowLabels[2]),
+                RowLabel.Make("band1", 534, 698).AssignTo(out table.rowLabels[1]),
+                RowLabel.Make("band0", 534, 806).AssignTo(out table.rowLabels[0]),
                 FoulMark.Make().AssignTo(out table.foulMark),
                 HandTags.MakeOwn().AssignTo(out table.tags[0]),
                 SpecialHandEffect.Make(winEffect).AssignTo(out table.specialHandEffect),

@@ -19,8 +19,8 @@ internal readonly record struct HandLayout(float Left, float Top, float RowSpaci
     {
         get
         {
-            int band = HandBands.BandOfCard(card), column = card - HandBands.RangeOf(band).Start.Value + (band == 2 ? 1 : 0);
-            return CardPosition.At(Left + column * CardSpacing * Scale, Top - band * RowSpacing, CardWidth * Scale);
+            int row = HandRows.RowOfCard(card), column = card - HandRows.RangeOf(row).Start.Value + (row == 2 ? 1 : 0);
+            return CardPosition.At(Left + column * CardSpacing * Scale, Top - row * RowSpacing, CardWidth * Scale);
         }
     }
 }
@@ -50,7 +50,7 @@ internal sealed class SeatHand : Component
     public Vector2 HeapCentre => new(HeapLayout.X, Host.CanvasHeight - HeapLayout.Y);
 
     /// <summary>Thirteen face-down cards.</summary>
-    public static int[] FaceDownCards { get; } = [.. Enumerable.Repeat(CardTable.Cards.FaceDownCard, HandBands.Cards)];
+    public static int[] FaceDownCards { get; } = [.. Enumerable.Repeat(CardTable.Cards.FaceDownCard, HandRows.CardCount)];
 
     /// <summary>The codes of the cards as they are shown now, beginning with the front row.</summary>
     public IReadOnlyList<int> Codes => [.. cards.Select(static card => card.Get<CardView>().Code)];
@@ -77,7 +77,7 @@ internal sealed class SeatHand : Component
     public void ReceiveCards(IReadOnlyList<int> codes, Func<int, CardPosition> getStartPosition)
     {
         CreateCards(codes, getStartPosition);
-        GatherCards(OwnHand.RearrangeSeconds);
+        MoveCardsToRows(OwnHand.RearrangeSeconds);
     }
 
     private void CreateCards(IReadOnlyList<int> codes, Func<int, CardPosition> getPosition)
@@ -103,7 +103,7 @@ internal sealed class SeatHand : Component
         }
     }
 
-    /// <summary>Changes the player's own cards to those that count: the server may have arranged them differently.</summary>
+    /// <summary>Applies the server's arrangement of the player's own cards, which can differ from the one on the table.</summary>
     public void UpdateCodes(IReadOnlyList<int> codes)
     {
         foreach ((Node card, int code) in cards.Zip(codes))
@@ -113,10 +113,10 @@ internal sealed class SeatHand : Component
     }
 
     /// <summary>Turns a row face up and brings it to the front.</summary>
-    public void RevealBand(int band, IReadOnlyList<int> codes)
+    public void RevealRow(int row, IReadOnlyList<int> codes)
     {
-        Show(HandBands.RangeOf(band), codes);
-        foreach (Node card in cards.Take(HandBands.RangeOf(band)).ToArray())
+        Show(HandRows.RangeOf(row), codes);
+        foreach (Node card in cards.Take(HandRows.RangeOf(row)).ToArray())
         {
             card.BringToFront();
         }
@@ -131,7 +131,7 @@ internal sealed class SeatHand : Component
 
     private void Show(Range range, IReadOnlyList<int> codes)
     {
-        (int start, int count) = range.GetOffsetAndLength(HandBands.Cards);
+        (int start, int count) = range.GetOffsetAndLength(HandRows.CardCount);
         for (int i = start; i < Math.Min(start + count, cards.Count); i++)
         {
             CardView card = cards[i].Get<CardView>();
@@ -161,7 +161,7 @@ internal sealed class SeatHand : Component
     }
 
     /// <summary>Lets the cards fall into a heap.</summary>
-    public void FallApart(double seconds)
+    public void CollapseIntoHeap(double seconds)
     {
         for (int i = 0; i < cards.Count && i < heapOffsets.Length; i++)
         {
@@ -171,7 +171,7 @@ internal sealed class SeatHand : Component
     }
 
     /// <summary>Moves all cards back to their rows and restores their drawing order.</summary>
-    public void GatherCards(double seconds)
+    public void MoveCardsToRows(double seconds)
     {
         for (int i = 0; i < cards.Count; i++)
         {
@@ -180,7 +180,7 @@ internal sealed class SeatHand : Component
         }
     }
 
-    /// <summary>Hands the cards over to an effect. Cards that were face down turn over.</summary>
+    /// <summary>Turns all cards face up and passes them to an effect, which moves them from then on.</summary>
     public IReadOnlyList<Node> ReleaseCards(IReadOnlyList<int> codes)
     {
         Show(Range.All, codes);

@@ -69,7 +69,7 @@ internal sealed class SpecialHandEffect(WinEffect winEffect) : Component
             Grow(dragonTail, 0.3f, 0.3).With(Ease.BackOut);
             foreach ((Node card, CardPosition position) in placedCards)
             {
-                dragonFins.Add(DragonFin(position));
+                dragonFins.Add(MakeDragonFin(position));
             }
         }
 
@@ -83,10 +83,10 @@ internal sealed class SpecialHandEffect(WinEffect winEffect) : Component
         yield return 0.1;
         for (int i = 0; i < placedCards.Length; i++)
         {
-            Wave(placedCards[i].Card, i);
+            AnimateWave(placedCards[i].Card, i);
             if (isStraight)
             {
-                Wave(dragonFins.Children[i], i);
+                AnimateWave(dragonFins.Children[i], i);
             }
         }
 
@@ -101,10 +101,10 @@ internal sealed class SpecialHandEffect(WinEffect winEffect) : Component
     }
 
     // Moves the cards up and down, one after the other, so that a wave runs from the tail to the head.
-    private static void Wave(Node part, int index) =>
+    private static void AnimateWave(Node part, int index) =>
         part.Animate("wave", 0, MathF.Tau, 2.4, t => part.DrawOffset = new(0, 10 * MathF.Sin(t))).With(Ease.Linear, delay: index * 0.12, loops: -1);
 
-    private static Node DragonFin(CardPosition cardPosition)
+    private static Node MakeDragonFin(CardPosition cardPosition)
     {
         const float Width = 134, Height = 86, AboveCard = 56;
         Vector2 offset = Vector2.Transform(new(0, CardHeight / 2 + AboveCard - Height / 2), Matrix3x2.CreateRotation(cardPosition.Tilt * MathF.PI / 180));
@@ -113,14 +113,14 @@ internal sealed class SpecialHandEffect(WinEffect winEffect) : Component
         return fin;
     }
 
-    /// <summary>Hides the name of the hand when the other hands return. The cards can stay.</summary>
+    /// <summary>Hides the texts, but leaves the cards where they are.</summary>
     public void HideTitle()
     {
         announcement.FadeTo(0, 0.2);
         ribbon.FadeTo(0, 0.2);
     }
 
-    /// <summary>Returns the cards to the winner, unless they have left, and ends the effect. Only the light on the table remains.</summary>
+    /// <summary>Returns the cards to the winner's seat, unless the winner has left, and ends the effect. Only the light on the table remains.</summary>
     public void ReturnCards(SeatHand? winner, IReadOnlyList<int> codes)
     {
         showRoutine?.Stop();
@@ -158,7 +158,7 @@ internal sealed class SpecialHandEffect(WinEffect winEffect) : Component
         {
             "SixPair" => (OrderByPairs(hand), [2, 2, 2, 2, 2, 2, 1]),
             "FivePairAndATriple" => (OrderByPairs(hand), [2, 2, 2, 2, 2, 3]),
-            _ => (hand.Take(HandBands.RangeOf(0)).Concat(hand.Take(HandBands.RangeOf(1))).Concat(hand.Take(HandBands.RangeOf(2))), new[] { 5, 5, 3 }),
+            _ => (hand.Take(HandRows.RangeOf(0)).Concat(hand.Take(HandRows.RangeOf(1))).Concat(hand.Take(HandRows.RangeOf(2))), new[] { 5, 5, 3 }),
         };
         float[] gaps = [.. groups.SelectMany((size, group) => Enumerable.Repeat(group * GroupSpacing, size))];
         float left = 853 - ((hand.Count - 1) * CardSpacing + gaps[^1]) / 2;

@@ -5,8 +5,8 @@ using static Korval.Engine.Box;
 namespace Korval.Games.MauBinh;
 
 /// <summary>
-/// Shown when a player loses all three rows to everybody, or wins them all. A losing hand falls into a heap and the table
-/// shakes; a winning hand stays in its rows.
+/// Shown when a player loses all three rows to everybody, or wins them all: a seal lands on the hand, and the table shakes.
+/// A losing hand also falls into a heap.
 /// </summary>
 internal sealed class SweepEffect(MauBinhController table) : Component
 {
@@ -16,30 +16,30 @@ internal sealed class SweepEffect(MauBinhController table) : Component
     private static readonly double[] knockTimes = [0, 0.23, 0.345];
     private static readonly (float X, float Y, float Width)[] dustPositions = [(-231, 110, 104), (-159, 146, 74), (229, 114, 110), (157, 150, 70)];
     private Routine? showRoutine;
-    private Node brokenFelt = null!, dustClouds = null!, seal = null!;
+    private Node tableCracks = null!, dustClouds = null!, seal = null!;
     private Label sealText = null!;
     private ParticleEffect confetti = null!;
 
     /// <summary>Creates the cracks and the dust on the table, which lie under all cards.</summary>
-    public Node MakeBrokenFelt() => new Node("broken felt", FillParent,
+    public Node MakeTableCracks() => new Node("broken felt", FillParent,
         new Node("cracks", On(853 - 625, 470 - 292, 1250, 584), new Picture("table/cracks")),
-        Ui.Group("dust", FillParent, [.. dustPositions.Select(static cloud => new Node("cloud", AroundPointInParent(0, 0, cloud.Width / 2), new Picture("effects/smoke-1")))]).AssignTo(out dustClouds)).Hidden().AssignTo(out brokenFelt);
+        Ui.Group("dust", FillParent, [.. dustPositions.Select(static cloud => new Node("cloud", AroundPointInParent(0, 0, cloud.Width / 2), new Picture("effects/smoke-1")))]).AssignTo(out dustClouds)).Hidden().AssignTo(out tableCracks);
 
     public Node Make() => new Node("collapse", FillParent, this,
         new Node("seal", On(613, 360, 480, 152), new Picture(), new Node("text", FillParent, new Label("", TextStyles.WindowTitle).AssignTo(out sealText))).AssignTo(out seal),
         new Node("confetti", AroundPointInParent(0, 0, 10), new ParticleEffect { PictureNames = SeatLook.ConfettiPictures, Size = 34, StartSpeed = 620 }.AssignTo(out confetti))).Hidden();
 
-    public void Show(SeatHand hand, IReadOnlyList<SeatHand> winners, bool hasWon)
+    public void Show(SeatHand hand, IReadOnlyList<SeatHand> otherHands, bool hasWon)
     {
         Stop();
         Node.ShowImmediately();
         seal.Alpha = 0;
-        showRoutine = UntilDestroyed.Run(hasWon ? AnimateWin(hand) : AnimateLoss(hand, winners));
+        showRoutine = UntilDestroyed.Run(hasWon ? AnimateWin(hand) : AnimateLoss(hand, otherHands));
     }
 
     private IEnumerator<Wait> AnimateLoss(SeatHand hand, IReadOnlyList<SeatHand> winners)
     {
-        PlaySound("start_match"); // contains a drum for each winner, and a gong for the seal
+        PlaySound("start_match"); // this sound has a drum beat for each winner and a gong for the seal
         for (int i = 0; i < winners.Count; i++)
         {
             SeatHand winner = winners[i];
@@ -53,10 +53,10 @@ internal sealed class SweepEffect(MauBinhController table) : Component
         yield return SealTime;
         StampSealOn(hand, "SẬP 3 CHI", "table/seal-lost", TextStyles.WindowTitle.WithSize(70).WithFill(Palette.Cream).WithOutline(7, Palette.Red4));
         yield return FallTime - SealTime;
-        hand.FallApart(KnockSeconds);
+        hand.CollapseIntoHeap(KnockSeconds);
         yield return LandTime - FallTime;
 
-        brokenFelt.ShowImmediately();
+        tableCracks.ShowImmediately();
         ShakeTable();
         Vector2 centre = hand.HeapCentre;
         foreach ((Node cloud, (float x, float y, _)) in dustClouds.Children.Zip(dustPositions))
@@ -68,7 +68,7 @@ internal sealed class SweepEffect(MauBinhController table) : Component
         }
 
         yield return ShowSeconds;
-        hand.GatherCards(FadeSeconds);
+        hand.MoveCardsToRows(FadeSeconds);
         FadeOut([.. winners]);
     }
 
@@ -109,7 +109,7 @@ internal sealed class SweepEffect(MauBinhController table) : Component
 
     private void FadeOut(SeatHand[] litHands)
     {
-        brokenFelt.FadeOut(FadeSeconds).With(Ease.QuadIn);
+        tableCracks.FadeOut(FadeSeconds).With(Ease.QuadIn);
         seal.FadeTo(0, FadeSeconds).With(Ease.QuadIn);
         foreach (SeatHand winner in litHands)
         {
@@ -121,6 +121,6 @@ internal sealed class SweepEffect(MauBinhController table) : Component
     {
         showRoutine?.Stop();
         Node.FadeFromTable();
-        brokenFelt.FadeFromTable();
+        tableCracks.FadeFromTable();
     }
 }

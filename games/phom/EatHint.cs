@@ -4,7 +4,10 @@ using SkiaSharp;
 
 namespace Korval.Games.Phom;
 
-/// <summary>Shows that a discard can be eaten: the card rises, and lights run from it to the cards in the hand that form a meld with it.</summary>
+/// <summary>
+/// Shows that the player can eat a discard, that is, take it for a meld. The discard rises, and lights run from it to the
+/// matching cards in the hand.
+/// </summary>
 internal sealed class EatHint : Component
 {
     private const int LightCount = 9;
@@ -13,7 +16,7 @@ internal sealed class EatHint : Component
     private static readonly Vector2 liftOffset = new(12, 8);
     private static readonly SKColor colour = SKColor.Parse("#FFF6D0");
 
-    // Set by PhomLook.
+    // Assigned by PhomLook.
     internal OwnHand hand = null!;
     internal Node glow = null!; // behind the discards
 

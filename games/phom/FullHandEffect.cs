@@ -11,29 +11,29 @@ internal sealed class FullHandEffect : Component
     /// <summary>The duration of the effect. All other cards are hidden meanwhile.</summary>
     public const double TotalSeconds = 2.5;
 
-    private const double MeldDelaySeconds = 0.125, MeldOpenSeconds = 0.24, LetterLandSeconds = 0.825, LetterLeaveTime = 1.5, DrumstickSwingTime = 0.46, StrikeTime = 0.56, LetterLeaveSeconds = 1;
-    private static readonly Vector2 letterPosition = new(853, 448), drumstickPosition = new(742, 686);
+    private const double MeldDelaySeconds = 0.125, MeldOpenSeconds = 0.24, TitleLandSeconds = 0.825, TitleLeaveTime = 1.5, DrumstickSwingTime = 0.46, StrikeTime = 0.56, TitleLeaveSeconds = 1;
+    private static readonly Vector2 titlePosition = new(853, 448), drumstickPosition = new(742, 686);
     private readonly List<Node> cards = [];
-    private Node drum = null!, firstRing = null!, secondRing = null!, letter = null!, drumstick = null!, strikeFlash = null!;
+    private Node drum = null!, firstRing = null!, secondRing = null!, title = null!, drumstick = null!, strikeFlash = null!;
     private CardGlow cardGlow = null!;
     private Routine? showRoutine;
 
-    /// <summary>Set by PhomLook.</summary>
+    /// <summary>Assigned by PhomLook.</summary>
     internal WinEffect winEffect = null!;
 
     public Node Make() => new("full hand", FillParent, this,
         CardGlow.Make("fan light", CardGlow.GoldPicture).AssignTo(out cardGlow),
-        Ui.Picture("letter", On(683, 357, 340, 310), "table/u").Hidden().AssignTo(out letter),
+        Ui.Picture("letter", On(683, 357, 340, 310), "table/u").Hidden().AssignTo(out title),
         new Node("stick", On(723, 257.5f, 214, 121), new Picture("table/u-stick")) { Pivot = new(0.09f, 0.86f) }.Hidden().AssignTo(out drumstick), // the pivot is the end at which the stick is held
         Ui.Picture("blow", On(738, 206, 300, 160), "table/strike").Hidden().AssignTo(out strikeFlash));
 
     /// <summary>Creates the drum, which lies behind the cards of the table.</summary>
     public Node MakeDrum() => Ui.Group("drum", FillParent,
         Ui.Picture("lit", AroundPointOnCanvas(853, 420, 380), "table/drum-lit"),
-        Ring("ring0", 220, 9, 0.9f).AssignTo(out firstRing),
-        Ring("ring1", 258, 5, 0.45f).AssignTo(out secondRing)).Hidden().AssignTo(out drum);
+        MakeRing("ring0", 220, 9, 0.9f).AssignTo(out firstRing),
+        MakeRing("ring1", 258, 5, 0.45f).AssignTo(out secondRing)).Hidden().AssignTo(out drum);
 
-    private static Node Ring(string name, float radius, float width, float strength) =>
+    private static Node MakeRing(string name, float radius, float width, float strength) =>
         new(name, AroundPointOnCanvas(853, 420, radius), new DrawingView(new Surface(SKColors.Transparent, 999) { Line = Palette.Gold1.Fade(strength), LineWidth = width }));
 
     /// <param name="melds">The cards of each meld.</param>
@@ -49,11 +49,11 @@ internal sealed class FullHandEffect : Component
 
     private IEnumerator<Wait> Play(IReadOnlyList<int[]> melds, Func<int, CardPosition> getStartPosition, bool turnOver, Seat winner, Action<Func<int, CardPosition>> onEnded)
     {
-        OpenFans(melds, getStartPosition, turnOver);
-        ShowPart(letter, 1, letterPosition);
-        letter.Alpha = 0;
-        letter.FadeTo(1, 0.3);
-        letter.DropFromZoom(10, LetterLandSeconds, bounce: 0.15f);
+        FanOutMelds(melds, getStartPosition, turnOver);
+        ShowPart(title, 1, titlePosition);
+        title.Alpha = 0;
+        title.FadeTo(1, 0.3);
+        title.DropFromZoom(10, TitleLandSeconds, bounce: 0.15f);
 
         yield return DrumstickSwingTime;
         ShowPart(drumstick, 1, drumstickPosition);
@@ -67,14 +67,14 @@ internal sealed class FullHandEffect : Component
         ShowPart(strikeFlash, 1, strikeFlash.CanvasPosition);
         strikeFlash.FadeOut(0.1).With(delay: 0.1);
 
-        yield return LetterLeaveTime - StrikeTime;
-        foreach (Node part in (Node[])[letter, drumstick])
+        yield return TitleLeaveTime - StrikeTime;
+        foreach (Node part in (Node[])[title, drumstick])
         {
-            part.MoveOnCanvasTo(winner.StatusTag.Node.CanvasPosition, LetterLeaveSeconds).With(Ease.QuadInOut);
-            part.ScaleTo(0.12f, LetterLeaveSeconds).With(Ease.QuadInOut);
+            part.MoveOnCanvasTo(winner.StatusTag.Node.CanvasPosition, TitleLeaveSeconds).With(Ease.QuadInOut);
+            part.ScaleTo(0.12f, TitleLeaveSeconds).With(Ease.QuadInOut);
         }
 
-        yield return LetterLeaveSeconds;
+        yield return TitleLeaveSeconds;
         Dictionary<int, CardPosition> positions = cards.ToDictionary(card => card.Get<CardView>().Code, card => card.GetCardPosition());
         cards.ForEach(static card => card.Destroy()); // onEnded replaces them
         cards.Clear();
@@ -98,7 +98,7 @@ internal sealed class FullHandEffect : Component
     }
 
     // Places the melds side by side around the centre of the table.
-    private void OpenFans(IReadOnlyList<int[]> melds, Func<int, CardPosition> getStartPosition, bool turnOver)
+    private void FanOutMelds(IReadOnlyList<int[]> melds, Func<int, CardPosition> getStartPosition, bool turnOver)
     {
         const float MeldSpacing = 30, CentreX = 853;
         float left = CentreX - (melds.Sum(meld => FanLayout.WidthOf(meld.Length)) + MeldSpacing * (melds.Count - 1)) / 2;
@@ -110,7 +110,7 @@ internal sealed class FullHandEffect : Component
                 Node card = CardView.Make(meld[i], getStartPosition(meld[i]));
                 Node.Add(card);
                 cards.Add(card);
-                card.Index = cards.Count; // in front of the glow, but behind the letter and the drumstick
+                card.Index = cards.Count; // in front of the glow, but behind the "Ù" and the drumstick
                 card.FlyTo(FanLayout.PositionOf(i, meld.Length, left + width / 2), MeldOpenSeconds, meldIndex * MeldDelaySeconds).With(Ease.BackOut);
                 if (turnOver)
                 {
@@ -135,7 +135,7 @@ internal sealed class FullHandEffect : Component
         cards.Clear();
         winEffect.Hide();
         drum.FadeOut(0.2);
-        letter.Active = drumstick.Active = strikeFlash.Active = false;
+        title.Active = drumstick.Active = strikeFlash.Active = false;
     }
 
     /// <summary>The positions of cards that are held like a fan: the middle card is upright, the outer ones are tilted and lower.</summary>

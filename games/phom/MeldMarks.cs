@@ -27,7 +27,7 @@ internal sealed class MeldMarks : Component
         for (int i = 0; i < MaxMelds; i++)
         {
             TextTag tag = tags[i];
-            if (i < melds.Count && FindCentre(hand, melds[i]) is { } centreX)
+            if (i < melds.Count && FindCentreX(hand, melds[i]) is { } centreX)
             {
                 if (!tag.IsShown)
                 {
@@ -45,7 +45,7 @@ internal sealed class MeldMarks : Component
     }
 
     // Returns the horizontal centre of a meld's cards in the hand, or null if they are not next to each other or one is selected.
-    private static float? FindCentre(OwnHand hand, int[] meld)
+    private static float? FindCentreX(OwnHand hand, int[] meld)
     {
         int[] indices = [.. hand.Cards.Index().Where(card => meld.Contains(card.Item.Code)).Select(card => card.Index)];
         if (indices.Length == 0 || indices[^1] - indices[0] >= indices.Length || indices.Any(i => hand.Cards[i].IsSelected))

@@ -14,24 +14,24 @@ internal static class Melds
     }
 
     /// <summary>Returns the melds that leave the fewest points in the hand. If possible, each eaten card is in a meld of its own.</summary>
-    public static int[][] FindBest(IReadOnlyCollection<int> cards, IReadOnlyCollection<int>? eaten = null)
+    public static int[][] FindBest(IReadOnlyCollection<int> cards, IReadOnlyCollection<int>? eatenCards = null)
     {
         const int MaxCards = 20; // more than any hand has; with even more cards, the search would take too long
-        return cards.Count > MaxCards ? [] : SelectMelds([.. FindAll(cards).Where(meld => meld.Count(IsEaten) <= 1)]);
+        return cards.Count > MaxCards ? [] : FindBestCombination([.. FindAll(cards).Where(meld => meld.Count(IsEaten) <= 1)]);
 
-        int[][] SelectMelds(int[][] melds)
+        int[][] FindBestCombination(int[][] melds)
         {
             if (melds is not [int[] first, .. int[][] others])
             {
                 return [];
             }
 
-            int[][] meldsWithoutFirst = SelectMelds(others), meldsWithFirst = [first, .. SelectMelds([.. others.Where(other => !other.Any(first.Contains))])];
+            int[][] meldsWithoutFirst = FindBestCombination(others), meldsWithFirst = [first, .. FindBestCombination([.. others.Where(other => !other.Any(first.Contains))])];
             return meldsWithFirst.Sum(ValueOf) > meldsWithoutFirst.Sum(ValueOf) ? meldsWithFirst : meldsWithoutFirst;
         }
 
         int ValueOf(int[] meld) => meld.Sum(card => IsEaten(card) ? 1000 : PointsOf(card));
-        bool IsEaten(int card) => eaten?.Contains(card) == true;
+        bool IsEaten(int card) => eatenCards?.Contains(card) == true;
     }
 
     private static IEnumerable<int[]> FindAll(IReadOnlyCollection<int> cards)

@@ -2,12 +2,12 @@ using Korval.CardTable;
 
 namespace Korval.Games.Phom;
 
-/// <summary>The player's actions.</summary>
+/// <summary>Sends the player's actions, such as drawing or discarding a card.</summary>
 internal sealed partial class PhomController
 {
     private Routine? autoDrawRoutine;
-    // Set when the player has to draw or eat a card, and cleared when they press a button for it. If it is still set in the next
-    // state, the card was drawn for them.
+    // Set when the player can draw or eat a card, and reset when they press a button for it. If it is still set in the next
+    // state, the card was drawn automatically.
     private bool isAutomaticDraw;
 
     /// <summary>
@@ -20,14 +20,14 @@ internal sealed partial class PhomController
         {
             case "take":
                 isAutomaticDraw = false;
-                SendOnce(new("TAKE"), null, take, takeInstead);
+                SendUnlessPending(new("TAKE"), null, take, takeInsteadOfEating);
                 break;
             case "eat":
                 isAutomaticDraw = false;
-                SendOnce(new("EAT"), null, eat);
+                SendUnlessPending(new("EAT"), null, eat);
                 break;
             case "drop":
-                SendOnce(new("DROP_AVAILABLE_BAND"), null, drop, sendNoMore);
+                SendUnlessPending(new("DROP_AVAILABLE_BAND"), null, layMelds, stopSending);
                 break;
             case "remove" or "drop2" or "send" when hand.SelectedCodes.Count == 0:
                 Host.Get<AppUtil>().ShowMessage("Bạn chưa chọn bài");
@@ -39,19 +39,19 @@ internal sealed partial class PhomController
                 SendSelectedCards(new("REMOVE"), remove);
                 break;
             case "drop2":
-                SendSelectedCards(new("DROP_BAND"), dropSelected);
+                SendSelectedCards(new("DROP_BAND"), laySelectedCards);
                 break;
             case "send":
-                SendSelectedCards(new("SEND_CARD"), send, sendNow);
+                SendSelectedCards(new("SEND_CARD"), send, sendAfterLaying);
                 break;
         }
     }
 
     private void SendSelectedCards(OutgoingRequest request, params Button[] buttons) =>
-        SendOnce(CurrentState?.flag == 1 ? request.WriteByte(hand.SelectedCodes[0]) : request.WriteByteList(hand.SelectedCodes), hand.ShakeSelected, buttons);
+        SendUnlessPending(CurrentState?.flag == 1 ? request.WriteByte(hand.SelectedCodes[0]) : request.WriteByteList(hand.SelectedCodes), hand.ShakeSelected, buttons);
 
     // Sends nothing while an earlier request of the same button is pending.
-    private void SendOnce(OutgoingRequest request, Action? onRefused, params Button[] buttons)
+    private void SendUnlessPending(OutgoingRequest request, Action? onRefused, params Button[] buttons)
     {
         if (!buttons[0].Waiting)
         {
@@ -61,7 +61,7 @@ internal sealed partial class PhomController
 
     private void OnHandChanged()
     {
-        remove.LooksDisabled = dropSelected.LooksDisabled = send.LooksDisabled = sendNow.LooksDisabled = hand.SelectedCodes.Count == 0;
+        remove.LooksDisabled = laySelectedCards.LooksDisabled = send.LooksDisabled = sendAfterLaying.LooksDisabled = hand.SelectedCodes.Count == 0;
         Queue.Add(ShowMelds);
     }
 
@@ -107,7 +107,7 @@ internal sealed partial class PhomController
         Queue.Add(() => ShowActionsAndHints(state));
     }
 
-    // Called from the queue, after the cards that belong to the state have landed.
+    // Runs in the queue, so that all cards that were moved earlier have landed.
     private void ShowActionsAndHints(TableState state)
     {
         eatHint.Hide();
@@ -133,7 +133,7 @@ internal sealed partial class PhomController
         }
     }
 
-    /// <summary>Returns the discards of the nearest player before a seat who has any. Their last card is the one that can be eaten.</summary>
+    /// <summary>Returns the discards whose last card the player at a seat can eat: those of the nearest previous player who has any.</summary>
     private CardRow? FindPreviousDiscards(int seat) => Enumerable.Range(1, players.Length - 1)
         .Select(stepsBack => (seat - stepsBack + players.Length) % players.Length)
         .Where(previousSeat => Seating.FindBySeat(previousSeat) != null)

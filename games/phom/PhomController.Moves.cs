@@ -7,50 +7,50 @@ internal sealed partial class PhomController
 {
     private void onMove(IncomingMessage message)
     {
-        const double StateEventSeconds = 0.1;
+        const double StateEventWaitSeconds = 0.1;
         List<int> cards = message.ReadByteList();
-        int fromSlot = message.ReadByte(), fromLine = message.ReadByte(), toSlot = message.ReadByte(), toLine = message.ReadByte(), index = message.ReadByte();
+        int fromSlot = message.ReadByte(), fromCardGroup = message.ReadByte(), toSlot = message.ReadByte(), toCardGroup = message.ReadByte(), index = message.ReadByte();
         PlaySound("card_drop", SoundChannel.Interface);
         Queue.Add(() =>
         {
             eatHint.Hide();
             if (CardsOf(toSlot) is { } player)
             {
-                MoveCards(player, cards, fromSlot, fromLine, toSlot, toLine, index);
+                MoveCards(player, cards, fromSlot, fromCardGroup, toSlot, toCardGroup, index);
             }
 
             if (IsOwnSlot(fromSlot) || IsOwnSlot(toSlot))
             {
                 ReleaseButtons();
-                Queue.Add(TidyHand);
+                Queue.Add(GroupMeldsInHand);
                 if (CurrentState is { name: "drop" } state)
                 {
-                    UntilDestroyed.After(StateEventSeconds, () => Queue.Add(() => ShowActionsAndHints(state))); // the player can continue unless the server sends another state
+                    UntilDestroyed.After(StateEventWaitSeconds, () => Queue.Add(() => ShowActionsAndHints(state))); // updates the buttons, unless the server has sent another state by then
                 }
             }
         });
     }
 
-    private void MoveCards(PlayerCards player, List<int> cards, int fromSlot, int fromLine, int toSlot, int toLine, int index)
+    private void MoveCards(PlayerCards player, List<int> cards, int fromSlot, int fromCardGroup, int toSlot, int toCardGroup, int index)
     {
-        switch (toLine)
+        switch (toCardGroup)
         {
-            case DiscardsLine when fromLine == DiscardsLine:
+            case DiscardsCardGroup when fromCardGroup == DiscardsCardGroup:
                 MoveLastDiscard(fromSlot, player.discards);
                 break;
-            case HandLine:
+            case HandCardGroup:
                 Draw(player, cards, toSlot, index);
                 break;
-            case MeldsLine when fromSlot == toSlot && cards.Count >= 3:
+            case MeldsCardGroup when fromSlot == toSlot && cards.Count >= 3:
                 LayDownMelds(player, cards, toSlot);
                 break;
-            case MeldsLine when fromLine == DiscardsLine:
+            case MeldsCardGroup when fromCardGroup == DiscardsCardGroup:
                 EatDiscard(player, cards, fromSlot, toSlot);
                 break;
-            case MeldsLine:
+            case MeldsCardGroup:
                 MoveFromHand(fromSlot, cards, player.AddToMeld);
                 break;
-            case DiscardsLine:
+            case DiscardsCardGroup:
                 MoveFromHand(fromSlot, cards, (card, position) => player.discards.Add(card, position, turnOver: !IsOwnSlot(fromSlot)));
                 break;
             default:
@@ -98,7 +98,7 @@ internal sealed partial class PhomController
         }
     }
 
-    // The list contains all cards in the player's melds, including eaten ones that already lie on the table.
+    // The server sends all cards of the player's melds, including eaten ones that already lie on the table.
     private void LayDownMelds(PlayerCards player, IReadOnlyList<int> cards, int slot)
     {
         if (IsOwnSlot(slot))
@@ -113,7 +113,7 @@ internal sealed partial class PhomController
         player.melds.Add(cards, i => laidPositions[i] ?? handPositions[Array.IndexOf(cardsInHand, cards[i])] ?? fallbackPosition);
     }
 
-    // If another player eats a card, the list may be empty or name a wrong card. The eaten card is then the last discard.
+    // When another player eats a card, the server may send no card or a wrong one. The last discard is then used instead.
     private void EatDiscard(PlayerCards player, IReadOnlyList<int> cards, int fromSlot, int toSlot)
     {
         if (IsOwnSlot(toSlot) && cards.Count == 0)
@@ -158,7 +158,7 @@ internal sealed partial class PhomController
             {
                 eatHint.Hide();
                 hand.Deal(cards, immediately: true);
-                TidyHand();
+                GroupMeldsInHand();
             });
         }
     }

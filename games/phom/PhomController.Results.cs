@@ -2,19 +2,20 @@ using Korval.CardTable;
 
 namespace Korval.Games.Phom;
 
-/// <summary>Revealed hands and the end of a match.</summary>
+/// <summary>Reveals the hands and shows the results of a match.</summary>
 internal sealed partial class PhomController
 {
     private const int FirstPlaceGrade = 1, FullHandGrade = 5;
+    // How long the hands are shown before the Gold moves.
     private const double ShowHandsSeconds = FullHandEffect.TotalSeconds;
     private readonly HashSet<int> revealedSlots = [];
     private Routine? gainSoundRoutine, resultsRoutine;
-    private bool someoneHasFullHand;
+    private bool hasFullHandWinner;
 
     private void onSetPlayerAttr(IncomingMessage message)
     {
         message.ReadByte();
-        someoneHasFullHand |= message.ReadAsciiString() == "full_band";
+        hasFullHandWinner |= message.ReadAsciiString() == "full_band";
     }
 
     // The match is over: balances at the seats are delayed, because they would reveal the winner.
@@ -44,7 +45,7 @@ internal sealed partial class PhomController
             CardsOf(slot)!.RevealHand(cards);
         }
 
-        if (!someoneHasFullHand)
+        if (!hasFullHandWinner)
         {
             ShowPoints(slot, isWinner: false);
         }
@@ -109,9 +110,9 @@ internal sealed partial class PhomController
     }
 
     // After a full hand, the amounts that the losers pay move more slowly.
-    protected override double GetGoldChangeSeconds(MatchResult result) => someoneHasFullHand && result.Money < 0 ? 1 : base.GetGoldChangeSeconds(result);
+    protected override double GetGoldChangeSeconds(MatchResult result) => hasFullHandWinner && result.Money < 0 ? 1 : base.GetGoldChangeSeconds(result);
 
-    // Plays while the winner's balance counts up.
+    // Plays a sound while the winner's balance counts up.
     private IEnumerator<Wait> PlayGainSound()
     {
         const double CoinFlySeconds = 0.5;
@@ -126,15 +127,15 @@ internal sealed partial class PhomController
         {
             PlayerCards player = CardsOf(result.Slot)!;
             bool isWinner = result.Grade is FirstPlaceGrade or FullHandGrade, isOwn = IsOwnSlot(result.Slot);
-            player.FadeDiscards();
-            if (result.Grade != FullHandGrade) // a full hand lies among the player's melds
+            player.GreyOutDiscards();
+            if (result.Grade != FullHandGrade) // the points of a full hand do not count
             {
                 ShowPoints(result.Slot, isWinner);
             }
 
             if (isWinner)
             {
-                player.ShowWinner(isOwn ? hand.Cards.Select(card => card.Node) : []);
+                player.HighlightCards(isOwn ? hand.Cards.Select(card => card.Node) : []);
             }
         }
     }
@@ -149,7 +150,7 @@ internal sealed partial class PhomController
         }
     }
 
-    // Hides all other cards until the effect has ended.
+    // Shows the effect for a full hand and hides all other cards meanwhile.
     private void ShowFullHand(int slot, Action onEnded)
     {
         PlayerCards player = CardsOf(slot)!;
@@ -163,7 +164,7 @@ internal sealed partial class PhomController
         FadeCards(0);
         if (Seating.IsWatching)
         {
-            PlaySound("phom_win", gain: OtherPlayersVolume); // accompanies the drum; the players themselves hear the sound of their result
+            PlaySound("phom_win", gain: OtherPlayersVolume); // for the drum; players hear the sound of their own result instead
         }
 
         fullHandEffect.Show(melds, card => startPositions[card], turnOver: !IsOwnSlot(slot), SeatOf(slot)!, getEndPosition =>

@@ -5,9 +5,9 @@ namespace Korval.Games.Phom;
 /// <summary>The Phỏm table. It sends the player's actions and shows what the server reports; only the server knows the rules.</summary>
 internal sealed partial class PhomController() : TableController(new(PhomGame.Info) { CardWidths = [146, 122, 80], IgnoresUntimedTurns = true }), ICardTable
 {
-    private const int HandLine = 1, MeldsLine = 2, DiscardsLine = 4, HandSize = 9;
+    private const int HandCardGroup = 1, MeldsCardGroup = 2, DiscardsCardGroup = 4, HandSize = 9;
 
-    // Set by PhomLook. Players are indexed by seat.
+    // Assigned by PhomLook. Players are indexed by seat.
     internal readonly PlayerCards[] players = new PlayerCards[PhomGame.Info.Seats];
     internal OwnHand hand = null!;
     internal EatHint eatHint = null!;
@@ -16,10 +16,10 @@ internal sealed partial class PhomController() : TableController(new(PhomGame.In
     internal CardGlow meldLight = null!;
     internal TextTag ownPoints = null!;
     internal Node deck = null!, ownHandGroup = null!;
-    internal Button eat = null!, take = null!, takeInstead = null!, remove = null!, drop = null!, dropSelected = null!, send = null!, sendNow = null!, sendNoMore = null!;
+    internal Button eat = null!, take = null!, takeInsteadOfEating = null!, remove = null!, layMelds = null!, laySelectedCards = null!, send = null!, sendAfterLaying = null!, stopSending = null!;
 
-    // The player's eaten cards that lie on the table and whose melds are still in the hand. They have to be stored, because
-    // other cards on the table can fit these melds too.
+    // The cards that the player has eaten and whose melds are still in the hand. They are stored separately, because an eaten
+    // card can also fit a meld that is already on the table.
     private readonly HashSet<int> eatenCards = [];
 
     protected override bool HoldsCards => hand.Cards.Count > 0;
@@ -68,16 +68,16 @@ internal sealed partial class PhomController() : TableController(new(PhomGame.In
 
             switch (group.Kind)
             {
-                case HandLine when IsOwnSlot(group.Slot):
+                case HandCardGroup when IsOwnSlot(group.Slot):
                     hand.Deal(group.Cards ?? [], immediately);
                     break;
-                case HandLine when immediately:
+                case HandCardGroup when immediately:
                     player.pile.Count = group.Count;
                     break;
-                case HandLine:
+                case HandCardGroup:
                     player.pile.Deal(group.Count);
                     break;
-                case MeldsLine:
+                case MeldsCardGroup:
                     player.melds.PlaceCards(group.Cards ?? []);
                     if (IsOwnSlot(group.Slot))
                     {
@@ -85,13 +85,13 @@ internal sealed partial class PhomController() : TableController(new(PhomGame.In
                     }
 
                     break;
-                case DiscardsLine:
+                case DiscardsCardGroup:
                     player.discards.PlaceCards(group.Cards ?? []);
                     break;
             }
         }
 
-        Queue.Add(TidyHand);
+        Queue.Add(GroupMeldsInHand);
     }
 
     protected override void ClearMatch()
@@ -99,7 +99,7 @@ internal sealed partial class PhomController() : TableController(new(PhomGame.In
         autoDrawRoutine?.Stop();
         gainSoundRoutine?.Stop();
         resultsRoutine?.Stop();
-        someoneHasFullHand = false;
+        hasFullHandWinner = false;
         revealedSlots.Clear();
         eatenCards.Clear();
         eatHint.Hide();
@@ -125,16 +125,16 @@ internal sealed partial class PhomController() : TableController(new(PhomGame.In
     private void ShowMelds() => meldMarks.Show(hand, meldLight, FindMeldsInHand());
 
     /// <summary>Moves the cards of each meld next to each other. The other cards stay in the player's own order.</summary>
-    private void TidyHand()
+    private void GroupMeldsInHand()
     {
         int[][] melds = FindMeldsInHand();
         if (!hand.IsDragging)
         {
             int[] codes = [.. hand.Cards.Select(card => card.Code)];
-            int[] tidyCodes = [.. codes.SelectMany(card => melds.FirstOrDefault(meld => meld.Contains(card)) ?? [card]).Where(codes.Contains).Distinct()];
-            if (!tidyCodes.SequenceEqual(codes))
+            int[] groupedCodes = [.. codes.SelectMany(card => melds.FirstOrDefault(meld => meld.Contains(card)) ?? [card]).Where(codes.Contains).Distinct()];
+            if (!groupedCodes.SequenceEqual(codes))
             {
-                hand.SetOrder(tidyCodes);
+                hand.SetOrder(groupedCodes);
             }
         }
 

@@ -1,6 +1,9 @@
 namespace Korval.Games.Phom;
 
-/// <summary>Phỏm: four players get nine cards each and collect melds. The player with the fewest points outside of melds wins.</summary>
+/// <summary>
+/// Phỏm: four players get nine cards each and collect melds. Instead of drawing a card, a player can "eat" the previous
+/// player's discard. The player with the fewest points outside of melds wins.
+/// </summary>
 public static class PhomGame
 {
     public static readonly CardGameInfo Info = new("phom", "Phỏm", "tiles/phom", "#FFD06A #E0862A #7A2E14")

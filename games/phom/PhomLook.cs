@@ -9,9 +9,9 @@ internal static class PhomLook
     public static readonly CardPosition DeckPosition = CardPosition.At(809, 394, 80);
 
     private static readonly PlayerLayout ownLayout = new((240, 742), GetOwnMeldCardPosition, CardLayouts.StartingAt(1183, 580, 103, -65), CardLayouts.StartingAt(425, 760, 110, 65)) { DiscardsGrowLeft = true };
-    private static readonly PlayerLayout rightLayout = new((1396, 312), Column(1300, 376, 65), CardLayouts.StartingAt(1206, 398, 80, -65), RevealedHand(1392)) { DiscardsGrowLeft = true };
-    private static readonly PlayerLayout topLayout = new((918, 100), Row(618, 266, 80, 65, 580), CardLayouts.StartingAt(1010, 146, 80, 65), CardLayouts.StartingAt(705, 412, 62, 30));
-    private static readonly PlayerLayout leftLayout = new((232, 312), Column(326, 376, 65), CardLayouts.StartingAt(420, 398, 80, 65), RevealedHand(234));
+    private static readonly PlayerLayout rightLayout = new((1396, 312), ColumnLayout(1300, 376, 65), CardLayouts.StartingAt(1206, 398, 80, -65), RevealedHandLayout(1392)) { DiscardsGrowLeft = true };
+    private static readonly PlayerLayout topLayout = new((918, 100), RowLayout(618, 266, 80, 65, 580), CardLayouts.StartingAt(1010, 146, 80, 65), CardLayouts.StartingAt(705, 412, 62, 30));
+    private static readonly PlayerLayout leftLayout = new((232, 312), ColumnLayout(326, 376, 65), CardLayouts.StartingAt(420, 398, 80, 65), RevealedHandLayout(234));
 
     public static Node Make()
     {
@@ -46,13 +46,13 @@ internal static class PhomLook
             [
                 PrimaryButton("eat", "Ăn", "eat", "eat").AssignTo(out table.eat),
                 PrimaryButton("take", "Bốc bài", "take", "take").AssignTo(out table.take),
-                SecondaryButton("take instead", "Bốc bài", "take", "eat").AssignTo(out table.takeInstead),
+                SecondaryButton("take instead", "Bốc bài", "take", "eat").AssignTo(out table.takeInsteadOfEating),
                 PrimaryButton("remove", "Đánh", "remove", "remove").AssignTo(out table.remove),
-                PrimaryButton("drop", "Hạ phỏm", "drop", "drop", () => !table.HasLaidAllMelds).AssignTo(out table.drop),
-                SecondaryButton("drop2", "Hạ bài đã chọn", "drop2", "drop", () => !table.HasLaidAllMelds).AssignTo(out table.dropSelected),
+                PrimaryButton("drop", "Hạ phỏm", "drop", "drop", () => !table.HasLaidAllMelds).AssignTo(out table.layMelds),
+                SecondaryButton("drop2", "Hạ bài đã chọn", "drop2", "drop", () => !table.HasLaidAllMelds).AssignTo(out table.laySelectedCards),
                 ActionButton("send", 884, "Gửi bài", ButtonColour.Blue, "send", "drop", () => !table.HasLaidAllMelds).AssignTo(out table.send),
-                PrimaryButton("send now", "Gửi bài", "send", "drop", () => table.HasLaidAllMelds).AssignTo(out table.sendNow),
-                SecondaryButton("send no more", "Không gửi nữa", "drop", "drop", () => table.HasLaidAllMelds).AssignTo(out table.sendNoMore),
+                PrimaryButton("send now", "Gửi bài", "send", "drop", () => table.HasLaidAllMelds).AssignTo(out table.sendAfterLaying),
+                SecondaryButton("send no more", "Không gửi nữa", "drop", "drop", () => table.HasLaidAllMelds).AssignTo(out table.stopSending),
             ],
             HelpWindow = PhomRules.Make(),
         });
@@ -70,22 +70,22 @@ internal static class PhomLook
     private static CardPosition GetOwnMeldCardPosition(int index, int count)
     {
         const float EatenCardSpacing = 90, LaidCardSpacing = 65; // fewer than three cards are eaten cards whose melds are still in the hand
-        return Row(420, 566, 122, count < 3 ? EatenCardSpacing : LaidCardSpacing, 550)(index, count);
+        return RowLayout(420, 566, 122, count < 3 ? EatenCardSpacing : LaidCardSpacing, 550)(index, count);
     }
 
     // The cards move closer together if the row would be wider than maxWidth.
-    private static CardLayout Row(float left, float top, float width, float spacing, float maxWidth) => (index, count) =>
-        CardPosition.At(left + index * Math.Min(spacing, (maxWidth - width) / Math.Max(1, count - 1)), top, width);
+    private static CardLayout RowLayout(float left, float top, float cardWidth, float cardSpacing, float maxWidth) => (index, count) =>
+        CardPosition.At(left + index * Math.Min(cardSpacing, (maxWidth - cardWidth) / Math.Max(1, count - 1)), top, cardWidth);
 
     // The first card lies at the top. The cards move closer together if the column would be too high.
-    private static CardLayout Column(float left, float centreY, float maxSpacing) => (index, count) =>
+    private static CardLayout ColumnLayout(float left, float centreY, float maxCardSpacing) => (index, count) =>
     {
         const float MaxHeight = 420;
-        float spacing = Math.Min(maxSpacing, MaxHeight / Math.Max(1, count - 1));
+        float spacing = Math.Min(maxCardSpacing, MaxHeight / Math.Max(1, count - 1));
         return CardPosition.At(left, centreY + (count / 2 - (count - 1 - index)) * spacing, 80);
     };
 
-    private static CardLayout RevealedHand(float left) => (index, count) =>
+    private static CardLayout RevealedHandLayout(float left) => (index, count) =>
     {
         const float CentreY = 356, CardSpacing = 42, CardHeight = 112;
         return CardPosition.At(left, CentreY - ((count - 1) * CardSpacing + CardHeight) / 2 + index * CardSpacing, 80);

@@ -31,7 +31,7 @@ internal sealed class PlayerCards : Component
             new Node("points", InParent(0, 0, 100, 34), new TextTag { TextSize = 17 }, new Node("title", FillParent, new Label("", TextStyles.Name))).Hidden().AssignTo(out player.points));
     }
 
-    /// <summary>Adds a card that another player sends to the meld that it fits.</summary>
+    /// <summary>Adds a card sent by another player to the meld that it fits.</summary>
     public void AddToMeld(int card, CardPosition startPosition)
     {
         int index = Melds.FindInsertIndex(card, melds.Codes);
@@ -64,11 +64,11 @@ internal sealed class PlayerCards : Component
     }
 
     /// <summary>Greys out the discards when the match is over.</summary>
-    public void FadeDiscards() => discards.RemoveHighlight(isShaded: true);
+    public void GreyOutDiscards() => discards.RemoveHighlight(isShaded: true);
 
-    /// <summary>Lights up the winner's melds and remaining cards.</summary>
-    /// <param name="hand">The cards in the player's own hand; empty for other players.</param>
-    public void ShowWinner(IEnumerable<Node> hand) => winnerLight.Show([.. melds.Cards, .. revealedHand.Cards, .. hand]);
+    /// <summary>Lights up the melds and the remaining cards of the winner.</summary>
+    /// <param name="ownHandCards">The cards in the player's own hand; empty for other players.</param>
+    public void HighlightCards(IEnumerable<Node> ownHandCards) => winnerLight.Show([.. melds.Cards, .. revealedHand.Cards, .. ownHandCards]);
 
     public void Clear()
     {

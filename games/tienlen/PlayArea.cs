@@ -12,7 +12,7 @@ internal class PlayArea : Component
     private readonly List<Node[]> earlierPlays = []; // oldest first
     private double landTime;
 
-    /// <summary>The flash behind the centre when a play lands.</summary>
+    /// <summary>A glow in the centre of the table that flashes when a play lands.</summary>
     internal Node flash = null!;
 
     /// <summary>The layer above all others that holds flying cards until they land.</summary>
@@ -29,8 +29,8 @@ internal class PlayArea : Component
     /// <summary>The angle in degrees by which earlier plays are tilted, so that newer plays do not hide them completely.</summary>
     protected virtual float EarlierPlayTilt => 6;
 
-    /// <summary>If true, a play that lands during the flash of another play has no flash and no landing sound.</summary>
-    protected virtual bool SharesFlash => false;
+    /// <summary>If true, a play that lands while the glow of another play is still visible has no glow and no landing sound.</summary>
+    protected virtual bool SkipsOverlappingFlash => false;
 
     /// <summary>Returns the position to which the player's own cards rise before they fly to the centre, or null if they fly there directly.</summary>
     protected virtual CardPosition? GetLiftedPosition(CardPosition handPosition) => null;
@@ -88,7 +88,7 @@ internal class PlayArea : Component
             other.BringToFront(); // cards can land in any order, but later cards of a play lie in front
         }
 
-        if (isFirstCard && !(SharesFlash && flash.Active))
+        if (isFirstCard && !(SkipsOverlappingFlash && flash.Active))
         {
             PlaySound("card_drop", SoundChannel.Interface);
             flash.Active = true;

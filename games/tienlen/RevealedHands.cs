@@ -36,8 +36,8 @@ internal sealed class RevealedHands : Component
         }
     }
 
-    // Coordinates start at the top left corner. A long hand at a side seat takes two columns, the second one nearer the
-    // centre. The hand at the top is short enough not to reach that column.
+    // A long hand at a side seat is split into two columns. A long hand at the top seat has smaller cards, so that it does not
+    // reach the column on its right.
     private static CardPosition PositionOf(int seat, int index, int count)
     {
         int columnLength = count > MaxColumnLength ? (count + 1) / 2 : count, column = index / columnLength;

@@ -2,11 +2,11 @@ using Korval.CardTable;
 
 namespace Korval.Games.TienLen;
 
-/// <summary>Handles plays and passes: sends the player's own, and shows those that the server reports.</summary>
+/// <summary>Sends the player's plays and passes, and shows those that the server reports.</summary>
 internal partial class TLMNControler
 {
-    // awaitedSlot: the player on turn, until they act. pendingPassSlot: a player whose pass has not been shown yet. -1 for none.
-    private int awaitedSlot = -1, pendingPassSlot = -1;
+    // The slot of the player on turn until they act, and of a player whose pass has not been shown yet. -1 for none.
+    private int slotYetToAct = -1, pendingPassSlot = -1;
     private Routine? passRoutine;
 
     /// <summary>Handles the buttons: "fire" plays the selected cards, "pass" passes, "unselect" clears the selection.</summary>
@@ -17,7 +17,7 @@ internal partial class TLMNControler
             case "unselect":
                 hand.ClearSelection();
                 break;
-            case "pass" or "fire" when pass.Waiting || fire.Waiting:
+            case "pass" or "fire" when pass.Waiting || play.Waiting:
                 break; // a play or pass is already pending
             case "pass":
                 SendAction(new("PASS_TURN"), null, pass);
@@ -27,7 +27,7 @@ internal partial class TLMNControler
                 break;
             case "fire":
                 OutgoingRequest request = new("FIRE_CARD");
-                SendAction(CurrentState?.flag == 1 ? request.WriteByte(hand.SelectedCodes[0]) : request.WriteByteList(hand.SelectedCodes), hand.ShakeSelected, fire);
+                SendAction(CurrentState?.flag == 1 ? request.WriteByte(hand.SelectedCodes[0]) : request.WriteByteList(hand.SelectedCodes), hand.ShakeSelected, play);
                 break;
         }
     }
@@ -35,11 +35,11 @@ internal partial class TLMNControler
     private void OnSelectionChanged()
     {
         bool hasNoSelection = hand.SelectedCodes.Count == 0;
-        fire.LooksDisabled = hasNoSelection;
+        play.LooksDisabled = hasNoSelection;
         unselect.Usable = !hasNoSelection;
     }
 
-    // The player who starts a round cannot pass.
+    // If no cards are on the table, the player starts a new round and cannot pass.
     private void UpdatePassButton() => pass.LooksDisabled = playArea.CardCount == 0;
 
     protected override void OnStateEntered(TableState state)
@@ -62,18 +62,18 @@ internal partial class TLMNControler
     {
         const double LatePlaySeconds = 0.3;
         base.ShowTurn(next);
-        if (awaitedSlot >= 0 && awaitedSlot != SlotOnTurn)
+        if (slotYetToAct >= 0 && slotYetToAct != SlotOnTurn)
         {
             ShowPendingPass();
-            pendingPassSlot = awaitedSlot;
+            pendingPassSlot = slotYetToAct;
             passRoutine = UntilDestroyed.After(LatePlaySeconds, ShowPendingPass);
         }
 
-        awaitedSlot = SlotOnTurn;
+        slotYetToAct = SlotOnTurn;
         CancelPendingPass(SlotOnTurn);
     }
 
-    // Called when a player is on turn again or has acted: a pass in their previous turn is no longer shown.
+    // No pass is shown for a player who has acted after all or is on turn again.
     private void CancelPendingPass(int slot) => pendingPassSlot = slot == pendingPassSlot ? -1 : pendingPassSlot;
 
     private void ShowPendingPass()
@@ -90,7 +90,7 @@ internal partial class TLMNControler
 
     private void OnPlayerActed(int slot)
     {
-        awaitedSlot = slot == awaitedSlot ? -1 : awaitedSlot;
+        slotYetToAct = slot == slotYetToAct ? -1 : slotYetToAct;
         CancelPendingPass(slot);
     }
 
@@ -108,7 +108,7 @@ internal partial class TLMNControler
     {
         List<int> cards = message.ReadByteList();
         int slot = message.ReadByte();
-        PlaySound("card_drop", SoundChannel.Interface, gain: 0.4f); // the card is thrown; the sound of landing is louder
+        PlaySound("card_drop", SoundChannel.Interface, gain: 0.4f); // the cards leave the hand; the same sound is louder when they land
         OnPlayerActed(slot);
         if (slot == SlotOnTurn)
         {
@@ -127,7 +127,7 @@ internal partial class TLMNControler
                 playArea.Play(cards, [.. cards.Select(_ => (CardPosition?)pile.FrontCardPosition)], turnOver: true);
                 pile.IsOutOfRound = false;
                 cardCounts[slot] = Math.Max(0, cardCounts[slot] - cards.Count);
-                ShowPile(slot);
+                UpdatePile(slot);
             }
 
             UpdatePassButton();
@@ -151,7 +151,7 @@ internal partial class TLMNControler
                 int seat = Seating.SeatOfSlot(slot);
                 (seat == 0 ? ownRevealedHand : revealedHands).Show(seat, cards, _ => pile.FrontCardPosition, turnOver: true, hasWhiteWin);
                 cardCounts[slot] = 0;
-                ShowPile(slot);
+                UpdatePile(slot);
             }
 
             if (hasWhiteWin == true)

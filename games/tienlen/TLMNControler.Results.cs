@@ -2,11 +2,11 @@ using Korval.CardTable;
 
 namespace Korval.Games.TienLen;
 
-/// <summary>Special hands, and the end of a match.</summary>
+/// <summary>Announces special hands and shows the results of a match.</summary>
 internal partial class TLMNControler
 {
     // Slots of players whose hand won as soon as it was dealt, and of players who have not played a single card ("cóng").
-    private readonly HashSet<int> whiteWinners = [], frozenSlots = [];
+    private readonly HashSet<int> whiteWinners = [], slotsWithoutPlays = [];
     private Routine? announceRoutine;
 
     protected bool HasWhiteWin(int slot) => whiteWinners.Contains(slot);
@@ -49,7 +49,7 @@ internal partial class TLMNControler
 
         if (key == "freeze")
         {
-            frozenSlots.Add(slot);
+            slotsWithoutPlays.Add(slot);
             SeatOf(slot)?.StatusTag.Show(label, TagColour.Red);
             return;
         }
@@ -60,7 +60,7 @@ internal partial class TLMNControler
             whiteWinners.Add(slot); // the cards arrive next and determine the name of the hand
         }
 
-        // The special hand may still be flying to the centre: it lands before it is announced.
+        // A special hand that was played is announced only after its cards have landed.
         announceRoutine?.Stop();
         announceRoutine = UntilDestroyed.Run(AnnounceSpecialHand(label, key.EndsWith("_pair", StringComparison.Ordinal), endsMatch));
         if (endsMatch)
@@ -85,7 +85,7 @@ internal partial class TLMNControler
     private void onGameOver(IncomingMessage message)
     {
         List<MatchResult> results = MatchResult.ReadAll(message);
-        (awaitedSlot, pendingPassSlot) = (-1, -1);
+        (slotYetToAct, pendingPassSlot) = (-1, -1);
         AddResults(results, () =>
         {
             Queue.Delay(playArea.SecondsUntilLanded); // the winner's last card must have landed
@@ -114,7 +114,7 @@ internal partial class TLMNControler
     protected override (string, TagColour) GetResultStatus(MatchResult result)
     {
         TagColour colour = result.Money > 0 ? TagColour.Gold : TagColour.Soft;
-        return (frozenSlots.Contains(result.Slot) ? specialHandLabel("freeze") : GetResultText(result), colour); // "CÓNG" tells more than the grade
+        return (slotsWithoutPlays.Contains(result.Slot) ? specialHandLabel("freeze") : GetResultText(result), colour); // "CÓNG" (the player has not played a single card) says more than the grade
     }
 
     protected virtual string GetResultText(MatchResult result) => result.Grade switch { 1 => "NHẤT", 4 => "BÉT", _ => "HÒA" };

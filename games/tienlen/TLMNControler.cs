@@ -7,20 +7,20 @@ internal partial class TLMNControler(TableKind kind) : TableController(kind)
 {
     private readonly int[] cardCounts = new int[TienLenGame.Info.Seats]; // by slot
 
-    // Set by TienLenLook. Piles are indexed by seat.
+    // Assigned by TienLenLook. Piles are indexed by seat.
     internal readonly HandPile[] piles = new HandPile[TienLenGame.Info.Seats];
     internal OwnHand hand = null!;
     internal PlayArea playArea = null!;
     internal RevealedHands revealedHands = null!, ownRevealedHand = null!;
     internal WinEffect instantWinEffect = null!;
-    internal Button fire = null!, pass = null!, unselect = null!;
+    internal Button play = null!, pass = null!, unselect = null!;
 
     public TLMNControler() : this(new(TienLenGame.Info) { IgnoresUntimedTurns = true, CoinsFlyToFirstWinner = true }) { }
 
     protected override bool HoldsCards => hand.Cards.Count > 0;
 
     /// <summary>Whether the table data contain cards even if this player does not take part in a match.</summary>
-    protected virtual bool AlwaysHasBoard => false;
+    protected virtual bool SpectatorsReceiveBoard => false;
 
     protected override void OnCreated()
     {
@@ -43,7 +43,7 @@ internal partial class TLMNControler(TableKind kind) : TableController(kind)
 
     protected override Action ReadBoard(IncomingMessage message, bool playing, bool immediately)
     {
-        IReadOnlyList<CardGroup> board = playing || AlwaysHasBoard ? CardGroup.ReadBoard(message, playing) : [];
+        IReadOnlyList<CardGroup> board = playing || SpectatorsReceiveBoard ? CardGroup.ReadBoard(message, playing) : [];
         return () => LayOutBoard(playing ? board : [.. board.Where(group => group.Slot < 0 || group.Slot != MySlot)], immediately);
     }
 
@@ -74,7 +74,7 @@ internal partial class TLMNControler(TableKind kind) : TableController(kind)
                 cardCounts[group.Slot] = group.Count;
                 if (immediately)
                 {
-                    ShowPile(group.Slot);
+                    UpdatePile(group.Slot);
                 }
                 else
                 {
@@ -89,7 +89,7 @@ internal partial class TLMNControler(TableKind kind) : TableController(kind)
         announceRoutine?.Stop();
         pendingPassSlot = -1;
         whiteWinners.Clear();
-        frozenSlots.Clear();
+        slotsWithoutPlays.Clear();
         instantWinEffect.Hide();
         hand.Clear();
         playArea.Clear();
@@ -104,7 +104,7 @@ internal partial class TLMNControler(TableKind kind) : TableController(kind)
 
     private HandPile? PileOf(int slot) => Seating.SeatOfSlot(slot) is >= 0 and int seat && slot != MySlot ? piles[seat] : null;
 
-    private void ShowPile(int slot)
+    private void UpdatePile(int slot)
     {
         if (PileOf(slot) is { } pile)
         {
@@ -115,7 +115,7 @@ internal partial class TLMNControler(TableKind kind) : TableController(kind)
     protected override void OnPlayerLeft(int slot)
     {
         cardCounts[slot] = 0;
-        ShowPile(slot);
+        UpdatePile(slot);
     }
 
     protected override void OnSeatsMoved()
@@ -136,7 +136,7 @@ internal partial class TLMNControler(TableKind kind) : TableController(kind)
 
         for (int slot = 0; slot < cardCounts.Length; slot++)
         {
-            ShowPile(slot);
+            UpdatePile(slot);
         }
     }
 }

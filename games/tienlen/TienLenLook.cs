@@ -31,7 +31,7 @@ internal static class TienLenLook
             .. moreButtons,
             Ui.Button("pass", On(1044, 578, 190, 66), "Bỏ lượt", ButtonColour.Blue, () => table.stateBtnsAction("pass"), fontSize: 27).With(new VisibleInStates("turn")).Hidden().AssignTo(out table.pass),
             Ui.Button("unselect", On(1250, 578, 190, 66), "Bỏ chọn", ButtonColour.Blue, () => table.stateBtnsAction("unselect"), fontSize: 27).With(new VisibleInStates("turn")).Hidden().AssignTo(out table.unselect),
-            Ui.Button("fire", On(1456, 578, 220, 66), "Đánh", clicked: () => table.stateBtnsAction("fire"), fontSize: 27).With(new VisibleInStates("turn")).Hidden().AssignTo(out table.fire),
+            Ui.Button("fire", On(1456, 578, 220, 66), "Đánh", clicked: () => table.stateBtnsAction("fire"), fontSize: 27).With(new VisibleInStates("turn")).Hidden().AssignTo(out table.play),
         ],
         HelpWindow = TienLenRules.Make(),
     });

@@ -12,10 +12,10 @@ internal sealed class HandPoints : Component
     private float minWidth;
     private string pointsText = "";
 
-    public static Node Make(string name, float x, float y, float width, float height, float text)
+    public static Node Make(string name, float x, float y, float width, float height, float textSize)
     {
         HandPoints points = new();
-        return new Node(name, Box.On(x - width / 2, y - height / 2, width, height), points, new TextTag { TextSize = text }.AssignTo(out points.tag),
+        return new Node(name, Box.On(x - width / 2, y - height / 2, width, height), points, new TextTag { TextSize = textSize }.AssignTo(out points.tag),
             new Node("title", Box.FillParent, new Label("", TextStyles.Name).AssignTo(out points.title))).Hidden();
     }
 
@@ -28,7 +28,7 @@ internal sealed class HandPoints : Component
     public bool IsSpecial => Kind is "point10" or "point20";
 
     /// <summary>Whether the hand has too few points for the player to stop.</summary>
-    public bool IsTooLow => Kind == "point-3";
+    public bool IsTooLowToStop => Kind == "point-3";
 
     /// <summary>Whether no further card can improve the hand.</summary>
     public bool IsFinal => IsBust || IsSpecial || Kind == "point5" || Total == MaxPoints;

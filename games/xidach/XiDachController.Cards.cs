@@ -10,7 +10,7 @@ internal sealed partial class XiDachController
 
     // ---- turns
 
-    /// <summary>Whether the running clock applies to a player. Without a slot, it applies to all players except the dealer; with any slot, to the dealer.</summary>
+    /// <summary>Whether the running clock applies to a player. If the server names a slot, it applies only to the dealer, otherwise to all other players.</summary>
     protected override bool HasClock(int slot) =>
         SlotOnTurn < 0 ? slot != OwnerSlot && (isBettingForNextMatch || HasCards(slot) || !rows.Any(row => row.Count > 0)) : slot == OwnerSlot;
 
@@ -27,11 +27,11 @@ internal sealed partial class XiDachController
         base.ShowTurn(next);
         isClockRunning = next is { Slot: >= -1, Seconds: > 0 };
         ShowActions();
-        Queue.Add(ShowDealerLight);
+        Queue.Add(UpdateDealerLight);
     }
 
     // While the dealer draws, a spotlight shows their cards and darkens the rest of the table.
-    private void ShowDealerLight()
+    private void UpdateDealerLight()
     {
         if (!isClockRunning || SlotOnTurn < 0 || SeatOf(OwnerSlot) is not { } dealer)
         {
@@ -54,13 +54,12 @@ internal sealed partial class XiDachController
     protected override bool HasActions(TableState state) => state.name == "bet" || base.HasActions(state);
 
     /// <summary>
-    /// Whether the player can stop drawing. Some servers wait for this even if the hand is already final. If a clock runs, it
-    /// determines who can act: the dealer, all others or one of them. Without a clock, everybody can.
+    /// Whether the player can stop drawing. Some servers wait until the player stops, even if no further card can improve the hand.
+    /// A running clock determines who can act: the dealer, all others or one of them. Without a clock, everybody can.
     /// </summary>
-    internal bool CanStay() => HoldsCards && !finishedSlots.Contains(MySlot) && (!isClockRunning || SlotOnTurn == MySlot || (SlotOnTurn >= 0) == IsDealer);
+    internal bool CanStopDrawing() => HoldsCards && !finishedSlots.Contains(MySlot) && (!isClockRunning || SlotOnTurn == MySlot || (SlotOnTurn >= 0) == IsDealer);
 
-    /// <summary>Whether the player can draw another card.</summary>
-    internal bool CanDraw() => CanStay() && !points[0].IsFinal;
+    internal bool CanDraw() => CanStopDrawing() && !points[0].IsFinal;
 
     /// <summary>Handles the buttons: "hit" draws a card, "stay" stops drawing, "bet" sends the amount in the bet panel.</summary>
     public void stateBtnAct(string action)
@@ -71,18 +70,18 @@ internal sealed partial class XiDachController
         }
         else if (action is "hit" or "stay")
         {
-            // The player can draw again only after this card has been shown. As it may never arrive, the wait is limited.
+            // The buttons stay locked until the drawn card has been shown, but not longer than this, because the card may never arrive.
             const double MaxWaitSeconds = 5;
             Button pressedButton = action == "hit" ? hit : stay;
             int actionNumber = ++lastActionNumber;
             buttons.InputLocked = pressedButton.Waiting = true;
-            this.Send(new(action.ToUpperInvariant()), onFailed: UnlockIfCurrent, waitMode: 0);
+            this.Send(new(action.ToUpperInvariant()), onFailed: UnlockIfLatestAction, waitMode: 0);
             if (pressedButton == hit)
             {
-                UntilDestroyed.After(MaxWaitSeconds, () => Queue.Add(UnlockIfCurrent));
+                UntilDestroyed.After(MaxWaitSeconds, () => Queue.Add(UnlockIfLatestAction));
             }
 
-            void UnlockIfCurrent()
+            void UnlockIfLatestAction()
             {
                 if (pressedButton.Waiting && actionNumber == lastActionNumber) // otherwise the player has sent a newer request
                 {
@@ -95,7 +94,7 @@ internal sealed partial class XiDachController
     private void UnlockButtons()
     {
         buttons.InputLocked = hit.Waiting = stay.Waiting = false;
-        stay.LooksDisabled = points[0].IsTooLow;
+        stay.LooksDisabled = points[0].IsTooLowToStop;
         ShowActions();
     }
 
@@ -180,7 +179,7 @@ internal sealed partial class XiDachController
     }
 
     /// <summary>Returns how long a card of the dealer stays hidden: the more points the dealer has, the longer.</summary>
-    private static double GetSuspenseSeconds(int total) => Math.Clamp(0.05 * (total - 11), 0, 0.4);
+    private static double GetSuspenseSeconds(int dealerPoints) => Math.Clamp(0.05 * (dealerPoints - 11), 0, 0.4);
 
     // The card flies in face down on a curve, slowly lifts an edge, and then turns over.
     private IEnumerator<Wait> RevealSlowly(Node card, CardPosition targetPosition, double suspenseSeconds)

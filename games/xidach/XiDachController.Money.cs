@@ -95,12 +95,12 @@ internal sealed partial class XiDachController
         {
             if (SeatOf(dealerSlot) != null && !isBettingForNextMatch)
             {
-                payRoutines.Add(UntilDestroyed.Run(Pay(BetOf(dealerSlot), payments))); // the server may send a separate event for each player
+                payRoutines.Add(UntilDestroyed.Run(ShowPayments(BetOf(dealerSlot), payments))); // the server may send a separate event for each player
             }
         });
     }
 
-    private IEnumerator<Wait> Pay(Bet dealerBet, List<(int Slot, int Amount)> payments)
+    private IEnumerator<Wait> ShowPayments(Bet dealerBet, List<(int Slot, int Amount)> payments)
     {
         const double WinnerDelaySeconds = 0.75;
         PlayPaymentSound(payments.Exists(static payment => payment.Amount < 0));

@@ -3,15 +3,15 @@ using Korval.CardTable;
 namespace Korval.Games.XiDach;
 
 /// <summary>
-/// The Xì Dách table: the owner is the dealer, and all others bet against them. It sends the player's actions and shows what
-/// the server reports; only the server knows the rules.
+/// The Xì Dách table, at which all players bet against the owner, who is the dealer. It sends the player's actions and shows
+/// what the server reports; only the server knows the rules.
 /// </summary>
 internal sealed partial class XiDachController() : TableController(new(XiDachGame.Info) { IsOwnerBanker = true })
 {
     private static readonly CardPosition deckPosition = CardPosition.At(804, 444, 90);
     private readonly HashSet<int> finishedSlots = []; // players who cannot draw any more
 
-    // Set by XiDachLook. Cards, points and bets are indexed by seat.
+    // Assigned by XiDachLook. Cards, points and bets are indexed by seat.
     internal readonly CardRow[] rows = new CardRow[XiDachGame.Info.Seats];
     internal readonly HandPoints[] points = new HandPoints[XiDachGame.Info.Seats];
     internal readonly Bet[] bets = new Bet[XiDachGame.Info.Seats];

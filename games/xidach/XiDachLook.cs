@@ -20,11 +20,11 @@ internal static class XiDachLook
                 CardRow.Make("cards3", new() { Layout = CardLayouts.StartingAt(723, 262, 90, 60) }).AssignTo(out table.rows[3]),
                 CardRow.Make("cards4", new() { Layout = CardLayouts.StartingAt(320, 172, 90, 60) }).AssignTo(out table.rows[4]),
                 CardRow.Make("cards5", new() { Layout = CardLayouts.StartingAt(246, 362, 90, 60) }).AssignTo(out table.rows[5]),
-                Points(1, 1360, 514).AssignTo(out table.points[1]),
-                Points(2, 1286, 324).AssignTo(out table.points[2]),
-                Points(3, 823, 414).AssignTo(out table.points[3]),
-                Points(4, 420, 324).AssignTo(out table.points[4]),
-                Points(5, 346, 514).AssignTo(out table.points[5]),
+                MakePoints(1, 1360, 514).AssignTo(out table.points[1]),
+                MakePoints(2, 1286, 324).AssignTo(out table.points[2]),
+                MakePoints(3, 823, 414).AssignTo(out table.points[3]),
+                MakePoints(4, 420, 324).AssignTo(out table.points[4]),
+                MakePoints(5, 346, 514).AssignTo(out table.points[5]),
                 Bet.Make("bet1", BetLayout.Small(1246, 514, Align.Right)).AssignTo(out table.bets[1]),
                 Bet.Make("bet2", BetLayout.Small(1172, 324, Align.Right)).AssignTo(out table.bets[2]),
                 Bet.Make("bet3", BetLayout.Small(937, 414)).AssignTo(out table.bets[3]),
@@ -41,7 +41,7 @@ internal static class XiDachLook
             ],
             Buttons =
             [
-                Ui.Button("stay", On(1250, 578, 190, 66), "Dừng", ButtonColour.Blue, () => table.stateBtnAct("stay"), fontSize: 27).With(new VisibleInStates("prepare") { Condition = table.CanStay }).Hidden().AssignTo(out table.stay),
+                Ui.Button("stay", On(1250, 578, 190, 66), "Dừng", ButtonColour.Blue, () => table.stateBtnAct("stay"), fontSize: 27).With(new VisibleInStates("prepare") { Condition = table.CanStopDrawing }).Hidden().AssignTo(out table.stay),
                 Ui.Button("hit", On(1456, 578, 220, 66), "Rút bài", clicked: () => table.stateBtnAct("hit"), fontSize: 27).With(new VisibleInStates("prepare") { Condition = table.CanDraw }).Hidden().AssignTo(out table.hit),
             ],
             WatchingTextPosition = TextPosition.Centre(1450, 872), // for spectators, another player's cards lie where the player's own would be
@@ -50,5 +50,5 @@ internal static class XiDachLook
         });
     }
 
-    private static Node Points(int seat, float x, float y) => HandPoints.Make("points" + seat, x, y, 200, 36, 18);
+    private static Node MakePoints(int seat, float x, float y) => HandPoints.Make("points" + seat, x, y, 200, 36, 18);
 }

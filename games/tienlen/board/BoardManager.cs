@@ -11,7 +11,7 @@ internal sealed class BoardManager() : TLMNControler(new(TienLenGame.Info) { Win
 
     protected override string OtherPlayerCardMode => MySlot == OwnerSlot && !Seating.IsWatching ? "kick" : "";
 
-    protected override bool AlwaysHasBoard => true;
+    protected override bool SpectatorsReceiveBoard => true;
 
     protected override bool ShouldShowSpecialHand(string key, int kind) => kind != -1 && !(kind == -2 && key is "bet" or "");
 
@@ -77,7 +77,7 @@ internal sealed class BoardManager() : TLMNControler(new(TienLenGame.Info) { Win
         hand.Layout = defaultLayout;
     }
 
-    // A volcano of coins, or fireworks for a white win.
+    // Shows a volcano of coins, or fireworks for a white win.
     protected override void ShowOwnWin()
     {
         (string coinEffect, int coinCount) = HasWhiteWin(MySlot) ? ("fireWorks", 10) : ("volcano", 20);

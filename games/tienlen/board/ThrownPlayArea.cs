@@ -11,7 +11,7 @@ internal sealed class ThrownPlayArea : PlayArea
     private Vector2 playOffset; // the same for all cards of a play
 
     protected override float EarlierPlayTilt => 0;
-    protected override bool SharesFlash => true;
+    protected override bool SkipsOverlappingFlash => true;
 
     protected override CardPosition? GetLiftedPosition(CardPosition handPosition) => handPosition with { Centre = handPosition.Centre + liftOffset, Scale = handPosition.Scale * 0.75f };
 

@@ -35,10 +35,10 @@ public sealed class HandTests
     [InlineData("A♠ A♥ Q♠ J♦ 10♠ A♦ A♣ Q♥ J♥ 10♦ 2♥ 5♥ 9♠", 0, "Mậu thầu")] // two equal rows are in the right order
     [InlineData("7♥ 7♦ 5♦ 5♣ 8♥ A♠ K♠ 9♠ 5♠ 3♠ 2♥ 3♣ 9♥", 1, "Mậu thầu")]
     [InlineData("9♠ 9♥ 9♦ 2♣ 3♦ A♥ A♠ Q♥ J♥ 10♦ A♦ A♣ K♥", 2, "Đôi")]
-    public void A_row_must_not_beat_the_row_behind_it(string cards, int foulBand, string frontRowName)
+    public void A_row_must_not_beat_the_row_behind_it(string cards, int foulRow, string frontRowName)
     {
-        HandArrangement arrangement = new(HandBands.FromServerOrder(Codes(cards)));
-        Assert.Equal((foulBand, frontRowName), (arrangement.FoulBand, arrangement[2].name));
+        HandArrangement arrangement = new(HandRows.FromServerOrder(Codes(cards)));
+        Assert.Equal((foulRow, frontRowName), (arrangement.FoulRow, arrangement[2].name));
     }
 
     /// <summary>The client names the rows and the server pays for them, each with its own code. Both must agree.</summary>
@@ -50,9 +50,9 @@ public sealed class HandTests
         {
             Card[] cards = Card.CreateShuffledDeck(random)[..13];
             Hand serverHand = new(cards);
-            HandArrangement clientArrangement = new(HandBands.FromServerOrder([.. cards.Select(card => card.Code)]));
-            Assert.Equal(serverHand.RowRanks.Select(row => row.Name), Enumerable.Range(0, 3).Select(band => clientArrangement[band].name));
-            Assert.Equal(serverHand.IsFouled, clientArrangement.FoulBand > 0);
+            HandArrangement clientArrangement = new(HandRows.FromServerOrder([.. cards.Select(card => card.Code)]));
+            Assert.Equal(serverHand.RowRanks.Select(row => row.Name), Enumerable.Range(0, 3).Select(row => clientArrangement[row].name));
+            Assert.Equal(serverHand.IsFouled, clientArrangement.FoulRow > 0);
         }
     }
 }

@@ -19,7 +19,7 @@ public sealed class TableTests : IDisposable
 
     private TestHost Host => client.Host;
     private OwnHand Hand => Host.Find("hand").Get<OwnHand>();
-    private string[] RowNames => [.. Enumerable.Range(0, 3).Select(band => Host.Find("band" + band).Get<BandLabel>().Text)];
+    private string[] RowNames => [.. Enumerable.Range(0, 3).Select(row => Host.Find("band" + row).Get<RowLabel>().Text)];
     private string GetTagText(int seat, string name) => Host.Find($"tags{seat}/{name}").Get<TextTag>().Text;
     private string OwnPoints => Host.Find("tags0/points") is { Active: true } points ? points.Get<Label>().Text : "";
 
@@ -68,7 +68,7 @@ public sealed class TableTests : IDisposable
         Assert.Empty(sentHands);
 
         Swap(19, 9);
-        Swap(9, 22); // within a row
+        Swap(9, 22); // two cards of the same row
         Assert.Equal(["Cù lũ", "Sảnh", "Đôi"], RowNames);
         client.Server.Options.ShouldRefuse = static command => command == "SUBMIT";
         Host.Click("send");
@@ -91,7 +91,7 @@ public sealed class TableTests : IDisposable
     [InlineData(120, 0)]
     [InlineData(120, 100)] // some servers send a meaningless elapsed time
     [InlineData(60, 0)]
-    public void An_unsent_hand_is_sent_once_before_the_time_runs_out(int seconds, int elapsedSeconds)
+    public void An_unsent_hand_is_sent_automatically_before_the_time_runs_out(int seconds, int elapsedSeconds)
     {
         Open();
         Deal(ownCards);
@@ -105,7 +105,7 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void An_unsent_hand_is_sent_in_time_without_a_clock_event()
+    public void An_unsent_hand_is_sent_in_time_even_without_a_clock_event()
     {
         Open();
         script.Start([.. MauBinhScript.Rows(0, ownCards), .. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2)]);
@@ -120,7 +120,7 @@ public sealed class TableTests : IDisposable
     {
         Open();
         Deal(ownCards);
-        Host.Drag(PointOnCard(9), PointOnCard(22), release: false); // within a row
+        Host.Drag(PointOnCard(9), PointOnCard(22), release: false); // two cards of the same row
         Vector2 buttonCentre = TestHost.MiddleOf(Host.Find("send"));
         Host.Drag(buttonCentre, buttonCentre, pointer: 1); // with another finger
         Host.Advance(0.5);
@@ -131,7 +131,7 @@ public sealed class TableTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)] // here the dragged card repairs the hand
-    public void The_automatic_send_applies_a_drag_only_if_it_repairs_the_hand(bool isFouled)
+    public void The_automatic_send_completes_a_drag_only_if_the_hand_is_fouled(bool isFouled)
     {
         Open();
         Deal(ownCards);
@@ -163,7 +163,7 @@ public sealed class TableTests : IDisposable
         script.SitDown(new(3, "maytrang", 1));
         Host.Advance(0.5);
         Assert.Equal([false, false, true, true], GetSeatsWithCards());
-        Assert.True(Host.Find("watching").Active); // until the next match
+        Assert.True(Host.Find("watching").Active); // the player watches until the next match
 
         (script.MySlot, script.Turn) = (-1, (-1, 50, 0));
         script.Guests.RemoveAll(static guest => guest.Slot == 3);
@@ -217,7 +217,7 @@ public sealed class TableTests : IDisposable
     }
 
     private static Side CreateSide(int slot, string title, int extra, params int[] points) =>
-        new(slot, title, [.. points.Select((point, band) => ($"Chi {band}", point))]) { Extra = extra };
+        new(slot, title, [.. points.Select((point, row) => ($"Chi {row}", point))]) { Extra = extra };
 
     [Fact]
     public void Rows_are_compared_from_the_back_before_the_totals_are_shown()
@@ -243,7 +243,7 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void The_sweep_effect_does_not_hide_another_players_sweep()
+    public void Winning_all_rows_is_shown_even_if_another_player_loses_all_rows()
     {
         Open();
         Deal(ownCards);
@@ -282,7 +282,7 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void Special_hands_are_shown_one_after_the_other()
+    public void Several_special_hands_are_shown_one_after_another()
     {
         Open();
         Deal(ownCards);
@@ -356,7 +356,7 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void Results_that_arrive_during_the_comparison_are_shown_early()
+    public void The_comparison_ends_early_when_the_results_arrive()
     {
         Open();
         Deal(ownCards);
@@ -372,7 +372,7 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void A_late_reply_to_the_previous_hand_does_not_affect_the_next()
+    public void A_late_reply_to_the_previous_hand_does_not_affect_the_next_hand()
     {
         Open();
         client.Server.OnPlayerCommand("SUBMIT", static (_, _) => { });
@@ -387,7 +387,7 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void A_spectator_sees_the_comparison_from_the_first_listed_player()
+    public void A_spectator_sees_the_first_listed_player_compared_with_the_others()
     {
         Open(mySlot: -1);
         script.Start([.. MauBinhScript.Closed(0), .. MauBinhScript.Closed(1)]);
@@ -404,7 +404,7 @@ public sealed class TableTests : IDisposable
     public void Malformed_events_do_not_stop_the_match()
     {
         Open();
-        script.Drop(CreateSide(0, "", 0, 1, 1, 1), CreateSide(1, "", 0, -1, -1, -1)); // without any cards
+        script.Drop(CreateSide(0, "", 0, 1, 1, 1), CreateSide(1, "", 0, -1, -1, -1)); // before any cards have been dealt
         Host.Advance(1);
         Deal(ownCards);
         script.ShowHand(7, ownCards);
@@ -454,7 +454,7 @@ public sealed class TableTests : IDisposable
     [Theory]
     [InlineData(60, 13, true)]
     [InlineData(4, 0, false)] // the hands are being sent
-    public void A_player_returning_late_sees_their_hand_only_before_it_is_sent(int seconds, int cardCount, bool hasClock)
+    public void A_returning_player_sees_their_hand_only_if_enough_time_remains(int seconds, int cardCount, bool hasClock)
     {
         Open();
         script.Board = [.. MauBinhScript.Rows(0, ownCards), .. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2)];

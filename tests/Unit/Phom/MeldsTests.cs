@@ -28,7 +28,7 @@ public sealed class MeldsTests
     }
 
     [Fact]
-    public void Too_many_cards_are_not_searched_for_melds() => Assert.Empty(Client.FindBest([.. Enumerable.Range(0, 52)])); // the search would take too long
+    public void A_hand_with_too_many_cards_is_not_searched_for_melds() => Assert.Empty(Client.FindBest([.. Enumerable.Range(0, 52)])); // the search would take too long
 
     [Theory]
     [InlineData("6♠", "9♣ 9♦ 9♥ 3♠ 4♠ 5♠", 6)]

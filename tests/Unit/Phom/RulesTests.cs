@@ -4,7 +4,7 @@ using Match = Korval.Practice.Phom.Match;
 
 namespace Korval.Tests.Phom;
 
-/// <summary>The rules of the practice server.</summary>
+/// <summary>The Phỏm rules of the practice server.</summary>
 public sealed class RulesTests
 {
     private static Card[] Cards(string text) => [.. text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(Card.Parse)];
@@ -34,11 +34,11 @@ public sealed class RulesTests
     [InlineData("4♥ 5♥ 9♠ 9♣", "6♥ 9♥", "")]
     [InlineData("4♥ 5♥ 9♠ 9♣", "6♥ 7♥", null)] // each eaten card needs a meld of its own
     [InlineData("4♥ 9♠ 9♣", "6♥", null)]
-    public void The_best_split_leaves_the_fewest_unmelded_points(string hand, string eaten, string? expectedUnmeldedCards) =>
+    public void The_best_melds_leave_the_fewest_points_in_the_hand(string hand, string eaten, string? expectedUnmeldedCards) =>
         Assert.Equal(expectedUnmeldedCards == null ? null : Cards(expectedUnmeldedCards).Order(Comparer<Card>.Create((a, b) => a.Code - b.Code)), Melds.FindBestSplit(Cards(hand), Cards(eaten))?.UnmeldedCards.OrderBy(card => card.Code));
 
     [Fact]
-    public void The_meld_of_an_eaten_card_cannot_be_discarded()
+    public void Cards_that_form_a_meld_with_an_eaten_card_cannot_be_discarded()
     {
         Match match = Deal("7♥ 2♠ 4♣ 6♦ 8♠ 10♣ Q♦ K♠ A♥ 9♦|7♠ 7♣ 3♦ 5♠ 9♥ J♣ K♦ A♣ 2♥");
         match.Discard(Card.Parse("7♥"));
@@ -107,7 +107,7 @@ public sealed class RulesTests
         match.Discard(Card.Parse("8♦"));
         match.Draw();
         match.Lay(match.FindMelds(Cards("9♠ 9♣ 9♥")));
-        Assert.Equal(-1, match.FindRecipient(Card.Parse("7♥"))); // although it would fit
+        Assert.Equal(-1, match.FindRecipient(Card.Parse("7♥"))); // the card fits a meld, but the player has to keep it for the discard
         match.Lay(match.Hands[1].BestSplit.Melds);
         match.Discard(Card.Parse("7♥"));
         Assert.Equal(1, match.FullHandPlayer);
@@ -134,7 +134,7 @@ public sealed class RulesTests
         Match match = Deal("7♥ A♠ 4♣ J♦ 2♥ 5♥ Q♠ 10♦ 3♦ 3♥|7♠ 7♣ 2♠ 5♣ 9♥ Q♦ K♥ 8♦ 10♣|K♠ K♣ 4♠ 6♦ 8♣ J♥ A♦ 2♦ 5♠|9♠ 9♣ A♥ 4♥ 6♣ 8♠ J♠ Q♥ 3♠",
             "9♦ 6♠ A♣ 2♣ J♣ 4♦ 5♦ Q♣ 10♠ 8♥ 6♥ K♦ 10♥ 7♦ 3♣");
         match.Discard(Card.Parse("7♥"));
-        EatAndDiscard("Q♦"); // eaten from the player who lays first: no other discard moves, and the second player now lays first
+        EatAndDiscard("Q♦"); // eaten from the player who lays melds first: no other discard moves, and the next player lays first from now on
         Assert.Equal("|Q♦||", GetDiscards());
         DrawAndDiscard("9♦");
         EatAndDiscard("Q♥");
@@ -188,7 +188,7 @@ public sealed class RulesTests
     }
 
     [Fact]
-    public void Each_further_card_eaten_from_a_player_costs_more()
+    public void Each_further_card_eaten_from_a_player_costs_that_player_more()
     {
         Match match = Deal("7♥ 9♥ K♥ A♠ 3♣ 5♦ 8♠ 10♣ Q♦ 2♠|7♠ 7♣ 9♠ 9♣ K♠ K♣ A♥ 4♦ 6♥", "J♠ 4♣");
         foreach ((string eatenCard, string nextDiscard) in ((string, string)[])[("7♥", "A♥"), ("9♥", "4♦"), ("K♥", "6♥")])

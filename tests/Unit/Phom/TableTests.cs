@@ -63,7 +63,7 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void Joining_during_a_match_shows_all_its_cards()
+    public void Joining_during_a_match_shows_all_cards_on_the_table()
     {
         Open(new(Me, Hand, dealtCards), new(Me, Melds, 46), new(Me, Discards, 1, 2), new(Right, Hand) { Count = 3 }, new(Right, Melds, 7, 8, 9, 10), new(Left, Hand) { Count = 0 });
         Assert.Equal(dealtCards.Order(), Codes.Order());
@@ -73,7 +73,7 @@ public sealed class TableTests : IDisposable
         Assert.Equal(2, Host.Find("melds in hand").Children.Count(tag => tag.Active)); // 4♠ 5♠ 6♠, and 8♣ 8♦ with the eaten 8♥
     }
 
-    // Each case moves cards from a slot and line to another slot and line, and then gives the expected cards.
+    // Each case moves cards from a player's hand, melds or discards to those of another player, and lists the expected cards.
     [Theory]
     [InlineData("own draw", new[] { 7 }, Deck, 0, Me, Hand, 10, "", "", "46")]
     [InlineData("own draw without a card", new int[0], Deck, 0, Me, Hand, 9, "", "", "46")]
@@ -85,20 +85,20 @@ public sealed class TableTests : IDisposable
     [InlineData("a card that somebody sends", new[] { 0 }, Left, Hand, Me, Melds, 9, "0", "", "46")]
     [InlineData("from pile to pile", new[] { 46 }, Left, Discards, Me, Discards, 9, "", "46", "")]
     [InlineData("a slot that is not there", new[] { 51 }, 9, Hand, 9, Discards, 9, "", "", "46")]
-    public void The_server_moves_cards_between_hands_melds_and_discards(string caseName, int[] cards, int fromSlot, int fromLine, int toSlot, int toLine, int handSize, string melds, string discards, string leftDiscards)
+    public void The_server_moves_cards_between_hands_melds_and_discards(string caseName, int[] cards, int fromSlot, int fromCardGroup, int toSlot, int toCardGroup, int handSize, string melds, string discards, string leftDiscards)
     {
         OpenInMatch();
-        script.Move(cards, fromSlot, fromLine, toSlot, toLine);
+        script.Move(cards, fromSlot, fromCardGroup, toSlot, toCardGroup);
         Host.Advance(0.6);
         Assert.Equal((caseName, handSize, melds, discards, leftDiscards), (caseName, Codes.Length, string.Join(' ', GetCodes(0, "melds")), string.Join(' ', GetCodes(0, "discards")), string.Join(' ', GetCodes(3, "discards"))));
     }
 
     [Fact]
-    public void Melds_are_grouped_in_the_hand_and_laid_with_the_eaten_card()
+    public void Cards_of_a_meld_are_grouped_in_the_players_hand()
     {
         OpenInMatch();
-        script.Move([46], Left, Discards, Me, Melds); // the player's first action is to eat
-        script.Move([51], Me, Hand, Me, Discards); // and to discard immediately afterwards
+        script.Move([46], Left, Discards, Me, Melds); // in their first turn, the player eats a card instead of drawing
+        script.Move([51], Me, Hand, Me, Discards); // and then discards another one
         script.Move([6], Deck, 0, Me, Hand, 8); // 7♠, at the end of the hand
         Host.Advance(1);
         Assert.Equal([3, 4, 5, 6], Codes[..4]);
@@ -152,7 +152,7 @@ public sealed class TableTests : IDisposable
     [InlineData(Me, "take", 1)]
     [InlineData(Me, "remove", 0)]
     [InlineData(Left, "take", 0)]
-    public void A_card_is_drawn_automatically_in_the_last_second(int slot, string state, int requestCount)
+    public void A_card_is_drawn_automatically_in_the_last_second_of_the_turn(int slot, string state, int requestCount)
     {
         OpenInMatch();
         script.SetTurn(slot, 10, 2);
@@ -165,7 +165,7 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void An_edible_discard_and_its_matching_cards_are_raised()
+    public void A_discard_that_can_be_eaten_is_raised_with_its_matching_cards()
     {
         OpenInMatch();
         script.EnterState("eat");
@@ -264,7 +264,7 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void A_match_that_ended_during_a_drag_does_not_affect_the_next()
+    public void A_match_that_ends_during_a_drag_does_not_affect_the_next_match()
     {
         OpenInMatch();
         Host.Drag(TestHost.MiddleOf(OwnHand.Cards[0].Node), TestHost.MiddleOf(OwnHand.Cards[4].Node), release: false);
@@ -357,7 +357,7 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void A_match_can_start_with_only_the_players_own_hand()
+    public void A_match_starts_even_if_the_server_sends_only_the_players_hand()
     {
         Open();
         script.EnterState("remove");

@@ -5,7 +5,7 @@ using Korval.Games.TienLen.Board;
 
 namespace Korval.Tests.TienLen;
 
-/// <summary>What only the second board can do.</summary>
+/// <summary>Features that only the second Tiến Lên board has.</summary>
 public sealed class BoardTests : IDisposable
 {
     private readonly TestClient client = new();
@@ -100,7 +100,7 @@ public sealed class BoardTests : IDisposable
     }
 
     [Fact]
-    public void Earlier_plays_of_a_round_stay_visible_behind_the_latest()
+    public void Earlier_plays_of_a_round_stay_visible_behind_the_latest_play()
     {
         script.Move(1, 16, 29);
         Host.Advance(1);
@@ -144,7 +144,7 @@ public sealed class BoardTests : IDisposable
     [Theory]
     [InlineData(8, "", "")]
     [InlineData(1, "Thua", "")] // the player has not read the results yet
-    public void A_new_player_clears_the_results_once_they_have_been_read(double readingSeconds, string textAfterNewPlayer, string finalText)
+    public void Results_already_read_disappear_when_a_new_player_sits_down(double readingSeconds, string textAfterNewPlayer, string finalText)
     {
         script.GameOver((0, 1, 50), (1, 2, -50));
         Host.Advance(readingSeconds);
@@ -161,7 +161,7 @@ public sealed class BoardTests : IDisposable
     }
 
     [Fact]
-    public void A_play_landing_during_the_flash_makes_no_landing_sound()
+    public void Plays_in_quick_succession_make_only_one_landing_sound()
     {
         List<string> playedSounds = [];
         Host.Engine.Sounds.Played += (name, _) => playedSounds.Add(name);
@@ -201,7 +201,7 @@ public sealed class BoardTests : IDisposable
     }
 
     [Fact]
-    public void Table_data_without_cards_still_shows_the_players()
+    public void Players_are_shown_even_if_the_table_data_has_no_cards()
     {
         (script.TakesPart, script.OwnBoard) = (false, static _ => { });
         script.Open("TLMN");

@@ -54,7 +54,7 @@ public sealed class HandTests : IDisposable
     [Theory]
     [InlineData("turn", new byte[] { 0, 3, 15, 3, 29 })]
     [InlineData("one", new byte[] { 15 })]
-    public void Selected_cards_are_sent_in_hand_order(string state, byte[] expected)
+    public void Selected_cards_are_sent_in_the_order_of_the_hand(string state, byte[] expected)
     {
         script.EnterState(state);
         ClickCards(29, 15, 3, 41, 41);
@@ -74,7 +74,7 @@ public sealed class HandTests : IDisposable
     }
 
     [Fact]
-    public void A_refusal_from_the_previous_match_does_not_affect_the_new_one()
+    public void A_refusal_from_the_previous_match_does_not_affect_the_new_match()
     {
         int sentPasses = 0;
         client.Server.OnPlayerCommand("FIRE_CARD", static (_, _) => { });
@@ -133,7 +133,7 @@ public sealed class HandTests : IDisposable
     }
 
     [Fact]
-    public void The_play_button_needs_selected_cards_and_sends_only_once()
+    public void The_play_button_sends_the_selected_cards_only_once()
     {
         script.EnterState("turn");
         Assert.Equal((ControlState.Disabled, false), (Host.Find("fire").Get<Button>().State, Host.Find("unselect").Get<Button>().AcceptsInput));
@@ -158,7 +158,7 @@ public sealed class HandTests : IDisposable
     }
 
     [Fact]
-    public void Dragging_a_card_onto_another_swaps_them_and_keeps_the_selection()
+    public void Dragging_a_card_onto_another_card_swaps_the_two_cards()
     {
         ClickCards(2);
         Host.Drag(PointOnCard(2), PointOnCard(41), 8);
@@ -199,7 +199,7 @@ public sealed class HandTests : IDisposable
     }
 
     [Fact]
-    public void Plays_and_reveals_are_applied_in_order_until_the_next_deal()
+    public void Played_and_revealed_cards_leave_the_hand_before_the_next_deal()
     {
         Host.Drag(PointOnCard(2), PointOnCard(15), 8);
         script.Move(1, 2);

@@ -21,11 +21,11 @@ public sealed class MatchSeriesTests : IDisposable
     {
         client.MeetAnUnkindServer(seed);
         client.MoveAway(seed);
-        Visitor player = new(client, "maytrang", usesSecondBoard);
+        TienLenPlayer player = new(client, "maytrang", usesSecondBoard);
         new Evening(client, player) { IsQuiet = _ => !player.Hand.IsDragging, CompareBoard = (snapshot, reply) => AssertShowsBoard(player, snapshot, reply) }.Play(seed, matchCount, hasFaults);
     }
 
-    private void AssertShowsBoard(Visitor player, TableSnapshot snapshot, IncomingMessage reply)
+    private void AssertShowsBoard(TienLenPlayer player, TableSnapshot snapshot, IncomingMessage reply)
     {
         foreach (CardGroup group in CardGroup.ReadBoard(reply))
         {
@@ -48,7 +48,7 @@ public sealed class MatchSeriesTests : IDisposable
         client.MeetAnUnkindServer(1);
         client.MoveAway(1);
         second.MeetAnUnkindServer(2);
-        Visitor[] players = [new(client, "maytrang"), new(second, "haiau")];
+        TienLenPlayer[] players = [new(client, "maytrang"), new(second, "haiau")];
         players[0].SitDown();
         players[1].SitDown(client.Link!.Session!.Path);
 
@@ -81,6 +81,6 @@ public sealed class MatchSeriesTests : IDisposable
         Assert.Equal(4, GetBalances(players[0]).Count);
     }
 
-    private static SortedDictionary<string, long> GetBalances(Visitor player) =>
+    private static SortedDictionary<string, long> GetBalances(TienLenPlayer player) =>
         new(player.Table!.Seats.Where(seat => seat.Player != null).ToDictionary(seat => seat.Player!.userName, seat => seat.Gold));
 }

@@ -16,7 +16,7 @@ public sealed partial class MatchTests
     }
 
     [Fact]
-    public void Leaving_between_matches_takes_one_click_and_leaks_nothing()
+    public void Leaving_the_table_between_matches_releases_all_its_resources()
     {
         client.LogIn();
         Host.Engine.Scenes.Add("empty", () => new("empty", Box.FillParent));
@@ -37,7 +37,7 @@ public sealed partial class MatchTests
     [InlineData("drag")]
     [InlineData("play")]
     [InlineData("results")]
-    public void Closing_the_table_stops_everything_in_any_phase_of_a_match(string phase)
+    public void Closing_the_table_releases_its_resources_in_any_phase_of_a_match(string phase)
     {
         client.LogIn();
         Host.Engine.Scenes.Add("empty", () => new("empty", Box.FillParent));
@@ -117,7 +117,7 @@ public sealed partial class MatchTests
     [Theory]
     [InlineData(false, "TLMN")] // the player cancels the registration
     [InlineData(true, "TableList")] // the player cannot pay the next match and leaves immediately
-    public void A_player_without_cards_can_cancel_leaving_unless_they_lack_Gold(bool lacksGold, string scene)
+    public void A_player_without_enough_Gold_cannot_cancel_the_registration_to_leave(bool lacksGold, string scene)
     {
         Open();
         Deal(1, 2, 3);
@@ -193,7 +193,7 @@ public sealed partial class MatchTests
     }
 
     [Fact]
-    public void A_missing_reply_does_not_keep_a_player_at_the_table()
+    public void A_player_can_leave_even_if_the_server_does_not_reply()
     {
         Open();
         client.Server.OnPlayerCommand("ENTER_PARENT_PLACE", static (_, _) => { });
@@ -210,13 +210,13 @@ public sealed partial class MatchTests
     }
 
     [Fact]
-    public void A_removed_player_is_told_the_reason_in_the_table_list()
+    public void The_table_list_shows_why_the_player_was_removed_from_a_table()
     {
         Open();
         Deal(1, 2, 3);
         script.Kick(-1, "Bạn không thể làm vậy.");
         Assert.Equal("Bạn không thể làm vậy.", client.Panels.Said[^1]);
-        foreach (string reason in (string[])["Bạn đã bị mời ra.", "Bạn không còn ở bàn chơi này."]) // a client that resumes requests the table before it reads the first reason, so it also gets a general one
+        foreach (string reason in (string[])["Bạn đã bị mời ra.", "Bạn không còn ở bàn chơi này."]) // after a pause, the client may request the table before it reads the first message; the server then adds the second, general one
         {
             client.Link!.Session!.Push("KICK_PLAYER", message => message.WriteByte(2).WriteString(reason));
         }

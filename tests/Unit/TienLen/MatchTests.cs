@@ -37,7 +37,7 @@ public sealed partial class MatchTests : IDisposable
     }
 
     [Fact]
-    public void Joining_during_a_match_shows_all_its_cards()
+    public void Joining_during_a_match_shows_all_cards_on_the_table()
     {
         Open(0, new Held(0, 1, 3, 4, 5), new Held(0, 2), new Held(1, 1) { Count = 7 }, new Held(2, 1) { Count = 2 }, new Held(-1, 1, 12, 25));
         Assert.Equal([3, 4, 5], Hand.Cards.Select(card => card.Code));
@@ -50,7 +50,7 @@ public sealed partial class MatchTests : IDisposable
     }
 
     [Fact]
-    public void A_spectator_sees_the_player_in_seat_0_play_cards()
+    public void A_spectator_sees_the_player_at_the_bottom_seat_play_cards()
     {
         Open(-1, new Held(0, 1) { Count = 5 }, new Held(1, 1) { Count = 7 });
         script.Move(0, 7, 20);
@@ -161,7 +161,7 @@ public sealed partial class MatchTests : IDisposable
     }
 
     [Fact]
-    public void A_turn_without_time_does_not_stop_the_running_clock()
+    public void A_turn_event_without_a_time_limit_does_not_stop_the_clock()
     {
         Open();
         Deal(1, 2, 3);
@@ -177,7 +177,7 @@ public sealed partial class MatchTests : IDisposable
     }
 
     [Fact]
-    public void Plays_stay_on_the_table_and_results_wait_for_the_last_play()
+    public void Results_are_shown_only_after_the_last_play_has_landed()
     {
         Open();
         Deal(1, 2, 3);
@@ -220,7 +220,7 @@ public sealed partial class MatchTests : IDisposable
     }
 
     [Fact]
-    public void Clearing_the_previous_match_does_not_affect_a_new_one()
+    public void Clearing_the_previous_match_does_not_affect_the_new_match()
     {
         Open();
         Deal(1, 2, 3);
@@ -334,7 +334,7 @@ public sealed partial class MatchTests : IDisposable
     [Theory]
     [InlineData(0)]
     [InlineData(2)]
-    public void A_match_ends_with_any_number_of_winners(int winnerCount)
+    public void A_match_can_end_with_any_number_of_winners(int winnerCount)
     {
         Open();
         Deal(1, 2);

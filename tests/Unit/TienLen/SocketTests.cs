@@ -63,7 +63,7 @@ public sealed class SocketTests
             }
             else if (Host.Find("Panels").Children.Any(panel => panel.Active) || Host.Root.FindAll<GameWindow>().Any())
             {
-                Host.PressKey(Key.Escape); // a game opens after the login, a friend sends an invitation, or a table closes before the player gets there
+                Host.PressKey(Key.Escape); // closes windows that have opened by themselves, such as an invitation from a friend
             }
             else if (Table is { } table)
             {
@@ -110,7 +110,7 @@ public sealed class SocketTests
     }
 
     [Fact]
-    public async Task Balances_agree_after_ten_matches_over_real_sockets()
+    public async Task Clients_and_server_have_equal_balances_after_ten_matches_over_sockets()
     {
         using PracticeServer server = new(new() { RandomSeed = 5, Time = new FastTimeProvider() });
         server.Accounts.Create("maytrang", "matkhau1");

@@ -3,7 +3,7 @@ using Korval.Look;
 
 namespace Korval.Tests.TienLen;
 
-/// <summary>What all card tables have in common, tested at the Tiến Lên table.</summary>
+/// <summary>Features of all card tables, tested at the Tiến Lên table.</summary>
 public sealed class TableTests : IDisposable
 {
     private static readonly Guest[] fourGuests = [new(0, "ca", 100), new(1, "tom", 200), new(2, "maytrang", 1_234_567), new(3, "cua", 400, Owner: true)];
@@ -83,7 +83,7 @@ public sealed class TableTests : IDisposable
     [Theory]
     [InlineData(2, -1, "555")] // the player's own balance arrives without a slot
     [InlineData(2, 0, "100")]
-    [InlineData(-1, -1, "100")] // and is ignored while the player only watches
+    [InlineData(-1, -1, "100")] // the player's own balance has no seat while they only watch
     public void A_balance_update_changes_only_the_seat_of_its_player(int mySlot, int slot, string expectedAtSeat0)
     {
         (_, TLMNControler table) = Open(mySlot, mySlot < 0 ? fourGuests : [fourGuests[2] with { Gold = 100 }, fourGuests[0]]);
@@ -138,7 +138,7 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void Seats_open_profiles_and_show_chat_messages_as_typed()
+    public void A_seat_gives_access_to_its_players_profile_and_chat_messages()
     {
         (_, TLMNControler table) = Open(0, new Guest(0, "maytrang", 1), fourGuests[1] with { Id = 7 });
         client.Server.OnPlayerCommand("PLAYER_PROFILE", (session, _) => session.Reply("PLAYER_PROFILE", reply => reply

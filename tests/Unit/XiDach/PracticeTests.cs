@@ -44,7 +44,7 @@ public sealed class PracticeTests : ServerFixture
     }
 
     [Fact]
-    public void Results_and_payments_match_the_changes_of_the_balances()
+    public void Results_and_payments_match_the_balance_changes()
     {
         HashSet<int> dealerSlots = [];
         for (int matchNumber = 0; matchNumber < 40; matchNumber++)
@@ -81,11 +81,11 @@ public sealed class PracticeTests : ServerFixture
     /// <summary>Returns the points with which a player stopped drawing, or null if they did not decide it themselves.</summary>
     private int? GetFinalPoints(int slot)
     {
-        var attributes = player.Heard("SET_PLAYER_ATTR").Select(static message => (Slot: message.ReadByte(), What: message.ReadAsciiString(), Content: message.ReadAsciiString())).Where(message => message.Slot == slot).ToArray();
+        var attributes = player.Heard("SET_PLAYER_ATTR").Select(static message => (Slot: message.ReadByte(), Key: message.ReadAsciiString(), Value: message.ReadAsciiString())).Where(message => message.Slot == slot).ToArray();
         IncomingMessage shownHand = player.Heard("SHOW_PLAYER_CARD").First(message => message.ReadByte() == slot);
         _ = (shownHand.ReadByteList(), shownHand.ReadAsciiString());
-        string[] points = [shownHand.ReadAsciiString(), .. attributes.Where(static message => message.What.StartsWith("point", StringComparison.Ordinal)).Select(static message => message.Content)];
-        return attributes.Any(static message => message.What == "done") ? int.Parse(points[^1]) : null;
+        string[] points = [shownHand.ReadAsciiString(), .. attributes.Where(static message => message.Key.StartsWith("point", StringComparison.Ordinal)).Select(static message => message.Value)];
+        return attributes.Any(static message => message.Key == "done") ? int.Parse(points[^1]) : null;
     }
 
     [Fact]
@@ -108,7 +108,7 @@ public sealed class PracticeTests : ServerFixture
     }
 
     [Fact]
-    public void The_dealer_cannot_spend_Gold_that_the_others_can_win()
+    public void The_dealer_cannot_spend_Gold_that_other_players_can_win()
     {
         void WriteTransfer(OutgoingRequest request) => request.WriteAsciiString("havy").WriteLong(Accounts.InitialGold - 2 * Bet);
         AwaitTurn(player, "bet");
@@ -130,7 +130,7 @@ public sealed class PracticeTests : ServerFixture
     }
 
     [Fact]
-    public void Drawing_until_the_hand_is_final_is_not_a_missed_turn()
+    public void Drawing_until_the_hand_is_final_does_not_count_as_a_missed_turn()
     {
         AdvanceUntil(() => !dealer.Try("HIT") && !player.Try("BET", static request => request.WriteShort(1)) && SeatOf(player).HasTurn); // a hand can be final as soon as it is dealt
         while (player.Try("HIT")) { }
@@ -142,13 +142,13 @@ public sealed class PracticeTests : ServerFixture
         AwaitBettingTurn();
         Assert.Equal(15, Turn.Read(player.Heard("SET_TURN")[^1]) is var turn ? turn.Seconds - turn.ElapsedSeconds : 0);
 
-        // If the dealer were idle, this player would become the dealer.
+        // Keeps the dealer active, because an idle dealer would be replaced by this player.
         void AwaitBettingTurn() => AdvanceUntil(() => !dealer.Try("HIT") && SeatOf(player) is { HasTurn: true, State: "bet" });
     }
 
     [Theory]
     [InlineData(false, 5)]
-    [InlineData(true, 42)] // until the turn has ended
+    [InlineData(true, 42)] // 42 clicks last until the turn has ended
     public void A_player_with_a_final_hand_cannot_delay_the_others(bool rejoinsTable, int pressCount)
     {
         AwaitTurn(player, "bet");
@@ -196,7 +196,7 @@ public sealed class PracticeTests : ServerFixture
         Assert.Contains("trangtron", dealers);
     }
 
-    /// <summary>While this player is alone, they own the table. That does not mean that they want to deal.</summary>
+    /// <summary>A player who is alone owns the table, but has not chosen to be the dealer.</summary>
     [Fact]
     public void A_player_left_alone_at_the_table_does_not_become_the_dealer()
     {

@@ -131,7 +131,7 @@ public sealed class TableTests : IDisposable
         Assert.Equal([-1, -1], sentActions);
         script.Open(1, "point5", 20, 14, 28, 3, 17, 18);
         script.Push("MOVE", note => note.WriteByteList([7, 8]).WriteShort(0).WriteByte(2).WriteShort(0));
-        script.Draw(5, 9); // an empty seat, and a slot that does not exist
+        script.Draw(5, 9); // the first slot is empty, the second does not exist
         script.Draw(9, 9);
         Host.Advance(1);
         Assert.Equal([14, 28, 3, 17, 18], Row(1).Codes);
@@ -140,7 +140,7 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void A_player_reading_the_rules_is_reminded_while_they_can_draw()
+    public void A_player_reading_the_rules_is_reminded_of_their_turn()
     {
         Open();
         Deal(45, 30);
@@ -213,7 +213,7 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void Clearing_the_previous_match_does_not_affect_a_new_one()
+    public void Clearing_the_previous_match_does_not_affect_the_new_match()
     {
         Open();
         Deal(45, 30);
@@ -248,7 +248,7 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void Players_can_draw_without_a_clock_event()
+    public void Players_can_draw_even_if_the_server_sends_no_clock_event()
     {
         Open();
         script.Deal(new(0, 2_000, "point-3", 12, 3, 8), new(1, 1_000), new(3, 0));
@@ -292,7 +292,7 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void A_player_joining_late_gets_cards_after_betting()
+    public void A_player_joining_late_gets_cards_only_after_betting()
     {
         Open();
         Deal(45, 30);
@@ -308,7 +308,7 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void A_clock_for_the_players_own_slot_lets_them_draw()
+    public void A_player_can_draw_while_the_clock_runs_for_their_slot()
     {
         Open();
         Deal(45, 30);
@@ -365,7 +365,7 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void Alternative_point_totals_are_shown_as_received()
+    public void A_hand_with_an_ace_shows_both_possible_totals()
     {
         Open();
         Deal(0, 4);
@@ -425,7 +425,7 @@ public sealed class TableTests : IDisposable
     [InlineData(11, 0, "phom_win", "Thắng")]
     [InlineData(10, 0, "lost", "Hòa")]
     [InlineData(1, 500, "lost", "Thua")] // a side bet has won more than the hand has lost
-    public void Status_text_and_sound_of_a_result_match(int grade, long money, string sound, string statusText)
+    public void The_status_text_and_the_sound_show_the_same_result(int grade, long money, string sound, string statusText)
     {
         Open();
         Deal(45, 30);

@@ -4,22 +4,22 @@ namespace Korval.Games.MauBinh;
 /// The three rows of a hand: row 0 at the back has five cards, row 1 in the middle has five, and row 2 at the front has three.
 /// A list of all thirteen cards begins with the front row, because the other rows are drawn over it.
 /// </summary>
-internal static class HandBands
+internal static class HandRows
 {
-    public const int Count = 3, Cards = 13;
+    public const int Count = 3, CardCount = 13;
 
     /// <summary>Returns where the cards of a row are in the list of all cards.</summary>
-    public static Range RangeOf(int band) => band switch { 0 => 8..13, 1 => 3..8, _ => 0..3 };
+    public static Range RangeOf(int row) => row switch { 0 => 8..13, 1 => 3..8, _ => 0..3 };
 
-    public static int BandOfCard(int index) => index < 3 ? 2 : index < 8 ? 1 : 0;
+    public static int RowOfCard(int index) => index < 3 ? 2 : index < 8 ? 1 : 0;
 
     /// <summary>Returns the cards of a row. An incomplete hand can have fewer.</summary>
-    public static IReadOnlyList<int> GetBand(this IEnumerable<int> hand, int band) => [.. hand.Take(RangeOf(band))];
+    public static IReadOnlyList<int> GetRow(this IEnumerable<int> hand, int row) => [.. hand.Take(RangeOf(row))];
 
     /// <summary>Reorders cards from the server, which begins with the back row. Missing cards are added face down.</summary>
     public static int[] FromServerOrder(IReadOnlyList<int> cards)
     {
-        int[] allCards = [.. cards.Take(Cards), .. Enumerable.Repeat(CardTable.Cards.FaceDownCard, Math.Max(0, Cards - cards.Count))];
+        int[] allCards = [.. cards.Take(CardCount), .. Enumerable.Repeat(CardTable.Cards.FaceDownCard, Math.Max(0, CardCount - cards.Count))];
         return [.. allCards[10..], .. allCards[5..10], .. allCards[..5]];
     }
 }
@@ -27,25 +27,25 @@ internal static class HandBands
 /// <summary>The three rows of the player's hand with their names and scores.</summary>
 internal sealed class HandArrangement
 {
-    private readonly BandValue[] values = new BandValue[HandBands.Count];
+    private readonly BandValue[] values = new BandValue[HandRows.Count];
 
     public HandArrangement(IReadOnlyList<int> hand)
     {
-        for (int band = 0; band < HandBands.Count; band++)
+        for (int row = 0; row < HandRows.Count; row++)
         {
-            BandValue value = HandEvaluator.evaluateBand(hand.GetBand(band));
+            BandValue value = HandEvaluator.evaluateBand(hand.GetRow(row));
             // Three cards count as a flush or a straight only if the other two rows have the same name.
             bool isCategoryValid = value.plainScore < 0 || (values[0].name == value.name && values[1].name == value.name);
-            values[band] = isCategoryValid ? value : new(HandEvaluator.HighCard, value.plainScore);
-            if (FoulBand == 0 && (value.score == 0 || (band > 0 && values[band].score > values[band - 1].score)))
+            values[row] = isCategoryValid ? value : new(HandEvaluator.HighCard, value.plainScore);
+            if (FoulRow == 0 && (value.score == 0 || (row > 0 && values[row].score > values[row - 1].score)))
             {
-                FoulBand = Math.Max(1, band);
+                FoulRow = Math.Max(1, row);
             }
         }
     }
 
-    /// <summary>The first row that beats the row behind it, which makes the hand a fouled one; 0 if the order is right.</summary>
-    public int FoulBand { get; }
+    /// <summary>The first row that beats the row behind it, which makes the hand fouled; 0 if the hand is valid.</summary>
+    public int FoulRow { get; }
 
-    public BandValue this[int band] => values[band];
+    public BandValue this[int row] => values[row];
 }

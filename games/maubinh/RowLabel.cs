@@ -3,35 +3,34 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.MauBinh;
 
-/// <summary>The label of a row in the player's hand: the row's number and the name of its cards.</summary>
-internal sealed class BandLabel : Component
+/// <summary>Shows the number of a row in the player's hand and the name of its cards, such as "Sảnh" for a straight.</summary>
+internal sealed class RowLabel : Component
 {
     public const float Width = 236, Height = 46;
     private static readonly Surface normalSurface = new(SKColor.Parse("#E60A0E2E"), 14) { Line = Palette.GoldLeaf.Fade(0.8f), Shadow = (4, 4, 0.45f) };
     private static readonly Surface foulSurface = normalSurface with { Line = Palette.Red1 };
-    private static readonly TextStyle valueStyle = new(21, FontWeight.ExtraBold, Palette.Cream);
+    private static readonly TextStyle handNameStyle = new(21, FontWeight.ExtraBold, Palette.Cream);
 
-    private Label row = null!, value = null!;
+    private Label rowNumber = null!, handName = null!;
     private bool isShown;
 
-    /// <param name="name">The name of the node.</param>
     /// <param name="right">The right edge of the label.</param>
     /// <param name="centreY">The vertical centre, measured from the top of the canvas.</param>
     public static Node Make(string name, float right, float centreY)
     {
-        BandLabel label = new();
+        RowLabel label = new();
         return new Node(name, On(right - Width, centreY - Height / 2, Width, Height), new DrawingView(normalSurface), label,
-            Ui.Text("row", TextPosition.Left(16, Height / 2 + 6).InParent, "", TextStyles.Label).AssignTo(out label.row),
-            Ui.Text("worth", TextPosition.Right(Width - 16, Height / 2 + 7.5f, 150).InParent, "", valueStyle).AssignTo(out label.value)).Hidden();
+            Ui.Text("row", TextPosition.Left(16, Height / 2 + 6).InParent, "", TextStyles.Label).AssignTo(out label.rowNumber),
+            Ui.Text("worth", TextPosition.Right(Width - 16, Height / 2 + 7.5f, 150).InParent, "", handNameStyle).AssignTo(out label.handName)).Hidden();
     }
 
-    public string Text => isShown && Node.Active ? value.Text : "";
+    public string Text => isShown && Node.Active ? handName.Text : "";
 
-    public void Show(int band, string name, bool isFouled = false)
+    public void Show(int row, string name, bool isFouled = false)
     {
         bool hasChanged = name != Text;
-        (value.Text, value.Style) = (name, isFouled ? valueStyle.WithFill("#FF9C86") : valueStyle);
-        row.Text = $"Chi {band + 1}";
+        (handName.Text, handName.Style) = (name, isFouled ? handNameStyle.WithFill("#FF9C86") : handNameStyle);
+        rowNumber.Text = $"Chi {row + 1}";
         Node.Get<DrawingView>().Drawing = isFouled ? foulSurface : normalSurface;
         if (!isShown)
         {

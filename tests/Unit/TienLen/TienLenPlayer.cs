@@ -4,10 +4,10 @@ using Korval.Tests.SharedTable;
 namespace Korval.Tests.TienLen;
 
 /// <summary>A client that plays Tiến Lên at the practice server's tables.</summary>
-internal sealed class Visitor(TestClient client, string name, bool usesSecondBoard = false)
+internal sealed class TienLenPlayer(TestClient client, string name, bool usesSecondBoard = false)
     : TableVisitor(client, name, TienLenGame.Info, host => TienLenGame.Add(host, usesSecondBoard))
 {
-    /// <summary>Plays like a beginner: in each turn tries one card after the other, and passes if the server accepts none. Yields the seconds to wait before the next step.</summary>
+    /// <summary>In each turn, tries one card after the other and passes if the server accepts none. Yields the seconds until the next step.</summary>
     public IEnumerable<double> Play()
     {
         while (true)
