@@ -48,17 +48,17 @@ public static class BestHands
         }
 
         HandRank hand = cards.Length < 5 ? HandRank.Of(cards) : HandRank.BestOf(cards, new Card[5]);
-        Finest finest = server.Accounts.GetData<Finest>(session.Player);
-        if (finest.Day != server.Today)
+        Finest bestHands = server.Accounts.GetData<Finest>(session.Player);
+        if (bestHands.Day != server.Today)
         {
-            finest.Hands.Clear();
-            finest.Day = server.Today;
+            bestHands.Hands.Clear();
+            bestHands.Day = server.Today;
         }
 
-        HandRank before = new(finest.Hands.GetValueOrDefault(table.Settings.Game.Code));
-        finest.Hands[table.Settings.Game.Code] = Math.Max(before.Value, hand.Value);
-        session.Reply(command, reply => reply.WriteString(before > hand
-            ? $"{hand.Name}. Hôm nay bạn đã có bài đẹp hơn: {before.Name}."
+        HandRank previousBest = new(bestHands.Hands.GetValueOrDefault(table.Settings.Game.Code));
+        bestHands.Hands[table.Settings.Game.Code] = Math.Max(previousBest.Value, hand.Value);
+        session.Reply(command, reply => reply.WriteString(previousBest > hand
+            ? $"{hand.Name}. Hôm nay bạn đã có bài đẹp hơn: {previousBest.Name}."
             : $"{hand.Name}! Đây là bài đẹp nhất của bạn hôm nay."));
     }
 }

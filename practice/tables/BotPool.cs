@@ -4,9 +4,9 @@ namespace Korval.Practice;
 public sealed class BotPool
 {
     private readonly PracticeServer server;
-    private readonly List<Account> all = [];
-    private readonly List<Account> idle = [];
-    private int groups;
+    private readonly List<Account> allBots = [];
+    private readonly List<Account> idleBots = [];
+    private int groupCount;
 
     internal BotPool(PracticeServer server)
     {
@@ -15,10 +15,10 @@ public sealed class BotPool
     }
 
     /// <summary>Those who are free. Who is called like one of the people stays at home.</summary>
-    public IEnumerable<Account> Idle => idle.Where(bot => server.Accounts.Find(bot.Name) == null);
+    public IEnumerable<Account> Idle => idleBots.Where(bot => server.Accounts.Find(bot.Name) == null);
 
     /// <summary>By the number, which a player's friends keep.</summary>
-    public Account? Find(long id) => all.Find(bot => bot.Id == id) ?? BotAccounts.TableOnly.FirstOrDefault(bot => bot.Id == id);
+    public Account? Find(long id) => allBots.Find(bot => bot.Id == id) ?? BotAccounts.TableOnly.FirstOrDefault(bot => bot.Id == id);
 
     /// <summary>Somebody who is free, with a purse that fits the bet.</summary>
     /// <param name="excluded">Not one of these.</param>
@@ -32,7 +32,7 @@ public sealed class BotPool
         }
 
         Account bot = free[server.Random.Next(free.Length)];
-        idle.Remove(bot);
+        idleBots.Remove(bot);
 
         // Uneven, as the purse of somebody who has played before.
         bot.Gold = (long)(bet * (12 + 140 * Math.Pow(server.Random.NextDouble(), 2))) / 10 * 10;
@@ -43,21 +43,21 @@ public sealed class BotPool
     // Those whom all know come first, then the others; further ones are called like the first, with a number.
     private void AddBots()
     {
-        const int Quiet = 1;
-        int group = groups++, copies = Math.Max(0, group - Quiet);
-        foreach (Account regular in group == Quiet ? BotAccounts.TableOnly : BotAccounts.All)
+        const int TableOnlyGroup = 1;
+        int groupIndex = groupCount++, copyNumber = Math.Max(0, groupIndex - TableOnlyGroup);
+        foreach (Account template in groupIndex == TableOnlyGroup ? BotAccounts.TableOnly : BotAccounts.All)
         {
             Account bot = new()
             {
-                Id = regular.Id + copies * BotAccounts.All.Count,
-                Name = copies == 0 ? regular.Name : $"{regular.Name}{copies + 1}",
-                Avatar = regular.Avatar,
-                Gold = regular.Gold,
+                Id = template.Id + copyNumber * BotAccounts.All.Count,
+                Name = copyNumber == 0 ? template.Name : $"{template.Name}{copyNumber + 1}",
+                Avatar = template.Avatar,
+                Gold = template.Gold,
             };
-            all.Add(bot);
-            idle.Add(bot);
+            allBots.Add(bot);
+            idleBots.Add(bot);
         }
     }
 
-    public void Release(Account bot) => idle.Add(bot);
+    public void Release(Account bot) => idleBots.Add(bot);
 }

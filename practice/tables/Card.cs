@@ -4,8 +4,8 @@ namespace Korval.Practice;
 /// <param name="Code">On the wire: 13 for each suit (♠ ♣ ♦ ♥), in it the ace first, then 2 to king.</param>
 public readonly record struct Card(int Code)
 {
-    private const string Suits = "♠♣♦♥";
-    private static readonly string[] ranks = ["A", "2", "3", "4", "5", "6", "7", "8", "9", "10", "J", "Q", "K"];
+    private const string SuitSymbols = "♠♣♦♥";
+    private static readonly string[] rankNames = ["A", "2", "3", "4", "5", "6", "7", "8", "9", "10", "J", "Q", "K"];
 
     /// <summary>0 for ♠, then ♣, ♦ and ♥.</summary>
     public int Suit => Code / 13;
@@ -15,10 +15,10 @@ public readonly record struct Card(int Code)
 
     public bool IsRed => Suit >= 2;
 
-    public override string ToString() => ranks[Rank] + Suits[Suit];
+    public override string ToString() => rankNames[Rank] + SuitSymbols[Suit];
 
     /// <summary>Reads "10♥".</summary>
-    public static Card Parse(string text) => new(Suits.IndexOf(text[^1]) * 13 + Array.IndexOf(ranks, text[..^1]));
+    public static Card Parse(string text) => new(SuitSymbols.IndexOf(text[^1]) * 13 + Array.IndexOf(rankNames, text[..^1]));
 
     /// <summary>The whole deck in random order.</summary>
     public static Card[] CreateShuffledDeck(Random random)

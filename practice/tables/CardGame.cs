@@ -36,6 +36,6 @@ public sealed record TableSettings(PracticeServer Server, CardGame Game, int Id,
     public string Password => Rules.GetValueOrDefault("password", "");
 
     /// <summary>A number among the rules, or the fallback when it is missing or none of those allowed.</summary>
-    public int Choice(string name, int fallback, params ReadOnlySpan<int> allowed) =>
+    public int GetNumber(string name, int fallback, params ReadOnlySpan<int> allowed) =>
         int.TryParse(Rules.GetValueOrDefault(name), out int number) && allowed.Contains(number) ? number : fallback;
 }

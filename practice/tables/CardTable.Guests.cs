@@ -57,9 +57,9 @@ public abstract partial class CardTable
     // At a full table a bot gives his seat to another one.
     private void ReplaceBot()
     {
-        if (!HasFreeSeat && Seats.LastOrDefault(seat => seat.IsBot && (phase != Phase.Match || seat != Owner)) is { } polite)
+        if (!HasFreeSeat && Seats.LastOrDefault(seat => seat.IsBot && (phase != Phase.Match || seat != Owner)) is { } bot)
         {
-            Vacate(polite, isAnnounced: false);
+            Vacate(bot, isAnnounced: false);
             SeatBot();
         }
     }
@@ -89,12 +89,12 @@ public abstract partial class CardTable
     /// <summary>Somebody here has invited him. Whether he declines nobody will hear.</summary>
     internal void WaitForGuest(Account guest, Account host)
     {
-        const double Patience = 20;
+        const double MaxWaitSeconds = 20;
         kickedPlayers.Remove((host, guest));
         if (alreadyAwaitedGuests.Add(guest))
         {
             invitedPlayers.Add(guest);
-            guestTimeout ??= tableTimers.After(Patience, PrepareNextMatch);
+            guestTimeout ??= tableTimers.After(MaxWaitSeconds, PrepareNextMatch);
             PrepareNextMatch();
         }
     }

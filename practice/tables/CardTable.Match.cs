@@ -54,15 +54,15 @@ public abstract partial class CardTable
         }
 
         ScheduleBot();
-        bool enough = isWatched && Seats.Count() >= MinPlayers && !IsWaitingForGuests;
-        if (enough && phase == Phase.Waiting)
+        bool canBegin = isWatched && Seats.Count() >= MinPlayers && !IsWaitingForGuests;
+        if (canBegin && phase == Phase.Waiting)
         {
             phase = Phase.Countdown;
             nextMatchTime = Server.Clock.Now + CountdownSeconds;
             Broadcast("SET_TURN", WriteCountdown);
             MatchTimers.After(CountdownSeconds, BeginMatch);
         }
-        else if (!enough && phase == Phase.Countdown)
+        else if (!canBegin && phase == Phase.Countdown)
         {
             phase = Phase.Waiting;
             MatchTimers.Stop();
@@ -75,7 +75,7 @@ public abstract partial class CardTable
         RemovePlayersShortOfGold(); // a window can have cost somebody his Gold meanwhile
         if (Seats.Count() < MinPlayers)
         {
-            Reopen();
+            WaitForNextMatch();
             return;
         }
 
@@ -114,7 +114,7 @@ public abstract partial class CardTable
     protected abstract void Deal();
 
     /// <summary>Each shuffled deck passes through here before it is dealt.</summary>
-    protected T[] Cut<T>(T[] deck)
+    protected T[] ArrangeDeckForTests<T>(T[] deck)
     {
         Server.Options.ArrangeDeck?.Invoke(deck);
         return deck;
@@ -130,10 +130,10 @@ public abstract partial class CardTable
     /// What one wins from another, or loses to him: no more than either risks in this match, so that nobody plays for much with
     /// little.
     /// </summary>
-    protected long LimitToRisk(Seat one, Seat other, long gold)
+    protected long LimitToRisk(Seat seat, Seat other, long gold)
     {
-        long most = Math.Min(ledger.GetMaxLoss(one.Player), ledger.GetMaxLoss(other.Player));
-        return Math.Clamp(gold, -most, most);
+        long limit = Math.Min(ledger.GetMaxLoss(seat.Player), ledger.GetMaxLoss(other.Player));
+        return Math.Clamp(gold, -limit, limit);
     }
 
     /// <summary>
@@ -141,7 +141,7 @@ public abstract partial class CardTable
     /// together, but could win it from every one.
     /// </summary>
     protected IEnumerable<(Seat Seat, long Gold)> LimitWins(IReadOnlyList<(Seat Seat, long Gold)> netWins) => netWins
-        .Zip(Settlement.CalculateChanges([.. netWins.Select(static sum => -sum.Gold)], [.. netWins.Select(sum => ledger.GetMaxLoss(sum.Seat.Player))]), static (sum, lost) => (sum.Seat, -lost));
+        .Zip(Settlement.CalculateChanges([.. netWins.Select(static netWin => -netWin.Gold)], [.. netWins.Select(netWin => ledger.GetMaxLoss(netWin.Seat.Player))]), static (netWin, negatedChange) => (netWin.Seat, -negatedChange));
 
     /// <summary>
     /// Pays out, as soon as nothing can change any more: from now on the match cannot be called off. The table hears of the
@@ -244,16 +244,16 @@ public abstract partial class CardTable
         {
             step();
         }
-        catch (Exception fault)
+        catch (Exception exception)
         {
-            CancelMatch(fault);
+            CancelMatch(exception);
         }
     }
 
     /// <summary>A fault in the game's own code costs this match: all stakes go back, and the next one begins.</summary>
-    private void CancelMatch(Exception fault)
+    private void CancelMatch(Exception exception)
     {
-        Server.Log.Error($"Table {Settings.Path} has stumbled.", fault);
+        Server.Log.Error($"Table {Settings.Path} has stumbled.", exception);
         if (phase == Phase.Match)
         {
             ledger.RefundAll();
@@ -285,10 +285,10 @@ public abstract partial class CardTable
             SelectOwner();
         }
 
-        Reopen();
+        WaitForNextMatch();
     }
 
-    private void Reopen()
+    private void WaitForNextMatch()
     {
         phase = Phase.Waiting;
         if (Sessions.Any())

@@ -14,7 +14,7 @@ public abstract partial class CardTable
             StopTurn(seat);
         }
 
-        Array.ForEach(actingSeats, seat => GiveTime(seat, seconds));
+        Array.ForEach(actingSeats, seat => StartTurnClock(seat, seconds));
         BroadcastTurn();
         foreach (Seat seat in PlayingSeats)
         {
@@ -42,13 +42,13 @@ public abstract partial class CardTable
     /// </summary>
     protected void GiveTurns(IEnumerable<Seat> seats, string state, int seconds = 20)
     {
-        Seat[] acting = [.. seats];
-        Array.ForEach(acting, UpdateMissedTurns);
-        SetTurn(-1, seconds, seat => acting.Contains(seat) ? state : "wait", acting);
+        Seat[] actingSeats = [.. seats];
+        Array.ForEach(actingSeats, UpdateMissedTurns);
+        SetTurn(-1, seconds, seat => actingSeats.Contains(seat) ? state : "wait", actingSeats);
     }
 
     /// <summary>Gives a seat time of its own, from now on. <see cref="MakeMoveFor"/> is asked when it is over.</summary>
-    protected void GiveTime(Seat seat, double seconds)
+    protected void StartTurnClock(Seat seat, double seconds)
     {
         seat.HasTurn = true;
         seat.TurnEndTime = Server.Clock.Now + seconds;
@@ -72,15 +72,15 @@ public abstract partial class CardTable
     /// <summary>Waits for what a seat does next in the turn that it has.</summary>
     protected void WaitForMove(Seat seat)
     {
-        const double Grace = 0.7; // a move sent in the last moment is still under way
+        const double GraceSeconds = 0.7; // a move sent in the last moment is still under way
         seat.MoveTimer?.Stop();
         if (seat.HasTurn)
         {
-            bool isAwaited = (seat.Session != null || seat.IsDisconnected) && HasChoice(seat);
-            double left = Math.Max(0, seat.WaitEndTime + Grace - Server.Clock.Now); // however often he presses, or comes and goes
-            seat.MoveTimer = MatchTimers.After(isAwaited ? left : seat.IsBot ? ThinkSeconds(seat) : Math.Min(left, ThinkSeconds(seat)), () =>
+            bool isWaitingForPlayer = (seat.Session != null || seat.IsDisconnected) && HasChoice(seat);
+            double remainingSeconds = Math.Max(0, seat.WaitEndTime + GraceSeconds - Server.Clock.Now); // however often he presses, or comes and goes
+            seat.MoveTimer = MatchTimers.After(isWaitingForPlayer ? remainingSeconds : seat.IsBot ? ThinkSeconds(seat) : Math.Min(remainingSeconds, ThinkSeconds(seat)), () =>
             {
-                if (isAwaited)
+                if (isWaitingForPlayer)
                 {
                     RecordTimeout(seat);
                 }
@@ -101,7 +101,7 @@ public abstract partial class CardTable
     protected virtual double IdleTurnSeconds => 5;
 
     /// <summary>Clients send this by themselves, so shortly before the end of a turn, for who has forgotten it.</summary>
-    protected virtual bool IsSentAutomatically(string command, double secondsLeft) => false;
+    protected virtual bool IsSentAutomatically(string command, double remainingSeconds) => false;
 
     private static bool IsIdle(Seat seat) => seat.MissedTurns >= MissedTurnsUntilIdle;
 
@@ -161,8 +161,8 @@ public abstract partial class CardTable
     // Who has gone is played for at once. Who was cut off has the rest of his turn to come back, and then little time.
     private void ShortenWait(Seat seat)
     {
-        const double LongestWait = 30;
-        seat.WaitEndTime = Math.Min(seat.WaitEndTime, Server.Clock.Now + LongestWait);
+        const double MaxWaitSeconds = 30;
+        seat.WaitEndTime = Math.Min(seat.WaitEndTime, Server.Clock.Now + MaxWaitSeconds);
         WaitForMove(seat);
     }
 

@@ -49,12 +49,12 @@ public abstract partial class CardTable
     }
 
     /// <summary>A bot has something to say about it, now and then.</summary>
-    protected void ChatAsBot(Seat seat, params string[] lines)
+    protected void ChatAsBot(Seat seat, params string[] messages)
     {
         if (seat.IsBot && Random.Next(3) == 0)
         {
-            string line = lines[Random.Next(lines.Length)];
-            tableTimers.After(0.6 + Random.NextDouble(), () => Server.Chat.SayAtTable(Settings.Path, seat.Player, line));
+            string message = messages[Random.Next(messages.Length)];
+            tableTimers.After(0.6 + Random.NextDouble(), () => Server.Chat.SayAtTable(Settings.Path, seat.Player, message));
         }
     }
 
@@ -70,9 +70,9 @@ public abstract partial class CardTable
     private void WriteTurn(OutgoingRequest message, Seat? viewer)
     {
         Seat? seat = turn.Slot < 0 ? viewer : seats[turn.Slot];
-        double end = seat is { HasTurn: true } ? seat.WaitEndTime : turn.StartTime + turn.Seconds;
-        int left = SecondsUntil(end), seconds = SendsRemainingTime ? left : Math.Max(turn.Seconds, left);
-        WriteTurn(message, turn.Slot, seconds, seconds - left);
+        double endTime = seat is { HasTurn: true } ? seat.WaitEndTime : turn.StartTime + turn.Seconds;
+        int remainingSeconds = SecondsUntil(endTime), totalSeconds = SendsRemainingTime ? remainingSeconds : Math.Max(turn.Seconds, remainingSeconds);
+        WriteTurn(message, turn.Slot, totalSeconds, totalSeconds - remainingSeconds);
     }
 
     // The time until a match is told as a turn of nobody.
@@ -93,10 +93,10 @@ public abstract partial class CardTable
     }
 
     /// <summary>Tells something of a player that only this game knows.</summary>
-    /// <param name="to">Those who may hear it; without them all at the table do.</param>
-    protected void BroadcastAttribute(Seat seat, string name, string content = "", int number = 0, IEnumerable<Session>? to = null)
+    /// <param name="recipients">Those who may hear it; without them all at the table do.</param>
+    protected void BroadcastAttribute(Seat seat, string name, string content = "", int number = 0, IEnumerable<Session>? recipients = null)
     {
-        foreach (Session session in (to ?? Sessions).ToArray())
+        foreach (Session session in (recipients ?? Sessions).ToArray())
         {
             session.Push("SET_PLAYER_ATTR", message => message.WriteByte(seat.Slot).WriteAsciiString(name).WriteAsciiString(content).WriteByte(number));
         }
@@ -104,8 +104,8 @@ public abstract partial class CardTable
 
     /// <summary>Cards go from one line of a seat, or of the table, to another.</summary>
     /// <param name="index">In the new line.</param>
-    protected static OutgoingRequest WriteMove(OutgoingRequest message, int[] cards, int from, int fromLine = 0, int to = 0, int toLine = 0, int index = 0) =>
-        message.WriteByteList(cards).WriteByte(from).WriteByte(fromLine).WriteByte(to).WriteByte(toLine).WriteByte(index);
+    protected static OutgoingRequest WriteMove(OutgoingRequest message, int[] cards, int fromSlot, int fromLine = 0, int toSlot = 0, int toLine = 0, int index = 0) =>
+        message.WriteByteList(cards).WriteByte(fromSlot).WriteByte(fromLine).WriteByte(toSlot).WriteByte(toLine).WriteByte(index);
 
     /// <summary>The match is over for all clients.</summary>
     protected void BroadcastMatchEnd(IReadOnlyCollection<(Result Result, long Change)> results, string text = "") => Broadcast("GAMEOVER", message => message
@@ -157,5 +157,5 @@ public abstract partial class CardTable
     }
 
     /// <summary>As the wire names them.</summary>
-    protected static int[] Codes(IEnumerable<Card> cards) => [.. cards.Select(static card => card.Code)];
+    protected static int[] GetCodes(IEnumerable<Card> cards) => [.. cards.Select(static card => card.Code)];
 }

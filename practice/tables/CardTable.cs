@@ -79,11 +79,11 @@ public abstract partial class CardTable
         }
 
         invitedPlayers.Remove(session.Player);
-        if (SeatOf(session.Account!) is { } own)
+        if (SeatOf(session.Account!) is { } ownSeat)
         {
-            (own.Session, own.IsDisconnected) = (session, false);
-            MarkActive(own);
-            RestoreTurnTime(own);
+            (ownSeat.Session, ownSeat.IsDisconnected) = (session, false);
+            MarkActive(ownSeat);
+            RestoreTurnTime(ownSeat);
         }
         else if ((phase == Phase.Match && !(Server.Options.UsesUnusualTableBehaviour && HasFreeSeat)) || !TrySitDown(session))
         {
@@ -95,9 +95,9 @@ public abstract partial class CardTable
 
     private bool TrySitDown(Session session)
     {
-        if (!HasFreeSeat && Seats.LastOrDefault(seat => seat.IsBot) is { } polite)
+        if (!HasFreeSeat && Seats.LastOrDefault(seat => seat.IsBot) is { } bot)
         {
-            Vacate(polite, isAnnounced: !Server.Options.UsesUnusualTableBehaviour);
+            Vacate(bot, isAnnounced: !Server.Options.UsesUnusualTableBehaviour);
         }
 
         if (!HasFreeSeat)
@@ -240,17 +240,17 @@ public abstract partial class CardTable
         }
 
         Seat? seat = Seats.FirstOrDefault(seat => seat.Player.Name == name && seat != Owner);
-        Session? other = seat?.Session ?? watchers.Find(watcher => watcher.Account!.Name == name);
+        Session? target = seat?.Session ?? watchers.Find(watcher => watcher.Account!.Name == name);
         if (seat is { IsPlaying: true })
         {
             throw new RefusedException("Ván đang diễn ra, chưa thể mời ai ra khỏi bàn.");
         }
 
         session.Reply("KICK_PLAYER");
-        if (other != null)
+        if (target != null)
         {
-            kickedPlayers.Add((session.Player, other.Player));
-            RemovePlayer(other, "Bạn đã bị chủ bàn mời ra khỏi bàn.");
+            kickedPlayers.Add((session.Player, target.Player));
+            RemovePlayer(target, "Bạn đã bị chủ bàn mời ra khỏi bàn.");
         }
         else if (seat != null)
         {
@@ -262,11 +262,11 @@ public abstract partial class CardTable
     // ---- requests
 
     /// <summary>What a seated player may ask for. The act answers him itself, or refuses.</summary>
-    protected void On(string command, Action<Seat, IncomingMessage> action) => actions[command] = action;
+    protected void OnCommand(string command, Action<Seat, IncomingMessage> action) => actions[command] = action;
 
     internal IEnumerable<string> Commands => actions.Keys;
 
-    internal void Receive(string command, Session session, IncomingMessage request)
+    internal void HandleRequest(string command, Session session, IncomingMessage request)
     {
         switch (command)
         {
@@ -290,9 +290,9 @@ public abstract partial class CardTable
             actions[command](seat, request);
             seat.HasActed |= !seat.HasTimedOut;
         }
-        catch (Exception fault) when (fault is not (RefusedException or InvalidFrameException))
+        catch (Exception exception) when (exception is not (RefusedException or InvalidFrameException))
         {
-            CancelMatch(fault);
+            CancelMatch(exception);
             if (!session.HasReplied)
             {
                 session.Refuse(command, PracticeServer.ServerErrorText);

@@ -10,7 +10,7 @@ public abstract class DealerTable(TableSettings settings) : CardTable(settings, 
 
     /// <summary>So many times the table's bet, in a match; the rules tell the players.</summary>
     private const long MaxPayoutInBets = 100;
-    private int dealt;
+    private int matchesDealt;
 
     /// <summary>Who deals the match that runs, or has dealt the last one.</summary>
     protected Seat Dealer { get; private set; } = null!; // from the first match on
@@ -23,17 +23,17 @@ public abstract class DealerTable(TableSettings settings) : CardTable(settings, 
 
     protected sealed override void Deal()
     {
-        dealt = Dealer == Owner ? dealt + 1 : 1;
+        matchesDealt = Dealer == Owner ? matchesDealt + 1 : 1;
         (Dealer, HasDealerTimedOut) = (Owner!, false);
         ReservePayout(0);
-        OpenMatch();
+        StartMatch();
     }
 
     /// <summary>
     /// Holds what the dealer owes if all others win. As long as they can bet on it is no less than a dealer has to have:
     /// otherwise he could spend it elsewhere, and nobody could bet.
     /// </summary>
-    protected void ReservePayout(long owed, bool isFinal = false) => SetReserved(Dealer, isFinal ? owed : Math.Max(owed, MinDealerGold));
+    protected void ReservePayout(long maxPayout, bool isFinal = false) => SetReserved(Dealer, isFinal ? maxPayout : Math.Max(maxPayout, MinDealerGold));
 
     protected long MinDealerGold => (long)MinDealerGoldInBets * Settings.Bet;
 
@@ -41,14 +41,14 @@ public abstract class DealerTable(TableSettings settings) : CardTable(settings, 
     protected long BankGold => Dealer.IsBot || Dealer.Player == Settings.Creator ? GetAvailableGold(Dealer) : Math.Min(GetAvailableGold(Dealer), MaxPayoutInBets * Settings.Bet);
 
     /// <summary>What <see cref="Deal"/> does at other tables.</summary>
-    protected abstract void OpenMatch();
+    protected abstract void StartMatch();
 
     protected sealed override void SelectOwner()
     {
-        bool wantsTo = Owner == Dealer ? dealt < MatchesPerDealer && (Dealer.IsBot || !HasDealerTimedOut) : WantsToDeal(Owner!);
-        if (!(wantsTo && CanDeal(Owner!)) && NextOwner is { } next && next != Owner)
+        bool wantsToDeal = Owner == Dealer ? matchesDealt < MatchesPerDealer && (Dealer.IsBot || !HasDealerTimedOut) : WantsToDeal(Owner!);
+        if (!(wantsToDeal && CanDeal(Owner!)) && NextOwner is { } next && next != Owner)
         {
-            if (wantsTo)
+            if (wantsToDeal)
             {
                 Owner!.Session?.Push("ALERT", message => message.WriteString($"Bạn cần {MinDealerGoldInBets} lần mức cược để làm cái."));
             }

@@ -45,45 +45,45 @@ public readonly record struct HandRank(int Value) : IComparable<HandRank>
     public static HandRank Of(ReadOnlySpan<Card> cards, bool ignoresStraightsAndFlushes, bool countsLowStraightFlush)
     {
         Span<int> counts = stackalloc int[Ace + 1];
-        bool flush = !ignoresStraightsAndFlushes;
+        bool isFlush = !ignoresStraightsAndFlushes;
         foreach (Card card in cards)
         {
             counts[card.Rank == 0 ? Ace : card.Rank + 1]++;
-            flush &= card.Suit == cards[0].Suit;
+            isFlush &= card.Suit == cards[0].Suit;
         }
 
         // Four of a kind before three, then the higher card: in this order hands are compared.
-        int order = 0, most = 0, groups = 0;
+        int packedRanks = 0, maxCount = 0, rankCount = 0;
         for (int count = 4; count > 0; count--)
         {
-            for (int height = Ace; height > 1; height--)
+            for (int rank = Ace; rank > 1; rank--)
             {
-                if (counts[height] == count)
+                if (counts[rank] == count)
                 {
-                    most = Math.Max(most, count);
-                    order |= height << (16 - 4 * groups++);
+                    maxCount = Math.Max(maxCount, count);
+                    packedRanks |= rank << (16 - 4 * rankCount++);
                 }
             }
         }
 
-        if (!ignoresStraightsAndFlushes && groups == cards.Length)
+        if (!ignoresStraightsAndFlushes && rankCount == cards.Length)
         {
-            int last = order >> (20 - 4 * groups) & 15;
-            int top = order == AceToFiveRanks ? 5 : (order >> 16) - last == groups - 1 ? order >> 16 : 0;
-            HandKind kind = (flush, top) switch
+            int lowestRank = packedRanks >> (20 - 4 * rankCount) & 15;
+            int straightTop = packedRanks == AceToFiveRanks ? 5 : (packedRanks >> 16) - lowestRank == rankCount - 1 ? packedRanks >> 16 : 0;
+            HandKind kind = (isFlush, straightTop) switch
             {
-                (true, 5) when !countsLowStraightFlush && order == AceToFiveRanks => HandKind.Flush,
-                (true, > 0) when groups == 5 => HandKind.StraightFlush,
+                (true, 5) when !countsLowStraightFlush && packedRanks == AceToFiveRanks => HandKind.Flush,
+                (true, > 0) when rankCount == 5 => HandKind.StraightFlush,
                 (true, _) => HandKind.Flush,
                 (_, > 0) => HandKind.Straight,
                 _ => HandKind.HighCard,
             };
-            int height = kind is HandKind.Straight or HandKind.StraightFlush ? top << 16 : order;
-            return Create(kind, groups < 5 && kind > HandKind.HighCard ? height >> 8 : height); // fewer cards lose to all that five make of the same kind
+            int ranks = kind is HandKind.Straight or HandKind.StraightFlush ? straightTop << 16 : packedRanks;
+            return Create(kind, rankCount < 5 && kind > HandKind.HighCard ? ranks >> 8 : ranks); // fewer cards lose to all that five make of the same kind
         }
 
-        int rest = cards.Length - groups; // cards beyond the first of their rank
-        return Create((most, rest) switch
+        int extraCards = cards.Length - rankCount; // cards beyond the first of their rank
+        return Create((maxCount, extraCards) switch
         {
             (4, _) => HandKind.FourOfAKind,
             (3, 3) => HandKind.FullHouse,
@@ -91,7 +91,7 @@ public readonly record struct HandRank(int Value) : IComparable<HandRank>
             (2, 2) => HandKind.TwoPairs,
             (2, _) => HandKind.Pair,
             _ => HandKind.HighCard,
-        }, order);
+        }, packedRanks);
     }
 
     private static HandRank Create(HandKind kind, int ranks) => new((int)kind << 20 | ranks);
@@ -100,7 +100,7 @@ public readonly record struct HandRank(int Value) : IComparable<HandRank>
     public static HandRank BestOf(ReadOnlySpan<Card> cards, Span<Card> bestCards)
     {
         Span<Card> five = stackalloc Card[5];
-        HandRank top = new(-1);
+        HandRank best = new(-1);
         for (int mask = 0; mask < 1 << cards.Length; mask++)
         {
             if (BitOperations.PopCount((uint)mask) != 5)
@@ -108,22 +108,22 @@ public readonly record struct HandRank(int Value) : IComparable<HandRank>
                 continue;
             }
 
-            for (int i = 0, taken = 0; i < cards.Length; i++)
+            for (int i = 0, count = 0; i < cards.Length; i++)
             {
                 if ((mask >> i & 1) != 0)
                 {
-                    five[taken++] = cards[i];
+                    five[count++] = cards[i];
                 }
             }
 
             HandRank rank = Of(five);
-            if (rank.Value > top.Value)
+            if (rank.Value > best.Value)
             {
-                top = rank;
+                best = rank;
                 five.CopyTo(bestCards);
             }
         }
 
-        return top;
+        return best;
     }
 }

@@ -16,16 +16,16 @@ internal static class Invitations
     private static IEnumerable<Session> FindPlayersToInvite(Session host) => host.Server.Sessions.Where(session =>
         session.Account != null && session != host && host.Path.StartsWith(GamePathPrefixOf(session), StringComparison.Ordinal) && IsInRoom(session));
 
-    private static bool IsInRoom(Session session) => session.Path.Count(letter => letter == '.') == 2;
+    private static bool IsInRoom(Session session) => session.Path.Count(character => character == '.') == 2;
     private static string GamePathPrefixOf(Session session) => string.Join('.', session.Path.Split('.').Take(2)) + ".";
 
     private static void ListPlayers(Session session, IncomingMessage request)
     {
-        Account[] found = [.. FindPlayersToInvite(session).Select(other => other.Account!), .. session.Server.Bots.Idle.Take(10)];
+        Account[] players = [.. FindPlayersToInvite(session).Select(other => other.Account!), .. session.Server.Bots.Idle.Take(10)];
         session.Reply("LIST_ZONE_PLAYER", reply =>
         {
-            reply.WriteShort(found.Length);
-            foreach (Account player in found)
+            reply.WriteShort(players.Length);
+            foreach (Account player in players)
             {
                 reply.WriteLong(player.Id).WriteAsciiString(player.Name).WriteByte(0).WriteLong(player.Gold).WriteLong(player.Man).WriteLong(0)
                     .WriteShort(player.Avatar).WriteAsciiString("").WriteShort(0);
@@ -75,7 +75,7 @@ internal static class Invitations
     // Who still looks around after a while is asked to a table.
     private static void InviteSearchingPlayers(PracticeServer server)
     {
-        const double Patience = 45;
+        const double SecondsUntilInvitation = 45;
         foreach (Session guest in server.Sessions.Where(static session => session.Account != null).ToArray())
         {
             TableSearch search = guest.GetState<TableSearch>();
@@ -84,7 +84,7 @@ internal static class Invitations
             {
                 (search.RoomPath, search.StartTime, search.IsInvitedByBot) = (room, server.Clock.Now, false);
             }
-            else if (room.Length > 0 && !search.IsInvitedByBot && server.Clock.Now - search.StartTime >= Patience)
+            else if (room.Length > 0 && !search.IsInvitedByBot && server.Clock.Now - search.StartTime >= SecondsUntilInvitation)
             {
                 search.IsInvitedByBot = true;
                 InviteByBot(guest, TableManager.GameOf(guest)!);
@@ -96,11 +96,11 @@ internal static class Invitations
     private static void InviteByBot(Session guest, CardGame game)
     {
         PracticeServer server = guest.Server;
-        long? last = server.History.GetPlays(guest.Player).LastOrDefault(play => play.Code == game.Code)?.Bet;
-        int least = int.Parse(guest.Path.Split('.')[2]) * CardGame.BetsPerRoom;
-        int bet = Enumerable.Range(0, CardGame.Bets.Count).FirstOrDefault(level => CardGame.Bets[level] == last, least);
-        if (game.IsEnoughGold(server.GetFreeGold(guest.Player), CardGame.Bets[bet])
-            && server.TableManager.FindOrOpenTable(game, bet, guest.Player) is { } table && table.Seats.FirstOrDefault(static seat => seat.IsBot) is { } host)
+        long? lastBet = server.History.GetPlays(guest.Player).LastOrDefault(play => play.Code == game.Code)?.Bet;
+        int lowestBetIndex = int.Parse(guest.Path.Split('.')[2]) * CardGame.BetsPerRoom;
+        int betIndex = Enumerable.Range(0, CardGame.Bets.Count).FirstOrDefault(index => CardGame.Bets[index] == lastBet, lowestBetIndex);
+        if (game.IsEnoughGold(server.GetFreeGold(guest.Player), CardGame.Bets[betIndex])
+            && server.TableManager.FindOrOpenTable(game, betIndex, guest.Player) is { } table && table.Seats.FirstOrDefault(static seat => seat.IsBot) is { } host)
         {
             SendInvitation(guest, host.Player, table);
         }

@@ -9,17 +9,17 @@ public static class Settlement
     /// </summary>
     public static long[] CalculateChanges(IReadOnlyList<long> netWins, IReadOnlyList<long> balances)
     {
-        long[] changes = [.. netWins.Select((sum, i) => sum < 0 ? -Math.Min(-sum, Math.Max(0, balances[i])) : 0)];
-        long won = netWins.Where(sum => sum > 0).Sum();
-        long left = -changes.Sum();
+        long[] changes = [.. netWins.Select((netWin, i) => netWin < 0 ? -Math.Min(-netWin, Math.Max(0, balances[i])) : 0)];
+        long remainingWins = netWins.Where(netWin => netWin > 0).Sum();
+        long remainingGold = -changes.Sum();
         for (int i = 0; i < netWins.Count; i++)
         {
             if (netWins[i] > 0)
             {
                 // Shared out from what is left, so that rounding loses nothing.
-                changes[i] = (long)((Int128)left * netWins[i] / won);
-                left -= changes[i];
-                won -= netWins[i];
+                changes[i] = (long)((Int128)remainingGold * netWins[i] / remainingWins);
+                remainingGold -= changes[i];
+                remainingWins -= netWins[i];
             }
         }
 

@@ -41,14 +41,14 @@ public sealed class TableManager
     {
         if (session is { Path: "Lobby", Account: { } player })
         {
-            string[] matches =
+            string[] reminders =
             [
                 .. tables.Values.Where(table => table.HasUnfinishedMatch(player)) // he can have been cut off at one after the other
                     .Select(static table => $"Ván {table.Settings.Game.Name} của bạn chưa xong. Vào lại bàn {table.Settings.Bet:N0} Gold để chơi tiếp."),
             ];
-            if (matches.Length > 0)
+            if (reminders.Length > 0)
             {
-                session.Push("ALERT", message => message.WriteString(string.Join('\n', matches)));
+                session.Push("ALERT", message => message.WriteString(string.Join('\n', reminders)));
             }
         }
     }
@@ -64,7 +64,7 @@ public sealed class TableManager
 
     // Hands a request to the table at which the player is.
     private void ForwardToTable(string command) => server.OnPlayerCommand(command, (session, request) =>
-        (TableOf(session) ?? throw new RefusedException("Bạn không ở bàn chơi nào.")).Receive(command, session, request));
+        (TableOf(session) ?? throw new RefusedException("Bạn không ở bàn chơi nào.")).HandleRequest(command, session, request));
 
     // A client that shows a table at which its player no longer is has missed why; it is told again, and goes back to the list.
     private void SendTable(Session session, IncomingMessage request)
@@ -130,20 +130,20 @@ public sealed class TableManager
     private void SendPath(Session session, IncomingMessage request)
     {
         List<(string Type, string Id, string Name)> places = [];
-        string[] parts = session.Path.Split('.');
+        string[] pathParts = session.Path.Split('.');
         if (GameOf(session) is { } game)
         {
             places.Add(("zone", game.Code, game.Name));
         }
 
-        if (parts.Length > 2)
+        if (pathParts.Length > 2)
         {
-            places.Add(("room", parts[2], CardGame.RoomNames[int.Parse(parts[2])]));
+            places.Add(("room", pathParts[2], CardGame.RoomNames[int.Parse(pathParts[2])]));
         }
 
-        if (parts.Length > 3)
+        if (pathParts.Length > 3)
         {
-            places.Add(("table", parts[3], $"Bàn {parts[3]}"));
+            places.Add(("table", pathParts[3], $"Bàn {pathParts[3]}"));
         }
 
         session.Reply("GET_CURRENT_PATH", reply => reply.WriteList(places, (row, place) =>
@@ -156,13 +156,13 @@ public sealed class TableManager
     private void ListBets(Session session, IncomingMessage request)
     {
         CardGame game = GameOf(session) ?? server.CardGames[0];
-        int[] back = [.. tables.Values.Where(table => table.Settings.Game == game && table.HasUnfinishedMatch(session.Player)).Select(static table => table.Settings.Bet)];
+        int[] unfinishedMatchBets = [.. tables.Values.Where(table => table.Settings.Game == game && table.HasUnfinishedMatch(session.Player)).Select(static table => table.Settings.Bet)];
         session.Reply("LIST_BET_AMT", reply =>
         {
             reply.WriteList(CardGame.Bets, (row, bet) => row.WriteInt(bet));
             foreach (int bet in CardGame.Bets)
             {
-                bool isOpen = back.Length > 0 ? back.Contains(bet) : game.IsEnoughGold(server.GetFreeGold(session.Player), bet);
+                bool isOpen = unfinishedMatchBets.Length > 0 ? unfinishedMatchBets.Contains(bet) : game.IsEnoughGold(server.GetFreeGold(session.Player), bet);
                 reply.WriteInt(isOpen ? 1 : 0);
             }
         });
@@ -173,18 +173,18 @@ public sealed class TableManager
         request.ReadByte();
         string room = request.ReadAsciiString();
         CardGame game = GameOf(session) ?? throw new RefusedException("Bạn chưa chọn trò chơi.");
-        HashSet<CardTable> proposed = [.. Enumerable.Range(0, CardGame.Bets.Count)
-            .Where(bet => $"{bet / CardGame.BetsPerRoom}" == room).Select(bet => FindOrOpenTable(game, bet, session.Account!)).OfType<CardTable>()];
-        CardTable[] found = [.. tables.Values.Where(table => table.Settings.Game == game && $"{table.Settings.RoomIndex}" == room)];
+        HashSet<CardTable> joinableTables = [.. Enumerable.Range(0, CardGame.Bets.Count)
+            .Where(betIndex => $"{betIndex / CardGame.BetsPerRoom}" == room).Select(betIndex => FindOrOpenTable(game, betIndex, session.Account!)).OfType<CardTable>()];
+        CardTable[] roomTables = [.. tables.Values.Where(table => table.Settings.Game == game && $"{table.Settings.RoomIndex}" == room)];
         session.Reply("LIST_ZONE_TABLE", reply =>
         {
-            reply.WriteInt(found.Length);
-            foreach (CardTable table in found)
+            reply.WriteInt(roomTables.Length);
+            foreach (CardTable table in roomTables)
             {
                 // A bot stands up for a guest: where one sits there is a free seat.
-                int taken = proposed.Contains(table) ? Math.Min(table.Seats.Count(), table.SeatCount - 1) : table.Seats.Count();
+                int takenSeats = joinableTables.Contains(table) ? Math.Min(table.Seats.Count(), table.SeatCount - 1) : table.Seats.Count();
                 reply.WriteShort(table.Settings.Id).WriteString($"Bàn {table.Settings.Id}").WriteByte(0).WriteByte(table.Settings.BetIndex)
-                    .WriteByte(taken).WriteByte(0).WriteBool(!proposed.Contains(table));
+                    .WriteByte(takenSeats).WriteByte(0).WriteBool(!joinableTables.Contains(table));
             }
         });
     }
@@ -193,15 +193,15 @@ public sealed class TableManager
     /// The one table of a level that a client shall find: where the player's hand is still played, else where people are,
     /// so that friends meet, unless they have sent him away. If there is none the house opens one.
     /// </summary>
-    internal CardTable? FindOrOpenTable(CardGame game, int bet, Account player)
+    internal CardTable? FindOrOpenTable(CardGame game, int betIndex, Account player)
     {
         CardTable? best = tables.Values
-            .Where(table => table.Settings.Game == game && table.Settings.BetIndex == bet && table.Settings.Password.Length == 0)
+            .Where(table => table.Settings.Game == game && table.Settings.BetIndex == betIndex && table.Settings.Password.Length == 0)
             .Where(table => (table.CanSeatPlayer && !table.HasKicked(player)) || table.SeatOf(player) != null)
             .MaxBy(table => (table.SeatOf(player) != null, table.Sessions.Count()));
         if (best == null)
         {
-            best = OpenTable(game, bet);
+            best = OpenTable(game, betIndex);
             best.SeatInitialBots();
         }
 
@@ -242,27 +242,27 @@ public sealed class TableManager
 
     private void CreateTable(Session session, IncomingMessage request)
     {
-        int bet = request.ReadByte();
-        Dictionary<string, string> rule = [];
-        for (int left = request.RemainingBytes > 0 ? request.ReadByte() : 0; left > 0; left--)
+        int betIndex = request.ReadByte();
+        Dictionary<string, string> rules = [];
+        for (int remainingRules = request.RemainingBytes > 0 ? request.ReadByte() : 0; remainingRules > 0; remainingRules--)
         {
-            rule[request.ReadAsciiString()] = request.ReadString();
+            rules[request.ReadAsciiString()] = request.ReadString();
         }
 
         CardGame game = GameOf(session) ?? throw new RefusedException("Bạn chưa chọn trò chơi.");
-        if (bet < 0 || bet >= CardGame.Bets.Count)
+        if (betIndex < 0 || betIndex >= CardGame.Bets.Count)
         {
             throw new RefusedException("Mức cược không hợp lệ.");
         }
 
-        CheckBalance(session, game, CardGame.Bets[bet]);
-        CardTable table = OpenTable(game, bet, rule, session.Player);
+        CheckBalance(session, game, CardGame.Bets[betIndex]);
+        CardTable table = OpenTable(game, betIndex, rules, session.Player);
         MoveToTable(session, table);
         session.Reply("CREATE_RULE", reply => reply.WriteAsciiString($"{table.Settings.Id}"));
     }
 
     /// <summary>Opens a table at a level of bets.</summary>
-    public CardTable OpenTable(CardGame game, int bet, IReadOnlyDictionary<string, string>? rules = null, Account? creator = null)
+    public CardTable OpenTable(CardGame game, int betIndex, IReadOnlyDictionary<string, string>? rules = null, Account? creator = null)
     {
         do
         {
@@ -270,7 +270,7 @@ public sealed class TableManager
         }
         while (tables.ContainsKey(lastTableId));
 
-        return tables[lastTableId] = game.CreateTable(new(server, game, lastTableId, bet, rules ?? game.DefaultRules) { Creator = creator });
+        return tables[lastTableId] = game.CreateTable(new(server, game, lastTableId, betIndex, rules ?? game.DefaultRules) { Creator = creator });
     }
 
     private void CheckBalance(Session session, CardGame game, int bet) =>
@@ -278,9 +278,9 @@ public sealed class TableManager
 
     private void MoveToTable(Session session, CardTable table)
     {
-        if (TableOf(session) is { } old && old != table)
+        if (TableOf(session) is { } previousTable && previousTable != table)
         {
-            old.Leave(session);
+            previousTable.Leave(session);
         }
 
         table.Enter(session);

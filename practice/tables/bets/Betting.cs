@@ -73,14 +73,14 @@ public sealed class Betting
     private long PayUpTo(int player, long total)
     {
         Stake stake = stakes[player];
-        long more = Math.Min(total, stake.Stack) - stake.Paid;
-        stake.Paid += more;
-        return more;
+        long payment = Math.Min(total, stake.Stack) - stake.Paid;
+        stake.Paid += payment;
+        return payment;
     }
 
-    /// <param name="first">Speaks first, if he can.</param>
+    /// <param name="firstPlayer">Speaks first, if he can.</param>
     /// <param name="isLast">After it the cards are shown.</param>
-    public void BeginRound(int first, bool isLast = false)
+    public void BeginRound(int firstPlayer, bool isLast = false)
     {
         (RaiseCount, isLastRound) = (0, isLast);
         foreach (Stake stake in stakes)
@@ -88,15 +88,15 @@ public sealed class Betting
             stake.HasActed = false;
         }
 
-        FindNextPlayer(first);
+        FindNextPlayer(firstPlayer);
     }
 
-    private void FindNextPlayer(int from)
+    private void FindNextPlayer(int firstPlayer)
     {
         CurrentPlayer = -1;
         for (int i = 0; i < stakes.Length && !IsDecided; i++)
         {
-            int player = (from + i) % stakes.Length;
+            int player = (firstPlayer + i) % stakes.Length;
             Stake stake = stakes[player];
             if (!stake.HasFolded && stake.Remaining > 0 && (stake.Paid < HighestBet || (!stake.HasActed && CanOthersAct(player))))
             {
@@ -111,10 +111,10 @@ public sealed class Betting
     /// <summary>Who has bet more than anybody else has matched gets the rest back.</summary>
     public (int Player, long Amount) ReturnUncalledBet()
     {
-        int top = Array.IndexOf(stakes, stakes.MaxBy(stake => stake.Paid));
-        long matched = stakes.Where((_, player) => player != top).Max(stake => stake.Paid), back = stakes[top].Paid - matched;
-        stakes[top].Paid = HighestBet = matched;
-        return (top, back);
+        int topPlayer = Array.IndexOf(stakes, stakes.MaxBy(stake => stake.Paid));
+        long matched = stakes.Where((_, player) => player != topPlayer).Max(stake => stake.Paid), refund = stakes[topPlayer].Paid - matched;
+        stakes[topPlayer].Paid = HighestBet = matched;
+        return (topPlayer, refund);
     }
 
     /// <summary>The bets of the round go into the pot.</summary>
@@ -148,10 +148,10 @@ public sealed class Betting
     /// <summary>Why a raise by so much is not possible; none if it is.</summary>
     public string? GetRaiseError(long raise)
     {
-        long most = AllInRaise;
+        long allInRaise = AllInRaise;
         return !CanRaise ? "Bạn không thể tố thêm trong vòng này."
-            : raise > most ? "Bạn không đủ Gold để tố như vậy."
-            : raise < Math.Min(MinRaise, most) ? "Mức tố quá thấp."
+            : raise > allInRaise ? "Bạn không đủ Gold để tố như vậy."
+            : raise < Math.Min(MinRaise, allInRaise) ? "Mức tố quá thấp."
             : raise > MaxRaise ? $"Mỗi lần được tố nhiều nhất {MaxRaise:N0} Gold."
             : null;
     }
@@ -201,25 +201,25 @@ public sealed class Betting
     {
         long[] shares = new long[stakes.Length];
         int[] winners = [];
-        long below = 0;
+        long previousLevel = 0;
         foreach (long level in stakes.Select(stake => stake.Paid).Where(paid => paid > 0).Distinct().Order())
         {
-            int[] playing = [.. Enumerable.Range(0, stakes.Length).Where(player => !stakes[player].HasFolded && stakes[player].Paid >= level)];
-            if (playing.Length > 0)
+            int[] contenders = [.. Enumerable.Range(0, stakes.Length).Where(player => !stakes[player].HasFolded && stakes[player].Paid >= level)];
+            if (contenders.Length > 0)
             {
-                HandRank best = playing.Max(player => hands[player]);
-                winners = [.. playing.Where(player => hands[player] == best)];
+                HandRank bestHand = contenders.Max(player => hands[player]);
+                winners = [.. contenders.Where(player => hands[player] == bestHand)];
             }
 
-            long left = stakes.Count(stake => stake.Paid >= level) * (level - below);
+            long remainingGold = stakes.Count(stake => stake.Paid >= level) * (level - previousLevel);
             for (int i = 0; i < winners.Length; i++)
             {
-                long share = (left + winners.Length - i - 1) / (winners.Length - i);
+                long share = (remainingGold + winners.Length - i - 1) / (winners.Length - i);
                 shares[winners[i]] += share;
-                left -= share;
+                remainingGold -= share;
             }
 
-            below = level;
+            previousLevel = level;
         }
 
         return shares;

@@ -17,7 +17,7 @@ public abstract class BettingTable : CardTable
         OnTurnCommand("CHECK", betting => betting.AmountToCall > 0 ? "Đã có người tố, bạn hãy theo, tố hoặc úp." : null, _ => Check());
         OnTurnCommand("CALL", betting => betting.AmountToCall == 0 ? "Chưa có ai tố, bạn hãy xem hoặc tố." : null, _ => Call());
         OnTurnCommand("OPEN", betting => betting.AmountToCall == 0 ? "Chưa có ai tố, bạn hãy xem hoặc tố." : null, _ => Call());
-        On("RAISE", (seat, request) =>
+        OnCommand("RAISE", (seat, request) =>
         {
             CheckTurn(seat);
             long amount = request.ReadInt();
@@ -49,7 +49,7 @@ public abstract class BettingTable : CardTable
     protected virtual int MaxRaiseCount => int.MaxValue;
 
     /// <summary>Rounds of bets in a match.</summary>
-    protected const int Rounds = 4;
+    protected const int RoundCount = 4;
 
     /// <summary>Deals the first cards and takes what is paid before them, with <see cref="PostForcedBet"/>.</summary>
     protected abstract void DealAndPostForcedBets();
@@ -57,7 +57,7 @@ public abstract class BettingTable : CardTable
     /// <summary>Deals what comes before a further round (1 to 3), and says how long that takes.</summary>
     protected abstract double DealNextCards(int round);
 
-    protected abstract int FirstToAct(int round);
+    protected abstract int GetFirstToAct(int round);
     protected abstract double DealSeconds { get; }
 
     /// <summary>The chance of a hand against so many others, as its owner sees it.</summary>
@@ -69,7 +69,7 @@ public abstract class BettingTable : CardTable
     protected abstract double ShowHands(HandRank[] hands);
 
     /// <summary>A player's cards as he sees them himself, or as the others do.</summary>
-    protected abstract IEnumerable<int> CardCodesOf(int player, bool open);
+    protected abstract IEnumerable<int> CardCodesOf(int player, bool isFaceUp);
 
     /// <summary>Cards that belong to all.</summary>
     protected virtual IReadOnlyList<Card> Board => [];
@@ -93,7 +93,7 @@ public abstract class BettingTable : CardTable
 
     private void BeginRound()
     {
-        Betting.BeginRound(FirstToAct(round), isLast: round == Rounds - 1);
+        Betting.BeginRound(GetFirstToAct(round), isLast: round == RoundCount - 1);
         ContinueRound(pause: 0);
     }
 
@@ -121,17 +121,17 @@ public abstract class BettingTable : CardTable
 
     private void EndRound()
     {
-        (int player, long back) = Betting.ReturnUncalledBet();
-        if (back > 0)
+        (int player, long refund) = Betting.ReturnUncalledBet();
+        if (refund > 0)
         {
-            Pay(Players[player], back);
+            Pay(Players[player], refund);
             BroadcastBet(player, "back");
         }
 
-        MatchTimers.After(back > 0 ? ReturnChipsSeconds : 0, () =>
+        MatchTimers.After(refund > 0 ? ReturnChipsSeconds : 0, () =>
         {
             Betting.CollectBets();
-            if (Betting.IsDecided || ++round == Rounds)
+            if (Betting.IsDecided || ++round == RoundCount)
             {
                 FinishMatch();
             }
@@ -144,10 +144,10 @@ public abstract class BettingTable : CardTable
 
     private void FinishMatch()
     {
-        const double PotFlies = 2;
+        const double PotFlySeconds = 2;
         HandRank[] hands = [.. Players.Select((_, player) => Betting.IsDecided || Betting.Stakes[player].HasFolded ? default : RankOf(player))];
         areHandsShown = !Betting.IsDecided;
-        double seconds = areHandsShown ? ShowHands(hands) : PotFlies;
+        double seconds = areHandsShown ? ShowHands(hands) : PotFlySeconds;
         long[] shares = Betting.DividePot(hands);
         Broadcast("DIVIDE_CHIP", message =>
         {
@@ -180,7 +180,7 @@ public abstract class BettingTable : CardTable
 
     // ---- turns
 
-    private void OnTurnCommand(string command, Func<Betting, string?> getError, Action<Seat> action) => On(command, (seat, _) =>
+    private void OnTurnCommand(string command, Func<Betting, string?> getError, Action<Seat> action) => OnCommand(command, (seat, _) =>
     {
         CheckTurn(seat);
         ThrowIfError(getError(Betting));
@@ -222,8 +222,8 @@ public abstract class BettingTable : CardTable
     protected override void MakeMoveFor(Seat seat)
     {
         int player = Betting.CurrentPlayer;
-        (double chance, int others) = seat.IsBot ? EstimateWinChance(player) : (0, 1);
-        long? raise = seat.IsBot ? strategies[player].SelectAction(Betting, chance, others) : Betting.CostToContinue() > 0 ? null : 0;
+        (double winChance, int opponentCount) = seat.IsBot ? EstimateWinChance(player) : (0, 1);
+        long? raise = seat.IsBot ? strategies[player].SelectAction(Betting, winChance, opponentCount) : Betting.CostToContinue() > 0 ? null : 0;
         if (raise is not { } amount)
         {
             Fold();
@@ -249,9 +249,9 @@ public abstract class BettingTable : CardTable
     // Large bets take thought; when no person is in the match any more it hurries.
     protected override double ThinkSeconds(Seat seat)
     {
-        double mood = Random.NextDouble(), price = (double)Betting.CostToContinue() / Betting.Pot;
-        bool isWatched = Players.Where((other, player) => other.Session != null && !Betting.Stakes[player].HasFolded).Any();
-        return (0.6 + 0.5 * mood + 2.5 * price * mood) * (isWatched ? 1 : 0.6);
+        double randomness = Random.NextDouble(), relativeCost = (double)Betting.CostToContinue() / Betting.Pot;
+        bool isAnyPersonActive = Players.Where((other, player) => other.Session != null && !Betting.Stakes[player].HasFolded).Any();
+        return (0.6 + 0.5 * randomness + 2.5 * relativeCost * randomness) * (isAnyPersonActive ? 1 : 0.6);
     }
 
     // ---- acts, whoever does them; the money has moved already
@@ -311,19 +311,19 @@ public abstract class BettingTable : CardTable
 
     protected sealed override void WriteBoard(OutgoingRequest message, Seat? viewer)
     {
-        const int TheTable = -1, Hand = 1, Open = -1;
+        const int TableSlot = -1, HandLine = 1, FaceUp = -1;
         message.WriteInt(Settings.Bet).WriteByte(Players.Length + (Board.Count > 0 ? 1 : 0));
         for (int player = 0; player < Players.Length; player++)
         {
             Stake stake = Betting.Stakes[player];
-            int[] cards = stake.HasFolded ? [] : [.. CardCodesOf(player, open: areHandsShown || Players[player] == viewer)];
-            message.WriteByte(Players[player].Slot).WriteByte(1).WriteByte(Hand).WriteByte(Open).WriteByteList(cards)
+            int[] cards = stake.HasFolded ? [] : [.. CardCodesOf(player, isFaceUp: areHandsShown || Players[player] == viewer)];
+            message.WriteByte(Players[player].Slot).WriteByte(1).WriteByte(HandLine).WriteByte(FaceUp).WriteByteList(cards)
                 .WriteInt((int)stake.Stack).WriteInt((int)stake.Paid).WriteInt((int)stake.AmountInPot);
         }
 
         if (Board.Count > 0)
         {
-            message.WriteByte(TheTable).WriteByte(1).WriteByte(Hand).WriteByte(Open).WriteByteList(Codes(Board));
+            message.WriteByte(TableSlot).WriteByte(1).WriteByte(HandLine).WriteByte(FaceUp).WriteByteList(GetCodes(Board));
         }
 
         WriteDealerAndBlinds(message);

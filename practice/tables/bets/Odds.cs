@@ -14,39 +14,39 @@ public static class Odds
     public static double EstimateWinChance(Random random, int handSize, IReadOnlyList<Card> ownCards, IReadOnlyList<IReadOnlyList<Card>> otherHands, IReadOnlyList<Card>? board = null, int boardSize = 0)
     {
         board ??= [];
-        Card[] hidden = [.. Enumerable.Range(0, 52).Select(static code => new Card(code)).Except([.. ownCards, .. board, .. otherHands.SelectMany(static other => other)])];
-        Span<Card> hand = new Card[handSize + boardSize], best = new Card[5];
-        double won = 0;
+        Card[] hiddenCards = [.. Enumerable.Range(0, 52).Select(static code => new Card(code)).Except([.. ownCards, .. board, .. otherHands.SelectMany(static other => other)])];
+        Span<Card> cardBuffer = new Card[handSize + boardSize], bestBuffer = new Card[5];
+        double totalScore = 0;
         for (int deal = 0; deal < SimulatedDeals; deal++)
         {
-            random.Shuffle(hidden);
-            int next = 0;
+            random.Shuffle(hiddenCards);
+            int nextHidden = 0;
             for (int i = 0; i < boardSize; i++)
             {
-                hand[handSize + i] = i < board.Count ? board[i] : hidden[next++];
+                cardBuffer[handSize + i] = i < board.Count ? board[i] : hiddenCards[nextHidden++];
             }
 
-            HandRank mine = RankHand(ownCards, hand, best);
-            double part = 1;
-            foreach (IReadOnlyList<Card> other in otherHands)
+            HandRank ownRank = RankHand(ownCards, cardBuffer, bestBuffer);
+            double score = 1;
+            foreach (IReadOnlyList<Card> otherHand in otherHands)
             {
-                int compared = mine.CompareTo(RankHand(other, hand, best));
-                part = compared < 0 ? 0 : compared == 0 ? part / 2 : part;
+                int comparison = ownRank.CompareTo(RankHand(otherHand, cardBuffer, bestBuffer));
+                score = comparison < 0 ? 0 : comparison == 0 ? score / 2 : score;
             }
 
-            won += part;
+            totalScore += score;
 
             HandRank RankHand(IReadOnlyList<Card> knownCards, Span<Card> fullHand, Span<Card> bestFive)
             {
                 for (int i = 0; i < handSize; i++)
                 {
-                    fullHand[i] = i < knownCards.Count ? knownCards[i] : hidden[next++];
+                    fullHand[i] = i < knownCards.Count ? knownCards[i] : hiddenCards[nextHidden++];
                 }
 
                 return HandRank.BestOf(fullHand, bestFive);
             }
         }
 
-        return won / SimulatedDeals;
+        return totalScore / SimulatedDeals;
     }
 }

@@ -40,7 +40,7 @@ public sealed class ChanTable : CardTable
             SetReserved(seat, GetAvailableGold(seat));
         }
 
-        deck = new(Cut(LongCard.CreateShuffledDeck(Random)));
+        deck = new(ArrangeDeckForTests(LongCard.CreateShuffledDeck(Random)));
         currentPlayer = Math.Max(0, Array.FindIndex(players, seat => seat.Player == lastWinner));
         hands = [.. players.Select((_, player) => new Hand([.. Enumerable.Range(0, player == currentPlayer ? HandSize + 1 : HandSize).Select(_ => deck.Dequeue())]))];
         freeCards = [.. players.Select(static _ => new List<LongCard>())];
@@ -75,7 +75,7 @@ public sealed class ChanTable : CardTable
 
     private void PlayTurnStep()
     {
-        if (topFreeCard is { } offered && offered.FromPlayer != currentPlayer && hands[currentPlayer].SelectPartner(offered.Card) is { } partner)
+        if (topFreeCard is { } freeCard && freeCard.FromPlayer != currentPlayer && hands[currentPlayer].SelectPartner(freeCard.Card) is { } partner)
         {
             hasDrawn = false;
             Eat(currentPlayer, [partner]);
@@ -131,11 +131,11 @@ public sealed class ChanTable : CardTable
         }
     }
 
-    private void OfferCard(LongCard card, int from)
+    private void OfferCard(LongCard card, int fromPlayer)
     {
         freeCards[currentPlayer].Add(card);
-        topFreeCard = (card, currentPlayer, from);
-        BroadcastMove([card], from == Nobody ? Nobody : players[from].Slot, from == Nobody ? DeckLine : HandLine, players[currentPlayer].Slot, FreeLine);
+        topFreeCard = (card, currentPlayer, fromPlayer);
+        BroadcastMove([card], fromPlayer == Nobody ? Nobody : players[fromPlayer].Slot, fromPlayer == Nobody ? DeckLine : HandLine, players[currentPlayer].Slot, FreeLine);
     }
 
     private IEnumerable<int> PlayersInTurnOrder() => Enumerable.Range(0, PlayerCount).Select(i => (currentPlayer + i) % PlayerCount);
@@ -160,11 +160,11 @@ public sealed class ChanTable : CardTable
 
     private void Eat(int player, LongCard[] ownCards)
     {
-        (LongCard card, int place, _) = topFreeCard!.Value;
-        freeCards[place].RemoveAt(freeCards[place].Count - 1);
+        (LongCard card, int atPlayer, _) = topFreeCard!.Value;
+        freeCards[atPlayer].RemoveAt(freeCards[atPlayer].Count - 1);
         topFreeCard = null;
         hands[player].Eat(card, ownCards);
-        BroadcastMove([card, .. ownCards], players[place].Slot, FreeLine, players[player].Slot, EatenLine);
+        BroadcastMove([card, .. ownCards], players[atPlayer].Slot, FreeLine, players[player].Slot, EatenLine);
         StartTurn(player, () => Discard(player));
     }
 
@@ -172,21 +172,21 @@ public sealed class ChanTable : CardTable
 
     private void DeclareWinner(int player)
     {
-        const int DeckAfterFirst = 22;
+        const int DeckCountAfterFirstDraw = 22;
         Seat winner = players[player];
         Hand hand = hands[player];
-        if (topFreeCard is { } last)
+        if (topFreeCard is { } lastFreeCard)
         {
-            hand.Cards.Add(last.Card);
+            hand.Cards.Add(lastFreeCard.Card);
         }
 
-        HandScore reckoning = HandScore.Of(hand, topFreeCard?.Card, wonPreviousMatch: lastWinner == winner.Player, drewLastCard: topFreeCard?.AtPlayer == player, isFirstFromDeck: deck.Count == DeckAfterFirst);
+        HandScore score = HandScore.Of(hand, topFreeCard?.Card, wonPreviousMatch: lastWinner == winner.Player, drewLastCard: topFreeCard?.AtPlayer == player, isFirstFromDeck: deck.Count == DeckCountAfterFirstDraw);
         lastWinner = winner.Player;
 
-        Broadcast("SPREAD", message => message.WriteByte(winner.Slot).WriteByte(0).WriteString(reckoning.Title).WriteString(""));
-        Broadcast("SHOW_PLAYER_CARD", message => message.WriteByte(winner.Slot).WriteByteList(Codes(hand.SortIntoPairs())));
+        Broadcast("SPREAD", message => message.WriteByte(winner.Slot).WriteByte(0).WriteString(score.Title).WriteString(""));
+        Broadcast("SHOW_PLAYER_CARD", message => message.WriteByte(winner.Slot).WriteByteList(GetCodes(hand.SortIntoPairs())));
         ChatAsBot(winner, "Ù!", "Ù rồi nhé!", "Cảm ơn cả nhà!");
-        EndMatch(winner.IsBot ? CreateResults(winner, (long)reckoning.Points * Settings.Bet) : [], reckoning.PointsText);
+        EndMatch(winner.IsBot ? CreateResults(winner, (long)score.Points * Settings.Bet) : [], score.PointsText);
     }
 
     private Result[] CreateResults(Seat winner, long amount)
@@ -197,10 +197,10 @@ public sealed class ChanTable : CardTable
 
     // ---- the cards on the wire
 
-    private void BroadcastMove(IReadOnlyList<LongCard> cards, int from, int fromLine, int to, int toLine) =>
-        Broadcast("MOVE", message => WriteMove(message, Codes(cards), from, fromLine, to, toLine));
+    private void BroadcastMove(IReadOnlyList<LongCard> cards, int fromSlot, int fromLine, int toSlot, int toLine) =>
+        Broadcast("MOVE", message => WriteMove(message, GetCodes(cards), fromSlot, fromLine, toSlot, toLine));
 
-    private static int[] Codes(IEnumerable<LongCard> cards) => [.. cards.Select(static card => card.Code)];
+    private static int[] GetCodes(IEnumerable<LongCard> cards) => [.. cards.Select(static card => card.Code)];
 
     protected override void WriteBoard(OutgoingRequest message, Seat? viewer)
     {
@@ -223,6 +223,6 @@ public sealed class ChanTable : CardTable
             WriteFaceUpCards(freeCards[player]);
         }
 
-        void WriteFaceUpCards(IEnumerable<LongCard> cards) => message.WriteByte(-1).WriteByteList(Codes(cards));
+        void WriteFaceUpCards(IEnumerable<LongCard> cards) => message.WriteByte(-1).WriteByteList(GetCodes(cards));
     }
 }

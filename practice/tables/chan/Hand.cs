@@ -8,7 +8,7 @@ namespace Korval.Practice.Chan;
 public sealed class Hand(params IReadOnlyCollection<LongCard> cards)
 {
     public const int MinEqualPairs = 6;
-    private readonly LongCard[] dealt = [.. cards];
+    private readonly LongCard[] dealtCards = [.. cards];
 
     public List<LongCard> Cards { get; } = [.. cards];
 
@@ -20,13 +20,13 @@ public sealed class Hand(params IReadOnlyCollection<LongCard> cards)
     private IEnumerable<LongCard[]> EatenPairs => EatenCards.Chunk(2);
 
     /// <summary>Pairs of equal cards, eaten ones too.</summary>
-    public int EqualPairCount => EatenPairs.Count(static pair => pair[0] == pair[1]) + Cards.CountBy(static card => card).Sum(static alike => alike.Value / 2);
+    public int EqualPairCount => EatenPairs.Count(static pair => pair[0] == pair[1]) + Cards.CountBy(static card => card).Sum(static group => group.Value / 2);
 
     /// <summary>Cards in the hand that have no partner ("què").</summary>
-    public int UnpairedCardCount => Cards.CountBy(static card => card.Number).Count(static alike => alike.Value % 2 == 1);
+    public int UnpairedCardCount => Cards.CountBy(static card => card.Number).Count(static group => group.Value % 2 == 1);
 
     /// <summary>How often he has all four cards of a kind, so many of them from the deal. The others he has taken, be it to win.</summary>
-    public int CountFoursOfAKind(int dealtCount) => AllCards.CountBy(static card => card).Count(alike => alike.Value == 4 && dealt.Count(card => card == alike.Key) == dealtCount);
+    public int CountFoursOfAKind(int dealtCount) => AllCards.CountBy(static card => card).Count(group => group.Value == 4 && dealtCards.Count(card => card == group.Key) == dealtCount);
 
     public bool IsComplete => UnpairedCardCount == 0 && EqualPairCount >= MinEqualPairs;
 
@@ -35,13 +35,13 @@ public sealed class Hand(params IReadOnlyCollection<LongCard> cards)
 
     public bool WinsWith(LongCard card)
     {
-        Hand then = Copy();
-        then.Cards.Add(card);
-        return then.IsComplete;
+        Hand newHand = Copy();
+        newHand.Cards.Add(card);
+        return newHand.IsComplete;
     }
 
     /// <summary>He holds the other three, and one more to discard.</summary>
-    public bool CanClaim(LongCard card) => Cards.Count > 3 && Cards.Count(own => own == card) == 3;
+    public bool CanClaim(LongCard card) => Cards.Count > 3 && Cards.Count(ownCard => ownCard == card) == 3;
 
     // For a look ahead.
     private Hand Copy()
@@ -53,9 +53,9 @@ public sealed class Hand(params IReadOnlyCollection<LongCard> cards)
 
     internal Hand Without(LongCard card)
     {
-        Hand rest = Copy();
-        rest.Cards.Remove(card);
-        return rest;
+        Hand copy = Copy();
+        copy.Cards.Remove(card);
+        return copy;
     }
 
     // ---- what he does
@@ -77,7 +77,7 @@ public sealed class Hand(params IReadOnlyCollection<LongCard> cards)
     /// <summary>With which of his cards he may eat this one: only with its twin if he holds that, and never with one of a pair of twins.</summary>
     private IEnumerable<LongCard> PartnersOf(LongCard card) => Cards.Contains(card)
         ? [card]
-        : Cards.CountBy(static own => own).Where(own => own.Key.Number == card.Number && own.Value % 2 == 1).Select(static own => own.Key);
+        : Cards.CountBy(static ownCard => ownCard).Where(group => group.Key.Number == card.Number && group.Value % 2 == 1).Select(static group => group.Key);
 
     /// <summary>The own card with which he would eat this one; none if that brings him no nearer to winning, or leaves nothing to discard.</summary>
     public LongCard? SelectPartner(LongCard card)
@@ -87,11 +87,11 @@ public sealed class Hand(params IReadOnlyCollection<LongCard> cards)
             return null;
         }
 
-        (LongCard Partner, double Distance)[] choices = [.. PartnersOf(card).Select(own =>
+        (LongCard Partner, double Distance)[] choices = [.. PartnersOf(card).Select(ownCard =>
         {
-            Hand then = Copy();
-            then.Eat(card, [own]);
-            return (own, then.Without(then.SelectDiscard()).DistanceToWin);
+            Hand newHand = Copy();
+            newHand.Eat(card, [ownCard]);
+            return (ownCard, newHand.Without(newHand.SelectDiscard()).DistanceToWin);
         })];
         return choices.Length > 0 && choices.MinBy(static choice => choice.Distance) is { } best && best.Distance < DistanceToWin ? best.Partner : null;
     }
@@ -99,7 +99,7 @@ public sealed class Hand(params IReadOnlyCollection<LongCard> cards)
     /// <summary>The cards in his hand, each beside its partner.</summary>
     public IReadOnlyList<LongCard> SortIntoPairs()
     {
-        ILookup<bool, LongCard> cards = Cards.GroupBy(static card => card).SelectMany(static alike => alike.Select((card, i) => (card, IsTwin: i < alike.Count() / 2 * 2)))
+        ILookup<bool, LongCard> cards = Cards.GroupBy(static card => card).SelectMany(static group => group.Select((card, i) => (card, IsTwin: i < group.Count() / 2 * 2)))
             .ToLookup(static entry => entry.IsTwin, static entry => entry.card);
         return [.. cards[true], .. cards[false].OrderBy(static card => card.Number)];
     }

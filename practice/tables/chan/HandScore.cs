@@ -7,45 +7,45 @@ public sealed record HandScore(string Title, string PointsText, int Points)
     private static readonly LongCard[] leoCards = [new(8), new(17), LongCard.ChiChi]; // cửu vạn, bát sách, chi chi
 
     /// <param name="hand">Complete.</param>
-    /// <param name="last">The card that has completed it; none if it was dealt so.</param>
+    /// <param name="lastCard">The card that has completed it; none if it was dealt so.</param>
     /// <param name="wonPreviousMatch">The same player has won the match before this one.</param>
     /// <param name="drewLastCard">He drew the last card himself.</param>
     /// <param name="isFirstFromDeck">The last card was the first one from the deck.</param>
-    public static HandScore Of(Hand hand, LongCard? last, bool wonPreviousMatch = false, bool drewLastCard = false, bool isFirstFromDeck = false)
+    public static HandScore Of(Hand hand, LongCard? lastCard, bool wonPreviousMatch = false, bool drewLastCard = false, bool isFirstFromDeck = false)
     {
-        const int Pairs = 10, Plain = 2;
-        LongCard[] all = [.. hand.AllCards], red = [.. all.Where(static card => card.IsRed)];
-        bool wasLone = hand.EqualPairCount == Hand.MinEqualPairs && last is { } card && hand.Without(card).EqualPairCount < Hand.MinEqualPairs;
-        (string Name, int Points, int PointsAfterFirst, int Count)[] names =
+        const int PairCount = 10, PlainPoints = 2;
+        LongCard[] allCards = [.. hand.AllCards], redCards = [.. allCards.Where(static card => card.IsRed)];
+        bool completedSixthPair = hand.EqualPairCount == Hand.MinEqualPairs && lastCard is { } card && hand.Without(card).EqualPairCount < Hand.MinEqualPairs;
+        (string Name, int Points, int PointsAfterFirst, int Count)[] possibleNames =
         [
-            ("kính tứ chi", 12, 9, OneIf(red.Length == 4 && red.All(static card => card == LongCard.ChiChi))),
-            ("thập thành", 12, 9, OneIf(hand.EqualPairCount == Pairs)),
-            ("tám đỏ", 8, 5, OneIf(red.Length == 8)),
-            ("bạch định", 7, 4, OneIf(red.Length == 0)),
-            ("bạch thủ chi", 6, 3, OneIf(wasLone && last == LongCard.ChiChi)),
+            ("kính tứ chi", 12, 9, OneIf(redCards.Length == 4 && redCards.All(static card => card == LongCard.ChiChi))),
+            ("thập thành", 12, 9, OneIf(hand.EqualPairCount == PairCount)),
+            ("tám đỏ", 8, 5, OneIf(redCards.Length == 8)),
+            ("bạch định", 7, 4, OneIf(redCards.Length == 0)),
+            ("bạch thủ chi", 6, 3, OneIf(completedSixthPair && lastCard == LongCard.ChiChi)),
             ("có lèo", 5, 2, CountSets(leoCards)),
-            ("bạch thủ", 4, 1, OneIf(wasLone && last != LongCard.ChiChi)),
+            ("bạch thủ", 4, 1, OneIf(completedSixthPair && lastCard != LongCard.ChiChi)),
             ("có tôm", 4, 1, CountSets(tomCards)),
             ("thông", 3, 1, OneIf(wonPreviousMatch)),
             ("chì", 3, 1, OneIf(drewLastCard)),
-            ("thiên ù", 3, 1, OneIf(last == null)),
+            ("thiên ù", 3, 1, OneIf(lastCard == null)),
             ("địa ù", 3, 1, OneIf(isFirstFromDeck)),
             ("có thiên khai", 3, 1, hand.CountFoursOfAKind(dealtCount: 4)),
             ("có chíu", 3, 1, hand.CountFoursOfAKind(dealtCount: 3)),
             ("có ăn bòn", 3, 1, hand.CountFoursOfAKind(dealtCount: 2)),
         ];
-        var earned = names.Where(static name => name.Count > 0).ToArray();
-        if (earned.Length == 0)
+        var earnedNames = possibleNames.Where(static name => name.Count > 0).ToArray();
+        if (earnedNames.Length == 0)
         {
-            return new("Suông", $"{Plain} điểm", Plain);
+            return new("Suông", $"{PlainPoints} điểm", PlainPoints);
         }
 
-        string title = string.Join(", ", earned.Select(static name => name.Count == 1 ? name.Name : name.Name.Replace("có", $"có {name.Count}")));
-        int[] points = [earned[0].Points, .. earned.SelectMany(static name => Enumerable.Repeat(name.PointsAfterFirst, name.Count)).Skip(1)];
-        string sum = points.Length == 1 ? "" : string.Join(" + ", points) + " = ";
-        return new(char.ToUpperInvariant(title[0]) + title[1..], $"{sum}{points.Sum()} điểm", points.Sum());
+        string title = string.Join(", ", earnedNames.Select(static name => name.Count == 1 ? name.Name : name.Name.Replace("có", $"có {name.Count}")));
+        int[] points = [earnedNames[0].Points, .. earnedNames.SelectMany(static name => Enumerable.Repeat(name.PointsAfterFirst, name.Count)).Skip(1)];
+        string sumText = points.Length == 1 ? "" : string.Join(" + ", points) + " = ";
+        return new(char.ToUpperInvariant(title[0]) + title[1..], $"{sumText}{points.Sum()} điểm", points.Sum());
 
-        int CountSets(LongCard[] set) => set.Min(card => all.Count(other => other == card));
+        int CountSets(LongCard[] set) => set.Min(card => allCards.Count(other => other == card));
         static int OneIf(bool condition) => condition ? 1 : 0;
     }
 }

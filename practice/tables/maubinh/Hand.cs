@@ -21,15 +21,15 @@ public sealed class Hand
     public Hand(IEnumerable<Card> cards)
     {
         Cards = [.. cards];
-        HandRank[] judged = [.. rowRanges.Select(row => HandRank.Of(Cards.AsSpan()[row], ignoresStraightsAndFlushes: false, countsLowStraightFlush: false))];
+        HandRank[] rowRanks = [.. rowRanges.Select(row => HandRank.Of(Cards.AsSpan()[row], ignoresStraightsAndFlushes: false, countsLowStraightFlush: false))];
 
         // Three cards are a flush or a straight only below two rows of the same kind.
-        if (judged[2].Kind is HandKind.Flush or HandKind.Straight && (judged[0].Kind != judged[2].Kind || judged[1].Kind != judged[2].Kind))
+        if (rowRanks[2].Kind is HandKind.Flush or HandKind.Straight && (rowRanks[0].Kind != rowRanks[2].Kind || rowRanks[1].Kind != rowRanks[2].Kind))
         {
-            judged[2] = HandRank.Of(Cards.AsSpan()[rowRanges[2]], ignoresStraightsAndFlushes: true, countsLowStraightFlush: false);
+            rowRanks[2] = HandRank.Of(Cards.AsSpan()[rowRanges[2]], ignoresStraightsAndFlushes: true, countsLowStraightFlush: false);
         }
 
-        RowRanks = judged;
+        RowRanks = rowRanks;
         Special = FindSpecialHand();
     }
 
@@ -47,12 +47,12 @@ public sealed class Hand
 
     private SpecialHand FindSpecialHand()
     {
-        int[] ranks = [.. Cards.GroupBy(card => card.Rank).Select(rank => rank.Count())];
-        bool isRun = ranks.Length == Cards.Length, isPairs = ranks.Sum(count => count / 2) == 6;
-        return isRun && Cards.All(card => card.Suit == Cards[0].Suit) ? SpecialHand.FullStraightFlush
-            : isRun ? SpecialHand.FullStraight
-            : isPairs && ranks.Contains(3) ? SpecialHand.FivePairAndATriple
-            : isPairs ? SpecialHand.SixPair
+        int[] rankCounts = [.. Cards.GroupBy(card => card.Rank).Select(sameRank => sameRank.Count())];
+        bool hasAllRanks = rankCounts.Length == Cards.Length, hasSixPairs = rankCounts.Sum(count => count / 2) == 6;
+        return hasAllRanks && Cards.All(card => card.Suit == Cards[0].Suit) ? SpecialHand.FullStraightFlush
+            : hasAllRanks ? SpecialHand.FullStraight
+            : hasSixPairs && rankCounts.Contains(3) ? SpecialHand.FivePairAndATriple
+            : hasSixPairs ? SpecialHand.SixPair
             : IsFouled ? SpecialHand.None
             : RowRanks.All(row => row.Kind == HandKind.Flush) ? SpecialHand.AllFlush
             : RowRanks.All(row => row.Kind == HandKind.Straight) ? SpecialHand.AllStraight

@@ -27,43 +27,43 @@ public static class HandArranger
             return special;
         }
 
-        HandRank[] judged = new HandRank[AllCardsMask + 1];
-        List<int> fives = [], threes = [];
-        Span<Card> row = stackalloc Card[5];
+        HandRank[] ranksByMask = new HandRank[AllCardsMask + 1];
+        List<int> fiveCardMasks = [], threeCardMasks = [];
+        Span<Card> rowCards = stackalloc Card[5];
         for (int mask = 0; mask <= AllCardsMask; mask++)
         {
             int count = BitOperations.PopCount((uint)mask);
             if (count is 3 or 5)
             {
-                int filled = 0;
-                for (int card = 0; card < cards.Count; card++)
+                int rowLength = 0;
+                for (int index = 0; index < cards.Count; index++)
                 {
-                    if ((mask >> card & 1) != 0)
+                    if ((mask >> index & 1) != 0)
                     {
-                        row[filled++] = cards[card];
+                        rowCards[rowLength++] = cards[index];
                     }
                 }
 
-                judged[mask] = HandRank.Of(row[..count], ignoresStraightsAndFlushes: count == 3, countsLowStraightFlush: false);
-                (count == 3 ? threes : fives).Add(mask);
+                ranksByMask[mask] = HandRank.Of(rowCards[..count], ignoresStraightsAndFlushes: count == 3, countsLowStraightFlush: false);
+                (count == 3 ? threeCardMasks : fiveCardMasks).Add(mask);
             }
         }
 
         (double Value, int Back, int Front) best = (-1, 0, 0);
-        foreach (int back in fives)
+        foreach (int back in fiveCardMasks)
         {
-            foreach (int front in threes)
+            foreach (int front in threeCardMasks)
             {
                 int middle = AllCardsMask & ~back & ~front;
-                bool isLegal = (back & front) == 0 && !(judged[middle] > judged[back]) && !(judged[front] > judged[middle]);
+                bool isLegal = (back & front) == 0 && !(ranksByMask[middle] > ranksByMask[back]) && !(ranksByMask[front] > ranksByMask[middle]);
                 if (isLegal && (best.Value < 0 || shouldConsider?.Invoke() != false))
                 {
-                    if (judged[back].Kind is HandKind.Straight or HandKind.Flush && judged[middle].Kind == judged[back].Kind && BuildHand(back, middle, front) is { Special: > SpecialHand.None } rare)
+                    if (ranksByMask[back].Kind is HandKind.Straight or HandKind.Flush && ranksByMask[middle].Kind == ranksByMask[back].Kind && BuildHand(back, middle, front) is { Special: > SpecialHand.None } specialHand)
                     {
-                        return rare;
+                        return specialHand;
                     }
 
-                    double value = EstimateValue(0, judged[back]) + EstimateValue(1, judged[middle]) + EstimateValue(2, judged[front]);
+                    double value = EstimateValue(0, ranksByMask[back]) + EstimateValue(1, ranksByMask[middle]) + EstimateValue(2, ranksByMask[front]);
                     best = value > best.Value ? (value, back, front) : best;
                 }
             }
@@ -78,9 +78,9 @@ public static class HandArranger
 
     private static double EstimateValue(int rowIndex, HandRank row)
     {
-        int[] shares = beatenPercents[rowIndex];
+        int[] percents = beatenPercents[rowIndex];
         int kind = (int)row.Kind;
-        double wins = shares[kind] + (shares[kind + 1] - shares[kind]) * (row.DecidingRank - 1) / 13.5;
-        return wins * (1 + HandComparison.PointsFor(rowIndex, row.Kind));
+        double beatenPercent = percents[kind] + (percents[kind + 1] - percents[kind]) * (row.DecidingRank - 1) / 13.5;
+        return beatenPercent * (1 + HandComparison.PointsFor(rowIndex, row.Kind));
     }
 }

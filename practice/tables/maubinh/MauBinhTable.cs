@@ -17,7 +17,7 @@ public sealed class MauBinhTable : CardTable
     private bool areHandsShown;
 
     public MauBinhTable(TableSettings settings)
-        : base(settings, settings.Choice("maxNumberOfSlot", 4, 2, 4)) => On("SUBMIT", Submit);
+        : base(settings, settings.GetNumber("maxNumberOfSlot", 4, 2, 4)) => OnCommand("SUBMIT", Submit);
 
     protected override IReadOnlyList<TableState> States { get; } = [new(2, "arrange"), new(3, "wait")];
     protected override bool SendsRemainingTime => true;
@@ -27,7 +27,7 @@ public sealed class MauBinhTable : CardTable
 
     protected override void Deal()
     {
-        Card[] deck = Cut(Card.CreateShuffledDeck(Random));
+        Card[] deck = ArrangeDeckForTests(Card.CreateShuffledDeck(Random));
         hands = PlayingSeats.Select((seat, i) => (seat, Hand.Deal(deck[(13 * i)..(13 * i + 13)], Random))).ToDictionary();
         areHandsShown = false;
         BroadcastMatchStart();
@@ -46,13 +46,13 @@ public sealed class MauBinhTable : CardTable
     // Each bot has an eye of his own for the ways to arrange a hand, and people are helped by an ordinary one.
     private Hand Arrange(Seat seat)
     {
-        double eye = botSkills[seat.IsBot ? seat.Player.Id % botSkills.Length : 1];
-        return HandArranger.Arrange(hands[seat].Cards, () => eye == 1 || Random.NextDouble() < eye);
+        double skill = botSkills[seat.IsBot ? seat.Player.Id % botSkills.Length : 1];
+        return HandArranger.Arrange(hands[seat].Cards, () => skill == 1 || Random.NextDouble() < skill);
     }
 
     protected override double ThinkSeconds(Seat seat) => seat.IsBot ? 8 + 22 * Math.Pow(Random.NextDouble(), 1.5) : 3;
     protected override double IdleTurnSeconds => 30;
-    protected override bool IsSentAutomatically(string command, double secondsLeft) => secondsLeft < 5.6;
+    protected override bool IsSentAutomatically(string command, double remainingSeconds) => remainingSeconds < 5.6;
 
     private void Submit(Seat seat, IncomingMessage request)
     {
@@ -119,23 +119,23 @@ public sealed class MauBinhTable : CardTable
     private void CompareAndPayOut()
     {
         Seat[] seats = [.. hands.Keys];
-        List<(Seat Seat, HandComparison Comparison)> sides = [];
-        for (int one = 0; one < seats.Length; one++)
+        List<(Seat Seat, HandComparison Comparison)> comparisons = [];
+        for (int first = 0; first < seats.Length; first++)
         {
-            for (int other = one + 1; other < seats.Length; other++)
+            for (int second = first + 1; second < seats.Length; second++)
             {
-                HandComparison duel = new(hands[seats[one]], hands[seats[other]]);
-                sides.AddRange([(seats[one], duel), (seats[other], duel.Reversed)]);
+                HandComparison comparison = new(hands[seats[first]], hands[seats[second]]);
+                comparisons.AddRange([(seats[first], comparison), (seats[second], comparison.Reversed)]);
             }
         }
 
-        Broadcast("DROP", message => message.WriteByte(1).WriteList(sides, (row, side) => WriteComparison(row, side.Seat, side.Comparison)));
-        bool hasSweep = sides.Exists(static side => side.Comparison.SweepBonus != 0);
+        Broadcast("DROP", message => message.WriteByte(1).WriteList(comparisons, (row, entry) => WriteComparison(row, entry.Seat, entry.Comparison)));
+        bool hasSweep = comparisons.Exists(static entry => entry.Comparison.SweepBonus != 0);
         PayOut(ComparisonSeconds(seats.Length, hasSweep), static (one, other) => new HandComparison(one, other).TotalPoints);
     }
 
     // As long as clients take for it: each row with each opponent, a sweep, and the sum of all.
-    private static double ComparisonSeconds(int players, bool hasSweep) => 3 * (1.125 + 0.625 * (players - 1)) + (hasSweep ? 1.7 : 0) + 3;
+    private static double ComparisonSeconds(int playerCount, bool hasSweep) => 3 * (1.125 + 0.625 * (playerCount - 1)) + (hasSweep ? 1.7 : 0) + 3;
 
     /// <param name="showSeconds">Seconds until all have seen why.</param>
     /// <param name="getPoints">What the first hand wins from the second, in chi.</param>
@@ -156,7 +156,7 @@ public sealed class MauBinhTable : CardTable
     }
 
     /// <summary>The places of results that fall from the best on: equals share the better one, and all who lose most are last.</summary>
-    internal static IEnumerable<int> RankResults(List<long> gold) => gold.Select(sum => sum < 0 && sum == gold[^1] ? 4 : gold.IndexOf(sum) + 1);
+    internal static IEnumerable<int> RankResults(List<long> gold) => gold.Select(amount => amount < 0 && amount == gold[^1] ? 4 : gold.IndexOf(amount) + 1);
 
     protected override Card[] HandOf(Seat seat) => hands.GetValueOrDefault(seat)?.Cards ?? [];
 
@@ -177,10 +177,10 @@ public sealed class MauBinhTable : CardTable
         }
     }
 
-    private void BroadcastDone(Seat seat, IEnumerable<Session>? to = null) => BroadcastAttribute(seat, "done", number: -2, to: to);
+    private void BroadcastDone(Seat seat, IEnumerable<Session>? recipients = null) => BroadcastAttribute(seat, "done", number: -2, recipients: recipients);
 
     private void WriteHand(OutgoingRequest message, Seat seat, SpecialHand special) => message
-        .WriteByte(seat.Slot).WriteByteList(Codes(hands[seat].Cards)).WriteAsciiString(special == SpecialHand.None ? "" : $"{special}").WriteShort(0);
+        .WriteByte(seat.Slot).WriteByteList(GetCodes(hands[seat].Cards)).WriteAsciiString(special == SpecialHand.None ? "" : $"{special}").WriteShort(0);
 
     private void WriteComparison(OutgoingRequest message, Seat seat, HandComparison comparison)
     {
@@ -194,21 +194,21 @@ public sealed class MauBinhTable : CardTable
 
     protected override void WriteBoard(OutgoingRequest message, Seat? viewer)
     {
-        const int Open = -1;
-        message.WriteList([.. hands], (player, hand) =>
+        const int FaceUp = -1;
+        message.WriteList([.. hands], (row, entry) =>
         {
-            player.WriteByte(hand.Key.Slot).WriteByte(3);
-            int row = 0;
-            foreach (Card[] cards in hand.Value.CardRows)
+            row.WriteByte(entry.Key.Slot).WriteByte(3);
+            int rowNumber = 0;
+            foreach (Card[] cards in entry.Value.CardRows)
             {
-                player.WriteByte(++row);
-                if (hand.Key == viewer)
+                row.WriteByte(++rowNumber);
+                if (entry.Key == viewer)
                 {
-                    player.WriteByte(Open).WriteByteList(Codes(cards));
+                    row.WriteByte(FaceUp).WriteByteList(GetCodes(cards));
                 }
                 else
                 {
-                    player.WriteByte(cards.Length);
+                    row.WriteByte(cards.Length);
                 }
             }
         });

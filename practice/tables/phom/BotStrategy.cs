@@ -16,16 +16,16 @@ public static class BotStrategy
     /// </summary>
     public static Card SelectDiscard(Match match)
     {
-        const double OwnHope = 2.2, OthersHope = 0.35;
+        const double OwnMeldWeight = 2.2, OpponentMeldWeight = 0.35;
         Hand hand = match.Hands[match.CurrentPlayer];
-        Card[] rest = hand.BestSplit.UnmeldedCards;
-        HashSet<Card> seen = [.. hand.Cards, .. match.Hands.SelectMany(other => other.VisibleCards)];
-        Card[] hidden = [.. Enumerable.Range(0, 52).Select(code => new Card(code)).Where(card => !seen.Contains(card))];
-        int drawsLeft = Match.Rounds - 1 - hand.Discards.Count;
-        return (rest.Length > 0 ? rest : [.. hand.Cards]).Where(match.CanDiscard).MaxBy(card =>
+        Card[] unmeldedCards = hand.BestSplit.UnmeldedCards;
+        HashSet<Card> knownCards = [.. hand.Cards, .. match.Hands.SelectMany(other => other.VisibleCards)];
+        Card[] hiddenCards = [.. Enumerable.Range(0, 52).Select(code => new Card(code)).Where(card => !knownCards.Contains(card))];
+        int remainingDraws = Match.RoundCount - 1 - hand.Discards.Count;
+        return (unmeldedCards.Length > 0 ? unmeldedCards : [.. hand.Cards]).Where(match.CanDiscard).MaxBy(card =>
         {
-            int hopes = rest.Where(other => other != card && Match.AreOneCardFromMeld(card, other)).Sum(other => hidden.Count(third => Melds.IsMeld([card, other, third])));
-            return card.Points - OwnHope * Math.Min(drawsLeft, 2) * hopes - OthersHope * hidden.Count(other => Match.AreOneCardFromMeld(card, other));
+            int meldChances = unmeldedCards.Where(other => other != card && Match.AreOneCardFromMeld(card, other)).Sum(other => hiddenCards.Count(third => Melds.IsMeld([card, other, third])));
+            return card.Points - OwnMeldWeight * Math.Min(remainingDraws, 2) * meldChances - OpponentMeldWeight * hiddenCards.Count(other => Match.AreOneCardFromMeld(card, other));
         });
     }
 }

@@ -49,26 +49,26 @@ public enum Grade { None = -1, NoMeld, First, Second, Third, Fourth, FullHand }
 /// </summary>
 public sealed class Match
 {
-    public const int Rounds = 4, FullHandCostInBets = 5, NoMeldCostInBets = 4, LastCardCostInBets = 4;
+    public const int RoundCount = 4, FullHandCostInBets = 5, NoMeldCostInBets = 4, LastCardCostInBets = 4;
     private const int HandSize = 9;
     private readonly List<Hand> hands = [];
     private readonly List<int> layOrder = []; // who has had a last round, in this order
     private readonly Queue<Card> deck;
 
     /// <param name="cards">The whole deck, the first player's cards on top.</param>
-    /// <param name="players">Two to four.</param>
-    /// <param name="first">Who begins.</param>
-    public Match(IEnumerable<Card> cards, int players, int first)
+    /// <param name="playerCount">Two to four.</param>
+    /// <param name="firstPlayer">Who begins.</param>
+    public Match(IEnumerable<Card> cards, int playerCount, int firstPlayer)
     {
         deck = new(cards);
-        FirstToLay = CurrentPlayer = first;
-        for (int player = 0; player < players; player++)
+        FirstToLay = CurrentPlayer = firstPlayer;
+        for (int player = 0; player < playerCount; player++)
         {
-            hands.Add(new(Enumerable.Range(0, player == first ? HandSize + 1 : HandSize).Select(_ => deck.Dequeue())));
+            hands.Add(new(Enumerable.Range(0, player == firstPlayer ? HandSize + 1 : HandSize).Select(_ => deck.Dequeue())));
         }
 
         Step = TurnStep.Discard;
-        FullHandPlayer = hands.FindIndex(hand => IsFull(hand) || HasNoMeldChance(hand));
+        FullHandPlayer = hands.FindIndex(hand => IsFullHand(hand) || HasNoMeldChance(hand));
     }
 
     public IReadOnlyList<Hand> Hands => hands;
@@ -77,7 +77,7 @@ public sealed class Match
 
     /// <summary>Somebody whose cards all lie in melds ("ù"), or -1.</summary>
     public int FullHandPlayer { get; private set; }
-    public bool IsOver => FullHandPlayer >= 0 || hands.All(hand => hand.Discards.Count == Rounds);
+    public bool IsOver => FullHandPlayer >= 0 || hands.All(hand => hand.Discards.Count == RoundCount);
 
     /// <summary>Who lays down before the others, or has done so.</summary>
     public int FirstToLay { get; private set; }
@@ -85,7 +85,7 @@ public sealed class Match
     private Hand CurrentHand => hands[CurrentPlayer];
     private int PreviousPlayer => (CurrentPlayer + hands.Count - 1) % hands.Count;
 
-    private static bool IsFull(Hand hand) => !hand.HasSentCards && hand.BestSplit.UnmeldedCards.Length == 0;
+    private static bool IsFullHand(Hand hand) => !hand.HasSentCards && hand.BestSplit.UnmeldedCards.Length == 0;
 
     // No two cards that could ever come into one meld: as rare, and worth as much.
     private static bool HasNoMeldChance(Hand hand) => !hand.Cards.Any(card => hand.Cards.Any(other => other != card && AreOneCardFromMeld(card, other)));
@@ -112,14 +112,14 @@ public sealed class Match
     public Card Eat()
     {
         Card card = EdibleCard!.Value;
-        Hand loser = hands[PreviousPlayer], first = hands[FirstToLay];
-        int price = loser.Discards.Count == Rounds ? LastCardCostInBets : loser.EatenDiscards.Cards + 1;
-        loser.EatenDiscards = (loser.EatenDiscards.Cards + 1, loser.EatenDiscards.CostInBets + price);
+        Hand loser = hands[PreviousPlayer], firstHand = hands[FirstToLay];
+        int cost = loser.Discards.Count == RoundCount ? LastCardCostInBets : loser.EatenDiscards.Cards + 1;
+        loser.EatenDiscards = (loser.EatenDiscards.Cards + 1, loser.EatenDiscards.CostInBets + cost);
         loser.Discards.Remove(card);
-        if (first != loser)
+        if (firstHand != loser)
         {
-            loser.Discards.Add(first.Discards[^1]);
-            first.Discards.RemoveAt(first.Discards.Count - 1);
+            loser.Discards.Add(firstHand.Discards[^1]);
+            firstHand.Discards.RemoveAt(firstHand.Discards.Count - 1);
         }
 
         FirstToLay = (FirstToLay + 1) % hands.Count;
@@ -132,7 +132,7 @@ public sealed class Match
     {
         FullHandPlayer = CurrentHand.BestSplit.UnmeldedCards.Length == 0 ? CurrentPlayer : -1; // even if he has sent some before: he could discard nothing
         Step = TurnStep.Discard;
-        if (CurrentHand.Discards.Count == Rounds - 1)
+        if (CurrentHand.Discards.Count == RoundCount - 1)
         {
             Step = TurnStep.LayMelds;
             ContinueLaying();
@@ -149,10 +149,10 @@ public sealed class Match
             return [];
         }
 
-        for (int some = 0; some < 1 << CurrentHand.EatenCards.Count; some++)
+        for (int mask = 0; mask < 1 << CurrentHand.EatenCards.Count; mask++)
         {
-            Card[] taken = [.. CurrentHand.EatenCards.Where((_, i) => (some >> i & 1) == 1)];
-            if (Melds.FindBestSplit(selectedCards, taken) is { UnmeldedCards: [] } split && Melds.FindBestSplit([.. CurrentHand.Cards.Except(selectedCards)], [.. CurrentHand.EatenCards.Except(taken)]) != null)
+            Card[] eatenCards = [.. CurrentHand.EatenCards.Where((_, i) => (mask >> i & 1) == 1)];
+            if (Melds.FindBestSplit(selectedCards, eatenCards) is { UnmeldedCards: [] } split && Melds.FindBestSplit([.. CurrentHand.Cards.Except(selectedCards)], [.. CurrentHand.EatenCards.Except(eatenCards)]) != null)
             {
                 return split.Melds;
             }
@@ -206,12 +206,12 @@ public sealed class Match
     {
         CurrentHand.Cards.Remove(card);
         CurrentHand.Discards.Add(card);
-        if (CurrentHand.Discards.Count == Rounds && !layOrder.Contains(CurrentPlayer))
+        if (CurrentHand.Discards.Count == RoundCount && !layOrder.Contains(CurrentPlayer))
         {
             layOrder.Add(CurrentPlayer);
         }
 
-        FullHandPlayer = IsFull(CurrentHand) ? CurrentPlayer : -1;
+        FullHandPlayer = IsFullHand(CurrentHand) ? CurrentPlayer : -1;
         CurrentPlayer = (CurrentPlayer + 1) % hands.Count;
         Step = TurnStep.TakeCard;
     }
@@ -225,8 +225,8 @@ public sealed class Match
 
     public IReadOnlyList<PlayerResult> GetResults()
     {
-        int[] places = Ranking;
-        return [.. places.Select((player, place) => new PlayerResult(player, GradeOf(player, place), places.Sum(other => BetsWon(player, other))))];
+        int[] ranking = Ranking;
+        return [.. ranking.Select((player, rank) => new PlayerResult(player, GradeOf(player, rank), ranking.Sum(other => BetsWon(player, other))))];
     }
 
     private Grade GradeOf(int player, int rank) =>
@@ -240,8 +240,8 @@ public sealed class Match
     // All pay the first; for eaten cards each pays the next player.
     private int BetsOwed(int player, int other)
     {
-        int place = Array.IndexOf(Ranking, player);
-        int forPlace = Ranking[0] != other ? 0 : FullHandPlayer >= 0 ? FullHandCostInBets : hands[player].HasNoMeld ? NoMeldCostInBets : place;
-        return forPlace + (other == (player + 1) % hands.Count ? hands[player].EatenDiscards.CostInBets : 0);
+        int rank = Array.IndexOf(Ranking, player);
+        int rankCost = Ranking[0] != other ? 0 : FullHandPlayer >= 0 ? FullHandCostInBets : hands[player].HasNoMeld ? NoMeldCostInBets : rank;
+        return rankCost + (other == (player + 1) % hands.Count ? hands[player].EatenDiscards.CostInBets : 0);
     }
 }

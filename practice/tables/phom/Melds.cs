@@ -22,7 +22,7 @@ public static class Melds
     {
         Card[] sorted = [.. cards.OrderBy(card => card.Rank)];
         return sorted.Length >= 3
-            && (sorted.All(card => card.Rank == sorted[0].Rank) || sorted.Index().All(row => row.Item.Suit == sorted[0].Suit && row.Item.Rank == sorted[0].Rank + row.Index));
+            && (sorted.All(card => card.Rank == sorted[0].Rank) || sorted.Index().All(entry => entry.Item.Suit == sorted[0].Suit && entry.Item.Rank == sorted[0].Rank + entry.Index));
     }
 
     /// <summary>The melds that leave the fewest points.</summary>
@@ -33,8 +33,8 @@ public static class Melds
     {
         Card[] cards = [.. hand, .. eatenCards];
         Card[][] melds = SelectMelds([.. FindAll(cards).Where(meld => meld.Count(eatenCards.Contains) <= 1)]);
-        Card[] rest = [.. cards.Except(melds.SelectMany(static meld => meld))];
-        return rest.Any(eatenCards.Contains) ? null : new(melds, rest);
+        Card[] unmeldedCards = [.. cards.Except(melds.SelectMany(static meld => meld))];
+        return unmeldedCards.Any(eatenCards.Contains) ? null : new(melds, unmeldedCards);
 
         // With the first of them or without it.
         Card[][] SelectMelds(Card[][] melds)
@@ -44,8 +44,8 @@ public static class Melds
                 return [];
             }
 
-            Card[][] without = SelectMelds(others), with = [first, .. SelectMelds([.. others.Where(other => !other.Any(first.Contains))])];
-            return with.Sum(ValueOf) > without.Sum(ValueOf) ? with : without;
+            Card[][] withoutFirst = SelectMelds(others), withFirst = [first, .. SelectMelds([.. others.Where(other => !other.Any(first.Contains))])];
+            return withFirst.Sum(ValueOf) > withoutFirst.Sum(ValueOf) ? withFirst : withoutFirst;
         }
 
         int ValueOf(Card[] meld) => meld.Sum(card => eatenCards.Contains(card) ? 1000 : card.Points);
@@ -53,12 +53,12 @@ public static class Melds
 
     private static IEnumerable<Card[]> FindAll(IReadOnlyCollection<Card> cards)
     {
-        foreach (Card[] rank in cards.GroupBy(card => card.Rank).Select(rank => rank.ToArray()).Where(rank => rank.Length >= 3))
+        foreach (Card[] sameRank in cards.GroupBy(card => card.Rank).Select(sameRank => sameRank.ToArray()).Where(sameRank => sameRank.Length >= 3))
         {
-            yield return rank;
-            for (int one = 0; one < 4 && rank.Length == 4; one++)
+            yield return sameRank;
+            for (int omittedIndex = 0; omittedIndex < 4 && sameRank.Length == 4; omittedIndex++)
             {
-                yield return [.. rank.Where((_, i) => i != one)];
+                yield return [.. sameRank.Where((_, i) => i != omittedIndex)];
             }
         }
 

@@ -18,12 +18,12 @@ public sealed class PhomTable : CardTable
 
     public PhomTable(TableSettings settings) : base(settings, 4)
     {
-        On("TAKE", Draw);
-        On("EAT", Eat);
-        On("REMOVE", Discard);
-        On("DROP_AVAILABLE_BAND", LayMeldsOrStopSending);
-        On("DROP_BAND", LaySelectedCards);
-        On("SEND_CARD", Send);
+        OnCommand("TAKE", Draw);
+        OnCommand("EAT", Eat);
+        OnCommand("REMOVE", Discard);
+        OnCommand("DROP_AVAILABLE_BAND", LayMeldsOrStopSending);
+        OnCommand("DROP_BAND", LaySelectedCards);
+        OnCommand("SEND_CARD", Send);
     }
 
     protected override IReadOnlyList<TableState> States { get; } = [new(2, "take"), new(3, "eat"), new(4, "remove", 1), new(5, "drop"), new(6, "wait")];
@@ -40,7 +40,7 @@ public sealed class PhomTable : CardTable
     {
         players = [.. PlayingSeats];
         int winner = Array.FindIndex(players, seat => seat.Player == lastWinner);
-        match = new(Cut(Card.CreateShuffledDeck(Random)), players.Length, winner < 0 ? Random.Next(players.Length) : winner);
+        match = new(ArrangeDeckForTests(Card.CreateShuffledDeck(Random)), players.Length, winner < 0 ? Random.Next(players.Length) : winner);
         BroadcastMatchStart();
         MatchTimers.After(DealSeconds, ContinueMatch);
     }
@@ -50,7 +50,7 @@ public sealed class PhomTable : CardTable
         if (match.IsOver)
         {
             SetTurn(-1, 0, _ => "wait");
-            SettleResults([.. match.GetResults().Select(place => new Result(players[place.Player], (int)place.Grade, GoldWonBy(place.Player)))]);
+            SettleResults([.. match.GetResults().Select(result => new Result(players[result.Player], (int)result.Grade, GoldWonBy(result.Player)))]);
             MatchTimers.After(ShowLastActionSeconds, ShowHands);
             return;
         }
@@ -84,22 +84,22 @@ public sealed class PhomTable : CardTable
     // Drawing is nothing to think about; a discard is, and more so near the end.
     protected override double ThinkSeconds(Seat seat)
     {
-        double mood = Random.NextDouble();
-        return match.Step == TurnStep.Discard ? 0.9 + (0.8 + 0.2 * match.Hands[match.CurrentPlayer].Discards.Count) * mood * mood : 0.7 + 0.3 * mood;
+        double randomness = Random.NextDouble();
+        return match.Step == TurnStep.Discard ? 0.9 + (0.8 + 0.2 * match.Hands[match.CurrentPlayer].Discards.Count) * randomness * randomness : 0.7 + 0.3 * randomness;
     }
 
     // It can also come when the house has drawn already.
-    protected override bool IsSentAutomatically(string command, double secondsLeft) => command == "TAKE" && (secondsLeft < 1.6 || match.Step != TurnStep.TakeCard);
+    protected override bool IsSentAutomatically(string command, double remainingSeconds) => command == "TAKE" && (remainingSeconds < 1.6 || match.Step != TurnStep.TakeCard);
 
     private void Draw()
     {
         int player = match.CurrentPlayer;
         Card card = match.Draw();
-        int place = match.Hands[player].BestSplit.SortedCards.Where(match.Hands[player].Cards.Contains).ToList().IndexOf(card);
+        int index = match.Hands[player].BestSplit.SortedCards.Where(match.Hands[player].Cards.Contains).ToList().IndexOf(card);
         foreach (Session session in Sessions.ToArray())
         {
-            bool isOwn = session == players[player].Session; // where it lies in his hand is nobody else's business
-            session.Push("MOVE", message => WriteMove(message, isOwn ? [card.Code] : [], DeckSlot, 0, players[player].Slot, HandLine, isOwn ? place : 0));
+            bool isOwner = session == players[player].Session; // where it lies in his hand is nobody else's business
+            session.Push("MOVE", message => WriteMove(message, isOwner ? [card.Code] : [], DeckSlot, 0, players[player].Slot, HandLine, isOwner ? index : 0));
         }
 
         ContinueMatch();
@@ -107,12 +107,12 @@ public sealed class PhomTable : CardTable
 
     private void Eat()
     {
-        int eater = match.CurrentPlayer, giver = (eater + players.Length - 1) % players.Length, first = match.FirstToLay;
+        int eater = match.CurrentPlayer, giver = (eater + players.Length - 1) % players.Length, firstToLay = match.FirstToLay;
         Card card = match.Eat();
         BroadcastMove([card], giver, DiscardLine, eater, MeldLine);
-        if (first != giver)
+        if (firstToLay != giver)
         {
-            BroadcastMove([match.Hands[giver].Discards[^1]], first, DiscardLine, giver, DiscardLine);
+            BroadcastMove([match.Hands[giver].Discards[^1]], firstToLay, DiscardLine, giver, DiscardLine);
         }
 
         ChatAsBot(players[eater], "Ngon!", "Cảm ơn nha!", "Đúng lá mình chờ!");
@@ -144,8 +144,8 @@ public sealed class PhomTable : CardTable
         ContinueMatch();
     }
 
-    private void BroadcastMove(Card[] cards, int from, int fromLine, int to, int toLine) =>
-        Broadcast("MOVE", message => WriteMove(message, Codes(cards), players[from].Slot, fromLine, players[to].Slot, toLine));
+    private void BroadcastMove(Card[] cards, int fromPlayer, int fromLine, int toPlayer, int toLine) =>
+        Broadcast("MOVE", message => WriteMove(message, GetCodes(cards), players[fromPlayer].Slot, fromLine, players[toPlayer].Slot, toLine));
 
     // ---- the end
 
@@ -158,7 +158,7 @@ public sealed class PhomTable : CardTable
 
         for (int player = 0; player < players.Length; player++)
         {
-            Broadcast("SHOW_PLAYER_CARD", message => message.WriteByte(players[player].Slot).WriteByteList(Codes(match.Hands[player].Cards.OrderBy(card => card.Rank))));
+            Broadcast("SHOW_PLAYER_CARD", message => message.WriteByte(players[player].Slot).WriteByteList(GetCodes(match.Hands[player].Cards.OrderBy(card => card.Rank))));
         }
 
         Seat winner = players[match.GetResults()[0].Player];
@@ -226,9 +226,9 @@ public sealed class PhomTable : CardTable
 
     private void LaySelectedCards(Seat seat, IncomingMessage request)
     {
-        Card[] chosen = ReadCards(request);
+        Card[] selectedCards = ReadCards(request);
         RequireStep(seat, TurnStep.LayMelds);
-        if (match.FindMelds(chosen) is not { Count: > 0 } melds)
+        if (match.FindMelds(selectedCards) is not { Count: > 0 } melds)
         {
             throw new RefusedException("Bài bạn chọn chưa thành phỏm.");
         }
@@ -240,23 +240,23 @@ public sealed class PhomTable : CardTable
     // Those that fit go, one after the other: the first can make room for the next.
     private void Send(Seat seat, IncomingMessage request)
     {
-        List<Card> chosen = [.. ReadCards(request)];
+        List<Card> selectedCards = [.. ReadCards(request)];
         Hand hand = RequireStep(seat, TurnStep.LayMelds);
         if (hand.HasNoMeld)
         {
             throw new RefusedException("Bạn phải hạ phỏm trước khi gửi bài.");
         }
 
-        if (!chosen.Exists(CanBeSent))
+        if (!selectedCards.Exists(CanBeSent))
         {
             throw new RefusedException("Bài bạn chọn không gửi được.");
         }
 
         seat.Session!.Reply("SEND_CARD");
-        while (chosen.FindIndex(CanBeSent) is >= 0 and int next)
+        while (selectedCards.FindIndex(CanBeSent) is >= 0 and int index)
         {
-            Send(chosen[next]);
-            chosen.RemoveAt(next);
+            Send(selectedCards[index]);
+            selectedCards.RemoveAt(index);
         }
 
         bool CanBeSent(Card card) => match.FindRecipient(card) >= 0;
@@ -289,5 +289,5 @@ public sealed class PhomTable : CardTable
         WriteFaceUpCards(row.WriteByte(DiscardLine), hand.Discards);
     });
 
-    private static void WriteFaceUpCards(OutgoingRequest row, IEnumerable<Card> cards) => row.WriteByte(-1).WriteByteList(Codes(cards));
+    private static void WriteFaceUpCards(OutgoingRequest row, IEnumerable<Card> cards) => row.WriteByte(-1).WriteByteList(GetCodes(cards));
 }

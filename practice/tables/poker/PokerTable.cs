@@ -15,10 +15,10 @@ public sealed class PokerTable(TableSettings settings) : BettingTable(settings, 
     private Card[] deck = [];
     private int dealer = -1, smallBlind, bigBlind;
     private int lastDealerSlot = -1; // his slot
-    private int open;
+    private int boardCardCount;
 
     /// <summary>The founder of a table limits a raise; clients know ten bets where he has said nothing.</summary>
-    protected override long MaxRaise => Settings.Choice("maxBet", 10, 10, 50, 100, 200, 500, 1000) * (long)Settings.Bet;
+    protected override long MaxRaise => Settings.GetNumber("maxBet", 10, 10, 50, 100, 200, 500, 1000) * (long)Settings.Bet;
 
     protected override double DealSeconds => 0.7 + 0.18 * Players.Length;
 
@@ -26,13 +26,13 @@ public sealed class PokerTable(TableSettings settings) : BettingTable(settings, 
 
     private Card[] HandOf(int player) => deck[(BoardSize + HandSize * player)..][..HandSize];
 
-    protected override IReadOnlyList<Card> Board => deck[..open];
+    protected override IReadOnlyList<Card> Board => deck[..boardCardCount];
 
     // ---- cards
 
     protected override void DealAndPostForcedBets()
     {
-        (deck, open) = (Cut(Card.CreateShuffledDeck(Random)), 0);
+        (deck, boardCardCount) = (ArrangeDeckForTests(Card.CreateShuffledDeck(Random)), 0);
         dealer = Math.Max(0, Array.FindIndex(Players, seat => seat.Slot > lastDealerSlot));
         lastDealerSlot = Players[dealer].Slot;
 
@@ -43,15 +43,15 @@ public sealed class PokerTable(TableSettings settings) : BettingTable(settings, 
         PostForcedBet(bigBlind, Settings.Bet);
     }
 
-    protected override int FirstToAct(int round) => ((round == 0 ? bigBlind : dealer) + 1) % Players.Length;
+    protected override int GetFirstToAct(int round) => ((round == 0 ? bigBlind : dealer) + 1) % Players.Length;
 
     protected override double DealNextCards(int round)
     {
-        int before = open;
-        open = round + 2;
-        Broadcast("DEAL", message => message.WriteByteList(Codes(Board.Skip(before))).WriteInt((int)Betting.Pot));
-        bool isLastAndDear = open == BoardSize && Betting.Stakes.Count(static stake => stake is { HasFolded: false, Remaining: > 0 }) < 2;
-        return isLastAndDear ? 3.4 : 1.9;
+        int previousCount = boardCardCount;
+        boardCardCount = round + 2;
+        Broadcast("DEAL", message => message.WriteByteList(GetCodes(Board.Skip(previousCount))).WriteInt((int)Betting.Pot));
+        bool isLastCardAfterAllIn = boardCardCount == BoardSize && Betting.Stakes.Count(static stake => stake is { HasFolded: false, Remaining: > 0 }) < 2;
+        return isLastCardAfterAllIn ? 3.4 : 1.9;
     }
 
     // ---- the end
@@ -62,20 +62,20 @@ public sealed class PokerTable(TableSettings settings) : BettingTable(settings, 
 
     protected override double ShowHands(HandRank[] hands)
     {
-        int[] shown = [.. Enumerable.Range(0, Players.Length).Where(player => !Betting.Stakes[player].HasFolded)];
-        int best = shown.MaxBy(player => hands[player]);
-        Broadcast("SHOW_PLAYER_CARD", message => message.WriteByte(Players[best].Slot).WriteString(hands[best].Name).WriteList(shown, (row, player) =>
+        int[] shownPlayers = [.. Enumerable.Range(0, Players.Length).Where(player => !Betting.Stakes[player].HasFolded)];
+        int bestPlayer = shownPlayers.MaxBy(player => hands[player]);
+        Broadcast("SHOW_PLAYER_CARD", message => message.WriteByte(Players[bestPlayer].Slot).WriteString(hands[bestPlayer].Name).WriteList(shownPlayers, (row, player) =>
         {
-            Card[] five = new Card[5];
-            HandRank.BestOf(SevenCardsOf(player), five);
-            row.WriteByte(Players[player].Slot).WriteByteList(Codes(HandOf(player))).WriteByteList(Codes(five)).WriteString(hands[player].Name);
+            Card[] bestCards = new Card[5];
+            HandRank.BestOf(SevenCardsOf(player), bestCards);
+            row.WriteByte(Players[player].Slot).WriteByteList(GetCodes(HandOf(player))).WriteByteList(GetCodes(bestCards)).WriteString(hands[player].Name);
         }));
         return 3.6;
     }
 
     // ---- what players see
 
-    protected override IEnumerable<int> CardCodesOf(int player, bool open) => open ? Codes(HandOf(player)) : [FaceDownCard, FaceDownCard];
+    protected override IEnumerable<int> CardCodesOf(int player, bool isFaceUp) => isFaceUp ? GetCodes(HandOf(player)) : [FaceDownCard, FaceDownCard];
 
     protected override void WriteDealerAndBlinds(OutgoingRequest message) =>
         message.WriteByte(Players[dealer].Slot).WriteByte(Players[smallBlind].Slot).WriteByte(Players[bigBlind].Slot);
@@ -84,7 +84,7 @@ public sealed class PokerTable(TableSettings settings) : BettingTable(settings, 
     // only who has made it.
     protected override (double, int) EstimateWinChance(int player)
     {
-        int others = Math.Min(open > 0 ? Players.Length : Betting.AmountToCall > 0.8 * Betting.Pot ? 1 : 2, Betting.Stakes.Count(static stake => !stake.HasFolded) - 1);
-        return (Odds.EstimateWinChance(Random, HandSize, HandOf(player), [.. Enumerable.Repeat<Card[]>([], others)], [.. Board], BoardSize), others);
+        int opponentCount = Math.Min(boardCardCount > 0 ? Players.Length : Betting.AmountToCall > 0.8 * Betting.Pot ? 1 : 2, Betting.Stakes.Count(static stake => !stake.HasFolded) - 1);
+        return (Odds.EstimateWinChance(Random, HandSize, HandOf(player), [.. Enumerable.Repeat<Card[]>([], opponentCount)], [.. Board], BoardSize), opponentCount);
     }
 }

@@ -8,7 +8,7 @@ namespace Korval.Practice.TienLen;
 /// </summary>
 public sealed class BotStrategy
 {
-    private readonly Card[] dealt;
+    private readonly Card[] dealtCards;
     private readonly (int Mask, Combo Combo)[] moves;
 
     // The cost of getting rid of some of the dealt cards, by their bits.
@@ -17,30 +17,30 @@ public sealed class BotStrategy
     /// <param name="hand">The cards as they were dealt.</param>
     public BotStrategy(IEnumerable<Card> hand)
     {
-        dealt = [.. hand];
-        moves = [.. ComboFinder.FindAll(dealt).Select(combo => (MaskOf(combo.Cards), combo))];
+        dealtCards = [.. hand];
+        moves = [.. ComboFinder.FindAll(dealtCards).Select(combo => (MaskOf(combo.Cards), combo))];
     }
 
-    private int MaskOf(IEnumerable<Card> cards) => cards.Sum(card => 1 << Array.IndexOf(dealt, card));
+    private int MaskOf(IEnumerable<Card> cards) => cards.Sum(card => 1 << Array.IndexOf(dealtCards, card));
 
     /// <summary>What to play now; none to pass.</summary>
     /// <param name="match">Only what lies open to this player is looked at.</param>
     public Combo? SelectCombo(Match match)
     {
-        int left = MaskOf(match.Hands[match.CurrentPlayer].Cards);
-        int leastOthers = match.Hands.Where((_, player) => player != match.CurrentPlayer).Min(other => other.Cards.Count);
-        var allowed = FindAllowedMoves(match, left);
-        if (allowed.Length == 0)
+        int handMask = MaskOf(match.Hands[match.CurrentPlayer].Cards);
+        int minOpponentCards = match.Hands.Where((_, player) => player != match.CurrentPlayer).Min(other => other.Cards.Count);
+        var allowedMoves = FindAllowedMoves(match, handMask);
+        if (allowedMoves.Length == 0)
         {
             return null;
         }
 
-        if (allowed.FirstOrDefault(move => move.Mask == left).Combo is { } last)
+        if (allowedMoves.FirstOrDefault(move => move.Mask == handMask).Combo is { } lastCombo)
         {
-            return last;
+            return lastCombo;
         }
 
-        return match.TopCombo == null ? SelectOpeningCombo(allowed, left, leastOthers) : SelectBeatingCombo(allowed, left, leastOthers, match.TopCombo);
+        return match.TopCombo == null ? SelectOpeningCombo(allowedMoves, handMask, minOpponentCards) : SelectBeatingCombo(allowedMoves, handMask, minOpponentCards, match.TopCombo);
     }
 
     private (int Mask, Combo Combo)[] FindAllowedMoves(Match match, int handMask) =>
@@ -53,7 +53,7 @@ public sealed class BotStrategy
         return SelectCombo(match) switch
         {
             null => FindAllowedMoves(match, MaskOf(hand)).Length == 0 ? 0 : 2,
-            { } last when last.Count == hand.Count => 0,
+            { } lastCombo when lastCombo.Count == hand.Count => 0,
             { HasOnlyTwos: true } or { IsBomb: true } => 2,
             _ => 1,
         };
@@ -61,28 +61,28 @@ public sealed class BotStrategy
 
     private Combo SelectOpeningCombo((int Mask, Combo Combo)[] allowedMoves, int handMask, int minOpponentCards) => allowedMoves.MinBy(move =>
     {
-        int rest = handMask & ~move.Mask;
-        if (move.Combo.IsHighest && moves.Any(last => last.Mask == rest))
+        int remainingMask = handMask & ~move.Mask;
+        if (move.Combo.IsHighest && moves.Any(nextMove => nextMove.Mask == remainingMask))
         {
             return double.NegativeInfinity; // he has the trick, and is out with the next
         }
 
-        double total = GetPlanCost(rest) + GetCost(move.Combo);
+        double cost = GetPlanCost(remainingMask) + GetCost(move.Combo);
 
         // Of equal plans the one that starts low and with many cards; but never what lets the next one out.
-        bool letsOut = move.Combo.Count == minOpponentCards && minOpponentCards <= 2;
-        double low = 0.04 * move.Combo.TopCard.RankValue - 0.03 * move.Combo.Count + (move.Combo.IsBomb ? 0.5 : 0);
-        return total + (letsOut ? 3 - 0.04 * move.Combo.TopCard.Strength : low);
+        bool letsOpponentFinish = move.Combo.Count == minOpponentCards && minOpponentCards <= 2;
+        double preference = 0.04 * move.Combo.TopCard.RankValue - 0.03 * move.Combo.Count + (move.Combo.IsBomb ? 0.5 : 0);
+        return cost + (letsOpponentFinish ? 3 - 0.04 * move.Combo.TopCard.Strength : preference);
     }).Combo;
 
     private Combo? SelectBeatingCombo((int Mask, Combo Combo)[] allowedMoves, int handMask, int minOpponentCards, Combo topCombo)
     {
-        (double rest, Combo best) = allowedMoves
+        (double remainingCost, Combo bestCombo) = allowedMoves
             .Select(move => (GetPlanCost(handMask & ~move.Mask) + 0.01 * move.Combo.TopCard.RankValue, move.Combo))
             .MinBy(move => move.Item1);
         if (topCombo.HasOnlyTwos || topCombo.IsBomb)
         {
-            return best; // a bomb that is paid for
+            return bestCombo; // a bomb that is paid for
         }
 
         if (minOpponentCards == 1 && topCombo.Count == 1)
@@ -90,42 +90,42 @@ public sealed class BotStrategy
             return allowedMoves.MaxBy(move => move.Combo.TopCard.Strength).Combo; // keep the last card in his hand
         }
 
-        bool isNearlyOut = rest < 1.2;
-        double worth = isNearlyOut ? -0.3 : minOpponentCards switch { <= 3 => -0.2, <= 6 => 0.1, <= 9 => 0.3, _ => 0.4 };
-        return GetPlanCost(handMask) - rest >= worth ? best : null;
+        bool isNearlyOut = remainingCost < 1.2;
+        double minSaving = isNearlyOut ? -0.3 : minOpponentCards switch { <= 3 => -0.2, <= 6 => 0.1, <= 9 => 0.3, _ => 0.4 };
+        return GetPlanCost(handMask) - remainingCost >= minSaving ? bestCombo : null;
     }
 
     /// <summary>What it costs to play all these cards, in tricks that have to be won back.</summary>
     private double GetPlanCost(int cards)
     {
-        if (!planCosts.TryGetValue(cards, out double best))
+        if (!planCosts.TryGetValue(cards, out double minCost))
         {
-            int lowest = 1 << BitOperations.TrailingZeroCount(cards);
-            best = double.MaxValue;
+            int lowestCardBit = 1 << BitOperations.TrailingZeroCount(cards);
+            minCost = double.MaxValue;
             foreach ((int mask, Combo combo) in moves)
             {
-                if ((mask & lowest) != 0 && (mask & ~cards) == 0)
+                if ((mask & lowestCardBit) != 0 && (mask & ~cards) == 0)
                 {
-                    best = Math.Min(best, GetCost(combo) + GetPlanCost(cards & ~mask));
+                    minCost = Math.Min(minCost, GetCost(combo) + GetPlanCost(cards & ~mask));
                 }
             }
 
-            planCosts[cards] = best;
+            planCosts[cards] = minCost;
         }
 
-        return best;
+        return minCost;
     }
 
     // A play that nobody beats costs no trick.
     private static double GetCost(Combo combo)
     {
-        double height = combo.TopCard.RankValue / 12.0;
+        double relativeRank = combo.TopCard.RankValue / 12.0;
         return combo switch
         {
             { IsBomb: true } => 0.3,
-            { Kind: ComboKind.Single } => 1 - 0.8 * height * height,
-            { Kind: ComboKind.Straight } => 0.85 - 0.04 * combo.Count - 0.3 * height,
-            _ => 0.95 - 0.7 * height * height,
+            { Kind: ComboKind.Single } => 1 - 0.8 * relativeRank * relativeRank,
+            { Kind: ComboKind.Straight } => 0.85 - 0.04 * combo.Count - 0.3 * relativeRank,
+            _ => 0.95 - 0.7 * relativeRank * relativeRank,
         };
     }
 }

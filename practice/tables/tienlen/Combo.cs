@@ -34,22 +34,22 @@ public sealed record Combo(ComboKind Kind, IReadOnlyList<Card> Cards)
     public static Combo? Of(IEnumerable<Card> cards)
     {
         Card[] sorted = [.. cards.OrderBy(card => card.Strength)];
-        return GetKind(sorted) is { } shape ? new(shape, sorted) : null;
+        return GetKind(sorted) is { } kind ? new(kind, sorted) : null;
     }
 
     private static ComboKind? GetKind(Card[] sorted)
     {
-        int[] heights = [.. sorted.Select(card => card.RankValue)];
-        bool isOneRank = heights.Distinct().Count() == 1;
+        int[] rankValues = [.. sorted.Select(card => card.RankValue)];
+        bool isOneRank = rankValues.Distinct().Count() == 1;
         bool hasTwo = sorted.Any(card => card.IsTwo);
-        return heights.Length switch
+        return rankValues.Length switch
         {
             1 => ComboKind.Single,
             2 when isOneRank => ComboKind.Pair,
             3 when isOneRank => ComboKind.Triple,
             4 when isOneRank => ComboKind.FourOfAKind,
-            >= 3 when !hasTwo && heights.Select((height, i) => height - i).Distinct().Count() == 1 => ComboKind.Straight,
-            >= 6 when !hasTwo && heights.Length % 2 == 0 && heights.Select((height, i) => height - i / 2).Distinct().Count() == 1 => ComboKind.ConsecutivePairs,
+            >= 3 when !hasTwo && rankValues.Select((rankValue, i) => rankValue - i).Distinct().Count() == 1 => ComboKind.Straight,
+            >= 6 when !hasTwo && rankValues.Length % 2 == 0 && rankValues.Select((rankValue, i) => rankValue - i / 2).Distinct().Count() == 1 => ComboKind.ConsecutivePairs,
             _ => null,
         };
     }

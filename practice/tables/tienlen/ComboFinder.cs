@@ -5,38 +5,38 @@ public static class ComboFinder
 {
     public static List<Combo> FindAll(IReadOnlyCollection<Card> hand)
     {
-        Card[][] ranks = [.. Enumerable.Range(0, 13).Select(height => hand.Where(card => card.RankValue == height).OrderBy(card => card.Suit).ToArray())];
-        List<Combo> moves = [];
-        for (int height = 0; height <= 12; height++)
+        Card[][] cardsByRank = [.. Enumerable.Range(0, 13).Select(rankValue => hand.Where(card => card.RankValue == rankValue).OrderBy(card => card.Suit).ToArray())];
+        List<Combo> combos = [];
+        for (int rankValue = 0; rankValue <= 12; rankValue++)
         {
-            foreach (Card[] some in GetSubsets(ranks[height]))
+            foreach (Card[] subset in GetSubsets(cardsByRank[rankValue]))
             {
-                moves.Add(new((ComboKind)(some.Length - 1), some));
+                combos.Add(new((ComboKind)(subset.Length - 1), subset));
             }
         }
 
-        for (int height = 0; height <= 9; height++)
+        for (int rankValue = 0; rankValue <= 9; rankValue++)
         {
-            AddSequences(ComboKind.Straight, height, ranks, 1, [], moves);
-            AddSequences(ComboKind.ConsecutivePairs, height, ranks, 2, [], moves);
+            AddSequences(ComboKind.Straight, rankValue, cardsByRank, 1, [], combos);
+            AddSequences(ComboKind.ConsecutivePairs, rankValue, cardsByRank, 2, [], combos);
         }
 
-        return moves;
+        return combos;
     }
 
     // Adds one rank after the other, in every choice of suits.
-    private static void AddSequences(ComboKind kind, int rankValue, Card[][] cardsByRank, int cardsPerRank, Card[] row, List<Combo> moves)
+    private static void AddSequences(ComboKind kind, int rankValue, Card[][] cardsByRank, int cardsPerRank, Card[] sequence, List<Combo> combos)
     {
-        if (row.Length >= 3 * cardsPerRank)
+        if (sequence.Length >= 3 * cardsPerRank)
         {
-            moves.Add(new(kind, row));
+            combos.Add(new(kind, sequence));
         }
 
         if (rankValue < 12)
         {
-            foreach (Card[] next in GetSubsets(cardsByRank[rankValue]).Where(some => some.Length == cardsPerRank))
+            foreach (Card[] nextCards in GetSubsets(cardsByRank[rankValue]).Where(subset => subset.Length == cardsPerRank))
             {
-                AddSequences(kind, rankValue + 1, cardsByRank, cardsPerRank, [.. row, .. next], moves);
+                AddSequences(kind, rankValue + 1, cardsByRank, cardsPerRank, [.. sequence, .. nextCards], combos);
             }
         }
     }

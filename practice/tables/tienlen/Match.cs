@@ -23,19 +23,19 @@ public sealed class Match
     /// <summary>Who was beaten on the table's latest bomb, and what it is worth up to now.</summary>
     private (int Payer, int Payee, int Price)? bombDebt;
 
-    /// <param name="dealt">Two to four hands.</param>
-    /// <param name="winner">Who won the match before and opens this one; none in the first, which the lowest card opens.</param>
-    public Match(IEnumerable<IEnumerable<Card>> dealt, int? winner = null)
+    /// <param name="dealtHands">Two to four hands.</param>
+    /// <param name="lastWinner">Who won the match before and opens this one; none in the first, which the lowest card opens.</param>
+    public Match(IEnumerable<IEnumerable<Card>> dealtHands, int? lastWinner = null)
     {
-        hands = [.. dealt.Select(cards => new Hand(cards))];
+        hands = [.. dealtHands.Select(cards => new Hand(cards))];
         debts = new int[hands.Count, hands.Count];
-        if (winner == null)
+        if (lastWinner == null)
         {
             firstCard = hands.Select(hand => hand.Cards[0]).MinBy(card => card.Strength);
         }
 
-        CurrentPlayer = winner ?? hands.FindIndex(hand => hand.Cards[0] == firstCard);
-        WhiteWinner = hands.FindIndex(hand => WhiteWins.IsWhiteWin(hand.Cards, isFirstMatch: winner == null));
+        CurrentPlayer = lastWinner ?? hands.FindIndex(hand => hand.Cards[0] == firstCard);
+        WhiteWinner = hands.FindIndex(hand => WhiteWins.IsWhiteWin(hand.Cards, isFirstMatch: lastWinner == null));
     }
 
     public IReadOnlyList<Hand> Hands => hands;
@@ -145,9 +145,9 @@ public sealed class Match
 
     private void RecordBombDebt()
     {
-        if (bombDebt is { } due)
+        if (bombDebt is { } debt)
         {
-            debts[due.Payer, due.Payee] += due.Price;
+            debts[debt.Payer, debt.Payee] += debt.Price;
             bombDebt = null;
         }
     }
@@ -174,8 +174,8 @@ public sealed class Match
             return Penalties.WhiteWin;
         }
 
-        IReadOnlyList<Card> left = hands[player].Cards;
-        int cards = IsLeftWithThreeOfSpades(player) ? Penalties.LeftWithThreeOfSpades : left.Count * (IsFrozen(player) ? Penalties.FrozenCard : Penalties.RemainingCard);
-        return (IsWonWithThreeOfSpades ? 2 : 1) * cards + Penalties.OfRemainingTwosAndBombs(left);
+        IReadOnlyList<Card> remainingCards = hands[player].Cards;
+        int cardPenalty = IsLeftWithThreeOfSpades(player) ? Penalties.LeftWithThreeOfSpades : remainingCards.Count * (IsFrozen(player) ? Penalties.FrozenCard : Penalties.RemainingCard);
+        return (IsWonWithThreeOfSpades ? 2 : 1) * cardPenalty + Penalties.OfRemainingTwosAndBombs(remainingCards);
     }
 }

@@ -29,25 +29,25 @@ public static class Penalties
     public static int OfRemainingTwosAndBombs(IReadOnlyList<Card> hand)
     {
         int cost = 0;
-        ILookup<int, Card> byHeight = hand.ToLookup(card => card.RankValue);
-        if (Combo.Of(byHeight[12]) is { } twos)
+        ILookup<int, Card> cardsByRank = hand.ToLookup(card => card.RankValue);
+        if (Combo.Of(cardsByRank[12]) is { } twos)
         {
             cost += Of(twos);
         }
 
-        int row = 0; // pairs that follow each other
-        for (int height = 0; height <= 12; height++)
+        int consecutivePairs = 0; // pairs that follow each other
+        for (int rankValue = 0; rankValue <= 12; rankValue++)
         {
-            int count = height < 12 ? byHeight[height].Count() : 0;
+            int count = rankValue < 12 ? cardsByRank[rankValue].Count() : 0;
             cost += count == 4 ? Bomb : 0;
             if (count is 2 or 3)
             {
-                row++;
+                consecutivePairs++;
                 continue;
             }
 
-            cost += row >= 4 ? FourPairs : row == 3 ? Bomb : 0;
-            row = 0;
+            cost += consecutivePairs >= 4 ? FourPairs : consecutivePairs == 3 ? Bomb : 0;
+            consecutivePairs = 0;
         }
 
         return cost;

@@ -16,11 +16,11 @@ public sealed class TienLenTable : CardTable
     private Account? lastWinner;
 
     public TienLenTable(TableSettings settings)
-        : base(settings, settings.Choice("maxNumberOfSlot", 4, 2, 4))
+        : base(settings, settings.GetNumber("maxNumberOfSlot", 4, 2, 4))
     {
-        On("FIRE_CARD", PlayCards);
-        On("PASS_TURN", Pass);
-        On("SORT_CARD", SortHand);
+        OnCommand("FIRE_CARD", PlayCards);
+        OnCommand("PASS_TURN", Pass);
+        OnCommand("SORT_CARD", SortHand);
     }
 
     protected override IReadOnlyList<TableState> States { get; } = [new(2, "turn"), new(3, "wait")];
@@ -33,7 +33,7 @@ public sealed class TienLenTable : CardTable
     protected override void Deal()
     {
         players = [.. PlayingSeats];
-        Card[] deck = Cut(Card.CreateShuffledDeck(Random));
+        Card[] deck = ArrangeDeckForTests(Card.CreateShuffledDeck(Random));
         int winner = Array.FindIndex(players, seat => seat.Player == lastWinner);
         match = new(players.Select((_, i) => deck.Skip(13 * i).Take(13)), winner < 0 ? null : winner);
         strategies = [.. match.Hands.Select(hand => new BotStrategy(hand.Cards))];
@@ -80,16 +80,16 @@ public sealed class TienLenTable : CardTable
     // What is plain goes quickly. A two, a bomb or a play that is held back takes thought, and after a bomb all catch their breath.
     protected override double ThinkSeconds(Seat seat)
     {
-        double mood = Random.NextDouble();
-        double thought = strategies[match.CurrentPlayer].GetDifficulty(match) * (0.25 + 0.9 * mood * mood);
-        return 0.7 + 0.4 * mood + thought + (match.TopCombo is { IsBomb: true } ? 0.8 : 0);
+        double randomness = Random.NextDouble();
+        double extraSeconds = strategies[match.CurrentPlayer].GetDifficulty(match) * (0.25 + 0.9 * randomness * randomness);
+        return 0.7 + 0.4 * randomness + extraSeconds + (match.TopCombo is { IsBomb: true } ? 0.8 : 0);
     }
 
     private void Play(int player, IReadOnlyCollection<Card> cards)
     {
-        int beaten = match.TopCombo == null ? -1 : match.TopPlayer;
+        int beatenPlayer = match.TopCombo == null ? -1 : match.TopPlayer;
         Combo combo = match.Play(player, cards);
-        Broadcast("MOVE", message => WriteMove(message, Codes(combo.Cards), players[player].Slot));
+        Broadcast("MOVE", message => WriteMove(message, GetCodes(combo.Cards), players[player].Slot));
         if (combo.IsBomb)
         {
             Announce(player, combo switch
@@ -98,10 +98,10 @@ public sealed class TienLenTable : CardTable
                 { Count: 6 } => "3_sequence_pair",
                 _ => "4_sequence_pair",
             });
-            if (beaten >= 0)
+            if (beatenPlayer >= 0)
             {
                 ChatAsBot(players[player], "Chặt nè!", "Chờ mãi mới có dịp!", "Xin lỗi nha!");
-                ChatAsBot(players[beaten], "Trời ơi!", "Đau quá!", "Ác ghê!");
+                ChatAsBot(players[beatenPlayer], "Trời ơi!", "Đau quá!", "Ác ghê!");
             }
         }
 
@@ -145,7 +145,7 @@ public sealed class TienLenTable : CardTable
 
             if (match.Hands[player].Cards.Count > 0)
             {
-                Broadcast("SHOW_PLAYER_CARD", message => message.WriteByte(players[player].Slot).WriteByteList(Codes(match.Hands[player].Cards)));
+                Broadcast("SHOW_PLAYER_CARD", message => message.WriteByte(players[player].Slot).WriteByteList(GetCodes(match.Hands[player].Cards)));
             }
         }
 
@@ -167,9 +167,9 @@ public sealed class TienLenTable : CardTable
     {
         Card[] cards = [.. request.ReadByteList().Select(code => new Card(code))];
         int player = RequireTurn(seat);
-        if (match.GetPlayError(player, cards) is { } objection)
+        if (match.GetPlayError(player, cards) is { } error)
         {
-            throw new RefusedException(objection);
+            throw new RefusedException(error);
         }
 
         seat.Session!.Reply("FIRE_CARD");
@@ -194,7 +194,7 @@ public sealed class TienLenTable : CardTable
     {
         seat.Session!.Reply("SORT_CARD");
         seat.Session.Push("SET_CARDS", message => message.WriteByte(seat.Slot).WriteByte(1).WriteByte(-1)
-            .WriteByteList(Codes(match.Hands[Array.IndexOf(players, seat)].Cards)));
+            .WriteByteList(GetCodes(match.Hands[Array.IndexOf(players, seat)].Cards)));
     }
 
     protected override Card[] HandOf(Seat seat) => Array.IndexOf(players, seat) is >= 0 and int player ? [.. match.Hands[player].Cards] : [];
@@ -203,15 +203,15 @@ public sealed class TienLenTable : CardTable
 
     protected override void WriteBoard(OutgoingRequest message, Seat? viewer)
     {
-        const int TheTable = -1, Row = 1, Open = -1;
+        const int TableSlot = -1, HandLine = 1, FaceUp = -1;
         message.WriteByte(players.Length + (match.TopCombo == null ? 0 : 1));
         for (int player = 0; player < players.Length; player++)
         {
             List<Card> hand = match.Hands[player].Cards;
-            message.WriteByte(players[player].Slot).WriteByte(1).WriteByte(Row);
+            message.WriteByte(players[player].Slot).WriteByte(1).WriteByte(HandLine);
             if (players[player] == viewer)
             {
-                message.WriteByte(Open).WriteByteList(Codes(hand));
+                message.WriteByte(FaceUp).WriteByteList(GetCodes(hand));
             }
             else
             {
@@ -221,7 +221,7 @@ public sealed class TienLenTable : CardTable
 
         if (match.TopCombo != null)
         {
-            message.WriteByte(TheTable).WriteByte(1).WriteByte(Row).WriteByte(Open).WriteByteList(Codes(match.TopCombo.Cards));
+            message.WriteByte(TableSlot).WriteByte(1).WriteByte(HandLine).WriteByte(FaceUp).WriteByteList(GetCodes(match.TopCombo.Cards));
         }
     }
 }

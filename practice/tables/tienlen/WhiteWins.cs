@@ -13,22 +13,22 @@ public static class WhiteWins
             counts[card.RankValue]++;
         }
 
-        bool dragon = counts[..12].All(count => count >= 1); // 3 to ace
-        bool fourTwos = counts[12] == 4;
-        bool sixPairs = counts.Sum(count => count / 2) == 6;
-        bool lowStart = isFirstMatch && (counts[0] == 4 || (counts[..3].All(count => count >= 2) && hand.Contains(new Card(2))));
-        return dragon || fourTwos || sixPairs || MaxConsecutivePairs(counts) >= 5 || lowStart;
+        bool hasDragon = counts[..12].All(count => count >= 1); // 3 to ace
+        bool hasFourTwos = counts[12] == 4;
+        bool hasSixPairs = counts.Sum(count => count / 2) == 6;
+        bool hasLowCards = isFirstMatch && (counts[0] == 4 || (counts[..3].All(count => count >= 2) && hand.Contains(new Card(2))));
+        return hasDragon || hasFourTwos || hasSixPairs || MaxConsecutivePairs(counts) >= 5 || hasLowCards;
     }
 
     private static int MaxConsecutivePairs(int[] countsByRank)
     {
-        int longest = 0, row = 0;
+        int longestRun = 0, currentRun = 0;
         foreach (int count in countsByRank[..12])
         {
-            row = count >= 2 ? row + 1 : 0;
-            longest = Math.Max(longest, row);
+            currentRun = count >= 2 ? currentRun + 1 : 0;
+            longestRun = Math.Max(longestRun, currentRun);
         }
 
-        return longest;
+        return longestRun;
     }
 }

@@ -12,15 +12,15 @@ public sealed class XiDachTable : DealerTable
 
     private readonly Dictionary<Seat, long> bets = [];
     private readonly Dictionary<Seat, Hand> hands = [];
-    private readonly HashSet<Seat> open = [], finishedSeats = [];
+    private readonly HashSet<Seat> revealedSeats = [], finishedSeats = [];
     private Queue<Card> deck = [];
     private Action nextStep = static () => { };
 
     public XiDachTable(TableSettings settings) : base(settings)
     {
-        On("BET", Bet);
-        On("HIT", Hit);
-        On("STAY", Stay);
+        OnCommand("BET", Bet);
+        OnCommand("HIT", Hit);
+        OnCommand("STAY", Stay);
     }
 
     protected override IReadOnlyList<TableState> States { get; } = [new(2, "bet"), new(3, "prepare"), new(4, "wait")];
@@ -33,11 +33,11 @@ public sealed class XiDachTable : DealerTable
 
     // ---- the bets
 
-    protected override void OpenMatch()
+    protected override void StartMatch()
     {
         bets.Clear();
         hands.Clear();
-        open.Clear();
+        revealedSeats.Clear();
         finishedSeats.Clear();
         nextStep = DealCards;
         if (Server.Options.UsesUnusualTableBehaviour)
@@ -54,15 +54,15 @@ public sealed class XiDachTable : DealerTable
         if (nextStep == DealCards)
         {
             (seat.IsPlaying, seat.State) = (true, "bet");
-            GiveTime(seat, BetSeconds);
+            StartTurnClock(seat, BetSeconds);
         }
     }
 
     // Nobody bets what the dealer cannot pay, and as far as it goes one unit is kept for each who has yet to bet.
     private long MaxBetFor(Seat seat)
     {
-        long left = BankGold - bets.Values.Sum(), kept = Settings.Bet * Players.LongCount(other => other.HasTurn && other != seat);
-        return Math.Min(int.MaxValue, Math.Min(left, Math.Max(Settings.Bet, left - kept)));
+        long remainingGold = BankGold - bets.Values.Sum(), reservedGold = Settings.Bet * Players.LongCount(other => other.HasTurn && other != seat);
+        return Math.Min(int.MaxValue, Math.Min(remainingGold, Math.Max(Settings.Bet, remainingGold - reservedGold)));
     }
 
     private void Bet(Seat seat, IncomingMessage request)
@@ -91,10 +91,10 @@ public sealed class XiDachTable : DealerTable
     // Nobody's Gold is staked for him: who is late or has gone looks on.
     private void BetOrSitOut(Seat seat)
     {
-        long most = Math.Min(GetAvailableGold(seat), MaxBetFor(seat)) / Settings.Bet;
-        if (seat.IsBot && most > 0)
+        long maxUnits = Math.Min(GetAvailableGold(seat), MaxBetFor(seat)) / Settings.Bet;
+        if (seat.IsBot && maxUnits > 0)
         {
-            PlaceBet(seat, (int)Math.Min(most, 1 + Random.Next(3) + Random.Next(3)));
+            PlaceBet(seat, (int)Math.Min(maxUnits, 1 + Random.Next(3) + Random.Next(3)));
             BroadcastAttribute(seat, "bet", $"{bets[seat]}");
         }
         else
@@ -115,7 +115,7 @@ public sealed class XiDachTable : DealerTable
             return;
         }
 
-        deck = new(Cut(Card.CreateShuffledDeck(Random)));
+        deck = new(ArrangeDeckForTests(Card.CreateShuffledDeck(Random)));
         if (Server.Options.UsesUnusualTableBehaviour)
         {
             DealOneByOne();
@@ -174,9 +174,9 @@ public sealed class XiDachTable : DealerTable
         }
         else
         {
-            bool isFull = hands[seat].IsComplete;
-            HasDealerTimedOut |= seat == Dealer && !isFull;
-            if (!isFull && (hands[seat].Points < MinPointsToStay(seat) || (IsPlayedByBot(seat) && ShouldRiskCard(seat))))
+            bool isComplete = hands[seat].IsComplete;
+            HasDealerTimedOut |= seat == Dealer && !isComplete;
+            if (!isComplete && (hands[seat].Points < MinPointsToStay(seat) || (IsPlayedByBot(seat) && ShouldRiskCard(seat))))
             {
                 seat.WaitEndTime = Math.Max(seat.WaitEndTime, Server.Clock.Now); // each card that he is late for is seen
                 Draw(seat);
@@ -223,7 +223,7 @@ public sealed class XiDachTable : DealerTable
             session.Push("TAKE_CARD", message => message.WriteByte(seat.Slot).WriteByte(CanSeeHand(session, seat) ? card.Code : FaceDownCard));
         }
 
-        BroadcastAttribute(seat, HandCodeOf(seat), $"{hand.Points}", to: Sessions.Where(session => CanSeeHand(session, seat)));
+        BroadcastAttribute(seat, HandCodeOf(seat), $"{hand.Points}", recipients: Sessions.Where(session => CanSeeHand(session, seat)));
         WaitForMove(seat);
     }
 
@@ -265,9 +265,9 @@ public sealed class XiDachTable : DealerTable
     {
         if (!PlayingSeats.Any(seat => seat.HasTurn))
         {
-            Action now = nextStep;
+            Action step = nextStep;
             nextStep = static () => { };
-            MatchTimers.After(StepPauseSeconds, now);
+            MatchTimers.After(StepPauseSeconds, step);
         }
     }
 
@@ -295,29 +295,29 @@ public sealed class XiDachTable : DealerTable
             RevealHand(seat);
         }
 
-        Result[] players = [.. bets.Select(bet => ResultOf(bet.Key, hands[bet.Key].CompareTo(hands[Dealer]) * bet.Value))];
-        long[] changes = SettleResults([.. players, ResultOf(Dealer, -players.Sum(static player => player.NetWin))]);
+        Result[] playerResults = [.. bets.Select(bet => ResultOf(bet.Key, hands[bet.Key].CompareTo(hands[Dealer]) * bet.Value))];
+        long[] changes = SettleResults([.. playerResults, ResultOf(Dealer, -playerResults.Sum(static player => player.NetWin))]);
         MatchTimers.After(ShowHandsSeconds, () =>
         {
             Broadcast("DIVIDE_CHIP", message => message.WriteByte(Dealer.Slot)
-                .WriteList([.. players.Zip(changes)], static (row, player) => row.WriteByte(player.First.Seat.Slot).WriteInt((int)player.Second)));
+                .WriteList([.. playerResults.Zip(changes)], static (row, player) => row.WriteByte(player.First.Seat.Slot).WriteInt((int)player.Second)));
             MatchTimers.After(MoveChipsSeconds, () => EndMatch());
         });
     }
 
     private static Result ResultOf(Seat seat, long netWin)
     {
-        const int Lost = 1, Drawn = 10, Won = 11;
-        return new(seat, netWin > 0 ? Won : netWin < 0 ? Lost : Drawn, netWin);
+        const int LossGrade = 1, DrawGrade = 10, WinGrade = 11;
+        return new(seat, netWin > 0 ? WinGrade : netWin < 0 ? LossGrade : DrawGrade, netWin);
     }
 
     // ---- the cards on the wire
 
-    private bool CanSeeHand(Session? session, Seat seat) => open.Contains(seat) || (session != null && seat.Session == session);
+    private bool CanSeeHand(Session? session, Seat seat) => revealedSeats.Contains(seat) || (session != null && seat.Session == session);
 
     private void RevealHand(Seat seat)
     {
-        if (open.Add(seat))
+        if (revealedSeats.Add(seat))
         {
             Broadcast("SHOW_PLAYER_CARD", message => message.WriteByte(seat.Slot).WriteByteList(CardCodesOf(seat)).WriteAsciiString(HandCodeOf(seat)).WriteAsciiString($"{hands[seat].Points}"));
             if (hands[seat].Kind == HandValue.Bust)
@@ -343,9 +343,9 @@ public sealed class XiDachTable : DealerTable
     {
         message.WriteList([.. hands.Keys], (row, seat) =>
         {
-            bool seen = CanSeeHand(viewer?.Session, seat);
-            row.WriteByte(seat.Slot).WriteByteList(seen ? CardCodesOf(seat) : [.. CardCodesOf(seat).Select(static _ => FaceDownCard)])
-                .WriteAsciiString(seen ? HandCodeOf(seat) : "").WriteAsciiString(seen ? $"{hands[seat].Points}" : "").WriteAsciiString(finishedSeats.Contains(seat) ? "done" : "");
+            bool isVisible = CanSeeHand(viewer?.Session, seat);
+            row.WriteByte(seat.Slot).WriteByteList(isVisible ? CardCodesOf(seat) : [.. CardCodesOf(seat).Select(static _ => FaceDownCard)])
+                .WriteAsciiString(isVisible ? HandCodeOf(seat) : "").WriteAsciiString(isVisible ? $"{hands[seat].Points}" : "").WriteAsciiString(finishedSeats.Contains(seat) ? "done" : "");
         });
         message.WriteList([.. bets], static (row, bet) => row.WriteByte(bet.Key.Slot).WriteInt((int)bet.Value));
     }

@@ -14,7 +14,7 @@ public sealed class XiToTable(TableSettings settings) : BettingTable(settings, s
     protected override int MaxRaiseCount => 3;
 
     /// <summary>The founder of a table may limit what is lost in one match.</summary>
-    protected override long MaxStake => Math.Min(base.MaxStake, Settings.Choice("maxBet", int.MaxValue, 10, 50, 100, 200, 500, 1000) * (long)Settings.Bet);
+    protected override long MaxStake => Math.Min(base.MaxStake, Settings.GetNumber("maxBet", int.MaxValue, 10, 50, 100, 200, 500, 1000) * (long)Settings.Bet);
 
     protected override double DealSeconds => 0.6 + 0.18 * Players.Length;
 
@@ -23,7 +23,7 @@ public sealed class XiToTable(TableSettings settings) : BettingTable(settings, s
     protected override void DealAndPostForcedBets()
     {
         deck.Clear();
-        deck.AddRange(Cut(Card.CreateShuffledDeck(Random)));
+        deck.AddRange(ArrangeDeckForTests(Card.CreateShuffledDeck(Random)));
         hands = [.. Players.Select(_ => new List<Card> { Draw(), Draw() })];
         for (int player = 0; player < Players.Length; player++)
         {
@@ -42,14 +42,14 @@ public sealed class XiToTable(TableSettings settings) : BettingTable(settings, s
 
     protected override double DealNextCards(int round)
     {
-        for (int i = 0, first = FirstToAct(round); i < Players.Length; i++)
+        for (int i = 0, firstPlayer = GetFirstToAct(round); i < Players.Length; i++)
         {
-            int player = (first + i) % Players.Length;
+            int player = (firstPlayer + i) % Players.Length;
             if (!Betting.Stakes[player].HasFolded)
             {
                 Card card = Draw();
                 hands[player].Add(card);
-                Broadcast("MOVE", message => WriteMove(message, [card.Code], -1, to: Players[player].Slot, index: hands[player].Count - 1).WriteInt((int)Betting.Pot));
+                Broadcast("MOVE", message => WriteMove(message, [card.Code], -1, toSlot: Players[player].Slot, index: hands[player].Count - 1).WriteInt((int)Betting.Pot));
             }
         }
 
@@ -57,7 +57,7 @@ public sealed class XiToTable(TableSettings settings) : BettingTable(settings, s
     }
 
     /// <summary>Whoever shows the best cards; of equal ones the highest suit of the highest card decides.</summary>
-    protected override int FirstToAct(int round) => Enumerable.Range(0, Players.Length)
+    protected override int GetFirstToAct(int round) => Enumerable.Range(0, Players.Length)
         .Where(player => !Betting.Stakes[player].HasFolded)
         .MaxBy(player => (HandRank.Of(FaceUpCardsOf(player)).Value, FaceUpCardsOf(player).Max(static card => (card.Rank + 12) % 13 * 4 + card.Suit)));
 
@@ -69,30 +69,30 @@ public sealed class XiToTable(TableSettings settings) : BettingTable(settings, s
 
     protected override double ShowHands(HandRank[] hands)
     {
-        int shown = 0;
+        int shownHands = 0;
         for (int player = 0; player < Players.Length; player++)
         {
             if (!Betting.Stakes[player].HasFolded)
             {
-                shown++;
-                Broadcast("SHOW_PLAYER_CARD", message => message.WriteByte(Players[player].Slot).WriteByteList(Codes(this.hands[player])).WriteString(hands[player].Name));
+                shownHands++;
+                Broadcast("SHOW_PLAYER_CARD", message => message.WriteByte(Players[player].Slot).WriteByteList(GetCodes(this.hands[player])).WriteString(hands[player].Name));
             }
         }
 
-        return 3.4 + 0.25 * shown;
+        return 3.4 + 0.25 * shownHands;
     }
 
     // ---- what players see
 
     protected override Card[] HandOf(Seat seat) => Array.IndexOf(Players, seat) is >= 0 and int player ? [.. hands[player]] : [];
 
-    protected override IEnumerable<int> CardCodesOf(int player, bool open) => open ? Codes(hands[player]) : [FaceDownCard, .. Codes(FaceUpCardsOf(player))];
+    protected override IEnumerable<int> CardCodesOf(int player, bool isFaceUp) => isFaceUp ? GetCodes(hands[player]) : [FaceDownCard, .. GetCodes(FaceUpCardsOf(player))];
 
     // Against a large raise only those count who have made it, or matched it as far as their Gold goes.
     protected override (double, int) EstimateWinChance(int player)
     {
-        long least = Betting.AmountToCall > 0.6 * Betting.Pot ? Betting.HighestBet : 0;
-        Card[][] others = [.. Enumerable.Range(0, Players.Length).Where(other => other != player && Betting.Stakes[other] is { HasFolded: false } stake && (stake.Paid >= least || stake.Remaining == 0)).Select(FaceUpCardsOf)];
-        return (Odds.EstimateWinChance(Random, HandSize, hands[player], others), others.Length);
+        long minPaid = Betting.AmountToCall > 0.6 * Betting.Pot ? Betting.HighestBet : 0;
+        Card[][] opponentCards = [.. Enumerable.Range(0, Players.Length).Where(other => other != player && Betting.Stakes[other] is { HasFolded: false } stake && (stake.Paid >= minPaid || stake.Remaining == 0)).Select(FaceUpCardsOf)];
+        return (Odds.EstimateWinChance(Random, HandSize, hands[player], opponentCards), opponentCards.Length);
     }
 }

@@ -51,7 +51,7 @@ public sealed class Match(int dealer)
     public long MaxPayout => MaxPayoutFor(stakes);
 
     public static long MaxPayoutFor(IEnumerable<Stake> stakes) =>
-        Enumerable.Range(0, CoinCount + 1).Max(reds => stakes.Where(stake => IsWinningGate(stake.Gate, reds)).Sum(stake => stake.Gold * Odds(stake.Gate)));
+        Enumerable.Range(0, CoinCount + 1).Max(redCoins => stakes.Where(stake => IsWinningGate(stake.Gate, redCoins)).Sum(stake => stake.Gold * Odds(stake.Gate)));
 
     public void Bet(int player, int gate, long gold) => stakes.Add(new(player, gate, gold));
 
@@ -67,10 +67,10 @@ public sealed class Match(int dealer)
 
     private Stake[] RemoveStakes(Predicate<Stake> condition)
     {
-        Stake[] back = [.. stakes.Where(stake => condition(stake)).GroupBy(stake => (stake.Player, stake.Gate))
+        Stake[] removedStakes = [.. stakes.Where(stake => condition(stake)).GroupBy(stake => (stake.Player, stake.Gate))
             .Select(group => new Stake(group.Key.Player, group.Key.Gate, group.Sum(stake => stake.Gold)))];
         stakes.RemoveAll(condition);
-        return back;
+        return removedStakes;
     }
 
     /// <summary>Whoever buys pays the winners of the sold gate and keeps what the losers have there.</summary>
@@ -84,9 +84,9 @@ public sealed class Match(int dealer)
         Dictionary<int, long> results = [];
         foreach (Stake stake in stakes)
         {
-            int? holder = stake.Gate == SoldGate ? Buyer : dealer;
-            long won = holder == null ? 0 : IsWinningGate(stake.Gate, redCoins) ? stake.Gold * Odds(stake.Gate) : -stake.Gold;
-            MoveGold(won, stake.Player, holder ?? dealer);
+            int? gateHolder = stake.Gate == SoldGate ? Buyer : dealer;
+            long netWin = gateHolder == null ? 0 : IsWinningGate(stake.Gate, redCoins) ? stake.Gold * Odds(stake.Gate) : -stake.Gold;
+            MoveGold(netWin, stake.Player, gateHolder ?? dealer);
         }
 
         foreach (SideBet bet in sideBets)

@@ -61,11 +61,11 @@ public sealed partial class XocDiaTable
         CheckCanBet(seat);
         Server.RateLimiter.Check(seat.Player, "rút cược"); // all see the chips fly
         seat.Session!.Reply("UNBET");
-        IReadOnlyList<Stake> back = match.WithdrawBets(seat.Slot);
-        if (back.Count > 0)
+        IReadOnlyList<Stake> withdrawnStakes = match.WithdrawBets(seat.Slot);
+        if (withdrawnStakes.Count > 0)
         {
-            BroadcastAttribute(seat, "unbet", FormatStakes(back));
-            Pay(seat, back.Sum(stake => stake.Gold));
+            BroadcastAttribute(seat, "unbet", FormatStakes(withdrawnStakes));
+            Pay(seat, withdrawnStakes.Sum(stake => stake.Gold));
             ReservePayout(match.MaxPayout);
         }
     }
@@ -159,8 +159,8 @@ public sealed partial class XocDiaTable
         }
     }
 
-    private static void SendSideBet(Seat to, int type, Seat other, (int Units, int Gate) offer) =>
-        to.Session?.Push("SIDE_BET", message => message.WriteByte(type).WriteByte(other.Slot).WriteShort(offer.Units).WriteByte(offer.Gate));
+    private static void SendSideBet(Seat recipient, int type, Seat other, (int Units, int Gate) offer) =>
+        recipient.Session?.Push("SIDE_BET", message => message.WriteByte(type).WriteByte(other.Slot).WriteShort(offer.Units).WriteByte(offer.Gate));
 
     private void AcceptSideBet(Seat from, Seat to)
     {

@@ -3,17 +3,17 @@ namespace Korval.Practice.XocDia;
 /// <summary>What bots do: they bet as the mood takes them, sell what weighs too much, and buy now and then.</summary>
 public sealed partial class XocDiaTable
 {
-    private static readonly int[] chips = [1, 1, 1, 5, 5, 10, 20];
+    private static readonly int[] chipUnits = [1, 1, 1, 5, 5, 10, 20];
 
     private void PlanBets(Seat bot)
     {
-        int side = Random.Next(2); // nobody bets against himself
+        int mainGate = Random.Next(2); // nobody bets against himself
         for (int count = Random.Next(1, 5); count > 0; count--)
         {
             MatchTimers.After(1 + (BetSeconds - 3) * Random.NextDouble(), () =>
             {
-                int gate = Random.Next(5) < 3 ? side : Random.Next(Match.FourWhiteGate, Match.GateCount);
-                long gold = (long)chips[Random.Next(chips.Length)] * Settings.Bet;
+                int gate = Random.Next(5) < 3 ? mainGate : Random.Next(Match.FourWhiteGate, Match.GateCount);
+                long gold = (long)chipUnits[Random.Next(chipUnits.Length)] * Settings.Bet;
                 if (gold <= bot.Player.Gold / 10 && CanBankCover(new(bot.Slot, gate, gold), BankGold / 2)) // the rest is for people
                 {
                     Bet(bot, gate, gold);
@@ -21,14 +21,14 @@ public sealed partial class XocDiaTable
             });
         }
 
-        if (Random.Next(8) == 0 && PlayingSeats.Where(seat => seat.Session != null && seat != Dealer).ToArray() is [_, ..] people)
+        if (Random.Next(8) == 0 && PlayingSeats.Where(seat => seat.Session != null && seat != Dealer).ToArray() is [_, ..] humanPlayers)
         {
-            Seat guest = people[Random.Next(people.Length)];
+            Seat humanPlayer = humanPlayers[Random.Next(humanPlayers.Length)];
             MatchTimers.After(3 + 8 * Random.NextDouble(), () =>
             {
-                if (!sideBetOffers.Keys.Any(offer => offer.To == guest)) // his client shows one at a time: a friend's would be gone
+                if (!sideBetOffers.Keys.Any(offer => offer.To == humanPlayer)) // his client shows one at a time: a friend's would be gone
                 {
-                    OfferSideBet(bot, guest, Random.Next(1, 6), side);
+                    OfferSideBet(bot, humanPlayer, Random.Next(1, 6), mainGate);
                 }
             });
         }
@@ -37,21 +37,21 @@ public sealed partial class XocDiaTable
     /// <summary>The heavier side, if it is much heavier.</summary>
     private int SelectGateToSell()
     {
-        long even = match.TotalOn(Match.EvenGate), odd = match.TotalOn(Match.OddGate), heavier = Math.Max(even, odd);
-        return 3 * Math.Abs(even - odd) > heavier && Random.Next(3) > 0 ? even > odd ? Match.EvenGate : Match.OddGate : -1;
+        long even = match.TotalOn(Match.EvenGate), odd = match.TotalOn(Match.OddGate), largerTotal = Math.Max(even, odd);
+        return 3 * Math.Abs(even - odd) > largerTotal && Random.Next(3) > 0 ? even > odd ? Match.EvenGate : Match.OddGate : -1;
     }
 
     // People have the first word.
     private void PlanGatePurchase()
     {
-        Seat[] able = [.. PlayingSeats.Where(seat => seat.IsBot && seat != Dealer && MaxPayoutAsBuyer(seat) <= seat.Player.Gold / 3)];
-        if (able.Length > 0 && Random.Next(3) > 0)
+        Seat[] possibleBuyers = [.. PlayingSeats.Where(seat => seat.IsBot && seat != Dealer && MaxPayoutAsBuyer(seat) <= seat.Player.Gold / 3)];
+        if (possibleBuyers.Length > 0 && Random.Next(3) > 0)
         {
             MatchTimers.After(4 + 4 * Random.NextDouble(), () =>
             {
                 if (state == "buyGate" && match.Buyer == null)
                 {
-                    BuyGate(able[Random.Next(able.Length)]);
+                    BuyGate(possibleBuyers[Random.Next(possibleBuyers.Length)]);
                 }
             });
         }

@@ -19,11 +19,11 @@ public sealed partial class XocDiaTable : DealerTable
 
     public XocDiaTable(TableSettings settings) : base(settings)
     {
-        On("BET", Bet);
-        On("UNBET", WithdrawBets);
-        On("SELL_GATE", SellGate);
-        On("BUY_GATE", BuyGate);
-        On("SIDE_BET", HandleSideBet);
+        OnCommand("BET", Bet);
+        OnCommand("UNBET", WithdrawBets);
+        OnCommand("SELL_GATE", SellGate);
+        OnCommand("BUY_GATE", BuyGate);
+        OnCommand("SIDE_BET", HandleSideBet);
         if (settings.Rules.Count == 0)
         {
             history.AddRange(Enumerable.Range(0, Random.Next(5, MaxHistory)).Select(_ => ShakeCoins())); // the house has been open all day
@@ -41,7 +41,7 @@ public sealed partial class XocDiaTable : DealerTable
 
     // ---- the way of a match
 
-    protected override void OpenMatch()
+    protected override void StartMatch()
     {
         match = new(Dealer.Slot);
         sideBetOffers.Clear();
@@ -96,9 +96,9 @@ public sealed partial class XocDiaTable : DealerTable
             return;
         }
 
-        foreach (IGrouping<int, Stake> back in match.SellGate(gate).GroupBy(static stake => stake.Player))
+        foreach (IGrouping<int, Stake> refund in match.SellGate(gate).GroupBy(static stake => stake.Player))
         {
-            Pay(SeatAt(back.Key), back.Sum(static stake => stake.Gold));
+            Pay(SeatAt(refund.Key), refund.Sum(static stake => stake.Gold));
         }
 
         nextStepTimer = MatchTimers.After(ShowSaleSeconds, () =>
@@ -120,21 +120,21 @@ public sealed partial class XocDiaTable : DealerTable
 
     private void LiftBowl()
     {
-        int reds = ShakeCoins();
-        int sideGate = Enumerable.Range(Match.FourWhiteGate, 4).FirstOrDefault(gate => Match.IsWinningGate(gate, reds));
-        history.AddLast(reds, MaxHistory);
+        int redCoins = ShakeCoins();
+        int sideGate = Enumerable.Range(Match.FourWhiteGate, 4).FirstOrDefault(gate => Match.IsWinningGate(gate, redCoins));
+        history.AddLast(redCoins, MaxHistory);
         ChangeState("start");
 
-        Result[] results = [.. match.CalculateNetWins(reds).Select(result => new Result(SeatAt(result.Key), result.Value > 0 ? 1 : 4, result.Value))];
+        Result[] results = [.. match.CalculateNetWins(redCoins).Select(result => new Result(SeatAt(result.Key), result.Value > 0 ? 1 : 4, result.Value))];
         long[] changes = SettleResults(results);
-        (Seat Seat, long Gold)[] told = [.. results.Select((result, i) => (result.Seat, changes[i])).Where(change => change.Item2 != 0)];
-        Broadcast("DIVIDE_CHIP", message => message.WriteByte(reds).WriteByte(reds % 2).WriteByte(sideGate)
-            .WriteList(told, static (row, change) => row.WriteByte(change.Seat.Slot).WriteInt((int)change.Gold)));
+        (Seat Seat, long Gold)[] goldChanges = [.. results.Select((result, i) => (result.Seat, changes[i])).Where(change => change.Item2 != 0)];
+        Broadcast("DIVIDE_CHIP", message => message.WriteByte(redCoins).WriteByte(redCoins % 2).WriteByte(sideGate)
+            .WriteList(goldChanges, static (row, change) => row.WriteByte(change.Seat.Slot).WriteInt((int)change.Gold)));
         match = new(match.Dealer); // what lay there is on its way: who comes now finds empty gates
         MatchTimers.After(SecondsToNewBalance, () =>
         {
             ShowPendingGold();
-            ChatAboutResults(told);
+            ChatAboutResults(goldChanges);
         });
         MatchTimers.After(SecondsToMatchEnd, FinishMatch);
     }
@@ -163,7 +163,7 @@ public sealed partial class XocDiaTable : DealerTable
     }
 
     // The bowl is shaken for who only watches, too.
-    private void SendState(Session watcher) => watcher.Push("ENTER_STATE", message => message.WriteByte(States.Single(known => known.Name == state).Id));
+    private void SendState(Session watcher) => watcher.Push("ENTER_STATE", message => message.WriteByte(States.Single(tableState => tableState.Name == state).Id));
 
     protected override void SendMatchDetails(Session session)
     {
@@ -172,12 +172,12 @@ public sealed partial class XocDiaTable : DealerTable
             SendState(session);
         }
 
-        if (match.SoldGate is { } sold && PlayingSeats.Any())
+        if (match.SoldGate is { } soldGate && PlayingSeats.Any())
         {
-            BroadcastAttribute(Dealer, "sell_gate", $"{sold}", to: [session]);
+            BroadcastAttribute(Dealer, "sell_gate", $"{soldGate}", recipients: [session]);
             if (match.Buyer is { } buyer)
             {
-                BroadcastAttribute(SeatAt(buyer), "buy_gate", to: [session]);
+                BroadcastAttribute(SeatAt(buyer), "buy_gate", recipients: [session]);
             }
         }
     }
@@ -192,7 +192,7 @@ public sealed partial class XocDiaTable : DealerTable
     protected override void WriteIdleBoard(OutgoingRequest message, Seat? viewer) =>
         WriteHistory(message.WriteByte(0));
 
-    private void WriteHistory(OutgoingRequest message) => message.WriteList(history, static (row, reds) => row.WriteByte(reds));
+    private void WriteHistory(OutgoingRequest message) => message.WriteList(history, static (row, redCoins) => row.WriteByte(redCoins));
 
     private static string FormatStakes(IEnumerable<Stake> stakes) => string.Join(';', stakes.Select(stake => $"{stake.Gold}-{stake.Gate}"));
 }

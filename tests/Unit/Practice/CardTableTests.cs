@@ -7,18 +7,18 @@ namespace Korval.Tests.Practice;
 /// <summary>What all card tables share, seen by clients at a Tien Len table.</summary>
 public sealed class CardTableTests() : ServerFixture(5)
 {
-    private void Until(Func<bool> condition, double limit = 300, Action? each = null)
+    private void AdvanceUntil(Func<bool> condition, double maxSeconds = 300, Action? afterEachStep = null)
     {
         for (double waited = 0; !condition(); waited += 0.25)
         {
-            Assert.True(waited < limit, "It does not come.");
+            Assert.True(waited < maxSeconds, "It does not come.");
             server.Advance(0.25);
-            each?.Invoke();
+            afterEachStep?.Invoke();
         }
     }
 
     /// <summary>Throws his lowest card when he may and passes when he must answer.</summary>
-    private static void Act(WirePlayer player)
+    private static void PlayLowestCardOrPass(WirePlayer player)
     {
         TableData table = player.Look();
         if (table.IsPlaying && table.TurnSlot == table.MySlot && table.State == 2)
@@ -34,74 +34,74 @@ public sealed class CardTableTests() : ServerFixture(5)
         }
     }
 
-    private const string Held = "Gold này đang được giữ cho ván bài của bạn.";
+    private const string ReservedGoldError = "Gold này đang được giữ cho ván bài của bạn.";
 
     [Fact]
-    public void Nobody_gives_away_from_another_window_what_is_still_played_for()
+    public void Gold_reserved_for_a_match_cannot_be_spent_in_another_window()
     {
         WirePlayer player = new(server, "maytrang");
         player.Join("1", 4);
-        Until(() => player.Look().IsPlaying);
-        WirePlayer again = new(server, "maytrang", gold: null);
+        AdvanceUntil(() => player.Look().IsPlaying);
+        WirePlayer secondWindow = new(server, "maytrang", gold: null);
         Assert.Equal(Accounts.InitialGold - 100_000, server.GetFreeGold(player.Account)); // a match for 10,000 can cost ten times as much
-        again.Ask("TRANSFER", static request => request.WriteAsciiString("havy").WriteLong(1_900_000));
-        Assert.Equal(Held, again.Refused("TRANSFER", static request => request.WriteAsciiString("havy").WriteLong(1)));
-        Assert.Equal(Held, again.Refused("CASH_OUT.EXCHANGE_ITEM", static request => request.WriteAsciiString("VTT").WriteInt(10_000)));
-        Assert.Equal(Held, again.Refused("GUMMY.START", static request => request.WriteInt(100)));
-        again.Go("maubinh");
-        Assert.Equal(Held, again.Refused("CREATE_RULE", static request => request.WriteByte(0)));
-        Until(() => server.TableManager.Tables.All(table => table.SeatOf(again.Account) == null));
-        again.Ask("TRANSFER", request => request.WriteAsciiString("havy").WriteLong(again.Account.Gold));
+        secondWindow.Ask("TRANSFER", static request => request.WriteAsciiString("havy").WriteLong(1_900_000));
+        Assert.Equal(ReservedGoldError, secondWindow.Refused("TRANSFER", static request => request.WriteAsciiString("havy").WriteLong(1)));
+        Assert.Equal(ReservedGoldError, secondWindow.Refused("CASH_OUT.EXCHANGE_ITEM", static request => request.WriteAsciiString("VTT").WriteInt(10_000)));
+        Assert.Equal(ReservedGoldError, secondWindow.Refused("GUMMY.START", static request => request.WriteInt(100)));
+        secondWindow.Go("maubinh");
+        Assert.Equal(ReservedGoldError, secondWindow.Refused("CREATE_RULE", static request => request.WriteByte(0)));
+        AdvanceUntil(() => server.TableManager.Tables.All(table => table.SeatOf(secondWindow.Account) == null));
+        secondWindow.Ask("TRANSFER", request => request.WriteAsciiString("havy").WriteLong(secondWindow.Account.Gold));
     }
 
     [Fact]
-    public void Two_people_and_their_bots_play_ten_matches_and_every_coin_is_accounted_for()
+    public void Balances_match_the_announced_results_after_ten_matches()
     {
         WirePlayer one = new(server, "maytrang"), two = new(server, "haiau");
         string path = one.Join("1", 4);
         one.Look();
         Assert.Equal(path, two.Join("1", 4)); // friends meet
-        Until(() => one.Heard("GAMEOVER").Length == 10, 3600, () =>
+        AdvanceUntil(() => one.Heard("GAMEOVER").Length == 10, 3600, () =>
         {
-            Act(one);
-            Act(two);
+            PlayLowestCardOrPass(one);
+            PlayLowestCardOrPass(two);
         });
 
-        Dictionary<int, long> won = [];
-        foreach (IncomingMessage over in one.Heard("GAMEOVER"))
+        Dictionary<int, long> winsBySlot = [];
+        foreach (IncomingMessage gameOver in one.Heard("GAMEOVER"))
         {
-            List<MatchResult> results = MatchResult.ReadAll(over);
-            Assert.Equal("", over.ReadString());
+            List<MatchResult> results = MatchResult.ReadAll(gameOver);
+            Assert.Equal("", gameOver.ReadString());
             Assert.InRange(results.Count, 2, 4);
             Assert.Equal(0, results.Sum(static result => result.Money));
             Assert.Equal(1, results[0].Grade);
             Assert.True(results[0].Money > 0);
-            results.ForEach(result => won[result.Slot] = won.GetValueOrDefault(result.Slot) + result.Money);
+            results.ForEach(result => winsBySlot[result.Slot] = winsBySlot.GetValueOrDefault(result.Slot) + result.Money);
         }
 
-        Assert.Equal(one.Account.Gold, Accounts.InitialGold + won[one.Look().MySlot]);
-        Assert.Equal(two.Account.Gold, Accounts.InitialGold + won[two.Look().MySlot]);
+        Assert.Equal(one.Account.Gold, Accounts.InitialGold + winsBySlot[one.Look().MySlot]);
+        Assert.Equal(two.Account.Gold, Accounts.InitialGold + winsBySlot[two.Look().MySlot]);
         Assert.Equal([.. one.Look().Players.Select(player => player.chips)], server.TableManager.Tables.Single(table => table.Settings.Path == path).Seats.Select(seat => seat.Player.Gold));
     }
 
     [Fact]
-    public void A_match_is_told_in_the_order_in_which_clients_need_it()
+    public void Match_events_arrive_in_the_order_that_clients_need()
     {
         WirePlayer player = new(server, "maytrang");
         player.Join("1");
         TableData table = player.Look();
         Assert.Equal((false, 0, -1), (table.IsPlaying, table.State, table.TurnSlot));
-        Until(() => player.Names.Contains("START_MATCH"));
-        Until(() => player.Names.Contains("GAMEOVER"), each: () => Act(player));
+        AdvanceUntil(() => player.Names.Contains("START_MATCH"));
+        AdvanceUntil(() => player.Names.Contains("GAMEOVER"), afterEachStep: () => PlayLowestCardOrPass(player));
 
-        string[] told = ["SET_TURN", "ENTER_STATE", "START_MATCH", "MOVE", "SHOW_PLAYER_CARD", "GAMEOVER", "BALANCE_CHANGED"];
-        string[] names = [.. player.Names.Where(told.Contains)];
-        Assert.Equal(["SET_TURN", "START_MATCH", "SET_TURN", "ENTER_STATE"], names[..4]);
-        Assert.True(Array.IndexOf(names, "SHOW_PLAYER_CARD") > Array.LastIndexOf(names, "MOVE"));
-        string[] results = ["BALANCE_CHANGED", "GAMEOVER"]; // in either order, but each gives the end away
-        int shown = Array.LastIndexOf(names, "SHOW_PLAYER_CARD");
-        Assert.Equal(results, names[(shown + 1)..].Distinct().Order());
-        Assert.Empty(names[..shown].Intersect(results));
+        string[] matchEvents = ["SET_TURN", "ENTER_STATE", "START_MATCH", "MOVE", "SHOW_PLAYER_CARD", "GAMEOVER", "BALANCE_CHANGED"];
+        string[] receivedEvents = [.. player.Names.Where(matchEvents.Contains)];
+        Assert.Equal(["SET_TURN", "START_MATCH", "SET_TURN", "ENTER_STATE"], receivedEvents[..4]);
+        Assert.True(Array.IndexOf(receivedEvents, "SHOW_PLAYER_CARD") > Array.LastIndexOf(receivedEvents, "MOVE"));
+        string[] resultEvents = ["BALANCE_CHANGED", "GAMEOVER"]; // in either order, but each gives the end away
+        int lastShownHand = Array.LastIndexOf(receivedEvents, "SHOW_PLAYER_CARD");
+        Assert.Equal(resultEvents, receivedEvents[(lastShownHand + 1)..].Distinct().Order());
+        Assert.Empty(receivedEvents[..lastShownHand].Intersect(resultEvents));
 
         IncomingMessage start = player.Heard("START_MATCH")[0];
         TableSnapshot.SkipPoints(start);
@@ -111,7 +111,7 @@ public sealed class CardTableTests() : ServerFixture(5)
     }
 
     [Fact]
-    public void Nonsense_and_cheating_are_refused_and_change_nothing()
+    public void Invalid_moves_are_refused_and_leave_the_hand_unchanged()
     {
         OddRequests = true;
         WirePlayer player = new(server, "maytrang"), watcher = new(server, "haiau");
@@ -119,17 +119,17 @@ public sealed class CardTableTests() : ServerFixture(5)
         player.Join("1");
         player.Look();
         player.Refused("PASS_TURN");
-        Until(() => player.Names.Contains("START_MATCH"));
+        AdvanceUntil(() => player.Names.Contains("START_MATCH"));
         player.Refused("FIRE_CARD", request => request.WriteByteList([player.Look().MyCards[0]])); // the cards still fly
         watcher.Join("1");
         watcher.Refused("PASS_TURN");
 
-        bool Mine(TableData table) => table.IsPlaying && table.TurnSlot == table.MySlot;
-        Until(() => Mine(player.Look()));
+        bool IsOwnTurn(TableData table) => table.IsPlaying && table.TurnSlot == table.MySlot;
+        AdvanceUntil(() => IsOwnTurn(player.Look()));
         TableData before = player.Look();
-        int strange = Enumerable.Range(0, 52).First(code => !before.MyCards.Contains(code));
-        int[][] nonsense = [[strange], [], [-1], [99], [before.MyCards[0], before.MyCards[0]], [.. before.MyCards], [.. Enumerable.Repeat(3, 3000)]];
-        foreach (int[] cards in nonsense)
+        int foreignCard = Enumerable.Range(0, 52).First(code => !before.MyCards.Contains(code));
+        int[][] invalidPlays = [[foreignCard], [], [-1], [99], [before.MyCards[0], before.MyCards[0]], [.. before.MyCards], [.. Enumerable.Repeat(3, 3000)]];
+        foreach (int[] cards in invalidPlays)
         {
             player.Refused("FIRE_CARD", request => request.WriteByteList(cards));
         }
@@ -137,17 +137,17 @@ public sealed class CardTableTests() : ServerFixture(5)
         player.Refused("FIRE_CARD", request => request.WriteShort(9).WriteByte(1)); // promises more than it holds
         player.Refused("FIRE_CARD");
         Assert.Equal(before.MyCards, player.Look().MyCards);
-        Act(player);
+        PlayLowestCardOrPass(player);
         player.Refused("FIRE_CARD", request => request.WriteByteList([before.MyCards[^1]])); // not his turn any more
     }
 
     [Fact]
-    public void Who_loses_his_link_in_mid_match_finds_his_cards_or_his_result_again()
+    public void A_disconnected_player_can_return_to_the_running_match()
     {
         WirePlayer player = new(server, "maytrang");
         string path = player.Join("1");
         player.Look();
-        Until(() => player.Look() is { IsPlaying: true, TurnSlot: >= 0 });
+        AdvanceUntil(() => player.Look() is { IsPlaying: true, TurnSlot: >= 0 });
         int slot = player.Look().MySlot;
         player.Ask("CAOTHAP.START", static request => request.WriteInt(1_000).WriteByte(2));
         player.Session.Disconnect();
@@ -164,63 +164,63 @@ public sealed class CardTableTests() : ServerFixture(5)
         player.Session.Disconnect();
         server.Advance(300);
         Assert.NotEqual(Accounts.InitialGold, player.Account.Gold);
-        Assert.DoesNotContain(server.TableManager.Tables, left => left.Settings.Path == path); // and the table has closed
+        Assert.DoesNotContain(server.TableManager.Tables, table => table.Settings.Path == path); // and the table has closed
     }
 
     [Fact]
-    public void Who_loses_his_link_at_one_table_after_the_other_is_called_back_to_both()
+    public void A_player_is_reminded_of_all_their_unfinished_matches()
     {
         WirePlayer player = new(server, "maytrang");
         foreach (string game in (string[])["1", "maubinh"])
         {
             player.Join(game);
             player.Look();
-            Until(() => server.TableManager.TableOf(player.Session)!.SeatOf(player.Account)!.IsPlaying);
+            AdvanceUntil(() => server.TableManager.TableOf(player.Session)!.SeatOf(player.Account)!.IsPlaying);
             player.Session.Disconnect();
             player = new(server, "maytrang");
         }
 
         server.Advance(5);
-        string told = player.Heard("ALERT")[^1].ReadString();
-        Assert.All((string[])["Ván Tiến Lên Miền Nam", "Ván Mậu Binh"], match => Assert.Contains(match, told));
+        string reminder = player.Heard("ALERT")[^1].ReadString();
+        Assert.All((string[])["Ván Tiến Lên Miền Nam", "Ván Mậu Binh"], match => Assert.Contains(match, reminder));
     }
 
     /// <summary>Seconds of his own turns as the table is told, in the order in which they came.</summary>
-    private int[] TurnsOf(WirePlayer player)
+    private int[] GetTurnSeconds(WirePlayer player)
     {
         int slot = server.TableManager.TableOf(player.Session)!.SeatOf(player.Account)!.Slot;
         return [.. player.Heard("SET_TURN").Select(Turn.Read).Where(turn => turn.Slot == slot).Select(static turn => turn.Seconds - turn.ElapsedSeconds)];
     }
 
     [Fact]
-    public void Who_sleeps_holds_up_nobody_until_he_acts()
+    public void An_idle_player_gets_shorter_turns_until_they_act()
     {
         WirePlayer player = new(server, "maytrang");
         player.Join("1");
         player.Look();
-        Until(() => TurnsOf(player).Length == 4);
-        Assert.Equal([20, 20, 5, 5], TurnsOf(player));
-        Assert.Equal(2, player.Heard("ALERT").Count(static note => note.RemainingBytes > 0 && note.ReadString() == "Bạn để hết giờ liên tiếp nên lượt này chỉ có 5 giây."));
+        AdvanceUntil(() => GetTurnSeconds(player).Length == 4);
+        Assert.Equal([20, 20, 5, 5], GetTurnSeconds(player));
+        Assert.Equal(2, player.Heard("ALERT").Count(static alert => alert.RemainingBytes > 0 && alert.ReadString() == "Bạn để hết giờ liên tiếp nên lượt này chỉ có 5 giây."));
         int slot = player.Look().MySlot;
         Assert.All(player.Heard("SET_TURN").Select(Turn.Read).Where(turn => turn.Slot >= 0 && turn.Slot != slot), static turn => Assert.Equal(20, turn.Seconds));
-        Act(player);
+        PlayLowestCardOrPass(player);
         player.Forget();
-        Until(() => TurnsOf(player).Length == 1, each: () => player.Account.Gold = Accounts.InitialGold);
-        Assert.Equal([20], TurnsOf(player));
+        AdvanceUntil(() => GetTurnSeconds(player).Length == 1, afterEachStep: () => player.Account.Gold = Accounts.InitialGold);
+        Assert.Equal([20], GetTurnSeconds(player));
     }
 
     [Fact]
-    public void Who_is_cut_off_has_the_rest_of_his_turn_to_come_back_and_who_leaves_has_not()
+    public void Leaving_a_table_ends_the_turn_but_losing_the_connection_does_not()
     {
         WirePlayer player = new(server, "maytrang"), other = new(server, "haiau");
         player.Join("1");
         player.Look();
         other.Join("1");
         Korval.Practice.CardTable table = server.TableManager.TableOf(player.Session)!;
-        foreach (bool isCut in (bool[])[true, false])
+        foreach (bool isDisconnected in (bool[])[true, false])
         {
-            Until(() => table.SeatOf(player.Account) is { HasTurn: true });
-            if (isCut)
+            AdvanceUntil(() => table.SeatOf(player.Account) is { HasTurn: true });
+            if (isDisconnected)
             {
                 player.Session.Disconnect();
             }
@@ -230,10 +230,10 @@ public sealed class CardTableTests() : ServerFixture(5)
             }
 
             server.Advance(6);
-            Assert.Equal(isCut, table.SeatOf(player.Account) is { HasTurn: true });
+            Assert.Equal(isDisconnected, table.SeatOf(player.Account) is { HasTurn: true });
             player = new(server, "maytrang");
             player.Go("1");
-            Assert.Equal(isCut ? 1 : 9, player.Bets().Count(static bet => bet.IsOpen)); // whose link was cut shall find back
+            Assert.Equal(isDisconnected ? 1 : 9, player.Bets().Count(static bet => bet.IsOpen)); // whose link was cut shall find back
             player.Join("1");
             player.Look();
         }
@@ -242,42 +242,42 @@ public sealed class CardTableTests() : ServerFixture(5)
     [Theory]
     [InlineData(false, 1)]
     [InlineData(true, 0)] // at once where there is a free seat; but the match is not his
-    public void Who_comes_in_mid_match_plays_the_next(bool isCurt, int state)
+    public void A_player_who_arrives_during_a_match_plays_in_the_next_one(bool isUnusual, int expectedState)
     {
-        server.Options.UsesUnusualTableBehaviour = isCurt;
-        WirePlayer player = new(server, "maytrang"), late = new(server, "haiau");
+        server.Options.UsesUnusualTableBehaviour = isUnusual;
+        WirePlayer player = new(server, "maytrang"), newcomer = new(server, "haiau");
         int bet = Enumerable.Range(0, 8).First(bet =>
         {
             player.Join("1", bet);
-            Until(() => player.Look().IsPlaying);
+            AdvanceUntil(() => player.Look().IsPlaying);
             return server.TableManager.TableOf(player.Session)!.Seats.Count() < 4;
         });
-        late.Join("1", bet);
-        TableData table = late.Look();
-        Assert.Equal((isCurt, state, true), (table.MySlot >= 0, table.State, table.IsPlaying));
+        newcomer.Join("1", bet);
+        TableData table = newcomer.Look();
+        Assert.Equal((isUnusual, expectedState, true), (table.MySlot >= 0, table.State, table.IsPlaying));
         Assert.DoesNotContain(table.Board, static group => group.Slot >= 0 && group.Cards != null);
 
         player.Forget();
-        late.Forget();
-        Until(() => late.Names.Contains("START_MATCH"), each: () => Act(player));
-        Assert.Equal(!isCurt, player.Heard("SLOT_IN_TABLE_CHANGED").Select(static note => note.ReadAsciiString()).Contains("haiau"));
-        Assert.Equal(13, late.Look().MyCards.Count);
+        newcomer.Forget();
+        AdvanceUntil(() => newcomer.Names.Contains("START_MATCH"), afterEachStep: () => PlayLowestCardOrPass(player));
+        Assert.Equal(!isUnusual, player.Heard("SLOT_IN_TABLE_CHANGED").Select(static seatChange => seatChange.ReadAsciiString()).Contains("haiau"));
+        Assert.Equal(13, newcomer.Look().MyCards.Count);
     }
 
     [Fact]
-    public void Who_logs_in_as_another_player_has_left_the_table()
+    public void Logging_in_as_another_player_leaves_the_table()
     {
         WirePlayer player = new(server, "maytrang");
         server.Accounts.Create("trangtron", "matkhau1");
         player.Join("1");
-        Until(() => player.Look().IsPlaying);
+        AdvanceUntil(() => player.Look().IsPlaying);
         Korval.Practice.Seat seat = server.TableManager.TableOf(player.Session)!.SeatOf(player.Account)!;
         player.LogIn("trangtron");
         Assert.Equal(("Lobby", true), (player.Session.Path, seat.IsAbsent));
     }
 
     [Fact]
-    public void The_founder_may_put_others_out_between_matches()
+    public void The_table_owner_can_remove_other_players_between_matches()
     {
         WirePlayer owner = new(server, "maytrang"), guest = new(server, "haiau");
         owner.Go("1");
@@ -298,7 +298,7 @@ public sealed class CardTableTests() : ServerFixture(5)
         Assert.NotEqual(owner.Session.Path, guest.Join("1"));
         Assert.Equal(["maytrang"], owner.Look().Players.Select(player => player.userName));
 
-        Until(() => owner.Look().IsPlaying); // a bot takes the free seat
+        AdvanceUntil(() => owner.Look().IsPlaying); // a bot takes the free seat
         Assert.Equal(2, owner.Look().Players.Count);
         Assert.Equal("Bàn đã đủ người.", owner.Refused("INVITE", static request => request.WriteAsciiString("havy")));
         owner.Ask("INVITE", static request => request.WriteAsciiString("giomua")); // for whom it stands up
@@ -308,25 +308,25 @@ public sealed class CardTableTests() : ServerFixture(5)
     [Theory]
     [InlineData(false, 1)]
     [InlineData(true, 2)] // he wants anybody
-    public void Who_founds_a_table_for_two_has_time_to_ask_a_friend(bool asksBot, int sitting)
+    public void A_new_table_keeps_its_last_seat_free_for_an_invitation(bool invitesBot, int expectedPlayers)
     {
         WirePlayer owner = new(server, "maytrang");
         owner.Go("1");
         owner.Go("0");
         owner.Ask("CREATE_RULE", request => request.WriteByte(0).WriteByte(1).WriteAsciiString("maxNumberOfSlot").WriteString("2"));
         owner.Look();
-        if (asksBot)
+        if (invitesBot)
         {
             owner.Ask("INVITE", static request => request.WriteAsciiString("havy"));
         }
 
         server.Advance(7);
-        Assert.Equal(sitting, owner.Look().Players.Count);
-        Until(() => owner.Look().IsPlaying);
+        Assert.Equal(expectedPlayers, owner.Look().Players.Count);
+        AdvanceUntil(() => owner.Look().IsPlaying);
     }
 
     [Fact]
-    public void Who_gets_up_during_the_countdown_does_not_keep_the_match_from_beginning()
+    public void Leaving_during_the_countdown_does_not_delay_the_match()
     {
         WirePlayer owner = new(server, "maytrang"), guest = new(server, "haiau");
         owner.Go("1");
@@ -347,7 +347,7 @@ public sealed class CardTableTests() : ServerFixture(5)
     }
 
     [Fact]
-    public void Whom_the_owner_asks_back_finds_the_table_again()
+    public void An_invitation_lets_a_removed_player_return_to_the_table()
     {
         WirePlayer owner = new(server, "maytrang"), guest = new(server, "haiau");
         owner.Go("1");
@@ -363,13 +363,13 @@ public sealed class CardTableTests() : ServerFixture(5)
     }
 
     [Fact]
-    public void Gold_decides_who_may_sit_and_who_must_go()
+    public void Players_without_enough_Gold_are_removed_from_the_table()
     {
         WirePlayer player = new(server, "maytrang", gold: 500);
         string path = player.Join("1");
         player.Refused("CREATE_RULE", request => request.WriteByte(1)); // 500 a match
         player.Look();
-        Until(() => player.Names.Contains("GAMEOVER"), each: () => Act(player));
+        AdvanceUntil(() => player.Names.Contains("GAMEOVER"), afterEachStep: () => PlayLowestCardOrPass(player));
         player.Account.Gold = 20; // spent elsewhere
         server.Advance(7);
         Assert.Equal(2, player.Heard("KICK_PLAYER").Single().ReadByte());
@@ -377,31 +377,31 @@ public sealed class CardTableTests() : ServerFixture(5)
     }
 
     [Fact]
-    public void A_bot_who_has_lost_all_is_not_back_at_once_with_millions()
+    public void Bots_without_Gold_are_replaced_by_different_bots()
     {
         WirePlayer player = new(server, "maytrang");
         player.Join("1");
         Korval.Practice.CardTable table = server.TableManager.TableOf(player.Session)!;
-        HashSet<Account> ruined = [];
+        HashSet<Account> previousBots = [];
         for (int match = 0; match < 4; match++)
         {
             player.Forget();
             player.Look();
-            Until(() => player.Names.Contains("GAMEOVER"), each: () => Act(player));
+            AdvanceUntil(() => player.Names.Contains("GAMEOVER"), afterEachStep: () => PlayLowestCardOrPass(player));
             Account[] bots = [.. table.Seats.Where(static seat => seat.IsBot).Select(static seat => seat.Player)];
-            Assert.All(bots, bot => Assert.True(ruined.Add(bot)));
+            Assert.All(bots, bot => Assert.True(previousBots.Add(bot)));
             Array.ForEach(bots, static bot => bot.Gold = 0);
         }
     }
 
     [Fact]
-    public void An_invitation_reaches_people_in_the_rooms_and_brings_bots_to_the_table()
+    public void An_invitation_reaches_a_player_who_is_looking_for_a_table()
     {
-        WirePlayer host = new(server, "maytrang"), guest = new(server, "haiau"), elsewhere = new(server, "giomua");
+        WirePlayer host = new(server, "maytrang"), guest = new(server, "haiau"), otherGamePlayer = new(server, "giomua");
         guest.Go("1");
         guest.Go("0");
-        elsewhere.Go("maubinh");
-        elsewhere.Go("0");
+        otherGamePlayer.Go("maubinh");
+        otherGamePlayer.Go("0");
         string path = host.Join("1", 5);
         IncomingMessage reply = host.Ask("LIST_ZONE_PLAYER");
         List<string> names = reply.ReadList(reply.ReadShort(), row =>
@@ -421,8 +421,8 @@ public sealed class CardTableTests() : ServerFixture(5)
         Assert.DoesNotContain("giomua", names);
 
         host.Ask("INVITE", request => request.WriteAsciiString("haiau"));
-        IncomingMessage question = guest.Heard("INVITE").Single();
-        Assert.Equal(("maytrang", 1, path.Split('.')[3]), (question.ReadAsciiString(), question.ReadByte(), $"{question.ReadShort()}"));
+        IncomingMessage invitation = guest.Heard("INVITE").Single();
+        Assert.Equal(("maytrang", 1, path.Split('.')[3]), (invitation.ReadAsciiString(), invitation.ReadByte(), $"{invitation.ReadShort()}"));
         server.Advance(50);
         Assert.Equal(2, guest.Heard("INVITE").Length); // and after a while the house asks too
         Assert.Empty(host.Heard("INVITE").Skip(1)); // the answer to his own
@@ -432,7 +432,7 @@ public sealed class CardTableTests() : ServerFixture(5)
     [Theory]
     [InlineData(18, true)]
     [InlineData(null, false)]
-    public void The_first_match_waits_a_little_for_friends_who_have_been_invited(int? answersAfter, bool plays)
+    public void The_first_match_waits_briefly_for_an_invited_friend(int? replySeconds, bool joins)
     {
         WirePlayer host = new(server, "maytrang"), friend = new(server, "trangtron"), other = new(server, "sonca");
         foreach (WirePlayer player in (WirePlayer[])[host, friend, other])
@@ -443,14 +443,14 @@ public sealed class CardTableTests() : ServerFixture(5)
 
         string id = host.Ask("CREATE_RULE", static request => request.WriteByte(0)).ReadAsciiString();
         host.Look();
-        Until(() => host.Heard("SET_TURN").Length > 0);
-        Assert.Equal((-2, 6), (host.Heard("SET_TURN")[^1].ReadByte(), Skip(host.Heard("SET_TURN")[^1]).ReadShort()));
+        AdvanceUntil(() => host.Heard("SET_TURN").Length > 0);
+        Assert.Equal((-2, 6), (host.Heard("SET_TURN")[^1].ReadByte(), SkipSlot(host.Heard("SET_TURN")[^1]).ReadShort()));
         host.Ask("INVITE", static request => request.WriteAsciiString("trangtron"));
-        Assert.Equal(0, Skip(host.Heard("SET_TURN")[^1]).ReadShort());
-        int seated = host.Look().Players.Count;
-        server.Advance(answersAfter ?? 12);
-        Assert.Equal(seated, host.Look().Players.Count);
-        if (plays)
+        Assert.Equal(0, SkipSlot(host.Heard("SET_TURN")[^1]).ReadShort());
+        int playerCount = host.Look().Players.Count;
+        server.Advance(replySeconds ?? 12);
+        Assert.Equal(playerCount, host.Look().Players.Count);
+        if (joins)
         {
             friend.Ask("ENTER_PLACE", request => request.WriteAsciiString($"Lobby.0.0.{id}").WriteString(""));
             friend.Look();
@@ -459,25 +459,25 @@ public sealed class CardTableTests() : ServerFixture(5)
         {
             host.Ask("INVITE", static request => request.WriteAsciiString("sonca")); // prolongs nothing
             server.Advance(7.9);
-            Assert.Equal(seated, host.Look().Players.Count);
+            Assert.Equal(playerCount, host.Look().Players.Count);
         }
 
         server.Advance(6.2);
         Assert.Single(host.Heard("START_MATCH"));
-        Assert.Equal(plays, friend.Heard("START_MATCH").Length == 1);
-        if (!plays)
+        Assert.Equal(joins, friend.Heard("START_MATCH").Length == 1);
+        if (!joins)
         {
-            Until(() => host.Heard("GAMEOVER").Length > 0);
+            AdvanceUntil(() => host.Heard("GAMEOVER").Length > 0);
             host.Ask("INVITE", static request => request.WriteAsciiString("trangtron")); // once was enough
             server.Advance(13.2);
             Assert.Equal(2, host.Heard("START_MATCH").Length);
         }
 
-        static IncomingMessage Skip(IncomingMessage turn) => (turn.ReadByte(), turn).turn;
+        static IncomingMessage SkipSlot(IncomingMessage turn) => (turn.ReadByte(), turn).turn;
     }
 
     [Fact]
-    public void The_house_asks_who_has_looked_around_for_a_while_to_play_what_he_plays()
+    public void A_bot_invites_a_waiting_player_to_a_table_with_their_last_bet()
     {
         WirePlayer player = new(server, "maytrang");
         server.History.AddPlay(player.Account, "1", "Tiến Lên", 500, -200);
@@ -492,25 +492,25 @@ public sealed class CardTableTests() : ServerFixture(5)
         server.Advance(40);
         Assert.Empty(player.Heard("INVITE"));
         server.Advance(60);
-        IncomingMessage question = player.Heard("INVITE").Single();
-        Assert.Equal((0, 1), (Skip(question).ReadByte(), BetOf(question)));
+        IncomingMessage invitation = player.Heard("INVITE").Single();
+        Assert.Equal((0, 1), (SkipName(invitation).ReadByte(), ReadBetIndex(invitation)));
 
-        static IncomingMessage Skip(IncomingMessage question) => (question.ReadAsciiString(), question).question;
-        static int BetOf(IncomingMessage question) => (question.ReadShort(), question.ReadString(), question.ReadByte(), question.ReadByte()).Item4;
+        static IncomingMessage SkipName(IncomingMessage invitation) => (invitation.ReadAsciiString(), invitation).invitation;
+        static int ReadBetIndex(IncomingMessage invitation) => (invitation.ReadShort(), invitation.ReadString(), invitation.ReadByte(), invitation.ReadByte()).Item4;
     }
 
     [Fact]
-    public void Where_a_drawn_card_lies_in_a_hand_is_told_to_its_owner_alone()
+    public void Only_the_owner_of_a_drawn_card_receives_its_position()
     {
         const int Deck = -1;
         WirePlayer player = new(server, "maytrang");
         player.Join("0");
         player.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
-        Until(() => player.Names.Contains("GAMEOVER"));
+        AdvanceUntil(() => player.Names.Contains("GAMEOVER"));
         var draws = player.Heard("MOVE").Select(static move => (Cards: move.ReadByteList(), From: move.ReadByte(), move.ReadByte(), move.ReadByte(), move.ReadByte(), Place: move.ReadByte()))
             .Where(static move => move.From == Deck).ToLookup(static move => move.Cards.Count, static move => move.Place);
-        Assert.All(draws[0], static place => Assert.Equal(0, place));
-        Assert.Contains(draws[1], static place => place > 0);
+        Assert.All(draws[0], static position => Assert.Equal(0, position));
+        Assert.Contains(draws[1], static position => position > 0);
     }
 
     [Theory]
@@ -518,9 +518,9 @@ public sealed class CardTableTests() : ServerFixture(5)
     [InlineData(2)]
     [InlineData(3)]
     [InlineData(4, true)]
-    public void Whoever_comes_and_goes_the_tables_go_on(int seed, bool isCurt = false)
+    public void Tables_keep_running_while_players_join_leave_and_disconnect(int seed, bool isUnusual = false)
     {
-        server.Options.UsesUnusualTableBehaviour = isCurt;
+        server.Options.UsesUnusualTableBehaviour = isUnusual;
         Random random = new(seed);
         string[] names = ["maytrang", "haiau", "giomua", "trongchoai", "havy", "tuankiet"];
         WirePlayer[] players = [.. names.Select(name => new WirePlayer(server, name))];
@@ -545,7 +545,7 @@ public sealed class CardTableTests() : ServerFixture(5)
                     player.Join("1", random.Next(2));
                     break;
                 case > 20 when isAtTable:
-                    Act(player);
+                    PlayLowestCardOrPass(player);
                     break;
             }
 

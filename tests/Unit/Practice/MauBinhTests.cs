@@ -7,17 +7,17 @@ namespace Korval.Tests.Practice;
 
 public sealed class MauBinhTests() : ServerFixture(4)
 {
-    private static Hand Hand(string cards) => new(cards.Split(' ').Select(Card.Parse));
+    private static Hand ParseHand(string cards) => new(cards.Split(' ').Select(Card.Parse));
 
     [Theory]
     [InlineData("A♠ K♠ 9♠ 5♠ 3♠ 7♥ 7♦ 5♦ 5♣ 8♥ 2♥ 3♣ 9♥", "K♦ K♥ K♣ 2♦ 2♠ 8♠ 8♦ 4♥ 4♦ 6♥ Q♥ Q♦ J♥", "-1 -1 -1 -3")]
     [InlineData("A♠ K♠ 9♠ 5♠ 3♠ 7♥ 7♦ 5♦ 5♣ 8♥ A♥ 3♣ 9♥", "A♦ K♦ 9♦ 5♥ 4♠ 8♠ 8♦ 4♥ 4♦ 6♥ A♣ 3♥ 9♣", "1 -1 0 0")]
     [InlineData("8♥ 8♠ 8♦ 8♣ 2♥ 7♥ 7♦ 7♠ 5♣ 5♥ 3♥ 3♣ 3♠", "A♠ K♠ 9♠ 5♠ 4♠ 9♥ 9♦ 5♦ 4♣ J♥ Q♥ Q♣ 9♣", "4 2 3 9")]
-    public void Rare_rows_win_more_and_all_three_count_twice(string one, string other, string chi)
+    public void Rare_rows_win_more_points_and_a_sweep_doubles_them(string one, string other, string expectedPoints)
     {
-        HandComparison duel = new(Hand(one), Hand(other));
-        Assert.Equal(chi, $"{string.Join(' ', duel.RowPoints)} {duel.SweepBonus}");
-        Assert.Equal(-duel.TotalPoints, duel.Reversed.TotalPoints);
+        HandComparison comparison = new(ParseHand(one), ParseHand(other));
+        Assert.Equal(expectedPoints, $"{string.Join(' ', comparison.RowPoints)} {comparison.SweepBonus}");
+        Assert.Equal(-comparison.TotalPoints, comparison.Reversed.TotalPoints);
     }
 
     [Theory]
@@ -28,20 +28,20 @@ public sealed class MauBinhTests() : ServerFixture(4)
     [InlineData("A♥ 9♥ 8♥ 4♥ 2♥ K♠ 9♠ 8♠ 4♠ 2♠ 3♦ 7♦ J♦", SpecialHand.AllFlush)]
     [InlineData("8♥ 9♠ 10♥ J♦ Q♥ A♠ 2♦ 3♠ 4♠ 5♠ 6♦ 7♥ 8♦", SpecialHand.AllStraight)]
     [InlineData("A♥ 2♠ 3♥ 4♦ 5♥ 8♠ 9♦ 10♠ J♠ Q♠ 6♦ 7♥ 8♦", SpecialHand.None)] // fouled
-    public void Special_hands_are_known(string cards, SpecialHand special) => Assert.Equal(special, Hand(cards).Special);
+    public void Special_hands_are_recognised(string cards, SpecialHand special) => Assert.Equal(special, ParseHand(cards).Special);
 
     [Theory]
     [InlineData("10 -10", "1 4")]
     [InlineData("30 -10 -10 -10", "1 4 4 4")]
     [InlineData("20 20 -10 -30", "1 1 3 4")]
     [InlineData("0 0", "1 1")]
-    public void Equals_share_a_place(string gold, string places) => Assert.Equal(places, string.Join(' ', MauBinhTable.RankResults([.. gold.Split(' ').Select(long.Parse)])));
+    public void Players_with_equal_results_share_the_better_rank(string gold, string ranks) => Assert.Equal(ranks, string.Join(' ', MauBinhTable.RankResults([.. gold.Split(' ').Select(long.Parse)])));
 
     [Fact]
-    public void Bots_arrange_legally_and_better_than_chance()
+    public void Bots_arrange_legal_hands_that_beat_random_ones()
     {
         Random random = new(1);
-        int won = 0, toTheBest = 0;
+        int pointsAgainstRandom = 0, pointsAgainstCareless = 0;
         for (int i = 0; i < 60; i++)
         {
             Card[] deck = Card.CreateShuffledDeck(random);
@@ -49,15 +49,15 @@ public sealed class MauBinhTests() : ServerFixture(4)
             Assert.False(arranged.IsFouled && arranged.Special == SpecialHand.None);
             Assert.False(dealt.IsFouled);
             Assert.Equal(deck[..13].Order(Comparer<Card>.Create((one, other) => one.Code - other.Code)), arranged.Cards.OrderBy(card => card.Code));
-            won += new HandComparison(arranged, dealt).TotalPoints;
-            toTheBest += new HandComparison(HandArranger.Arrange(deck[26..39]), HandArranger.Arrange(deck[39..], () => random.Next(30) == 0)).TotalPoints;
+            pointsAgainstRandom += new HandComparison(arranged, dealt).TotalPoints;
+            pointsAgainstCareless += new HandComparison(HandArranger.Arrange(deck[26..39]), HandArranger.Arrange(deck[39..], () => random.Next(30) == 0)).TotalPoints;
         }
 
-        Assert.True(won > 120, $"{won} chi");
-        Assert.InRange(toTheBest, 30, 180); // who is careless loses some
+        Assert.True(pointsAgainstRandom > 120, $"{pointsAgainstRandom} chi");
+        Assert.InRange(pointsAgainstCareless, 30, 180); // who is careless loses some
     }
 
-    private void Until(Func<bool> condition)
+    private void AdvanceUntil(Func<bool> condition)
     {
         for (double waited = 0; !condition(); waited += 0.25)
         {
@@ -66,7 +66,7 @@ public sealed class MauBinhTests() : ServerFixture(4)
         }
     }
 
-    private static int[] OwnCards(IncomingMessage start, int slot)
+    private static int[] ReadOwnCards(IncomingMessage start, int slot)
     {
         TableSnapshot.SkipPoints(start);
         IReadOnlyList<CardGroup> board = CardGroup.ReadBoard(start);
@@ -75,7 +75,7 @@ public sealed class MauBinhTests() : ServerFixture(4)
         return [.. board.Where(group => group.Slot == slot).OrderBy(group => group.Kind).SelectMany(group => group.Cards!)];
     }
 
-    private static void Submit(OutgoingRequest request, params int[][] rows)
+    private static void WriteRows(OutgoingRequest request, params int[][] rows)
     {
         request.WriteByte(rows.Length);
         Array.ForEach(rows, row => request.WriteByteList(row));
@@ -83,119 +83,119 @@ public sealed class MauBinhTests() : ServerFixture(4)
 
     /// <summary>He hears of it: his client sends what he has arranged in time.</summary>
     [Fact]
-    public void Who_has_slept_twice_has_half_a_minute_to_arrange_his_hand()
+    public void A_player_idle_for_two_matches_gets_thirty_seconds_to_arrange()
     {
         WirePlayer player = new(server, "maytrang");
         player.Join("maubinh", 2);
         player.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
-        List<int> left = [];
-        while (left.Count < 3)
+        List<int> arrangeSeconds = [];
+        while (arrangeSeconds.Count < 3)
         {
             player.Forget();
-            Until(() => player.Names.Contains("GAMEOVER"));
-            Turn last = player.Heard("SET_TURN").Select(Turn.Read).LastOrDefault(static turn => turn.Slot == -1 && turn.Seconds > 0);
-            left.AddRange(last.Seconds > 0 ? [last.Seconds - last.ElapsedSeconds] : []); // nobody arranges a hand that wins as it was dealt
+            AdvanceUntil(() => player.Names.Contains("GAMEOVER"));
+            Turn lastTurn = player.Heard("SET_TURN").Select(Turn.Read).LastOrDefault(static turn => turn.Slot == -1 && turn.Seconds > 0);
+            arrangeSeconds.AddRange(lastTurn.Seconds > 0 ? [lastTurn.Seconds - lastTurn.ElapsedSeconds] : []); // nobody arranges a hand that wins as it was dealt
         }
 
-        Assert.Equal([120, 120, 30], left);
+        Assert.Equal([120, 120, 30], arrangeSeconds);
     }
 
     /// <summary>Five seconds before the end clients send a hand by themselves.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_hand_that_comes_at_the_last_moment_is_arranged_by_the_house_unless_its_player_has_moved_a_card(bool hasMoved)
+    public void The_server_arranges_a_late_hand_unless_the_player_moved_a_card(bool hasMoved)
     {
         WirePlayer player = new(server, "maytrang");
         player.Join("maubinh");
         int slot = player.Look().MySlot;
-        Until(() => player.Heard("SET_TURN").Any(static note => Turn.Read(note) is { Slot: -1, Seconds: 120 }));
-        int[] cards = OwnCards(player.Heard("START_MATCH")[^1], slot);
+        AdvanceUntil(() => player.Heard("SET_TURN").Any(static message => Turn.Read(message) is { Slot: -1, Seconds: 120 }));
+        int[] cards = ReadOwnCards(player.Heard("START_MATCH")[^1], slot);
         if (hasMoved)
         {
             (cards[0], cards[1]) = (cards[1], cards[0]);
         }
 
         server.Advance(116);
-        player.Ask("SUBMIT", request => Submit(request, cards[..5], cards[5..10], cards[10..]));
-        Until(() => player.Names.Contains("SHOW_PLAYER_CARD"));
-        List<int> shown = player.Heard("SHOW_PLAYER_CARD").Select(static note => (Slot: note.ReadByte(), Cards: note.ReadByteList())).First(hand => hand.Slot == slot).Cards;
-        Assert.Equal(hasMoved, cards.SequenceEqual(shown));
+        player.Ask("SUBMIT", request => WriteRows(request, cards[..5], cards[5..10], cards[10..]));
+        AdvanceUntil(() => player.Names.Contains("SHOW_PLAYER_CARD"));
+        List<int> shownCards = player.Heard("SHOW_PLAYER_CARD").Select(static message => (Slot: message.ReadByte(), Cards: message.ReadByteList())).First(hand => hand.Slot == slot).Cards;
+        Assert.Equal(hasMoved, cards.SequenceEqual(shownCards));
     }
 
     [Fact]
-    public void A_match_takes_one_legal_hand_from_each_and_pays_what_it_has_shown()
+    public void A_match_accepts_one_legal_hand_and_pays_the_shown_points()
     {
         WirePlayer player = new(server, "maytrang");
         player.Join("maubinh", 2);
         int slot = TableSnapshot.Read(player.Ask("GET_TABLE_DATA_EX", request => request.WriteAsciiString(""))).MySlot;
-        player.Refused("SUBMIT", request => Submit(request));
-        Until(() => player.Names.Contains("START_MATCH"));
-        int[] cards = OwnCards(player.Heard("START_MATCH")[0], slot);
+        player.Refused("SUBMIT", request => WriteRows(request));
+        AdvanceUntil(() => player.Names.Contains("START_MATCH"));
+        int[] cards = ReadOwnCards(player.Heard("START_MATCH")[0], slot);
 
-        player.Refused("SUBMIT", request => Submit(request, cards[..5], cards[5..10]));
-        player.Refused("SUBMIT", request => Submit(request, cards[..3], cards[3..8], cards[8..]));
-        player.Refused("SUBMIT", request => Submit(request, [.. cards[..4], cards[5]], cards[5..10], cards[10..]));
-        player.Refused("SUBMIT", request => Submit(request, [.. cards[..4], 99], cards[5..10], cards[10..]));
-        Hand turned = new([.. cards[5..10].Concat(cards[..5]).Concat(cards[10..]).Select(code => new Card(code))]);
-        if (turned.IsFouled)
+        player.Refused("SUBMIT", request => WriteRows(request, cards[..5], cards[5..10]));
+        player.Refused("SUBMIT", request => WriteRows(request, cards[..3], cards[3..8], cards[8..]));
+        player.Refused("SUBMIT", request => WriteRows(request, [.. cards[..4], cards[5]], cards[5..10], cards[10..]));
+        player.Refused("SUBMIT", request => WriteRows(request, [.. cards[..4], 99], cards[5..10], cards[10..]));
+        Hand swappedHand = new([.. cards[5..10].Concat(cards[..5]).Concat(cards[10..]).Select(code => new Card(code))]);
+        if (swappedHand.IsFouled)
         {
-            Assert.Equal("Bài lủng. Vui lòng xếp lại bài", player.Refused("SUBMIT", request => Submit(request, cards[5..10], cards[..5], cards[10..])));
+            Assert.Equal("Bài lủng. Vui lòng xếp lại bài", player.Refused("SUBMIT", request => WriteRows(request, cards[5..10], cards[..5], cards[10..])));
         }
 
-        player.Ask("SUBMIT", request => Submit(request, cards[..5], cards[5..10], cards[10..]));
-        player.Refused("SUBMIT", request => Submit(request, cards[..5], cards[5..10], cards[10..]));
-        Until(() => player.Names.Contains("DROP"));
+        player.Ask("SUBMIT", request => WriteRows(request, cards[..5], cards[5..10], cards[10..]));
+        player.Refused("SUBMIT", request => WriteRows(request, cards[..5], cards[5..10], cards[10..]));
+        AdvanceUntil(() => player.Names.Contains("DROP"));
         server.SendBalance(player.Account); // he has won or lost elsewhere: the hands are still compared
-        Assert.Equal(Accounts.InitialGold, player.Heard("BALANCE_CHANGED").Select(static note => (note.ReadByte(), note.ReadLong()).Item2).Last());
-        Until(() => player.Names.Contains("GAMEOVER"));
+        Assert.Equal(Accounts.InitialGold, player.Heard("BALANCE_CHANGED").Select(static message => (message.ReadByte(), message.ReadLong()).Item2).Last());
+        AdvanceUntil(() => player.Names.Contains("GAMEOVER"));
 
-        string[] told = ["SHOW_PLAYER_CARD", "DROP", "BALANCE_CHANGED", "GAMEOVER"];
-        string[] names = [.. player.Names.Where(told.Contains).Distinct()];
-        Assert.Equal(told, names[..2].Concat(names[2..].Order())); // in either order, but each gives the end away
-        Dictionary<int, int> chi = [];
+        string[] expectedEvents = ["SHOW_PLAYER_CARD", "DROP", "BALANCE_CHANGED", "GAMEOVER"];
+        string[] receivedEvents = [.. player.Names.Where(expectedEvents.Contains).Distinct()];
+        Assert.Equal(expectedEvents, receivedEvents[..2].Concat(receivedEvents[2..].Order())); // in either order, but each gives the end away
+        Dictionary<int, int> pointsBySlot = [];
         IncomingMessage drop = player.Heard("DROP")[0];
         drop.ReadByte();
-        foreach ((int who, int total) in drop.ReadList(static row =>
+        foreach ((int playerSlot, int total) in drop.ReadList(static row =>
         {
-            int who = row.ReadByte();
+            int playerSlot = row.ReadByte();
             row.ReadAsciiString();
             row.ReadAsciiString();
-            int extra = row.ReadByte();
-            return (who, extra + row.ReadList(static band => (band.ReadByte(), band.ReadString(), band.ReadByte())).Sum(static band => band.Item3));
+            int sweepBonus = row.ReadByte();
+            return (playerSlot, sweepBonus + row.ReadList(static result => (result.ReadByte(), result.ReadString(), result.ReadByte())).Sum(static result => result.Item3));
         }))
         {
-            chi[who] = chi.GetValueOrDefault(who) + total;
+            pointsBySlot[playerSlot] = pointsBySlot.GetValueOrDefault(playerSlot) + total;
         }
 
         List<MatchResult> results = MatchResult.ReadAll(player.Heard("GAMEOVER")[0]);
         Assert.Equal(0, results.Sum(result => result.Money));
-        Assert.Equal(chi, results.ToDictionary(result => result.Slot, result => (int)(result.Money / 1_000)));
+        Assert.Equal(pointsBySlot, results.ToDictionary(result => result.Slot, result => (int)(result.Money / 1_000)));
         Assert.Equal(Accounts.InitialGold + results.Find(result => result.Slot == slot).Money, player.Account.Gold);
     }
 
     [Fact]
-    public void Whoever_leaves_or_sleeps_does_not_stop_the_others()
+    public void A_match_continues_without_idle_or_absent_players()
     {
-        WirePlayer sleeper = new(server, "maytrang"), runner = new(server, "haiau");
-        sleeper.Join("maubinh");
-        runner.Join("maubinh");
-        sleeper.Ask("GET_TABLE_DATA_EX", request => request.WriteAsciiString(""));
-        Until(() => sleeper.Names.Contains("START_MATCH"));
-        string path = runner.Session.Path;
-        runner.GoUp();
+        WirePlayer idlePlayer = new(server, "maytrang"), leavingPlayer = new(server, "haiau");
+        idlePlayer.Join("maubinh");
+        leavingPlayer.Join("maubinh");
+        idlePlayer.Ask("GET_TABLE_DATA_EX", request => request.WriteAsciiString(""));
+        AdvanceUntil(() => idlePlayer.Names.Contains("START_MATCH"));
+        string path = leavingPlayer.Session.Path;
+        leavingPlayer.GoUp();
         server.Advance(5);
-        runner.Forget();
-        runner.Ask("ENTER_PLACE", request => request.WriteAsciiString(path).WriteString("").WriteByte(1));
-        int slot = TableSnapshot.Read(runner.Ask("GET_TABLE_DATA_EX", request => request.WriteAsciiString(""))).MySlot;
-        Assert.Contains(runner.Heard("SET_PLAYER_ATTR"), note => note.ReadByte() == slot); // his hand has been arranged for him
-        runner.GoUp();
-        Until(() => sleeper.Heard("GAMEOVER").Length == 2);
-        Assert.Equal(2, sleeper.Heard("DROP").Length + sleeper.Heard("SHOW_PLAYER_CARD").Count(static note =>
+        leavingPlayer.Forget();
+        leavingPlayer.Ask("ENTER_PLACE", request => request.WriteAsciiString(path).WriteString("").WriteByte(1));
+        int slot = TableSnapshot.Read(leavingPlayer.Ask("GET_TABLE_DATA_EX", request => request.WriteAsciiString(""))).MySlot;
+        Assert.Contains(leavingPlayer.Heard("SET_PLAYER_ATTR"), message => message.ReadByte() == slot); // his hand has been arranged for him
+        leavingPlayer.GoUp();
+        AdvanceUntil(() => idlePlayer.Heard("GAMEOVER").Length == 2);
+        Assert.Equal(2, idlePlayer.Heard("DROP").Length + idlePlayer.Heard("SHOW_PLAYER_CARD").Count(static message =>
         {
-            note.ReadByte();
-            note.ReadByteList();
-            return note.ReadAsciiString().Length > 0;
+            message.ReadByte();
+            message.ReadByteList();
+            return message.ReadAsciiString().Length > 0;
         }));
     }
 }

@@ -11,24 +11,24 @@ internal static class RareDecks
         switch (deck)
         {
             case Card[] cards:
-                int[] groups = random.Next(3) == 0 ? [3] : [1, 3, 3, 2];
-                Order(cards, random.Next(2) == 0 ? static card => card.Code : static card => card.Rank, groups);
+                int[] groupSizes = random.Next(3) == 0 ? [3] : [1, 3, 3, 2];
+                SortInGroups(cards, random.Next(2) == 0 ? static card => card.Code : static card => card.Rank, groupSizes);
                 break;
             case LongCard[] cards:
-                Order(cards, static card => card.Number * 100 + card.Code, 8);
+                SortInGroups(cards, static card => card.Number * 100 + card.Code, 8);
                 break;
         }
 
         // Cards that follow each other stay together, in groups of these sizes.
-        void Order<T>(T[] deck, Func<T, int> key, params int[] groups)
+        void SortInGroups<T>(T[] deck, Func<T, int> key, params int[] groupSizes)
         {
             List<T> sorted = [.. deck.OrderBy(key)];
-            for (int filled = 0, group = 0; sorted.Count > 0; group++)
+            for (int cardCount = 0, groupIndex = 0; sorted.Count > 0; groupIndex++)
             {
-                int first = random.Next(sorted.Count), count = Math.Min(groups[group % groups.Length], sorted.Count - first);
-                sorted.CopyTo(first, deck, filled, count);
+                int first = random.Next(sorted.Count), count = Math.Min(groupSizes[groupIndex % groupSizes.Length], sorted.Count - first);
+                sorted.CopyTo(first, deck, cardCount, count);
                 sorted.RemoveRange(first, count);
-                filled += count;
+                cardCount += count;
             }
         }
     };

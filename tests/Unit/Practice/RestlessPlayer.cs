@@ -12,9 +12,9 @@ internal sealed class RestlessPlayer(WirePlayer client, Random random)
     {
         client.Forget();
         if (random.Next(20) > 0 && client.Session.Server.TableManager.TableOf(client.Session) is { } table
-            && table.SeatOf(client.Account) is { IsPlaying: true } seat && Offered(table.Settings.Game.Code, seat.State) is { Length: > 0 } offered)
+            && table.SeatOf(client.Account) is { IsPlaying: true } seat && Offered(table.Settings.Game.Code, seat.State) is { Length: > 0 } commands)
         {
-            string command = Any(offered);
+            string command = PickRandom(commands);
             client.Try(command, request => Write(request, command, table));
         }
     }
@@ -42,23 +42,23 @@ internal sealed class RestlessPlayer(WirePlayer client, Random random)
         long bet = table.Settings.Bet, gold = client.Account.Gold;
         _ = command switch
         {
-            "REMOVE" => request.WriteByte(Any(Melds.FindBestSplit(hand, [])!.UnmeldedCards is { Length: > 0 } loose ? loose : hand).Code), // else he would never have a meld
-            "DROP_BAND" => request.WriteByteList(Codes(Any([.. Melds.FindBestSplit(hand, [])!.Melds, hand[..1]]))),
-            "SEND_CARD" => request.WriteByteList(Codes(Any(Melds.FindBestSplit(hand, [])!.UnmeldedCards, [Any(hand)]))),
-            "FIRE_CARD" => request.WriteByteList(Codes(Any([.. Korval.Practice.TienLen.ComboFinder.FindAll(hand)]).Cards)),
+            "REMOVE" => request.WriteByte(PickRandom(Melds.FindBestSplit(hand, [])!.UnmeldedCards is { Length: > 0 } unmeldedCards ? unmeldedCards : hand).Code), // else he would never have a meld
+            "DROP_BAND" => request.WriteByteList(GetCodes(PickRandom([.. Melds.FindBestSplit(hand, [])!.Melds, hand[..1]]))),
+            "SEND_CARD" => request.WriteByteList(GetCodes(PickRandom(Melds.FindBestSplit(hand, [])!.UnmeldedCards, [PickRandom(hand)]))),
+            "FIRE_CARD" => request.WriteByteList(GetCodes(PickRandom([.. Korval.Practice.TienLen.ComboFinder.FindAll(hand)]).Cards)),
             "SUBMIT" => WriteRows(request, Korval.Practice.MauBinh.Hand.Deal(hand, random).Cards),
-            "RAISE" => request.WriteInt((int)Any(bet, 5 * bet, gold / 2, gold)),
-            "BET" => request.WriteShort(Any(1, 2, 10, 20, 100)).WriteByte(random.Next(6)),
-            "SIDE_BET" => request.WriteByte(Any(1, 1, 2)).WriteByte(random.Next(7)).WriteShort(Any(1, 20)).WriteByte(random.Next(2)),
+            "RAISE" => request.WriteInt((int)PickRandom(bet, 5 * bet, gold / 2, gold)),
+            "BET" => request.WriteShort(PickRandom(1, 2, 10, 20, 100)).WriteByte(random.Next(6)),
+            "SIDE_BET" => request.WriteByte(PickRandom(1, 1, 2)).WriteByte(random.Next(7)).WriteShort(PickRandom(1, 20)).WriteByte(random.Next(2)),
             "SELL_GATE" or "BUY_GATE" => request.WriteByte(random.Next(-1, 2)),
             _ => request,
         };
     }
 
     private static OutgoingRequest WriteRows(OutgoingRequest request, Card[] cards) =>
-        request.WriteByte(3).WriteByteList(Codes(cards[..5])).WriteByteList(Codes(cards[5..10])).WriteByteList(Codes(cards[10..]));
+        request.WriteByte(3).WriteByteList(GetCodes(cards[..5])).WriteByteList(GetCodes(cards[5..10])).WriteByteList(GetCodes(cards[10..]));
 
-    private T Any<T>(params T[] choices) => choices[random.Next(choices.Length)];
+    private T PickRandom<T>(params T[] choices) => choices[random.Next(choices.Length)];
 
-    private static int[] Codes(IEnumerable<Card> cards) => [.. cards.Select(static card => card.Code)];
+    private static int[] GetCodes(IEnumerable<Card> cards) => [.. cards.Select(static card => card.Code)];
 }

@@ -10,14 +10,14 @@ public sealed class TableBaseTests : ServerFixture
 {
     private const int SeatsAtTable = 4;
     private readonly DiceTable table;
-    private readonly WirePlayer one, two;
+    private readonly WirePlayer dealer, bettor;
 
     public TableBaseTests() : base(8)
     {
-        CardGame game = XocDiaTable.Info with { CreateTable = static order => new DiceTable(order) };
+        CardGame game = XocDiaTable.Info with { CreateTable = static settings => new DiceTable(settings) };
         table = (DiceTable)server.TableManager.OpenTable(game, 0);
-        (one, two) = (new(server, "maytrang"), new(server, "trangtron"));
-        Array.ForEach([one, two], player => player.Ask("ENTER_PLACE", request => request.WriteAsciiString(table.Settings.Path).WriteString("")));
+        (dealer, bettor) = (new(server, "maytrang"), new(server, "trangtron"));
+        Array.ForEach([dealer, bettor], player => player.Ask("ENTER_PLACE", request => request.WriteAsciiString(table.Settings.Path).WriteString("")));
     }
 
     /// <summary>The owner deals. The others stake at once, up to two times, and win or lose against him.</summary>
@@ -25,30 +25,30 @@ public sealed class TableBaseTests : ServerFixture
     {
         private readonly Dictionary<Seat, long> bets = [];
 
-        public DiceTable(TableSettings order) : base(order, SeatsAtTable)
+        public DiceTable(TableSettings settings) : base(settings, SeatsAtTable)
         {
-            On("BET", (seat, request) =>
+            OnCommand("BET", (seat, request) =>
             {
                 CheckTurn(seat);
                 Bet(seat, request.ReadInt());
-                if (Fault == "bet")
+                if (FailingStep == "bet")
                 {
                     throw new InvalidOperationException("bet");
                 }
 
                 seat.Session!.Reply("BET");
-                GoOn();
+                ContinueMatch();
             });
-            On("STAY", (seat, _) =>
+            OnCommand("STAY", (seat, _) =>
             {
                 CheckTurn(seat);
                 seat.Session!.Reply("STAY");
                 EndTurn(seat);
-                GoOn();
+                ContinueMatch();
             });
         }
 
-        public string Fault { get; set; } = "";
+        public string FailingStep { get; set; } = "";
         public List<string> Results { get; } = [];
         public string Dealer => Owner!.Player.Name;
 
@@ -75,7 +75,7 @@ public sealed class TableBaseTests : ServerFixture
         {
             Take(seat, gold);
             bets[seat] = bets.GetValueOrDefault(seat) + gold;
-            GiveTime(seat, 10);
+            StartTurnClock(seat, 10);
         }
 
         protected override void MakeMoveFor(Seat seat)
@@ -86,12 +86,12 @@ public sealed class TableBaseTests : ServerFixture
             }
 
             EndTurn(seat);
-            GoOn();
+            ContinueMatch();
         }
 
-        private void GoOn()
+        private void ContinueMatch()
         {
-            if (Fault == "end")
+            if (FailingStep == "end")
             {
                 throw new InvalidOperationException("end");
             }
@@ -101,16 +101,16 @@ public sealed class TableBaseTests : ServerFixture
                 return;
             }
 
-            int sign = Results.Count % 2 == 0 ? 1 : -1;
-            Results.Add(sign > 0 ? "even" : "odd");
-            EndMatch([new Result(Owner!, 1, -sign * bets.Values.Sum()), .. bets.Select(bet => new Result(bet.Key, sign > 0 ? 1 : 4, sign * bet.Value))]);
+            int bettorSign = Results.Count % 2 == 0 ? 1 : -1;
+            Results.Add(bettorSign > 0 ? "even" : "odd");
+            EndMatch([new Result(Owner!, 1, -bettorSign * bets.Values.Sum()), .. bets.Select(bet => new Result(bet.Key, bettorSign > 0 ? 1 : 4, bettorSign * bet.Value))]);
         }
 
         protected override void WriteBoard(OutgoingRequest message, Seat? viewer) => message.WriteByte(bets.Count).WriteByte(Results.Count);
         protected override void WriteIdleBoard(OutgoingRequest message, Seat? viewer) => message.WriteByte(0).WriteByte(Results.Count);
     }
 
-    private void Until(Func<bool> condition)
+    private void AdvanceUntil(Func<bool> condition)
     {
         for (double waited = 0; !condition(); waited += 0.25)
         {
@@ -119,9 +119,9 @@ public sealed class TableBaseTests : ServerFixture
         }
     }
 
-    private static IncomingMessage Look(WirePlayer player) => player.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
+    private static IncomingMessage ReadTable(WirePlayer player) => player.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
 
-    private static int LastByteOf(IncomingMessage message)
+    private static int ReadLastByte(IncomingMessage message)
     {
         int last = 0;
         while (message.RemainingBytes > 0)
@@ -132,64 +132,64 @@ public sealed class TableBaseTests : ServerFixture
         return last;
     }
 
-    private void Begin()
+    private void StartNextMatch()
     {
-        int before = two.Heard("START_MATCH").Length;
-        Look(one);
-        Until(() => two.Heard("START_MATCH").Length > before);
+        int previousCount = bettor.Heard("START_MATCH").Length;
+        ReadTable(dealer);
+        AdvanceUntil(() => bettor.Heard("START_MATCH").Length > previousCount);
     }
 
     [Fact]
-    public void No_clock_runs_for_whoever_comes_in_during_the_countdown()
+    public void Players_arriving_during_the_countdown_see_no_running_turn()
     {
-        Look(one);
-        Until(() => two.Heard("SET_TURN").Length > 0);
+        ReadTable(dealer);
+        AdvanceUntil(() => bettor.Heard("SET_TURN").Length > 0);
         server.Advance(1);
-        Assert.Equal(0, TableSnapshot.Read(Look(two)).Turn.Seconds);
-        Assert.Equal(-2, two.Heard("SET_TURN")[^1].ReadByte());
+        Assert.Equal(0, TableSnapshot.Read(ReadTable(bettor)).Turn.Seconds);
+        Assert.Equal(-2, bettor.Heard("SET_TURN")[^1].ReadByte());
     }
 
-    private static void Bet(WirePlayer player, int gold) => player.Ask("BET", request => request.WriteInt(gold));
-    private long[] Purses => [one.Account.Gold, two.Account.Gold];
+    private static void PlaceBet(WirePlayer player, int gold) => player.Ask("BET", request => request.WriteInt(gold));
+    private long[] Balances => [dealer.Account.Gold, bettor.Account.Gold];
 
     [Fact]
-    public void All_but_the_dealer_stake_at_once_each_in_his_own_time()
+    public void All_players_except_the_dealer_bet_simultaneously()
     {
         Assert.Equal("maytrang", table.Dealer);
-        Begin();
+        StartNextMatch();
         Seat[] bots = [.. table.Seats.Where(static seat => seat.IsBot)];
         Assert.NotEmpty(bots);
-        one.Refused("BET", static request => request.WriteInt(100));
-        Assert.Equal("Bạn không đủ Gold.", two.Refused("BET", static request => request.WriteInt(2_000_001)));
-        Bet(two, 700);
-        Assert.Equal(Accounts.InitialGold - 700, two.Account.Gold);
+        dealer.Refused("BET", static request => request.WriteInt(100));
+        Assert.Equal("Bạn không đủ Gold.", bettor.Refused("BET", static request => request.WriteInt(2_000_001)));
+        PlaceBet(bettor, 700);
+        Assert.Equal(Accounts.InitialGold - 700, bettor.Account.Gold);
         server.Advance(9);
-        Bet(two, 300);
+        PlaceBet(bettor, 300);
         server.Advance(10); // 15 seconds have long passed, but not his
         Assert.Empty(table.Results);
         Assert.DoesNotContain(bots, static bot => bot.HasTurn);
-        two.Ask("STAY");
+        bettor.Ask("STAY");
         Assert.Equal(["even"], table.Results);
-        Assert.Equal([Accounts.InitialGold - 1_000 - 100 * bots.Length, Accounts.InitialGold + 1_000], Purses);
+        Assert.Equal([Accounts.InitialGold - 1_000 - 100 * bots.Length, Accounts.InitialGold + 1_000], Balances);
 
-        Assert.Equal(1, LastByteOf(Look(two))); // the results stay to be seen
-        Begin();
-        Bet(two, 1_000);
-        Until(() => table.Results.Count == 2); // his time runs out
-        Assert.Equal(Accounts.InitialGold, two.Account.Gold);
+        Assert.Equal(1, ReadLastByte(ReadTable(bettor))); // the results stay to be seen
+        StartNextMatch();
+        PlaceBet(bettor, 1_000);
+        AdvanceUntil(() => table.Results.Count == 2); // his time runs out
+        Assert.Equal(Accounts.InitialGold, bettor.Account.Gold);
     }
 
     [Theory]
     [InlineData("bet")]
     [InlineData("end")]
-    public void A_fault_calls_off_the_match_gives_back_the_stakes_and_the_table_plays_on(string fault)
+    public void A_server_error_cancels_the_match_and_refunds_all_bets(string failingStep)
     {
-        Begin();
-        Bet(two, 700);
-        table.Fault = fault;
-        if (fault == "bet")
+        StartNextMatch();
+        PlaceBet(bettor, 700);
+        table.FailingStep = failingStep;
+        if (failingStep == "bet")
         {
-            Assert.Equal("Hệ thống gặp lỗi, vui lòng thử lại.", two.Refused("BET", static request => request.WriteInt(300)));
+            Assert.Equal("Hệ thống gặp lỗi, vui lòng thử lại.", bettor.Refused("BET", static request => request.WriteInt(300)));
         }
         else
         {
@@ -197,35 +197,35 @@ public sealed class TableBaseTests : ServerFixture
         }
 
         ForgetError();
-        Assert.Equal([Accounts.InitialGold, Accounts.InitialGold], Purses);
+        Assert.Equal([Accounts.InitialGold, Accounts.InitialGold], Balances);
         Assert.All(table.Seats, static seat => Assert.False(seat.HasTurn));
-        Assert.Equal(0, one.Heard("GAMEOVER").Single().ReadByte());
-        table.Fault = "";
-        Begin();
-        Bet(two, 700);
-        two.Ask("STAY");
-        Until(() => table.Results.Count == 1);
-        Assert.Equal(Accounts.InitialGold + 700, two.Account.Gold);
+        Assert.Equal(0, dealer.Heard("GAMEOVER").Single().ReadByte());
+        table.FailingStep = "";
+        StartNextMatch();
+        PlaceBet(bettor, 700);
+        bettor.Ask("STAY");
+        AdvanceUntil(() => table.Results.Count == 1);
+        Assert.Equal(Accounts.InitialGold + 700, bettor.Account.Gold);
     }
 
     [Fact]
-    public void A_server_that_closes_gives_back_what_is_at_stake()
+    public void Closing_the_server_refunds_the_bets_of_running_matches()
     {
-        Begin();
-        Bet(two, 700);
+        StartNextMatch();
+        PlaceBet(bettor, 700);
         server.Dispose();
-        Assert.Equal([Accounts.InitialGold, Accounts.InitialGold], Purses);
+        Assert.Equal([Accounts.InitialGold, Accounts.InitialGold], Balances);
     }
 
     [Fact]
-    public void A_player_who_is_gone_is_played_for_and_his_stake_counts_but_he_is_not_dealt_in_again()
+    public void A_disconnected_player_finishes_the_match_and_then_loses_their_seat()
     {
-        Begin();
-        Bet(two, 700);
-        two.Session.Disconnect();
-        Until(() => table.Results.Count == 1);
-        Assert.Equal(Accounts.InitialGold + 700, two.Account.Gold);
-        Until(() => one.Heard("START_MATCH").Length == 2);
-        Assert.Null(table.SeatOf(two.Account));
+        StartNextMatch();
+        PlaceBet(bettor, 700);
+        bettor.Session.Disconnect();
+        AdvanceUntil(() => table.Results.Count == 1);
+        Assert.Equal(Accounts.InitialGold + 700, bettor.Account.Gold);
+        AdvanceUntil(() => dealer.Heard("START_MATCH").Length == 2);
+        Assert.Null(table.SeatOf(bettor.Account));
     }
 }

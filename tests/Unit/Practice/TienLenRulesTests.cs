@@ -6,7 +6,7 @@ namespace Korval.Tests.Practice;
 
 public sealed class TienLenRulesTests
 {
-    private static Card[] Cards(string text) => [.. text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(Card.Parse)];
+    private static Card[] ParseCards(string text) => [.. text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(Card.Parse)];
 
     [Theory]
     [InlineData("3♠", ComboKind.Single)]
@@ -28,7 +28,7 @@ public sealed class TienLenRulesTests
     [InlineData("3♥ 3♠ 3♦ 4♠ 4♣ 4♥", null)]
     [InlineData("3♥ 3♠ 3♦ 4♠", null)]
     [InlineData("3♠ 4♠ 5♠ 6♠ 7♠ 8♠ 9♠ 10♠ J♠ Q♠ K♠", ComboKind.Straight)]
-    public void Cards_are_a_play_or_none(string cards, ComboKind? shape) => Assert.Equal(shape, Combo.Of(Cards(cards))?.Kind);
+    public void Combos_are_recognised_from_their_cards(string cards, ComboKind? expectedKind) => Assert.Equal(expectedKind, Combo.Of(ParseCards(cards))?.Kind);
 
     [Theory]
     [InlineData("3♣", "3♠", true)]
@@ -56,8 +56,8 @@ public sealed class TienLenRulesTests
     [InlineData("3♠ 3♣ 4♠ 4♣ 5♠ 5♣ 6♠ 6♣", "A♠ A♣ A♦ A♥", true)]
     [InlineData("3♠ 3♣ 4♠ 4♣ 5♠ 5♣ 6♠ 6♣", "Q♠ Q♣ K♠ K♣ A♠ A♣", true)]
     [InlineData("3♠ 3♣ 4♠ 4♣ 5♠ 5♣ 6♠ 6♣", "A♠ A♣", false)]
-    public void What_beats_what(string cards, string table, bool beats) =>
-        Assert.Equal(beats, Combo.Of(Cards(cards))!.Beats(Combo.Of(Cards(table))!));
+    public void A_combo_beats_only_the_combos_that_the_rules_allow(string cards, string other, bool beats) =>
+        Assert.Equal(beats, Combo.Of(ParseCards(cards))!.Beats(Combo.Of(ParseCards(other))!));
 
     [Theory]
     [InlineData("3♠ 4♠ 5♦ 6♠ 7♠ 8♥ 9♠ 10♠ J♠ Q♠ K♠ A♠ A♥", false, true)]
@@ -70,13 +70,13 @@ public sealed class TienLenRulesTests
     [InlineData("3♦ 3♣ 4♦ 4♠ 5♠ 5♥ 6♠ 7♣ 8♠ J♣ K♠ Q♣ 2♥", true, false)]
     [InlineData("3♠ 3♣ 3♦ 3♥ 5♠ 6♥ 7♠ 8♣ 9♠ J♣ K♠ Q♣ 2♥", true, true)]
     [InlineData("3♠ 3♣ 3♦ 3♥ 5♠ 6♥ 7♠ 8♣ 9♠ J♣ K♠ Q♣ 2♥", false, false)]
-    public void Hands_that_win_as_they_are_dealt(string hand, bool isOpening, bool wins) =>
-        Assert.Equal(wins, WhiteWins.IsWhiteWin(Cards(hand), isOpening));
+    public void White_wins_are_recognised_in_dealt_hands(string hand, bool isFirstMatch, bool wins) =>
+        Assert.Equal(wins, WhiteWins.IsWhiteWin(ParseCards(hand), isFirstMatch));
 
     /// <summary>Plays a match from a script: cards, or "-" to pass, for whose turn it is.</summary>
-    private static Match Played(int? winner, string[] hands, params string[] script)
+    private static Match PlayScript(int? winner, string[] hands, params string[] script)
     {
-        Match match = new(hands.Select(Cards), winner);
+        Match match = new(hands.Select(ParseCards), winner);
         foreach (string play in script)
         {
             if (play == "-")
@@ -86,8 +86,8 @@ public sealed class TienLenRulesTests
             }
             else
             {
-                Assert.Null(match.GetPlayError(match.CurrentPlayer, Cards(play)));
-                match.Play(match.CurrentPlayer, Cards(play));
+                Assert.Null(match.GetPlayError(match.CurrentPlayer, ParseCards(play)));
+                match.Play(match.CurrentPlayer, ParseCards(play));
             }
         }
 
@@ -95,34 +95,34 @@ public sealed class TienLenRulesTests
     }
 
     [Fact]
-    public void The_trick_goes_round_until_all_others_have_passed()
+    public void A_trick_continues_until_all_other_players_have_passed()
     {
         string[] hands = ["4♠ 9♠ K♠", "3♠ 6♠ Q♠", "5♠ 7♠ 2♠"];
-        Match match = Played(null, hands, "3♠", "5♠", "-", "6♠");
+        Match match = PlayScript(null, hands, "3♠", "5♠", "-", "6♠");
         Assert.Equal(2, match.CurrentPlayer); // the first has passed and is left out
-        match.Play(2, Cards("7♠"));
+        match.Play(2, ParseCards("7♠"));
         match.Pass(1);
         Assert.Equal((2, null), (match.CurrentPlayer, match.TopCombo));
         Assert.False(match.CanPass(2));
-        match.Play(2, Cards("2♠"));
+        match.Play(2, ParseCards("2♠"));
         Assert.Equal(2, match.Winner);
     }
 
     [Fact]
-    public void What_is_not_allowed_is_objected_to()
+    public void Illegal_plays_return_an_error()
     {
         string[] hands = ["4♠ 4♥ 9♠ K♠", "3♠ 6♠ 6♥ Q♠"];
-        Match match = new(hands.Select(Cards));
-        Assert.NotNull(match.GetPlayError(0, Cards("4♠"))); // not his turn
-        Assert.NotNull(match.GetPlayError(1, Cards("6♠"))); // the lowest card opens
-        Assert.NotNull(match.GetPlayError(1, Cards("3♠ 6♠"))); // no play
-        Assert.NotNull(match.GetPlayError(1, Cards("3♥"))); // not his card
-        Assert.NotNull(match.GetPlayError(1, Cards("3♠ 3♠"))); // twice the same
+        Match match = new(hands.Select(ParseCards));
+        Assert.NotNull(match.GetPlayError(0, ParseCards("4♠"))); // not his turn
+        Assert.NotNull(match.GetPlayError(1, ParseCards("6♠"))); // the lowest card opens
+        Assert.NotNull(match.GetPlayError(1, ParseCards("3♠ 6♠"))); // no play
+        Assert.NotNull(match.GetPlayError(1, ParseCards("3♥"))); // not his card
+        Assert.NotNull(match.GetPlayError(1, ParseCards("3♠ 3♠"))); // twice the same
         Assert.NotNull(match.GetPlayError(1, []));
         Assert.False(match.CanPass(1));
-        match.Play(1, Cards("3♠"));
-        Assert.NotNull(match.GetPlayError(0, Cards("4♠ 4♥"))); // a pair does not beat a single card
-        Assert.Null(match.GetPlayError(0, Cards("4♠")));
+        match.Play(1, ParseCards("3♠"));
+        Assert.NotNull(match.GetPlayError(0, ParseCards("4♠ 4♥"))); // a pair does not beat a single card
+        Assert.Null(match.GetPlayError(0, ParseCards("4♠")));
     }
 
     [Theory]
@@ -138,29 +138,29 @@ public sealed class TienLenRulesTests
     // The 3♠ as the very last card doubles; who is left with nothing else pays as for a full hand.
     [InlineData(new[] { "2♥ 3♠", "7♠ 7♣", "8♠ 9♣ 3♣" }, new[] { "2♥", "-", "-", "3♠" }, new[] { 20, -8, -12 })]
     [InlineData(new[] { "9♥ J♠ 4♠", "10♣ 3♠", "8♠ 9♣ 3♣" }, new[] { "9♥", "10♣", "-", "J♠", "-", "4♠" }, new[] { 19, -13, -6 })]
-    public void Who_owes_what(string[] hands, string[] script, int[] results)
+    public void Results_include_penalties_for_remaining_and_beaten_cards(string[] hands, string[] script, int[] results)
     {
-        Match match = Played(winner: 0, hands, script);
+        Match match = PlayScript(winner: 0, hands, script);
         Assert.True(match.Winner >= 0);
         Assert.Equal(results, match.GetNetWinsInTenths());
     }
 
     [Fact]
-    public void Four_pairs_in_a_row_come_back_into_a_trick()
+    public void Four_consecutive_pairs_can_be_played_after_passing()
     {
         string[] hands = ["5♠ 2♥ 4♠", "6♠ 6♣ 7♠ 7♣ 8♠ 8♣ 9♠ 9♣ 3♥", "10♠ J♣"];
-        Match match = Played(0, hands, "5♠", "-", "10♠", "2♥");
+        Match match = PlayScript(0, hands, "5♠", "-", "10♠", "2♥");
         Assert.Equal(1, match.CurrentPlayer);
-        Assert.NotNull(match.GetPlayError(1, Cards("6♠ 6♣ 7♠ 7♣ 8♠ 8♣"))); // three are not enough
-        Assert.Null(match.GetPlayError(1, Cards("6♠ 6♣ 7♠ 7♣ 8♠ 8♣ 9♠ 9♣")));
+        Assert.NotNull(match.GetPlayError(1, ParseCards("6♠ 6♣ 7♠ 7♣ 8♠ 8♣"))); // three are not enough
+        Assert.Null(match.GetPlayError(1, ParseCards("6♠ 6♣ 7♠ 7♣ 8♠ 8♣ 9♠ 9♣")));
     }
 
     [Fact]
-    public void A_dealt_win_ends_the_match_at_once()
+    public void A_white_win_ends_the_match_immediately()
     {
-        Match match = new([Cards("3♠ 5♠ 5♦ 6♠ 7♠ 8♥ 9♠ 10♠ J♠ 2♠ 2♣ 2♦ 2♥"), Cards("3♣ 4♦ 4♣"), Cards("3♦ 4♥ 8♣")], winner: 1);
+        Match match = new([ParseCards("3♠ 5♠ 5♦ 6♠ 7♠ 8♥ 9♠ 10♠ J♠ 2♠ 2♣ 2♦ 2♥"), ParseCards("3♣ 4♦ 4♣"), ParseCards("3♦ 4♥ 8♣")], lastWinner: 1);
         Assert.Equal(0, match.Winner);
-        Assert.NotNull(match.GetPlayError(1, Cards("3♣")));
+        Assert.NotNull(match.GetPlayError(1, ParseCards("3♣")));
         Assert.Equal([52, -26, -26], match.GetNetWinsInTenths());
     }
 
@@ -170,5 +170,5 @@ public sealed class TienLenRulesTests
     [InlineData(new long[] { 20, 10, -30 }, new long[] { 0, 0, 10 }, new long[] { 6, 4, -10 })]
     [InlineData(new long[] { 20, -20 }, new long[] { 0, 0 }, new long[] { 0, 0 })]
     [InlineData(new long[] { 6_000_000_000_000_000_000, -6_000_000_000_000_000_000 }, new long[] { 0, 5_000_000_000_000_000_000 }, new long[] { 5_000_000_000_000_000_000, -5_000_000_000_000_000_000 })]
-    public void Nobody_pays_more_than_he_has(long[] owed, long[] purses, long[] changes) => Assert.Equal(changes, Settlement.CalculateChanges(owed, purses));
+    public void Players_never_pay_more_than_their_balance(long[] netWins, long[] balances, long[] changes) => Assert.Equal(changes, Settlement.CalculateChanges(netWins, balances));
 }

@@ -2,23 +2,23 @@ using Korval.Net;
 
 namespace Korval.Tests.Practice;
 
-public sealed class PlacesTests() : ServerFixture(1)
+public sealed class TableManagerTests() : ServerFixture(1)
 {
     [Fact]
-    public void A_player_walks_from_the_lobby_to_a_room_and_back()
+    public void A_player_can_move_between_the_lobby_and_the_rooms()
     {
         WirePlayer player = new(server, "maytrang");
         player.Go("0");
         player.Go("0");
         player.GoAcross(2);
         Assert.Equal("Lobby.0.2", player.Session.Path);
-        Assert.Equal([("zone", "0", "Phỏm"), ("room", "2", "Lầu Rồng")], Path(player));
+        Assert.Equal([("zone", "0", "Phỏm"), ("room", "2", "Lầu Rồng")], ReadPath(player));
 
         player.GoUp();
         player.GoUp();
         player.GoUp(); // there is nothing left to leave
         Assert.Equal("Lobby", player.Session.Path);
-        Assert.Empty(Path(player));
+        Assert.Empty(ReadPath(player));
 
         player.Refused("ENTER_CHILD_PLACE", request => request.WriteAsciiString("caro").WriteString("").WriteByte(0));
         player.Go("poker");
@@ -26,7 +26,7 @@ public sealed class PlacesTests() : ServerFixture(1)
         Assert.Equal("Lobby.poker", player.Session.Path);
     }
 
-    private static List<(string Type, string Id, string Name)> Path(WirePlayer player)
+    private static List<(string Type, string Id, string Name)> ReadPath(WirePlayer player)
     {
         IncomingMessage reply = player.Ask("GET_CURRENT_PATH");
         return reply.ReadList(place => (place.ReadAsciiString(), place.ReadAsciiString(), place.ReadString()));
@@ -38,12 +38,12 @@ public sealed class PlacesTests() : ServerFixture(1)
     [InlineData("poker", 1_234_567, 1_000_000)]
     [InlineData("1", 499, 0)]
     [InlineData("chan", 0, 5_000_000)] // there people stake nothing
-    public void Levels_are_open_to_those_who_can_pay(string game, long gold, int highest)
+    public void Bet_levels_are_open_to_players_with_enough_Gold(string game, long gold, int highestOpenBet)
     {
         WirePlayer player = new(server, "maytrang", gold);
         player.Go(game);
         (int Amount, bool IsOpen)[] bets = player.Bets();
         Assert.Equal((12, 100, 5_000_000), (bets.Length, bets[0].Amount, bets[^1].Amount));
-        Assert.Equal(highest, bets.LastOrDefault(static bet => bet.IsOpen).Amount);
+        Assert.Equal(highestOpenBet, bets.LastOrDefault(static bet => bet.IsOpen).Amount);
     }
 }

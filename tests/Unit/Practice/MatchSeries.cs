@@ -1,0 +1,100 @@
+using Korval.Practice;
+
+namespace Korval.Tests.Practice;
+
+/// <summary>
+/// Match after match at one table, with three restless people, some bots and many rare hands. Now and then somebody loses Gold in
+/// another game, or leaves and comes back.
+/// </summary>
+internal sealed class MatchSeries
+{
+    private readonly PracticeServer server;
+    private readonly Random random;
+    private readonly string game;
+    private readonly WirePlayer[] players;
+    private readonly RestlessPlayer[] randomPlayers;
+
+    /// <summary>What all at the table had before the match, and have won or lost elsewhere since then.</summary>
+    private Dictionary<Account, long> goldBefore = [];
+
+    public MatchSeries(PracticeServer server, string game, Random random)
+    {
+        (this.server, this.game, this.random) = (server, game, random);
+        server.Options.ArrangeDeck = RareDecks.From(random);
+        players = [new(server, "maytrang"), new(server, "trangtron"), new(server, "motnguoi")];
+        randomPlayers = [.. players.Select(player => new RestlessPlayer(player, random))];
+    }
+
+    public int MatchCount { get; private set; }
+
+    public void Play(int matches)
+    {
+        const double MaxMatchSeconds = 600;
+        Korval.Practice.CardTable? table = null;
+        double lastMatchTime = server.Clock.Now;
+        for (bool wasPlaying = false; MatchCount < matches;)
+        {
+            Array.ForEach(players, JoinTable);
+            if (table != server.TableManager.TableOf(players[0].Session))
+            {
+                (table, wasPlaying) = (server.TableManager.TableOf(players[0].Session), false);
+                goldBefore.Clear();
+            }
+
+            server.Advance(0.5);
+            bool isPlaying = table!.Seats.Any(static seat => seat.IsPlaying);
+            if (wasPlaying && !isPlaying)
+            {
+                MatchCount++;
+                lastMatchTime = server.Clock.Now;
+                Assert.Equal(0, goldBefore.Sum(static entry => entry.Key.Gold - entry.Value));
+            }
+
+            Assert.True(server.Clock.Now - lastMatchTime < MaxMatchSeconds, "The match does not end.");
+            if (!isPlaying)
+            {
+                Array.ForEach(players, player => player.Account.Gold = random.Next(3) == 0 ? random.Next(3_000, 20_000) : 200_000);
+                goldBefore = table.Seats.ToDictionary(static seat => seat.Player, static seat => seat.Player.Gold);
+            }
+            else if (!wasPlaying && table.Seats.Any(seat => !goldBefore.ContainsKey(seat.Player)))
+            {
+                goldBefore.Clear(); // somebody sat down just before the match: what he had is not known
+            }
+
+            wasPlaying = isPlaying;
+            Array.ForEach(randomPlayers, static player => player.Act());
+            WirePlayer selectedPlayer = players[random.Next(players.Length)];
+            switch (random.Next(400))
+            {
+                case 0:
+                    selectedPlayer.GoUp();
+                    break;
+                case < 4:
+                    ChangeGoldElsewhere(selectedPlayer.Account, -server.GetFreeGold(selectedPlayer.Account));
+                    break;
+                case < 8:
+                    ChangeGoldElsewhere(selectedPlayer.Account, -server.GetFreeGold(selectedPlayer.Account) / 2);
+                    break;
+            }
+        }
+    }
+
+    private void JoinTable(WirePlayer player)
+    {
+        if (server.TableManager.TableOf(player.Session) == null)
+        {
+            ChangeGoldElsewhere(player.Account, 20_000);
+            player.Join(game);
+            player.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
+        }
+    }
+
+    private void ChangeGoldElsewhere(Account player, long gold)
+    {
+        server.Pay(player, gold);
+        if (goldBefore.ContainsKey(player))
+        {
+            goldBefore[player] += gold;
+        }
+    }
+}

@@ -1,0 +1,150 @@
+using Korval.Net;
+using Korval.Practice;
+
+namespace Korval.Tests.Practice;
+
+/// <summary>What the house says of itself is possible, and true from one day to the next.</summary>
+public sealed class ServerContentTests : ServerFixture
+{
+    private readonly ManualTime time;
+    private WirePlayer player;
+
+    public ServerContentTests() : base(new PracticeOptions { RandomSeed = 4, DataFolder = Directory.CreateTempSubdirectory("korval-house").FullName, Time = new ManualTime() }) =>
+        (time, player) = ((ManualTime)server.Options.Time, new(server, "maytrang"));
+
+    private sealed class ManualTime : TimeProvider
+    {
+        public DateTimeOffset Now { get; set; } = new(2026, 3, 1, 15, 0, 0, TimeSpan.Zero);
+        public override DateTimeOffset GetUtcNow() => Now;
+        public override TimeZoneInfo LocalTimeZone => TimeZoneInfo.Utc;
+    }
+
+    private void Restart()
+    {
+        server.Dispose();
+        Kill();
+        player = new(server, "maytrang", gold: null);
+    }
+
+    [Fact]
+    public void Round_history_continues_after_a_server_restart()
+    {
+        server.Advance(200);
+        List<(int Number, int Sum)> previousReport = ReadReport();
+        int previousDice = ReadDiceHash();
+        Restart();
+        Assert.Equal(previousReport, ReadReport());
+        Assert.Equal(previousDice, ReadDiceHash());
+        server.Advance(100);
+        Assert.InRange(ReadReport()[^1].Number - previousReport[^1].Number, 1, 3);
+
+        List<(int Number, int Sum)> ReadReport()
+        {
+            IncomingMessage report = player.Ask("TAIXIU.REPORT");
+            return report.ReadList(report.ReadInt(), static row => (row.ReadInt(), (row.ReadInt(), row.ReadInt(), row.ReadInt(), row.ReadInt()).Item4));
+        }
+
+        int ReadDiceHash()
+        {
+            IncomingMessage report = player.Ask("BAUCUA.REPORT");
+            return report.ReadList(report.ReadInt(), static face => face.ReadInt()).Aggregate(0, static (hash, count) => hash * 31 + count);
+        }
+    }
+
+    /// <summary>Friends are kept by their numbers.</summary>
+    [Fact]
+    public void Bot_names_repeat_only_when_all_names_are_taken()
+    {
+        Account[] bots = [.. Enumerable.Range(0, BotAccounts.All.Count + BotAccounts.TableOnly.Count).Select(_ => server.Bots.Acquire(100, excluded: []))];
+        Assert.Equal(bots.Length, bots.Select(static bot => bot.Name).Distinct().Count());
+        Assert.DoesNotContain(bots, static bot => char.IsDigit(bot.Name[^1]));
+        server.Bots.Acquire(100, excluded: []);
+        Assert.Equal([("havy", 1_001), ("havy2", 1_031)], ((long[])[1_001, 1_031]).Select(id => (server.Bots.Find(id)!.Name, id)));
+    }
+
+    private List<(long Id, string Name, long Gold)> ReadRanking(string game, int type)
+    {
+        IncomingMessage reply = player.Ask("UTIL.TOP_GAME_PLAYER", request => request.WriteString(game).WriteByte(type));
+        return reply.ReadList(static row => (row.ReadLong(), row.ReadString(), (row.ReadString(), row.ReadLong()).Item2));
+    }
+
+    [Fact]
+    public void Rankings_add_up_the_winnings_of_a_day_week_or_month()
+    {
+        foreach (string game in (string[])["minipoker", "diduv", "caothap", "vongquay", "daptrung", "xengfull", "slotmachine", "slotmachine2", "slotmachine4"])
+        {
+            Dictionary<long, long> week = ReadRanking(game, 1).ToDictionary(static entry => entry.Id, static entry => entry.Gold), month = ReadRanking(game, 2).ToDictionary(static entry => entry.Id, static entry => entry.Gold);
+            Assert.Equal(30, month.Count);
+            Assert.All(ReadRanking(game, 0), entry => Assert.InRange(entry.Gold, 1, week[entry.Id]));
+            Assert.All(week, entry => Assert.InRange(entry.Value, 1, month[entry.Key]));
+        }
+
+        long thirdHighest = ReadRanking("minipoker", 0)[2].Gold;
+        server.Credit(player.Account, History.Gift, 100 * thirdHighest);
+        Assert.DoesNotContain(ReadRanking("minipoker", 0), static entry => entry.Name == "maytrang");
+        server.History.AddPlay(player.Account, "minipoker", "Mini Poker", 100, thirdHighest);
+        server.History.AddPlay(player.Account, "minipoker", "Mini Poker", 100, -200);
+        server.History.HidePlay(server.History.AddPlay(player.Account, "minipoker", "Mini Poker", 100, 1), 15); // under the bowl
+        Assert.Equal(thirdHighest, ReadRanking("minipoker", 0).Single(static entry => entry.Name == "maytrang").Gold);
+        Restart();
+        Assert.Equal((player.Account.Id, "maytrang", thirdHighest + 1), ReadRanking("minipoker", 0)[2]);
+        time.Now += TimeSpan.FromDays(1);
+        Assert.DoesNotContain(ReadRanking("minipoker", 0), static entry => entry.Name == "maytrang");
+        Assert.Contains(ReadRanking("minipoker", 1), static entry => entry.Name == "maytrang");
+    }
+
+    [Fact]
+    public void Glory_boards_list_only_wins_that_the_game_can_pay()
+    {
+        foreach ((string command, string game) in ((string, string)[])[("GUMMY", "war"), ("KEOHOLO", "hoaqua"), ("PIGS", "autochess"), ("69C", "rozorez"), ("RIDERIR", "dazederevuz"), ("EGYPT", "vazazaro")])
+        {
+            IncomingMessage board = player.Ask(command + ".GLORY_BOARD");
+            HouseGame slotGame = server.Games.First(candidate => candidate.Code == game);
+            List<string[]> wins = board.ReadList(static row => row.ReadString().Split('|'));
+            Assert.True(wins.Count >= 14);
+            Assert.All(wins, win =>
+            {
+                (int bet, long gold, bool isJackpot) = (int.Parse(win[2]), long.Parse(win[3]), win[4] == "true");
+                Assert.Contains(bet, slotGame.Bets);
+                if (isJackpot)
+                {
+                    Assert.InRange(gold, (long)bet * slotGame.JackpotMultiplier, 2L * bet * slotGame.JackpotMultiplier);
+                }
+                else
+                {
+                    Assert.Contains((double)gold / bet, slotGame.PrizeMultipliers);
+                }
+            });
+        }
+    }
+
+    /// <summary>The jackpot would have been there as rarely as it is won.</summary>
+    [Fact]
+    public void Unselected_eggs_show_prizes_with_the_real_odds()
+    {
+        player.Account.Gold = 100_000_000;
+        int jackpots = 0;
+        double payoutRatio = 0;
+        for (int i = 0; i < 1_000; i++)
+        {
+            IncomingMessage egg = player.Ask("EGGY.START", static request => request.WriteInt(1_000));
+            _ = (egg.ReadInt(), egg.ReadBool());
+            var otherEggs = egg.ReadList(static prize => (Gold: prize.ReadInt(), IsJackpot: prize.ReadBool()));
+            Assert.Equal(5, otherEggs.Count);
+            jackpots += otherEggs.Count(static prize => prize.IsJackpot);
+            payoutRatio += otherEggs.Where(static prize => !prize.IsJackpot).Sum(static prize => prize.Gold / 5_000_000.0);
+        }
+
+        Assert.InRange(jackpots, 0, 2);
+        Assert.InRange(payoutRatio, 0.6, 1.1);
+    }
+
+    [Fact]
+    public void An_event_link_opens_an_existing_page()
+    {
+        IncomingMessage reply = player.Ask("EVENT.LIST");
+        List<string> links = reply.ReadList(static row => (row.ReadInt(), row.ReadString(), row.ReadString(), Link: row.ReadString()).Link);
+        Assert.True(links.Count >= 2);
+        Assert.Contains("Gold", server.GetPageText(links.Single(static link => link.Length > 0)));
+    }
+}
