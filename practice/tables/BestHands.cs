@@ -2,12 +2,12 @@ using Korval.Net;
 
 namespace Korval.Practice;
 
-/// <summary>"Vua bài đẹp": who holds fine cards at a table can show them, and the house remembers the finest of his day.</summary>
+/// <summary>The event "Vua bài đẹp" (king of beautiful hands): players show their cards, and the server stores their best hand of the day.</summary>
 public static class BestHands
 {
     private const string RulesCommand = "BAIDEP.THELE";
 
-    /// <summary>The table of commands has no numbers for this event; here they are its own.</summary>
+    /// <summary>The standard command table has no numbers for this event, so these are the practice server's own.</summary>
     public static IReadOnlyDictionary<string, int> CommandNumbers { get; } = new Dictionary<string, int>
     {
         [RulesCommand] = 2_000,
@@ -22,7 +22,7 @@ public static class BestHands
     {
         public DateOnly Day { get; set; }
 
-        /// <summary>By the game.</summary>
+        /// <summary>The value of the best hand in each game, by game code.</summary>
         public Dictionary<string, int> Hands { get; init; } = [];
     }
 

@@ -1,6 +1,6 @@
 namespace Korval.Practice;
 
-/// <summary>The regulars as players: they take free seats, play with a purse of their own and go again.</summary>
+/// <summary>The bots that play at card tables. A bot takes a free seat, plays with its own Gold and leaves again.</summary>
 public sealed class BotPool
 {
     private readonly PracticeServer server;
@@ -14,33 +14,33 @@ public sealed class BotPool
         AddBots();
     }
 
-    /// <summary>Those who are free. Who is called like one of the people stays at home.</summary>
+    /// <summary>The bots that are at no table. A bot with the same name as a registered player is left out.</summary>
     public IEnumerable<Account> Idle => idleBots.Where(bot => server.Accounts.Find(bot.Name) == null);
 
-    /// <summary>By the number, which a player's friends keep.</summary>
+    /// <summary>Finds a bot by its id. Players' friend lists store these ids.</summary>
     public Account? Find(long id) => allBots.Find(bot => bot.Id == id) ?? BotAccounts.TableOnly.FirstOrDefault(bot => bot.Id == id);
 
-    /// <summary>Somebody who is free, with a purse that fits the bet.</summary>
-    /// <param name="excluded">Not one of these.</param>
+    /// <summary>Returns an idle bot and gives it an amount of Gold that suits the bet.</summary>
+    /// <param name="excluded">Bots that must not be selected.</param>
     public Account Acquire(int bet, IReadOnlyCollection<Account> excluded)
     {
-        Account[] free = [.. Idle.Except(excluded)];
-        if (free.Length == 0)
+        Account[] availableBots = [.. Idle.Except(excluded)];
+        if (availableBots.Length == 0)
         {
             AddBots();
             return Acquire(bet, excluded);
         }
 
-        Account bot = free[server.Random.Next(free.Length)];
+        Account bot = availableBots[server.Random.Next(availableBots.Length)];
         idleBots.Remove(bot);
 
-        // Uneven, as the purse of somebody who has played before.
+        // The amount is uneven, as if the bot had played before.
         bot.Gold = (long)(bet * (12 + 140 * Math.Pow(server.Random.NextDouble(), 2))) / 10 * 10;
         bot.Man = server.Random.Next(200) * 100;
         return bot;
     }
 
-    // Those whom all know come first, then the others; further ones are called like the first, with a number.
+    // The first group has the well-known bots, the second those that only play at tables. Further groups repeat the first, with numbered names.
     private void AddBots()
     {
         const int TableOnlyGroup = 1;

@@ -1,13 +1,13 @@
 namespace Korval.Practice;
 
-/// <summary>One of 52 cards.</summary>
-/// <param name="Code">On the wire: 13 for each suit (♠ ♣ ♦ ♥), in it the ace first, then 2 to king.</param>
+/// <summary>A playing card.</summary>
+/// <param name="Code">The card's number in messages: 13 for each suit (♠ ♣ ♦ ♥), from the ace to the king.</param>
 public readonly record struct Card(int Code)
 {
     private const string SuitSymbols = "♠♣♦♥";
     private static readonly string[] rankNames = ["A", "2", "3", "4", "5", "6", "7", "8", "9", "10", "J", "Q", "K"];
 
-    /// <summary>0 for ♠, then ♣, ♦ and ♥.</summary>
+    /// <summary>0 for ♠, 1 for ♣, 2 for ♦, 3 for ♥.</summary>
     public int Suit => Code / 13;
 
     /// <summary>0 for the ace, 12 for the king.</summary>
@@ -17,10 +17,10 @@ public readonly record struct Card(int Code)
 
     public override string ToString() => rankNames[Rank] + SuitSymbols[Suit];
 
-    /// <summary>Reads "10♥".</summary>
+    /// <summary>Reads a card from a text such as "10♥".</summary>
     public static Card Parse(string text) => new(SuitSymbols.IndexOf(text[^1]) * 13 + Array.IndexOf(rankNames, text[..^1]));
 
-    /// <summary>The whole deck in random order.</summary>
+    /// <summary>Returns all 52 cards in random order.</summary>
     public static Card[] CreateShuffledDeck(Random random)
     {
         Card[] deck = [.. Enumerable.Range(0, 52).Select(code => new Card(code))];

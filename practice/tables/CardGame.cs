@@ -1,32 +1,32 @@
 namespace Korval.Practice;
 
-/// <summary>A card game of the portal: the code of its zone and what a seat there asks for. Its table says it once.</summary>
-/// <param name="Code">The name of its zone on the wire.</param>
-/// <param name="Name">As players know it.</param>
-/// <param name="MaxSeats">The most that can play at one table.</param>
-/// <param name="MinBalanceInBets">How many bets a player must hold to sit down; 0 where people stake nothing.</param>
-/// <param name="CreateTable">Opens a table.</param>
+/// <summary>Describes a card game of the portal. Each table class has a static field with this record.</summary>
+/// <param name="Code">The game's identifier in messages and paths.</param>
+/// <param name="Name">The name that players see.</param>
+/// <param name="MaxSeats">The highest number of players at one table.</param>
+/// <param name="MinBalanceInBets">How many times the bet a player must own to sit down; 0 if people only watch the game.</param>
+/// <param name="CreateTable">Creates a table for this game.</param>
 public sealed record CardGame(string Code, string Name, int MaxSeats, int MinBalanceInBets, Func<TableSettings, CardTable> CreateTable)
 {
-    /// <summary>What holds at the tables that the house opens, as <see cref="TableSettings.Rules"/>.</summary>
+    /// <summary>The <see cref="TableSettings.Rules"/> of tables that the server opens by itself.</summary>
     public IReadOnlyDictionary<string, string> DefaultRules { get; init; } = new Dictionary<string, string>();
 
-    /// <summary>Levels of one room.</summary>
+    /// <summary>The number of bet levels in a room.</summary>
     public const int BetsPerRoom = 4;
 
     public static IReadOnlyList<int> Bets { get; } = [100, 500, 1_000, 5_000, 10_000, 20_000, 50_000, 100_000, 200_000, 500_000, 1_000_000, 5_000_000];
     public static IReadOnlyList<string> RoomNames { get; } = ["Vườn Sen", "Bến Thuyền", "Lầu Rồng"];
 
-    /// <param name="gold">What the player has free.</param>
+    /// <param name="gold">The player's Gold that is not reserved for a match.</param>
     public bool IsEnoughGold(long gold, int bet) => gold >= (long)bet * MinBalanceInBets;
 }
 
-/// <summary>What a new table shall be like.</summary>
-/// <param name="Id">Its number, by which it is entered.</param>
-/// <param name="Rules">What its founder chose, by name: "maxNumberOfSlot", "maxBet", "password".</param>
+/// <summary>The settings of a new table.</summary>
+/// <param name="Id">The table's number, which is also the last part of its path.</param>
+/// <param name="Rules">The rules that the creator selected, by name: "maxNumberOfSlot", "maxBet", "password".</param>
 public sealed record TableSettings(PracticeServer Server, CardGame Game, int Id, int BetIndex, IReadOnlyDictionary<string, string> Rules)
 {
-    /// <summary>Who has asked for the table; none where the house has opened it.</summary>
+    /// <summary>The player who created the table; null if the server opened it by itself.</summary>
     public Account? Creator { get; init; }
 
     public int Bet => CardGame.Bets[BetIndex];
@@ -35,7 +35,7 @@ public sealed record TableSettings(PracticeServer Server, CardGame Game, int Id,
     public string Path => $"{GamePath}.{RoomIndex}.{Id}";
     public string Password => Rules.GetValueOrDefault("password", "");
 
-    /// <summary>A number among the rules, or the fallback when it is missing or none of those allowed.</summary>
+    /// <summary>Returns a rule that is a number, or the fallback if the rule is missing or its value is not allowed.</summary>
     public int GetNumber(string name, int fallback, params ReadOnlySpan<int> allowed) =>
         int.TryParse(Rules.GetValueOrDefault(name), out int number) && allowed.Contains(number) ? number : fallback;
 }

@@ -1,26 +1,26 @@
 namespace Korval.Practice;
 
-/// <summary>Who is on his way to the table: bots for its free seats, and people who have been asked, for whom the next match waits a little.</summary>
+/// <summary>Finds players for free seats: bots, and invited people for whom the next match waits a little.</summary>
 public abstract partial class CardTable
 {
     private Clock.Timer? nextBotTimer;
 
-    /// <summary>Who founds a table may want a friend there: until he can have asked him, bots leave the last seat free.</summary>
+    /// <summary>Runs after a player has created the table. Until it ends, bots leave the last seat free for a friend of the creator.</summary>
     private readonly Clock.Timer? inviteTimer;
     private const double InviteSeconds = 8;
 
     private bool IsLastSeatReserved => inviteTimer is { IsDone: false } && Seats.Count() == SeatCount - 1;
 
-    /// <summary>Bots who have left lately: nobody loses all here and is back at once with millions.</summary>
+    /// <summary>Bots that left recently. They do not return soon, because each bot gets new Gold when it sits down.</summary>
     private readonly List<Account> recentBots = [];
     private const int MaxRecentBots = 20;
 
-    /// <summary>What a player puts at risk in a match; bots come with a purse that suits it.</summary>
+    /// <summary>What a player typically risks in a match. Decides how much Gold a bot brings to the table.</summary>
     protected virtual int UsualStake => Settings.Bet;
 
     private void SeatBot() => JoinRunningMatch(TakeSeat(Server.Bots.Acquire(UsualStake, excluded: recentBots), isBot: true));
 
-    /// <summary>Seats bots at a table that waits for its first player.</summary>
+    /// <summary>Seats bots at a new table before its first player arrives.</summary>
     internal void SeatInitialBots()
     {
         for (int count = Random.Next(1, SeatCount); count > 0; count--)
@@ -31,7 +31,7 @@ public abstract partial class CardTable
 
     private bool CanSeatBot => HasFreeSeat && !IsWaitingForGuests && !IsLastSeatReserved;
 
-    /// <summary>While a seat is free somebody is on his way; he sits down unless a match has begun meanwhile.</summary>
+    /// <summary>If a seat is free, lets a bot sit down after a few seconds, unless a match has begun by then.</summary>
     private void ScheduleBot()
     {
         if (nextBotTimer is not { IsDone: false } && HasFreeSeat)
@@ -47,14 +47,14 @@ public abstract partial class CardTable
         }
     }
 
-    /// <summary>Bots have been asked to come.</summary>
+    /// <summary>Called when a player invites a bot. Bots can then take the last seat, too.</summary>
     internal void InviteBot()
     {
         inviteTimer?.Stop();
         ScheduleBot();
     }
 
-    // At a full table a bot gives his seat to another one.
+    // Replaces one bot by another if the table is full.
     private void ReplaceBot()
     {
         if (!HasFreeSeat && Seats.LastOrDefault(seat => seat.IsBot && (phase != Phase.Match || seat != Owner)) is { } bot)
@@ -64,7 +64,7 @@ public abstract partial class CardTable
         }
     }
 
-    /// <summary>Where tests want it somebody sits down when the match has just begun.</summary>
+    /// <summary>Seats a bot just after a match has begun. Only happens in tests.</summary>
     protected void SeatLateBot()
     {
         if (Server.Options.UsesUnusualTableBehaviour)
@@ -74,19 +74,19 @@ public abstract partial class CardTable
         }
     }
 
-    // ---- people who have been invited
+    // ---- invited people
 
     private readonly HashSet<Account> invitedPlayers = [];
 
-    /// <summary>Everybody is waited for once: else somebody who never comes could be invited before each match.</summary>
+    /// <summary>Players for whom a match has already waited. It does not wait again, so repeated invitations cannot delay every match.</summary>
     private readonly HashSet<Account> alreadyAwaitedGuests = [];
 
-    /// <summary>Runs from the first invitation after a match has begun; further ones prolong it by nothing.</summary>
+    /// <summary>Started by the first invitation after the start of a match. Further invitations do not extend the time.</summary>
     private Clock.Timer? guestTimeout;
 
     private bool IsWaitingForGuests => guestTimeout is { IsDone: false } && invitedPlayers.Count > 0 && CanSeatPlayer;
 
-    /// <summary>Somebody here has invited him. Whether he declines nobody will hear.</summary>
+    /// <summary>Delays the next match for an invited player. Players who decline send no message, so a timer limits the delay.</summary>
     internal void WaitForGuest(Account guest, Account host)
     {
         const double MaxWaitSeconds = 20;

@@ -1,43 +1,43 @@
 namespace Korval.Practice;
 
-/// <summary>The way of a match: countdown, deal, turns, pay-out, and a rest before the next one.</summary>
+/// <summary>The phases of a match: countdown, deal, payment of the results, and the pause before the next match.</summary>
 public abstract partial class CardTable
 {
     private enum Phase
     {
-        /// <summary>For players, or for somebody who looks.</summary>
+        /// <summary>The table waits for more players, or for a client that shows the table.</summary>
         Waiting,
         Countdown,
         Match,
 
-        /// <summary>The results are shown.</summary>
+        /// <summary>Clients show the results.</summary>
         Pause,
     }
 
     private Phase phase;
-    private bool isWatched;
-    private double nextMatchTime; // the next match, while they count down to it
+    private bool isShownByClient;
+    private double nextMatchTime; // only valid during the countdown
     private (int Slot, int Seconds, double StartTime) turn = (-1, 0, 0);
 
-    /// <summary>What the match has moved up to now, stakes and prizes, and what it can still cost.</summary>
+    /// <summary>The Gold that players have bet and won in the running match, and what each of them can still lose.</summary>
     private readonly Ledger ledger;
 
     private (Result Result, long Change)[] decidedResults = [];
 
     protected virtual int MinPlayers => 2;
 
-    /// <summary>Short when nobody is missing.</summary>
+    /// <summary>Shorter if all seats are taken.</summary>
     private int CountdownSeconds => Seats.Count() == SeatCount ? 4 : 6;
 
-    /// <summary>Clients clear the table five seconds after the results.</summary>
+    /// <summary>The time between the results and the next countdown. Clients need five seconds before they clear the table.</summary>
     protected virtual double PauseSeconds => 5.5;
 
-    /// <summary>Calls that end with the match.</summary>
+    /// <summary>Timers that are stopped when the match ends.</summary>
     protected Timers MatchTimers { get; }
 
     // ---- before a match
 
-    /// <summary>Between two matches: watchers sit down, bots come, and when there are enough the countdown runs.</summary>
+    /// <summary>Gives seats to spectators and bots, and starts or cancels the countdown. Does nothing during a match and its pause.</summary>
     private void PrepareNextMatch()
     {
         if (phase is Phase.Match or Phase.Pause)
@@ -45,16 +45,16 @@ public abstract partial class CardTable
             return;
         }
 
-        foreach (Session watcher in watchers.ToArray())
+        foreach (Session spectator in spectators.ToArray())
         {
-            if (TrySitDown(watcher))
+            if (TrySitDown(spectator))
             {
-                watchers.Remove(watcher);
+                spectators.Remove(spectator);
             }
         }
 
         ScheduleBot();
-        bool canBegin = isWatched && Seats.Count() >= MinPlayers && !IsWaitingForGuests;
+        bool canBegin = isShownByClient && Seats.Count() >= MinPlayers && !IsWaitingForGuests;
         if (canBegin && phase == Phase.Waiting)
         {
             phase = Phase.Countdown;
@@ -72,7 +72,7 @@ public abstract partial class CardTable
 
     private void BeginMatch()
     {
-        RemovePlayersShortOfGold(); // a window can have cost somebody his Gold meanwhile
+        RemovePlayersShortOfGold(); // a player can have lost Gold in a game window meanwhile
         if (Seats.Count() < MinPlayers)
         {
             WaitForNextMatch();
@@ -95,25 +95,25 @@ public abstract partial class CardTable
         Deal();
     }
 
-    /// <summary>Between two matches, for games whose owner changes.</summary>
+    /// <summary>Called between two matches. Games in which the owner changes select the new owner here.</summary>
     protected virtual void SelectOwner() { }
 
     /// <summary>
-    /// The most that a match can cost a seat. Games that settle at the end name it: nobody loses more, and as long as they play
-    /// it can be staked nowhere else. Those that take each stake at once need not.
+    /// The most that a player can lose in a match. This Gold is reserved when the match begins, so it cannot be spent elsewhere.
+    /// Games that take each bet immediately keep the value 0.
     /// </summary>
     protected virtual long InitialReserve => 0;
 
-    /// <summary>Holds so much of a purse for this match, in the place of what has been held.</summary>
+    /// <summary>Reserves this amount of the player's Gold for the match, instead of the amount reserved before.</summary>
     protected void SetReserved(Seat seat, long gold) => ledger.SetReserved(seat.Player, gold);
 
-    /// <summary>What a seat can pay here: all that is free, and what is held for this match.</summary>
+    /// <summary>Returns how much the player can pay in this match: their free Gold and the Gold reserved for this match.</summary>
     protected long GetAvailableGold(Seat seat) => Server.GetFreeGold(seat.Player) + ledger.GetReserved(seat.Player);
 
-    /// <summary>Deals, tells it with <see cref="BroadcastMatchStart"/> and goes on from there until <see cref="EndMatch(string)"/>.</summary>
+    /// <summary>Deals the cards, calls <see cref="BroadcastMatchStart"/> and plays the match until <see cref="EndMatch(string)"/>.</summary>
     protected abstract void Deal();
 
-    /// <summary>Each shuffled deck passes through here before it is dealt.</summary>
+    /// <summary>Must be called with each shuffled deck before it is dealt, so that tests can change the order of the cards.</summary>
     protected T[] ArrangeDeckForTests<T>(T[] deck)
     {
         Server.Options.ArrangeDeck?.Invoke(deck);
@@ -122,13 +122,14 @@ public abstract partial class CardTable
 
     // ---- after a match
 
-    /// <summary>A player's result. The client has words for the places 1 and 4, whatever the number of players.</summary>
-    /// <param name="NetWin">What the whole match has brought him, with all that he has staked in it.</param>
+    /// <summary>A player's result in a match.</summary>
+    /// <param name="Grade">The number that tells the client whether to show a win or a loss. Games use different numbers.</param>
+    /// <param name="NetWin">The Gold won or lost in the whole match, including all bets.</param>
     protected sealed record Result(Seat Seat, int Grade, long NetWin);
 
     /// <summary>
-    /// What one wins from another, or loses to him: no more than either risks in this match, so that nobody plays for much with
-    /// little.
+    /// Limits what one player wins from another, or loses to them. Neither can win or lose more than the smaller of the two
+    /// amounts that they risk in this match.
     /// </summary>
     protected long LimitToRisk(Seat seat, Seat other, long gold)
     {
@@ -137,18 +138,18 @@ public abstract partial class CardTable
     }
 
     /// <summary>
-    /// The sums of a game in which each settles with each: nobody wins more than he risks. He would lose that much to all
-    /// together, but could win it from every one.
+    /// Limits the total win of each player to the amount that they risk in this match. Used by games in which each player settles
+    /// with every other: without this limit, a player could win that amount from each opponent.
     /// </summary>
     protected IEnumerable<(Seat Seat, long Gold)> LimitWins(IReadOnlyList<(Seat Seat, long Gold)> netWins) => netWins
         .Zip(Settlement.CalculateChanges([.. netWins.Select(static netWin => -netWin.Gold)], [.. netWins.Select(netWin => ledger.GetMaxLoss(netWin.Seat.Player))]), static (netWin, negatedChange) => (netWin.Seat, -negatedChange));
 
     /// <summary>
-    /// Pays out, as soon as nothing can change any more: from now on the match cannot be called off. The table hears of the
-    /// Gold with <see cref="ShowPendingGold"/>, when it has seen why.
+    /// Pays the results as soon as they are final. The match cannot be cancelled any more. Call <see cref="ShowPendingGold"/>
+    /// to show the new balances when clients have shown the reason for them.
     /// </summary>
-    /// <param name="results">Everybody who has staked something, adding up to zero.</param>
-    /// <returns>What they come to when nobody pays more than he risks.</returns>
+    /// <param name="results">The results of all players who have bet something. Their net wins add up to zero.</param>
+    /// <returns>The amounts that the players really win or lose. Nobody loses more than they risk in this match.</returns>
     protected long[] SettleResults(IReadOnlyList<Result> results)
     {
         long[] changes = Settlement.CalculateChanges([.. results.Select(static result => result.NetWin)], [.. results.Select(result => ledger.GetMaxLoss(result.Seat.Player))]);
@@ -177,8 +178,8 @@ public abstract partial class CardTable
         }
     }
 
-    /// <summary>Tells what has been decided, and rests.</summary>
-    /// <param name="text">A last word that some tables show.</param>
+    /// <summary>Announces the results that <see cref="SettleResults"/> has paid, and starts the pause.</summary>
+    /// <param name="text">A final message, which some tables show.</param>
     protected void EndMatch(string text = "")
     {
         BroadcastMatchEnd(decidedResults, text);
@@ -186,14 +187,14 @@ public abstract partial class CardTable
         PauseAfterMatch();
     }
 
-    /// <summary>The same, for a match that is decided only now.</summary>
+    /// <summary>Pays the results, announces them and starts the pause.</summary>
     protected void EndMatch(IReadOnlyList<Result> results, string text = "")
     {
         SettleResults(results);
         EndMatch(text);
     }
 
-    /// <summary>The match is over; its results are seen for a while.</summary>
+    /// <summary>Ends the match and leaves its results visible for a while.</summary>
     protected void PauseAfterMatch()
     {
         ledger.Close();
@@ -206,7 +207,7 @@ public abstract partial class CardTable
             seat.State = TableState.Waiting.Name;
             if (seat.IsDisconnected)
             {
-                Server.SendBalance(seat.Player); // he can choose among all bets again
+                Server.SendBalance(seat.Player); // makes the client show all bets again, not only the bet of this match
             }
         }
 
@@ -219,12 +220,12 @@ public abstract partial class CardTable
         MatchTimers.After(PauseSeconds, EndPause);
     }
 
-    /// <summary>Takes a stake, and refuses what the player cannot pay.</summary>
-    protected void Take(Seat seat, long gold) => ledger.Take(seat.Player, gold);
+    /// <summary>Takes a bet from the player's balance. Refuses the request if the player cannot pay.</summary>
+    protected void TakeGold(Seat seat, long gold) => ledger.Take(seat.Player, gold);
 
-    protected void Pay(Seat seat, long gold) => ledger.Pay(seat.Player, gold);
+    protected void PayGold(Seat seat, long gold) => ledger.Pay(seat.Player, gold);
 
-    /// <summary>Shows all others at the table what a player has, if he sits here.</summary>
+    /// <summary>Sends a player's balance to all others at the table, if the player sits here.</summary>
     internal void BroadcastBalance(Account player)
     {
         if (SeatOf(player) is { } seat)
@@ -236,7 +237,7 @@ public abstract partial class CardTable
         }
     }
 
-    // ---- faults
+    // ---- errors
 
     private void RunSafely(Action step)
     {
@@ -250,14 +251,14 @@ public abstract partial class CardTable
         }
     }
 
-    /// <summary>A fault in the game's own code costs this match: all stakes go back, and the next one begins.</summary>
+    /// <summary>Cancels the match after an error in the game's code. All bets are refunded, and the next match begins as usual.</summary>
     private void CancelMatch(Exception exception)
     {
         Server.Log.Error($"Table {Settings.Path} has stumbled.", exception);
         if (phase == Phase.Match)
         {
             ledger.RefundAll();
-            ShowPendingGold(); // if it had been decided they stand
+            ShowPendingGold(); // results that have already been paid remain valid
             foreach (Seat seat in PlayingSeats)
             {
                 EndTurn(seat, TableState.Waiting.Name);
@@ -270,7 +271,7 @@ public abstract partial class CardTable
         PauseAfterMatch();
     }
 
-    // The results have been seen: who has gone or cannot pay any more leaves his seat, and now and then a bot has had enough.
+    // After the results, absent players and those without enough Gold lose their seats. Bots leave at random.
     private void EndPause()
     {
         foreach (Seat seat in Seats.Where(seat => seat.IsAbsent || (seat.IsBot && Random.Next(9) == 0)).ToArray())
@@ -303,7 +304,7 @@ public abstract partial class CardTable
 
     private void RemovePlayersShortOfGold()
     {
-        phase = Phase.Pause; // nothing begins while they go
+        phase = Phase.Pause; // prevents a new countdown while players are removed
         foreach (Seat seat in Seats.Where(seat => Server.GetFreeGold(seat.Player) < Settings.Bet && (seat.IsBot || Settings.Game.MinBalanceInBets > 0)).ToArray())
         {
             if (seat.Session != null)

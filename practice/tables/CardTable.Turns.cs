@@ -1,9 +1,12 @@
 namespace Korval.Practice;
 
-/// <summary>Whose turn it is, how long he has, and what becomes of it when he sleeps.</summary>
+/// <summary>Turns and their time limits, and what happens if a player does not act in time.</summary>
 public abstract partial class CardTable
 {
-    /// <summary>Starts the clock of a seat, or of all players (-1), and tells who may do what. Nobody is waited for.</summary>
+    /// <summary>
+    /// Shows a countdown for one seat number, or for all players (-1), and sends each player their state. The match does not wait
+    /// for any player.
+    /// </summary>
     protected void SetTurn(int slot, int seconds, Func<Seat, string> getState) => SetTurn(slot, seconds, getState, []);
 
     private void SetTurn(int slot, int seconds, Func<Seat, string> getState, Seat[] actingSeats)
@@ -23,8 +26,8 @@ public abstract partial class CardTable
     }
 
     /// <summary>
-    /// Gives one seat the turn, or the next step of the turn that it has. If nothing comes from there in time,
-    /// <see cref="MakeMoveFor"/> is asked for a move.
+    /// Gives a player the turn, or starts the next step of their turn. If the player does not act in time,
+    /// <see cref="MakeMoveFor"/> is called.
     /// </summary>
     protected void GiveTurn(Seat seat, string state, int seconds = 20)
     {
@@ -37,8 +40,8 @@ public abstract partial class CardTable
     }
 
     /// <summary>
-    /// Lets several seats act at once, in any order. Each ends its part with <see cref="EndTurn"/>; when nobody is left who
-    /// <see cref="Seat.HasTurn"/>, the game goes on.
+    /// Gives several players a turn at the same time. The game calls <see cref="EndTurn"/> when a player has finished, and goes on
+    /// when <see cref="Seat.HasTurn"/> is false for all of them.
     /// </summary>
     protected void GiveTurns(IEnumerable<Seat> seats, string state, int seconds = 20)
     {
@@ -47,7 +50,7 @@ public abstract partial class CardTable
         SetTurn(-1, seconds, seat => actingSeats.Contains(seat) ? state : "wait", actingSeats);
     }
 
-    /// <summary>Gives a seat time of its own, from now on. <see cref="MakeMoveFor"/> is asked when it is over.</summary>
+    /// <summary>Gives a player a turn with its own time limit. When the time is up, <see cref="MakeMoveFor"/> is called.</summary>
     protected void StartTurnClock(Seat seat, double seconds)
     {
         seat.HasTurn = true;
@@ -56,7 +59,7 @@ public abstract partial class CardTable
         WaitForMove(seat);
     }
 
-    /// <summary>A seat has done its part; the others go on.</summary>
+    /// <summary>Ends the turn of one player. Turns of other players continue.</summary>
     protected void EndTurn(Seat seat, string state = "wait")
     {
         StopTurn(seat);
@@ -69,15 +72,15 @@ public abstract partial class CardTable
         seat.HasTurn = false;
     }
 
-    /// <summary>Waits for what a seat does next in the turn that it has.</summary>
+    /// <summary>Restarts the timer that makes a move for the player if they do not act in time.</summary>
     protected void WaitForMove(Seat seat)
     {
-        const double GraceSeconds = 0.7; // a move sent in the last moment is still under way
+        const double GraceSeconds = 0.7; // a move sent at the last moment needs time to arrive
         seat.MoveTimer?.Stop();
         if (seat.HasTurn)
         {
             bool isWaitingForPlayer = (seat.Session != null || seat.IsDisconnected) && HasChoice(seat);
-            double remainingSeconds = Math.Max(0, seat.WaitEndTime + GraceSeconds - Server.Clock.Now); // however often he presses, or comes and goes
+            double remainingSeconds = Math.Max(0, seat.WaitEndTime + GraceSeconds - Server.Clock.Now); // requests and new connections do not extend the time
             seat.MoveTimer = MatchTimers.After(isWaitingForPlayer ? remainingSeconds : seat.IsBot ? ThinkSeconds(seat) : Math.Min(remainingSeconds, ThinkSeconds(seat)), () =>
             {
                 if (isWaitingForPlayer)
@@ -90,31 +93,34 @@ public abstract partial class CardTable
         }
     }
 
-    /// <summary>For who has the turn but nothing left to decide the house moves soon, and he has missed nothing.</summary>
+    /// <summary>Whether the player has anything to decide in their turn. If not, the server soon moves for them, and they have not missed a turn.</summary>
     protected virtual bool HasChoice(Seat seat) => true;
 
-    // ---- who sleeps, and who wakes up
+    // ---- idle players
 
     private const int MissedTurnsUntilIdle = 2, MaxIdleMatches = 3;
 
-    /// <summary>How long the others wait for who sleeps.</summary>
+    /// <summary>The length of a turn for an idle player.</summary>
     protected virtual double IdleTurnSeconds => 5;
 
-    /// <summary>Clients send this by themselves, so shortly before the end of a turn, for who has forgotten it.</summary>
+    /// <summary>
+    /// Whether a client sends this command by itself when so little time remains. The player has then missed the turn, although
+    /// the server receives a move.
+    /// </summary>
     protected virtual bool IsSentAutomatically(string command, double remainingSeconds) => false;
 
     private static bool IsIdle(Seat seat) => seat.MissedTurns >= MissedTurnsUntilIdle;
 
     /// <summary>
-    /// His cards are played as a bot would: he is one, has gone or sleeps. Who is there and lets a single turn run out loses
-    /// only that.
+    /// Whether the server plays this hand as well as a bot would. True for bots, absent players and idle players. A player who is
+    /// present and misses a single turn gets only the simplest move.
     /// </summary>
     protected static bool IsPlayedByBot(Seat seat) => seat.Session == null || IsIdle(seat);
 
-    /// <summary>Why a seat that has not the turn may not act.</summary>
+    /// <summary>Returns the reason why a player who does not have the turn cannot act.</summary>
     protected static string GetTurnError(Seat seat) => seat.HasTimedOut ? "Hết giờ." : "Chưa đến lượt của bạn.";
 
-    // Whoever presses something on his turn is there, also if it is refused.
+    // A player who sends a request during their turn is present, even if the request is refused.
     private void RecordActivity(Seat seat, string command)
     {
         if (seat.HasTurn && IsSentAutomatically(command, seat.WaitEndTime - Server.Clock.Now))
@@ -127,11 +133,11 @@ public abstract partial class CardTable
         }
     }
 
-    // A turn of several steps counts once, and not at all if he has done the last of them himself.
+    // A turn of several steps counts as missed only if the player missed its last step.
     private void UpdateMissedTurns(Seat seat)
     {
         (seat.MissedTurns, seat.HasTimedOut) = (seat.MissedTurns + (seat.HasTimedOut ? 1 : 0), false);
-        if (seat.MissedTurns == MissedTurnsUntilIdle || (IsIdle(seat) && ledger.GetMaxLoss(seat.Player) > 0)) // who only looks on reads it once
+        if (seat.MissedTurns == MissedTurnsUntilIdle || (IsIdle(seat) && ledger.GetMaxLoss(seat.Player) > 0)) // players without Gold at risk are warned only once
         {
             seat.Session?.Push("ALERT", message => message.WriteString($"Bạn để hết giờ liên tiếp nên lượt này chỉ có {IdleTurnSeconds} giây."));
         }
@@ -143,10 +149,10 @@ public abstract partial class CardTable
         seat.HasTimedOutAtRisk |= seat.HasTimedOut && ledger.GetMaxLoss(seat.Player) > 0;
     }
 
-    /// <summary>He is there: what he has missed before is forgotten.</summary>
+    /// <summary>Records that the player is present. Turns that they missed before no longer count.</summary>
     protected static void MarkActive(Seat seat) => (seat.MissedTurns, seat.HasTimedOut, seat.IdleMatches) = (0, false, 0);
 
-    // Who is there and awake has all the time of the turn that runs.
+    // A player who is present gets the full time for the current turn.
     private void RestoreTurnTime(Seat seat)
     {
         if (seat.HasTurn && seat.WaitEndTime < seat.TurnEndTime)
@@ -158,7 +164,7 @@ public abstract partial class CardTable
         WaitForMove(seat);
     }
 
-    // Who has gone is played for at once. Who was cut off has the rest of his turn to come back, and then little time.
+    // The server soon moves for a player who has left. A disconnected player keeps the rest of the turn to come back.
     private void ShortenWait(Seat seat)
     {
         const double MaxWaitSeconds = 30;
@@ -166,7 +172,7 @@ public abstract partial class CardTable
         WaitForMove(seat);
     }
 
-    // Who has done nothing in some matches but let time run out is not there any more, whatever his client says.
+    // Removes players who only missed turns in several matches in a row, even if their clients are still connected.
     private void RemoveIdlePlayers()
     {
         foreach (Seat seat in Seats.Where(static seat => seat.HasTimedOutAtRisk && !seat.HasActed).ToArray())
@@ -178,10 +184,10 @@ public abstract partial class CardTable
         }
     }
 
-    /// <summary>How long a bot takes for its move.</summary>
+    /// <summary>Returns after how many seconds the server makes a move for a bot or an absent player.</summary>
     protected virtual double ThinkSeconds(Seat seat) => 0.9 + 2.4 * Math.Pow(Random.NextDouble(), 2);
 
-    /// <summary>Moves for a bot, for a player who has gone or for one whose time is up.</summary>
+    /// <summary>Makes a move for a bot, for a player who has left, or for a player whose time is up.</summary>
     protected abstract void MakeMoveFor(Seat seat);
 
     protected void EnterState(Seat seat, string state)

@@ -2,31 +2,31 @@ using Korval.Net;
 
 namespace Korval.Practice;
 
-/// <summary>What a table tells its clients. All card games share the frames; only the cards are each game's own.</summary>
+/// <summary>The messages that a table sends. All card games use the same messages; only the part with the cards differs.</summary>
 public abstract partial class CardTable
 {
-    /// <summary>The states of this game, from id 2 up.</summary>
+    /// <summary>The states of this game, with ids from 2 on.</summary>
     protected abstract IReadOnlyList<TableState> States { get; }
 
-    /// <summary>The cards and bets as one client may see them: his own open, those of the others as a count.</summary>
-    /// <param name="message">Where they are written: the start of a match, or the whole table.</param>
-    /// <param name="viewer">None for a watcher.</param>
+    /// <summary>Writes the cards and bets that one client can see: the player's own cards, and the number of cards of the others.</summary>
+    /// <param name="message">The message about the start of a match, or the one with the whole table.</param>
+    /// <param name="viewer">The player who receives the message; null for a spectator.</param>
     protected abstract void WriteBoard(OutgoingRequest message, Seat? viewer);
 
-    /// <summary>The same between two matches, for games that have something to show then.</summary>
+    /// <summary>Writes what the table shows between two matches.</summary>
     protected virtual void WriteIdleBoard(OutgoingRequest message, Seat? viewer) => message.WriteByte(0);
 
-    /// <summary>The state with which a match begins, where clients ask for it.</summary>
+    /// <summary>The state in which a match begins. Only the clients of some games use it.</summary>
     protected virtual TableState FirstState => TableState.Waiting;
 
-    /// <summary>Whoever comes in the middle of a turn hears how much of it is left, in place of its length and what is over.</summary>
+    /// <summary>Whether a player who arrives during a turn receives only its remaining time, not its full length and the elapsed time.</summary>
     protected virtual bool SendsRemainingTime => false;
 
     private TableState StateOf(Seat? seat) => seat == null
         ? TableState.Watching
         : States.FirstOrDefault(state => state.Name == seat.State) ?? TableState.Waiting;
 
-    /// <summary>Tells an event to all who are at the table.</summary>
+    /// <summary>Sends an event to all players and spectators at the table.</summary>
     public void Broadcast(string command, Action<OutgoingRequest>? write = null)
     {
         foreach (Session session in Sessions.ToArray())
@@ -35,7 +35,7 @@ public abstract partial class CardTable
         }
     }
 
-    /// <summary>The match begins; each sees his own cards.</summary>
+    /// <summary>Announces the start of a match. Each player receives their own cards.</summary>
     protected void BroadcastMatchStart()
     {
         foreach (Session session in Sessions.ToArray())
@@ -48,7 +48,7 @@ public abstract partial class CardTable
         }
     }
 
-    /// <summary>A bot has something to say about it, now and then.</summary>
+    /// <summary>If the player is a bot, sometimes sends one of these chat messages.</summary>
     protected void ChatAsBot(Seat seat, params string[] messages)
     {
         if (seat.IsBot && Random.Next(3) == 0)
@@ -66,7 +66,7 @@ public abstract partial class CardTable
         }
     }
 
-    // The clock as it runs: that of the seat on turn or, where all act at once (-1), the viewer's own.
+    // Writes the running countdown: that of the player whose turn it is or, if all act at once (-1), that of the viewer.
     private void WriteTurn(OutgoingRequest message, Seat? viewer)
     {
         Seat? seat = turn.Slot < 0 ? viewer : seats[turn.Slot];
@@ -75,14 +75,14 @@ public abstract partial class CardTable
         WriteTurn(message, turn.Slot, totalSeconds, totalSeconds - remainingSeconds);
     }
 
-    // The time until a match is told as a turn of nobody.
+    // The countdown to the next match is sent as a turn with seat number -2.
     private void WriteCountdown(OutgoingRequest message) => WriteTurn(message, -2, phase == Phase.Countdown ? Math.Max(1, SecondsUntil(nextMatchTime)) : 0, 0);
 
     private static void WriteTurn(OutgoingRequest message, int slot, int seconds, int elapsedSeconds) => message.WriteByte(slot).WriteShort(seconds).WriteShort(elapsedSeconds);
 
     private int SecondsUntil(double time) => (int)Math.Max(0, Math.Round(time - Server.Clock.Now));
 
-    /// <summary>Who sits there now; for a free seat the name is empty.</summary>
+    /// <summary>Announces which player has this seat. The name is empty if the seat is free.</summary>
     private void BroadcastSeat(int slot)
     {
         Seat? seat = seats[slot];
@@ -92,8 +92,8 @@ public abstract partial class CardTable
             .WriteLong(seat?.Player.Id ?? 0).WriteLong(seat?.Player.Man ?? 0));
     }
 
-    /// <summary>Tells something of a player that only this game knows.</summary>
-    /// <param name="recipients">Those who may hear it; without them all at the table do.</param>
+    /// <summary>Sends information about a player that only this game uses.</summary>
+    /// <param name="recipients">Null for everybody at the table.</param>
     protected void BroadcastAttribute(Seat seat, string name, string content = "", int number = 0, IEnumerable<Session>? recipients = null)
     {
         foreach (Session session in (recipients ?? Sessions).ToArray())
@@ -102,23 +102,23 @@ public abstract partial class CardTable
         }
     }
 
-    /// <summary>Cards go from one line of a seat, or of the table, to another.</summary>
-    /// <param name="index">In the new line.</param>
+    /// <summary>Writes that cards move between two lines. A line is a group of cards, such as a player's hand or their discards.</summary>
+    /// <param name="index">The position of the cards in the new line.</param>
     protected static OutgoingRequest WriteMove(OutgoingRequest message, int[] cards, int fromSlot, int fromLine = 0, int toSlot = 0, int toLine = 0, int index = 0) =>
         message.WriteByteList(cards).WriteByte(fromSlot).WriteByte(fromLine).WriteByte(toSlot).WriteByte(toLine).WriteByte(index);
 
-    /// <summary>The match is over for all clients.</summary>
+    /// <summary>Announces the end of the match and its results.</summary>
     protected void BroadcastMatchEnd(IReadOnlyCollection<(Result Result, long Change)> results, string text = "") => Broadcast("GAMEOVER", message => message
         .WriteList(results, static (row, result) => row.WriteByte(result.Result.Seat.Slot).WriteByte(result.Result.Grade).WriteLong(result.Change))
         .WriteString(text));
 
-    /// <summary>Whoever still shows a table hears that he is no longer there.</summary>
+    /// <summary>Notifies a client that its player has been removed from the table.</summary>
     internal static void SendRemoval(Session session, string text) => session.Push("KICK_PLAYER", message => message.WriteByte(2).WriteString(text));
 
-    /// <summary>Tells who comes in the middle of a match what the table's data have no place for.</summary>
+    /// <summary>Sends a player who arrives during a match the information that is missing in <see cref="SendTableData"/>.</summary>
     protected virtual void SendMatchDetails(Session session) { }
 
-    /// <summary>Answers with the whole table; the client opens it now.</summary>
+    /// <summary>Replies with the data of the whole table. Clients request them when they open the table.</summary>
     internal void SendTableData(Session session)
     {
         Seat? viewer = SeatOf(session);
@@ -147,7 +147,7 @@ public abstract partial class CardTable
         });
 
         SendMatchDetails(session);
-        isWatched = true;
+        isShownByClient = true;
         if (phase == Phase.Countdown)
         {
             session.Push("SET_TURN", WriteCountdown);
@@ -156,6 +156,5 @@ public abstract partial class CardTable
         PrepareNextMatch();
     }
 
-    /// <summary>As the wire names them.</summary>
     protected static int[] GetCodes(IEnumerable<Card> cards) => [.. cards.Select(static card => card.Code)];
 }

@@ -3,13 +3,13 @@ using Korval.Net;
 namespace Korval.Practice;
 
 /// <summary>
-/// What all card tables share. This part: who sits and watches, who comes and goes. A game's table deals, asks for moves
-/// and tells who owes what; time, seats, turns and money are done here.
+/// The base class of all card tables. It manages seats, turns, time limits and Gold; the class of each game deals the cards,
+/// requests moves and decides who has won how much. This file contains joining, leaving and the players' requests.
 /// </summary>
 public abstract partial class CardTable
 {
     private readonly Seat?[] seats;
-    private readonly List<Session> watchers = [];
+    private readonly List<Session> spectators = [];
     private readonly Dictionary<string, Action<Seat, IncomingMessage>> actions = [];
     private readonly Timers tableTimers;
 
@@ -28,23 +28,23 @@ public abstract partial class CardTable
     public Random Random => Server.Random;
     public int SeatCount => seats.Length;
 
-    /// <summary>The taken seats, in the order in which they play.</summary>
+    /// <summary>The occupied seats in playing order.</summary>
     public IEnumerable<Seat> Seats => seats.OfType<Seat>();
 
-    /// <summary>Those who are in the match that runs.</summary>
+    /// <summary>The seats that take part in the running match.</summary>
     protected IEnumerable<Seat> PlayingSeats => Seats.Where(seat => seat.IsPlaying);
 
-    /// <summary>Who founded the table or has sat there longest; in some games he deals. None at an empty table.</summary>
+    /// <summary>The player in charge of the table, at first the one who created it. In some games the owner deals. Null if the table is empty.</summary>
     protected Seat? Owner { get; private set; }
 
-    /// <summary>The clients at the table, of players and watchers.</summary>
-    public IEnumerable<Session> Sessions => Seats.Select(seat => seat.Session).OfType<Session>().Concat(watchers);
+    /// <summary>The connections of all players and spectators at the table.</summary>
+    public IEnumerable<Session> Sessions => Seats.Select(seat => seat.Session).OfType<Session>().Concat(spectators);
 
-    /// <summary>People count, bots do not: they make room.</summary>
-    public bool CanSeatPlayer => Seats.Count(seat => !seat.IsBot) + watchers.Count < SeatCount;
+    /// <summary>Whether another person can play here. Bots do not count, because they give up their seats for people.</summary>
+    public bool CanSeatPlayer => Seats.Count(seat => !seat.IsBot) + spectators.Count < SeatCount;
 
-    /// <summary>Refuses who would find no seat here.</summary>
-    /// <param name="guest">None for a bot, for whom no other one stands up.</param>
+    /// <summary>Refuses a player for whom there is no seat at this table.</summary>
+    /// <param name="guest">Null for a bot, which needs a free seat because no other bot gives up its seat for it.</param>
     internal void CheckSeatFor(Session? guest)
     {
         if (guest == null ? !CanSeatPlayer || !HasFreeSeat : !CanSeatPlayer && !Sessions.Contains(guest))
@@ -56,21 +56,24 @@ public abstract partial class CardTable
     public Seat? SeatOf(Account player) => Seats.FirstOrDefault(seat => seat.Player == player);
     private Seat? SeatOf(Session session) => Seats.FirstOrDefault(seat => seat.Session == session);
 
-    /// <summary>His link was cut, and the match that is played without him can still cost him Gold.</summary>
+    /// <summary>Whether the player was disconnected during the running match and can still lose Gold in it.</summary>
     internal bool HasUnfinishedMatch(Account player) => SeatOf(player) is { IsPlaying: true, IsDisconnected: true } seat && ledger.GetMaxLoss(player) > 0 && !HasFolded(seat);
 
-    /// <summary>What he has staked is lost already.</summary>
+    /// <summary>Whether the player has folded and can therefore lose nothing more in this match.</summary>
     protected virtual bool HasFolded(Seat seat) => false;
 
-    /// <summary>The cards that a client's player holds, or has held in the match whose results are shown.</summary>
+    /// <summary>Returns the player's cards in the running match, or in the last one while its results are shown.</summary>
     internal Card[] HandOf(Session session) => SeatOf(session) is { } seat ? HandOf(seat) : [];
 
-    /// <summary>None at a table where nobody holds such cards.</summary>
+    /// <summary>Returns the player's cards. Games in which players have no such cards do not override this method.</summary>
     protected virtual Card[] HandOf(Seat seat) => [];
 
-    // ---- coming
+    // ---- joining
 
-    /// <summary>Brings a player to the table: to his seat, to the one that he left in the middle of a match, or to the rail until the match ends.</summary>
+    /// <summary>
+    /// Lets a player join the table. They return to their own seat if they left it during a match, or take a new seat. While a
+    /// match is running, new players watch.
+    /// </summary>
     internal void Enter(Session session)
     {
         if (Sessions.Contains(session))
@@ -87,7 +90,7 @@ public abstract partial class CardTable
         }
         else if ((phase == Phase.Match && !(Server.Options.UsesUnusualTableBehaviour && HasFreeSeat)) || !TrySitDown(session))
         {
-            watchers.Add(session);
+            spectators.Add(session);
         }
     }
 
@@ -115,7 +118,7 @@ public abstract partial class CardTable
     {
         Seat seat = new(Array.IndexOf(seats, null), player, isBot);
         seats[seat.Slot] = seat;
-        seat.HasActed = Owner == null; // he founds the table
+        seat.HasActed = Owner == null; // the first player has created the table
         Owner ??= seat;
         BroadcastSeat(seat.Slot);
         return seat;
@@ -129,16 +132,19 @@ public abstract partial class CardTable
         }
     }
 
-    /// <summary>Somebody has sat down in the middle of a match, which only tests allow: he plays in it if the game can still take him.</summary>
+    /// <summary>
+    /// Called when a player sits down during a match, which only happens in tests. The game lets them play if that is still
+    /// possible.
+    /// </summary>
     protected virtual void OnJoinedLate(Seat seat) { }
 
-    // ---- going
+    // ---- leaving
 
-    /// <summary>A player goes, or his link is cut. In the middle of a match his hand is played out for him.</summary>
-    /// <param name="isReplacedByBot">Where the next match would not begin without him a bot takes his place at once.</param>
+    /// <summary>Removes a player who leaves or loses the connection. During a match, the server plays their hand to the end.</summary>
+    /// <param name="isReplacedByBot">Whether a bot immediately takes the seat if the countdown would be cancelled otherwise.</param>
     internal void Leave(Session session, bool isDisconnected = false, bool isReplacedByBot = true)
     {
-        watchers.Remove(session);
+        spectators.Remove(session);
         if (SeatOf(session) is { } seat)
         {
             (seat.Session, seat.IsDisconnected) = (null, isDisconnected);
@@ -152,7 +158,7 @@ public abstract partial class CardTable
             }
         }
 
-        if (Seats.All(other => other.IsBot) && watchers.Count == 0)
+        if (Seats.All(other => other.IsBot) && spectators.Count == 0)
         {
             Close();
         }
@@ -171,7 +177,7 @@ public abstract partial class CardTable
     {
         if (seats[seat.Slot] != seat)
         {
-            return; // the table closed under him
+            return; // the seat was already emptied when the table closed
         }
 
         seats[seat.Slot] = null;
@@ -192,10 +198,10 @@ public abstract partial class CardTable
         }
     }
 
-    /// <summary>Who has the table after its owner; nobody when all have left.</summary>
+    /// <summary>The player who becomes the next owner; null if nobody is left.</summary>
     protected virtual Seat? NextOwner => Seats.FirstOrDefault(static seat => !seat.IsBot) ?? Seats.FirstOrDefault();
 
-    /// <summary>Hands the table over, for games whose dealer changes.</summary>
+    /// <summary>Changes the owner and notifies everybody at the table.</summary>
     protected void SetOwner(Seat? seat)
     {
         Owner = seat;
@@ -218,7 +224,7 @@ public abstract partial class CardTable
         Server.TableManager.Close(this);
     }
 
-    /// <summary>Puts a player out, with a word for him: of the room too, back to where he chose the game.</summary>
+    /// <summary>Removes a player from the table and from its room, and shows them the reason.</summary>
     private void RemovePlayer(Session session, string text)
     {
         SendRemoval(session, text);
@@ -228,7 +234,7 @@ public abstract partial class CardTable
 
     private readonly HashSet<(Account Owner, Account Player)> kickedPlayers = [];
 
-    /// <summary>Who has the table now has sent him away, and has not invited him since.</summary>
+    /// <summary>Whether the current owner has removed this player and has not invited them again.</summary>
     internal bool HasKicked(Account player) => Owner != null && kickedPlayers.Contains((Owner.Player, player));
 
     private void Kick(Session session, IncomingMessage request)
@@ -240,7 +246,7 @@ public abstract partial class CardTable
         }
 
         Seat? seat = Seats.FirstOrDefault(seat => seat.Player.Name == name && seat != Owner);
-        Session? target = seat?.Session ?? watchers.Find(watcher => watcher.Account!.Name == name);
+        Session? target = seat?.Session ?? spectators.Find(spectator => spectator.Account!.Name == name);
         if (seat is { IsPlaying: true })
         {
             throw new RefusedException("Ván đang diễn ra, chưa thể mời ai ra khỏi bàn.");
@@ -261,7 +267,10 @@ public abstract partial class CardTable
 
     // ---- requests
 
-    /// <summary>What a seated player may ask for. The act answers him itself, or refuses.</summary>
+    /// <summary>
+    /// Registers the handler of a command that players can send during a match. The handler sends the reply, or throws a
+    /// <see cref="RefusedException"/>.
+    /// </summary>
     protected void OnCommand(string command, Action<Seat, IncomingMessage> action) => actions[command] = action;
 
     internal IEnumerable<string> Commands => actions.Keys;
@@ -300,7 +309,7 @@ public abstract partial class CardTable
         }
         finally
         {
-            if (!seat.HasTimedOut && HasChoice(seat)) // else the house moves soon, however often he presses
+            if (!seat.HasTimedOut && HasChoice(seat)) // otherwise the server moves soon, and further requests must not delay that
             {
                 RestoreTurnTime(seat);
             }

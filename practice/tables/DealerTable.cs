@@ -1,24 +1,24 @@
 namespace Korval.Practice;
 
 /// <summary>
-/// A table whose owner deals and pays all others. That stakes his Gold, so a person gets the crown only when he has bet or
-/// acted in the last match; to found the table is to ask for it. After some matches it goes on to the next.
+/// A table whose owner is the dealer and pays all other players. Because a dealer risks Gold, a person becomes the dealer only
+/// after creating the table or making a move in the last match. After some matches it is the next player's turn to deal.
 /// </summary>
 public abstract class DealerTable(TableSettings settings) : CardTable(settings, settings.Game.MaxSeats)
 {
     private const int MatchesPerDealer = 4;
 
-    /// <summary>So many times the table's bet, in a match; the rules tell the players.</summary>
+    /// <summary>Limits what a dealer can lose in a match, in bets. The game's rules tell players about this limit.</summary>
     private const long MaxPayoutInBets = 100;
     private int matchesDealt;
 
-    /// <summary>Who deals the match that runs, or has dealt the last one.</summary>
-    protected Seat Dealer { get; private set; } = null!; // from the first match on
+    /// <summary>The dealer of the running match, or of the last one.</summary>
+    protected Seat Dealer { get; private set; } = null!; // set when the first match begins
 
-    /// <summary>How many bets a dealer has to hold.</summary>
+    /// <summary>How many times the bet a player must own to become the dealer.</summary>
     protected abstract int MinDealerGoldInBets { get; }
 
-    /// <summary>His time has run out: if he is a person, the next one deals.</summary>
+    /// <summary>Whether the dealer missed a turn. If the dealer is a person, another player deals the next match.</summary>
     protected bool HasDealerTimedOut { get; set; }
 
     protected sealed override void Deal()
@@ -30,17 +30,21 @@ public abstract class DealerTable(TableSettings settings) : CardTable(settings, 
     }
 
     /// <summary>
-    /// Holds what the dealer owes if all others win. As long as they can bet on it is no less than a dealer has to have:
-    /// otherwise he could spend it elsewhere, and nobody could bet.
+    /// Reserves the Gold that the dealer owes if all other players win. As long as players can bet, at least
+    /// <see cref="MinDealerGold"/> is reserved: a dealer who spent it elsewhere could not accept any bets.
     /// </summary>
+    /// <param name="isFinal">Whether all bets have been placed.</param>
     protected void ReservePayout(long maxPayout, bool isFinal = false) => SetReserved(Dealer, isFinal ? maxPayout : Math.Max(maxPayout, MinDealerGold));
 
     protected long MinDealerGold => (long)MinDealerGoldInBets * Settings.Bet;
 
-    /// <summary>What the dealer answers for: all that he has only if he has asked for it by founding the table, or is a bot.</summary>
+    /// <summary>
+    /// The most that the dealer pays in a match. Only bots and the creator of the table risk their whole balance; other dealers
+    /// have a limit.
+    /// </summary>
     protected long BankGold => Dealer.IsBot || Dealer.Player == Settings.Creator ? GetAvailableGold(Dealer) : Math.Min(GetAvailableGold(Dealer), MaxPayoutInBets * Settings.Bet);
 
-    /// <summary>What <see cref="Deal"/> does at other tables.</summary>
+    /// <summary>Starts the match. Games with a dealer override this method instead of <see cref="Deal"/>.</summary>
     protected abstract void StartMatch();
 
     protected sealed override void SelectOwner()
@@ -61,7 +65,7 @@ public abstract class DealerTable(TableSettings settings) : CardTable(settings, 
 
     private bool CanDeal(Seat seat) => !seat.IsAbsent && GetAvailableGold(seat) >= MinDealerGold;
 
-    // Everybody in his turn; if nobody wants to or can, the richest bot.
+    // The next player in playing order who can and wants to deal. If there is none, the richest bot.
     protected sealed override Seat? NextOwner => Seats
         .OrderBy(seat => (seat.Slot - Owner!.Slot - 1 + SeatCount) % SeatCount)
         .FirstOrDefault(seat => CanDeal(seat) && WantsToDeal(seat))

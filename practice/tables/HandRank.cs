@@ -15,7 +15,7 @@ public enum HandKind
     StraightFlush,
 }
 
-/// <summary>How good a hand is: the higher one wins, equal ones share. Suits decide nothing.</summary>
+/// <summary>The value of a poker hand. The higher value wins; players with equal values share the win. Suits do not matter.</summary>
 public readonly record struct HandRank(int Value) : IComparable<HandRank>
 {
     private static readonly string[] names = ["Mậu thầu", "Đôi", "Thú", "Sám cô", "Sảnh", "Thùng", "Cù lũ", "Tứ quý", "Thùng phá sảnh"];
@@ -26,22 +26,22 @@ public readonly record struct HandRank(int Value) : IComparable<HandRank>
     public HandKind Kind => (HandKind)(Value >> 20);
     public string Name => names[(int)Kind];
 
-    /// <summary>The rank that decides first, up to 14 for an ace.</summary>
+    /// <summary>The rank that is compared first between two hands of the same kind, from 2 to 14 for an ace.</summary>
     public int DecidingRank => Value >> 16 & 15;
 
     public int CompareTo(HandRank other) => Value.CompareTo(other.Value);
     public static bool operator >(HandRank one, HandRank other) => one.Value > other.Value;
     public static bool operator <(HandRank one, HandRank other) => one.Value < other.Value;
 
-    /// <summary>Ranks up to five cards; straights and flushes need all five.</summary>
+    /// <summary>Returns the value of up to five cards. Fewer than five cards are never a straight or a flush.</summary>
     /// <param name="cards">In any order.</param>
-    /// <param name="countsLowStraightFlush">False: A to 5 of one suit is a flush and nothing more.</param>
+    /// <param name="countsLowStraightFlush">If false, A to 5 of one suit is only a flush.</param>
     public static HandRank Of(ReadOnlySpan<Card> cards, bool countsLowStraightFlush = true) => Of(cards, ignoresStraightsAndFlushes: cards.Length < 5, countsLowStraightFlush);
 
-    /// <summary>Ranks up to five cards.</summary>
+    /// <summary>Returns the value of up to five cards.</summary>
     /// <param name="cards">In any order.</param>
-    /// <param name="ignoresStraightsAndFlushes">Neither a flush nor a straight counts.</param>
-    /// <param name="countsLowStraightFlush">False: A to 5 of one suit is a flush and nothing more.</param>
+    /// <param name="ignoresStraightsAndFlushes">Whether straights and flushes do not count.</param>
+    /// <param name="countsLowStraightFlush">If false, A to 5 of one suit is only a flush.</param>
     public static HandRank Of(ReadOnlySpan<Card> cards, bool ignoresStraightsAndFlushes, bool countsLowStraightFlush)
     {
         Span<int> counts = stackalloc int[Ace + 1];
@@ -52,7 +52,7 @@ public readonly record struct HandRank(int Value) : IComparable<HandRank>
             isFlush &= card.Suit == cards[0].Suit;
         }
 
-        // Four of a kind before three, then the higher card: in this order hands are compared.
+        // Collects the ranks in the order in which hands are compared: first by how often a rank occurs, then by its height.
         int packedRanks = 0, maxCount = 0, rankCount = 0;
         for (int count = 4; count > 0; count--)
         {
@@ -79,10 +79,10 @@ public readonly record struct HandRank(int Value) : IComparable<HandRank>
                 _ => HandKind.HighCard,
             };
             int ranks = kind is HandKind.Straight or HandKind.StraightFlush ? straightTop << 16 : packedRanks;
-            return Create(kind, rankCount < 5 && kind > HandKind.HighCard ? ranks >> 8 : ranks); // fewer cards lose to all that five make of the same kind
+            return Create(kind, rankCount < 5 && kind > HandKind.HighCard ? ranks >> 8 : ranks); // fewer than five cards lose to every five-card hand of the same kind
         }
 
-        int extraCards = cards.Length - rankCount; // cards beyond the first of their rank
+        int extraCards = cards.Length - rankCount; // cards whose rank another card already has
         return Create((maxCount, extraCards) switch
         {
             (4, _) => HandKind.FourOfAKind,
@@ -96,7 +96,8 @@ public readonly record struct HandRank(int Value) : IComparable<HandRank>
 
     private static HandRank Create(HandKind kind, int ranks) => new((int)kind << 20 | ranks);
 
-    /// <summary>The best five of five to seven cards.</summary>
+    /// <summary>Returns the value of the best five-card hand among five to seven cards.</summary>
+    /// <param name="bestCards">Receives the five cards of that hand.</param>
     public static HandRank BestOf(ReadOnlySpan<Card> cards, Span<Card> bestCards)
     {
         Span<Card> five = stackalloc Card[5];

@@ -2,17 +2,17 @@ using Korval.Net;
 
 namespace Korval.Practice;
 
-/// <summary>Asking others to the own table: people get a question, bots come if there is a seat.</summary>
+/// <summary>Invitations to a table. People receive a message; bots come by themselves if there is a seat.</summary>
 internal static class Invitations
 {
-    public static void Add(PracticeServer server)
+    public static void RegisterCommands(PracticeServer server)
     {
         server.OnPlayerCommand("LIST_ZONE_PLAYER", ListPlayers);
         server.OnPlayerCommand("INVITE", Invite);
         server.Clock.Every(1, () => InviteSearchingPlayers(server));
     }
 
-    /// <summary>Who looks for a table of the same game. Only there a client knows what the invitation speaks of.</summary>
+    /// <summary>Returns the players who are looking for a table of the host's game. Other clients could not show the invitation.</summary>
     private static IEnumerable<Session> FindPlayersToInvite(Session host) => host.Server.Sessions.Where(session =>
         session.Account != null && session != host && host.Path.StartsWith(GamePathPrefixOf(session), StringComparison.Ordinal) && IsInRoom(session));
 
@@ -49,12 +49,12 @@ internal static class Invitations
         if (guest != null)
         {
             SendInvitation(guest, session.Account!, table);
-            guest.GetState<TableSearch>().StartTime = guest.Server.Clock.Now; // the house does not ask over it
+            guest.GetState<TableSearch>().StartTime = guest.Server.Clock.Now; // delays the invitation by a bot, which would replace this one
             table.WaitForGuest(guest.Player, session.Player);
         }
         else
         {
-            table.InviteBot(); // those of the house answer by coming
+            table.InviteBot(); // a bot accepts by joining the table
         }
     }
 
@@ -62,9 +62,9 @@ internal static class Invitations
         .WriteAsciiString(host.Name).WriteByte(table.Settings.RoomIndex).WriteShort(table.Settings.Id).WriteString(table.Settings.Password)
         .WriteByte(0).WriteByte(table.Settings.BetIndex));
 
-    // ---- those of the house
+    // ---- invitations by bots
 
-    /// <summary>Since when a player has been looking for a table.</summary>
+    /// <summary>The room in which a player is looking for a table, and since when.</summary>
     private sealed class TableSearch
     {
         public string RoomPath { get; set; } = "";
@@ -72,7 +72,7 @@ internal static class Invitations
         public bool IsInvitedByBot { get; set; }
     }
 
-    // Who still looks around after a while is asked to a table.
+    // Invites players who have been looking for a table for a while.
     private static void InviteSearchingPlayers(PracticeServer server)
     {
         const double SecondsUntilInvitation = 45;
@@ -92,7 +92,7 @@ internal static class Invitations
         }
     }
 
-    // To play for what he has played for the last time, or for the least in this room.
+    // Invites the player to a table with the bet that they last played for, or with the lowest bet of this room.
     private static void InviteByBot(Session guest, CardGame game)
     {
         PracticeServer server = guest.Server;

@@ -1,62 +1,65 @@
 namespace Korval.Practice;
 
-/// <summary>A taken seat at a card table.</summary>
+/// <summary>A player's seat at a card table.</summary>
 public sealed class Seat(int slot, Account player, bool isBot)
 {
     public int Slot { get; } = slot;
     public Account Player { get; } = player;
     public bool IsBot { get; } = isBot;
 
-    /// <summary>What the last match has brought him and the table has yet to see.</summary>
+    /// <summary>Gold from the latest match that is already in the player's balance but not yet shown at the table.</summary>
     internal long PendingGold { get; set; }
 
-    /// <summary>His purse, as far as the table knows it.</summary>
+    /// <summary>The player's balance as the table shows it.</summary>
     public long Gold => Player.Gold - PendingGold;
 
-    /// <summary>The client of a player who is there: none for a bot and for somebody whose link is cut.</summary>
+    /// <summary>The player's connection; null for a bot and for a player who has left or lost the connection.</summary>
     public Session? Session { get; internal set; }
 
-    /// <summary>He takes part in the match that runs. Who leaves now has his hand played out for him.</summary>
+    /// <summary>Whether the player takes part in the running match. If they leave, the server plays their hand to the end.</summary>
     public bool IsPlaying { get; set; }
 
-    /// <summary>What his client may do now, by the name of the table's state.</summary>
+    /// <summary>The name of the client's current <see cref="TableState"/>, which decides what the player can do.</summary>
     public string State { get; internal set; } = TableState.Waiting.Name;
 
-    /// <summary>The table waits for him. Several seats can be waited for at once, each with its own time.</summary>
+    /// <summary>Whether the match waits for this player. Several players can have a turn at once, each with their own time limit.</summary>
     public bool HasTurn { get; internal set; }
 
-    /// <summary>When his time is up.</summary>
+    /// <summary>When the time for the current turn is up.</summary>
     internal double TurnEndTime { get; set; }
 
-    /// <summary>Until then the others wait for him: not as long if he is away or sleeps.</summary>
+    /// <summary>
+    /// When the server stops waiting for the player's move. Earlier than <see cref="TurnEndTime"/> if the player is idle or
+    /// has left.
+    /// </summary>
     internal double WaitEndTime { get; set; }
     internal Clock.Timer? MoveTimer { get; set; }
 
-    /// <summary>A player who has gone in the middle of a match.</summary>
+    /// <summary>Whether a person has left or lost the connection during a match.</summary>
     public bool IsAbsent => !IsBot && Session == null;
 
-    /// <summary>His link was cut: he has not gone by his own will, and may come back.</summary>
+    /// <summary>Whether the player lost the connection instead of leaving. They may come back to the match.</summary>
     internal bool IsDisconnected { get; set; }
 
-    /// <summary>He has bet or acted in the latest match, or founded the table for the first one.</summary>
+    /// <summary>Whether the player made a move in the latest match. Also true for a new table's first player until a match begins.</summary>
     internal bool HasActed { get; set; }
 
-    /// <summary>His latest turn has run out, or his client has acted in his place.</summary>
+    /// <summary>Whether the player let the latest turn run out. Also true if only the client reacted, without the player.</summary>
     internal bool HasTimedOut { get; set; }
 
-    /// <summary>Turns in a row that he has let run out, up to the latest one.</summary>
+    /// <summary>How many turns in a row the player has missed. Updated when the player's next turn begins.</summary>
     internal int MissedTurns { get; set; }
 
-    /// <summary>He has let time run out in the latest match while it could cost him something.</summary>
+    /// <summary>Whether the player missed a turn in the latest match while they could still lose Gold.</summary>
     internal bool HasTimedOutAtRisk { get; set; }
 
-    /// <summary>Matches in a row in which he has done nothing else.</summary>
+    /// <summary>The number of matches in a row in which the player missed turns and made no move.</summary>
     internal int IdleMatches { get; set; }
 }
 
-/// <summary>What a client may do at some moment of a match; it shows the buttons that belong to the name.</summary>
-/// <param name="Id">From 2 up: every client knows <see cref="Waiting"/> and <see cref="Watching"/> by itself.</param>
-/// <param name="Mode">1: the client sends a single card without a count.</param>
+/// <summary>What a player can do at some moment of a match. The client shows the buttons that belong to the name.</summary>
+/// <param name="Id">Each game numbers its own states from 2 on; 0 and 1 are the states below, which all clients know.</param>
+/// <param name="Mode">1 if the client sends a single card without a count.</param>
 public sealed record TableState(int Id, string Name, int Mode = 0)
 {
     public static TableState Waiting { get; } = new(0, "waitStart", 1);

@@ -1,11 +1,11 @@
 namespace Korval.Practice;
 
-/// <summary>Turns what players owe into what they can pay.</summary>
+/// <summary>Calculates payments for players who may not have enough Gold for what they owe.</summary>
 public static class Settlement
 {
     /// <summary>
-    /// The change of each purse. Nobody pays more than he holds; what is missing is missing to the winners in proportion
-    /// to their wins. The changes always add up to zero when the wins and losses do.
+    /// Returns how much each balance changes. Nobody pays more than their balance; if Gold is missing, all wins are reduced in
+    /// proportion. If the net wins add up to zero, the changes do so, too.
     /// </summary>
     public static long[] CalculateChanges(IReadOnlyList<long> netWins, IReadOnlyList<long> balances)
     {
@@ -16,7 +16,7 @@ public static class Settlement
         {
             if (netWins[i] > 0)
             {
-                // Shared out from what is left, so that rounding loses nothing.
+                // Each share is taken from what remains, so that no Gold is lost by rounding.
                 changes[i] = (long)((Int128)remainingGold * netWins[i] / remainingWins);
                 remainingGold -= changes[i];
                 remainingWins -= netWins[i];

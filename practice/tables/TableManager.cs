@@ -3,8 +3,8 @@ using Korval.Net;
 namespace Korval.Practice;
 
 /// <summary>
-/// Where players are. The lobby holds a zone for each card game, a zone three rooms of four bet levels, a room its
-/// tables: "Lobby.maubinh.2.17" is table 17 in the third room of Mậu Binh.
+/// Opens tables and moves players between the lobby, rooms and tables. The place of a player is a path: "Lobby.maubinh.2.17"
+/// is table 17 in the third room of Mậu Binh. Each card game has three rooms, and each room has four bet levels.
 /// </summary>
 public sealed class TableManager
 {
@@ -31,19 +31,19 @@ public sealed class TableManager
         });
         server.OnPlayerCommand("GET_TABLE_DATA_EX", SendTable);
         ForwardToTable("KICK_PLAYER");
-        Invitations.Add(server);
+        Invitations.RegisterCommands(server);
         server.LoggedOut += session => TableOf(session)?.Leave(session, isDisconnected: true);
         server.LoggedIn += session => server.Clock.After(PracticeServer.SecondsToLobby, () => RemindOfUnfinishedMatches(session));
     }
 
-    // Who was cut off cannot know that his hand is still played.
+    // A disconnected player cannot know that their match is still running.
     private void RemindOfUnfinishedMatches(Session session)
     {
         if (session is { Path: "Lobby", Account: { } player })
         {
             string[] reminders =
             [
-                .. tables.Values.Where(table => table.HasUnfinishedMatch(player)) // he can have been cut off at one after the other
+                .. tables.Values.Where(table => table.HasUnfinishedMatch(player)) // a player can have lost the connection at several tables
                     .Select(static table => $"Ván {table.Settings.Game.Name} của bạn chưa xong. Vào lại bàn {table.Settings.Bet:N0} Gold để chơi tiếp."),
             ];
             if (reminders.Length > 0)
@@ -53,7 +53,7 @@ public sealed class TableManager
         }
     }
 
-    /// <summary>What players can ask for at the tables of a game; any of them can say it.</summary>
+    /// <summary>Registers the commands that the tables of a game accept. A temporary table provides the list.</summary>
     internal void RegisterCommands(CardGame game)
     {
         foreach (string command in game.CreateTable(new(server, game, Id: 0, BetIndex: 0, game.DefaultRules)).Commands)
@@ -62,11 +62,11 @@ public sealed class TableManager
         }
     }
 
-    // Hands a request to the table at which the player is.
+    // Passes a request to the table at which the player is.
     private void ForwardToTable(string command) => server.OnPlayerCommand(command, (session, request) =>
         (TableOf(session) ?? throw new RefusedException("Bạn không ở bàn chơi nào.")).HandleRequest(command, session, request));
 
-    // A client that shows a table at which its player no longer is has missed why; it is told again, and goes back to the list.
+    // A client can still show a table after its player was removed, if it missed the event. Sending it again makes the client go back.
     private void SendTable(Session session, IncomingMessage request)
     {
         if (TableOf(session) is { } table)
@@ -82,7 +82,7 @@ public sealed class TableManager
 
     public IReadOnlyCollection<CardTable> Tables => tables.Values;
 
-    /// <summary>The table at which a player is, if he is at one.</summary>
+    /// <summary>Returns the table at which the player is, or null.</summary>
     public CardTable? TableOf(Session session) => FindTable(session.Path);
 
     private CardTable? FindTable(string path) =>
@@ -91,7 +91,7 @@ public sealed class TableManager
     internal static CardGame? GameOf(Session session) =>
         session.Path.Split('.') is [_, string code, ..] ? session.Server.CardGames.FirstOrDefault(game => game.Code == code) : null;
 
-    // ---- going from place to place
+    // ---- moving between places
 
     private void EnterChildPlace(Session session, IncomingMessage request)
     {
@@ -105,7 +105,7 @@ public sealed class TableManager
         session.Reply("ENTER_CHILD_PLACE");
     }
 
-    // From a room to another one; who still sits at a table leaves it.
+    // Moves the player to another room of the game. If they are still at a table, they leave it.
     private void EnterSiblingPlace(Session session, IncomingMessage request)
     {
         string path = session.Path.Split('.') is [_, string game, _, ..] ? PathOfRoom(game, request.ReadAsciiString()) : throw new RefusedException("Bạn chưa vào phòng chơi.");
@@ -118,7 +118,7 @@ public sealed class TableManager
         ? $"Lobby.{game}.{number}"
         : throw new RefusedException("Không tìm thấy phòng chơi này.");
 
-    // Who stands in the lobby has nothing to leave; that is no reason to trouble him.
+    // In the lobby there is nothing to leave. The request is still granted, because the player did nothing wrong.
     private void EnterParentPlace(Session session, IncomingMessage request)
     {
         TableOf(session)?.Leave(session);
@@ -150,9 +150,9 @@ public sealed class TableManager
             row.WriteAsciiString(place.Type).WriteAsciiString(place.Id).WriteString(place.Name)));
     }
 
-    // ---- levels and tables
+    // ---- bets and tables
 
-    // While a match of this game is played without him only its bet is open: that leads him back, though the match holds his Gold.
+    // If the player was disconnected from a running match of this game, only the bet of that match is open. This leads them back to it.
     private void ListBets(Session session, IncomingMessage request)
     {
         CardGame game = GameOf(session) ?? server.CardGames[0];
@@ -181,7 +181,7 @@ public sealed class TableManager
             reply.WriteInt(roomTables.Length);
             foreach (CardTable table in roomTables)
             {
-                // A bot stands up for a guest: where one sits there is a free seat.
+                // A bot gives up its seat for a player, so a table with a bot has a free seat.
                 int takenSeats = joinableTables.Contains(table) ? Math.Min(table.Seats.Count(), table.SeatCount - 1) : table.Seats.Count();
                 reply.WriteShort(table.Settings.Id).WriteString($"Bàn {table.Settings.Id}").WriteByte(0).WriteByte(table.Settings.BetIndex)
                     .WriteByte(takenSeats).WriteByte(0).WriteBool(!joinableTables.Contains(table));
@@ -190,8 +190,9 @@ public sealed class TableManager
     }
 
     /// <summary>
-    /// The one table of a level that a client shall find: where the player's hand is still played, else where people are,
-    /// so that friends meet, unless they have sent him away. If there is none the house opens one.
+    /// Returns the table that is offered to a player at a bet level. This is the table of their unfinished match or, so that friends
+    /// meet, the one with the most people. Tables whose owner has removed the player are left out. If none remains, a new table is
+    /// opened.
     /// </summary>
     internal CardTable? FindOrOpenTable(CardGame game, int betIndex, Account player)
     {
@@ -261,7 +262,8 @@ public sealed class TableManager
         session.Reply("CREATE_RULE", reply => reply.WriteAsciiString($"{table.Settings.Id}"));
     }
 
-    /// <summary>Opens a table at a level of bets.</summary>
+    /// <summary>Opens a new table.</summary>
+    /// <param name="betIndex">The index of the table's bet in <see cref="CardGame.Bets"/>.</param>
     public CardTable OpenTable(CardGame game, int betIndex, IReadOnlyDictionary<string, string>? rules = null, Account? creator = null)
     {
         do
@@ -287,7 +289,7 @@ public sealed class TableManager
         session.Path = table.Settings.Path;
     }
 
-    /// <summary>A table that all have left.</summary>
+    /// <summary>Removes a table that everybody has left.</summary>
     internal void Close(CardTable table)
     {
         tables.Remove(table.Settings.Id);

@@ -1,37 +1,37 @@
 namespace Korval.Practice.Bets;
 
-/// <summary>A player's money in a match.</summary>
+/// <summary>The Gold that a player has bet in a match and can still bet.</summary>
 public sealed class Stake(long stack)
 {
-    /// <summary>All that he may lose in it: what he had when it began, as far as he still has it.</summary>
+    /// <summary>The most that the player can lose in the match. It decreases if the player loses Gold elsewhere meanwhile.</summary>
     public long Stack => Math.Min(stack, MaxStack);
 
     internal long MaxStack { get; set; } = long.MaxValue;
 
-    /// <summary>All that he has put in.</summary>
+    /// <summary>Everything that the player has bet in this match.</summary>
     public long Paid { get; internal set; }
 
-    /// <summary>The part of it that lies in the pot, from earlier rounds.</summary>
+    /// <summary>The part of <see cref="Paid"/> that is already in the pot, from earlier rounds.</summary>
     public long AmountInPot { get; internal set; }
 
     public long Remaining => Stack - Paid;
     public bool HasFolded { get; internal set; }
 
-    /// <summary>Nobody has raised since he acted.</summary>
+    /// <summary>Whether the player has acted since the start of the round and since the last raise.</summary>
     internal bool HasActed { get; set; }
 }
 
 /// <summary>
-/// The bets of a match: whose turn it is, what he may do, what lies in the pot, and who gets it. It knows no cards. Players
-/// are known by their places, from 0 up.
+/// The bets of a match: who acts next, which actions are possible, and who wins the pot. Cards are handled elsewhere. Players
+/// are numbered from 0.
 /// </summary>
 public sealed class Betting
 {
     private readonly Stake[] stakes;
     private bool isLastRound;
 
-    /// <param name="stacks">What each may lose.</param>
-    /// <param name="minRaise">The least raise, unless somebody has less.</param>
+    /// <param name="stacks">The most that each player can lose.</param>
+    /// <param name="minRaise">The lowest raise. Only a player with less Gold can raise by less.</param>
     public Betting(IEnumerable<long> stacks, long minRaise)
     {
         stakes = [.. stacks.Select(stack => new Stake(stack))];
@@ -41,29 +41,29 @@ public sealed class Betting
     public IReadOnlyList<Stake> Stakes => stakes;
     public long MinRaise { get; }
 
-    /// <summary>How much over the highest bet a raise may go.</summary>
+    /// <summary>The highest amount by which a player can raise the bet.</summary>
     public long MaxRaise { get; init; } = long.MaxValue;
 
-    /// <summary>How often a round may be raised.</summary>
+    /// <summary>The highest number of raises in a round.</summary>
     public int MaxRaiseCount { get; init; } = int.MaxValue;
 
-    /// <summary>Who is to act; -1 when the round is over.</summary>
+    /// <summary>The player who acts next; -1 if the round is over.</summary>
     public int CurrentPlayer { get; private set; } = -1;
 
-    /// <summary>What whoever stays in has to match, earlier rounds included.</summary>
+    /// <summary>The amount that a player must have bet in the whole match to stay in it.</summary>
     public long HighestBet { get; private set; }
 
-    /// <summary>In the round that runs.</summary>
+    /// <summary>The number of raises in the current round.</summary>
     public int RaiseCount { get; private set; }
 
     public long Pot => stakes.Sum(stake => stake.Paid);
 
-    /// <summary>All but one have folded.</summary>
+    /// <summary>Whether all players but one have folded.</summary>
     public bool IsDecided => stakes.Count(stake => !stake.HasFolded) == 1;
 
-    // ---- a round
+    // ---- rounds
 
-    /// <summary>An ante or a blind, as far as the money goes.</summary>
+    /// <summary>Places an ante or a blind for a player. Returns the amount, which is lower if the player does not have enough Gold.</summary>
     public long PostForcedBet(int player, long amount)
     {
         HighestBet = Math.Max(HighestBet, amount);
@@ -78,8 +78,8 @@ public sealed class Betting
         return payment;
     }
 
-    /// <param name="firstPlayer">Speaks first, if he can.</param>
-    /// <param name="isLast">After it the cards are shown.</param>
+    /// <param name="firstPlayer">The player who acts first, if they can.</param>
+    /// <param name="isLast">Whether the cards are shown after this round.</param>
     public void BeginRound(int firstPlayer, bool isLast = false)
     {
         (RaiseCount, isLastRound) = (0, isLast);
@@ -108,16 +108,16 @@ public sealed class Betting
 
     private bool CanOthersAct(int player) => stakes.Where((stake, other) => other != player && !stake.HasFolded && stake.Remaining > 0).Any();
 
-    /// <summary>Who has bet more than anybody else has matched gets the rest back.</summary>
+    /// <summary>Takes back the part of the highest bet that no other player has matched, and returns whose it is.</summary>
     public (int Player, long Amount) ReturnUncalledBet()
     {
         int topPlayer = Array.IndexOf(stakes, stakes.MaxBy(stake => stake.Paid));
-        long matched = stakes.Where((_, player) => player != topPlayer).Max(stake => stake.Paid), refund = stakes[topPlayer].Paid - matched;
-        stakes[topPlayer].Paid = HighestBet = matched;
+        long matchedBet = stakes.Where((_, player) => player != topPlayer).Max(stake => stake.Paid), refund = stakes[topPlayer].Paid - matchedBet;
+        stakes[topPlayer].Paid = HighestBet = matchedBet;
         return (topPlayer, refund);
     }
 
-    /// <summary>The bets of the round go into the pot.</summary>
+    /// <summary>Moves the bets of this round into the pot.</summary>
     public void CollectBets()
     {
         foreach (Stake stake in stakes)
@@ -126,26 +126,26 @@ public sealed class Betting
         }
     }
 
-    // ---- what a player may do
+    // ---- possible actions
 
-    /// <summary>Meanwhile whoever is to act can have lost Gold elsewhere.</summary>
-    /// <param name="availableGold">All that he can still put in.</param>
+    /// <summary>Lowers what the current player can lose if they have lost Gold elsewhere during the match.</summary>
+    /// <param name="availableGold">All that the player can still bet.</param>
     public void LimitStack(long availableGold) => stakes[CurrentPlayer].MaxStack = stakes[CurrentPlayer].Paid + availableGold;
 
     public long AmountToCall => HighestBet - stakes[CurrentPlayer].Paid;
 
-    /// <summary>What he would put in with a raise by so much, or without one to match the bet.</summary>
+    /// <summary>Returns what the current player must pay to match the highest bet and to raise it by this amount.</summary>
     public long CostToContinue(long raise = 0) => Math.Min(stakes[CurrentPlayer].Remaining, AmountToCall + raise);
 
     public bool CanRaise => stakes[CurrentPlayer].Remaining > AmountToCall && RaiseCount < MaxRaiseCount && CanOthersAct(CurrentPlayer);
 
-    /// <summary>By so much he would raise with all that he may lose.</summary>
+    /// <summary>The raise with which the current player bets everything that they can lose.</summary>
     public long AllInRaise => stakes[CurrentPlayer].Remaining - AmountToCall;
 
-    /// <summary>Once he has matched the bet he has nothing more to decide in this match.</summary>
+    /// <summary>Whether a call now is the current player's last decision in this match.</summary>
     public bool IsLastDecision => stakes[CurrentPlayer].Remaining <= AmountToCall || !CanOthersAct(CurrentPlayer) || (isLastRound && !CanRaise);
 
-    /// <summary>Why a raise by so much is not possible; none if it is.</summary>
+    /// <summary>Returns the reason why the current player cannot raise by this amount, or null if they can.</summary>
     public string? GetRaiseError(long raise)
     {
         long allInRaise = AllInRaise;
@@ -156,16 +156,16 @@ public sealed class Betting
             : null;
     }
 
-    // ---- what he does
+    // ---- actions of the current player
 
-    /// <summary>Matches the highest bet, as far as his money goes. Where there is none he only lets the next one speak.</summary>
+    /// <summary>Matches the highest bet, as far as the player's Gold allows. If there is nothing to match, this is a check.</summary>
     public void Call()
     {
         PayUpTo(CurrentPlayer, HighestBet);
         AdvanceTurn();
     }
 
-    /// <summary>By an amount that meets no <see cref="GetRaiseError"/>.</summary>
+    /// <summary>Raises the bet. <see cref="GetRaiseError"/> must have accepted the amount.</summary>
     public void Raise(long amount)
     {
         foreach (Stake stake in stakes)
@@ -190,13 +190,13 @@ public sealed class Betting
         FindNextPlayer(CurrentPlayer + 1);
     }
 
-    // ---- the end
+    // ---- dividing the pot
 
     /// <summary>
-    /// What each gets of the pot. Nobody wins more from another than he has put in himself: what is over is played for by those
-    /// who have matched it.
+    /// Returns what each player gets from the pot. A player wins no more from another than they have bet themselves. Higher bets are
+    /// divided among the players who have matched them.
     /// </summary>
-    /// <param name="hands">How good they are; equal ones share, and an odd coin goes to the first of them.</param>
+    /// <param name="hands">The value of each player's hand. Equal hands share, and the first of them gets an odd coin.</param>
     public long[] DividePot(IReadOnlyList<HandRank> hands)
     {
         long[] shares = new long[stakes.Length];

@@ -2,14 +2,14 @@ using Korval.Net;
 
 namespace Korval.Practice.Bets;
 
-/// <summary>A table at which players bet in rounds. A game deals the cards and knows whose hand is best.</summary>
+/// <summary>The base class for games in which players bet in rounds. The game deals the cards and compares the hands.</summary>
 public abstract class BettingTable : CardTable
 {
     private const double ShowLastActionSeconds = 0.8, ReturnChipsSeconds = 0.6;
 
     private BettingStrategy[] strategies = [];
     private int round;
-    private bool areHandsShown; // the hands of all who have stayed in
+    private bool areHandsShown; // the hands of all players who have not folded
 
     protected BettingTable(TableSettings settings, int seatCount) : base(settings, seatCount)
     {
@@ -23,7 +23,7 @@ public abstract class BettingTable : CardTable
             long amount = request.ReadInt();
             if (Betting.AmountToCall + amount <= GetAvailableGold(seat))
             {
-                amount = Math.Min(amount, Betting.AllInRaise); // who is rich may lose only a part of it here
+                amount = Math.Min(amount, Betting.AllInRaise); // a rich player who bets everything can lose only a part of it in this match
             }
 
             ThrowIfError(Betting.GetRaiseError(amount));
@@ -33,45 +33,45 @@ public abstract class BettingTable : CardTable
         });
     }
 
-    /// <summary>Those who play, in their order. Everything else about a match goes by the places in it.</summary>
+    /// <summary>The players of the match in playing order. Other members identify a player by the index in this array.</summary>
     protected Seat[] Players { get; private set; } = [];
 
-    protected Betting Betting { get; private set; } = null!; // from the first deal on
+    protected Betting Betting { get; private set; } = null!; // set when the first match begins
 
     protected override IReadOnlyList<TableState> States { get; } = [new(2, "checkTurn"), new(3, "callTurn"), new(4, "lastTurn"), new(5, "limitedTurn"), new(6, "wait")];
 
-    // ---- what a game adds
+    // ---- defined by each game
 
-    /// <summary>What a player may lose in one match: all that he has, as far as the amounts on the wire reach.</summary>
+    /// <summary>The most that a player can lose in a match. The bets of all players together must fit into an int of the messages.</summary>
     protected virtual long MaxStake => int.MaxValue / SeatCount;
 
     protected virtual long MaxRaise => long.MaxValue;
     protected virtual int MaxRaiseCount => int.MaxValue;
 
-    /// <summary>Rounds of bets in a match.</summary>
+    /// <summary>The number of betting rounds in a match.</summary>
     protected const int RoundCount = 4;
 
-    /// <summary>Deals the first cards and takes what is paid before them, with <see cref="PostForcedBet"/>.</summary>
+    /// <summary>Deals the first cards and takes antes or blinds with <see cref="PostForcedBet"/>.</summary>
     protected abstract void DealAndPostForcedBets();
 
-    /// <summary>Deals what comes before a further round (1 to 3), and says how long that takes.</summary>
+    /// <summary>Deals the cards before round 1, 2 or 3 (the first round is 0). Returns how many seconds clients need to show them.</summary>
     protected abstract double DealNextCards(int round);
 
     protected abstract int GetFirstToAct(int round);
     protected abstract double DealSeconds { get; }
 
-    /// <summary>The chance of a hand against so many others, as its owner sees it.</summary>
+    /// <summary>Estimates the chance to win from what the player can see. Also returns how many opponents were assumed.</summary>
     protected abstract (double WinChance, int OpponentCount) EstimateWinChance(int player);
 
     protected abstract HandRank RankOf(int player);
 
-    /// <summary>Opens the hands of those who are still in, and says how long clients take to show who has won.</summary>
+    /// <summary>Reveals the hands of all players who have not folded. Returns how many seconds clients need to show the winner.</summary>
     protected abstract double ShowHands(HandRank[] hands);
 
-    /// <summary>A player's cards as he sees them himself, or as the others do.</summary>
+    /// <summary>Returns the numbers of a player's cards, either all face up or as the other players see them.</summary>
     protected abstract IEnumerable<int> CardCodesOf(int player, bool isFaceUp);
 
-    /// <summary>Cards that belong to all.</summary>
+    /// <summary>The cards on the table that belong to all players.</summary>
     protected virtual IReadOnlyList<Card> Board => [];
 
     protected virtual void WriteDealerAndBlinds(OutgoingRequest message) { }
@@ -89,7 +89,7 @@ public abstract class BettingTable : CardTable
         MatchTimers.After(DealSeconds, BeginRound);
     }
 
-    protected void PostForcedBet(int player, long amount) => Take(Players[player], Betting.PostForcedBet(player, amount));
+    protected void PostForcedBet(int player, long amount) => TakeGold(Players[player], Betting.PostForcedBet(player, amount));
 
     private void BeginRound()
     {
@@ -124,7 +124,7 @@ public abstract class BettingTable : CardTable
         (int player, long refund) = Betting.ReturnUncalledBet();
         if (refund > 0)
         {
-            Pay(Players[player], refund);
+            PayGold(Players[player], refund);
             BroadcastBet(player, "back");
         }
 
@@ -175,8 +175,8 @@ public abstract class BettingTable : CardTable
         });
     }
 
-    /// <summary>What clients call a result: 1 is a win, 10 a draw, anything else a loss.</summary>
-    private static int ResultCodeOf(long won, bool isDraw) => won < 0 ? 4 : won == 0 || isDraw ? 10 : 1;
+    /// <summary>Returns the number that clients use for a result: 1 for a win, 10 for a draw, any other for a loss.</summary>
+    private static int ResultCodeOf(long netWin, bool isDraw) => netWin < 0 ? 4 : netWin == 0 || isDraw ? 10 : 1;
 
     // ---- turns
 
@@ -199,12 +199,12 @@ public abstract class BettingTable : CardTable
         Betting.LimitStack(GetAvailableGold(seat));
     }
 
-    // Whoever has nothing left goes on with what lies there.
+    // A player without any Gold left stays in the match with what they have bet.
     private void TakeBet(Seat seat, long raise = 0)
     {
         if (Betting.CostToContinue(raise) is > 0 and long gold)
         {
-            Take(seat, gold);
+            TakeGold(seat, gold);
         }
     }
 
@@ -218,7 +218,7 @@ public abstract class BettingTable : CardTable
         }
     }
 
-    // Who is late or gone risks nothing more.
+    // A player who is late or has left bets nothing more: they check if possible, otherwise they fold.
     protected override void MakeMoveFor(Seat seat)
     {
         int player = Betting.CurrentPlayer;
@@ -246,7 +246,7 @@ public abstract class BettingTable : CardTable
         }
     }
 
-    // Large bets take thought; when no person is in the match any more it hurries.
+    // Bots think longer about high bets, and less if no person is left in the match.
     protected override double ThinkSeconds(Seat seat)
     {
         double randomness = Random.NextDouble(), relativeCost = (double)Betting.CostToContinue() / Betting.Pot;
@@ -254,7 +254,7 @@ public abstract class BettingTable : CardTable
         return (0.6 + 0.5 * randomness + 2.5 * relativeCost * randomness) * (isAnyPersonActive ? 1 : 0.6);
     }
 
-    // ---- acts, whoever does them; the money has moved already
+    // ---- actions of players and bots, after their Gold has been taken
 
     private void Fold()
     {
@@ -295,7 +295,7 @@ public abstract class BettingTable : CardTable
         ContinueRound();
     }
 
-    // Whoever is still in may not carry away what he now has to match: he would see the cards for nothing.
+    // Reserves the Gold that each player needs to match the bet. A player who spent it elsewhere would see the cards for free.
     private void ReserveGoldToCall()
     {
         foreach ((Seat seat, Stake stake) in Players.Zip(Betting.Stakes).Where(static player => !player.Second.HasFolded))
@@ -307,7 +307,7 @@ public abstract class BettingTable : CardTable
     private void BroadcastBet(int player, string type) => Broadcast("RAISE", message => message
         .WriteByte(Players[player].Slot).WriteAsciiString(type).WriteInt((int)Betting.Stakes[player].Paid).WriteInt((int)Betting.Stakes[player].AmountInPot));
 
-    // ---- the whole match
+    // ---- messages
 
     protected sealed override void WriteBoard(OutgoingRequest message, Seat? viewer)
     {

@@ -1,16 +1,16 @@
 namespace Korval.Practice.Bets;
 
-/// <summary>What a bot knows of its chances: it deals the cards that it cannot see a few dozen times and counts.</summary>
+/// <summary>Estimates a bot's chance to win: deals the hidden cards at random many times and counts the wins.</summary>
 public static class Odds
 {
     private const int SimulatedDeals = 80;
 
-    /// <summary>The chance that a hand beats all others; a draw counts half.</summary>
-    /// <param name="handSize">Of a full hand.</param>
+    /// <summary>Returns the chance that a hand beats all others. A draw counts as half a win.</summary>
+    /// <param name="handSize">The number of cards in a complete hand, without shared cards.</param>
     /// <param name="ownCards">The bot's cards.</param>
-    /// <param name="otherHands">What it sees of the other hands.</param>
-    /// <param name="board">Shared cards that lie there.</param>
-    /// <param name="boardSize">How many there will be.</param>
+    /// <param name="otherHands">The cards of each opponent that the bot can see.</param>
+    /// <param name="board">The shared cards that have been dealt.</param>
+    /// <param name="boardSize">The number of shared cards at the end of the match.</param>
     public static double EstimateWinChance(Random random, int handSize, IReadOnlyList<Card> ownCards, IReadOnlyList<IReadOnlyList<Card>> otherHands, IReadOnlyList<Card>? board = null, int boardSize = 0)
     {
         board ??= [];

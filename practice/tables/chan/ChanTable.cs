@@ -3,23 +3,24 @@ using Korval.Net;
 namespace Korval.Practice.Chan;
 
 /// <summary>
-/// A table at which Chắn is shown: the house plays all four hands. The regulars play for their own Gold, people look on and
-/// stake nothing.
+/// A table for Chắn, at which the server plays all four hands. Bots play for their own Gold. People sit at the table to watch, and
+/// bet nothing.
 /// </summary>
 public sealed class ChanTable : CardTable
 {
     public static readonly CardGame Info = new("chan", "Chắn", 4, 0, static settings => new ChanTable(settings));
 
     private const int PlayerCount = 4, HandSize = 19, TurnSeconds = 20;
-    private const int Nobody = -1, DeckLine = 0, HandLine = 1, EatenLine = 2, FreeLine = 3; // the lines of a player's cards
+    private const int Nobody = -1, DeckLine = 0, HandLine = 1, EatenLine = 2, FreeLine = 3; // Nobody is a seat number, the others are groups of cards
 
     private Hand[] hands = [];
     private List<LongCard>[] freeCards = [];
     private Seat[] players = [];
     private Queue<LongCard> deck = [];
-    private (LongCard Card, int AtPlayer, int FromPlayer)? topFreeCard; // the latest card that is free, where it lies and whose it was
-    private int currentPlayer; // free cards come to his place
-    private bool hasDrawn; // he may take the free card there himself, before the next one
+    // The latest free card, the player in front of whom it lies, and the player who discarded it (or Nobody).
+    private (LongCard Card, int AtPlayer, int FromPlayer)? topFreeCard;
+    private int currentPlayer; // free cards are laid in front of this player
+    private bool hasDrawn; // the current player can still eat the drawn card before the next player can
     private Account? lastWinner;
 
     public ChanTable(TableSettings settings) : base(settings, PlayerCount) { }
@@ -28,9 +29,9 @@ public sealed class ChanTable : CardTable
     protected override int MinPlayers => PlayerCount;
     protected override double PauseSeconds => 6;
 
-    protected override void MakeMoveFor(Seat seat) { } // nobody is waited for
+    protected override void MakeMoveFor(Seat seat) { } // no turn at this table has a time limit
 
-    // ---- the match, one act at a time, so that it can be followed
+    // ---- match: one action at a time, so that people can follow it
 
     protected override void Deal()
     {
@@ -110,7 +111,7 @@ public sealed class ChanTable : CardTable
         }
     }
 
-    // Who has taken a card out of turn discards to where it lay, and play goes on as if that card had come there.
+    // After taking a card out of turn, a player discards to the place where it lay. Play goes on as if the discard had been there first.
     private void Discard(int player)
     {
         LongCard card = hands[player].SelectDiscard();
@@ -140,7 +141,7 @@ public sealed class ChanTable : CardTable
 
     private IEnumerable<int> PlayersInTurnOrder() => Enumerable.Range(0, PlayerCount).Select(i => (currentPlayer + i) % PlayerCount);
 
-    // Who holds the other three takes the card out of turn.
+    // A player who holds the three other copies takes the card out of turn.
     private bool TryClaimCard()
     {
         LongCard card = topFreeCard!.Value.Card;
@@ -168,7 +169,7 @@ public sealed class ChanTable : CardTable
         StartTurn(player, () => Discard(player));
     }
 
-    // ---- the end
+    // ---- end of the match
 
     private void DeclareWinner(int player)
     {
@@ -195,7 +196,7 @@ public sealed class ChanTable : CardTable
         return [new(winner, 1, amount * payers.Length), .. payers.Select(seat => new Result(seat, 4, -amount))];
     }
 
-    // ---- the cards on the wire
+    // ---- messages
 
     private void BroadcastMove(IReadOnlyList<LongCard> cards, int fromSlot, int fromLine, int toSlot, int toLine) =>
         Broadcast("MOVE", message => WriteMove(message, GetCodes(cards), fromSlot, fromLine, toSlot, toLine));

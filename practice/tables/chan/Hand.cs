@@ -1,10 +1,10 @@
 namespace Korval.Practice.Chan;
 
 /// <summary>
-/// A player's cards. They have to become ten pairs: of two equal cards ("chắn"), at least six of these, or of two with the same
-/// number ("cạ").
+/// The cards of a player in Chắn. To win, they must form ten pairs. At least six of these must be pairs of equal cards ("chắn"); the
+/// others can be cards with the same number ("cạ").
 /// </summary>
-/// <param name="cards">As they are dealt.</param>
+/// <param name="cards">The cards that the player was dealt.</param>
 public sealed class Hand(params IReadOnlyCollection<LongCard> cards)
 {
     public const int MinEqualPairs = 6;
@@ -12,25 +12,25 @@ public sealed class Hand(params IReadOnlyCollection<LongCard> cards)
 
     public List<LongCard> Cards { get; } = [.. cards];
 
-    /// <summary>Pairs that he has eaten and that lie open, card after card.</summary>
+    /// <summary>The pairs that the player has eaten, which lie face up. The cards of a pair follow each other.</summary>
     public List<LongCard> EatenCards { get; } = [];
 
     public IEnumerable<LongCard> AllCards => Cards.Concat(EatenCards);
 
     private IEnumerable<LongCard[]> EatenPairs => EatenCards.Chunk(2);
 
-    /// <summary>Pairs of equal cards, eaten ones too.</summary>
+    /// <summary>The number of pairs of equal cards, including eaten ones.</summary>
     public int EqualPairCount => EatenPairs.Count(static pair => pair[0] == pair[1]) + Cards.CountBy(static card => card).Sum(static group => group.Value / 2);
 
-    /// <summary>Cards in the hand that have no partner ("què").</summary>
+    /// <summary>The number of cards in the hand without a partner ("què").</summary>
     public int UnpairedCardCount => Cards.CountBy(static card => card.Number).Count(static group => group.Value % 2 == 1);
 
-    /// <summary>How often he has all four cards of a kind, so many of them from the deal. The others he has taken, be it to win.</summary>
+    /// <summary>Returns of how many cards the player has all four copies and was dealt exactly this many of them.</summary>
     public int CountFoursOfAKind(int dealtCount) => AllCards.CountBy(static card => card).Count(group => group.Value == 4 && dealtCards.Count(card => card == group.Key) == dealtCount);
 
     public bool IsComplete => UnpairedCardCount == 0 && EqualPairCount >= MinEqualPairs;
 
-    /// <summary>How far he is from winning; 0 when all is there.</summary>
+    /// <summary>Estimates how far the hand is from winning; 0 if it is complete.</summary>
     private double DistanceToWin => UnpairedCardCount + 1.6 * Math.Max(0, MinEqualPairs - EqualPairCount);
 
     public bool WinsWith(LongCard card)
@@ -40,10 +40,9 @@ public sealed class Hand(params IReadOnlyCollection<LongCard> cards)
         return newHand.IsComplete;
     }
 
-    /// <summary>He holds the other three, and one more to discard.</summary>
+    /// <summary>Whether the player can take this card out of turn: they hold the three other copies, and another card to discard.</summary>
     public bool CanClaim(LongCard card) => Cards.Count > 3 && Cards.Count(ownCard => ownCard == card) == 3;
 
-    // For a look ahead.
     private Hand Copy()
     {
         Hand copy = new(Cards);
@@ -58,9 +57,9 @@ public sealed class Hand(params IReadOnlyCollection<LongCard> cards)
         return copy;
     }
 
-    // ---- what he does
+    // ---- actions
 
-    /// <summary>Lays a card that is free for him down with one of his own, or with all three that are like it.</summary>
+    /// <summary>Lays down a free card, together with one card from the hand or with the three other copies.</summary>
     public void Eat(LongCard card, IReadOnlyCollection<LongCard> ownCards)
     {
         EatenCards.Add(card);
@@ -71,15 +70,15 @@ public sealed class Hand(params IReadOnlyCollection<LongCard> cards)
         }
     }
 
-    /// <summary>The card that he misses least; those like the ones that he has taken stay.</summary>
+    /// <summary>Returns the card that the player needs least. Copies of eaten cards are kept if possible.</summary>
     public LongCard SelectDiscard() => Cards.Distinct().MinBy(card => (EatenCards.Contains(card), Without(card).DistanceToWin));
 
-    /// <summary>With which of his cards he may eat this one: only with its twin if he holds that, and never with one of a pair of twins.</summary>
+    /// <summary>Returns the cards in the hand with which the player can eat this card. If they hold an equal card, they must use it. Equal pairs must not be split.</summary>
     private IEnumerable<LongCard> PartnersOf(LongCard card) => Cards.Contains(card)
         ? [card]
         : Cards.CountBy(static ownCard => ownCard).Where(group => group.Key.Number == card.Number && group.Value % 2 == 1).Select(static group => group.Key);
 
-    /// <summary>The own card with which he would eat this one; none if that brings him no nearer to winning, or leaves nothing to discard.</summary>
+    /// <summary>Returns the best partner for eating this card. Null if eating brings the hand no closer to winning or leaves no card to discard.</summary>
     public LongCard? SelectPartner(LongCard card)
     {
         if (Cards.Count < 2)
@@ -96,7 +95,7 @@ public sealed class Hand(params IReadOnlyCollection<LongCard> cards)
         return choices.Length > 0 && choices.MinBy(static choice => choice.Distance) is { } best && best.Distance < DistanceToWin ? best.Partner : null;
     }
 
-    /// <summary>The cards in his hand, each beside its partner.</summary>
+    /// <summary>Returns the cards in the hand, sorted so that partners are next to each other.</summary>
     public IReadOnlyList<LongCard> SortIntoPairs()
     {
         ILookup<bool, LongCard> cards = Cards.GroupBy(static card => card).SelectMany(static group => group.Select((card, i) => (card, IsTwin: i < group.Count() / 2 * 2)))

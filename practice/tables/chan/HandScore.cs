@@ -1,16 +1,16 @@
 namespace Korval.Practice.Chan;
 
-/// <summary>What a hand that has won is called ("cước"), and its points: the best name counts in full, each further one less.</summary>
+/// <summary>The names of a winning hand ("cước") and its points. The most valuable name counts in full, each further name less.</summary>
 public sealed record HandScore(string Title, string PointsText, int Points)
 {
     private static readonly LongCard[] tomCards = [new(2), new(12), new(26)]; // tam vạn, tam sách, thất văn
     private static readonly LongCard[] leoCards = [new(8), new(17), LongCard.ChiChi]; // cửu vạn, bát sách, chi chi
 
-    /// <param name="hand">Complete.</param>
-    /// <param name="lastCard">The card that has completed it; none if it was dealt so.</param>
-    /// <param name="wonPreviousMatch">The same player has won the match before this one.</param>
-    /// <param name="drewLastCard">He drew the last card himself.</param>
-    /// <param name="isFirstFromDeck">The last card was the first one from the deck.</param>
+    /// <param name="hand">A complete hand.</param>
+    /// <param name="lastCard">The card that completed the hand; null if it was complete from the deal.</param>
+    /// <param name="wonPreviousMatch">Whether the same player also won the previous match.</param>
+    /// <param name="drewLastCard">Whether the player drew the last card in their own turn.</param>
+    /// <param name="isFirstFromDeck">Whether the last card was the first one drawn from the deck.</param>
     public static HandScore Of(Hand hand, LongCard? lastCard, bool wonPreviousMatch = false, bool drewLastCard = false, bool isFirstFromDeck = false)
     {
         const int PairCount = 10, PlainPoints = 2;

@@ -1,6 +1,6 @@
 namespace Korval.Practice.MauBinh;
 
-/// <summary>Hands that win without being compared, the least first. Their names are those on the wire.</summary>
+/// <summary>Special hands, which win without a comparison of the rows, from lowest to highest. Their names are used in messages.</summary>
 public enum SpecialHand
 {
     None,
@@ -12,18 +12,18 @@ public enum SpecialHand
     FullStraightFlush,
 }
 
-/// <summary>Thirteen cards in three rows: the back one with five, the middle one with five, the front one with three.</summary>
+/// <summary>Thirteen cards in three rows: five cards in the back row, five in the middle row and three in the front row.</summary>
 public sealed class Hand
 {
     private static readonly Range[] rowRanges = [0..5, 5..10, 10..13];
 
-    /// <param name="cards">Thirteen, from the back row on.</param>
+    /// <param name="cards">Thirteen cards, beginning with the back row.</param>
     public Hand(IEnumerable<Card> cards)
     {
         Cards = [.. cards];
         HandRank[] rowRanks = [.. rowRanges.Select(row => HandRank.Of(Cards.AsSpan()[row], ignoresStraightsAndFlushes: false, countsLowStraightFlush: false))];
 
-        // Three cards are a flush or a straight only below two rows of the same kind.
+        // In the front row, a flush or straight counts only if both other rows are of the same kind.
         if (rowRanks[2].Kind is HandKind.Flush or HandKind.Straight && (rowRanks[0].Kind != rowRanks[2].Kind || rowRanks[1].Kind != rowRanks[2].Kind))
         {
             rowRanks[2] = HandRank.Of(Cards.AsSpan()[rowRanges[2]], ignoresStraightsAndFlushes: true, countsLowStraightFlush: false);
@@ -35,14 +35,14 @@ public sealed class Hand
 
     public Card[] Cards { get; }
 
-    /// <summary>From the back to the front.</summary>
+    /// <summary>The values of the back, middle and front row.</summary>
     public IReadOnlyList<HandRank> RowRanks { get; }
     public SpecialHand Special { get; }
 
-    /// <summary>A row is stronger than the one behind it: such a hand may not be played.</summary>
+    /// <summary>Whether a row is stronger than the row behind it. Players must not submit such a hand.</summary>
     public bool IsFouled => RowRanks[1] > RowRanks[0] || RowRanks[2] > RowRanks[1];
 
-    /// <summary>The cards of each row.</summary>
+    /// <summary>The cards of the back, middle and front row.</summary>
     public IEnumerable<Card[]> CardRows => rowRanges.Select(row => Cards[row]);
 
     private SpecialHand FindSpecialHand()
@@ -59,7 +59,7 @@ public sealed class Hand
             : SpecialHand.None;
     }
 
-    /// <summary>A random order of the cards that is no foul: as they are dealt, for the player to make more of them.</summary>
+    /// <summary>Puts the cards into a random order that is not fouled. The player can then improve it.</summary>
     public static Hand Deal(Card[] cards, Random random)
     {
         while (true)

@@ -2,14 +2,14 @@ using System.Numerics;
 
 namespace Korval.Practice.MauBinh;
 
-/// <summary>Arranges cards as a good player does: it looks at every way to lay them out and takes the one that wins most.</summary>
+/// <summary>Arranges cards like a good player: tries all possible rows and returns those with the highest expected win.</summary>
 public static class HandArranger
 {
     private const int AllCardsMask = (1 << 13) - 1;
 
     /// <summary>
-    /// How many of a hundred hands hold something less in this row than each kind, up to a last entry for all. Counted in hands
-    /// that were arranged in this way.
+    /// For each row and each <see cref="HandKind"/>, the percentage of hands that have a lower kind in this row. The last number of
+    /// each line is always 100. Measured with hands that this class had arranged.
     /// </summary>
     private static readonly int[][] beatenPercents =
     [
@@ -18,8 +18,8 @@ public static class HandArranger
         [0, 76, 99, 99, 100, 100, 100, 100, 100, 100],
     ];
 
-    /// <param name="cards">Thirteen.</param>
-    /// <param name="shouldConsider">Asked for each way: who is careless misses many. None sees all.</param>
+    /// <param name="cards">Thirteen cards.</param>
+    /// <param name="shouldConsider">Called for each possible arrangement. Returns false to skip it, as a careless player would. Null considers all.</param>
     public static Hand Arrange(IReadOnlyList<Card> cards, Func<bool>? shouldConsider = null)
     {
         if (new Hand(cards) is { Special: >= SpecialHand.SixPair } special)

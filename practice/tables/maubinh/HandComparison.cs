@@ -1,6 +1,6 @@
 namespace Korval.Practice.MauBinh;
 
-/// <summary>Two hands compared row by row. All points are chi, seen from the first hand.</summary>
+/// <summary>Compares two hands row by row. The results are points ("chi") that the first hand wins or loses.</summary>
 public sealed class HandComparison
 {
     private HandComparison(int[] rows)
@@ -12,15 +12,15 @@ public sealed class HandComparison
 
     public HandComparison(Hand one, Hand other) : this([.. Enumerable.Range(0, 3).Select(row => GetRowPoints(one, other, row))]) { }
 
-    /// <summary>From the back row to the front.</summary>
+    /// <summary>The points for the back, middle and front row.</summary>
     public IReadOnlyList<int> RowPoints { get; }
 
-    /// <summary>Who wins all three rows is paid twice.</summary>
+    /// <summary>Additional points if one hand wins all three rows: the points of the rows count twice.</summary>
     public int SweepBonus { get; }
 
     public int TotalPoints => RowPoints.Sum() + SweepBonus;
 
-    /// <summary>The same, seen from the other hand.</summary>
+    /// <summary>The same result from the view of the second hand.</summary>
     public HandComparison Reversed => new([.. RowPoints.Select(static row => -row)]);
 
     private static int GetRowPoints(Hand one, Hand other, int row)
@@ -29,7 +29,7 @@ public sealed class HandComparison
         return sign * PointsFor(row, (sign > 0 ? one : other).RowRanks[row].Kind);
     }
 
-    /// <summary>What a row wins: more where such a hand is rare.</summary>
+    /// <summary>Returns the points for winning a row. Hands that are rare in this row win more.</summary>
     public static int PointsFor(int row, HandKind kind) => (row, kind) switch
     {
         (0, HandKind.FourOfAKind) => 4,
@@ -41,7 +41,7 @@ public sealed class HandComparison
         _ => 1,
     };
 
-    /// <summary>What each player who has none pays to a hand that wins without being compared.</summary>
+    /// <summary>Returns the points that a special hand wins from each opponent with a lower hand.</summary>
     public static int PointsFor(SpecialHand special) => special switch
     {
         SpecialHand.FullStraightFlush => 36,

@@ -2,15 +2,18 @@ using Korval.Net;
 
 namespace Korval.Practice.MauBinh;
 
-/// <summary>A table for two or four at which Mau Binh is played: all arrange their hands at once, then they are compared.</summary>
+/// <summary>A table for Mậu Binh with two or four seats. All players arrange their cards at the same time; then the hands are compared.</summary>
 public sealed class MauBinhTable : CardTable
 {
     public static readonly CardGame Info = new("maubinh", "Mậu Binh", 4, 10, static settings => new MauBinhTable(settings));
 
-    private const int ArrangeSeconds = 120; // clients send by themselves five seconds before
+    private const int ArrangeSeconds = 120; // clients submit the hand by themselves five seconds earlier
     private const double DealSeconds = 1.6, ShowSpecialHandSeconds = 5;
 
-    /// <summary>Somebody who puts the strongest row behind and thinks no further loses 1.5 chi to a bot that sees all, and half of it to the others.</summary>
+    /// <summary>
+    /// The fraction of all arrangements that a bot considers. A player who only puts the strongest row behind loses 1.5 chi to a bot
+    /// that considers all, and half of that to the others.
+    /// </summary>
     private static readonly double[] botSkills = [1, 0.1, 0.03];
 
     private Dictionary<Seat, Hand> hands = [];
@@ -33,7 +36,7 @@ public sealed class MauBinhTable : CardTable
         BroadcastMatchStart();
         if (hands.Values.Any(static hand => hand.Special >= SpecialHand.SixPair))
         {
-            MatchTimers.After(DealSeconds, ShowHands); // there is nothing to arrange
+            MatchTimers.After(DealSeconds, ShowHands); // a special hand wins, so nobody needs to arrange cards
         }
         else
         {
@@ -43,7 +46,7 @@ public sealed class MauBinhTable : CardTable
 
     protected override void MakeMoveFor(Seat seat) => FinishHand(seat, Arrange(seat));
 
-    // Each bot has an eye of his own for the ways to arrange a hand, and people are helped by an ordinary one.
+    // The skill of a bot depends on its id. For people, the server arranges the cards with medium skill.
     private Hand Arrange(Seat seat)
     {
         double skill = botSkills[seat.IsBot ? seat.Player.Id % botSkills.Length : 1];
@@ -76,7 +79,7 @@ public sealed class MauBinhTable : CardTable
 
         if (!cards.SequenceEqual(hands[seat].Cards))
         {
-            MarkActive(seat); // he has moved them, however late they come
+            MarkActive(seat); // the player has moved cards and is therefore present, even if the hand arrives late
         }
 
         seat.Session!.Reply("SUBMIT");
@@ -94,7 +97,7 @@ public sealed class MauBinhTable : CardTable
         }
     }
 
-    // ---- the end
+    // ---- end of the match
 
     private void ShowHands()
     {
@@ -134,11 +137,11 @@ public sealed class MauBinhTable : CardTable
         PayOut(ComparisonSeconds(seats.Length, hasSweep), static (one, other) => new HandComparison(one, other).TotalPoints);
     }
 
-    // As long as clients take for it: each row with each opponent, a sweep, and the sum of all.
+    // Returns how long clients need to show the comparison of each row with each opponent, a sweep, and the total.
     private static double ComparisonSeconds(int playerCount, bool hasSweep) => 3 * (1.125 + 0.625 * (playerCount - 1)) + (hasSweep ? 1.7 : 0) + 3;
 
-    /// <param name="showSeconds">Seconds until all have seen why.</param>
-    /// <param name="getPoints">What the first hand wins from the second, in chi.</param>
+    /// <param name="showSeconds">How long clients need to show the reason for the payments.</param>
+    /// <param name="getPoints">Returns the points (chi) that the first hand wins from the second.</param>
     private void PayOut(double showSeconds, Func<Hand, Hand, int> getPoints)
     {
         (Seat Seat, long Gold)[] results =
@@ -155,12 +158,12 @@ public sealed class MauBinhTable : CardTable
         });
     }
 
-    /// <summary>The places of results that fall from the best on: equals share the better one, and all who lose most are last.</summary>
+    /// <summary>Returns the rank of each result; the results are sorted from best to worst. Equal results share a rank, and the highest loss has rank 4.</summary>
     internal static IEnumerable<int> RankResults(List<long> gold) => gold.Select(amount => amount < 0 && amount == gold[^1] ? 4 : gold.IndexOf(amount) + 1);
 
     protected override Card[] HandOf(Seat seat) => hands.GetValueOrDefault(seat)?.Cards ?? [];
 
-    // ---- the cards on the wire
+    // ---- messages
 
     protected override void SendMatchDetails(Session session)
     {

@@ -1,9 +1,9 @@
 namespace Korval.Practice.Phom;
 
-/// <summary>Plays a hand sensibly, by what lies open and by its own cards alone.</summary>
+/// <summary>Selects a bot's moves, using only the cards that its player can see.</summary>
 public static class BotStrategy
 {
-    /// <summary>It eats whenever that does not cost it more than it brings.</summary>
+    /// <summary>Returns whether the bot eats the last discard: it does so if this does not increase the points of its hand.</summary>
     public static bool WantsToEat(Match match)
     {
         Hand hand = match.Hands[match.CurrentPlayer];
@@ -11,8 +11,8 @@ public static class BotStrategy
     }
 
     /// <summary>
-    /// High cards go first. Those stay that may still become a meld, and those that the next player seems to wait for: both
-    /// count the cards near them that nobody has seen.
+    /// Selects the card to discard, preferably a high one. Cards that could still become part of a meld are kept, and so are cards
+    /// that an opponent could use. Both are estimated from the number of suitable hidden cards.
     /// </summary>
     public static Card SelectDiscard(Match match)
     {

@@ -1,63 +1,63 @@
 namespace Korval.Practice.Phom;
 
-/// <summary>What a player has, in his hand and before him on the table.</summary>
+/// <summary>The cards of a player, in their hand and in front of them on the table.</summary>
 public sealed class Hand(IEnumerable<Card> cards)
 {
     public List<Card> Cards { get; } = [.. cards];
 
-    /// <summary>Taken from the player before him; each must end in a meld.</summary>
+    /// <summary>Discards of the previous player that this player has taken ("eaten"). Each must become part of a meld.</summary>
     public List<Card> EatenCards { get; } = [];
     public List<List<Card>> Melds { get; } = [];
     public List<Card> Discards { get; } = [];
 
-    /// <summary>How many of his discards the next player has eaten, and what they have cost him, in bets.</summary>
+    /// <summary>How many of this player's discards the next player has eaten, and how many bets this player pays for them.</summary>
     public (int Cards, int CostInBets) EatenDiscards { get; internal set; }
     public bool HasSentCards { get; internal set; }
 
-    /// <summary>No meld came together: "móm".</summary>
+    /// <summary>Whether the player has laid down no meld ("móm").</summary>
     public bool HasNoMeld => Melds.Count == 0;
     public int Points => Cards.Sum(card => card.Points);
 
-    /// <summary>All that the others see of it.</summary>
+    /// <summary>All cards that the other players can see.</summary>
     public IEnumerable<Card> VisibleCards => [.. EatenCards, .. Melds.SelectMany(meld => meld), .. Discards];
 
-    /// <summary>The best that can be made of the cards that are not laid down yet.</summary>
+    /// <summary>The best melds among the cards that have not been laid down.</summary>
     public MeldSplit BestSplit => Phom.Melds.FindBestSplit(Cards, EatenCards)!;
 }
 
-/// <summary>What the player on turn has to do.</summary>
+/// <summary>What the current player must do next.</summary>
 public enum TurnStep
 {
     /// <summary>Draw a card, or eat the last discard.</summary>
     TakeCard,
 
-    /// <summary>In the last round: lay down melds, then send what fits those of the others.</summary>
+    /// <summary>Only in the last round: lay down melds, then add single cards to melds on the table ("send" them).</summary>
     LayMelds,
     Discard,
 }
 
-/// <summary>A player's place in the result.</summary>
-/// <param name="NetWinInBets">What he has won or lost, with eaten cards, in bets; all together are zero.</param>
+/// <summary>The result of a player.</summary>
+/// <param name="NetWinInBets">How many bets the player has won or lost, including eaten cards. The sum of all players is zero.</param>
 public sealed record PlayerResult(int Player, Grade Grade, int NetWinInBets);
 
-/// <summary>As clients know them by number.</summary>
+/// <summary>How well a player did. The numbers are those in messages.</summary>
 public enum Grade { None = -1, NoMeld, First, Second, Third, Fourth, FullHand }
 
 /// <summary>
-/// One match: nine cards each and one more for the first player, who begins with a discard. Once four discards lie before
-/// each player the fewest points win. It knows no clock and no money.
+/// The rules of one match. Each player gets nine cards; the first player gets one more and begins with a discard. When all players
+/// have four discards in front of them, the lowest number of points wins. Time and Gold are handled elsewhere.
 /// </summary>
 public sealed class Match
 {
     public const int RoundCount = 4, FullHandCostInBets = 5, NoMeldCostInBets = 4, LastCardCostInBets = 4;
     private const int HandSize = 9;
     private readonly List<Hand> hands = [];
-    private readonly List<int> layOrder = []; // who has had a last round, in this order
+    private readonly List<int> layOrder = []; // players in the order in which they finished their last round
     private readonly Queue<Card> deck;
 
-    /// <param name="cards">The whole deck, the first player's cards on top.</param>
+    /// <param name="cards">The whole deck. Player 0 gets the first cards.</param>
     /// <param name="playerCount">Two to four.</param>
-    /// <param name="firstPlayer">Who begins.</param>
+    /// <param name="firstPlayer">The player who begins.</param>
     public Match(IEnumerable<Card> cards, int playerCount, int firstPlayer)
     {
         deck = new(cards);
@@ -75,11 +75,11 @@ public sealed class Match
     public int CurrentPlayer { get; private set; }
     public TurnStep Step { get; private set; }
 
-    /// <summary>Somebody whose cards all lie in melds ("ù"), or -1.</summary>
+    /// <summary>The player who has won because all their cards form melds ("ù"), or -1.</summary>
     public int FullHandPlayer { get; private set; }
     public bool IsOver => FullHandPlayer >= 0 || hands.All(hand => hand.Discards.Count == RoundCount);
 
-    /// <summary>Who lays down before the others, or has done so.</summary>
+    /// <summary>The player who lays down melds before all others.</summary>
     public int FirstToLay { get; private set; }
 
     private Hand CurrentHand => hands[CurrentPlayer];
@@ -87,14 +87,14 @@ public sealed class Match
 
     private static bool IsFullHand(Hand hand) => !hand.HasSentCards && hand.BestSplit.UnmeldedCards.Length == 0;
 
-    // No two cards that could ever come into one meld: as rare, and worth as much.
+    // If no two cards could ever be in the same meld, the hand also wins. It is as rare as a full hand.
     private static bool HasNoMeldChance(Hand hand) => !hand.Cards.Any(card => hand.Cards.Any(other => other != card && AreOneCardFromMeld(card, other)));
 
     internal static bool AreOneCardFromMeld(Card one, Card other) => one.Rank == other.Rank || (one.Suit == other.Suit && Math.Abs(one.Rank - other.Rank) <= 2);
 
-    // ---- taking
+    // ---- taking a card
 
-    /// <summary>What the player on turn may eat instead of drawing.</summary>
+    /// <summary>The discard that the current player can eat instead of drawing a card, or null.</summary>
     public Card? EdibleCard => Step == TurnStep.TakeCard && hands[PreviousPlayer].Discards is [.., var last] && Melds.FindBestSplit(CurrentHand.Cards, [.. CurrentHand.EatenCards, last]) != null ? last : null;
 
     public Card Draw()
@@ -106,8 +106,9 @@ public sealed class Match
     }
 
     /// <summary>
-    /// The first to lay down fills the gap with his newest discard, unless the gap is his own. He has a turn more to come then,
-    /// even if he has laid down already ("tái"), and the next one is the first.
+    /// Moves the previous player's last discard to the current player. The first player to lay down melds fills the gap with their
+    /// newest discard. Because they now have one discard less, they get another turn, even if they have already laid down ("tái"),
+    /// and the player after them becomes the first to lay down.
     /// </summary>
     public Card Eat()
     {
@@ -130,7 +131,7 @@ public sealed class Match
 
     private void FinishTaking()
     {
-        FullHandPlayer = CurrentHand.BestSplit.UnmeldedCards.Length == 0 ? CurrentPlayer : -1; // even if he has sent some before: he could discard nothing
+        FullHandPlayer = CurrentHand.BestSplit.UnmeldedCards.Length == 0 ? CurrentPlayer : -1; // also after sending cards, because the player has nothing left to discard
         Step = TurnStep.Discard;
         if (CurrentHand.Discards.Count == RoundCount - 1)
         {
@@ -141,7 +142,7 @@ public sealed class Match
 
     // ---- laying down and sending
 
-    /// <summary>The melds that come of some cards of the hand, with the eaten ones that they have waited for; none if a card is left over.</summary>
+    /// <summary>Returns the melds that the selected cards form, together with eaten cards if necessary. Empty if a selected card is left over.</summary>
     public IReadOnlyList<Card[]> FindMelds(IReadOnlyCollection<Card> selectedCards)
     {
         if (!selectedCards.All(CurrentHand.Cards.Contains))
@@ -173,14 +174,14 @@ public sealed class Match
         ContinueLaying();
     }
 
-    /// <summary>The player whose melds a card of the hand fits, or -1. One that is in no meld stays to be discarded.</summary>
+    /// <summary>Returns the player to whose melds the card can be added, or -1. The current player must keep a card to discard.</summary>
     public int FindRecipient(Card card) => Step == TurnStep.LayMelds && !CurrentHand.HasNoMeld && CurrentHand.Cards.Contains(card) && SplitWithout(card) is { UnmeldedCards.Length: > 0 }
         ? hands.FindIndex(hand => FindMeldFor(hand, card) != null)
         : -1;
 
     private static List<Card>? FindMeldFor(Hand hand, Card card) => hand.Melds.Find(meld => Melds.IsMeld([.. meld, card]));
 
-    /// <summary>Puts a card that has a target there.</summary>
+    /// <summary>Adds the card to the meld of the player whom <see cref="FindRecipient"/> returns.</summary>
     public void Send(Card card)
     {
         FindMeldFor(hands[FindRecipient(card)], card)!.Add(card);
@@ -189,15 +190,15 @@ public sealed class Match
         ContinueLaying();
     }
 
-    // As long as there is something to lay down or to send.
+    // The step goes on as long as the player can lay down or send anything.
     private void ContinueLaying() => Step = CurrentHand.BestSplit.Melds.Count > 0 || CurrentHand.Cards.Any(card => FindRecipient(card) >= 0) ? TurnStep.LayMelds : TurnStep.Discard;
 
-    /// <summary>What could still be sent stays in the hand.</summary>
+    /// <summary>Called when the player does not want to send any more cards.</summary>
     public void StopSending() => Step = TurnStep.Discard;
 
     // ---- discarding
 
-    /// <summary>A meld that an eaten card needs may not be torn apart.</summary>
+    /// <summary>Whether the current player can discard this card. They cannot if an eaten card needs it for its meld.</summary>
     public bool CanDiscard(Card card) => SplitWithout(card) != null;
 
     private MeldSplit? SplitWithout(Card card) => Melds.FindBestSplit([.. CurrentHand.Cards.Where(other => other != card)], CurrentHand.EatenCards);
@@ -216,9 +217,9 @@ public sealed class Match
         Step = TurnStep.TakeCard;
     }
 
-    // ---- the end
+    // ---- results
 
-    // Best first. Equal points go to the one who laid down earlier.
+    // The players from best to worst. Between equal points, the player who laid down earlier is ahead.
     private int[] Ranking => FullHandPlayer >= 0
         ? [FullHandPlayer, .. Enumerable.Range(0, hands.Count).Where(player => player != FullHandPlayer)]
         : [.. layOrder.OrderBy(player => hands[player].HasNoMeld).ThenBy(player => hands[player].HasNoMeld ? 0 : hands[player].Points)];
@@ -234,10 +235,10 @@ public sealed class Match
         rank > 0 && hands[player].HasNoMeld ? Grade.NoMeld :
         Grade.First + rank;
 
-    /// <summary>What one has won from another, in bets.</summary>
+    /// <summary>Returns how many bets a player has won from another player.</summary>
     public int BetsWon(int player, int other) => BetsOwed(other, player) - BetsOwed(player, other);
 
-    // All pay the first; for eaten cards each pays the next player.
+    // All players pay the winner. For eaten cards, a player pays the next player.
     private int BetsOwed(int player, int other)
     {
         int rank = Array.IndexOf(Ranking, player);

@@ -1,20 +1,23 @@
 namespace Korval.Practice.Phom;
 
-/// <summary>Cards sorted into melds and what is left over.</summary>
+/// <summary>A hand divided into melds and the remaining cards.</summary>
 public sealed record MeldSplit(IReadOnlyList<Card[]> Melds, Card[] UnmeldedCards)
 {
     public int Points => UnmeldedCards.Sum(card => card.Points);
 
-    /// <summary>As a player holds them: melds first, the rest from low to high.</summary>
+    /// <summary>The cards in the order in which players see them: first the melds, then the other cards from low to high.</summary>
     public IEnumerable<Card> SortedCards => [.. Melds.SelectMany(meld => meld), .. UnmeldedCards.OrderBy(card => card.Rank)];
 }
 
-/// <summary>Three or four cards of one rank, or at least three that follow each other in one suit; the ace is the lowest.</summary>
+/// <summary>
+/// Finds melds. A meld is three or four cards of one rank, or at least three consecutive cards of one suit. The ace is the lowest
+/// card.
+/// </summary>
 public static class Melds
 {
     extension(Card card)
     {
-        /// <summary>What it costs to be left with it: 1 for the ace, 13 for the king.</summary>
+        /// <summary>How many points the card costs at the end if it is in no meld: 1 for an ace, 13 for a king.</summary>
         public int Points => card.Rank + 1;
     }
 
@@ -25,10 +28,10 @@ public static class Melds
             && (sorted.All(card => card.Rank == sorted[0].Rank) || sorted.Index().All(entry => entry.Item.Suit == sorted[0].Suit && entry.Item.Rank == sorted[0].Rank + entry.Index));
     }
 
-    /// <summary>The melds that leave the fewest points.</summary>
-    /// <param name="hand">Cards that may go into melds.</param>
-    /// <param name="eatenCards">Cards that must: each into a meld of its own.</param>
-    /// <returns>None if an eaten card finds no meld.</returns>
+    /// <summary>Returns the division into melds that leaves the fewest points.</summary>
+    /// <param name="hand">Cards that can be part of a meld.</param>
+    /// <param name="eatenCards">Cards that must be part of a meld, each of a different one.</param>
+    /// <returns>Null if this is not possible for all eaten cards.</returns>
     public static MeldSplit? FindBestSplit(IReadOnlyCollection<Card> hand, IReadOnlyCollection<Card> eatenCards)
     {
         Card[] cards = [.. hand, .. eatenCards];
@@ -36,7 +39,7 @@ public static class Melds
         Card[] unmeldedCards = [.. cards.Except(melds.SelectMany(static meld => meld))];
         return unmeldedCards.Any(eatenCards.Contains) ? null : new(melds, unmeldedCards);
 
-        // With the first of them or without it.
+        // Compares the best selection that contains the first meld with the best one that does not.
         Card[][] SelectMelds(Card[][] melds)
         {
             if (melds is not [Card[] first, .. Card[][] others])

@@ -2,17 +2,17 @@ using Korval.Net;
 
 namespace Korval.Practice.Phom;
 
-/// <summary>A table for four at which Phom is played.</summary>
+/// <summary>A table for Phỏm with four seats.</summary>
 public sealed class PhomTable : CardTable
 {
     public static readonly CardGame Info = new("0", "Phỏm", 4, 3, static settings => new PhomTable(settings));
 
-    private const double DealSeconds = 1.2; // until the last card lies open in the hand
-    private const double ShowLastActionSeconds = 0.9; // for the last discard, before the hands are opened
+    private const double DealSeconds = 1.2; // clients need this time to show the dealt cards
+    private const double ShowLastActionSeconds = 0.9; // clients show the last discard before the hands are revealed
     private const int TakeCardSeconds = 12, DiscardSeconds = 20;
     private const int DeckSlot = -1, HandLine = 1, MeldLine = 2, DiscardLine = 4;
 
-    private Match match = null!; // from the first deal on
+    private Match match = null!; // set when the first match begins
     private Seat[] players = [];
     private Account? lastWinner;
 
@@ -23,15 +23,15 @@ public sealed class PhomTable : CardTable
         OnCommand("REMOVE", Discard);
         OnCommand("DROP_AVAILABLE_BAND", LayMeldsOrStopSending);
         OnCommand("DROP_BAND", LaySelectedCards);
-        OnCommand("SEND_CARD", Send);
+        OnCommand("SEND_CARD", SendSelectedCards);
     }
 
     protected override IReadOnlyList<TableState> States { get; } = [new(2, "take"), new(3, "eat"), new(4, "remove", 1), new(5, "drop"), new(6, "wait")];
 
-    // Somebody has all in melds and has eaten three of his cards, one of them in the last round.
+    // The highest loss: the winner has a full hand and has eaten three of the player's cards, one of them in the last round.
     protected override long InitialReserve => (Match.FullHandCostInBets + 1 + 2 + Match.LastCardCostInBets) * Settings.Bet;
 
-    // Clients look at the open hands before they pay out.
+    // Clients show the revealed hands before they show the payments.
     protected override double PauseSeconds => 7;
 
     // ---- the match
@@ -70,10 +70,10 @@ public sealed class PhomTable : CardTable
                 Draw();
                 break;
             case TurnStep.LayMelds when match.Hands[match.CurrentPlayer].BestSplit.Melds is { Count: > 0 } melds:
-                Lay(melds);
+                LayMelds(melds);
                 break;
             case TurnStep.LayMelds:
-                Send(match.Hands[match.CurrentPlayer].Cards.First(card => match.FindRecipient(card) >= 0));
+                SendCard(match.Hands[match.CurrentPlayer].Cards.First(card => match.FindRecipient(card) >= 0));
                 break;
             default:
                 Discard(BotStrategy.SelectDiscard(match));
@@ -81,14 +81,14 @@ public sealed class PhomTable : CardTable
         }
     }
 
-    // Drawing is nothing to think about; a discard is, and more so near the end.
+    // Bots only think about discards, and longer towards the end of the match.
     protected override double ThinkSeconds(Seat seat)
     {
         double randomness = Random.NextDouble();
         return match.Step == TurnStep.Discard ? 0.9 + (0.8 + 0.2 * match.Hands[match.CurrentPlayer].Discards.Count) * randomness * randomness : 0.7 + 0.3 * randomness;
     }
 
-    // It can also come when the house has drawn already.
+    // Clients draw a card by themselves when the time is nearly up. The request may arrive after the server has drawn a card.
     protected override bool IsSentAutomatically(string command, double remainingSeconds) => command == "TAKE" && (remainingSeconds < 1.6 || match.Step != TurnStep.TakeCard);
 
     private void Draw()
@@ -98,7 +98,7 @@ public sealed class PhomTable : CardTable
         int index = match.Hands[player].BestSplit.SortedCards.Where(match.Hands[player].Cards.Contains).ToList().IndexOf(card);
         foreach (Session session in Sessions.ToArray())
         {
-            bool isOwner = session == players[player].Session; // where it lies in his hand is nobody else's business
+            bool isOwner = session == players[player].Session; // only the owner may know the card and its position
             session.Push("MOVE", message => WriteMove(message, isOwner ? [card.Code] : [], DeckSlot, 0, players[player].Slot, HandLine, isOwner ? index : 0));
         }
 
@@ -120,7 +120,7 @@ public sealed class PhomTable : CardTable
         ContinueMatch();
     }
 
-    private void Lay(IReadOnlyList<Card[]> melds)
+    private void LayMelds(IReadOnlyList<Card[]> melds)
     {
         int player = match.CurrentPlayer;
         match.Lay(melds);
@@ -128,7 +128,7 @@ public sealed class PhomTable : CardTable
         ContinueMatch();
     }
 
-    private void Send(Card card)
+    private void SendCard(Card card)
     {
         int player = match.CurrentPlayer, target = match.FindRecipient(card);
         match.Send(card);
@@ -147,7 +147,7 @@ public sealed class PhomTable : CardTable
     private void BroadcastMove(Card[] cards, int fromPlayer, int fromLine, int toPlayer, int toLine) =>
         Broadcast("MOVE", message => WriteMove(message, GetCodes(cards), players[fromPlayer].Slot, fromLine, players[toPlayer].Slot, toLine));
 
-    // ---- the end
+    // ---- end of the match
 
     private void ShowHands()
     {
@@ -208,14 +208,14 @@ public sealed class PhomTable : CardTable
         Discard(card);
     }
 
-    // With nothing left to lay down it says that he does not want to send any more.
+    // If no melds are left to lay down, this request means that the player does not want to send any more cards.
     private void LayMeldsOrStopSending(Seat seat, IncomingMessage request)
     {
         Hand hand = RequireStep(seat, TurnStep.LayMelds);
         seat.Session!.Reply("DROP_AVAILABLE_BAND");
         if (hand.BestSplit.Melds is { Count: > 0 } melds)
         {
-            Lay(melds);
+            LayMelds(melds);
         }
         else
         {
@@ -234,11 +234,11 @@ public sealed class PhomTable : CardTable
         }
 
         seat.Session!.Reply("DROP_BAND");
-        Lay(melds);
+        LayMelds(melds);
     }
 
-    // Those that fit go, one after the other: the first can make room for the next.
-    private void Send(Seat seat, IncomingMessage request)
+    // Sends all selected cards that fit into melds. After each card the others are tried again, because they may fit now.
+    private void SendSelectedCards(Seat seat, IncomingMessage request)
     {
         List<Card> selectedCards = [.. ReadCards(request)];
         Hand hand = RequireStep(seat, TurnStep.LayMelds);
@@ -255,7 +255,7 @@ public sealed class PhomTable : CardTable
         seat.Session!.Reply("SEND_CARD");
         while (selectedCards.FindIndex(CanBeSent) is >= 0 and int index)
         {
-            Send(selectedCards[index]);
+            SendCard(selectedCards[index]);
             selectedCards.RemoveAt(index);
         }
 
@@ -270,7 +270,7 @@ public sealed class PhomTable : CardTable
 
     protected override Card[] HandOf(Seat seat) => Array.IndexOf(players, seat) is >= 0 and int player ? [.. match.Hands[player].Cards] : [];
 
-    // ---- the cards on the wire
+    // ---- messages
 
     protected override void WriteBoard(OutgoingRequest message, Seat? viewer) => message.WriteList(players, (row, seat) =>
     {

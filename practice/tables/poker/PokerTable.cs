@@ -3,7 +3,10 @@ using Korval.Practice.Bets;
 
 namespace Korval.Practice.Poker;
 
-/// <summary>Two cards each and five for all: three, one and one more, with a round of bets before and after each.</summary>
+/// <summary>
+/// A table for Poker. Each player gets two cards. Five shared cards follow: three, then one, then another one. Players bet before and
+/// after each of these deals.
+/// </summary>
 public sealed class PokerTable(TableSettings settings) : BettingTable(settings, settings.Game.MaxSeats)
 {
     public static readonly CardGame Info = new("poker", "Poker", 9, 1, static settings => new PokerTable(settings))
@@ -14,10 +17,10 @@ public sealed class PokerTable(TableSettings settings) : BettingTable(settings, 
     private const int FaceDownCard = 52, HandSize = 2, BoardSize = 5;
     private Card[] deck = [];
     private int dealer = -1, smallBlind, bigBlind;
-    private int lastDealerSlot = -1; // his slot
+    private int lastDealerSlot = -1;
     private int boardCardCount;
 
-    /// <summary>The founder of a table limits a raise; clients know ten bets where he has said nothing.</summary>
+    /// <summary>The creator of a table can limit raises. Without this rule, clients assume a limit of ten bets.</summary>
     protected override long MaxRaise => Settings.GetNumber("maxBet", 10, 10, 50, 100, 200, 500, 1000) * (long)Settings.Bet;
 
     protected override double DealSeconds => 0.7 + 0.18 * Players.Length;
@@ -28,7 +31,7 @@ public sealed class PokerTable(TableSettings settings) : BettingTable(settings, 
 
     protected override IReadOnlyList<Card> Board => deck[..boardCardCount];
 
-    // ---- cards
+    // ---- dealing
 
     protected override void DealAndPostForcedBets()
     {
@@ -36,7 +39,7 @@ public sealed class PokerTable(TableSettings settings) : BettingTable(settings, 
         dealer = Math.Max(0, Array.FindIndex(Players, seat => seat.Slot > lastDealerSlot));
         lastDealerSlot = Players[dealer].Slot;
 
-        // Where only two play the dealer has the small blind.
+        // With only two players, the dealer has the small blind.
         smallBlind = Players.Length == 2 ? dealer : (dealer + 1) % Players.Length;
         bigBlind = (smallBlind + 1) % Players.Length;
         PostForcedBet(smallBlind, Settings.Bet / 2);
@@ -54,7 +57,7 @@ public sealed class PokerTable(TableSettings settings) : BettingTable(settings, 
         return isLastCardAfterAllIn ? 3.4 : 1.9;
     }
 
-    // ---- the end
+    // ---- end of the match
 
     private Card[] SevenCardsOf(int player) => [.. deck[..BoardSize], .. HandOf(player)];
 
@@ -73,15 +76,15 @@ public sealed class PokerTable(TableSettings settings) : BettingTable(settings, 
         return 3.6;
     }
 
-    // ---- what players see
+    // ---- visible cards
 
     protected override IEnumerable<int> CardCodesOf(int player, bool isFaceUp) => isFaceUp ? GetCodes(HandOf(player)) : [FaceDownCard, FaceDownCard];
 
     protected override void WriteDealerAndBlinds(OutgoingRequest message) =>
         message.WriteByte(Players[dealer].Slot).WriteByte(Players[smallBlind].Slot).WriteByte(Players[bigBlind].Slot);
 
-    // Before the first cards of all, most others will fold: two of them count, and against a large raise
-    // only who has made it.
+    // Before the first shared cards, most opponents will fold, so the bot expects only two. Against a high raise it expects only the
+    // player who has raised.
     protected override (double, int) EstimateWinChance(int player)
     {
         int opponentCount = Math.Min(boardCardCount > 0 ? Players.Length : Betting.AmountToCall > 0.8 * Betting.Pot ? 1 : 2, Betting.Stakes.Count(static stake => !stake.HasFolded) - 1);

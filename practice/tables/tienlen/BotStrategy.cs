@@ -3,15 +3,15 @@ using System.Numerics;
 namespace Korval.Practice.TienLen;
 
 /// <summary>
-/// Plays a hand sensibly. It splits the hand into the plays that get rid of it soonest and judges each move by what it
-/// does to that plan: low cards go first, twos and bombs wait, and all of that matters less when somebody is nearly out.
+/// Selects a bot's moves. It divides the hand into combos that get rid of all cards soon, and rates each move by how much of
+/// this plan remains. Low cards are played first; twos and bombs are saved, but less so when an opponent has few cards left.
 /// </summary>
 public sealed class BotStrategy
 {
     private readonly Card[] dealtCards;
     private readonly (int Mask, Combo Combo)[] moves;
 
-    // The cost of getting rid of some of the dealt cards, by their bits.
+    // The cost of playing a set of cards. Each bit of the key stands for one of the dealt cards.
     private readonly Dictionary<int, double> planCosts = new() { [0] = 0 };
 
     /// <param name="hand">The cards as they were dealt.</param>
@@ -23,8 +23,8 @@ public sealed class BotStrategy
 
     private int MaskOf(IEnumerable<Card> cards) => cards.Sum(card => 1 << Array.IndexOf(dealtCards, card));
 
-    /// <summary>What to play now; none to pass.</summary>
-    /// <param name="match">Only what lies open to this player is looked at.</param>
+    /// <summary>Returns the combo to play, or null to pass.</summary>
+    /// <param name="match">The bot only uses what its player can see.</param>
     public Combo? SelectCombo(Match match)
     {
         int handMask = MaskOf(match.Hands[match.CurrentPlayer].Cards);
@@ -46,7 +46,7 @@ public sealed class BotStrategy
     private (int Mask, Combo Combo)[] FindAllowedMoves(Match match, int handMask) =>
         [.. moves.Where(move => (move.Mask & ~handMask) == 0 && match.GetPlayError(match.CurrentPlayer, move.Combo.Cards) == null)];
 
-    /// <summary>How hard the move is: 0 when there is nothing to decide, 2 when something dear is played or held back.</summary>
+    /// <summary>Returns how hard the decision is: 0 if there is no choice, 2 if strong cards are played or the bot passes although it could play, otherwise 1.</summary>
     public int GetDifficulty(Match match)
     {
         List<Card> hand = match.Hands[match.CurrentPlayer].Cards;
@@ -64,12 +64,12 @@ public sealed class BotStrategy
         int remainingMask = handMask & ~move.Mask;
         if (move.Combo.IsHighest && moves.Any(nextMove => nextMove.Mask == remainingMask))
         {
-            return double.NegativeInfinity; // he has the trick, and is out with the next
+            return double.NegativeInfinity; // wins the trick, and the next combo empties the hand
         }
 
         double cost = GetPlanCost(remainingMask) + GetCost(move.Combo);
 
-        // Of equal plans the one that starts low and with many cards; but never what lets the next one out.
+        // Between equal plans, prefers low cards and long combos. Avoids combos with which an opponent could play their last cards.
         bool letsOpponentFinish = move.Combo.Count == minOpponentCards && minOpponentCards <= 2;
         double preference = 0.04 * move.Combo.TopCard.RankValue - 0.03 * move.Combo.Count + (move.Combo.IsBomb ? 0.5 : 0);
         return cost + (letsOpponentFinish ? 3 - 0.04 * move.Combo.TopCard.Strength : preference);
@@ -82,12 +82,12 @@ public sealed class BotStrategy
             .MinBy(move => move.Item1);
         if (topCombo.HasOnlyTwos || topCombo.IsBomb)
         {
-            return bestCombo; // a bomb that is paid for
+            return bestCombo; // a beaten two or bomb costs its owner Gold
         }
 
         if (minOpponentCards == 1 && topCombo.Count == 1)
         {
-            return allowedMoves.MaxBy(move => move.Combo.TopCard.Strength).Combo; // keep the last card in his hand
+            return allowedMoves.MaxBy(move => move.Combo.TopCard.Strength).Combo; // keeps the opponent from playing their last card
         }
 
         bool isNearlyOut = remainingCost < 1.2;
@@ -95,7 +95,7 @@ public sealed class BotStrategy
         return GetPlanCost(handMask) - remainingCost >= minSaving ? bestCombo : null;
     }
 
-    /// <summary>What it costs to play all these cards, in tricks that have to be won back.</summary>
+    /// <summary>Returns the cost of playing all these cards: roughly the number of tricks that the player must win back.</summary>
     private double GetPlanCost(int cards)
     {
         if (!planCosts.TryGetValue(cards, out double minCost))
@@ -116,7 +116,7 @@ public sealed class BotStrategy
         return minCost;
     }
 
-    // A play that nobody beats costs no trick.
+    // Strong combos cost little, because the player who wins the trick also opens the next one.
     private static double GetCost(Combo combo)
     {
         double relativeRank = combo.TopCard.RankValue / 12.0;

@@ -1,6 +1,6 @@
 namespace Korval.Practice.TienLen;
 
-/// <summary>The kinds of plays.</summary>
+/// <summary>The kinds of combos.</summary>
 public enum ComboKind
 {
     Single,
@@ -8,29 +8,29 @@ public enum ComboKind
     Triple,
     FourOfAKind,
 
-    /// <summary>At least three ranks that follow each other; never a two.</summary>
+    /// <summary>At least three consecutive ranks, without twos.</summary>
     Straight,
 
-    /// <summary>At least three pairs whose ranks follow each other; never a two.</summary>
+    /// <summary>At least three pairs of consecutive ranks, without twos.</summary>
     ConsecutivePairs,
 }
 
-/// <summary>Cards that may be played together, lowest first.</summary>
+/// <summary>Cards that can be played together, sorted from low to high.</summary>
 public sealed record Combo(ComboKind Kind, IReadOnlyList<Card> Cards)
 {
     public int Count => Cards.Count;
     public Card TopCard => Cards[^1];
 
-    /// <summary>Some twos and nothing else.</summary>
+    /// <summary>Whether the combo consists of one or more twos.</summary>
     public bool HasOnlyTwos => TopCard.IsTwo;
 
-    /// <summary>Plays that beat twos.</summary>
+    /// <summary>Whether the combo can beat twos.</summary>
     public bool IsBomb => Kind is ComboKind.FourOfAKind or ComboKind.ConsecutivePairs && !HasOnlyTwos;
 
-    /// <summary>Only a bomb beats it: it ends with the highest card that its kind can have.</summary>
+    /// <summary>Whether the top card is the highest one possible for this kind of combo. Only a bomb beats such a combo.</summary>
     public bool IsHighest => TopCard is { Suit: 3 } && TopCard.RankValue == (Kind == ComboKind.Straight ? 11 : 12);
 
-    /// <summary>What the cards make together, if anything.</summary>
+    /// <summary>Returns the combo that the cards form, or null if they form none.</summary>
     public static Combo? Of(IEnumerable<Card> cards)
     {
         Card[] sorted = [.. cards.OrderBy(card => card.Strength)];
@@ -54,7 +54,10 @@ public sealed record Combo(ComboKind Kind, IReadOnlyList<Card> Cards)
         };
     }
 
-    /// <summary>It may be laid on the other: the same kind and number with a higher top card, or a bomb on what it beats.</summary>
+    /// <summary>
+    /// Whether this combo can be played on the other one. It must be of the same kind and length with a higher top card, or a bomb
+    /// that beats the other combo.
+    /// </summary>
     public bool Beats(Combo other) => Kind == other.Kind && Count == other.Count ? TopCard.Strength > other.TopCard.Strength : IsBomb && BeatsAsBomb(other);
 
     private bool BeatsAsBomb(Combo other) => (Kind, Count) switch
@@ -68,7 +71,7 @@ public sealed record Combo(ComboKind Kind, IReadOnlyList<Card> Cards)
     public override string ToString() => string.Join(' ', Cards);
 }
 
-/// <summary>How Tien Len orders the cards: 3 is the lowest, 2 the highest; in a rank ♠ ♣ ♦ ♥.</summary>
+/// <summary>The order of the cards in Tiến Lên: 3 is the lowest rank and 2 the highest. Within a rank, the order is ♠ ♣ ♦ ♥.</summary>
 public static class CardOrder
 {
     extension(Card card)

@@ -1,6 +1,6 @@
 namespace Korval.Practice.TienLen;
 
-/// <summary>Everything that a hand can play.</summary>
+/// <summary>Finds all combos in a hand.</summary>
 public static class ComboFinder
 {
     public static List<Combo> FindAll(IReadOnlyCollection<Card> hand)
@@ -24,7 +24,7 @@ public static class ComboFinder
         return combos;
     }
 
-    // Adds one rank after the other, in every choice of suits.
+    // Extends a sequence rank by rank, with every possible choice of suits, and adds each one that is long enough.
     private static void AddSequences(ComboKind kind, int rankValue, Card[][] cardsByRank, int cardsPerRank, Card[] sequence, List<Combo> combos)
     {
         if (sequence.Length >= 3 * cardsPerRank)

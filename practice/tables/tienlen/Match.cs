@@ -1,30 +1,30 @@
 namespace Korval.Practice.TienLen;
 
-/// <summary>A player in a match. He is known by his place among the players, from 0 up.</summary>
+/// <summary>The cards of a player in a match. Players are numbered from 0.</summary>
 public sealed class Hand(IEnumerable<Card> cards)
 {
-    /// <summary>Lowest first.</summary>
+    /// <summary>Sorted from low to high.</summary>
     public List<Card> Cards { get; } = [.. cards.OrderBy(card => card.Strength)];
 
-    /// <summary>He has let the others go on; only four pairs in a row bring him back into the trick.</summary>
+    /// <summary>Whether the player has passed in this trick. After that they can only play four or more consecutive pairs.</summary>
     public bool HasPassed { get; internal set; }
 
-    /// <summary>Who never plays a card is "frozen" and pays double.</summary>
+    /// <summary>Whether the player has played any card. A loser who has not is "frozen" and pays double.</summary>
     public bool HasPlayed { get; internal set; }
 }
 
-/// <summary>One match: whose turn it is, what lies on the table, who owes what. It knows no clock and no money.</summary>
+/// <summary>The rules of one match: whose turn it is, which combo must be beaten, and who owes what. Time and Gold are handled elsewhere.</summary>
 public sealed class Match
 {
     private readonly List<Hand> hands;
-    private readonly int[,] debts; // of each player to each other, for twos and bombs that were beaten
+    private readonly int[,] debts; // [payer, payee] for beaten twos and bombs
     private readonly Card? firstCard;
 
-    /// <summary>Who was beaten on the table's latest bomb, and what it is worth up to now.</summary>
+    /// <summary>The penalty for the twos and bombs beaten in this trick. It becomes final when the trick ends.</summary>
     private (int Payer, int Payee, int Price)? bombDebt;
 
-    /// <param name="dealtHands">Two to four hands.</param>
-    /// <param name="lastWinner">Who won the match before and opens this one; none in the first, which the lowest card opens.</param>
+    /// <param name="dealtHands">The cards of two to four players.</param>
+    /// <param name="lastWinner">The winner of the previous match, who opens this one. Null in the first match, which the lowest card opens.</param>
     public Match(IEnumerable<IEnumerable<Card>> dealtHands, int? lastWinner = null)
     {
         hands = [.. dealtHands.Select(cards => new Hand(cards))];
@@ -41,19 +41,19 @@ public sealed class Match
     public IReadOnlyList<Hand> Hands => hands;
     public int CurrentPlayer { get; private set; }
 
-    /// <summary>The play to beat; none when a new trick is opened.</summary>
+    /// <summary>The combo that must be beaten; null if the current player opens a new trick.</summary>
     public Combo? TopCombo { get; private set; }
     public int TopPlayer { get; private set; }
 
-    /// <summary>Somebody whose hand has won as it was dealt, or -1.</summary>
+    /// <summary>The player whose hand won as soon as it was dealt, or -1.</summary>
     public int WhiteWinner { get; }
 
-    /// <summary>Somebody who has played his last card, or -1.</summary>
+    /// <summary>The player who has won the match, or -1.</summary>
     public int Winner => WhiteWinner >= 0 ? WhiteWinner : hands.FindIndex(hand => hand.Cards.Count == 0);
 
-    // ---- plays
+    // ---- playing cards
 
-    /// <summary>Why these cards may not be played now; none if they may.</summary>
+    /// <summary>Returns the reason why these cards cannot be played now, or null if they can.</summary>
     public string? GetPlayError(int player, IReadOnlyCollection<Card> cards)
     {
         Hand hand = hands[player];
@@ -87,13 +87,13 @@ public sealed class Match
 
     private static bool IsAllowedAfterPass(Combo combo) => combo is { Kind: ComboKind.ConsecutivePairs, Count: >= 8 };
 
-    /// <summary>Plays cards that meet no <see cref="GetPlayError"/>.</summary>
+    /// <summary>Plays cards that <see cref="GetPlayError"/> has accepted.</summary>
     public Combo Play(int player, IReadOnlyCollection<Card> cards)
     {
         Combo combo = Combo.Of(cards)!;
         if (TopCombo != null && combo.IsBomb)
         {
-            // Who beats a bomb is paid for all that lies below it, by the last one who was beaten.
+            // The player who was beaten last pays for all twos and bombs beaten in this trick.
             bombDebt = (TopPlayer, player, Penalties.Of(TopCombo) + (bombDebt?.Price ?? 0));
         }
 
@@ -113,7 +113,7 @@ public sealed class Match
         return combo;
     }
 
-    /// <summary>Who opens a trick has to play something.</summary>
+    /// <summary>Whether the player can pass. A player who opens a trick cannot.</summary>
     public bool CanPass(int player) => player == CurrentPlayer && TopCombo != null && Winner < 0;
 
     public void Pass(int player)
@@ -122,7 +122,7 @@ public sealed class Match
         AdvanceTurn();
     }
 
-    // To the next who may still play. When it comes back to the last who did, he has the trick and opens the next.
+    // Gives the turn to the next player who can still play. If that is the player of the top combo, they have won the trick and open the next.
     private void AdvanceTurn()
     {
         do
@@ -141,7 +141,7 @@ public sealed class Match
 
     private bool CanPlayAfterPass(Hand hand) => TopCombo is { HasOnlyTwos: true } or { IsBomb: true } && hand.Cards.Count >= 8 && ComboFinder.FindAll(hand.Cards).Any(combo => IsAllowedAfterPass(combo) && combo.Beats(TopCombo));
 
-    // ---- what is owed
+    // ---- penalties
 
     private void RecordBombDebt()
     {
@@ -152,19 +152,19 @@ public sealed class Match
         }
     }
 
-    /// <summary>The winner's last card was the 3♠, the lowest of all.</summary>
+    /// <summary>Whether the winner's last card was the 3♠, the lowest card of all.</summary>
     public bool IsWonWithThreeOfSpades => WhiteWinner < 0 && TopCombo is { Kind: ComboKind.Single, TopCard: { RankValue: 0, Suit: 0 } };
 
-    /// <summary>Somebody kept nothing but the 3♠ and never got to play it.</summary>
+    /// <summary>Whether this player lost with the 3♠ as their only card.</summary>
     public bool IsLeftWithThreeOfSpades(int player) => WhiteWinner < 0 && hands[player].Cards is [{ RankValue: 0, Suit: 0 }];
 
     public bool IsFrozen(int player) => WhiteWinner < 0 && player != Winner && !hands[player].HasPlayed;
 
-    /// <summary>What one has won from another, in tenths of the bet.</summary>
+    /// <summary>Returns what a player has won from another player, in tenths of the bet.</summary>
     public int TenthsOfBetWon(int player, int other) =>
         debts[other, player] - debts[player, other] + (player == other ? 0 : player == Winner ? TenthsOfBetOwedToWinner(other) : other == Winner ? -TenthsOfBetOwedToWinner(player) : 0);
 
-    /// <summary>What each has won or lost, in tenths of the bet; it adds up to zero.</summary>
+    /// <summary>Returns what each player has won or lost, in tenths of the bet. The sum is zero.</summary>
     public int[] GetNetWinsInTenths() => [.. hands.Select((_, player) => hands.Select((_, other) => TenthsOfBetWon(player, other)).Sum())];
 
     private int TenthsOfBetOwedToWinner(int player)

@@ -1,22 +1,22 @@
 namespace Korval.Practice.TienLen;
 
-/// <summary>What things cost, in tenths of the table's bet: a tenth for each card that is left in the hand.</summary>
+/// <summary>The penalties that losers pay, in tenths of the table's bet.</summary>
 public static class Penalties
 {
     public const int RemainingCard = 1;
 
-    /// <summary>For each card of somebody who never came to play one.</summary>
+    /// <summary>For each card of a player who has not played any card.</summary>
     public const int FrozenCard = 2;
 
-    /// <summary>What each pays to a hand that wins as it was dealt.</summary>
+    /// <summary>What each opponent pays for a white win, a hand that wins as soon as it is dealt.</summary>
     public const int WhiteWin = 26;
 
-    /// <summary>Who waits with nothing but the 3♠ for the last trick and does not get it pays as for a full hand.</summary>
+    /// <summary>For a player whose only card is the 3♠. They pay as much as for a full hand.</summary>
     public const int LeftWithThreeOfSpades = 13;
 
     private const int BlackTwo = 3, RedTwo = 6, Bomb = 8, FourPairs = 12;
 
-    /// <summary>A two or a bomb costs its owner this when it is beaten, or when he is left with it.</summary>
+    /// <summary>Returns what a two or a bomb costs its owner if it is beaten or remains in their hand.</summary>
     public static int Of(Combo combo) => combo switch
     {
         { HasOnlyTwos: true } => combo.Cards.Sum(card => card.IsRed ? RedTwo : BlackTwo),
@@ -25,7 +25,7 @@ public static class Penalties
         _ => 0,
     };
 
-    /// <summary>The twos and bombs among the cards that a loser holds.</summary>
+    /// <summary>Returns the penalty for all twos and bombs that remain in a loser's hand.</summary>
     public static int OfRemainingTwosAndBombs(IReadOnlyList<Card> hand)
     {
         int cost = 0;
@@ -35,7 +35,7 @@ public static class Penalties
             cost += Of(twos);
         }
 
-        int consecutivePairs = 0; // pairs that follow each other
+        int consecutivePairs = 0;
         for (int rankValue = 0; rankValue <= 12; rankValue++)
         {
             int count = rankValue < 12 ? cardsByRank[rankValue].Count() : 0;

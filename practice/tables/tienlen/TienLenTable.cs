@@ -2,15 +2,15 @@ using Korval.Net;
 
 namespace Korval.Practice.TienLen;
 
-/// <summary>A table for two or four at which Tien Len is played.</summary>
+/// <summary>A table for Tiến Lên with two or four seats.</summary>
 public sealed class TienLenTable : CardTable
 {
     public static readonly CardGame Info = new("1", "Tiến Lên Miền Nam", 4, 5, static settings => new TienLenTable(settings));
 
-    private const double DealSeconds = 1.2; // until the last card lies open in the hand
-    private const double ShowLastPlaySeconds = 0.9; // for the last play, before the other hands are opened
+    private const double DealSeconds = 1.2; // clients need this time to show the dealt cards
+    private const double ShowLastPlaySeconds = 0.9; // clients show the last combo before the other hands are revealed
 
-    private Match match = null!; // from the first deal on
+    private Match match = null!; // set when the first match begins
     private Seat[] players = [];
     private BotStrategy[] strategies = [];
     private Account? lastWinner;
@@ -25,7 +25,7 @@ public sealed class TienLenTable : CardTable
 
     protected override IReadOnlyList<TableState> States { get; } = [new(2, "turn"), new(3, "wait")];
 
-    // A hand that was never played and is full of twos and bombs comes to less.
+    // Even a player with many twos and bombs who has not played any card loses less than this.
     protected override long InitialReserve => 10 * Settings.Bet;
 
     // ---- the match
@@ -58,7 +58,7 @@ public sealed class TienLenTable : CardTable
     protected override void MakeMoveFor(Seat seat)
     {
         int player = match.CurrentPlayer;
-        bool isLate = !IsPlayedByBot(seat); // he is there and has not played: that costs him his turn
+        bool isLate = !IsPlayedByBot(seat); // a person who misses a turn passes or plays their lowest card
         if (isLate && match.CanPass(player))
         {
             Pass(player);
@@ -77,7 +77,7 @@ public sealed class TienLenTable : CardTable
         }
     }
 
-    // What is plain goes quickly. A two, a bomb or a play that is held back takes thought, and after a bomb all catch their breath.
+    // Simple moves are quick. Bots need longer to play a two or a bomb or to pass voluntarily, and after a bomb.
     protected override double ThinkSeconds(Seat seat)
     {
         double randomness = Random.NextDouble();
@@ -119,7 +119,7 @@ public sealed class TienLenTable : CardTable
         ContinueMatch();
     }
 
-    // ---- the end
+    // ---- end of the match
 
     private void ShowHands()
     {
@@ -156,7 +156,7 @@ public sealed class TienLenTable : CardTable
 
     private long GoldWonBy(int player) => players.Select((other, i) => LimitToRisk(players[player], other, (long)match.TenthsOfBetWon(player, i) * Settings.Bet / 10)).Sum();
 
-    // Clients call the first place a win, the fourth a loss and those between a draw.
+    // Clients show grade 1 as a win, 4 as a loss and the others as a draw.
     private int GradeOf(int player) => player == match.Winner ? 1 : GoldWonBy(player) < 0 ? 4 : 2;
 
     private void Announce(int player, string eventName) => BroadcastAttribute(players[player], eventName);
@@ -199,7 +199,7 @@ public sealed class TienLenTable : CardTable
 
     protected override Card[] HandOf(Seat seat) => Array.IndexOf(players, seat) is >= 0 and int player ? [.. match.Hands[player].Cards] : [];
 
-    // ---- the cards on the wire
+    // ---- messages
 
     protected override void WriteBoard(OutgoingRequest message, Seat? viewer)
     {

@@ -1,10 +1,10 @@
 namespace Korval.Practice.TienLen;
 
-/// <summary>Hands that win as they are dealt.</summary>
+/// <summary>Recognises white wins: hands that win as soon as they are dealt.</summary>
 public static class WhiteWins
 {
     /// <param name="hand">Thirteen cards.</param>
-    /// <param name="isFirstMatch">In the first match at a table the low cards have their chance too.</param>
+    /// <param name="isFirstMatch">Whether this is the first match at the table. Only then, some hands with low cards win, too.</param>
     public static bool IsWhiteWin(IReadOnlyList<Card> hand, bool isFirstMatch)
     {
         int[] counts = new int[13];
@@ -13,11 +13,11 @@ public static class WhiteWins
             counts[card.RankValue]++;
         }
 
-        bool hasDragon = counts[..12].All(count => count >= 1); // 3 to ace
+        bool hasAllRanks = counts[..12].All(count => count >= 1); // all ranks from 3 to ace
         bool hasFourTwos = counts[12] == 4;
         bool hasSixPairs = counts.Sum(count => count / 2) == 6;
         bool hasLowCards = isFirstMatch && (counts[0] == 4 || (counts[..3].All(count => count >= 2) && hand.Contains(new Card(2))));
-        return hasDragon || hasFourTwos || hasSixPairs || MaxConsecutivePairs(counts) >= 5 || hasLowCards;
+        return hasAllRanks || hasFourTwos || hasSixPairs || MaxConsecutivePairs(counts) >= 5 || hasLowCards;
     }
 
     private static int MaxConsecutivePairs(int[] countsByRank)

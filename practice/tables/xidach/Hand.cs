@@ -4,20 +4,20 @@ public enum HandValue
 {
     Plain,
 
-    /// <summary>More than 21: "quắc".</summary>
+    /// <summary>More than 21 points ("quắc").</summary>
     Bust,
 
-    /// <summary>Five cards and not more than 21: "ngũ linh".</summary>
+    /// <summary>Five cards with no more than 21 points ("ngũ linh").</summary>
     FiveCards,
 
-    /// <summary>An ace with a ten or a court card: "xì lát".</summary>
+    /// <summary>An ace with a ten, jack, queen or king ("xì lát").</summary>
     AceAndTen,
 
-    /// <summary>"Xì bàng".</summary>
+    /// <summary>Two aces ("xì bàng").</summary>
     TwoAces,
 }
 
-/// <summary>A player's cards and what they are worth. Courts count 10, an ace 1, 10 or 11, as it suits him best.</summary>
+/// <summary>A player's cards and their points. Jacks, queens and kings count 10. An ace counts 1, 10 or 11, whichever is best.</summary>
 public sealed class Hand(params IEnumerable<Card> cards)
 {
     private const int MaxPoints = 21, MaxCards = 5;
@@ -36,17 +36,17 @@ public sealed class Hand(params IEnumerable<Card> cards)
         _ => HandValue.Plain,
     };
 
-    /// <summary>As near to 21 as can be without going over it; of five cards the least, for there the fewer points win.</summary>
+    /// <summary>The highest total up to 21. With five cards the lowest total, because then fewer points win.</summary>
     public int Points
     {
         get
         {
             int best = MinPoints;
-            for (int tens = 0; tens <= AceCount && Cards.Count < MaxCards; tens++)
+            for (int acesAsTen = 0; acesAsTen <= AceCount && Cards.Count < MaxCards; acesAsTen++)
             {
-                for (int elevens = 0; elevens <= AceCount - tens; elevens++)
+                for (int acesAsEleven = 0; acesAsEleven <= AceCount - acesAsTen; acesAsEleven++)
                 {
-                    int total = MinPoints + 9 * tens + 10 * elevens;
+                    int total = MinPoints + 9 * acesAsTen + 10 * acesAsEleven;
                     best = total <= MaxPoints ? Math.Max(best, total) : best;
                 }
             }
@@ -55,10 +55,10 @@ public sealed class Hand(params IEnumerable<Card> cards)
         }
     }
 
-    /// <summary>It has won or lost with its first two cards, unless the other one has done so too.</summary>
+    /// <summary>Whether the first two cards decide the match immediately.</summary>
     public bool IsSpecial => Kind is HandValue.AceAndTen or HandValue.TwoAces;
 
-    /// <summary>No further card is of any use.</summary>
+    /// <summary>Whether another card could not improve the hand.</summary>
     public bool IsComplete => Kind != HandValue.Plain || Points == MaxPoints;
 
     private int Strength => Kind switch
@@ -70,6 +70,6 @@ public sealed class Hand(params IEnumerable<Card> cards)
         _ => Points,
     };
 
-    /// <summary>1 when it beats the other hand, 0 when they are equal; two that went over 21 are.</summary>
+    /// <summary>Returns 1 if this hand beats the other one, -1 if it loses, and 0 for a draw. Two hands over 21 points are a draw.</summary>
     public int CompareTo(Hand other) => Math.Sign(Strength - other.Strength);
 }

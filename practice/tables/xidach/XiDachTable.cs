@@ -2,7 +2,7 @@ using Korval.Net;
 
 namespace Korval.Practice.XiDach;
 
-/// <summary>A table at which up to five players bet against the owner, who deals: whoever comes nearer to 21 wins.</summary>
+/// <summary>A table for Xì Dách. Up to five players bet against the dealer. The hand that is nearer to 21 points wins.</summary>
 public sealed class XiDachTable : DealerTable
 {
     public static readonly CardGame Info = new("blackjack", "Xì Dách", 6, 3, static settings => new XiDachTable(settings));
@@ -25,13 +25,13 @@ public sealed class XiDachTable : DealerTable
 
     protected override IReadOnlyList<TableState> States { get; } = [new(2, "bet"), new(3, "prepare"), new(4, "wait")];
 
-    // The dealer answers for the bets of all.
+    // A dealer can lose the bets of all players.
     protected override int UsualStake => 8 * Settings.Bet;
     protected override int MinDealerGoldInBets => SeatCount - 1;
 
     private IEnumerable<Seat> Players => PlayingSeats.Where(seat => seat != Dealer);
 
-    // ---- the bets
+    // ---- bets
 
     protected override void StartMatch()
     {
@@ -58,7 +58,7 @@ public sealed class XiDachTable : DealerTable
         }
     }
 
-    // Nobody bets what the dealer cannot pay, and as far as it goes one unit is kept for each who has yet to bet.
+    // A player can bet as much as the dealer can still pay. If possible, one unit remains for each player who has not bet yet.
     private long MaxBetFor(Seat seat)
     {
         long remainingGold = BankGold - bets.Values.Sum(), reservedGold = Settings.Bet * Players.LongCount(other => other.HasTurn && other != seat);
@@ -82,13 +82,13 @@ public sealed class XiDachTable : DealerTable
 
     private void PlaceBet(Seat seat, int units)
     {
-        Take(seat, (long)units * Settings.Bet);
+        TakeGold(seat, (long)units * Settings.Bet);
         bets[seat] = (long)units * Settings.Bet;
         ReservePayout(bets.Values.Sum());
         EndTurn(seat);
     }
 
-    // Nobody's Gold is staked for him: who is late or has gone looks on.
+    // The server never bets for a person: a player who is late or has left does not take part in this match.
     private void BetOrSitOut(Seat seat)
     {
         long maxUnits = Math.Min(GetAvailableGold(seat), MaxBetFor(seat)) / Settings.Bet;
@@ -104,7 +104,7 @@ public sealed class XiDachTable : DealerTable
         }
     }
 
-    // ---- the cards
+    // ---- cards
 
     private void DealCards()
     {
@@ -178,7 +178,7 @@ public sealed class XiDachTable : DealerTable
             HasDealerTimedOut |= seat == Dealer && !isComplete;
             if (!isComplete && (hands[seat].Points < MinPointsToStay(seat) || (IsPlayedByBot(seat) && ShouldRiskCard(seat))))
             {
-                seat.WaitEndTime = Math.Max(seat.WaitEndTime, Server.Clock.Now); // each card that he is late for is seen
+                seat.WaitEndTime = Math.Max(seat.WaitEndTime, Server.Clock.Now); // gives clients time to show each card that the server draws for a late player
                 Draw(seat);
             }
             else
@@ -189,14 +189,14 @@ public sealed class XiDachTable : DealerTable
         }
     }
 
-    // It rarely wins as it is; and a dealer who stood on it would pay more than he takes from all who stop at 17.
+    // 16 points rarely win. A dealer who always stopped at 16 would lose Gold to players who stop at 17.
     private bool ShouldRiskCard(Seat seat) => hands[seat].Points <= 16 && (seat == Dealer || Random.Next(3) == 0);
 
-    // All look at the dealer's cards, one by one.
+    // The dealer draws slowly, because all players watch these cards.
     protected override double ThinkSeconds(Seat seat) =>
         seat.Session != null ? ShowCardSeconds : seat == Dealer ? 1.9 + 0.8 * Random.NextDouble() : base.ThinkSeconds(seat);
 
-    // A full hand is finished as soon as its last card has been seen.
+    // If no card can improve the hand, the server ends the turn as soon as clients have shown the last card.
     protected override bool HasChoice(Seat seat) => !(hands.TryGetValue(seat, out Hand? hand) && hand.IsComplete);
 
     private int MinPointsToStay(Seat seat) => seat == Dealer ? MinDealerPoints : MinPlayerPoints;
@@ -248,7 +248,7 @@ public sealed class XiDachTable : DealerTable
         }
     }
 
-    /// <summary>A hand gets no further card. What is decided by then everybody may see.</summary>
+    /// <summary>Ends the turn of a player. If their result is already certain, everybody sees the cards.</summary>
     private void FinishHand(Seat seat)
     {
         if (hands[seat].Kind != HandValue.Plain)
@@ -271,7 +271,7 @@ public sealed class XiDachTable : DealerTable
         }
     }
 
-    // ---- the dealer, and the end
+    // ---- dealer's turn and results
 
     private void StartDealerTurn()
     {
@@ -283,7 +283,7 @@ public sealed class XiDachTable : DealerTable
         }
         else
         {
-            MatchTimers.After(RevealDealerSeconds, FinishMatch); // nothing that he draws would change anything
+            MatchTimers.After(RevealDealerSeconds, FinishMatch); // further cards of the dealer would not change any result
         }
     }
 
@@ -311,7 +311,7 @@ public sealed class XiDachTable : DealerTable
         return new(seat, netWin > 0 ? WinGrade : netWin < 0 ? LossGrade : DrawGrade, netWin);
     }
 
-    // ---- the cards on the wire
+    // ---- messages
 
     private bool CanSeeHand(Session? session, Seat seat) => revealedSeats.Contains(seat) || (session != null && seat.Session == session);
 
@@ -322,12 +322,12 @@ public sealed class XiDachTable : DealerTable
             Broadcast("SHOW_PLAYER_CARD", message => message.WriteByte(seat.Slot).WriteByteList(CardCodesOf(seat)).WriteAsciiString(HandCodeOf(seat)).WriteAsciiString($"{hands[seat].Points}"));
             if (hands[seat].Kind == HandValue.Bust)
             {
-                ChatAsBot(seat, "Quắc mất rồi!", "Tham quá rồi!", "Đen thật!"); // a dealer who knew before would draw no more
+                ChatAsBot(seat, "Quắc mất rồi!", "Tham quá rồi!", "Đen thật!"); // sent only now, because a dealer who knew about it earlier would stop drawing
             }
         }
     }
 
-    // By these clients know what to call a hand.
+    // These codes tell clients what kind of hand it is.
     private string HandCodeOf(Seat seat) => hands[seat].Kind switch
     {
         HandValue.TwoAces => "point20",

@@ -2,7 +2,7 @@ using Korval.Practice.Bets;
 
 namespace Korval.Practice.XiTo;
 
-/// <summary>Five cards each, the first one closed, with a round of bets from the second card on.</summary>
+/// <summary>A table for Xì Tố. Each player gets five cards, the first one face down. Players bet after the second card and each further one.</summary>
 public sealed class XiToTable(TableSettings settings) : BettingTable(settings, settings.Game.MaxSeats)
 {
     public static readonly CardGame Info = new("xito", "Xì Tố", 5, 1, static settings => new XiToTable(settings));
@@ -13,12 +13,12 @@ public sealed class XiToTable(TableSettings settings) : BettingTable(settings, s
 
     protected override int MaxRaiseCount => 3;
 
-    /// <summary>The founder of a table may limit what is lost in one match.</summary>
+    /// <summary>The creator of a table can limit how much a player can lose in one match.</summary>
     protected override long MaxStake => Math.Min(base.MaxStake, Settings.GetNumber("maxBet", int.MaxValue, 10, 50, 100, 200, 500, 1000) * (long)Settings.Bet);
 
     protected override double DealSeconds => 0.6 + 0.18 * Players.Length;
 
-    // ---- cards
+    // ---- dealing
 
     protected override void DealAndPostForcedBets()
     {
@@ -56,14 +56,14 @@ public sealed class XiToTable(TableSettings settings) : BettingTable(settings, s
         return 1.2 + 0.1 * Players.Length;
     }
 
-    /// <summary>Whoever shows the best cards; of equal ones the highest suit of the highest card decides.</summary>
+    /// <summary>Returns the player with the best face-up cards. If they are equal, the suit of the highest card decides.</summary>
     protected override int GetFirstToAct(int round) => Enumerable.Range(0, Players.Length)
         .Where(player => !Betting.Stakes[player].HasFolded)
         .MaxBy(player => (HandRank.Of(FaceUpCardsOf(player)).Value, FaceUpCardsOf(player).Max(static card => (card.Rank + 12) % 13 * 4 + card.Suit)));
 
     private Card[] FaceUpCardsOf(int player) => [.. hands[player].Skip(1)];
 
-    // ---- the end
+    // ---- end of the match
 
     protected override HandRank RankOf(int player) => HandRank.Of([.. hands[player]], countsLowStraightFlush: false);
 
@@ -82,13 +82,13 @@ public sealed class XiToTable(TableSettings settings) : BettingTable(settings, s
         return 3.4 + 0.25 * shownHands;
     }
 
-    // ---- what players see
+    // ---- visible cards
 
     protected override Card[] HandOf(Seat seat) => Array.IndexOf(Players, seat) is >= 0 and int player ? [.. hands[player]] : [];
 
     protected override IEnumerable<int> CardCodesOf(int player, bool isFaceUp) => isFaceUp ? GetCodes(hands[player]) : [FaceDownCard, .. GetCodes(FaceUpCardsOf(player))];
 
-    // Against a large raise only those count who have made it, or matched it as far as their Gold goes.
+    // Against a high raise, only those opponents count who have bet as much, or all their Gold.
     protected override (double, int) EstimateWinChance(int player)
     {
         long minPaid = Betting.AmountToCall > 0.6 * Betting.Pot ? Betting.HighestBet : 0;

@@ -1,16 +1,16 @@
 namespace Korval.Practice.XocDia;
 
-/// <summary>Gold of a player on a gate.</summary>
+/// <summary>Gold that a player has bet on a gate. A gate is an area of the table that stands for a result.</summary>
 public readonly record struct Stake(int Player, int Gate, long Gold);
 
-/// <summary>Two players, and whether the red coins come even or odd.</summary>
-/// <param name="Player">Wins with this gate.</param>
-/// <param name="Taker">Wins with the other one.</param>
+/// <summary>A bet between two players on whether the number of red coins is even or odd.</summary>
+/// <param name="Player">The player who wins if this gate wins.</param>
+/// <param name="Taker">The player who wins if the other gate wins.</param>
 public sealed record SideBet(int Player, int Taker, int Gate, long Gold);
 
 /// <summary>
-/// One match: who has bet on which gates, who holds them, and what four coins make of it. Players are numbers; it knows no
-/// clock and no purses.
+/// The bets of one match: who has bet on which gate, who pays the winners of each gate, and which gates win. Players are identified by
+/// their seat numbers. Time and balances are handled elsewhere.
 /// </summary>
 public sealed class Match(int dealer)
 {
@@ -23,13 +23,13 @@ public sealed class Match(int dealer)
     public int Dealer => dealer;
     public IReadOnlyList<Stake> Stakes => stakes;
 
-    /// <summary>The gate that the dealer has given away.</summary>
+    /// <summary>The gate that the dealer has sold, or null.</summary>
     public int? SoldGate { get; private set; }
 
-    /// <summary>Who holds it in his place; while there is nobody, what lies on it goes back.</summary>
+    /// <summary>The player who pays the winners of the sold gate instead of the dealer. If there is none, bets on this gate are refunded.</summary>
     public int? Buyer { get; private set; }
 
-    /// <summary>What a winning gate pays for each Gold on it: as much as it is unlikely.</summary>
+    /// <summary>Returns how much a winning gate pays for each Gold that was bet on it. Less likely gates pay more.</summary>
     public static int Odds(int gate) => gate switch { EvenGate or OddGate => 1, FourWhiteGate or FourRedGate => 15, _ => 3 };
 
     public static bool IsWinningGate(int gate, int redCoins) => gate switch
@@ -45,8 +45,8 @@ public sealed class Match(int dealer)
     public long TotalOn(int gate) => stakes.Where(stake => stake.Gate == gate).Sum(stake => stake.Gold);
 
     /// <summary>
-    /// The most that winners can be owed. What the others lose is not counted on: it can be taken back or go with a gate that
-    /// is sold.
+    /// The most that the dealer may have to pay the winners. Bets that lose are not subtracted: players can still withdraw them, or the
+    /// dealer can sell their gate.
     /// </summary>
     public long MaxPayout => MaxPayoutFor(stakes);
 
@@ -55,10 +55,10 @@ public sealed class Match(int dealer)
 
     public void Bet(int player, int gate, long gold) => stakes.Add(new(player, gate, gold));
 
-    /// <summary>Takes back all that a player has bet; tells how much from each gate.</summary>
+    /// <summary>Removes all bets of a player and returns the amounts for each gate.</summary>
     public IReadOnlyList<Stake> WithdrawBets(int player) => RemoveStakes(stake => stake.Player == player);
 
-    /// <summary>The dealer gives a gate away, even or odd. What lies on its two side gates goes back.</summary>
+    /// <summary>Sells the gate for even or odd. Also removes the bets on its two side gates, and returns them.</summary>
     public IReadOnlyList<Stake> SellGate(int gate)
     {
         SoldGate = gate;
@@ -73,12 +73,12 @@ public sealed class Match(int dealer)
         return removedStakes;
     }
 
-    /// <summary>Whoever buys pays the winners of the sold gate and keeps what the losers have there.</summary>
+    /// <summary>Makes this player pay the winners of the sold gate. In return, they get the lost bets on it.</summary>
     public void BuyGate(int player) => Buyer = player;
 
     public void AddSideBet(SideBet bet) => sideBets.Add(bet);
 
-    /// <summary>What each who has staked something has won or lost with so many red coins; it adds up to zero.</summary>
+    /// <summary>Returns what each player wins or loses with this number of red coins. The sum is zero.</summary>
     public IReadOnlyDictionary<int, long> CalculateNetWins(int redCoins)
     {
         Dictionary<int, long> results = [];

@@ -2,12 +2,12 @@ using Korval.Net;
 
 namespace Korval.Practice.XocDia;
 
-/// <summary>What players ask for: bets on the gates, the gates themselves, and bets between two.</summary>
+/// <summary>The requests of players: to bet on gates, to sell and buy a gate, and to make side bets between two players.</summary>
 public sealed partial class XocDiaTable
 {
     private const int MaxSideBetUnits = 20;
 
-    /// <summary>Side bets that wait for an answer, by who made them and to whom.</summary>
+    /// <summary>Side bets that have been offered but not accepted yet, by the two players.</summary>
     private readonly Dictionary<(Seat From, Seat To), (int Units, int Gate)> sideBetOffers = [];
 
     private void Bet(Seat seat, IncomingMessage request)
@@ -36,10 +36,10 @@ public sealed partial class XocDiaTable
         Bet(seat, gate, gold);
     }
 
-    // Nobody can win more than that, nor more than the result has room for.
+    // The dealer must be able to pay any result, and the amount must fit into an int of the message.
     private bool CanBankCover(Stake bet, long bankGold) => Match.MaxPayoutFor([.. match.Stakes, bet]) <= Math.Min(bankGold, int.MaxValue);
 
-    // Else whoever bets first would close all gates: where others play he fills at most half of what the bots have left.
+    // Together with bots, a person can use up the dealer's whole Gold. If other people play, each of them gets at most half of what bots leave.
     private bool LeavesRoomForOthers(Seat seat, Stake bet)
     {
         bool isAlone = !PlayingSeats.Any(other => other.Session != null && other != seat && other != Dealer);
@@ -47,25 +47,25 @@ public sealed partial class XocDiaTable
             <= (BankGold - Match.MaxPayoutFor(match.Stakes.Where(stake => SeatAt(stake.Player).IsBot))) / 2;
     }
 
-    // Clients take a bet off by themselves when they hear of it: the new balance has to come afterwards.
+    // Clients subtract a bet from the balance when they receive this event, so the new balance must be sent after it.
     private void Bet(Seat seat, int gate, long gold)
     {
         BroadcastAttribute(seat, "bet", $"{gold}-{gate}");
         match.Bet(seat.Slot, gate, gold);
-        Take(seat, gold);
+        TakeGold(seat, gold);
         ReservePayout(match.MaxPayout);
     }
 
     private void WithdrawBets(Seat seat, IncomingMessage request)
     {
         CheckCanBet(seat);
-        Server.RateLimiter.Check(seat.Player, "rút cược"); // all see the chips fly
+        Server.RateLimiter.Check(seat.Player, "rút cược"); // everybody at the table sees the chips move
         seat.Session!.Reply("UNBET");
         IReadOnlyList<Stake> withdrawnStakes = match.WithdrawBets(seat.Slot);
         if (withdrawnStakes.Count > 0)
         {
             BroadcastAttribute(seat, "unbet", FormatStakes(withdrawnStakes));
-            Pay(seat, withdrawnStakes.Sum(stake => stake.Gold));
+            PayGold(seat, withdrawnStakes.Sum(stake => stake.Gold));
             ReservePayout(match.MaxPayout);
         }
     }
@@ -84,7 +84,7 @@ public sealed partial class XocDiaTable
 
     private void BuyGate(Seat seat, IncomingMessage request)
     {
-        request.ReadByte(); // only one is for sale
+        request.ReadByte(); // the gate number is not needed, because only one gate is for sale
         if (seat == Dealer || seat.State != "buyGate" || match.Buyer != null)
         {
             throw new RefusedException("Bây giờ không mua cửa được.");
@@ -95,7 +95,7 @@ public sealed partial class XocDiaTable
         BuyGate(seat);
     }
 
-    // What he would have to pay the others.
+    // Returns what the player must pay the others if they buy the gate and it wins.
     private long MaxPayoutAsBuyer(Seat seat) => match.Stakes.Where(stake => stake.Gate == match.SoldGate && stake.Player != seat.Slot).Sum(stake => stake.Gold);
 
     private void CheckCanBet(Seat seat)
@@ -108,7 +108,7 @@ public sealed partial class XocDiaTable
 
     private void CheckBalance(Seat seat, long gold) => Server.CheckBalance(seat.Player, gold);
 
-    // ---- between two
+    // ---- side bets
 
     private const int SideBetOffered = 1, SideBetAccepted = 2;
 
@@ -168,7 +168,7 @@ public sealed partial class XocDiaTable
         SendSideBet(from, SideBetAccepted, to, offer);
         long gold = (long)offer.Units * Settings.Bet;
         match.AddSideBet(new(from.Slot, to.Slot, offer.Gate, gold));
-        Take(from, gold);
-        Take(to, gold);
+        TakeGold(from, gold);
+        TakeGold(to, gold);
     }
 }

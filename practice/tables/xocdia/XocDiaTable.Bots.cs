@@ -1,20 +1,20 @@
 namespace Korval.Practice.XocDia;
 
-/// <summary>What bots do: they bet as the mood takes them, sell what weighs too much, and buy now and then.</summary>
+/// <summary>The decisions of bots: they bet at random, sell a gate with too many bets on it, and sometimes buy one.</summary>
 public sealed partial class XocDiaTable
 {
     private static readonly int[] chipUnits = [1, 1, 1, 5, 5, 10, 20];
 
     private void PlanBets(Seat bot)
     {
-        int mainGate = Random.Next(2); // nobody bets against himself
+        int mainGate = Random.Next(2); // a bot must not bet on both even and odd
         for (int count = Random.Next(1, 5); count > 0; count--)
         {
             MatchTimers.After(1 + (BetSeconds - 3) * Random.NextDouble(), () =>
             {
                 int gate = Random.Next(5) < 3 ? mainGate : Random.Next(Match.FourWhiteGate, Match.GateCount);
                 long gold = (long)chipUnits[Random.Next(chipUnits.Length)] * Settings.Bet;
-                if (gold <= bot.Player.Gold / 10 && CanBankCover(new(bot.Slot, gate, gold), BankGold / 2)) // the rest is for people
+                if (gold <= bot.Player.Gold / 10 && CanBankCover(new(bot.Slot, gate, gold), BankGold / 2)) // half of the dealer's Gold remains for the bets of people
                 {
                     Bet(bot, gate, gold);
                 }
@@ -26,7 +26,7 @@ public sealed partial class XocDiaTable
             Seat humanPlayer = humanPlayers[Random.Next(humanPlayers.Length)];
             MatchTimers.After(3 + 8 * Random.NextDouble(), () =>
             {
-                if (!sideBetOffers.Keys.Any(offer => offer.To == humanPlayer)) // his client shows one at a time: a friend's would be gone
+                if (!sideBetOffers.Keys.Any(offer => offer.To == humanPlayer)) // the client shows only one offer, and this one would replace a friend's
                 {
                     OfferSideBet(bot, humanPlayer, Random.Next(1, 6), mainGate);
                 }
@@ -34,14 +34,14 @@ public sealed partial class XocDiaTable
         }
     }
 
-    /// <summary>The heavier side, if it is much heavier.</summary>
+    /// <summary>Returns the gate for even or odd if it has many more bets than the other. Returns -1 if not, and sometimes at random.</summary>
     private int SelectGateToSell()
     {
         long even = match.TotalOn(Match.EvenGate), odd = match.TotalOn(Match.OddGate), largerTotal = Math.Max(even, odd);
         return 3 * Math.Abs(even - odd) > largerTotal && Random.Next(3) > 0 ? even > odd ? Match.EvenGate : Match.OddGate : -1;
     }
 
-    // People have the first word.
+    // Bots wait a few seconds, so that people can buy the gate first.
     private void PlanGatePurchase()
     {
         Seat[] possibleBuyers = [.. PlayingSeats.Where(seat => seat.IsBot && seat != Dealer && MaxPayoutAsBuyer(seat) <= seat.Player.Gold / 3)];

@@ -2,14 +2,14 @@ using Korval.Net;
 
 namespace Korval.Practice.XocDia;
 
-/// <summary>A table for seven: the dealer shakes four coins, the others bet on what comes, and the bowl goes round.</summary>
+/// <summary>A table for Xóc Đĩa with seven seats. The dealer shakes four coins under a bowl, and the others bet on how many are red.</summary>
 public sealed partial class XocDiaTable : DealerTable
 {
     public static readonly CardGame Info = new("xocdia", "Xóc Đĩa", 7, 10, static settings => new XocDiaTable(settings));
 
     private const int ShakeSeconds = 5, BetSeconds = 20, SellSeconds = 10, BuySeconds = 10;
-    private const double GraceSeconds = 0.5; // a bet sent in the last moment is still under way
-    private const double ShowSaleSeconds = 1, SecondsToNewBalance = 5, SecondsToMatchEnd = 9; // after the coins are out
+    private const double GraceSeconds = 0.5; // a bet sent at the last moment needs time to arrive
+    private const double ShowSaleSeconds = 1, SecondsToNewBalance = 5, SecondsToMatchEnd = 9; // the last two begin when the bowl is lifted
     private const int MaxHistory = 20;
 
     private readonly List<int> history = [];
@@ -26,20 +26,20 @@ public sealed partial class XocDiaTable : DealerTable
         OnCommand("SIDE_BET", HandleSideBet);
         if (settings.Rules.Count == 0)
         {
-            history.AddRange(Enumerable.Range(0, Random.Next(5, MaxHistory)).Select(_ => ShakeCoins())); // the house has been open all day
+            history.AddRange(Enumerable.Range(0, Random.Next(5, MaxHistory)).Select(_ => ShakeCoins())); // results of earlier matches, as if the table had long been open
         }
     }
 
     protected override IReadOnlyList<TableState> States { get; } = [new(2, "start"), new(3, "shake"), new(4, "bet"), new(5, "sellGate"), new(6, "buyGate")];
     protected override TableState FirstState => States[0];
     protected override bool SendsRemainingTime => true;
-    protected override int UsualStake => 100 * Settings.Bet; // as the dealer he pays for all
-    protected override int MinDealerGoldInBets => 100; // whoever founds the table that is proposed to him can deal there
-    protected override double PauseSeconds => 2.5; // until the bowl lies on the dish again
+    protected override int UsualStake => 100 * Settings.Bet; // a bot can become the dealer, who pays all winners
+    protected override int MinDealerGoldInBets => 100; // low enough for a player who creates a table with the bet that the client proposes
+    protected override double PauseSeconds => 2.5; // clients need this time to put the bowl back
 
     private Seat SeatAt(int slot) => PlayingSeats.First(seat => seat.Slot == slot);
 
-    // ---- the way of a match
+    // ---- phases of a match
 
     protected override void StartMatch()
     {
@@ -70,7 +70,7 @@ public sealed partial class XocDiaTable : DealerTable
         MatchTimers.After(BetSeconds + GraceSeconds, StartGateSale);
     }
 
-    // The dealer can give one side away when too much lies there.
+    // Before the bowl is lifted, the dealer can sell the gate for even or odd if too much was bet on it.
     private void StartGateSale()
     {
         ReservePayout(match.MaxPayout, isFinal: true);
@@ -98,7 +98,7 @@ public sealed partial class XocDiaTable : DealerTable
 
         foreach (IGrouping<int, Stake> refund in match.SellGate(gate).GroupBy(static stake => stake.Player))
         {
-            Pay(SeatAt(refund.Key), refund.Sum(static stake => stake.Gold));
+            PayGold(SeatAt(refund.Key), refund.Sum(static stake => stake.Gold));
         }
 
         nextStepTimer = MatchTimers.After(ShowSaleSeconds, () =>
@@ -130,7 +130,7 @@ public sealed partial class XocDiaTable : DealerTable
         (Seat Seat, long Gold)[] goldChanges = [.. results.Select((result, i) => (result.Seat, changes[i])).Where(change => change.Item2 != 0)];
         Broadcast("DIVIDE_CHIP", message => message.WriteByte(redCoins).WriteByte(redCoins % 2).WriteByte(sideGate)
             .WriteList(goldChanges, static (row, change) => row.WriteByte(change.Seat.Slot).WriteInt((int)change.Gold)));
-        match = new(match.Dealer); // what lay there is on its way: who comes now finds empty gates
+        match = new(match.Dealer); // the old bets are being paid out, so players who arrive now must see empty gates
         MatchTimers.After(SecondsToNewBalance, () =>
         {
             ShowPendingGold();
@@ -147,23 +147,23 @@ public sealed partial class XocDiaTable : DealerTable
         PauseAfterMatch();
     }
 
-    // All act whenever they like; nobody has a turn of his own.
+    // Players can bet at any time, so no turn has a time limit of its own.
     protected override void MakeMoveFor(Seat seat) { }
 
-    // ---- what is told
+    // ---- messages
 
     private void ChangeState(string newState, int seconds = 0)
     {
         state = newState;
         SetTurn(-1, seconds, _ => newState);
-        foreach (Session watcher in Sessions.Except(Seats.Select(seat => seat.Session)).OfType<Session>().ToArray())
+        foreach (Session spectator in Sessions.Except(Seats.Select(seat => seat.Session)).OfType<Session>().ToArray())
         {
-            SendState(watcher);
+            SendState(spectator);
         }
     }
 
-    // The bowl is shaken for who only watches, too.
-    private void SendState(Session watcher) => watcher.Push("ENTER_STATE", message => message.WriteByte(States.Single(tableState => tableState.Name == state).Id));
+    // Spectators must see the bowl being shaken, too.
+    private void SendState(Session spectator) => spectator.Push("ENTER_STATE", message => message.WriteByte(States.Single(tableState => tableState.Name == state).Id));
 
     protected override void SendMatchDetails(Session session)
     {

@@ -4,20 +4,20 @@ using Korval.Practice;
 
 namespace Korval.Tests.Practice;
 
-/// <summary>What all card tables share, seen by clients at a Tien Len table.</summary>
+/// <summary>Tests what all card tables have in common, at a table for Tiến Lên.</summary>
 public sealed class CardTableTests() : ServerFixture(5)
 {
     private void AdvanceUntil(Func<bool> condition, double maxSeconds = 300, Action? afterEachStep = null)
     {
-        for (double waited = 0; !condition(); waited += 0.25)
+        for (double waitedSeconds = 0; !condition(); waitedSeconds += 0.25)
         {
-            Assert.True(waited < maxSeconds, "It does not come.");
+            Assert.True(waitedSeconds < maxSeconds, "It does not come.");
             server.Advance(0.25);
             afterEachStep?.Invoke();
         }
     }
 
-    /// <summary>Throws his lowest card when he may and passes when he must answer.</summary>
+    /// <summary>If it is the player's turn, passes or, as the first player of a trick, plays the lowest card.</summary>
     private static void PlayLowestCardOrPass(WirePlayer player)
     {
         TableData table = player.Look();
@@ -43,7 +43,7 @@ public sealed class CardTableTests() : ServerFixture(5)
         player.Join("1", 4);
         AdvanceUntil(() => player.Look().IsPlaying);
         WirePlayer secondWindow = new(server, "maytrang", gold: null);
-        Assert.Equal(Accounts.InitialGold - 100_000, server.GetFreeGold(player.Account)); // a match for 10,000 can cost ten times as much
+        Assert.Equal(Accounts.InitialGold - 100_000, server.GetFreeGold(player.Account)); // the match reserves ten times its bet of 10,000
         secondWindow.Ask("TRANSFER", static request => request.WriteAsciiString("havy").WriteLong(1_900_000));
         Assert.Equal(ReservedGoldError, secondWindow.Refused("TRANSFER", static request => request.WriteAsciiString("havy").WriteLong(1)));
         Assert.Equal(ReservedGoldError, secondWindow.Refused("CASH_OUT.EXCHANGE_ITEM", static request => request.WriteAsciiString("VTT").WriteInt(10_000)));
@@ -60,7 +60,7 @@ public sealed class CardTableTests() : ServerFixture(5)
         WirePlayer one = new(server, "maytrang"), two = new(server, "haiau");
         string path = one.Join("1", 4);
         one.Look();
-        Assert.Equal(path, two.Join("1", 4)); // friends meet
+        Assert.Equal(path, two.Join("1", 4)); // players are led to the table at which other people are
         AdvanceUntil(() => one.Heard("GAMEOVER").Length == 10, 3600, () =>
         {
             PlayLowestCardOrPass(one);
@@ -98,7 +98,7 @@ public sealed class CardTableTests() : ServerFixture(5)
         string[] receivedEvents = [.. player.Names.Where(matchEvents.Contains)];
         Assert.Equal(["SET_TURN", "START_MATCH", "SET_TURN", "ENTER_STATE"], receivedEvents[..4]);
         Assert.True(Array.IndexOf(receivedEvents, "SHOW_PLAYER_CARD") > Array.LastIndexOf(receivedEvents, "MOVE"));
-        string[] resultEvents = ["BALANCE_CHANGED", "GAMEOVER"]; // in either order, but each gives the end away
+        string[] resultEvents = ["BALANCE_CHANGED", "GAMEOVER"]; // in either order, but both reveal the result
         int lastShownHand = Array.LastIndexOf(receivedEvents, "SHOW_PLAYER_CARD");
         Assert.Equal(resultEvents, receivedEvents[(lastShownHand + 1)..].Distinct().Order());
         Assert.Empty(receivedEvents[..lastShownHand].Intersect(resultEvents));
@@ -114,31 +114,31 @@ public sealed class CardTableTests() : ServerFixture(5)
     public void Invalid_moves_are_refused_and_leave_the_hand_unchanged()
     {
         OddRequests = true;
-        WirePlayer player = new(server, "maytrang"), watcher = new(server, "haiau");
+        WirePlayer player = new(server, "maytrang"), spectator = new(server, "haiau");
         player.Refused("FIRE_CARD", request => request.WriteByteList([5]));
         player.Join("1");
         player.Look();
         player.Refused("PASS_TURN");
         AdvanceUntil(() => player.Names.Contains("START_MATCH"));
-        player.Refused("FIRE_CARD", request => request.WriteByteList([player.Look().MyCards[0]])); // the cards still fly
-        watcher.Join("1");
-        watcher.Refused("PASS_TURN");
+        player.Refused("FIRE_CARD", request => request.WriteByteList([player.Look().MyCards[0]])); // the cards are still being dealt
+        spectator.Join("1");
+        spectator.Refused("PASS_TURN");
 
         bool IsOwnTurn(TableData table) => table.IsPlaying && table.TurnSlot == table.MySlot;
         AdvanceUntil(() => IsOwnTurn(player.Look()));
-        TableData before = player.Look();
-        int foreignCard = Enumerable.Range(0, 52).First(code => !before.MyCards.Contains(code));
-        int[][] invalidPlays = [[foreignCard], [], [-1], [99], [before.MyCards[0], before.MyCards[0]], [.. before.MyCards], [.. Enumerable.Repeat(3, 3000)]];
+        TableData tableBefore = player.Look();
+        int foreignCard = Enumerable.Range(0, 52).First(code => !tableBefore.MyCards.Contains(code));
+        int[][] invalidPlays = [[foreignCard], [], [-1], [99], [tableBefore.MyCards[0], tableBefore.MyCards[0]], [.. tableBefore.MyCards], [.. Enumerable.Repeat(3, 3000)]];
         foreach (int[] cards in invalidPlays)
         {
             player.Refused("FIRE_CARD", request => request.WriteByteList(cards));
         }
 
-        player.Refused("FIRE_CARD", request => request.WriteShort(9).WriteByte(1)); // promises more than it holds
+        player.Refused("FIRE_CARD", request => request.WriteShort(9).WriteByte(1)); // announces more cards than it contains
         player.Refused("FIRE_CARD");
-        Assert.Equal(before.MyCards, player.Look().MyCards);
+        Assert.Equal(tableBefore.MyCards, player.Look().MyCards);
         PlayLowestCardOrPass(player);
-        player.Refused("FIRE_CARD", request => request.WriteByteList([before.MyCards[^1]])); // not his turn any more
+        player.Refused("FIRE_CARD", request => request.WriteByteList([tableBefore.MyCards[^1]])); // no longer the player's turn
     }
 
     [Fact]
@@ -155,7 +155,7 @@ public sealed class CardTableTests() : ServerFixture(5)
 
         player = new(server, "maytrang");
         server.Advance(5);
-        Assert.Contains("Vào lại bàn 100 Gold", player.Heard("ALERT")[^1].ReadString()); // the later word is seen
+        Assert.Contains("Vào lại bàn 100 Gold", player.Heard("ALERT")[^1].ReadString()); // the client shows the latest message
         Assert.Equal(path, player.Join("1"));
         TableData table = player.Look();
         Assert.Equal((slot, true), (table.MySlot, table.IsPlaying));
@@ -164,7 +164,7 @@ public sealed class CardTableTests() : ServerFixture(5)
         player.Session.Disconnect();
         server.Advance(300);
         Assert.NotEqual(Accounts.InitialGold, player.Account.Gold);
-        Assert.DoesNotContain(server.TableManager.Tables, table => table.Settings.Path == path); // and the table has closed
+        Assert.DoesNotContain(server.TableManager.Tables, table => table.Settings.Path == path); // the table has closed
     }
 
     [Fact]
@@ -185,7 +185,7 @@ public sealed class CardTableTests() : ServerFixture(5)
         Assert.All((string[])["Ván Tiến Lên Miền Nam", "Ván Mậu Binh"], match => Assert.Contains(match, reminder));
     }
 
-    /// <summary>Seconds of his own turns as the table is told, in the order in which they came.</summary>
+    /// <summary>Returns how many seconds the player had for each turn, according to the announcements.</summary>
     private int[] GetTurnSeconds(WirePlayer player)
     {
         int slot = server.TableManager.TableOf(player.Session)!.SeatOf(player.Account)!.Slot;
@@ -233,7 +233,7 @@ public sealed class CardTableTests() : ServerFixture(5)
             Assert.Equal(isDisconnected, table.SeatOf(player.Account) is { HasTurn: true });
             player = new(server, "maytrang");
             player.Go("1");
-            Assert.Equal(isDisconnected ? 1 : 9, player.Bets().Count(static bet => bet.IsOpen)); // whose link was cut shall find back
+            Assert.Equal(isDisconnected ? 1 : 9, player.Bets().Count(static bet => bet.IsOpen)); // a disconnected player must be led back to the match
             player.Join("1");
             player.Look();
         }
@@ -241,7 +241,7 @@ public sealed class CardTableTests() : ServerFixture(5)
 
     [Theory]
     [InlineData(false, 1)]
-    [InlineData(true, 0)] // at once where there is a free seat; but the match is not his
+    [InlineData(true, 0)] // gets a free seat immediately, but still has to wait for the next match
     public void A_player_who_arrives_during_a_match_plays_in_the_next_one(bool isUnusual, int expectedState)
     {
         server.Options.UsesUnusualTableBehaviour = isUnusual;
@@ -285,10 +285,10 @@ public sealed class CardTableTests() : ServerFixture(5)
         string id = owner.Ask("CREATE_RULE", request => request.WriteByte(0).WriteByte(1).WriteAsciiString("maxNumberOfSlot").WriteString("2")).ReadAsciiString();
         Assert.Equal($"Lobby.1.0.{id}", guest.Join("1"));
         Assert.Equal(2, owner.Look().Players.Count);
-        WirePlayer third = new(server, "giomua");
-        Assert.Equal("Bàn đã đủ người.", third.Refused("ENTER_PLACE", request => request.WriteAsciiString($"Lobby.1.0.{id}").WriteString("")));
-        third.Go("1");
-        third.Go("0");
+        WirePlayer thirdPlayer = new(server, "giomua");
+        Assert.Equal("Bàn đã đủ người.", thirdPlayer.Refused("ENTER_PLACE", request => request.WriteAsciiString($"Lobby.1.0.{id}").WriteString("")));
+        thirdPlayer.Go("1");
+        thirdPlayer.Go("0");
         Assert.Equal("Bàn đã đủ người.", owner.Refused("INVITE", static request => request.WriteAsciiString("giomua")));
         guest.Refused("KICK_PLAYER", request => request.WriteAsciiString("maytrang"));
         owner.Ask("KICK_PLAYER", request => request.WriteAsciiString("haiau"));
@@ -301,13 +301,13 @@ public sealed class CardTableTests() : ServerFixture(5)
         AdvanceUntil(() => owner.Look().IsPlaying); // a bot takes the free seat
         Assert.Equal(2, owner.Look().Players.Count);
         Assert.Equal("Bàn đã đủ người.", owner.Refused("INVITE", static request => request.WriteAsciiString("havy")));
-        owner.Ask("INVITE", static request => request.WriteAsciiString("giomua")); // for whom it stands up
+        owner.Ask("INVITE", static request => request.WriteAsciiString("giomua")); // a bot gives up its seat for a person
     }
 
-    /// <summary>Else there would be no empty seat to press on.</summary>
+    /// <summary>Players send invitations by clicking an empty seat, so one must remain.</summary>
     [Theory]
     [InlineData(false, 1)]
-    [InlineData(true, 2)] // he wants anybody
+    [InlineData(true, 2)] // bots can take the last seat after one was invited
     public void A_new_table_keeps_its_last_seat_free_for_an_invitation(bool invitesBot, int expectedPlayers)
     {
         WirePlayer owner = new(server, "maytrang");
@@ -367,10 +367,10 @@ public sealed class CardTableTests() : ServerFixture(5)
     {
         WirePlayer player = new(server, "maytrang", gold: 500);
         string path = player.Join("1");
-        player.Refused("CREATE_RULE", request => request.WriteByte(1)); // 500 a match
+        player.Refused("CREATE_RULE", request => request.WriteByte(1)); // a bet of 500
         player.Look();
         AdvanceUntil(() => player.Names.Contains("GAMEOVER"), afterEachStep: () => PlayLowestCardOrPass(player));
-        player.Account.Gold = 20; // spent elsewhere
+        player.Account.Gold = 20; // the player has spent Gold elsewhere
         server.Advance(7);
         Assert.Equal(2, player.Heard("KICK_PLAYER").Single().ReadByte());
         Assert.DoesNotContain(server.TableManager.Tables, table => table.Settings.Path == path);
@@ -424,11 +424,11 @@ public sealed class CardTableTests() : ServerFixture(5)
         IncomingMessage invitation = guest.Heard("INVITE").Single();
         Assert.Equal(("maytrang", 1, path.Split('.')[3]), (invitation.ReadAsciiString(), invitation.ReadByte(), $"{invitation.ReadShort()}"));
         server.Advance(50);
-        Assert.Equal(2, guest.Heard("INVITE").Length); // and after a while the house asks too
-        Assert.Empty(host.Heard("INVITE").Skip(1)); // the answer to his own
+        Assert.Equal(2, guest.Heard("INVITE").Length); // after a while, a bot invites the player, too
+        Assert.Empty(host.Heard("INVITE").Skip(1)); // the first message is the reply to the host's own request
     }
 
-    /// <summary>He reads it while the bots of the table are already on their way.</summary>
+    /// <summary>Bots must not begin the match while the friend is still reading the invitation.</summary>
     [Theory]
     [InlineData(18, true)]
     [InlineData(null, false)]
@@ -457,7 +457,7 @@ public sealed class CardTableTests() : ServerFixture(5)
         }
         else
         {
-            host.Ask("INVITE", static request => request.WriteAsciiString("sonca")); // prolongs nothing
+            host.Ask("INVITE", static request => request.WriteAsciiString("sonca")); // a further invitation does not extend the time
             server.Advance(7.9);
             Assert.Equal(playerCount, host.Look().Players.Count);
         }
@@ -468,7 +468,7 @@ public sealed class CardTableTests() : ServerFixture(5)
         if (!joins)
         {
             AdvanceUntil(() => host.Heard("GAMEOVER").Length > 0);
-            host.Ask("INVITE", static request => request.WriteAsciiString("trangtron")); // once was enough
+            host.Ask("INVITE", static request => request.WriteAsciiString("trangtron")); // the table waits for each player only once
             server.Advance(13.2);
             Assert.Equal(2, host.Heard("START_MATCH").Length);
         }
@@ -502,13 +502,13 @@ public sealed class CardTableTests() : ServerFixture(5)
     [Fact]
     public void Only_the_owner_of_a_drawn_card_receives_its_position()
     {
-        const int Deck = -1;
+        const int DeckSlot = -1;
         WirePlayer player = new(server, "maytrang");
         player.Join("0");
         player.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
         AdvanceUntil(() => player.Names.Contains("GAMEOVER"));
         var draws = player.Heard("MOVE").Select(static move => (Cards: move.ReadByteList(), From: move.ReadByte(), move.ReadByte(), move.ReadByte(), move.ReadByte(), Place: move.ReadByte()))
-            .Where(static move => move.From == Deck).ToLookup(static move => move.Cards.Count, static move => move.Place);
+            .Where(static move => move.From == DeckSlot).ToLookup(static move => move.Cards.Count, static move => move.Place);
         Assert.All(draws[0], static position => Assert.Equal(0, position));
         Assert.Contains(draws[1], static position => position > 0);
     }
@@ -558,6 +558,6 @@ public sealed class CardTableTests() : ServerFixture(5)
         Array.ForEach(players, player => player.Session.Disconnect());
         server.Advance(300);
         Assert.All(server.TableManager.Tables, table => Assert.All(table.Seats, seat => Assert.True(seat.IsBot)));
-        Assert.InRange(server.TableManager.Tables.Count, 0, 12); // one for each bet
+        Assert.InRange(server.TableManager.Tables.Count, 0, 12); // at most one for each bet
     }
 }

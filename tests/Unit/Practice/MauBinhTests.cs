@@ -54,14 +54,14 @@ public sealed class MauBinhTests() : ServerFixture(4)
         }
 
         Assert.True(pointsAgainstRandom > 120, $"{pointsAgainstRandom} chi");
-        Assert.InRange(pointsAgainstCareless, 30, 180); // who is careless loses some
+        Assert.InRange(pointsAgainstCareless, 30, 180); // a player who overlooks most arrangements loses some points
     }
 
     private void AdvanceUntil(Func<bool> condition)
     {
-        for (double waited = 0; !condition(); waited += 0.25)
+        for (double waitedSeconds = 0; !condition(); waitedSeconds += 0.25)
         {
-            Assert.True(waited < 300, "It does not come.");
+            Assert.True(waitedSeconds < 300, "It does not come.");
             server.Advance(0.25);
         }
     }
@@ -81,9 +81,9 @@ public sealed class MauBinhTests() : ServerFixture(4)
         Array.ForEach(rows, row => request.WriteByteList(row));
     }
 
-    /// <summary>He hears of it: his client sends what he has arranged in time.</summary>
+    /// <summary>The server must announce the shorter time, because clients submit the hand by themselves just before it ends.</summary>
     [Fact]
-    public void A_player_idle_for_two_matches_gets_thirty_seconds_to_arrange()
+    public void A_player_idle_for_two_matches_gets_thirty_seconds_to_arrange_cards()
     {
         WirePlayer player = new(server, "maytrang");
         player.Join("maubinh", 2);
@@ -94,13 +94,13 @@ public sealed class MauBinhTests() : ServerFixture(4)
             player.Forget();
             AdvanceUntil(() => player.Names.Contains("GAMEOVER"));
             Turn lastTurn = player.Heard("SET_TURN").Select(Turn.Read).LastOrDefault(static turn => turn.Slot == -1 && turn.Seconds > 0);
-            arrangeSeconds.AddRange(lastTurn.Seconds > 0 ? [lastTurn.Seconds - lastTurn.ElapsedSeconds] : []); // nobody arranges a hand that wins as it was dealt
+            arrangeSeconds.AddRange(lastTurn.Seconds > 0 ? [lastTurn.Seconds - lastTurn.ElapsedSeconds] : []); // skips matches that a special hand has won, because nobody arranges cards
         }
 
         Assert.Equal([120, 120, 30], arrangeSeconds);
     }
 
-    /// <summary>Five seconds before the end clients send a hand by themselves.</summary>
+    /// <summary>Clients submit a hand by themselves five seconds before the time is up.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -146,13 +146,13 @@ public sealed class MauBinhTests() : ServerFixture(4)
         player.Ask("SUBMIT", request => WriteRows(request, cards[..5], cards[5..10], cards[10..]));
         player.Refused("SUBMIT", request => WriteRows(request, cards[..5], cards[5..10], cards[10..]));
         AdvanceUntil(() => player.Names.Contains("DROP"));
-        server.SendBalance(player.Account); // he has won or lost elsewhere: the hands are still compared
+        server.SendBalance(player.Account); // as if the player had won or lost in another game while the hands are being compared
         Assert.Equal(Accounts.InitialGold, player.Heard("BALANCE_CHANGED").Select(static message => (message.ReadByte(), message.ReadLong()).Item2).Last());
         AdvanceUntil(() => player.Names.Contains("GAMEOVER"));
 
         string[] expectedEvents = ["SHOW_PLAYER_CARD", "DROP", "BALANCE_CHANGED", "GAMEOVER"];
         string[] receivedEvents = [.. player.Names.Where(expectedEvents.Contains).Distinct()];
-        Assert.Equal(expectedEvents, receivedEvents[..2].Concat(receivedEvents[2..].Order())); // in either order, but each gives the end away
+        Assert.Equal(expectedEvents, receivedEvents[..2].Concat(receivedEvents[2..].Order())); // the last two in either order, but both reveal the result
         Dictionary<int, int> pointsBySlot = [];
         IncomingMessage drop = player.Heard("DROP")[0];
         drop.ReadByte();
@@ -188,7 +188,7 @@ public sealed class MauBinhTests() : ServerFixture(4)
         leavingPlayer.Forget();
         leavingPlayer.Ask("ENTER_PLACE", request => request.WriteAsciiString(path).WriteString("").WriteByte(1));
         int slot = TableSnapshot.Read(leavingPlayer.Ask("GET_TABLE_DATA_EX", request => request.WriteAsciiString(""))).MySlot;
-        Assert.Contains(leavingPlayer.Heard("SET_PLAYER_ATTR"), message => message.ReadByte() == slot); // his hand has been arranged for him
+        Assert.Contains(leavingPlayer.Heard("SET_PLAYER_ATTR"), message => message.ReadByte() == slot); // the server has arranged the player's hand
         leavingPlayer.GoUp();
         AdvanceUntil(() => idlePlayer.Heard("GAMEOVER").Length == 2);
         Assert.Equal(2, idlePlayer.Heard("DROP").Length + idlePlayer.Heard("SHOW_PLAYER_CARD").Count(static message =>

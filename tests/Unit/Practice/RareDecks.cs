@@ -3,7 +3,7 @@ using Korval.Practice.Chan;
 
 namespace Korval.Tests.Practice;
 
-/// <summary>Shuffled decks that are nearly in order: rare hands are frequent in them.</summary>
+/// <summary>Rearranges shuffled decks so that they are nearly sorted. This makes rare hands frequent.</summary>
 internal static class RareDecks
 {
     public static Action<Array> From(Random random) => deck =>
@@ -19,7 +19,7 @@ internal static class RareDecks
                 break;
         }
 
-        // Cards that follow each other stay together, in groups of these sizes.
+        // Keeps neighbouring cards of the sorted deck together, in groups of these sizes.
         void SortInGroups<T>(T[] deck, Func<T, int> key, params int[] groupSizes)
         {
             List<T> sorted = [.. deck.OrderBy(key)];

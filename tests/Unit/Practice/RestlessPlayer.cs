@@ -4,10 +4,10 @@ using Korval.Practice.Phom;
 
 namespace Korval.Tests.Practice;
 
-/// <summary>Plays cards in every order that a screen offers, sensible or not, and sleeps now and then.</summary>
+/// <summary>Sends random commands that the client offers at this moment, sensible or not. Sometimes does nothing.</summary>
 internal sealed class RestlessPlayer(WirePlayer client, Random random)
 {
-    /// <summary>Presses something, if a match waits for him.</summary>
+    /// <summary>Sends a random command if the player can act.</summary>
     public void Act()
     {
         client.Forget();
@@ -42,7 +42,7 @@ internal sealed class RestlessPlayer(WirePlayer client, Random random)
         long bet = table.Settings.Bet, gold = client.Account.Gold;
         _ = command switch
         {
-            "REMOVE" => request.WriteByte(PickRandom(Melds.FindBestSplit(hand, [])!.UnmeldedCards is { Length: > 0 } unmeldedCards ? unmeldedCards : hand).Code), // else he would never have a meld
+            "REMOVE" => request.WriteByte(PickRandom(Melds.FindBestSplit(hand, [])!.UnmeldedCards is { Length: > 0 } unmeldedCards ? unmeldedCards : hand).Code), // a player who discards any card would never have a meld
             "DROP_BAND" => request.WriteByteList(GetCodes(PickRandom([.. Melds.FindBestSplit(hand, [])!.Melds, hand[..1]]))),
             "SEND_CARD" => request.WriteByteList(GetCodes(PickRandom(Melds.FindBestSplit(hand, [])!.UnmeldedCards, [PickRandom(hand)]))),
             "FIRE_CARD" => request.WriteByteList(GetCodes(PickRandom([.. Korval.Practice.TienLen.ComboFinder.FindAll(hand)]).Cards)),

@@ -3,7 +3,7 @@ using Korval.Practice;
 
 namespace Korval.Tests.Practice;
 
-/// <summary>What the house says of itself is possible, and true from one day to the next.</summary>
+/// <summary>Tests that histories, names, rankings and prizes of the practice server are plausible, also after a restart.</summary>
 public sealed class ServerContentTests : ServerFixture
 {
     private readonly ManualTime time;
@@ -51,7 +51,7 @@ public sealed class ServerContentTests : ServerFixture
         }
     }
 
-    /// <summary>Friends are kept by their numbers.</summary>
+    /// <summary>Players' friend lists store the ids of bots, so the bot with an id must keep its name.</summary>
     [Fact]
     public void Bot_names_repeat_only_when_all_names_are_taken()
     {
@@ -84,7 +84,7 @@ public sealed class ServerContentTests : ServerFixture
         Assert.DoesNotContain(ReadRanking("minipoker", 0), static entry => entry.Name == "maytrang");
         server.History.AddPlay(player.Account, "minipoker", "Mini Poker", 100, thirdHighest);
         server.History.AddPlay(player.Account, "minipoker", "Mini Poker", 100, -200);
-        server.History.HidePlay(server.History.AddPlay(player.Account, "minipoker", "Mini Poker", 100, 1), 15); // under the bowl
+        server.History.HidePlay(server.History.AddPlay(player.Account, "minipoker", "Mini Poker", 100, 1), 15); // does not count before the game has shown it
         Assert.Equal(thirdHighest, ReadRanking("minipoker", 0).Single(static entry => entry.Name == "maytrang").Gold);
         Restart();
         Assert.Equal((player.Account.Id, "maytrang", thirdHighest + 1), ReadRanking("minipoker", 0)[2]);
@@ -118,7 +118,7 @@ public sealed class ServerContentTests : ServerFixture
         }
     }
 
-    /// <summary>The jackpot would have been there as rarely as it is won.</summary>
+    /// <summary>Jackpots must be as rare in the other eggs as they are in the selected one.</summary>
     [Fact]
     public void Unselected_eggs_show_prizes_with_the_real_odds()
     {

@@ -5,10 +5,10 @@ using TableSnapshot = Korval.CardTable.TableSnapshot;
 
 namespace Korval.Tests.Practice;
 
-/// <summary>What tables with a dealer, stakes and many who act at once ask of the base, seen at a small game.</summary>
+/// <summary>Tests the base class of card tables with a small game, in which all players bet at the same time against a dealer.</summary>
 public sealed class TableBaseTests : ServerFixture
 {
-    private const int SeatsAtTable = 4;
+    private const int DiceTableSeats = 4;
     private readonly DiceTable table;
     private readonly WirePlayer dealer, bettor;
 
@@ -20,12 +20,12 @@ public sealed class TableBaseTests : ServerFixture
         Array.ForEach([dealer, bettor], player => player.Ask("ENTER_PLACE", request => request.WriteAsciiString(table.Settings.Path).WriteString("")));
     }
 
-    /// <summary>The owner deals. The others stake at once, up to two times, and win or lose against him.</summary>
+    /// <summary>The owner is the dealer. In every other match the dealer pays the bets, in the others the dealer wins them.</summary>
     private sealed class DiceTable : Korval.Practice.CardTable
     {
         private readonly Dictionary<Seat, long> bets = [];
 
-        public DiceTable(TableSettings settings) : base(settings, SeatsAtTable)
+        public DiceTable(TableSettings settings) : base(settings, DiceTableSeats)
         {
             OnCommand("BET", (seat, request) =>
             {
@@ -73,7 +73,7 @@ public sealed class TableBaseTests : ServerFixture
 
         private void Bet(Seat seat, long gold)
         {
-            Take(seat, gold);
+            TakeGold(seat, gold);
             bets[seat] = bets.GetValueOrDefault(seat) + gold;
             StartTurnClock(seat, 10);
         }
@@ -112,9 +112,9 @@ public sealed class TableBaseTests : ServerFixture
 
     private void AdvanceUntil(Func<bool> condition)
     {
-        for (double waited = 0; !condition(); waited += 0.25)
+        for (double waitedSeconds = 0; !condition(); waitedSeconds += 0.25)
         {
-            Assert.True(waited < 120, "It does not come.");
+            Assert.True(waitedSeconds < 120, "It does not come.");
             server.Advance(0.25);
         }
     }
@@ -165,17 +165,17 @@ public sealed class TableBaseTests : ServerFixture
         Assert.Equal(Accounts.InitialGold - 700, bettor.Account.Gold);
         server.Advance(9);
         PlaceBet(bettor, 300);
-        server.Advance(10); // 15 seconds have long passed, but not his
+        server.Advance(10); // each bet gives the player ten more seconds
         Assert.Empty(table.Results);
         Assert.DoesNotContain(bots, static bot => bot.HasTurn);
         bettor.Ask("STAY");
         Assert.Equal(["even"], table.Results);
         Assert.Equal([Accounts.InitialGold - 1_000 - 100 * bots.Length, Accounts.InitialGold + 1_000], Balances);
 
-        Assert.Equal(1, ReadLastByte(ReadTable(bettor))); // the results stay to be seen
+        Assert.Equal(1, ReadLastByte(ReadTable(bettor))); // the earlier results are still shown after the match
         StartNextMatch();
         PlaceBet(bettor, 1_000);
-        AdvanceUntil(() => table.Results.Count == 2); // his time runs out
+        AdvanceUntil(() => table.Results.Count == 2); // the player's time runs out
         Assert.Equal(Accounts.InitialGold, bettor.Account.Gold);
     }
 
@@ -193,7 +193,7 @@ public sealed class TableBaseTests : ServerFixture
         }
         else
         {
-            server.Advance(4); // it happens when a bot has had its turn
+            server.Advance(4); // the error occurs when a bot has made its move
         }
 
         ForgetError();

@@ -16,7 +16,7 @@ public sealed class TableManagerTests() : ServerFixture(1)
 
         player.GoUp();
         player.GoUp();
-        player.GoUp(); // there is nothing left to leave
+        player.GoUp(); // has no effect in the lobby
         Assert.Equal("Lobby", player.Session.Path);
         Assert.Empty(ReadPath(player));
 
@@ -37,7 +37,7 @@ public sealed class TableManagerTests() : ServerFixture(1)
     [InlineData("0", 1_234_567, 200_000)]
     [InlineData("poker", 1_234_567, 1_000_000)]
     [InlineData("1", 499, 0)]
-    [InlineData("chan", 0, 5_000_000)] // there people stake nothing
+    [InlineData("chan", 0, 5_000_000)] // people only watch this game, so all bets are open
     public void Bet_levels_are_open_to_players_with_enough_Gold(string game, long gold, int highestOpenBet)
     {
         WirePlayer player = new(server, "maytrang", gold);

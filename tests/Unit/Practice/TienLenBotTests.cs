@@ -9,10 +9,10 @@ public sealed class TienLenBotTests
     private static Card[] ParseCards(string text) => [.. text.Split(' ').Select(Card.Parse)];
 
     [Theory]
-    [InlineData("4♠", "5♣ 9♠ 9♥ K♠ A♣ 2♠", "5♣")] // the lowest that wins, without breaking the pair
-    [InlineData("8♠", "5♣ 9♠ 9♥ J♠ J♦ 2♠", "")] // the two is kept
+    [InlineData("4♠", "5♣ 9♠ 9♥ K♠ A♣ 2♠", "5♣")] // the lowest card that wins, without breaking up the pair
+    [InlineData("8♠", "5♣ 9♠ 9♥ J♠ J♦ 2♠", "")] // saves the two
     [InlineData("2♥", "3♠ 7♠ 7♣ 7♦ 7♥ K♠ A♣", "7♠ 7♣ 7♦ 7♥")]
-    [InlineData("A♥", "3♠ 7♠ 7♣ 7♦ 7♥ K♠ J♣", "")] // a bomb is no answer to an ace
+    [InlineData("A♥", "3♠ 7♠ 7♣ 7♦ 7♥ K♠ J♣", "")] // saves the bomb
     [InlineData("10♠ 10♣", "J♠ J♥", "J♠ J♥")]
     [InlineData("4♠ 5♠ 6♠", "5♥ 6♥ 7♥ 9♠ 9♣ K♦ 2♣", "5♥ 6♥ 7♥")]
     public void The_bot_beats_a_combo_only_when_the_cost_is_low(string table, string hand, string expectedCombo)
@@ -25,9 +25,9 @@ public sealed class TienLenBotTests
 
     [Theory]
     [InlineData("3♠ 4♠ 5♠ 9♣ K♥ 2♥", "8♠ 8♣ 8♦", "3♠ 4♠ 5♠")]
-    [InlineData("3♠ 9♣ K♥", "8♠", "K♥")] // the other has one card left
+    [InlineData("3♠ 9♣ K♥", "8♠", "K♥")] // the opponent has only one card left
     [InlineData("3♠ 3♥ 9♣ K♥", "8♠", "3♠ 3♥")]
-    [InlineData("3♠ 3♥ 2♥", "8♠ 8♣ 9♦", "2♥")] // nobody comes between that and the last two
+    [InlineData("3♠ 3♥ 2♥", "8♠ 8♣ 9♦", "2♥")] // nobody can beat the two, and the pair then empties the hand
     public void The_bot_opens_a_trick_with_the_combo_that_helps_it_finish(string hand, string otherHand, string expectedCombo)
     {
         Match match = new([ParseCards(hand), ParseCards(otherHand)], lastWinner: 0);

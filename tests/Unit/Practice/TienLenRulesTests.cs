@@ -41,7 +41,7 @@ public sealed class TienLenRulesTests
     [InlineData("2♠ 2♣ 2♦", "A♠ A♣ A♦", true)]
     [InlineData("4♠ 5♠ 6♥", "4♥ 5♥ 6♦", true)]
     [InlineData("4♠ 5♠ 6♠ 7♠", "3♥ 4♥ 5♦", false)]
-    [InlineData("3♠ 3♣ 4♠ 4♣ 5♠ 5♣", "2♥", true)] // bombs and what they beat
+    [InlineData("3♠ 3♣ 4♠ 4♣ 5♠ 5♣", "2♥", true)] // this and the following combos are bombs
     [InlineData("3♠ 3♣ 4♠ 4♣ 5♠ 5♣", "2♠ 2♥", false)]
     [InlineData("3♠ 3♣ 4♠ 4♣ 5♠ 5♣", "A♥", false)]
     [InlineData("4♠ 4♣ 5♠ 5♣ 6♠ 6♣", "3♠ 3♣ 4♦ 4♥ 5♠ 5♣", true)]
@@ -73,7 +73,7 @@ public sealed class TienLenRulesTests
     public void White_wins_are_recognised_in_dealt_hands(string hand, bool isFirstMatch, bool wins) =>
         Assert.Equal(wins, WhiteWins.IsWhiteWin(ParseCards(hand), isFirstMatch));
 
-    /// <summary>Plays a match from a script: cards, or "-" to pass, for whose turn it is.</summary>
+    /// <summary>Plays a match from a list of moves. A move is the cards to play, or "-" to pass.</summary>
     private static Match PlayScript(int? winner, string[] hands, params string[] script)
     {
         Match match = new(hands.Select(ParseCards), winner);
@@ -99,7 +99,7 @@ public sealed class TienLenRulesTests
     {
         string[] hands = ["4♠ 9♠ K♠", "3♠ 6♠ Q♠", "5♠ 7♠ 2♠"];
         Match match = PlayScript(null, hands, "3♠", "5♠", "-", "6♠");
-        Assert.Equal(2, match.CurrentPlayer); // the first has passed and is left out
+        Assert.Equal(2, match.CurrentPlayer); // player 0 has passed and is skipped
         match.Play(2, ParseCards("7♠"));
         match.Pass(1);
         Assert.Equal((2, null), (match.CurrentPlayer, match.TopCombo));
@@ -113,11 +113,11 @@ public sealed class TienLenRulesTests
     {
         string[] hands = ["4♠ 4♥ 9♠ K♠", "3♠ 6♠ 6♥ Q♠"];
         Match match = new(hands.Select(ParseCards));
-        Assert.NotNull(match.GetPlayError(0, ParseCards("4♠"))); // not his turn
-        Assert.NotNull(match.GetPlayError(1, ParseCards("6♠"))); // the lowest card opens
-        Assert.NotNull(match.GetPlayError(1, ParseCards("3♠ 6♠"))); // no play
-        Assert.NotNull(match.GetPlayError(1, ParseCards("3♥"))); // not his card
-        Assert.NotNull(match.GetPlayError(1, ParseCards("3♠ 3♠"))); // twice the same
+        Assert.NotNull(match.GetPlayError(0, ParseCards("4♠"))); // not this player's turn
+        Assert.NotNull(match.GetPlayError(1, ParseCards("6♠"))); // the first combo must contain the lowest card
+        Assert.NotNull(match.GetPlayError(1, ParseCards("3♠ 6♠"))); // not a combo
+        Assert.NotNull(match.GetPlayError(1, ParseCards("3♥"))); // not in this player's hand
+        Assert.NotNull(match.GetPlayError(1, ParseCards("3♠ 3♠"))); // the same card twice
         Assert.NotNull(match.GetPlayError(1, []));
         Assert.False(match.CanPass(1));
         match.Play(1, ParseCards("3♠"));
@@ -126,16 +126,16 @@ public sealed class TienLenRulesTests
     }
 
     [Theory]
-    // A tenth of the bet for each card left; twice that for who never played.
+    // Losers pay a tenth of the bet for each remaining card, and twice as much if they have not played any card.
     [InlineData(new[] { "K♠ 4♠", "5♠ 7♠ 8♥", "6♠ 9♠ J♥" }, new[] { "K♠", "-", "-", "4♠" }, new[] { 12, -6, -6 })]
     [InlineData(new[] { "K♠ Q♠ 9♥", "5♠ 7♠ 8♥", "6♠ 10♠ J♥" }, new[] { "9♥", "-", "10♠", "Q♠", "-", "K♠" }, new[] { 8, -6, -2 })]
-    // Twos and bombs that are left over cost their owner.
+    // Remaining twos and bombs cost extra.
     [InlineData(new[] { "K♠ Q♠ 9♥", "5♠ 7♠ 2♥", "6♠ 10♠ 2♠" }, new[] { "9♥", "-", "10♠", "Q♠", "-", "K♠" }, new[] { 17, -12, -5 })]
-    // A beaten two is paid to the bomb.
+    // The owner of a beaten two pays the player of the bomb.
     [InlineData(new[] { "2♥ 4♠ 5♠", "7♠ 7♣ 7♦ 7♥ 9♠", "3♣ 8♥" }, new[] { "2♥", "7♠ 7♣ 7♦ 7♥", "-", "-", "9♠" }, new[] { -8, 12, -4 })]
-    // A bomb on a bomb: the last one beaten pays for both.
+    // If a bomb beats another bomb, the player who was beaten last pays for both.
     [InlineData(new[] { "2♥ 4♠ 5♠", "7♠ 7♣ 7♦ 7♥ 9♠", "8♠ 8♣ 8♦ 8♥ 3♣" }, new[] { "2♥", "7♠ 7♣ 7♦ 7♥", "8♠ 8♣ 8♦ 8♥", "-", "-", "3♣" }, new[] { -2, -15, 17 })]
-    // The 3♠ as the very last card doubles; who is left with nothing else pays as for a full hand.
+    // All losers pay double if the last card is the 3♠. A player with only the 3♠ left pays as much as for a full hand.
     [InlineData(new[] { "2♥ 3♠", "7♠ 7♣", "8♠ 9♣ 3♣" }, new[] { "2♥", "-", "-", "3♠" }, new[] { 20, -8, -12 })]
     [InlineData(new[] { "9♥ J♠ 4♠", "10♣ 3♠", "8♠ 9♣ 3♣" }, new[] { "9♥", "10♣", "-", "J♠", "-", "4♠" }, new[] { 19, -13, -6 })]
     public void Results_include_penalties_for_remaining_and_beaten_cards(string[] hands, string[] script, int[] results)
@@ -151,7 +151,7 @@ public sealed class TienLenRulesTests
         string[] hands = ["5♠ 2♥ 4♠", "6♠ 6♣ 7♠ 7♣ 8♠ 8♣ 9♠ 9♣ 3♥", "10♠ J♣"];
         Match match = PlayScript(0, hands, "5♠", "-", "10♠", "2♥");
         Assert.Equal(1, match.CurrentPlayer);
-        Assert.NotNull(match.GetPlayError(1, ParseCards("6♠ 6♣ 7♠ 7♣ 8♠ 8♣"))); // three are not enough
+        Assert.NotNull(match.GetPlayError(1, ParseCards("6♠ 6♣ 7♠ 7♣ 8♠ 8♣"))); // three pairs are not enough
         Assert.Null(match.GetPlayError(1, ParseCards("6♠ 6♣ 7♠ 7♣ 8♠ 8♣ 9♠ 9♣")));
     }
 

@@ -3,10 +3,10 @@ using Korval.Practice;
 namespace Korval.Tests.Practice;
 
 /// <summary>
-/// Match after match at one table, with three restless people, some bots and many rare hands. Now and then somebody loses Gold in
-/// another game, or leaves and comes back.
+/// Plays many matches at one table, with three people who act at random, some bots and many rare hands. Now and then, a person
+/// loses Gold in another game, or leaves and comes back.
 /// </summary>
-internal sealed class MatchSeries
+internal sealed class RandomMatches
 {
     private readonly PracticeServer server;
     private readonly Random random;
@@ -14,10 +14,10 @@ internal sealed class MatchSeries
     private readonly WirePlayer[] players;
     private readonly RestlessPlayer[] randomPlayers;
 
-    /// <summary>What all at the table had before the match, and have won or lost elsewhere since then.</summary>
+    /// <summary>The balances before the match, plus what the players have won or lost elsewhere since then.</summary>
     private Dictionary<Account, long> goldBefore = [];
 
-    public MatchSeries(PracticeServer server, string game, Random random)
+    public RandomMatches(PracticeServer server, string game, Random random)
     {
         (this.server, this.game, this.random) = (server, game, random);
         server.Options.ArrangeDeck = RareDecks.From(random);
@@ -58,7 +58,7 @@ internal sealed class MatchSeries
             }
             else if (!wasPlaying && table.Seats.Any(seat => !goldBefore.ContainsKey(seat.Player)))
             {
-                goldBefore.Clear(); // somebody sat down just before the match: what he had is not known
+                goldBefore.Clear(); // a player sat down just before the match, so their balance at its start is unknown
             }
 
             wasPlaying = isPlaying;
