@@ -40,7 +40,8 @@ public sealed class BotPool
         return bot;
     }
 
-    // The first group has the well-known bots, the second those that only play at tables. Further groups repeat the first, with numbered names.
+    // The first group has the names of well-known bots, the second those of bots that only play at tables. Further groups use the names of
+    // the first again and add a number.
     private void AddBots()
     {
         const int TableOnlyGroup = 1;

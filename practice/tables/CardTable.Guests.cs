@@ -5,7 +5,10 @@ public abstract partial class CardTable
 {
     private Clock.Timer? nextBotTimer;
 
-    /// <summary>Runs after a player has created the table. Until it ends, bots leave the last seat free for a friend of the creator.</summary>
+    /// <summary>
+    /// Runs for a few seconds after a player has created the table. Meanwhile, bots leave the last seat free, so that the creator can
+    /// invite a friend.
+    /// </summary>
     private readonly Clock.Timer? inviteTimer;
     private const double InviteSeconds = 8;
 
@@ -78,7 +81,10 @@ public abstract partial class CardTable
 
     private readonly HashSet<Account> invitedPlayers = [];
 
-    /// <summary>Players for whom a match has already waited. It does not wait again, so repeated invitations cannot delay every match.</summary>
+    /// <summary>
+    /// Players for whom a match has already waited. No match waits for them again; otherwise, repeated invitations could delay every
+    /// match.
+    /// </summary>
     private readonly HashSet<Account> alreadyAwaitedGuests = [];
 
     /// <summary>Started by the first invitation after the start of a match. Further invitations do not extend the time.</summary>

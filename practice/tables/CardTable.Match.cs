@@ -37,7 +37,7 @@ public abstract partial class CardTable
 
     // ---- before a match
 
-    /// <summary>Gives seats to spectators and bots, and starts or cancels the countdown. Does nothing during a match and its pause.</summary>
+    /// <summary>Gives seats to spectators and bots, and starts or cancels the countdown. Does nothing while a match or its results are shown.</summary>
     private void PrepareNextMatch()
     {
         if (phase is Phase.Match or Phase.Pause)

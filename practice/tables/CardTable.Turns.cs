@@ -80,7 +80,8 @@ public abstract partial class CardTable
         if (seat.HasTurn)
         {
             bool isWaitingForPlayer = (seat.Session != null || seat.IsDisconnected) && HasChoice(seat);
-            double remainingSeconds = Math.Max(0, seat.WaitEndTime + GraceSeconds - Server.Clock.Now); // requests and new connections do not extend the time
+            // The end time stays the same when the player sends requests or reconnects.
+            double remainingSeconds = Math.Max(0, seat.WaitEndTime + GraceSeconds - Server.Clock.Now);
             seat.MoveTimer = MatchTimers.After(isWaitingForPlayer ? remainingSeconds : seat.IsBot ? ThinkSeconds(seat) : Math.Min(remainingSeconds, ThinkSeconds(seat)), () =>
             {
                 if (isWaitingForPlayer)
@@ -93,7 +94,10 @@ public abstract partial class CardTable
         }
     }
 
-    /// <summary>Whether the player has anything to decide in their turn. If not, the server soon moves for them, and they have not missed a turn.</summary>
+    /// <summary>
+    /// Whether the player can still decide anything in this turn. If not, the server soon moves for them, and the turn does not count
+    /// as missed.
+    /// </summary>
     protected virtual bool HasChoice(Seat seat) => true;
 
     // ---- idle players
@@ -104,16 +108,16 @@ public abstract partial class CardTable
     protected virtual double IdleTurnSeconds => 5;
 
     /// <summary>
-    /// Whether a client sends this command by itself when so little time remains. The player has then missed the turn, although
-    /// the server receives a move.
+    /// Returns true if clients send this command automatically when this little time remains. The player has then missed the turn,
+    /// although the server receives a move.
     /// </summary>
     protected virtual bool IsSentAutomatically(string command, double remainingSeconds) => false;
 
     private static bool IsIdle(Seat seat) => seat.MissedTurns >= MissedTurnsUntilIdle;
 
     /// <summary>
-    /// Whether the server plays this hand as well as a bot would. True for bots, absent players and idle players. A player who is
-    /// present and misses a single turn gets only the simplest move.
+    /// Whether the server selects the moves for this hand like those of a bot: for bots, absent players and idle players. If a player
+    /// is present and misses a single turn, the server only makes the simplest move.
     /// </summary>
     protected static bool IsPlayedByBot(Seat seat) => seat.Session == null || IsIdle(seat);
 
@@ -137,7 +141,8 @@ public abstract partial class CardTable
     private void UpdateMissedTurns(Seat seat)
     {
         (seat.MissedTurns, seat.HasTimedOut) = (seat.MissedTurns + (seat.HasTimedOut ? 1 : 0), false);
-        if (seat.MissedTurns == MissedTurnsUntilIdle || (IsIdle(seat) && ledger.GetMaxLoss(seat.Player) > 0)) // players without Gold at risk are warned only once
+        // Players without Gold at risk are warned only once.
+        if (seat.MissedTurns == MissedTurnsUntilIdle || (IsIdle(seat) && ledger.GetMaxLoss(seat.Player) > 0))
         {
             seat.Session?.Push("ALERT", message => message.WriteString($"Bạn để hết giờ liên tiếp nên lượt này chỉ có {IdleTurnSeconds} giây."));
         }

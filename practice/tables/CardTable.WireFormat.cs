@@ -8,7 +8,7 @@ public abstract partial class CardTable
     /// <summary>The states of this game, with ids from 2 on.</summary>
     protected abstract IReadOnlyList<TableState> States { get; }
 
-    /// <summary>Writes the cards and bets that one client can see: the player's own cards, and the number of cards of the others.</summary>
+    /// <summary>Writes what one client can see: all bets, the cards of its own player, and the number of cards of the others.</summary>
     /// <param name="message">The message about the start of a match, or the one with the whole table.</param>
     /// <param name="viewer">The player who receives the message; null for a spectator.</param>
     protected abstract void WriteBoard(OutgoingRequest message, Seat? viewer);
@@ -19,7 +19,10 @@ public abstract partial class CardTable
     /// <summary>The state in which a match begins. Only the clients of some games use it.</summary>
     protected virtual TableState FirstState => TableState.Waiting;
 
-    /// <summary>Whether a player who arrives during a turn receives only its remaining time, not its full length and the elapsed time.</summary>
+    /// <summary>
+    /// Whether turn messages contain only the remaining time. Otherwise they contain the full length of the turn and the elapsed
+    /// time.
+    /// </summary>
     protected virtual bool SendsRemainingTime => false;
 
     private TableState StateOf(Seat? seat) => seat == null
@@ -66,7 +69,7 @@ public abstract partial class CardTable
         }
     }
 
-    // Writes the running countdown: that of the player whose turn it is or, if all act at once (-1), that of the viewer.
+    // Writes the time limit of the player whose turn it is. If all players act at the same time (slot -1), writes that of the viewer.
     private void WriteTurn(OutgoingRequest message, Seat? viewer)
     {
         Seat? seat = turn.Slot < 0 ? viewer : seats[turn.Slot];

@@ -34,7 +34,10 @@ public abstract partial class CardTable
     /// <summary>The seats that take part in the running match.</summary>
     protected IEnumerable<Seat> PlayingSeats => Seats.Where(seat => seat.IsPlaying);
 
-    /// <summary>The player in charge of the table, at first the one who created it. In some games the owner deals. Null if the table is empty.</summary>
+    /// <summary>
+    /// The player in charge of the table: at first the one who created it, later a successor. In some games the owner is the dealer.
+    /// Null if the table is empty.
+    /// </summary>
     protected Seat? Owner { get; private set; }
 
     /// <summary>The connections of all players and spectators at the table.</summary>
@@ -65,7 +68,7 @@ public abstract partial class CardTable
     /// <summary>Returns the player's cards in the running match, or in the last one while its results are shown.</summary>
     internal Card[] HandOf(Session session) => SeatOf(session) is { } seat ? HandOf(seat) : [];
 
-    /// <summary>Returns the player's cards. Games in which players have no such cards do not override this method.</summary>
+    /// <summary>Returns the player's cards. Empty in games in which players hold no cards.</summary>
     protected virtual Card[] HandOf(Seat seat) => [];
 
     // ---- joining

@@ -79,7 +79,8 @@ public readonly record struct HandRank(int Value) : IComparable<HandRank>
                 _ => HandKind.HighCard,
             };
             int ranks = kind is HandKind.Straight or HandKind.StraightFlush ? straightTop << 16 : packedRanks;
-            return Create(kind, rankCount < 5 && kind > HandKind.HighCard ? ranks >> 8 : ranks); // fewer than five cards lose to every five-card hand of the same kind
+            // A hand with fewer than five cards loses to every five-card hand of the same kind.
+            return Create(kind, rankCount < 5 && kind > HandKind.HighCard ? ranks >> 8 : ranks);
         }
 
         int extraCards = cards.Length - rankCount; // cards whose rank another card already has

@@ -41,10 +41,10 @@ public sealed class Seat(int slot, Account player, bool isBot)
     /// <summary>Whether the player lost the connection instead of leaving. They may come back to the match.</summary>
     internal bool IsDisconnected { get; set; }
 
-    /// <summary>Whether the player made a move in the latest match. Also true for a new table's first player until a match begins.</summary>
+    /// <summary>Whether the player made a move in the latest match. Also true for a player who has just created the table.</summary>
     internal bool HasActed { get; set; }
 
-    /// <summary>Whether the player let the latest turn run out. Also true if only the client reacted, without the player.</summary>
+    /// <summary>Whether the player let the latest turn run out. Also true if the client made a move by itself just before the end.</summary>
     internal bool HasTimedOut { get; set; }
 
     /// <summary>How many turns in a row the player has missed. Updated when the player's next turn begins.</summary>

@@ -66,7 +66,7 @@ public sealed class TableManager
     private void ForwardToTable(string command) => server.OnPlayerCommand(command, (session, request) =>
         (TableOf(session) ?? throw new RefusedException("Bạn không ở bàn chơi nào.")).HandleRequest(command, session, request));
 
-    // A client can still show a table after its player was removed, if it missed the event. Sending it again makes the client go back.
+    // A client that missed the removal of its player still shows the table. It receives the event again and returns to the table list.
     private void SendTable(Session session, IncomingMessage request)
     {
         if (TableOf(session) is { } table)
@@ -152,7 +152,8 @@ public sealed class TableManager
 
     // ---- bets and tables
 
-    // If the player was disconnected from a running match of this game, only the bet of that match is open. This leads them back to it.
+    // If the player was disconnected and their match still runs, only the bet of this match is open. This leads the player back to the
+    // match.
     private void ListBets(Session session, IncomingMessage request)
     {
         CardGame game = GameOf(session) ?? server.CardGames[0];

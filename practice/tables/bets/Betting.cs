@@ -63,7 +63,7 @@ public sealed class Betting
 
     // ---- rounds
 
-    /// <summary>Places an ante or a blind for a player. Returns the amount, which is lower if the player does not have enough Gold.</summary>
+    /// <summary>Takes an ante or a blind from a player. Returns the amount, which is lower if the player does not have enough Gold.</summary>
     public long PostForcedBet(int player, long amount)
     {
         HighestBet = Math.Max(HighestBet, amount);

@@ -18,7 +18,8 @@ public sealed class BettingStrategy(Random random)
     {
         Stake ownStake = betting.Stakes[betting.CurrentPlayer];
         long toCall = betting.CostToContinue(), remainingGold = ownStake.Remaining, maxRaise = Math.Min(remainingGold - toCall, betting.MaxRaise);
-        long pot = betting.Stakes.Sum(stake => Math.Min(stake.Paid, ownStake.Paid + toCall)); // the bot cannot win more from an opponent than it has bet itself
+        // The bot cannot win more from an opponent than it has bet itself.
+        long pot = betting.Stakes.Sum(stake => Math.Min(stake.Paid, ownStake.Paid + toCall));
         double potOdds = (double)toCall / (pot + toCall), riskedFraction = (double)toCall / remainingGold, averageChance = 1.0 / (opponentCount + 1);
 
         // The chance was calculated against random cards. Players who raise usually have better ones, so each raise lowers the value.

@@ -23,7 +23,7 @@ public abstract class BettingTable : CardTable
             long amount = request.ReadInt();
             if (Betting.AmountToCall + amount <= GetAvailableGold(seat))
             {
-                amount = Math.Min(amount, Betting.AllInRaise); // a rich player who bets everything can lose only a part of it in this match
+                amount = Math.Min(amount, Betting.AllInRaise); // the player may own more Gold than they can lose in one match
             }
 
             ThrowIfError(Betting.GetRaiseError(amount));
@@ -42,7 +42,7 @@ public abstract class BettingTable : CardTable
 
     // ---- defined by each game
 
-    /// <summary>The most that a player can lose in a match. The bets of all players together must fit into an int of the messages.</summary>
+    /// <summary>The most that a player can lose in a match. Messages send the pot as an int, so the bets of all players must fit into one.</summary>
     protected virtual long MaxStake => int.MaxValue / SeatCount;
 
     protected virtual long MaxRaise => long.MaxValue;
@@ -54,7 +54,10 @@ public abstract class BettingTable : CardTable
     /// <summary>Deals the first cards and takes antes or blinds with <see cref="PostForcedBet"/>.</summary>
     protected abstract void DealAndPostForcedBets();
 
-    /// <summary>Deals the cards before round 1, 2 or 3 (the first round is 0). Returns how many seconds clients need to show them.</summary>
+    /// <summary>
+    /// Deals the cards before a betting round from 1 to 3; round 0 begins after the first deal. Returns how many seconds clients need to
+    /// show the new cards.
+    /// </summary>
     protected abstract double DealNextCards(int round);
 
     protected abstract int GetFirstToAct(int round);

@@ -11,7 +11,7 @@ public sealed class ChanTable : CardTable
     public static readonly CardGame Info = new("chan", "Chắn", 4, 0, static settings => new ChanTable(settings));
 
     private const int PlayerCount = 4, HandSize = 19, TurnSeconds = 20;
-    private const int Nobody = -1, DeckLine = 0, HandLine = 1, EatenLine = 2, FreeLine = 3; // Nobody is a seat number, the others are groups of cards
+    private const int Nobody = -1, DeckLine = 0, HandLine = 1, EatenLine = 2, FreeLine = 3; // Nobody replaces a player or seat number; the lines are groups of cards
 
     private Hand[] hands = [];
     private List<LongCard>[] freeCards = [];
@@ -20,7 +20,7 @@ public sealed class ChanTable : CardTable
     // The latest free card, the player in front of whom it lies, and the player who discarded it (or Nobody).
     private (LongCard Card, int AtPlayer, int FromPlayer)? topFreeCard;
     private int currentPlayer; // free cards are laid in front of this player
-    private bool hasDrawn; // the current player can still eat the drawn card before the next player can
+    private bool hasDrawn; // the current player can still eat the drawn card; after that, the next player has the turn
     private Account? lastWinner;
 
     public ChanTable(TableSettings settings) : base(settings, PlayerCount) { }
@@ -111,7 +111,7 @@ public sealed class ChanTable : CardTable
         }
     }
 
-    // After taking a card out of turn, a player discards to the place where it lay. Play goes on as if the discard had been there first.
+    // A player who has taken a card out of turn puts their discard in its place. The next players can then eat the discard instead.
     private void Discard(int player)
     {
         LongCard card = hands[player].SelectDiscard();

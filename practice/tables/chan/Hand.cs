@@ -25,7 +25,10 @@ public sealed class Hand(params IReadOnlyCollection<LongCard> cards)
     /// <summary>The number of cards in the hand without a partner ("què").</summary>
     public int UnpairedCardCount => Cards.CountBy(static card => card.Number).Count(static group => group.Value % 2 == 1);
 
-    /// <summary>Returns of how many cards the player has all four copies and was dealt exactly this many of them.</summary>
+    /// <summary>
+    /// Counts the cards of which the player has all four copies. Only those count of which exactly <paramref name="dealtCount"/>
+    /// copies came from the deal.
+    /// </summary>
     public int CountFoursOfAKind(int dealtCount) => AllCards.CountBy(static card => card).Count(group => group.Value == 4 && dealtCards.Count(card => card == group.Key) == dealtCount);
 
     public bool IsComplete => UnpairedCardCount == 0 && EqualPairCount >= MinEqualPairs;
@@ -40,7 +43,7 @@ public sealed class Hand(params IReadOnlyCollection<LongCard> cards)
         return newHand.IsComplete;
     }
 
-    /// <summary>Whether the player can take this card out of turn: they hold the three other copies, and another card to discard.</summary>
+    /// <summary>Whether the player can take this card out of turn. They need the three other copies, and another card to discard.</summary>
     public bool CanClaim(LongCard card) => Cards.Count > 3 && Cards.Count(ownCard => ownCard == card) == 3;
 
     private Hand Copy()
@@ -73,12 +76,18 @@ public sealed class Hand(params IReadOnlyCollection<LongCard> cards)
     /// <summary>Returns the card that the player needs least. Copies of eaten cards are kept if possible.</summary>
     public LongCard SelectDiscard() => Cards.Distinct().MinBy(card => (EatenCards.Contains(card), Without(card).DistanceToWin));
 
-    /// <summary>Returns the cards in the hand with which the player can eat this card. If they hold an equal card, they must use it. Equal pairs must not be split.</summary>
+    /// <summary>
+    /// Returns the cards in the hand with which the player can eat this card. A player with an equal card must use that one. Pairs of
+    /// equal cards must not be split.
+    /// </summary>
     private IEnumerable<LongCard> PartnersOf(LongCard card) => Cards.Contains(card)
         ? [card]
         : Cards.CountBy(static ownCard => ownCard).Where(group => group.Key.Number == card.Number && group.Value % 2 == 1).Select(static group => group.Key);
 
-    /// <summary>Returns the best partner for eating this card. Null if eating brings the hand no closer to winning or leaves no card to discard.</summary>
+    /// <summary>
+    /// Returns the card in the hand with which the player should eat this card. Null if eating it does not bring the hand closer to
+    /// winning, or leaves no card to discard.
+    /// </summary>
     public LongCard? SelectPartner(LongCard card)
     {
         if (Cards.Count < 2)

@@ -1,7 +1,7 @@
 namespace Korval.Practice.Chan;
 
-/// <summary>One of the 100 cards of Chắn. They have the numbers 2 to 9 in three suits, and the "chi chi". There are four copies of each.</summary>
-/// <param name="Code">The card's number in messages: ten for each suit (vạn, sách, văn), in the order of the card numbers 1 to 10.</param>
+/// <summary>One of the 100 cards of Chắn: four copies each of the numbers 2 to 9 in three suits, and of the "chi chi".</summary>
+/// <param name="Code">The card's number in messages. Each suit (vạn, sách, văn) has ten codes, for the card numbers 1 to 10.</param>
 public readonly record struct LongCard(int Code)
 {
     public static LongCard ChiChi { get; } = new(0);

@@ -1,6 +1,6 @@
 namespace Korval.Practice.MauBinh;
 
-/// <summary>Special hands, which win without a comparison of the rows, from lowest to highest. Their names are used in messages.</summary>
+/// <summary>Special hands, from lowest to highest. They win without a comparison of the rows. Their names are used in messages.</summary>
 public enum SpecialHand
 {
     None,

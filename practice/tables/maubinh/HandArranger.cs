@@ -19,7 +19,10 @@ public static class HandArranger
     ];
 
     /// <param name="cards">Thirteen cards.</param>
-    /// <param name="shouldConsider">Called for each possible arrangement. Returns false to skip it, as a careless player would. Null considers all.</param>
+    /// <param name="shouldConsider">
+    /// Called for each possible arrangement. If it returns false, the arrangement is skipped, as if a careless player had missed it.
+    /// Null considers all arrangements.
+    /// </param>
     public static Hand Arrange(IReadOnlyList<Card> cards, Func<bool>? shouldConsider = null)
     {
         if (new Hand(cards) is { Special: >= SpecialHand.SixPair } special)

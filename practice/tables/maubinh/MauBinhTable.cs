@@ -2,7 +2,7 @@ using Korval.Net;
 
 namespace Korval.Practice.MauBinh;
 
-/// <summary>A table for Mậu Binh with two or four seats. All players arrange their cards at the same time; then the hands are compared.</summary>
+/// <summary>A table for Mậu Binh with two or four seats. All players arrange their cards at the same time. Then the hands are compared.</summary>
 public sealed class MauBinhTable : CardTable
 {
     public static readonly CardGame Info = new("maubinh", "Mậu Binh", 4, 10, static settings => new MauBinhTable(settings));
@@ -11,8 +11,8 @@ public sealed class MauBinhTable : CardTable
     private const double DealSeconds = 1.6, ShowSpecialHandSeconds = 5;
 
     /// <summary>
-    /// The fraction of all arrangements that a bot considers. A player who only puts the strongest row behind loses 1.5 chi to a bot
-    /// that considers all, and half of that to the others.
+    /// The fraction of all arrangements that a bot considers. A player who only puts their strongest row at the back loses 1.5 chi per
+    /// match to a bot that considers all arrangements, and half as much to the other bots.
     /// </summary>
     private static readonly double[] botSkills = [1, 0.1, 0.03];
 
@@ -158,7 +158,10 @@ public sealed class MauBinhTable : CardTable
         });
     }
 
-    /// <summary>Returns the rank of each result; the results are sorted from best to worst. Equal results share a rank, and the highest loss has rank 4.</summary>
+    /// <summary>
+    /// Returns the rank of each result. The results must be sorted from best to worst. Equal results share the better rank, and the
+    /// largest loss always has rank 4.
+    /// </summary>
     internal static IEnumerable<int> RankResults(List<long> gold) => gold.Select(amount => amount < 0 && amount == gold[^1] ? 4 : gold.IndexOf(amount) + 1);
 
     protected override Card[] HandOf(Seat seat) => hands.GetValueOrDefault(seat)?.Cards ?? [];

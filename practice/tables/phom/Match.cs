@@ -131,7 +131,8 @@ public sealed class Match
 
     private void FinishTaking()
     {
-        FullHandPlayer = CurrentHand.BestSplit.UnmeldedCards.Length == 0 ? CurrentPlayer : -1; // also after sending cards, because the player has nothing left to discard
+        // Also applies after sending cards, because the player has no card left to discard.
+        FullHandPlayer = CurrentHand.BestSplit.UnmeldedCards.Length == 0 ? CurrentPlayer : -1;
         Step = TurnStep.Discard;
         if (CurrentHand.Discards.Count == RoundCount - 1)
         {
@@ -142,7 +143,7 @@ public sealed class Match
 
     // ---- laying down and sending
 
-    /// <summary>Returns the melds that the selected cards form, together with eaten cards if necessary. Empty if a selected card is left over.</summary>
+    /// <summary>Returns the melds that the selected cards form, if necessary with eaten cards. Returns none if a selected card is left over.</summary>
     public IReadOnlyList<Card[]> FindMelds(IReadOnlyCollection<Card> selectedCards)
     {
         if (!selectedCards.All(CurrentHand.Cards.Contains))

@@ -46,7 +46,10 @@ public sealed class BotStrategy
     private (int Mask, Combo Combo)[] FindAllowedMoves(Match match, int handMask) =>
         [.. moves.Where(move => (move.Mask & ~handMask) == 0 && match.GetPlayError(match.CurrentPlayer, move.Combo.Cards) == null)];
 
-    /// <summary>Returns how hard the decision is: 0 if there is no choice, 2 if strong cards are played or the bot passes although it could play, otherwise 1.</summary>
+    /// <summary>
+    /// Returns how hard the decision is, from 0 to 2. It is 0 if the bot has no choice, and 2 if it plays a two or a bomb, or passes
+    /// although it could play.
+    /// </summary>
     public int GetDifficulty(Match match)
     {
         List<Card> hand = match.Hands[match.CurrentPlayer].Cards;

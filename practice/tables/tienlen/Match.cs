@@ -13,7 +13,9 @@ public sealed class Hand(IEnumerable<Card> cards)
     public bool HasPlayed { get; internal set; }
 }
 
-/// <summary>The rules of one match: whose turn it is, which combo must be beaten, and who owes what. Time and Gold are handled elsewhere.</summary>
+/// <summary>
+/// The rules of one match: whose turn it is, which combo must be beaten, and who owes what. Time and Gold are handled elsewhere.
+/// </summary>
 public sealed class Match
 {
     private readonly List<Hand> hands;
@@ -122,7 +124,8 @@ public sealed class Match
         AdvanceTurn();
     }
 
-    // Gives the turn to the next player who can still play. If that is the player of the top combo, they have won the trick and open the next.
+    // Gives the turn to the next player who can still play. If no other player can, the player of the top combo wins the trick and opens
+    // the next one.
     private void AdvanceTurn()
     {
         do

@@ -36,7 +36,7 @@ public sealed class Hand(params IEnumerable<Card> cards)
         _ => HandValue.Plain,
     };
 
-    /// <summary>The highest total up to 21. With five cards the lowest total, because then fewer points win.</summary>
+    /// <summary>The highest total that is not over 21. A hand of five cards counts its lowest total, because there fewer points win.</summary>
     public int Points
     {
         get
@@ -58,7 +58,7 @@ public sealed class Hand(params IEnumerable<Card> cards)
     /// <summary>Whether the first two cards decide the match immediately.</summary>
     public bool IsSpecial => Kind is HandValue.AceAndTen or HandValue.TwoAces;
 
-    /// <summary>Whether another card could not improve the hand.</summary>
+    /// <summary>Whether the hand is final because no further card can improve it.</summary>
     public bool IsComplete => Kind != HandValue.Plain || Points == MaxPoints;
 
     private int Strength => Kind switch

@@ -25,7 +25,7 @@ public sealed class XiDachTable : DealerTable
 
     protected override IReadOnlyList<TableState> States { get; } = [new(2, "bet"), new(3, "prepare"), new(4, "wait")];
 
-    // A dealer can lose the bets of all players.
+    // A bot can become the dealer, who may have to pay all other players.
     protected override int UsualStake => 8 * Settings.Bet;
     protected override int MinDealerGoldInBets => SeatCount - 1;
 
@@ -178,7 +178,8 @@ public sealed class XiDachTable : DealerTable
             HasDealerTimedOut |= seat == Dealer && !isComplete;
             if (!isComplete && (hands[seat].Points < MinPointsToStay(seat) || (IsPlayedByBot(seat) && ShouldRiskCard(seat))))
             {
-                seat.WaitEndTime = Math.Max(seat.WaitEndTime, Server.Clock.Now); // gives clients time to show each card that the server draws for a late player
+                // Gives clients time to show each card that the server draws for a late player.
+                seat.WaitEndTime = Math.Max(seat.WaitEndTime, Server.Clock.Now);
                 Draw(seat);
             }
             else
@@ -322,7 +323,8 @@ public sealed class XiDachTable : DealerTable
             Broadcast("SHOW_PLAYER_CARD", message => message.WriteByte(seat.Slot).WriteByteList(CardCodesOf(seat)).WriteAsciiString(HandCodeOf(seat)).WriteAsciiString($"{hands[seat].Points}"));
             if (hands[seat].Kind == HandValue.Bust)
             {
-                ChatAsBot(seat, "Quắc mất rồi!", "Tham quá rồi!", "Đen thật!"); // sent only now, because a dealer who knew about it earlier would stop drawing
+                // Sent only now: a dealer who knew earlier that this player had lost would stop drawing.
+                ChatAsBot(seat, "Quắc mất rồi!", "Tham quá rồi!", "Đen thật!");
             }
         }
     }

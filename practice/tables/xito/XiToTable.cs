@@ -2,7 +2,10 @@ using Korval.Practice.Bets;
 
 namespace Korval.Practice.XiTo;
 
-/// <summary>A table for Xì Tố. Each player gets five cards, the first one face down. Players bet after the second card and each further one.</summary>
+/// <summary>
+/// A table for Xì Tố. Each player gets five cards, the first one face down. The players bet after the second card and after each further
+/// card.
+/// </summary>
 public sealed class XiToTable(TableSettings settings) : BettingTable(settings, settings.Game.MaxSeats)
 {
     public static readonly CardGame Info = new("xito", "Xì Tố", 5, 1, static settings => new XiToTable(settings));

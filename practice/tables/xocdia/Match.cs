@@ -26,7 +26,7 @@ public sealed class Match(int dealer)
     /// <summary>The gate that the dealer has sold, or null.</summary>
     public int? SoldGate { get; private set; }
 
-    /// <summary>The player who pays the winners of the sold gate instead of the dealer. If there is none, bets on this gate are refunded.</summary>
+    /// <summary>The player who pays the winners of the sold gate instead of the dealer. Null if nobody has bought it; its bets are then refunded.</summary>
     public int? Buyer { get; private set; }
 
     /// <summary>Returns how much a winning gate pays for each Gold that was bet on it. Less likely gates pay more.</summary>

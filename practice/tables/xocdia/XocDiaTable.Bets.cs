@@ -39,7 +39,8 @@ public sealed partial class XocDiaTable
     // The dealer must be able to pay any result, and the amount must fit into an int of the message.
     private bool CanBankCover(Stake bet, long bankGold) => Match.MaxPayoutFor([.. match.Stakes, bet]) <= Math.Min(bankGold, int.MaxValue);
 
-    // Together with bots, a person can use up the dealer's whole Gold. If other people play, each of them gets at most half of what bots leave.
+    // If other people play, a player can use up at most half of the dealer's Gold that the bets of bots leave. Otherwise, the first
+    // player to bet could use up all of it.
     private bool LeavesRoomForOthers(Seat seat, Stake bet)
     {
         bool isAlone = !PlayingSeats.Any(other => other.Session != null && other != seat && other != Dealer);

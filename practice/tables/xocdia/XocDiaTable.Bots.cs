@@ -14,7 +14,8 @@ public sealed partial class XocDiaTable
             {
                 int gate = Random.Next(5) < 3 ? mainGate : Random.Next(Match.FourWhiteGate, Match.GateCount);
                 long gold = (long)chipUnits[Random.Next(chipUnits.Length)] * Settings.Bet;
-                if (gold <= bot.Player.Gold / 10 && CanBankCover(new(bot.Slot, gate, gold), BankGold / 2)) // half of the dealer's Gold remains for the bets of people
+                // Bots use at most half of the dealer's Gold, so that people can still bet.
+                if (gold <= bot.Player.Gold / 10 && CanBankCover(new(bot.Slot, gate, gold), BankGold / 2))
                 {
                     Bet(bot, gate, gold);
                 }
@@ -26,7 +27,8 @@ public sealed partial class XocDiaTable
             Seat humanPlayer = humanPlayers[Random.Next(humanPlayers.Length)];
             MatchTimers.After(3 + 8 * Random.NextDouble(), () =>
             {
-                if (!sideBetOffers.Keys.Any(offer => offer.To == humanPlayer)) // the client shows only one offer, and this one would replace a friend's
+                // The client shows only one offer at a time. The bot must not replace the offer of a friend.
+                if (!sideBetOffers.Keys.Any(offer => offer.To == humanPlayer))
                 {
                     OfferSideBet(bot, humanPlayer, Random.Next(1, 6), mainGate);
                 }
@@ -34,7 +36,7 @@ public sealed partial class XocDiaTable
         }
     }
 
-    /// <summary>Returns the gate for even or odd if it has many more bets than the other. Returns -1 if not, and sometimes at random.</summary>
+    /// <summary>Returns the even or the odd gate if much more has been bet on it than on the other. Otherwise, and sometimes at random, returns -1.</summary>
     private int SelectGateToSell()
     {
         long even = match.TotalOn(Match.EvenGate), odd = match.TotalOn(Match.OddGate), largerTotal = Math.Max(even, odd);

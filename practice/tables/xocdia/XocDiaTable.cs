@@ -26,7 +26,8 @@ public sealed partial class XocDiaTable : DealerTable
         OnCommand("SIDE_BET", HandleSideBet);
         if (settings.Rules.Count == 0)
         {
-            history.AddRange(Enumerable.Range(0, Random.Next(5, MaxHistory)).Select(_ => ShakeCoins())); // results of earlier matches, as if the table had long been open
+            // Adds results of earlier matches, as if the table had been open for a long time.
+            history.AddRange(Enumerable.Range(0, Random.Next(5, MaxHistory)).Select(_ => ShakeCoins()));
         }
     }
 

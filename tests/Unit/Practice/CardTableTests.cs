@@ -233,7 +233,8 @@ public sealed class CardTableTests() : ServerFixture(5)
             Assert.Equal(isDisconnected, table.SeatOf(player.Account) is { HasTurn: true });
             player = new(server, "maytrang");
             player.Go("1");
-            Assert.Equal(isDisconnected ? 1 : 9, player.Bets().Count(static bet => bet.IsOpen)); // a disconnected player must be led back to the match
+            // After a disconnection, only the bet of the unfinished match is open.
+            Assert.Equal(isDisconnected ? 1 : 9, player.Bets().Count(static bet => bet.IsOpen));
             player.Join("1");
             player.Look();
         }

@@ -94,7 +94,8 @@ public sealed class MauBinhTests() : ServerFixture(4)
             player.Forget();
             AdvanceUntil(() => player.Names.Contains("GAMEOVER"));
             Turn lastTurn = player.Heard("SET_TURN").Select(Turn.Read).LastOrDefault(static turn => turn.Slot == -1 && turn.Seconds > 0);
-            arrangeSeconds.AddRange(lastTurn.Seconds > 0 ? [lastTurn.Seconds - lastTurn.ElapsedSeconds] : []); // skips matches that a special hand has won, because nobody arranges cards
+            // Skips matches that a special hand has won, because nobody arranges cards in them.
+            arrangeSeconds.AddRange(lastTurn.Seconds > 0 ? [lastTurn.Seconds - lastTurn.ElapsedSeconds] : []);
         }
 
         Assert.Equal([120, 120, 30], arrangeSeconds);
@@ -152,7 +153,8 @@ public sealed class MauBinhTests() : ServerFixture(4)
 
         string[] expectedEvents = ["SHOW_PLAYER_CARD", "DROP", "BALANCE_CHANGED", "GAMEOVER"];
         string[] receivedEvents = [.. player.Names.Where(expectedEvents.Contains).Distinct()];
-        Assert.Equal(expectedEvents, receivedEvents[..2].Concat(receivedEvents[2..].Order())); // the last two in either order, but both reveal the result
+        // The last two events can arrive in either order, but both reveal the result.
+        Assert.Equal(expectedEvents, receivedEvents[..2].Concat(receivedEvents[2..].Order()));
         Dictionary<int, int> pointsBySlot = [];
         IncomingMessage drop = player.Heard("DROP")[0];
         drop.ReadByte();

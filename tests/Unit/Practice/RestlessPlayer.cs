@@ -42,7 +42,8 @@ internal sealed class RestlessPlayer(WirePlayer client, Random random)
         long bet = table.Settings.Bet, gold = client.Account.Gold;
         _ = command switch
         {
-            "REMOVE" => request.WriteByte(PickRandom(Melds.FindBestSplit(hand, [])!.UnmeldedCards is { Length: > 0 } unmeldedCards ? unmeldedCards : hand).Code), // a player who discards any card would never have a meld
+            // A player who discards any card would never have a meld.
+            "REMOVE" => request.WriteByte(PickRandom(Melds.FindBestSplit(hand, [])!.UnmeldedCards is { Length: > 0 } unmeldedCards ? unmeldedCards : hand).Code),
             "DROP_BAND" => request.WriteByteList(GetCodes(PickRandom([.. Melds.FindBestSplit(hand, [])!.Melds, hand[..1]]))),
             "SEND_CARD" => request.WriteByteList(GetCodes(PickRandom(Melds.FindBestSplit(hand, [])!.UnmeldedCards, [PickRandom(hand)]))),
             "FIRE_CARD" => request.WriteByteList(GetCodes(PickRandom([.. Korval.Practice.TienLen.ComboFinder.FindAll(hand)]).Cards)),

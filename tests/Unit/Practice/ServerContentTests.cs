@@ -84,7 +84,8 @@ public sealed class ServerContentTests : ServerFixture
         Assert.DoesNotContain(ReadRanking("minipoker", 0), static entry => entry.Name == "maytrang");
         server.History.AddPlay(player.Account, "minipoker", "Mini Poker", 100, thirdHighest);
         server.History.AddPlay(player.Account, "minipoker", "Mini Poker", 100, -200);
-        server.History.HidePlay(server.History.AddPlay(player.Account, "minipoker", "Mini Poker", 100, 1), 15); // does not count before the game has shown it
+        // A hidden result does not count until the game has shown it.
+        server.History.HidePlay(server.History.AddPlay(player.Account, "minipoker", "Mini Poker", 100, 1), 15);
         Assert.Equal(thirdHighest, ReadRanking("minipoker", 0).Single(static entry => entry.Name == "maytrang").Gold);
         Restart();
         Assert.Equal((player.Account.Id, "maytrang", thirdHighest + 1), ReadRanking("minipoker", 0)[2]);

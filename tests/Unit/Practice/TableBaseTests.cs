@@ -20,7 +20,7 @@ public sealed class TableBaseTests : ServerFixture
         Array.ForEach([dealer, bettor], player => player.Ask("ENTER_PLACE", request => request.WriteAsciiString(table.Settings.Path).WriteString("")));
     }
 
-    /// <summary>The owner is the dealer. In every other match the dealer pays the bets, in the others the dealer wins them.</summary>
+    /// <summary>The owner is the dealer, who loses the first match, wins the second, and so on.</summary>
     private sealed class DiceTable : Korval.Practice.CardTable
     {
         private readonly Dictionary<Seat, long> bets = [];
