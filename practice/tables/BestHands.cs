@@ -7,7 +7,7 @@ public static class BestHands
 {
     private const string RulesCommand = "BAIDEP.THELE";
 
-    /// <summary>The standard command table has no numbers for this event, so these are the practice server's own.</summary>
+    /// <summary>The standard command table has no numbers for these commands, so the practice server defines its own.</summary>
     public static IReadOnlyDictionary<string, int> CommandNumbers { get; } = new Dictionary<string, int>
     {
         [RulesCommand] = 2_000,

@@ -34,14 +34,14 @@ public sealed class BotPool
         Account bot = availableBots[server.Random.Next(availableBots.Length)];
         idleBots.Remove(bot);
 
-        // The amount is uneven, as if the bot had played before.
+        // The amount is not a round number, as if the bot had played before.
         bot.Gold = (long)(bet * (12 + 140 * Math.Pow(server.Random.NextDouble(), 2))) / 10 * 10;
         bot.Man = server.Random.Next(200) * 100;
         return bot;
     }
 
-    // The first group has the names of well-known bots, the second those of bots that only play at tables. Further groups use the names of
-    // the first again and add a number.
+    // The first group has the names of the bots that also chat and appear in rankings. The second has those of the bots that only play at
+    // tables. Further groups use the names of the first group again and add a number.
     private void AddBots()
     {
         const int TableOnlyGroup = 1;

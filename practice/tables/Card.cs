@@ -1,7 +1,7 @@
 namespace Korval.Practice;
 
 /// <summary>A playing card.</summary>
-/// <param name="Code">The card's number in messages: 13 for each suit (♠ ♣ ♦ ♥), from the ace to the king.</param>
+/// <param name="Code">The card's number in messages, from 0 to 51: spades from ace to king, then clubs, diamonds and hearts.</param>
 public readonly record struct Card(int Code)
 {
     private const string SuitSymbols = "♠♣♦♥";

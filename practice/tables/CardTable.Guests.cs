@@ -1,6 +1,6 @@
 namespace Korval.Practice;
 
-/// <summary>Finds players for free seats: bots, and invited people for whom the next match waits a little.</summary>
+/// <summary>Fills free seats with bots, and delays the next match for invited players.</summary>
 public abstract partial class CardTable
 {
     private Clock.Timer? nextBotTimer;
@@ -9,16 +9,16 @@ public abstract partial class CardTable
     /// Runs for a few seconds after a player has created the table. Meanwhile, bots leave the last seat free, so that the creator can
     /// invite a friend.
     /// </summary>
-    private readonly Clock.Timer? inviteTimer;
-    private const double InviteSeconds = 8;
+    private readonly Clock.Timer? lastSeatTimer;
+    private const double ReserveLastSeatSeconds = 8;
 
-    private bool IsLastSeatReserved => inviteTimer is { IsDone: false } && Seats.Count() == SeatCount - 1;
+    private bool IsLastSeatReserved => lastSeatTimer is { IsDone: false } && Seats.Count() == SeatCount - 1;
 
-    /// <summary>Bots that left recently. They do not return soon, because each bot gets new Gold when it sits down.</summary>
+    /// <summary>Bots that left recently. They must not return soon: a bot that has lost all its Gold would come back with new Gold.</summary>
     private readonly List<Account> recentBots = [];
     private const int MaxRecentBots = 20;
 
-    /// <summary>What a player typically risks in a match. Decides how much Gold a bot brings to the table.</summary>
+    /// <summary>The Gold that a player typically risks in a match. Bots bring Gold in proportion to this amount.</summary>
     protected virtual int UsualStake => Settings.Bet;
 
     private void SeatBot() => JoinRunningMatch(TakeSeat(Server.Bots.Acquire(UsualStake, excluded: recentBots), isBot: true));
@@ -50,10 +50,10 @@ public abstract partial class CardTable
         }
     }
 
-    /// <summary>Called when a player invites a bot. Bots can then take the last seat, too.</summary>
+    /// <summary>Called when a player invites a bot. From then on, bots can also take the last seat.</summary>
     internal void InviteBot()
     {
-        inviteTimer?.Stop();
+        lastSeatTimer?.Stop();
         ScheduleBot();
     }
 
@@ -68,7 +68,7 @@ public abstract partial class CardTable
     }
 
     /// <summary>Seats a bot just after a match has begun. Only happens in tests.</summary>
-    protected void SeatLateBot()
+    protected void SeatBotDuringMatch()
     {
         if (Server.Options.UsesUnusualTableBehaviour)
         {
@@ -85,29 +85,29 @@ public abstract partial class CardTable
     /// Players for whom a match has already waited. No match waits for them again; otherwise, repeated invitations could delay every
     /// match.
     /// </summary>
-    private readonly HashSet<Account> alreadyAwaitedGuests = [];
+    private readonly HashSet<Account> previouslyAwaitedGuests = [];
 
-    /// <summary>Started by the first invitation after the start of a match. Further invitations do not extend the time.</summary>
-    private Clock.Timer? guestTimeout;
+    /// <summary>Limits how long the next match waits for invited players. Further invitations do not extend the time.</summary>
+    private Clock.Timer? guestWaitTimer;
 
-    private bool IsWaitingForGuests => guestTimeout is { IsDone: false } && invitedPlayers.Count > 0 && CanSeatPlayer;
+    private bool IsWaitingForGuests => guestWaitTimer is { IsDone: false } && invitedPlayers.Count > 0 && CanSeatPlayer;
 
     /// <summary>Delays the next match for an invited player. Players who decline send no message, so a timer limits the delay.</summary>
     internal void WaitForGuest(Account guest, Account host)
     {
         const double MaxWaitSeconds = 20;
         kickedPlayers.Remove((host, guest));
-        if (alreadyAwaitedGuests.Add(guest))
+        if (previouslyAwaitedGuests.Add(guest))
         {
             invitedPlayers.Add(guest);
-            guestTimeout ??= tableTimers.After(MaxWaitSeconds, PrepareNextMatch);
+            guestWaitTimer ??= tableTimers.After(MaxWaitSeconds, PrepareNextMatch);
             PrepareNextMatch();
         }
     }
 
-    private void ForgetGuests()
+    private void ClearInvitedPlayers()
     {
         invitedPlayers.Clear();
-        guestTimeout = null;
+        guestWaitTimer = null;
     }
 }

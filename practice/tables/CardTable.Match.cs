@@ -22,14 +22,14 @@ public abstract partial class CardTable
     /// <summary>The Gold that players have bet and won in the running match, and what each of them can still lose.</summary>
     private readonly Ledger ledger;
 
-    private (Result Result, long Change)[] decidedResults = [];
+    private (Result Result, long Change)[] settledResults = [];
 
     protected virtual int MinPlayers => 2;
 
-    /// <summary>Shorter if all seats are taken.</summary>
+    /// <summary>The countdown is shorter if all seats are taken.</summary>
     private int CountdownSeconds => Seats.Count() == SeatCount ? 4 : 6;
 
-    /// <summary>The time between the results and the next countdown. Clients need five seconds before they clear the table.</summary>
+    /// <summary>The time between the results and the next countdown. Clients clear the table five seconds after the results.</summary>
     protected virtual double PauseSeconds => 5.5;
 
     /// <summary>Timers that are stopped when the match ends.</summary>
@@ -72,7 +72,7 @@ public abstract partial class CardTable
 
     private void BeginMatch()
     {
-        RemovePlayersShortOfGold(); // a player can have lost Gold in a game window meanwhile
+        RemovePlayersShortOfGold(); // a player can have lost Gold in a game window during the countdown
         if (Seats.Count() < MinPlayers)
         {
             WaitForNextMatch();
@@ -80,16 +80,16 @@ public abstract partial class CardTable
         }
 
         SelectOwner();
-        ForgetGuests();
+        ClearInvitedPlayers();
         phase = Phase.Match;
         foreach (Seat seat in Seats)
         {
-            (seat.IsPlaying, seat.HasActed, seat.HasTimedOutAtRisk) = (true, false, false);
+            (seat.IsPlaying, seat.HasActed, seat.HasTimedOutWithGoldAtRisk) = (true, false, false);
         }
 
         foreach (Seat seat in PlayingSeats)
         {
-            SetReserved(seat, InitialReserve);
+            SetReserved(seat, InitialReservedGold);
         }
 
         Deal();
@@ -102,7 +102,7 @@ public abstract partial class CardTable
     /// The most that a player can lose in a match. This Gold is reserved when the match begins, so it cannot be spent elsewhere.
     /// Games that take each bet immediately keep the value 0.
     /// </summary>
-    protected virtual long InitialReserve => 0;
+    protected virtual long InitialReservedGold => 0;
 
     /// <summary>Reserves this amount of the player's Gold for the match, instead of the amount reserved before.</summary>
     protected void SetReserved(Seat seat, long gold) => ledger.SetReserved(seat.Player, gold);
@@ -128,9 +128,10 @@ public abstract partial class CardTable
     protected sealed record Result(Seat Seat, int Grade, long NetWin);
 
     /// <summary>
-    /// Limits what one player wins from another, or loses to them. Neither can win or lose more than the smaller of the two
-    /// amounts that they risk in this match.
+    /// Limits how much one player wins from another, or loses to them, to the smaller of the amounts that the two players risk in this
+    /// match.
     /// </summary>
+    /// <param name="gold">Negative for a loss.</param>
     protected long LimitToRisk(Seat seat, Seat other, long gold)
     {
         long limit = Math.Min(ledger.GetMaxLoss(seat.Player), ledger.GetMaxLoss(other.Player));
@@ -145,16 +146,16 @@ public abstract partial class CardTable
         .Zip(Settlement.CalculateChanges([.. netWins.Select(static netWin => -netWin.Gold)], [.. netWins.Select(netWin => ledger.GetMaxLoss(netWin.Seat.Player))]), static (netWin, negatedChange) => (netWin.Seat, -negatedChange));
 
     /// <summary>
-    /// Pays the results as soon as they are final. The match cannot be cancelled any more. Call <see cref="ShowPendingGold"/>
-    /// to show the new balances when clients have shown the reason for them.
+    /// Pays the final results. From then on, the match cannot be cancelled. The new balances are not sent until
+    /// <see cref="ShowPendingGold"/> is called, so that clients can first show why they change.
     /// </summary>
     /// <param name="results">The results of all players who have bet something. Their net wins add up to zero.</param>
     /// <returns>The amounts that the players really win or lose. Nobody loses more than they risk in this match.</returns>
     protected long[] SettleResults(IReadOnlyList<Result> results)
     {
         long[] changes = Settlement.CalculateChanges([.. results.Select(static result => result.NetWin)], [.. results.Select(result => ledger.GetMaxLoss(result.Seat.Player))]);
-        decidedResults = [.. results.Zip(changes)];
-        foreach ((Result result, long change) in decidedResults)
+        settledResults = [.. results.Zip(changes)];
+        foreach ((Result result, long change) in settledResults)
         {
             Account player = result.Seat.Player;
             result.Seat.PendingGold = change - ledger[player];
@@ -171,7 +172,7 @@ public abstract partial class CardTable
 
     protected void ShowPendingGold()
     {
-        foreach ((Result result, _) in decidedResults)
+        foreach ((Result result, _) in settledResults)
         {
             result.Seat.PendingGold = 0;
             Server.SendBalance(result.Seat.Player);
@@ -182,7 +183,7 @@ public abstract partial class CardTable
     /// <param name="text">A final message, which some tables show.</param>
     protected void EndMatch(string text = "")
     {
-        BroadcastMatchEnd(decidedResults, text);
+        BroadcastMatchEnd(settledResults, text);
         ShowPendingGold();
         PauseAfterMatch();
     }
@@ -207,7 +208,7 @@ public abstract partial class CardTable
             seat.State = TableState.Waiting.Name;
             if (seat.IsDisconnected)
             {
-                Server.SendBalance(seat.Player); // makes the client show all bets again, not only the bet of this match
+                Server.SendBalance(seat.Player); // the client then reloads the bets; during the match, only the bet of this table was open
             }
         }
 
@@ -271,7 +272,7 @@ public abstract partial class CardTable
         PauseAfterMatch();
     }
 
-    // After the results, absent players and those without enough Gold lose their seats. Bots leave at random.
+    // Removes absent players, idle players and players without enough Gold. Some bots leave at random.
     private void EndPause()
     {
         foreach (Seat seat in Seats.Where(seat => seat.IsAbsent || (seat.IsBot && Random.Next(9) == 0)).ToArray())

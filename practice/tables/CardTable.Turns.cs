@@ -4,8 +4,8 @@ namespace Korval.Practice;
 public abstract partial class CardTable
 {
     /// <summary>
-    /// Shows a countdown for one seat number, or for all players (-1), and sends each player their state. The match does not wait
-    /// for any player.
+    /// Shows a countdown for one seat, or for all players if <paramref name="slot"/> is -1, and sends each player their new state. Ends
+    /// all turns: the match does not wait for any player.
     /// </summary>
     protected void SetTurn(int slot, int seconds, Func<Seat, string> getState) => SetTurn(slot, seconds, getState, []);
 
@@ -80,7 +80,7 @@ public abstract partial class CardTable
         if (seat.HasTurn)
         {
             bool isWaitingForPlayer = (seat.Session != null || seat.IsDisconnected) && HasChoice(seat);
-            // The end time stays the same when the player sends requests or reconnects.
+            // Calculated from the end time, so that players gain no time by sending requests or reconnecting.
             double remainingSeconds = Math.Max(0, seat.WaitEndTime + GraceSeconds - Server.Clock.Now);
             seat.MoveTimer = MatchTimers.After(isWaitingForPlayer ? remainingSeconds : seat.IsBot ? ThinkSeconds(seat) : Math.Min(remainingSeconds, ThinkSeconds(seat)), () =>
             {
@@ -104,20 +104,19 @@ public abstract partial class CardTable
 
     private const int MissedTurnsUntilIdle = 2, MaxIdleMatches = 3;
 
-    /// <summary>The length of a turn for an idle player.</summary>
+    /// <summary>The length of an idle player's turn.</summary>
     protected virtual double IdleTurnSeconds => 5;
 
     /// <summary>
-    /// Returns true if clients send this command automatically when this little time remains. The player has then missed the turn,
-    /// although the server receives a move.
+    /// Returns whether the client, not the player, has sent this command because the time is nearly up. The turn then counts as missed.
     /// </summary>
     protected virtual bool IsSentAutomatically(string command, double remainingSeconds) => false;
 
     private static bool IsIdle(Seat seat) => seat.MissedTurns >= MissedTurnsUntilIdle;
 
     /// <summary>
-    /// Whether the server selects the moves for this hand like those of a bot: for bots, absent players and idle players. If a player
-    /// is present and misses a single turn, the server only makes the simplest move.
+    /// Whether the server plays this hand as a bot would. True for bots, absent players and idle players. For a player who only missed
+    /// this turn, the server makes the simplest move.
     /// </summary>
     protected static bool IsPlayedByBot(Seat seat) => seat.Session == null || IsIdle(seat);
 
@@ -137,7 +136,7 @@ public abstract partial class CardTable
         }
     }
 
-    // A turn of several steps counts as missed only if the player missed its last step.
+    // Called when a player's turn begins. Their previous turn counts as missed if the last step of it timed out.
     private void UpdateMissedTurns(Seat seat)
     {
         (seat.MissedTurns, seat.HasTimedOut) = (seat.MissedTurns + (seat.HasTimedOut ? 1 : 0), false);
@@ -151,7 +150,7 @@ public abstract partial class CardTable
     private void RecordTimeout(Seat seat)
     {
         seat.HasTimedOut = seat.Session != null;
-        seat.HasTimedOutAtRisk |= seat.HasTimedOut && ledger.GetMaxLoss(seat.Player) > 0;
+        seat.HasTimedOutWithGoldAtRisk |= seat.HasTimedOut && ledger.GetMaxLoss(seat.Player) > 0;
     }
 
     /// <summary>Records that the player is present. Turns that they missed before no longer count.</summary>
@@ -169,7 +168,7 @@ public abstract partial class CardTable
         WaitForMove(seat);
     }
 
-    // The server soon moves for a player who has left. A disconnected player keeps the rest of the turn to come back.
+    // The server soon moves for a player who has left. A disconnected player has the rest of the turn to come back, at most 30 seconds.
     private void ShortenWait(Seat seat)
     {
         const double MaxWaitSeconds = 30;
@@ -177,10 +176,10 @@ public abstract partial class CardTable
         WaitForMove(seat);
     }
 
-    // Removes players who only missed turns in several matches in a row, even if their clients are still connected.
+    // Removes players who have made no move for several matches in a row, even if their clients are still connected.
     private void RemoveIdlePlayers()
     {
-        foreach (Seat seat in Seats.Where(static seat => seat.HasTimedOutAtRisk && !seat.HasActed).ToArray())
+        foreach (Seat seat in Seats.Where(static seat => seat.HasTimedOutWithGoldAtRisk && !seat.HasActed).ToArray())
         {
             if (++seat.IdleMatches >= MaxIdleMatches)
             {

@@ -5,11 +5,11 @@ namespace Korval.Practice;
 /// <summary>The messages that a table sends. All card games use the same messages; only the part with the cards differs.</summary>
 public abstract partial class CardTable
 {
-    /// <summary>The states of this game, with ids from 2 on.</summary>
+    /// <summary>The states that only this game has. Their ids begin at 2; ids 0 and 1 are the same in all games.</summary>
     protected abstract IReadOnlyList<TableState> States { get; }
 
-    /// <summary>Writes what one client can see: all bets, the cards of its own player, and the number of cards of the others.</summary>
-    /// <param name="message">The message about the start of a match, or the one with the whole table.</param>
+    /// <summary>Writes what one client can see: all bets, the cards of its own player, and the number of cards in the other hands.</summary>
+    /// <param name="message">The event that starts a match, or the reply with the data of the whole table.</param>
     /// <param name="viewer">The player who receives the message; null for a spectator.</param>
     protected abstract void WriteBoard(OutgoingRequest message, Seat? viewer);
 
@@ -97,7 +97,7 @@ public abstract partial class CardTable
 
     /// <summary>Sends information about a player that only this game uses.</summary>
     /// <param name="recipients">Null for everybody at the table.</param>
-    protected void BroadcastAttribute(Seat seat, string name, string content = "", int number = 0, IEnumerable<Session>? recipients = null)
+    protected void BroadcastPlayerAttribute(Seat seat, string name, string content = "", int number = 0, IEnumerable<Session>? recipients = null)
     {
         foreach (Session session in (recipients ?? Sessions).ToArray())
         {
@@ -105,10 +105,13 @@ public abstract partial class CardTable
         }
     }
 
-    /// <summary>Writes that cards move between two lines. A line is a group of cards, such as a player's hand or their discards.</summary>
-    /// <param name="index">The position of the cards in the new line.</param>
-    protected static OutgoingRequest WriteMove(OutgoingRequest message, int[] cards, int fromSlot, int fromLine = 0, int toSlot = 0, int toLine = 0, int index = 0) =>
-        message.WriteByteList(cards).WriteByte(fromSlot).WriteByte(fromLine).WriteByte(toSlot).WriteByte(toLine).WriteByte(index);
+    /// <summary>
+    /// Writes that cards move from one card group to another. A player's hand and their discards, for example, are card groups. Each game
+    /// numbers its own.
+    /// </summary>
+    /// <param name="index">The position of the cards in the new group.</param>
+    protected static OutgoingRequest WriteMove(OutgoingRequest message, int[] cards, int fromSlot, int fromCardGroup = 0, int toSlot = 0, int toCardGroup = 0, int index = 0) =>
+        message.WriteByteList(cards).WriteByte(fromSlot).WriteByte(fromCardGroup).WriteByte(toSlot).WriteByte(toCardGroup).WriteByte(index);
 
     /// <summary>Announces the end of the match and its results.</summary>
     protected void BroadcastMatchEnd(IReadOnlyCollection<(Result Result, long Change)> results, string text = "") => Broadcast("GAMEOVER", message => message
@@ -118,7 +121,7 @@ public abstract partial class CardTable
     /// <summary>Notifies a client that its player has been removed from the table.</summary>
     internal static void SendRemoval(Session session, string text) => session.Push("KICK_PLAYER", message => message.WriteByte(2).WriteString(text));
 
-    /// <summary>Sends a player who arrives during a match the information that is missing in <see cref="SendTableData"/>.</summary>
+    /// <summary>Sends a player who arrives during a match the information that <see cref="SendTableData"/> does not contain.</summary>
     protected virtual void SendMatchDetails(Session session) { }
 
     /// <summary>Replies with the data of the whole table. Clients request them when they open the table.</summary>
@@ -127,7 +130,7 @@ public abstract partial class CardTable
         Seat? viewer = SeatOf(session);
         session.Reply("GET_TABLE_DATA_EX", reply =>
         {
-            reply.WriteList(States, (row, state) => row.WriteByte(state.Id).WriteAsciiString(state.Name).WriteByte(state.Mode).WriteByte(0));
+            reply.WriteList(States, (row, state) => row.WriteByte(state.Id).WriteAsciiString(state.Name).WriteByte(state.SingleCardFlag).WriteByte(0));
             reply.WriteByte(FirstState.Id);
 
             reply.WriteByte(viewer?.Slot ?? -1).WriteBool(phase == Phase.Match);

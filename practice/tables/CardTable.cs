@@ -10,7 +10,7 @@ public abstract partial class CardTable
 {
     private readonly Seat?[] seats;
     private readonly List<Session> spectators = [];
-    private readonly Dictionary<string, Action<Seat, IncomingMessage>> actions = [];
+    private readonly Dictionary<string, Action<Seat, IncomingMessage>> commandHandlers = [];
     private readonly Timers tableTimers;
 
     protected CardTable(TableSettings settings, int seatCount)
@@ -20,7 +20,7 @@ public abstract partial class CardTable
         tableTimers = new(Server.Clock);
         MatchTimers = new(Server.Clock, RunSafely);
         ledger = new(Server);
-        inviteTimer = settings.Creator == null ? null : tableTimers.After(InviteSeconds, PrepareNextMatch);
+        lastSeatTimer = settings.Creator == null ? null : tableTimers.After(ReserveLastSeatSeconds, PrepareNextMatch);
     }
 
     public TableSettings Settings { get; }
@@ -35,7 +35,7 @@ public abstract partial class CardTable
     protected IEnumerable<Seat> PlayingSeats => Seats.Where(seat => seat.IsPlaying);
 
     /// <summary>
-    /// The player in charge of the table: at first the one who created it, later a successor. In some games the owner is the dealer.
+    /// The player who can remove others from the table; in some games also the dealer. At first, this is the player who sat down first.
     /// Null if the table is empty.
     /// </summary>
     protected Seat? Owner { get; private set; }
@@ -46,8 +46,8 @@ public abstract partial class CardTable
     /// <summary>Whether another person can play here. Bots do not count, because they give up their seats for people.</summary>
     public bool CanSeatPlayer => Seats.Count(seat => !seat.IsBot) + spectators.Count < SeatCount;
 
-    /// <summary>Refuses a player for whom there is no seat at this table.</summary>
-    /// <param name="guest">Null for a bot, which needs a free seat because no other bot gives up its seat for it.</param>
+    /// <summary>Throws a <see cref="RefusedException"/> if the table has no seat for another player.</summary>
+    /// <param name="guest">The player who wants to join. Null for a bot, which needs a free seat: bots leave only for people.</param>
     internal void CheckSeatFor(Session? guest)
     {
         if (guest == null ? !CanSeatPlayer || !HasFreeSeat : !CanSeatPlayer && !Sessions.Contains(guest))
@@ -121,7 +121,7 @@ public abstract partial class CardTable
     {
         Seat seat = new(Array.IndexOf(seats, null), player, isBot);
         seats[seat.Slot] = seat;
-        seat.HasActed = Owner == null; // the first player has created the table
+        seat.HasActed = Owner == null; // the player who creates a table can be the dealer in its first match
         Owner ??= seat;
         BroadcastSeat(seat.Slot);
         return seat;
@@ -274,9 +274,9 @@ public abstract partial class CardTable
     /// Registers the handler of a command that players can send during a match. The handler sends the reply, or throws a
     /// <see cref="RefusedException"/>.
     /// </summary>
-    protected void OnCommand(string command, Action<Seat, IncomingMessage> action) => actions[command] = action;
+    protected void OnCommand(string command, Action<Seat, IncomingMessage> action) => commandHandlers[command] = action;
 
-    internal IEnumerable<string> Commands => actions.Keys;
+    internal IEnumerable<string> Commands => commandHandlers.Keys;
 
     internal void HandleRequest(string command, Session session, IncomingMessage request)
     {
@@ -285,21 +285,21 @@ public abstract partial class CardTable
             case "KICK_PLAYER":
                 Kick(session, request);
                 break;
-            case var _ when !actions.ContainsKey(command):
+            case var _ when !commandHandlers.ContainsKey(command):
                 throw new RefusedException("Bàn này không có lệnh đó.");
             default:
-                RunAction(command, SeatOf(session) is { IsPlaying: true } seat ? seat : throw new RefusedException("Bạn chưa tham gia ván này."), request);
+                RunCommandHandler(command, SeatOf(session) is { IsPlaying: true } seat ? seat : throw new RefusedException("Bạn chưa tham gia ván này."), request);
                 break;
         }
     }
 
-    private void RunAction(string command, Seat seat, IncomingMessage request)
+    private void RunCommandHandler(string command, Seat seat, IncomingMessage request)
     {
         Session session = seat.Session!;
         RecordActivity(seat, command);
         try
         {
-            actions[command](seat, request);
+            commandHandlers[command](seat, request);
             seat.HasActed |= !seat.HasTimedOut;
         }
         catch (Exception exception) when (exception is not (RefusedException or InvalidFrameException))
@@ -312,7 +312,8 @@ public abstract partial class CardTable
         }
         finally
         {
-            if (!seat.HasTimedOut && HasChoice(seat)) // otherwise the server moves soon, and further requests must not delay that
+            // After a timeout, or if the player has no choice, the server soon makes a move. Further requests must not delay it.
+            if (!seat.HasTimedOut && HasChoice(seat))
             {
                 RestoreTurnTime(seat);
             }

@@ -1,14 +1,17 @@
 namespace Korval.Practice;
 
 /// <summary>
-/// A table whose owner is the dealer and pays all other players. Because a dealer risks Gold, a person becomes the dealer only
+/// A table whose owner is the dealer: all others bet against them. Because a dealer risks Gold, a person becomes the dealer only
 /// after creating the table or making a move in the last match. After some matches it is the next player's turn to deal.
 /// </summary>
 public abstract class DealerTable(TableSettings settings) : CardTable(settings, settings.Game.MaxSeats)
 {
     private const int MatchesPerDealer = 4;
 
-    /// <summary>Limits what a dealer can lose in a match, in bets. The game's rules tell players about this limit.</summary>
+    /// <summary>
+    /// The most that a dealer pays in a match, in bets; see <see cref="DealerPayoutLimit"/> for exceptions. The rules that players read
+    /// mention this number.
+    /// </summary>
     private const long MaxPayoutInBets = 100;
     private int matchesDealt;
 
@@ -18,7 +21,7 @@ public abstract class DealerTable(TableSettings settings) : CardTable(settings, 
     /// <summary>How many times the bet a player must own to become the dealer.</summary>
     protected abstract int MinDealerGoldInBets { get; }
 
-    /// <summary>Whether the dealer missed a turn. If the dealer is a person, another player deals the next match.</summary>
+    /// <summary>Whether the dealer missed a turn. If so, another player deals the next match, unless the dealer is a bot.</summary>
     protected bool HasDealerTimedOut { get; set; }
 
     protected sealed override void Deal()
@@ -39,10 +42,10 @@ public abstract class DealerTable(TableSettings settings) : CardTable(settings, 
     protected long MinDealerGold => (long)MinDealerGoldInBets * Settings.Bet;
 
     /// <summary>
-    /// The most that the dealer pays in a match. Only bots and the creator of the table risk their whole balance; other dealers
-    /// have a limit.
+    /// The most that the dealer can pay in this match. Bots and the creator of the table risk all their Gold; for other dealers there is
+    /// a limit.
     /// </summary>
-    protected long BankGold => Dealer.IsBot || Dealer.Player == Settings.Creator ? GetAvailableGold(Dealer) : Math.Min(GetAvailableGold(Dealer), MaxPayoutInBets * Settings.Bet);
+    protected long DealerPayoutLimit => Dealer.IsBot || Dealer.Player == Settings.Creator ? GetAvailableGold(Dealer) : Math.Min(GetAvailableGold(Dealer), MaxPayoutInBets * Settings.Bet);
 
     /// <summary>Starts the match. Games with a dealer override this method instead of <see cref="Deal"/>.</summary>
     protected abstract void StartMatch();

@@ -49,7 +49,8 @@ internal static class Invitations
         if (guest != null)
         {
             SendInvitation(guest, session.Account!, table);
-            guest.GetState<TableSearch>().StartTime = guest.Server.Clock.Now; // delays the invitation by a bot, which would replace this one
+            // A bot's invitation would replace this one on the guest's screen, so the wait for it begins again.
+            guest.GetState<TableSearch>().StartTime = guest.Server.Clock.Now;
             table.WaitForGuest(guest.Player, session.Player);
         }
         else

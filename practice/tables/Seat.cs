@@ -51,16 +51,16 @@ public sealed class Seat(int slot, Account player, bool isBot)
     internal int MissedTurns { get; set; }
 
     /// <summary>Whether the player missed a turn in the latest match while they could still lose Gold.</summary>
-    internal bool HasTimedOutAtRisk { get; set; }
+    internal bool HasTimedOutWithGoldAtRisk { get; set; }
 
     /// <summary>The number of matches in a row in which the player missed turns and made no move.</summary>
     internal int IdleMatches { get; set; }
 }
 
-/// <summary>What a player can do at some moment of a match. The client shows the buttons that belong to the name.</summary>
+/// <summary>A state of a player at the table. The client uses its name to decide which buttons are shown.</summary>
 /// <param name="Id">Each game numbers its own states from 2 on; 0 and 1 are the states below, which all clients know.</param>
-/// <param name="Mode">1 if the client sends a single card without a count.</param>
-public sealed record TableState(int Id, string Name, int Mode = 0)
+/// <param name="SingleCardFlag">1 if the player's action in this state takes one card instead of a list.</param>
+public sealed record TableState(int Id, string Name, int SingleCardFlag = 0)
 {
     public static TableState Waiting { get; } = new(0, "waitStart", 1);
     public static TableState Watching { get; } = new(1, "viewTable", 1);

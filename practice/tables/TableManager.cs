@@ -22,14 +22,14 @@ public sealed class TableManager
         server.OnPlayerCommand("GET_CURRENT_PATH", SendPath);
         server.OnPlayerCommand("LIST_BET_AMT", ListBets);
         server.OnPlayerCommand("LIST_ZONE_TABLE", ListTables);
-        server.OnPlayerCommand("GET_TABLE_DATA", DescribeTable);
+        server.OnPlayerCommand("GET_TABLE_DATA", SendTableSummary);
         server.OnPlayerCommand("CREATE_RULE", CreateTable);
         server.OnPlayerCommand("SET_CLIENT_MODE", (session, request) =>
         {
             request.ReadByte(); // this server treats all clients alike
             session.Reply("SET_CLIENT_MODE");
         });
-        server.OnPlayerCommand("GET_TABLE_DATA_EX", SendTable);
+        server.OnPlayerCommand("GET_TABLE_DATA_EX", SendTableData);
         ForwardToTable("KICK_PLAYER");
         Invitations.RegisterCommands(server);
         server.LoggedOut += session => TableOf(session)?.Leave(session, isDisconnected: true);
@@ -66,8 +66,9 @@ public sealed class TableManager
     private void ForwardToTable(string command) => server.OnPlayerCommand(command, (session, request) =>
         (TableOf(session) ?? throw new RefusedException("Bạn không ở bàn chơi nào.")).HandleRequest(command, session, request));
 
-    // A client that missed the removal of its player still shows the table. It receives the event again and returns to the table list.
-    private void SendTable(Session session, IncomingMessage request)
+    // If the player is at no table, their client has missed the event of their removal. It is sent again, and the client returns to the
+    // table list.
+    private void SendTableData(Session session, IncomingMessage request)
     {
         if (TableOf(session) is { } table)
         {
@@ -210,7 +211,7 @@ public sealed class TableManager
         return best;
     }
 
-    private void DescribeTable(Session session, IncomingMessage request)
+    private void SendTableSummary(Session session, IncomingMessage request)
     {
         CardTable table = FindTable(request.ReadAsciiString()) ?? throw new RefusedException("Bàn chơi không còn nữa.");
         session.Reply("GET_TABLE_DATA", reply =>

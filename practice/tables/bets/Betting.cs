@@ -78,7 +78,7 @@ public sealed class Betting
         return payment;
     }
 
-    /// <param name="firstPlayer">The player who acts first, if they can.</param>
+    /// <param name="firstPlayer">The player who acts first. If they cannot act, the next player does.</param>
     /// <param name="isLast">Whether the cards are shown after this round.</param>
     public void BeginRound(int firstPlayer, bool isLast = false)
     {
@@ -88,10 +88,10 @@ public sealed class Betting
             stake.HasActed = false;
         }
 
-        FindNextPlayer(firstPlayer);
+        SelectNextPlayer(firstPlayer);
     }
 
-    private void FindNextPlayer(int firstPlayer)
+    private void SelectNextPlayer(int firstPlayer)
     {
         CurrentPlayer = -1;
         for (int i = 0; i < stakes.Length && !IsDecided; i++)
@@ -108,7 +108,7 @@ public sealed class Betting
 
     private bool CanOthersAct(int player) => stakes.Where((stake, other) => other != player && !stake.HasFolded && stake.Remaining > 0).Any();
 
-    /// <summary>Takes back the part of the highest bet that no other player has matched, and returns whose it is.</summary>
+    /// <summary>Removes the part of the highest bet that no other player has matched. Returns who gets it back, and how much.</summary>
     public (int Player, long Amount) ReturnUncalledBet()
     {
         int topPlayer = Array.IndexOf(stakes, stakes.MaxBy(stake => stake.Paid));
@@ -142,7 +142,7 @@ public sealed class Betting
     /// <summary>The raise with which the current player bets everything that they can lose.</summary>
     public long AllInRaise => stakes[CurrentPlayer].Remaining - AmountToCall;
 
-    /// <summary>Whether a call now is the current player's last decision in this match.</summary>
+    /// <summary>Whether the current player will have nothing more to decide in this match after a call.</summary>
     public bool IsLastDecision => stakes[CurrentPlayer].Remaining <= AmountToCall || !CanOthersAct(CurrentPlayer) || (isLastRound && !CanRaise);
 
     /// <summary>Returns the reason why the current player cannot raise by this amount, or null if they can.</summary>
@@ -187,7 +187,7 @@ public sealed class Betting
     private void AdvanceTurn()
     {
         stakes[CurrentPlayer].HasActed = true;
-        FindNextPlayer(CurrentPlayer + 1);
+        SelectNextPlayer(CurrentPlayer + 1);
     }
 
     // ---- dividing the pot
@@ -196,7 +196,7 @@ public sealed class Betting
     /// Returns what each player gets from the pot. A player wins no more from another than they have bet themselves. Higher bets are
     /// divided among the players who have matched them.
     /// </summary>
-    /// <param name="hands">The value of each player's hand. Equal hands share, and the first of them gets an odd coin.</param>
+    /// <param name="hands">The value of each player's hand. Equal hands share; the first of them gets what cannot be divided.</param>
     public long[] DividePot(IReadOnlyList<HandRank> hands)
     {
         long[] shares = new long[stakes.Length];

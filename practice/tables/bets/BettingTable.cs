@@ -9,7 +9,7 @@ public abstract class BettingTable : CardTable
 
     private BettingStrategy[] strategies = [];
     private int round;
-    private bool areHandsShown; // the hands of all players who have not folded
+    private bool areHandsShown; // true once the players who have not folded have revealed their cards
 
     protected BettingTable(TableSettings settings, int seatCount) : base(settings, seatCount)
     {
@@ -42,7 +42,7 @@ public abstract class BettingTable : CardTable
 
     // ---- defined by each game
 
-    /// <summary>The most that a player can lose in a match. Messages send the pot as an int, so the bets of all players must fit into one.</summary>
+    /// <summary>The most that a player can lose in a match. The pot is sent as an int, so all bets together must not exceed one.</summary>
     protected virtual long MaxStake => int.MaxValue / SeatCount;
 
     protected virtual long MaxRaise => long.MaxValue;
@@ -55,15 +55,14 @@ public abstract class BettingTable : CardTable
     protected abstract void DealAndPostForcedBets();
 
     /// <summary>
-    /// Deals the cards before a betting round from 1 to 3; round 0 begins after the first deal. Returns how many seconds clients need to
-    /// show the new cards.
+    /// Deals the cards before rounds 1 to 3. Round 0 follows the first deal. Returns how many seconds clients need to show the new cards.
     /// </summary>
     protected abstract double DealNextCards(int round);
 
     protected abstract int GetFirstToAct(int round);
     protected abstract double DealSeconds { get; }
 
-    /// <summary>Estimates the chance to win from what the player can see. Also returns how many opponents were assumed.</summary>
+    /// <summary>Estimates the chance to win from the cards that the player can see. Also returns the assumed number of opponents.</summary>
     protected abstract (double WinChance, int OpponentCount) EstimateWinChance(int player);
 
     protected abstract HandRank RankOf(int player);
@@ -97,10 +96,10 @@ public abstract class BettingTable : CardTable
     private void BeginRound()
     {
         Betting.BeginRound(GetFirstToAct(round), isLast: round == RoundCount - 1);
-        ContinueRound(pause: 0);
+        ContinueRound(pauseSeconds: 0);
     }
 
-    private void ContinueRound(double pause = ShowLastActionSeconds)
+    private void ContinueRound(double pauseSeconds = ShowLastActionSeconds)
     {
         if (Betting.CurrentPlayer >= 0)
         {
@@ -111,7 +110,7 @@ public abstract class BettingTable : CardTable
         }
 
         SetTurn(-1, 0, static _ => "wait");
-        MatchTimers.After(pause, EndRound);
+        MatchTimers.After(pauseSeconds, EndRound);
     }
 
     private string GetTurnState() => Betting switch
@@ -169,7 +168,7 @@ public abstract class BettingTable : CardTable
         [
             .. Players.Select((seat, player) => (seat, Betting.Stakes[player].Paid, Won: shares[player] - Betting.Stakes[player].Paid))
                 .Where(static player => player.Paid > 0)
-                .Select(player => new Result(player.seat, ResultCodeOf(player.Won, isDraw), player.Won)),
+                .Select(player => new Result(player.seat, GradeOf(player.Won, isDraw), player.Won)),
         ]);
         MatchTimers.After(seconds, () =>
         {
@@ -179,7 +178,7 @@ public abstract class BettingTable : CardTable
     }
 
     /// <summary>Returns the number that clients use for a result: 1 for a win, 10 for a draw, any other for a loss.</summary>
-    private static int ResultCodeOf(long netWin, bool isDraw) => netWin < 0 ? 4 : netWin == 0 || isDraw ? 10 : 1;
+    private static int GradeOf(long netWin, bool isDraw) => netWin < 0 ? 4 : netWin == 0 || isDraw ? 10 : 1;
 
     // ---- turns
 
@@ -202,7 +201,7 @@ public abstract class BettingTable : CardTable
         Betting.LimitStack(GetAvailableGold(seat));
     }
 
-    // A player without any Gold left stays in the match with what they have bet.
+    // A player without any Gold left pays nothing and stays in the match with what they have bet.
     private void TakeBet(Seat seat, long raise = 0)
     {
         if (Betting.CostToContinue(raise) is > 0 and long gold)
@@ -298,7 +297,7 @@ public abstract class BettingTable : CardTable
         ContinueRound();
     }
 
-    // Reserves the Gold that each player needs to match the bet. A player who spent it elsewhere would see the cards for free.
+    // Reserves the Gold that each player needs to match the bet. A player who spent it elsewhere could stay in the match without paying.
     private void ReserveGoldToCall()
     {
         foreach ((Seat seat, Stake stake) in Players.Zip(Betting.Stakes).Where(static player => !player.Second.HasFolded))
@@ -314,19 +313,19 @@ public abstract class BettingTable : CardTable
 
     protected sealed override void WriteBoard(OutgoingRequest message, Seat? viewer)
     {
-        const int TableSlot = -1, HandLine = 1, FaceUp = -1;
+        const int TableSlot = -1, HandCardGroup = 1, FaceUp = -1;
         message.WriteInt(Settings.Bet).WriteByte(Players.Length + (Board.Count > 0 ? 1 : 0));
         for (int player = 0; player < Players.Length; player++)
         {
             Stake stake = Betting.Stakes[player];
             int[] cards = stake.HasFolded ? [] : [.. CardCodesOf(player, isFaceUp: areHandsShown || Players[player] == viewer)];
-            message.WriteByte(Players[player].Slot).WriteByte(1).WriteByte(HandLine).WriteByte(FaceUp).WriteByteList(cards)
+            message.WriteByte(Players[player].Slot).WriteByte(1).WriteByte(HandCardGroup).WriteByte(FaceUp).WriteByteList(cards)
                 .WriteInt((int)stake.Stack).WriteInt((int)stake.Paid).WriteInt((int)stake.AmountInPot);
         }
 
         if (Board.Count > 0)
         {
-            message.WriteByte(TableSlot).WriteByte(1).WriteByte(HandLine).WriteByte(FaceUp).WriteByteList(GetCodes(Board));
+            message.WriteByte(TableSlot).WriteByte(1).WriteByte(HandCardGroup).WriteByte(FaceUp).WriteByteList(GetCodes(Board));
         }
 
         WriteDealerAndBlinds(message);

@@ -11,16 +11,18 @@ public sealed class ChanTable : CardTable
     public static readonly CardGame Info = new("chan", "Chắn", 4, 0, static settings => new ChanTable(settings));
 
     private const int PlayerCount = 4, HandSize = 19, TurnSeconds = 20;
-    private const int Nobody = -1, DeckLine = 0, HandLine = 1, EatenLine = 2, FreeLine = 3; // Nobody replaces a player or seat number; the lines are groups of cards
+    // NoPlayer is also used as the seat number of the deck. The other constants are the numbers of the card groups in messages.
+    private const int NoPlayer = -1, DeckCardGroup = 0, HandCardGroup = 1, EatenCardGroup = 2, FreeCardGroup = 3;
 
     private Hand[] hands = [];
+    // For each player, the drawn and discarded cards that lie in front of them. The latest one can be eaten.
     private List<LongCard>[] freeCards = [];
     private Seat[] players = [];
     private Queue<LongCard> deck = [];
-    // The latest free card, the player in front of whom it lies, and the player who discarded it (or Nobody).
+    // The latest free card, the player in front of whom it lies, and the player who discarded it (NoPlayer if it was drawn).
     private (LongCard Card, int AtPlayer, int FromPlayer)? topFreeCard;
     private int currentPlayer; // free cards are laid in front of this player
-    private bool hasDrawn; // the current player can still eat the drawn card; after that, the next player has the turn
+    private bool hasDrawn; // after drawing, the current player can only eat the drawn card or end the turn
     private Account? lastWinner;
 
     public ChanTable(TableSettings settings) : base(settings, PlayerCount) { }
@@ -31,7 +33,7 @@ public sealed class ChanTable : CardTable
 
     protected override void MakeMoveFor(Seat seat) { } // no turn at this table has a time limit
 
-    // ---- match: one action at a time, so that people can follow it
+    // ---- the match
 
     protected override void Deal()
     {
@@ -60,6 +62,7 @@ public sealed class ChanTable : CardTable
         });
     }
 
+    // Delays a player's action, so that people can follow the match.
     private void RunLater(double seconds, Action action) => MatchTimers.After(seconds, action);
 
     private void StartTurn(int player, Action action)
@@ -99,8 +102,8 @@ public sealed class ChanTable : CardTable
     private void Draw(LongCard card)
     {
         hasDrawn = true;
-        OfferCard(card, Nobody);
-        int winner = PlayersInTurnOrder().FirstOrDefault(player => hands[player].WinsWith(card), Nobody);
+        OfferCard(card, NoPlayer);
+        int winner = PlayersInTurnOrder().FirstOrDefault(player => hands[player].WinsWith(card), NoPlayer);
         if (winner >= 0)
         {
             RunLater(1.4, () => DeclareWinner(winner));
@@ -136,7 +139,7 @@ public sealed class ChanTable : CardTable
     {
         freeCards[currentPlayer].Add(card);
         topFreeCard = (card, currentPlayer, fromPlayer);
-        BroadcastMove([card], fromPlayer == Nobody ? Nobody : players[fromPlayer].Slot, fromPlayer == Nobody ? DeckLine : HandLine, players[currentPlayer].Slot, FreeLine);
+        BroadcastMove([card], fromPlayer == NoPlayer ? NoPlayer : players[fromPlayer].Slot, fromPlayer == NoPlayer ? DeckCardGroup : HandCardGroup, players[currentPlayer].Slot, FreeCardGroup);
     }
 
     private IEnumerable<int> PlayersInTurnOrder() => Enumerable.Range(0, PlayerCount).Select(i => (currentPlayer + i) % PlayerCount);
@@ -145,7 +148,7 @@ public sealed class ChanTable : CardTable
     private bool TryClaimCard()
     {
         LongCard card = topFreeCard!.Value.Card;
-        int player = PlayersInTurnOrder().FirstOrDefault(player => hands[player].CanClaim(card), Nobody);
+        int player = PlayersInTurnOrder().FirstOrDefault(player => hands[player].CanClaim(card), NoPlayer);
         if (player < 0)
         {
             return false;
@@ -165,7 +168,7 @@ public sealed class ChanTable : CardTable
         freeCards[atPlayer].RemoveAt(freeCards[atPlayer].Count - 1);
         topFreeCard = null;
         hands[player].Eat(card, ownCards);
-        BroadcastMove([card, .. ownCards], players[atPlayer].Slot, FreeLine, players[player].Slot, EatenLine);
+        BroadcastMove([card, .. ownCards], players[atPlayer].Slot, FreeCardGroup, players[player].Slot, EatenCardGroup);
         StartTurn(player, () => Discard(player));
     }
 
@@ -198,8 +201,8 @@ public sealed class ChanTable : CardTable
 
     // ---- messages
 
-    private void BroadcastMove(IReadOnlyList<LongCard> cards, int fromSlot, int fromLine, int toSlot, int toLine) =>
-        Broadcast("MOVE", message => WriteMove(message, GetCodes(cards), fromSlot, fromLine, toSlot, toLine));
+    private void BroadcastMove(IReadOnlyList<LongCard> cards, int fromSlot, int fromCardGroup, int toSlot, int toCardGroup) =>
+        Broadcast("MOVE", message => WriteMove(message, GetCodes(cards), fromSlot, fromCardGroup, toSlot, toCardGroup));
 
     private static int[] GetCodes(IEnumerable<LongCard> cards) => [.. cards.Select(static card => card.Code)];
 
@@ -208,7 +211,7 @@ public sealed class ChanTable : CardTable
         message.WriteByte(players.Length);
         for (int player = 0; player < players.Length; player++)
         {
-            message.WriteByte(players[player].Slot).WriteByte(3).WriteByte(HandLine);
+            message.WriteByte(players[player].Slot).WriteByte(3).WriteByte(HandCardGroup);
             if (players[player] == viewer)
             {
                 WriteFaceUpCards(hands[player].Cards);
@@ -218,9 +221,9 @@ public sealed class ChanTable : CardTable
                 message.WriteByte(hands[player].Cards.Count);
             }
 
-            message.WriteByte(EatenLine);
+            message.WriteByte(EatenCardGroup);
             WriteFaceUpCards(hands[player].EatenCards);
-            message.WriteByte(FreeLine);
+            message.WriteByte(FreeCardGroup);
             WriteFaceUpCards(freeCards[player]);
         }
 

@@ -25,10 +25,7 @@ public sealed class Hand(params IReadOnlyCollection<LongCard> cards)
     /// <summary>The number of cards in the hand without a partner ("què").</summary>
     public int UnpairedCardCount => Cards.CountBy(static card => card.Number).Count(static group => group.Value % 2 == 1);
 
-    /// <summary>
-    /// Counts the cards of which the player has all four copies. Only those count of which exactly <paramref name="dealtCount"/>
-    /// copies came from the deal.
-    /// </summary>
+    /// <summary>Counts the sets of four equal cards of which the player was dealt exactly <paramref name="dealtCount"/> cards.</summary>
     public int CountFoursOfAKind(int dealtCount) => AllCards.CountBy(static card => card).Count(group => group.Value == 4 && dealtCards.Count(card => card == group.Key) == dealtCount);
 
     public bool IsComplete => UnpairedCardCount == 0 && EqualPairCount >= MinEqualPairs;

@@ -59,7 +59,7 @@ public sealed class Hand
             : SpecialHand.None;
     }
 
-    /// <summary>Puts the cards into a random order that is not fouled. The player can then improve it.</summary>
+    /// <summary>Puts the cards into a random order in which no row is stronger than the row behind it. The player can improve it.</summary>
     public static Hand Deal(Card[] cards, Random random)
     {
         while (true)

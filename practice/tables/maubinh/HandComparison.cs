@@ -20,7 +20,7 @@ public sealed class HandComparison
 
     public int TotalPoints => RowPoints.Sum() + SweepBonus;
 
-    /// <summary>The same result from the view of the second hand.</summary>
+    /// <summary>The same result from the point of view of the second hand.</summary>
     public HandComparison Reversed => new([.. RowPoints.Select(static row => -row)]);
 
     private static int GetRowPoints(Hand one, Hand other, int row)

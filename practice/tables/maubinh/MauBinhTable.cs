@@ -11,8 +11,8 @@ public sealed class MauBinhTable : CardTable
     private const double DealSeconds = 1.6, ShowSpecialHandSeconds = 5;
 
     /// <summary>
-    /// The fraction of all arrangements that a bot considers. A player who only puts their strongest row at the back loses 1.5 chi per
-    /// match to a bot that considers all arrangements, and half as much to the other bots.
+    /// The fraction of all arrangements that a bot considers. A player who only puts their strongest row at the back loses on average
+    /// 1.5 points per match to a bot that considers all arrangements, and half as much to the other bots.
     /// </summary>
     private static readonly double[] botSkills = [1, 0.1, 0.03];
 
@@ -24,7 +24,7 @@ public sealed class MauBinhTable : CardTable
 
     protected override IReadOnlyList<TableState> States { get; } = [new(2, "arrange"), new(3, "wait")];
     protected override bool SendsRemainingTime => true;
-    protected override long InitialReserve => (long)HandComparison.PointsFor(SpecialHand.FullStraightFlush) * (PlayingSeats.Count() - 1) * Settings.Bet;
+    protected override long InitialReservedGold => (long)HandComparison.PointsFor(SpecialHand.FullStraightFlush) * (PlayingSeats.Count() - 1) * Settings.Bet;
 
     // ---- the match
 
@@ -46,7 +46,7 @@ public sealed class MauBinhTable : CardTable
 
     protected override void MakeMoveFor(Seat seat) => FinishHand(seat, Arrange(seat));
 
-    // The skill of a bot depends on its id. For people, the server arranges the cards with medium skill.
+    // The skill of a bot depends on its id. If a person is late or has left, the server arranges their cards with medium skill.
     private Hand Arrange(Seat seat)
     {
         double skill = botSkills[seat.IsBot ? seat.Player.Id % botSkills.Length : 1];
@@ -90,7 +90,7 @@ public sealed class MauBinhTable : CardTable
     {
         hands[seat] = hand;
         EndTurn(seat);
-        BroadcastDone(seat);
+        BroadcastHandFinished(seat);
         if (!PlayingSeats.Any(static other => other.HasTurn))
         {
             ShowHands();
@@ -178,12 +178,12 @@ public sealed class MauBinhTable : CardTable
             }
             else if (!seat.HasTurn)
             {
-                BroadcastDone(seat, [session]);
+                BroadcastHandFinished(seat, [session]);
             }
         }
     }
 
-    private void BroadcastDone(Seat seat, IEnumerable<Session>? recipients = null) => BroadcastAttribute(seat, "done", number: -2, recipients: recipients);
+    private void BroadcastHandFinished(Seat seat, IEnumerable<Session>? recipients = null) => BroadcastPlayerAttribute(seat, "done", number: -2, recipients: recipients);
 
     private void WriteHand(OutgoingRequest message, Seat seat, SpecialHand special) => message
         .WriteByte(seat.Slot).WriteByteList(GetCodes(hands[seat].Cards)).WriteAsciiString(special == SpecialHand.None ? "" : $"{special}").WriteShort(0);

@@ -12,7 +12,7 @@ public sealed class Hand(IEnumerable<Card> cards)
 
     /// <summary>How many of this player's discards the next player has eaten, and how many bets this player pays for them.</summary>
     public (int Cards, int CostInBets) EatenDiscards { get; internal set; }
-    public bool HasSentCards { get; internal set; }
+    public bool HasSentCardsToMelds { get; internal set; }
 
     /// <summary>Whether the player has laid down no meld ("móm").</summary>
     public bool HasNoMeld => Melds.Count == 0;
@@ -37,10 +37,10 @@ public enum TurnStep
 }
 
 /// <summary>The result of a player.</summary>
-/// <param name="NetWinInBets">How many bets the player has won or lost, including eaten cards. The sum of all players is zero.</param>
+/// <param name="NetWinInBets">The bets won or lost, including payments for eaten cards. The sum of all players is zero.</param>
 public sealed record PlayerResult(int Player, Grade Grade, int NetWinInBets);
 
-/// <summary>How well a player did. The numbers are those in messages.</summary>
+/// <summary>The number that messages use for a player's result.</summary>
 public enum Grade { None = -1, NoMeld, First, Second, Third, Fourth, FullHand }
 
 /// <summary>
@@ -49,10 +49,10 @@ public enum Grade { None = -1, NoMeld, First, Second, Third, Fourth, FullHand }
 /// </summary>
 public sealed class Match
 {
-    public const int RoundCount = 4, FullHandCostInBets = 5, NoMeldCostInBets = 4, LastCardCostInBets = 4;
+    public const int RoundCount = 4, FullHandCostInBets = 5, NoMeldCostInBets = 4, LastDiscardCostInBets = 4;
     private const int HandSize = 9;
     private readonly List<Hand> hands = [];
-    private readonly List<int> layOrder = []; // players in the order in which they finished their last round
+    private readonly List<int> finishOrder = []; // players in the order in which they finished their last round
     private readonly Queue<Card> deck;
 
     /// <param name="cards">The whole deck. Player 0 gets the first cards.</param>
@@ -61,7 +61,7 @@ public sealed class Match
     public Match(IEnumerable<Card> cards, int playerCount, int firstPlayer)
     {
         deck = new(cards);
-        FirstToLay = CurrentPlayer = firstPlayer;
+        FirstToLayMelds = CurrentPlayer = firstPlayer;
         for (int player = 0; player < playerCount; player++)
         {
             hands.Add(new(Enumerable.Range(0, player == firstPlayer ? HandSize + 1 : HandSize).Select(_ => deck.Dequeue())));
@@ -80,14 +80,14 @@ public sealed class Match
     public bool IsOver => FullHandPlayer >= 0 || hands.All(hand => hand.Discards.Count == RoundCount);
 
     /// <summary>The player who lays down melds before all others.</summary>
-    public int FirstToLay { get; private set; }
+    public int FirstToLayMelds { get; private set; }
 
     private Hand CurrentHand => hands[CurrentPlayer];
     private int PreviousPlayer => (CurrentPlayer + hands.Count - 1) % hands.Count;
 
-    private static bool IsFullHand(Hand hand) => !hand.HasSentCards && hand.BestSplit.UnmeldedCards.Length == 0;
+    private static bool IsFullHand(Hand hand) => !hand.HasSentCardsToMelds && hand.BestSplit.UnmeldedCards.Length == 0;
 
-    // If no two cards could ever be in the same meld, the hand also wins. It is as rare as a full hand.
+    // A hand in which no two cards could ever be part of the same meld also wins, because it is as rare as a full hand.
     private static bool HasNoMeldChance(Hand hand) => !hand.Cards.Any(card => hand.Cards.Any(other => other != card && AreOneCardFromMeld(card, other)));
 
     internal static bool AreOneCardFromMeld(Card one, Card other) => one.Rank == other.Rank || (one.Suit == other.Suit && Math.Abs(one.Rank - other.Rank) <= 2);
@@ -101,20 +101,20 @@ public sealed class Match
     {
         Card card = deck.Dequeue();
         CurrentHand.Cards.Add(card);
-        FinishTaking();
+        FinishTakingCard();
         return card;
     }
 
     /// <summary>
-    /// Moves the previous player's last discard to the current player. The first player to lay down melds fills the gap with their
-    /// newest discard. Because they now have one discard less, they get another turn, even if they have already laid down ("tái"),
-    /// and the player after them becomes the first to lay down.
+    /// Moves the last discard of the previous player to the current player. In its place, the previous player gets the latest discard of
+    /// the player who lays down melds first. That player then has one discard less and gets another turn, even after laying down ("tái").
+    /// The next player becomes the first to lay down melds.
     /// </summary>
     public Card Eat()
     {
         Card card = EdibleCard!.Value;
-        Hand loser = hands[PreviousPlayer], firstHand = hands[FirstToLay];
-        int cost = loser.Discards.Count == RoundCount ? LastCardCostInBets : loser.EatenDiscards.Cards + 1;
+        Hand loser = hands[PreviousPlayer], firstHand = hands[FirstToLayMelds];
+        int cost = loser.Discards.Count == RoundCount ? LastDiscardCostInBets : loser.EatenDiscards.Cards + 1;
         loser.EatenDiscards = (loser.EatenDiscards.Cards + 1, loser.EatenDiscards.CostInBets + cost);
         loser.Discards.Remove(card);
         if (firstHand != loser)
@@ -123,21 +123,21 @@ public sealed class Match
             firstHand.Discards.RemoveAt(firstHand.Discards.Count - 1);
         }
 
-        FirstToLay = (FirstToLay + 1) % hands.Count;
+        FirstToLayMelds = (FirstToLayMelds + 1) % hands.Count;
         CurrentHand.EatenCards.Add(card);
-        FinishTaking();
+        FinishTakingCard();
         return card;
     }
 
-    private void FinishTaking()
+    private void FinishTakingCard()
     {
-        // Also applies after sending cards, because the player has no card left to discard.
+        // A player whose cards all form melds wins even after sending cards, because no card is left to discard.
         FullHandPlayer = CurrentHand.BestSplit.UnmeldedCards.Length == 0 ? CurrentPlayer : -1;
         Step = TurnStep.Discard;
         if (CurrentHand.Discards.Count == RoundCount - 1)
         {
             Step = TurnStep.LayMelds;
-            ContinueLaying();
+            ContinueLayingMelds();
         }
     }
 
@@ -172,11 +172,11 @@ public sealed class Match
             CurrentHand.EatenCards.RemoveAll(meld.Contains);
         }
 
-        ContinueLaying();
+        ContinueLayingMelds();
     }
 
     /// <summary>Returns the player to whose melds the card can be added, or -1. The current player must keep a card to discard.</summary>
-    public int FindRecipient(Card card) => Step == TurnStep.LayMelds && !CurrentHand.HasNoMeld && CurrentHand.Cards.Contains(card) && SplitWithout(card) is { UnmeldedCards.Length: > 0 }
+    public int FindRecipient(Card card) => Step == TurnStep.LayMelds && !CurrentHand.HasNoMeld && CurrentHand.Cards.Contains(card) && FindBestSplitWithout(card) is { UnmeldedCards.Length: > 0 }
         ? hands.FindIndex(hand => FindMeldFor(hand, card) != null)
         : -1;
 
@@ -187,12 +187,12 @@ public sealed class Match
     {
         FindMeldFor(hands[FindRecipient(card)], card)!.Add(card);
         CurrentHand.Cards.Remove(card);
-        CurrentHand.HasSentCards = true;
-        ContinueLaying();
+        CurrentHand.HasSentCardsToMelds = true;
+        ContinueLayingMelds();
     }
 
-    // The step goes on as long as the player can lay down or send anything.
-    private void ContinueLaying() => Step = CurrentHand.BestSplit.Melds.Count > 0 || CurrentHand.Cards.Any(card => FindRecipient(card) >= 0) ? TurnStep.LayMelds : TurnStep.Discard;
+    // The step goes on as long as the player can lay down melds or send cards.
+    private void ContinueLayingMelds() => Step = CurrentHand.BestSplit.Melds.Count > 0 || CurrentHand.Cards.Any(card => FindRecipient(card) >= 0) ? TurnStep.LayMelds : TurnStep.Discard;
 
     /// <summary>Called when the player does not want to send any more cards.</summary>
     public void StopSending() => Step = TurnStep.Discard;
@@ -200,17 +200,17 @@ public sealed class Match
     // ---- discarding
 
     /// <summary>Whether the current player can discard this card. They cannot if an eaten card needs it for its meld.</summary>
-    public bool CanDiscard(Card card) => SplitWithout(card) != null;
+    public bool CanDiscard(Card card) => FindBestSplitWithout(card) != null;
 
-    private MeldSplit? SplitWithout(Card card) => Melds.FindBestSplit([.. CurrentHand.Cards.Where(other => other != card)], CurrentHand.EatenCards);
+    private MeldSplit? FindBestSplitWithout(Card card) => Melds.FindBestSplit([.. CurrentHand.Cards.Where(other => other != card)], CurrentHand.EatenCards);
 
     public void Discard(Card card)
     {
         CurrentHand.Cards.Remove(card);
         CurrentHand.Discards.Add(card);
-        if (CurrentHand.Discards.Count == RoundCount && !layOrder.Contains(CurrentPlayer))
+        if (CurrentHand.Discards.Count == RoundCount && !finishOrder.Contains(CurrentPlayer))
         {
-            layOrder.Add(CurrentPlayer);
+            finishOrder.Add(CurrentPlayer);
         }
 
         FullHandPlayer = IsFullHand(CurrentHand) ? CurrentPlayer : -1;
@@ -220,10 +220,10 @@ public sealed class Match
 
     // ---- results
 
-    // The players from best to worst. Between equal points, the player who laid down earlier is ahead.
+    // The players from best to worst. If two players have equal points, the one who laid down earlier is ahead.
     private int[] Ranking => FullHandPlayer >= 0
         ? [FullHandPlayer, .. Enumerable.Range(0, hands.Count).Where(player => player != FullHandPlayer)]
-        : [.. layOrder.OrderBy(player => hands[player].HasNoMeld).ThenBy(player => hands[player].HasNoMeld ? 0 : hands[player].Points)];
+        : [.. finishOrder.OrderBy(player => hands[player].HasNoMeld).ThenBy(player => hands[player].HasNoMeld ? 0 : hands[player].Points)];
 
     public IReadOnlyList<PlayerResult> GetResults()
     {
@@ -239,7 +239,7 @@ public sealed class Match
     /// <summary>Returns how many bets a player has won from another player.</summary>
     public int BetsWon(int player, int other) => BetsOwed(other, player) - BetsOwed(player, other);
 
-    // All players pay the winner. For eaten cards, a player pays the next player.
+    // All players pay the winner. Each player also pays the next player for the discards that the next player has eaten.
     private int BetsOwed(int player, int other)
     {
         int rank = Array.IndexOf(Ranking, player);

@@ -30,8 +30,8 @@ public static class Melds
 
     /// <summary>Returns the division into melds that leaves the fewest points.</summary>
     /// <param name="hand">Cards that can be part of a meld.</param>
-    /// <param name="eatenCards">Cards that must be part of a meld, each of a different one.</param>
-    /// <returns>Null if this is not possible for all eaten cards.</returns>
+    /// <param name="eatenCards">Cards that must be part of a meld. A meld can contain only one of them.</param>
+    /// <returns>Null if the eaten cards cannot all be part of melds.</returns>
     public static MeldSplit? FindBestSplit(IReadOnlyCollection<Card> hand, IReadOnlyCollection<Card> eatenCards)
     {
         Card[] cards = [.. hand, .. eatenCards];

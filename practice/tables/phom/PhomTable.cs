@@ -10,7 +10,7 @@ public sealed class PhomTable : CardTable
     private const double DealSeconds = 1.2; // clients need this time to show the dealt cards
     private const double ShowLastActionSeconds = 0.9; // clients show the last discard before the hands are revealed
     private const int TakeCardSeconds = 12, DiscardSeconds = 20;
-    private const int DeckSlot = -1, HandLine = 1, MeldLine = 2, DiscardLine = 4;
+    private const int DeckSlot = -1, HandCardGroup = 1, MeldCardGroup = 2, DiscardCardGroup = 4;
 
     private Match match = null!; // set when the first match begins
     private Seat[] players = [];
@@ -29,7 +29,7 @@ public sealed class PhomTable : CardTable
     protected override IReadOnlyList<TableState> States { get; } = [new(2, "take"), new(3, "eat"), new(4, "remove", 1), new(5, "drop"), new(6, "wait")];
 
     // The highest loss: the winner has a full hand and has eaten three of the player's cards, one of them in the last round.
-    protected override long InitialReserve => (Match.FullHandCostInBets + 1 + 2 + Match.LastCardCostInBets) * Settings.Bet;
+    protected override long InitialReservedGold => (Match.FullHandCostInBets + 1 + 2 + Match.LastDiscardCostInBets) * Settings.Bet;
 
     // Clients show the revealed hands before they show the payments.
     protected override double PauseSeconds => 7;
@@ -73,7 +73,7 @@ public sealed class PhomTable : CardTable
                 LayMelds(melds);
                 break;
             case TurnStep.LayMelds:
-                SendCard(match.Hands[match.CurrentPlayer].Cards.First(card => match.FindRecipient(card) >= 0));
+                SendCardToMeld(match.Hands[match.CurrentPlayer].Cards.First(card => match.FindRecipient(card) >= 0));
                 break;
             default:
                 Discard(BotStrategy.SelectDiscard(match));
@@ -81,7 +81,7 @@ public sealed class PhomTable : CardTable
         }
     }
 
-    // Bots only think about discards, and longer towards the end of the match.
+    // Bots take longer for discards than for other moves, most of all towards the end of the match.
     protected override double ThinkSeconds(Seat seat)
     {
         double randomness = Random.NextDouble();
@@ -99,7 +99,7 @@ public sealed class PhomTable : CardTable
         foreach (Session session in Sessions.ToArray())
         {
             bool isOwner = session == players[player].Session; // only the owner may know the card and its position
-            session.Push("MOVE", message => WriteMove(message, isOwner ? [card.Code] : [], DeckSlot, 0, players[player].Slot, HandLine, isOwner ? index : 0));
+            session.Push("MOVE", message => WriteMove(message, isOwner ? [card.Code] : [], DeckSlot, 0, players[player].Slot, HandCardGroup, isOwner ? index : 0));
         }
 
         ContinueMatch();
@@ -107,12 +107,12 @@ public sealed class PhomTable : CardTable
 
     private void Eat()
     {
-        int eater = match.CurrentPlayer, giver = (eater + players.Length - 1) % players.Length, firstToLay = match.FirstToLay;
+        int eater = match.CurrentPlayer, giver = (eater + players.Length - 1) % players.Length, firstToLay = match.FirstToLayMelds;
         Card card = match.Eat();
-        BroadcastMove([card], giver, DiscardLine, eater, MeldLine);
+        BroadcastMove([card], giver, DiscardCardGroup, eater, MeldCardGroup);
         if (firstToLay != giver)
         {
-            BroadcastMove([match.Hands[giver].Discards[^1]], firstToLay, DiscardLine, giver, DiscardLine);
+            BroadcastMove([match.Hands[giver].Discards[^1]], firstToLay, DiscardCardGroup, giver, DiscardCardGroup);
         }
 
         ChatAsBot(players[eater], "Ngon!", "Cảm ơn nha!", "Đúng lá mình chờ!");
@@ -124,15 +124,15 @@ public sealed class PhomTable : CardTable
     {
         int player = match.CurrentPlayer;
         match.Lay(melds);
-        BroadcastMove([.. melds.SelectMany(meld => meld)], player, HandLine, player, MeldLine);
+        BroadcastMove([.. melds.SelectMany(meld => meld)], player, HandCardGroup, player, MeldCardGroup);
         ContinueMatch();
     }
 
-    private void SendCard(Card card)
+    private void SendCardToMeld(Card card)
     {
         int player = match.CurrentPlayer, target = match.FindRecipient(card);
         match.Send(card);
-        BroadcastMove([card], player, HandLine, target, MeldLine);
+        BroadcastMove([card], player, HandCardGroup, target, MeldCardGroup);
         ContinueMatch();
     }
 
@@ -140,12 +140,12 @@ public sealed class PhomTable : CardTable
     {
         int player = match.CurrentPlayer;
         match.Discard(card);
-        BroadcastMove([card], player, HandLine, player, DiscardLine);
+        BroadcastMove([card], player, HandCardGroup, player, DiscardCardGroup);
         ContinueMatch();
     }
 
-    private void BroadcastMove(Card[] cards, int fromPlayer, int fromLine, int toPlayer, int toLine) =>
-        Broadcast("MOVE", message => WriteMove(message, GetCodes(cards), players[fromPlayer].Slot, fromLine, players[toPlayer].Slot, toLine));
+    private void BroadcastMove(Card[] cards, int fromPlayer, int fromCardGroup, int toPlayer, int toCardGroup) =>
+        Broadcast("MOVE", message => WriteMove(message, GetCodes(cards), players[fromPlayer].Slot, fromCardGroup, players[toPlayer].Slot, toCardGroup));
 
     // ---- end of the match
 
@@ -153,7 +153,7 @@ public sealed class PhomTable : CardTable
     {
         if (match.FullHandPlayer >= 0)
         {
-            BroadcastAttribute(players[match.FullHandPlayer], "full_band");
+            BroadcastPlayerAttribute(players[match.FullHandPlayer], "full_band");
         }
 
         for (int player = 0; player < players.Length; player++)
@@ -255,7 +255,7 @@ public sealed class PhomTable : CardTable
         seat.Session!.Reply("SEND_CARD");
         while (selectedCards.FindIndex(CanBeSent) is >= 0 and int index)
         {
-            SendCard(selectedCards[index]);
+            SendCardToMeld(selectedCards[index]);
             selectedCards.RemoveAt(index);
         }
 
@@ -275,7 +275,7 @@ public sealed class PhomTable : CardTable
     protected override void WriteBoard(OutgoingRequest message, Seat? viewer) => message.WriteList(players, (row, seat) =>
     {
         Hand hand = match.Hands[Array.IndexOf(players, seat)];
-        row.WriteByte(seat.Slot).WriteByte(3).WriteByte(HandLine);
+        row.WriteByte(seat.Slot).WriteByte(3).WriteByte(HandCardGroup);
         if (seat == viewer)
         {
             WriteFaceUpCards(row, hand.BestSplit.SortedCards.Where(hand.Cards.Contains));
@@ -285,8 +285,8 @@ public sealed class PhomTable : CardTable
             row.WriteByte(hand.Cards.Count);
         }
 
-        WriteFaceUpCards(row.WriteByte(MeldLine), [.. hand.Melds.SelectMany(meld => meld), .. hand.EatenCards]);
-        WriteFaceUpCards(row.WriteByte(DiscardLine), hand.Discards);
+        WriteFaceUpCards(row.WriteByte(MeldCardGroup), [.. hand.Melds.SelectMany(meld => meld), .. hand.EatenCards]);
+        WriteFaceUpCards(row.WriteByte(DiscardCardGroup), hand.Discards);
     });
 
     private static void WriteFaceUpCards(OutgoingRequest row, IEnumerable<Card> cards) => row.WriteByte(-1).WriteByteList(GetCodes(cards));

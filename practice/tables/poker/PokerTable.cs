@@ -83,8 +83,8 @@ public sealed class PokerTable(TableSettings settings) : BettingTable(settings, 
     protected override void WriteDealerAndBlinds(OutgoingRequest message) =>
         message.WriteByte(Players[dealer].Slot).WriteByte(Players[smallBlind].Slot).WriteByte(Players[bigBlind].Slot);
 
-    // Before the first shared cards, most opponents will fold, so the bot expects only two. Against a high raise it expects only the
-    // player who has raised.
+    // Before the first shared cards, the bot assumes only two opponents, because most players will fold. After a high raise it assumes only
+    // the player who has raised.
     protected override (double, int) EstimateWinChance(int player)
     {
         int opponentCount = Math.Min(boardCardCount > 0 ? Players.Length : Betting.AmountToCall > 0.8 * Betting.Pot ? 1 : 2, Betting.Stakes.Count(static stake => !stake.HasFolded) - 1);

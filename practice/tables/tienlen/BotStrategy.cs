@@ -72,7 +72,7 @@ public sealed class BotStrategy
 
         double cost = GetPlanCost(remainingMask) + GetCost(move.Combo);
 
-        // Between equal plans, prefers low cards and long combos. Avoids combos with which an opponent could play their last cards.
+        // If plans cost the same, prefers low cards and long combos. Avoids combos that an opponent could beat with their last cards.
         bool letsOpponentFinish = move.Combo.Count == minOpponentCards && minOpponentCards <= 2;
         double preference = 0.04 * move.Combo.TopCard.RankValue - 0.03 * move.Combo.Count + (move.Combo.IsBomb ? 0.5 : 0);
         return cost + (letsOpponentFinish ? 3 - 0.04 * move.Combo.TopCard.Strength : preference);
@@ -98,22 +98,22 @@ public sealed class BotStrategy
         return GetPlanCost(handMask) - remainingCost >= minSaving ? bestCombo : null;
     }
 
-    /// <summary>Returns the cost of playing all these cards: roughly the number of tricks that the player must win back.</summary>
-    private double GetPlanCost(int cards)
+    /// <summary>Returns the cost of playing all these cards: roughly how often the player must win a trick to open the next one.</summary>
+    private double GetPlanCost(int cardMask)
     {
-        if (!planCosts.TryGetValue(cards, out double minCost))
+        if (!planCosts.TryGetValue(cardMask, out double minCost))
         {
-            int lowestCardBit = 1 << BitOperations.TrailingZeroCount(cards);
+            int lowestCardBit = 1 << BitOperations.TrailingZeroCount(cardMask);
             minCost = double.MaxValue;
             foreach ((int mask, Combo combo) in moves)
             {
-                if ((mask & lowestCardBit) != 0 && (mask & ~cards) == 0)
+                if ((mask & lowestCardBit) != 0 && (mask & ~cardMask) == 0)
                 {
-                    minCost = Math.Min(minCost, GetCost(combo) + GetPlanCost(cards & ~mask));
+                    minCost = Math.Min(minCost, GetCost(combo) + GetPlanCost(cardMask & ~mask));
                 }
             }
 
-            planCosts[cards] = minCost;
+            planCosts[cardMask] = minCost;
         }
 
         return minCost;

@@ -1,6 +1,5 @@
 namespace Korval.Practice.TienLen;
 
-/// <summary>The kinds of combos.</summary>
 public enum ComboKind
 {
     Single,

@@ -20,7 +20,7 @@ public sealed class Match
 {
     private readonly List<Hand> hands;
     private readonly int[,] debts; // [payer, payee] for beaten twos and bombs
-    private readonly Card? firstCard;
+    private readonly Card? requiredFirstCard;
 
     /// <summary>The penalty for the twos and bombs beaten in this trick. It becomes final when the trick ends.</summary>
     private (int Payer, int Payee, int Price)? bombDebt;
@@ -33,10 +33,10 @@ public sealed class Match
         debts = new int[hands.Count, hands.Count];
         if (lastWinner == null)
         {
-            firstCard = hands.Select(hand => hand.Cards[0]).MinBy(card => card.Strength);
+            requiredFirstCard = hands.Select(hand => hand.Cards[0]).MinBy(card => card.Strength);
         }
 
-        CurrentPlayer = lastWinner ?? hands.FindIndex(hand => hand.Cards[0] == firstCard);
+        CurrentPlayer = lastWinner ?? hands.FindIndex(hand => hand.Cards[0] == requiredFirstCard);
         WhiteWinner = hands.FindIndex(hand => WhiteWins.IsWhiteWin(hand.Cards, isFirstMatch: lastWinner == null));
     }
 
@@ -74,7 +74,7 @@ public sealed class Match
             return "Bài đánh không hợp lệ.";
         }
 
-        if (firstCard is { } first && hand.Cards.Contains(first) && !cards.Contains(first))
+        if (requiredFirstCard is { } first && hand.Cards.Contains(first) && !cards.Contains(first))
         {
             return $"Ván đầu phải đánh kèm lá {first}.";
         }

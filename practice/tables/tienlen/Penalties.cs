@@ -11,7 +11,7 @@ public static class Penalties
     /// <summary>What each opponent pays for a white win, a hand that wins as soon as it is dealt.</summary>
     public const int WhiteWin = 26;
 
-    /// <summary>For a player whose only card is the 3♠. They pay as much as for a full hand.</summary>
+    /// <summary>Paid by a loser who has only the 3♠ left, as if all thirteen cards remained.</summary>
     public const int LeftWithThreeOfSpades = 13;
 
     private const int BlackTwo = 3, RedTwo = 6, Bomb = 8, FourPairs = 12;

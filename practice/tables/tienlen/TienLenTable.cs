@@ -25,8 +25,8 @@ public sealed class TienLenTable : CardTable
 
     protected override IReadOnlyList<TableState> States { get; } = [new(2, "turn"), new(3, "wait")];
 
-    // Even a player with many twos and bombs who has not played any card loses less than this.
-    protected override long InitialReserve => 10 * Settings.Bet;
+    // Ten bets cover every loss, even that of a player who has played no card and holds many twos and bombs.
+    protected override long InitialReservedGold => 10 * Settings.Bet;
 
     // ---- the match
 
@@ -77,7 +77,7 @@ public sealed class TienLenTable : CardTable
         }
     }
 
-    // Simple moves are quick. Bots need longer to play a two or a bomb or to pass voluntarily, and after a bomb.
+    // Bots make simple moves quickly. They take longer to play a two or a bomb, to pass although they could play, and after a bomb.
     protected override double ThinkSeconds(Seat seat)
     {
         double randomness = Random.NextDouble();
@@ -159,7 +159,7 @@ public sealed class TienLenTable : CardTable
     // Clients show grade 1 as a win, 4 as a loss and the others as a draw.
     private int GradeOf(int player) => player == match.Winner ? 1 : GoldWonBy(player) < 0 ? 4 : 2;
 
-    private void Announce(int player, string eventName) => BroadcastAttribute(players[player], eventName);
+    private void Announce(int player, string eventName) => BroadcastPlayerAttribute(players[player], eventName);
 
     // ---- requests
 
@@ -203,12 +203,12 @@ public sealed class TienLenTable : CardTable
 
     protected override void WriteBoard(OutgoingRequest message, Seat? viewer)
     {
-        const int TableSlot = -1, HandLine = 1, FaceUp = -1;
+        const int TableSlot = -1, HandCardGroup = 1, FaceUp = -1;
         message.WriteByte(players.Length + (match.TopCombo == null ? 0 : 1));
         for (int player = 0; player < players.Length; player++)
         {
             List<Card> hand = match.Hands[player].Cards;
-            message.WriteByte(players[player].Slot).WriteByte(1).WriteByte(HandLine);
+            message.WriteByte(players[player].Slot).WriteByte(1).WriteByte(HandCardGroup);
             if (players[player] == viewer)
             {
                 message.WriteByte(FaceUp).WriteByteList(GetCodes(hand));
@@ -221,7 +221,7 @@ public sealed class TienLenTable : CardTable
 
         if (match.TopCombo != null)
         {
-            message.WriteByte(TableSlot).WriteByte(1).WriteByte(HandLine).WriteByte(FaceUp).WriteByteList(GetCodes(match.TopCombo.Cards));
+            message.WriteByte(TableSlot).WriteByte(1).WriteByte(HandCardGroup).WriteByte(FaceUp).WriteByteList(GetCodes(match.TopCombo.Cards));
         }
     }
 }

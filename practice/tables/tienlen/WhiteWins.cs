@@ -4,7 +4,7 @@ namespace Korval.Practice.TienLen;
 public static class WhiteWins
 {
     /// <param name="hand">Thirteen cards.</param>
-    /// <param name="isFirstMatch">Whether this is the first match at the table. Only then, some hands with low cards win, too.</param>
+    /// <param name="isFirstMatch">Whether this is the first match at the table, in which some hands with low cards also win.</param>
     public static bool IsWhiteWin(IReadOnlyList<Card> hand, bool isFirstMatch)
     {
         int[] counts = new int[13];

@@ -36,7 +36,7 @@ public sealed class Hand(params IEnumerable<Card> cards)
         _ => HandValue.Plain,
     };
 
-    /// <summary>The highest total that is not over 21. A hand of five cards counts its lowest total, because there fewer points win.</summary>
+    /// <summary>The highest total up to 21. Five cards count their lowest total, because the lower of two such hands wins.</summary>
     public int Points
     {
         get
@@ -55,7 +55,7 @@ public sealed class Hand(params IEnumerable<Card> cards)
         }
     }
 
-    /// <summary>Whether the first two cards decide the match immediately.</summary>
+    /// <summary>Whether the hand is an ace with a ten-point card, or two aces. These hands beat all others.</summary>
     public bool IsSpecial => Kind is HandValue.AceAndTen or HandValue.TwoAces;
 
     /// <summary>Whether the hand is final because no further card can improve it.</summary>

@@ -43,7 +43,7 @@ public sealed class XiDachTable : DealerTable
         if (Server.Options.UsesUnusualTableBehaviour)
         {
             BroadcastMatchStart();
-            SeatLateBot();
+            SeatBotDuringMatch();
         }
 
         GiveTurns(Players, "bet", BetSeconds);
@@ -58,10 +58,10 @@ public sealed class XiDachTable : DealerTable
         }
     }
 
-    // A player can bet as much as the dealer can still pay. If possible, one unit remains for each player who has not bet yet.
+    // A player can bet as much as the dealer can still pay. If possible, enough remains for a small bet by each player who has not bet yet.
     private long MaxBetFor(Seat seat)
     {
-        long remainingGold = BankGold - bets.Values.Sum(), reservedGold = Settings.Bet * Players.LongCount(other => other.HasTurn && other != seat);
+        long remainingGold = DealerPayoutLimit - bets.Values.Sum(), reservedGold = Settings.Bet * Players.LongCount(other => other.HasTurn && other != seat);
         return Math.Min(int.MaxValue, Math.Min(remainingGold, Math.Max(Settings.Bet, remainingGold - reservedGold)));
     }
 
@@ -76,7 +76,7 @@ public sealed class XiDachTable : DealerTable
 
         PlaceBet(seat, units);
         seat.Session!.Reply("BET");
-        BroadcastAttribute(seat, "bet", $"{bets[seat]}");
+        BroadcastPlayerAttribute(seat, "bet", $"{bets[seat]}");
         ContinueMatch();
     }
 
@@ -95,7 +95,7 @@ public sealed class XiDachTable : DealerTable
         if (seat.IsBot && maxUnits > 0)
         {
             PlaceBet(seat, (int)Math.Min(maxUnits, 1 + Random.Next(3) + Random.Next(3)));
-            BroadcastAttribute(seat, "bet", $"{bets[seat]}");
+            BroadcastPlayerAttribute(seat, "bet", $"{bets[seat]}");
         }
         else
         {
@@ -176,9 +176,9 @@ public sealed class XiDachTable : DealerTable
         {
             bool isComplete = hands[seat].IsComplete;
             HasDealerTimedOut |= seat == Dealer && !isComplete;
-            if (!isComplete && (hands[seat].Points < MinPointsToStay(seat) || (IsPlayedByBot(seat) && ShouldRiskCard(seat))))
+            if (!isComplete && (hands[seat].Points < MinPointsToStay(seat) || (IsPlayedByBot(seat) && ShouldDrawAnotherCard(seat))))
             {
-                // Gives clients time to show each card that the server draws for a late player.
+                // Clients need time to show each card that the server draws for a late player.
                 seat.WaitEndTime = Math.Max(seat.WaitEndTime, Server.Clock.Now);
                 Draw(seat);
             }
@@ -191,7 +191,7 @@ public sealed class XiDachTable : DealerTable
     }
 
     // 16 points rarely win. A dealer who always stopped at 16 would lose Gold to players who stop at 17.
-    private bool ShouldRiskCard(Seat seat) => hands[seat].Points <= 16 && (seat == Dealer || Random.Next(3) == 0);
+    private bool ShouldDrawAnotherCard(Seat seat) => hands[seat].Points <= 16 && (seat == Dealer || Random.Next(3) == 0);
 
     // The dealer draws slowly, because all players watch these cards.
     protected override double ThinkSeconds(Seat seat) =>
@@ -224,7 +224,7 @@ public sealed class XiDachTable : DealerTable
             session.Push("TAKE_CARD", message => message.WriteByte(seat.Slot).WriteByte(CanSeeHand(session, seat) ? card.Code : FaceDownCard));
         }
 
-        BroadcastAttribute(seat, HandCodeOf(seat), $"{hand.Points}", recipients: Sessions.Where(session => CanSeeHand(session, seat)));
+        BroadcastPlayerAttribute(seat, HandCodeOf(seat), $"{hand.Points}", recipients: Sessions.Where(session => CanSeeHand(session, seat)));
         WaitForMove(seat);
     }
 
@@ -249,7 +249,7 @@ public sealed class XiDachTable : DealerTable
         }
     }
 
-    /// <summary>Ends the turn of a player. If their result is already certain, everybody sees the cards.</summary>
+    /// <summary>Ends the turn of a player. An ordinary hand stays hidden; any other hand, such as one over 21 points, is revealed.</summary>
     private void FinishHand(Seat seat)
     {
         if (hands[seat].Kind != HandValue.Plain)
@@ -258,7 +258,7 @@ public sealed class XiDachTable : DealerTable
         }
 
         finishedSeats.Add(seat);
-        BroadcastAttribute(seat, "done");
+        BroadcastPlayerAttribute(seat, "done");
         EndTurn(seat);
     }
 
@@ -323,7 +323,7 @@ public sealed class XiDachTable : DealerTable
             Broadcast("SHOW_PLAYER_CARD", message => message.WriteByte(seat.Slot).WriteByteList(CardCodesOf(seat)).WriteAsciiString(HandCodeOf(seat)).WriteAsciiString($"{hands[seat].Points}"));
             if (hands[seat].Kind == HandValue.Bust)
             {
-                // Sent only now: a dealer who knew earlier that this player had lost would stop drawing.
+                // The bot must not mention that it has more than 21 points before its cards are revealed.
                 ChatAsBot(seat, "Quắc mất rồi!", "Tham quá rồi!", "Đen thật!");
             }
         }

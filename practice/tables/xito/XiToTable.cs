@@ -91,7 +91,7 @@ public sealed class XiToTable(TableSettings settings) : BettingTable(settings, s
 
     protected override IEnumerable<int> CardCodesOf(int player, bool isFaceUp) => isFaceUp ? GetCodes(hands[player]) : [FaceDownCard, .. GetCodes(FaceUpCardsOf(player))];
 
-    // Against a high raise, only those opponents count who have bet as much, or all their Gold.
+    // After a high raise, the estimate includes only opponents who have matched it or have bet all their Gold.
     protected override (double, int) EstimateWinChance(int player)
     {
         long minPaid = Betting.AmountToCall > 0.6 * Betting.Pot ? Betting.HighestBet : 0;

@@ -45,8 +45,8 @@ public sealed class Match(int dealer)
     public long TotalOn(int gate) => stakes.Where(stake => stake.Gate == gate).Sum(stake => stake.Gold);
 
     /// <summary>
-    /// The most that the dealer may have to pay the winners. Bets that lose are not subtracted: players can still withdraw them, or the
-    /// dealer can sell their gate.
+    /// The most that the dealer may have to pay the winners. Losing bets are not subtracted, because players can still withdraw them and
+    /// the dealer can still sell their gate.
     /// </summary>
     public long MaxPayout => MaxPayoutFor(stakes);
 

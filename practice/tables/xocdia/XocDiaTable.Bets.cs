@@ -7,7 +7,7 @@ public sealed partial class XocDiaTable
 {
     private const int MaxSideBetUnits = 20;
 
-    /// <summary>Side bets that have been offered but not accepted yet, by the two players.</summary>
+    /// <summary>The side bets that have been offered but not accepted yet. The key contains the two players.</summary>
     private readonly Dictionary<(Seat From, Seat To), (int Units, int Gate)> sideBetOffers = [];
 
     private void Bet(Seat seat, IncomingMessage request)
@@ -22,12 +22,12 @@ public sealed partial class XocDiaTable
         long gold = (long)units * Settings.Bet;
         CheckBalance(seat, gold);
         Stake bet = new(seat.Slot, gate, gold);
-        if (!CanBankCover(bet, BankGold))
+        if (!CanDealerCover(bet, DealerPayoutLimit))
         {
-            throw new RefusedException(BankGold < GetAvailableGold(Dealer) ? "Cửa này đã nhận đủ cược." : "Nhà cái không đủ Gold để nhận thêm cược ở cửa này.");
+            throw new RefusedException(DealerPayoutLimit < GetAvailableGold(Dealer) ? "Cửa này đã nhận đủ cược." : "Nhà cái không đủ Gold để nhận thêm cược ở cửa này.");
         }
 
-        if (!LeavesRoomForOthers(seat, bet))
+        if (!CanOthersStillBet(seat, bet))
         {
             throw new RefusedException("Mức cược vượt quá giới hạn của bạn ở cửa này.");
         }
@@ -36,22 +36,22 @@ public sealed partial class XocDiaTable
         Bet(seat, gate, gold);
     }
 
-    // The dealer must be able to pay any result, and the amount must fit into an int of the message.
-    private bool CanBankCover(Stake bet, long bankGold) => Match.MaxPayoutFor([.. match.Stakes, bet]) <= Math.Min(bankGold, int.MaxValue);
+    // The dealer must be able to pay the winners of any result. The amount is sent as an int.
+    private bool CanDealerCover(Stake bet, long payoutLimit) => Match.MaxPayoutFor([.. match.Stakes, bet]) <= Math.Min(payoutLimit, int.MaxValue);
 
-    // If other people play, a player can use up at most half of the dealer's Gold that the bets of bots leave. Otherwise, the first
-    // player to bet could use up all of it.
-    private bool LeavesRoomForOthers(Seat seat, Stake bet)
+    // The dealer's Gold limits all bets together. If other people play, one player can use at most half of the Gold that is not needed for
+    // the bets of bots. The rest remains for the others.
+    private bool CanOthersStillBet(Seat seat, Stake bet)
     {
         bool isAlone = !PlayingSeats.Any(other => other.Session != null && other != seat && other != Dealer);
         return isAlone || Match.MaxPayoutFor([.. match.Stakes.Where(stake => stake.Player == seat.Slot), bet])
-            <= (BankGold - Match.MaxPayoutFor(match.Stakes.Where(stake => SeatAt(stake.Player).IsBot))) / 2;
+            <= (DealerPayoutLimit - Match.MaxPayoutFor(match.Stakes.Where(stake => SeatAt(stake.Player).IsBot))) / 2;
     }
 
     // Clients subtract a bet from the balance when they receive this event, so the new balance must be sent after it.
     private void Bet(Seat seat, int gate, long gold)
     {
-        BroadcastAttribute(seat, "bet", $"{gold}-{gate}");
+        BroadcastPlayerAttribute(seat, "bet", $"{gold}-{gate}");
         match.Bet(seat.Slot, gate, gold);
         TakeGold(seat, gold);
         ReservePayout(match.MaxPayout);
@@ -65,7 +65,7 @@ public sealed partial class XocDiaTable
         IReadOnlyList<Stake> withdrawnStakes = match.WithdrawBets(seat.Slot);
         if (withdrawnStakes.Count > 0)
         {
-            BroadcastAttribute(seat, "unbet", FormatStakes(withdrawnStakes));
+            BroadcastPlayerAttribute(seat, "unbet", FormatStakes(withdrawnStakes));
             PayGold(seat, withdrawnStakes.Sum(stake => stake.Gold));
             ReservePayout(match.MaxPayout);
         }

@@ -3,7 +3,7 @@ namespace Korval.Practice.XocDia;
 /// <summary>The decisions of bots: they bet at random, sell a gate with too many bets on it, and sometimes buy one.</summary>
 public sealed partial class XocDiaTable
 {
-    private static readonly int[] chipUnits = [1, 1, 1, 5, 5, 10, 20];
+    private static readonly int[] chipValuesInBets = [1, 1, 1, 5, 5, 10, 20];
 
     private void PlanBets(Seat bot)
     {
@@ -13,9 +13,9 @@ public sealed partial class XocDiaTable
             MatchTimers.After(1 + (BetSeconds - 3) * Random.NextDouble(), () =>
             {
                 int gate = Random.Next(5) < 3 ? mainGate : Random.Next(Match.FourWhiteGate, Match.GateCount);
-                long gold = (long)chipUnits[Random.Next(chipUnits.Length)] * Settings.Bet;
+                long gold = (long)chipValuesInBets[Random.Next(chipValuesInBets.Length)] * Settings.Bet;
                 // Bots use at most half of the dealer's Gold, so that people can still bet.
-                if (gold <= bot.Player.Gold / 10 && CanBankCover(new(bot.Slot, gate, gold), BankGold / 2))
+                if (gold <= bot.Player.Gold / 10 && CanDealerCover(new(bot.Slot, gate, gold), DealerPayoutLimit / 2))
                 {
                     Bet(bot, gate, gold);
                 }

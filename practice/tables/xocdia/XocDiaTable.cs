@@ -10,9 +10,9 @@ public sealed partial class XocDiaTable : DealerTable
     private const int ShakeSeconds = 5, BetSeconds = 20, SellSeconds = 10, BuySeconds = 10;
     private const double GraceSeconds = 0.5; // a bet sent at the last moment needs time to arrive
     private const double ShowSaleSeconds = 1, SecondsToNewBalance = 5, SecondsToMatchEnd = 9; // the last two begin when the bowl is lifted
-    private const int MaxHistory = 20;
+    private const int MaxHistoryLength = 20;
 
-    private readonly List<int> history = [];
+    private readonly List<int> redCoinHistory = [];
     private Match match = new(-1);
     private Clock.Timer? nextStepTimer;
     private string state = "start";
@@ -27,7 +27,7 @@ public sealed partial class XocDiaTable : DealerTable
         if (settings.Rules.Count == 0)
         {
             // Adds results of earlier matches, as if the table had been open for a long time.
-            history.AddRange(Enumerable.Range(0, Random.Next(5, MaxHistory)).Select(_ => ShakeCoins()));
+            redCoinHistory.AddRange(Enumerable.Range(0, Random.Next(5, MaxHistoryLength)).Select(_ => ShakeCoins()));
         }
     }
 
@@ -35,7 +35,8 @@ public sealed partial class XocDiaTable : DealerTable
     protected override TableState FirstState => States[0];
     protected override bool SendsRemainingTime => true;
     protected override int UsualStake => 100 * Settings.Bet; // a bot can become the dealer, who pays all winners
-    protected override int MinDealerGoldInBets => 100; // low enough for a player who creates a table with the bet that the client proposes
+    // Low enough that a player can be the dealer after creating a table with the bet that the client proposes.
+    protected override int MinDealerGoldInBets => 100;
     protected override double PauseSeconds => 2.5; // clients need this time to put the bowl back
 
     private Seat SeatAt(int slot) => PlayingSeats.First(seat => seat.Slot == slot);
@@ -48,7 +49,7 @@ public sealed partial class XocDiaTable : DealerTable
         sideBetOffers.Clear();
         BroadcastMatchStart();
         ChangeState("shake");
-        SeatLateBot();
+        SeatBotDuringMatch();
         MatchTimers.After(ShakeSeconds, OpenGates);
     }
 
@@ -90,7 +91,7 @@ public sealed partial class XocDiaTable : DealerTable
     private void EndGateSale(int gate)
     {
         nextStepTimer?.Stop();
-        BroadcastAttribute(Dealer, "sell_gate", $"{gate}");
+        BroadcastPlayerAttribute(Dealer, "sell_gate", $"{gate}");
         if (gate < 0)
         {
             LiftBowl();
@@ -115,7 +116,7 @@ public sealed partial class XocDiaTable : DealerTable
         nextStepTimer?.Stop();
         SetReserved(buyer, MaxPayoutAsBuyer(buyer));
         match.BuyGate(buyer.Slot);
-        BroadcastAttribute(buyer, "buy_gate");
+        BroadcastPlayerAttribute(buyer, "buy_gate");
         nextStepTimer = MatchTimers.After(ShowSaleSeconds, LiftBowl);
     }
 
@@ -123,7 +124,7 @@ public sealed partial class XocDiaTable : DealerTable
     {
         int redCoins = ShakeCoins();
         int sideGate = Enumerable.Range(Match.FourWhiteGate, 4).FirstOrDefault(gate => Match.IsWinningGate(gate, redCoins));
-        history.AddLast(redCoins, MaxHistory);
+        redCoinHistory.AddLast(redCoins, MaxHistoryLength);
         ChangeState("start");
 
         Result[] results = [.. match.CalculateNetWins(redCoins).Select(result => new Result(SeatAt(result.Key), result.Value > 0 ? 1 : 4, result.Value))];
@@ -175,10 +176,10 @@ public sealed partial class XocDiaTable : DealerTable
 
         if (match.SoldGate is { } soldGate && PlayingSeats.Any())
         {
-            BroadcastAttribute(Dealer, "sell_gate", $"{soldGate}", recipients: [session]);
+            BroadcastPlayerAttribute(Dealer, "sell_gate", $"{soldGate}", recipients: [session]);
             if (match.Buyer is { } buyer)
             {
-                BroadcastAttribute(SeatAt(buyer), "buy_gate", recipients: [session]);
+                BroadcastPlayerAttribute(SeatAt(buyer), "buy_gate", recipients: [session]);
             }
         }
     }
@@ -193,7 +194,7 @@ public sealed partial class XocDiaTable : DealerTable
     protected override void WriteIdleBoard(OutgoingRequest message, Seat? viewer) =>
         WriteHistory(message.WriteByte(0));
 
-    private void WriteHistory(OutgoingRequest message) => message.WriteList(history, static (row, redCoins) => row.WriteByte(redCoins));
+    private void WriteHistory(OutgoingRequest message) => message.WriteList(redCoinHistory, static (row, redCoins) => row.WriteByte(redCoins));
 
     private static string FormatStakes(IEnumerable<Stake> stakes) => string.Join(';', stakes.Select(stake => $"{stake.Gold}-{stake.Gate}"));
 }
