@@ -17,7 +17,7 @@ public sealed class CardTableTests() : ServerFixture(5)
         }
     }
 
-    /// <summary>If it is the player's turn, passes or, as the first player of a trick, plays the lowest card.</summary>
+    /// <summary>If it is the player's turn, passes. A player who opens a trick plays their lowest card instead.</summary>
     private static void PlayLowestCardOrPass(WirePlayer player)
     {
         TableData table = player.Look();
@@ -55,7 +55,7 @@ public sealed class CardTableTests() : ServerFixture(5)
     }
 
     [Fact]
-    public void Balances_match_the_announced_results_after_ten_matches()
+    public void Balances_change_by_the_announced_match_results()
     {
         WirePlayer one = new(server, "maytrang"), two = new(server, "haiau");
         string path = one.Join("1", 4);
@@ -185,7 +185,7 @@ public sealed class CardTableTests() : ServerFixture(5)
         Assert.All((string[])["Ván Tiến Lên Miền Nam", "Ván Mậu Binh"], match => Assert.Contains(match, reminder));
     }
 
-    /// <summary>Returns how many seconds the player had for each turn, according to the announcements.</summary>
+    /// <summary>Returns how many seconds the player had for each turn, as announced to clients.</summary>
     private int[] GetTurnSeconds(WirePlayer player)
     {
         int slot = server.TableManager.TableOf(player.Session)!.SeatOf(player.Account)!.Slot;
@@ -242,8 +242,8 @@ public sealed class CardTableTests() : ServerFixture(5)
 
     [Theory]
     [InlineData(false, 1)]
-    [InlineData(true, 0)] // gets a free seat immediately, but still has to wait for the next match
-    public void A_player_who_arrives_during_a_match_plays_in_the_next_one(bool isUnusual, int expectedState)
+    [InlineData(true, 0)] // the player gets a free seat immediately, but still has to wait for the next match
+    public void A_player_arriving_during_a_match_plays_in_the_next_match(bool isUnusual, int expectedState)
     {
         server.Options.UsesUnusualTableBehaviour = isUnusual;
         WirePlayer player = new(server, "maytrang"), newcomer = new(server, "haiau");
@@ -266,7 +266,7 @@ public sealed class CardTableTests() : ServerFixture(5)
     }
 
     [Fact]
-    public void Logging_in_as_another_player_leaves_the_table()
+    public void Logging_in_with_another_account_makes_the_player_leave_the_table()
     {
         WirePlayer player = new(server, "maytrang");
         server.Accounts.Create("trangtron", "matkhau1");
@@ -305,11 +305,11 @@ public sealed class CardTableTests() : ServerFixture(5)
         owner.Ask("INVITE", static request => request.WriteAsciiString("giomua")); // a bot gives up its seat for a person
     }
 
-    /// <summary>Players send invitations by clicking an empty seat, so one must remain.</summary>
+    /// <summary>Players invite others by clicking an empty seat, so one seat must stay empty.</summary>
     [Theory]
     [InlineData(false, 1)]
-    [InlineData(true, 2)] // bots can take the last seat after one was invited
-    public void A_new_table_keeps_its_last_seat_free_for_an_invitation(bool invitesBot, int expectedPlayers)
+    [InlineData(true, 2)] // after the player has invited a bot, bots can take the last seat, too
+    public void A_new_table_keeps_its_last_seat_free_for_an_invited_player(bool invitesBot, int expectedPlayers)
     {
         WirePlayer owner = new(server, "maytrang");
         owner.Go("1");
@@ -368,7 +368,7 @@ public sealed class CardTableTests() : ServerFixture(5)
     {
         WirePlayer player = new(server, "maytrang", gold: 500);
         string path = player.Join("1");
-        player.Refused("CREATE_RULE", request => request.WriteByte(1)); // a bet of 500
+        player.Refused("CREATE_RULE", request => request.WriteByte(1)); // a table with a bet of 500
         player.Look();
         AdvanceUntil(() => player.Names.Contains("GAMEOVER"), afterEachStep: () => PlayLowestCardOrPass(player));
         player.Account.Gold = 20; // the player has spent Gold elsewhere
@@ -478,7 +478,7 @@ public sealed class CardTableTests() : ServerFixture(5)
     }
 
     [Fact]
-    public void A_bot_invites_a_waiting_player_to_a_table_with_their_last_bet()
+    public void A_bot_invites_a_waiting_player_to_a_table_with_the_same_bet_as_before()
     {
         WirePlayer player = new(server, "maytrang");
         server.History.AddPlay(player.Account, "1", "Tiến Lên", 500, -200);

@@ -13,7 +13,7 @@ public sealed class MauBinhTests() : ServerFixture(4)
     [InlineData("A♠ K♠ 9♠ 5♠ 3♠ 7♥ 7♦ 5♦ 5♣ 8♥ 2♥ 3♣ 9♥", "K♦ K♥ K♣ 2♦ 2♠ 8♠ 8♦ 4♥ 4♦ 6♥ Q♥ Q♦ J♥", "-1 -1 -1 -3")]
     [InlineData("A♠ K♠ 9♠ 5♠ 3♠ 7♥ 7♦ 5♦ 5♣ 8♥ A♥ 3♣ 9♥", "A♦ K♦ 9♦ 5♥ 4♠ 8♠ 8♦ 4♥ 4♦ 6♥ A♣ 3♥ 9♣", "1 -1 0 0")]
     [InlineData("8♥ 8♠ 8♦ 8♣ 2♥ 7♥ 7♦ 7♠ 5♣ 5♥ 3♥ 3♣ 3♠", "A♠ K♠ 9♠ 5♠ 4♠ 9♥ 9♦ 5♦ 4♣ J♥ Q♥ Q♣ 9♣", "4 2 3 9")]
-    public void Rare_rows_win_more_points_and_a_sweep_doubles_them(string one, string other, string expectedPoints)
+    public void Rare_hands_and_winning_all_three_rows_earn_extra_points(string one, string other, string expectedPoints)
     {
         HandComparison comparison = new(ParseHand(one), ParseHand(other));
         Assert.Equal(expectedPoints, $"{string.Join(' ', comparison.RowPoints)} {comparison.SweepBonus}");
@@ -27,7 +27,7 @@ public sealed class MauBinhTests() : ServerFixture(4)
     [InlineData("2♥ 2♠ 4♦ 4♠ 6♥ 6♠ 8♥ 8♦ 9♠ 9♣ Q♦ Q♥ Q♠", SpecialHand.FivePairAndATriple)]
     [InlineData("A♥ 9♥ 8♥ 4♥ 2♥ K♠ 9♠ 8♠ 4♠ 2♠ 3♦ 7♦ J♦", SpecialHand.AllFlush)]
     [InlineData("8♥ 9♠ 10♥ J♦ Q♥ A♠ 2♦ 3♠ 4♠ 5♠ 6♦ 7♥ 8♦", SpecialHand.AllStraight)]
-    [InlineData("A♥ 2♠ 3♥ 4♦ 5♥ 8♠ 9♦ 10♠ J♠ Q♠ 6♦ 7♥ 8♦", SpecialHand.None)] // fouled
+    [InlineData("A♥ 2♠ 3♥ 4♦ 5♥ 8♠ 9♦ 10♠ J♠ Q♠ 6♦ 7♥ 8♦", SpecialHand.None)] // the middle row is stronger than the back row
     public void Special_hands_are_recognised(string cards, SpecialHand special) => Assert.Equal(special, ParseHand(cards).Special);
 
     [Theory]
@@ -38,7 +38,7 @@ public sealed class MauBinhTests() : ServerFixture(4)
     public void Players_with_equal_results_share_the_better_rank(string gold, string ranks) => Assert.Equal(ranks, string.Join(' ', MauBinhTable.RankResults([.. gold.Split(' ').Select(long.Parse)])));
 
     [Fact]
-    public void Bots_arrange_legal_hands_that_beat_random_ones()
+    public void Bots_arrange_legal_hands_that_beat_randomly_arranged_hands()
     {
         Random random = new(1);
         int pointsAgainstRandom = 0, pointsAgainstCareless = 0;
@@ -125,7 +125,7 @@ public sealed class MauBinhTests() : ServerFixture(4)
     }
 
     [Fact]
-    public void A_match_accepts_one_legal_hand_and_pays_the_shown_points()
+    public void Each_player_can_submit_one_legal_hand_and_is_paid_for_its_points()
     {
         WirePlayer player = new(server, "maytrang");
         player.Join("maubinh", 2);

@@ -19,7 +19,7 @@ internal static class RareDecks
                 break;
         }
 
-        // Keeps neighbouring cards of the sorted deck together, in groups of these sizes.
+        // Fills the deck with groups of cards that are neighbours in the sorted deck. The groups have these sizes and a random order.
         void SortInGroups<T>(T[] deck, Func<T, int> key, params int[] groupSizes)
         {
             List<T> sorted = [.. deck.OrderBy(key)];

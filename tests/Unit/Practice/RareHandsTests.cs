@@ -11,5 +11,5 @@ public sealed class RareHandsTests() : ServerFixture(4)
     [InlineData("blackjack", 100)]
     [InlineData("chan", 100)]
     [InlineData("poker", 40)]
-    public void Rare_hands_neither_cancel_a_match_nor_lose_Gold(string game, int matches) => new RandomMatches(server, game, new(1)).Play(matches);
+    public void Matches_with_rare_hands_end_without_errors_or_missing_Gold(string game, int matches) => new RandomMatches(server, game, new(1)).Play(matches);
 }

@@ -4,10 +4,10 @@ using Korval.Practice.Phom;
 
 namespace Korval.Tests.Practice;
 
-/// <summary>Sends random commands that the client offers at this moment, sensible or not. Sometimes does nothing.</summary>
+/// <summary>A player who selects their actions at random from those that the client offers, sensible or not.</summary>
 internal sealed class RestlessPlayer(WirePlayer client, Random random)
 {
-    /// <summary>Sends a random command if the player can act.</summary>
+    /// <summary>If the player can act, sends a random command or, rarely, nothing.</summary>
     public void Act()
     {
         client.Forget();
@@ -42,7 +42,7 @@ internal sealed class RestlessPlayer(WirePlayer client, Random random)
         long bet = table.Settings.Bet, gold = client.Account.Gold;
         _ = command switch
         {
-            // A player who discards any card would never have a meld.
+            // Keeps melds if possible. A player who discarded their cards at random would never have a meld.
             "REMOVE" => request.WriteByte(PickRandom(Melds.FindBestSplit(hand, [])!.UnmeldedCards is { Length: > 0 } unmeldedCards ? unmeldedCards : hand).Code),
             "DROP_BAND" => request.WriteByteList(GetCodes(PickRandom([.. Melds.FindBestSplit(hand, [])!.Melds, hand[..1]]))),
             "SEND_CARD" => request.WriteByteList(GetCodes(PickRandom(Melds.FindBestSplit(hand, [])!.UnmeldedCards, [PickRandom(hand)]))),

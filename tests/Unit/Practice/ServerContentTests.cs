@@ -51,7 +51,7 @@ public sealed class ServerContentTests : ServerFixture
         }
     }
 
-    /// <summary>Players' friend lists store the ids of bots, so the bot with an id must keep its name.</summary>
+    /// <summary>Players' friend lists store the ids of bots, so an id must always belong to a bot of the same name.</summary>
     [Fact]
     public void Bot_names_repeat_only_when_all_names_are_taken()
     {
@@ -95,7 +95,7 @@ public sealed class ServerContentTests : ServerFixture
     }
 
     [Fact]
-    public void Glory_boards_list_only_wins_that_the_game_can_pay()
+    public void Lists_of_big_wins_contain_only_prizes_that_the_game_can_pay()
     {
         foreach ((string command, string game) in ((string, string)[])[("GUMMY", "war"), ("KEOHOLO", "hoaqua"), ("PIGS", "autochess"), ("69C", "rozorez"), ("RIDERIR", "dazederevuz"), ("EGYPT", "vazazaro")])
         {
@@ -121,7 +121,7 @@ public sealed class ServerContentTests : ServerFixture
 
     /// <summary>Jackpots must be as rare in the other eggs as they are in the selected one.</summary>
     [Fact]
-    public void Unselected_eggs_show_prizes_with_the_real_odds()
+    public void The_egg_game_shows_realistic_prizes_in_the_eggs_left_unbroken()
     {
         player.Account.Gold = 100_000_000;
         int jackpots = 0;

@@ -54,7 +54,7 @@ public sealed class TableBaseTests : ServerFixture
 
         protected override IReadOnlyList<TableState> States { get; } = [new(2, "bet"), new(3, "wait")];
         protected override TableState FirstState => States[0];
-        protected override long InitialReserve => 100 * Settings.Bet;
+        protected override long InitialReservedGold => 100 * Settings.Bet;
 
         protected override void Deal()
         {

@@ -15,7 +15,7 @@ public sealed class TienLenBotTests
     [InlineData("A♥", "3♠ 7♠ 7♣ 7♦ 7♥ K♠ J♣", "")] // saves the bomb
     [InlineData("10♠ 10♣", "J♠ J♥", "J♠ J♥")]
     [InlineData("4♠ 5♠ 6♠", "5♥ 6♥ 7♥ 9♠ 9♣ K♦ 2♣", "5♥ 6♥ 7♥")]
-    public void The_bot_beats_a_combo_only_when_the_cost_is_low(string table, string hand, string expectedCombo)
+    public void The_bot_beats_a_combo_only_with_cards_that_it_can_spare(string table, string hand, string expectedCombo)
     {
         Match match = new([[.. ParseCards(table), .. ParseCards("3♣ 3♦ 4♣ 4♦ 6♣ 6♦ 8♣")], ParseCards(hand)], lastWinner: 0);
         BotStrategy bot = new(match.Hands[1].Cards);
@@ -35,7 +35,7 @@ public sealed class TienLenBotTests
     }
 
     [Fact]
-    public void Matches_between_bots_end_and_keep_all_cards_and_Gold()
+    public void Matches_between_bots_end_with_no_cards_or_Gold_missing()
     {
         Random random = new(7);
         int comboCount = 0, beatenTwos = 0, whiteWins = 0;

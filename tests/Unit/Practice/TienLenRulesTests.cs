@@ -70,7 +70,7 @@ public sealed class TienLenRulesTests
     [InlineData("3♦ 3♣ 4♦ 4♠ 5♠ 5♥ 6♠ 7♣ 8♠ J♣ K♠ Q♣ 2♥", true, false)]
     [InlineData("3♠ 3♣ 3♦ 3♥ 5♠ 6♥ 7♠ 8♣ 9♠ J♣ K♠ Q♣ 2♥", true, true)]
     [InlineData("3♠ 3♣ 3♦ 3♥ 5♠ 6♥ 7♠ 8♣ 9♠ J♣ K♠ Q♣ 2♥", false, false)]
-    public void White_wins_are_recognised_in_dealt_hands(string hand, bool isFirstMatch, bool wins) =>
+    public void Hands_that_win_as_soon_as_they_are_dealt_are_recognised(string hand, bool isFirstMatch, bool wins) =>
         Assert.Equal(wins, WhiteWins.IsWhiteWin(ParseCards(hand), isFirstMatch));
 
     /// <summary>Plays a match from a list of moves. A move is the cards to play, or "-" to pass.</summary>
@@ -156,7 +156,7 @@ public sealed class TienLenRulesTests
     }
 
     [Fact]
-    public void A_white_win_ends_the_match_immediately()
+    public void A_white_win_ends_the_match_as_soon_as_the_cards_are_dealt()
     {
         Match match = new([ParseCards("3♠ 5♠ 5♦ 6♠ 7♠ 8♥ 9♠ 10♠ J♠ 2♠ 2♣ 2♦ 2♥"), ParseCards("3♣ 4♦ 4♣"), ParseCards("3♦ 4♥ 8♣")], lastWinner: 1);
         Assert.Equal(0, match.Winner);
