@@ -26,7 +26,7 @@ public sealed class Match
     private (int Payer, int Payee, int Price)? bombDebt;
 
     /// <param name="dealtHands">The cards of two to four players.</param>
-    /// <param name="lastWinner">The winner of the previous match, who opens this one. Null in the first match, which the lowest card opens.</param>
+    /// <param name="lastWinner">The winner of the previous match, who opens this one. If null, the player with the lowest card opens.</param>
     public Match(IEnumerable<IEnumerable<Card>> dealtHands, int? lastWinner = null)
     {
         hands = [.. dealtHands.Select(cards => new Hand(cards))];

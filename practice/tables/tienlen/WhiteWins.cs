@@ -4,7 +4,7 @@ namespace Korval.Practice.TienLen;
 public static class WhiteWins
 {
     /// <param name="hand">Thirteen cards.</param>
-    /// <param name="isFirstMatch">Whether this is the first match at the table, in which some hands with low cards also win.</param>
+    /// <param name="isFirstMatch">True in the first match and if the previous winner has left. Some hands with low cards then also win.</param>
     public static bool IsWhiteWin(IReadOnlyList<Card> hand, bool isFirstMatch)
     {
         int[] counts = new int[13];
