@@ -2,16 +2,16 @@ namespace Korval.Engine;
 
 public sealed class Button : ClickableControl
 {
-    /// <summary>Set by the behaviour; setting it replaces the listener before.</summary>
+    /// <summary>The action of the screen that uses this button.</summary>
     public Action? Clicked { get; set; }
 
-    /// <summary>Belongs to the look: stays when the behaviour changes its own listener.</summary>
+    /// <summary>The action of a composite control that contains this button, such as a calendar. It runs before <see cref="Clicked"/>.</summary>
     public Action? BuiltInClicked { get; set; }
 
-    /// <summary>The key that presses this button while nothing covers it: Enter for the window's act, Escape for its way back.</summary>
+    /// <summary>The key that clicks this button while nothing covers it: Enter for the main action of a window, Escape for closing it.</summary>
     public Key? Shortcut { get; set; }
 
-    /// <summary>A small extra of a neighbour, past which the Tab key goes on.</summary>
+    /// <summary>Whether the Tab key skips this button, because it is only a small addition to another control.</summary>
     public bool IsSkippedByTab { get; set; }
 
     public override bool AcceptsFocus => !IsSkippedByTab && Shortcut != Key.Escape;

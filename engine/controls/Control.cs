@@ -2,16 +2,16 @@ namespace Korval.Engine;
 
 public enum ControlState { Normal, Hover, Pressed, Disabled, Waiting }
 
-/// <summary>Something that a player presses, drags or types into. Its look is a <see cref="ControlLook"/> beside it.</summary>
+/// <summary>Something that a player can press, drag or type into. A <see cref="ControlLook"/> on the same node draws its states.</summary>
 public abstract class Control : Component, IHitTarget
 {
-    /// <summary>The least height and width of what can be pressed, even where the drawing is smaller.</summary>
+    /// <summary>The minimum width and height of the area that reacts to presses, even if the control is drawn smaller.</summary>
     public const float MinPressSize = 48;
 
     private bool usable = true, waiting, wasReady;
     private ControlState shownState;
 
-    /// <summary>False greys the control out.</summary>
+    /// <summary>Whether the control is enabled. If not, it is greyed out and ignores input.</summary>
     public bool Usable
     {
         get => usable;
@@ -22,7 +22,7 @@ public abstract class Control : Component, IHitTarget
         }
     }
 
-    /// <summary>It is grey but can still be pressed: the answer says what is missing.</summary>
+    /// <summary>Whether the control is greyed out although it can be pressed. A press then tells the player what is missing.</summary>
     public bool LooksDisabled
     {
         get;
@@ -33,7 +33,7 @@ public abstract class Control : Component, IHitTarget
         }
     }
 
-    /// <summary>A press would not be meant for it yet, and does nothing.</summary>
+    /// <summary>Whether the control looks disabled because presses on it are blocked for a moment: see <see cref="Input.BlockPresses"/>.</summary>
     internal bool LooksBlocked
     {
         get;
@@ -44,7 +44,7 @@ public abstract class Control : Component, IHitTarget
         }
     }
 
-    /// <summary>An answer is awaited: a ring turns and nothing can be pressed.</summary>
+    /// <summary>Whether the control is waiting for a reply. It shows a turning ring and ignores input.</summary>
     public bool Waiting
     {
         get => waiting;
@@ -55,7 +55,7 @@ public abstract class Control : Component, IHitTarget
         }
     }
 
-    /// <summary>It is seen pressed, as long as what it has opened is there.</summary>
+    /// <summary>Whether the control is drawn pressed, for example while the list that it has opened is visible.</summary>
     public bool LooksPressed
     {
         get;
@@ -70,7 +70,7 @@ public abstract class Control : Component, IHitTarget
     public bool IsPressed { get; private set; }
     public bool IsFocused => IsLive && Host.Input.Focus == this;
 
-    /// <summary>Can be used right now: on, usable, not waiting, in no locked group.</summary>
+    /// <summary>Whether the control can be used now: active, enabled, not waiting, and not inside a node with locked input.</summary>
     public bool AcceptsInput
     {
         get
@@ -94,16 +94,16 @@ public abstract class Control : Component, IHitTarget
 
     public virtual bool AcceptsFocus => true;
 
-    /// <summary>Tab comes to it when it has been at all others.</summary>
+    /// <summary>Whether the Tab key reaches this control after all others.</summary>
     public bool IsLastTabStop { get; init; }
 
-    /// <summary>It leads a screen back. Whoever presses on where such a one was before means the next one, too.</summary>
+    /// <summary>Whether this button leaves the screen. Repeated presses lead back through several screens, so a press also counts on a back button that has just appeared.</summary>
     public bool IsBackButton { get; set; }
 
-    /// <summary>All that is typed in its window is meant for it, wherever he presses there; into a text field he writes on from elsewhere, too.</summary>
+    /// <summary>Whether this control gets the focus when the player presses anywhere in its window. A text field with this property also receives text that is typed after a press elsewhere: see Input.Typing.cs.</summary>
     public bool CapturesTyping { get; set; }
 
-    /// <summary>Letters can be typed into it, not only keys pressed.</summary>
+    /// <summary>Whether text can be typed into this control.</summary>
     public virtual bool AcceptsText => false;
 
     public ControlState State =>
@@ -116,23 +116,23 @@ public abstract class Control : Component, IHitTarget
 
     public virtual float HitMargin => Math.Max(0, (MinPressSize - Math.Min(Node.Width, Node.Height)) / 2);
 
-    /// <summary>When it has begun to take presses.</summary>
-    internal double ReadySince { get; private set; }
+    /// <summary>When the control last became enabled or active.</summary>
+    internal double ReadyTime { get; private set; }
 
     protected void Refresh(bool immediately = false)
     {
         bool isReady = usable && !waiting;
         if (isReady && (!wasReady || immediately) && IsLive)
         {
-            ReadySince = Host.Now;
+            ReadyTime = Host.Now;
         }
 
         wasReady = isReady;
-        ControlState now = State;
-        if ((now != shownState || immediately) && IsLive)
+        ControlState newState = State;
+        if ((newState != shownState || immediately) && IsLive)
         {
-            shownState = now;
-            OnStateChanged(now, immediately);
+            shownState = newState;
+            OnStateChanged(newState, immediately);
         }
     }
 
@@ -155,12 +155,12 @@ public abstract class Control : Component, IHitTarget
         }
     }
 
-    protected internal override bool Accepts(PointerEvent step) =>
-        step is PointerEvent.Press or PointerEvent.Click or PointerEvent.Enter;
+    protected internal override bool Accepts(PointerEvent pointerEvent) =>
+        pointerEvent is PointerEvent.Press or PointerEvent.Click or PointerEvent.Enter;
 
-    protected internal override void OnPointer(PointerEvent step, Pointer pointer)
+    protected internal override void OnPointer(PointerEvent pointerEvent, Pointer pointer)
     {
-        switch (step)
+        switch (pointerEvent)
         {
             case PointerEvent.Enter:
                 IsHovered = true;
@@ -181,22 +181,22 @@ public abstract class Control : Component, IHitTarget
 
     protected internal virtual void OnFocusChanged(bool focused) { }
 
-    /// <summary>True when the key has been used.</summary>
+    /// <summary>Handles a key and returns whether the control has used it.</summary>
     protected internal virtual bool OnKey(Key key, KeyModifiers modifiers) => false;
 
     protected internal virtual void OnText(string text) { }
     protected internal virtual void OnCompose(string text) { }
 
-    /// <summary>Whoever goes on with something else means a word that is still being put together as it stands.</summary>
+    /// <summary>Accepts the text that an input method is still composing as it is. Called when the player continues elsewhere.</summary>
     protected internal virtual void CommitComposition() { }
 }
 
-/// <summary>A control that a click, Enter or Space uses.</summary>
+/// <summary>A control that is activated by a click, Enter or Space.</summary>
 public abstract class ClickableControl : Control
 {
     public string ClickSound { get; set; } = "button_click";
 
-    /// <summary>As if the player had pressed it.</summary>
+    /// <summary>Does the same as a click by the player, if the control accepts input.</summary>
     public void Click()
     {
         if (!AcceptsInput || !CanClick)
@@ -206,7 +206,7 @@ public abstract class ClickableControl : Control
 
         if (ClickSound.Length > 0)
         {
-            Host.Sounds.Play(null, ClickSound, SoundChannel.Interface); // it may close its own window
+            Host.Sounds.Play(null, ClickSound, SoundChannel.Interface); // no node is passed, because the click may close the window and would stop its sounds
         }
 
         OnClick();
@@ -216,10 +216,10 @@ public abstract class ClickableControl : Control
 
     private protected abstract void OnClick();
 
-    protected internal override void OnPointer(PointerEvent step, Pointer pointer)
+    protected internal override void OnPointer(PointerEvent pointerEvent, Pointer pointer)
     {
-        base.OnPointer(step, pointer);
-        if (step == PointerEvent.Click)
+        base.OnPointer(pointerEvent, pointer);
+        if (pointerEvent == PointerEvent.Click)
         {
             Click();
         }
@@ -241,7 +241,7 @@ public abstract class ClickableControl : Control
     }
 }
 
-/// <summary>Draws a control in each of its states.</summary>
+/// <summary>Draws the states of the control on the same node.</summary>
 public abstract class ControlLook : Component
 {
     protected internal virtual void OnStateChanged(ControlState state, bool immediately) { }

@@ -1,45 +1,46 @@
 namespace Korval.Engine;
 
-/// <summary>Shows each record as a row, which a function of the look makes. A row stays as long as its key is shown.</summary>
+/// <summary>Shows each record of a list as a row, which is created by a function. A row is kept as long as the list contains a record with its key.</summary>
 public sealed class RowList<T>(Func<Node> makeRow) : Component
 {
     private readonly Dictionary<object, Node> rows = [];
 
     public IReadOnlyDictionary<object, Node> Rows => rows;
 
-    /// <summary>Seen while there are no records, but not before any have been looked for.</summary>
+    /// <summary>A node that is visible if the list has been loaded and contains no records.</summary>
     public Node? EmptyMessage { get; init; }
 
-    public void Show(IReadOnlyList<T> records, Func<T, object> key, Action<Node, T> fill)
+    /// <summary>Shows the given records, in their order.</summary>
+    public void Show(IReadOnlyList<T> records, Func<T, object> getKey, Action<Node, T> fillRow)
     {
         EmptyMessage?.Active = records.Count == 0;
-        HashSet<object> shown = [];
+        HashSet<object> shownKeys = [];
         for (int i = 0; i < records.Count; i++)
         {
-            object id = key(records[i]);
-            if (!shown.Add(id))
+            object key = getKey(records[i]);
+            if (!shownKeys.Add(key))
             {
-                continue; // an entry twice costs only the second one
+                continue; // only the first record with a key is shown
             }
 
-            if (!rows.TryGetValue(id, out Node? row) || row.Destroyed)
+            if (!rows.TryGetValue(key, out Node? row) || row.Destroyed)
             {
-                row = rows[id] = makeRow();
+                row = rows[key] = makeRow();
                 Node.Add(row);
             }
 
             row.BringToFront();
-            fill(row, records[i]);
+            fillRow(row, records[i]);
         }
 
-        foreach ((object id, Node row) in rows.Where(entry => !shown.Contains(entry.Key)).ToArray())
+        foreach ((object key, Node row) in rows.Where(entry => !shownKeys.Contains(entry.Key)).ToArray())
         {
-            rows.Remove(id);
+            rows.Remove(key);
             row.Destroy();
         }
     }
 
-    /// <summary>Back to the beginning, as while new records are on their way.</summary>
+    /// <summary>Removes all rows and hides the message for an empty list, for example while new records are loading.</summary>
     public void Clear()
     {
         Show([], static record => record!, static (_, _) => { });

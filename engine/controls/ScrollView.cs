@@ -4,8 +4,7 @@ using SkiaSharp;
 namespace Korval.Engine;
 
 /// <summary>
-/// Shows a part of its first child, which may be larger than the node: by dragging, by the wheel, or by code. The
-/// offset is how far the content has gone up (or to the left).
+/// Scrolls its first child, which can be larger than the node, by dragging, by the mouse wheel or from code.
 /// </summary>
 public sealed class ScrollView : Component, IHitTarget
 {
@@ -20,20 +19,20 @@ public sealed class ScrollView : Component, IHitTarget
 
     public bool IsHorizontal { get; set; }
 
-    /// <summary>Keep the end in view when the content grows, as in a chat.</summary>
+    /// <summary>Whether the view stays at the end when the content grows, as in a chat.</summary>
     public bool StickToEnd { get; set; }
 
-    /// <summary>Drawn at the side while there is more than fits.</summary>
+    /// <summary>The look of the scroll bar, which is only visible if the content does not fit. Null for no scroll bar.</summary>
     public ScrollBar? Bar { get; set; }
     public float BarInset { get; set; } = 2;
 
-    /// <summary>How far before both ends the bar stops, for round corners.</summary>
+    /// <summary>The distance between the ends of the scroll bar and those of the node, for round corners.</summary>
     public float BarEndMargin { get; set; }
 
-    /// <summary>How far a step of the wheel goes.</summary>
+    /// <summary>How far one step of the mouse wheel scrolls.</summary>
     public float WheelStep { get; set; } = 120;
 
-    /// <summary>The nearest offset at which the content may come to rest; without it, anywhere.</summary>
+    /// <summary>Returns the nearest offset at which the content may stop. If null, it may stop anywhere.</summary>
     public Func<float, float>? SnapOffset { get; set; }
 
     public Action? DragEnded { get; set; }
@@ -41,9 +40,10 @@ public sealed class ScrollView : Component, IHitTarget
 
     public Node? Content => Node.Children.Count > 0 ? Node.Children[0] : null;
 
-    /// <summary>The farthest offset; 0 when all fits.</summary>
+    /// <summary>The maximum offset; 0 if the content fits.</summary>
     public float MaxOffset => Content is { } content ? Math.Max(0, IsHorizontal ? content.Width - Node.Width : content.Height - Node.Height) : 0;
 
+    /// <summary>How far the content is scrolled: the length that is hidden above (or to the left of) the visible part.</summary>
     public float Offset
     {
         get => offset;
@@ -56,7 +56,7 @@ public sealed class ScrollView : Component, IHitTarget
 
     public bool IsAtEnd => offset >= MaxOffset - 1;
 
-    /// <summary>Brings the offset somewhere in a while.</summary>
+    /// <summary>Scrolls to an offset in the given time.</summary>
     public Tween ScrollTo(float to, double seconds) => Node.Animate("scroll", () => offset, to, seconds, value => ApplyOffset(Math.Clamp(value, 0, MaxOffset)));
 
     private void ApplyOffset(float to)
@@ -80,37 +80,37 @@ public sealed class ScrollView : Component, IHitTarget
 
     protected override void OnUpdate(double seconds)
     {
-        float range = MaxOffset;
-        if (range != lastMaxOffset)
+        float maxOffset = MaxOffset;
+        if (maxOffset != lastMaxOffset)
         {
             bool wasAtEnd = offset >= lastMaxOffset - 1;
-            lastMaxOffset = range;
+            lastMaxOffset = maxOffset;
             if (StickToEnd && wasAtEnd && !dragging)
             {
-                ApplyOffset(range);
+                ApplyOffset(maxOffset);
             }
-            else if (offset > range && !dragging)
+            else if (offset > maxOffset && !dragging)
             {
-                ApplyOffset(range);
+                ApplyOffset(maxOffset);
             }
         }
 
         MeasureSpeed();
         if (!dragging && Math.Abs(speed) > 1)
         {
-            float left = MathF.Pow(0.05f, (float)seconds);
-            float next = offset + speed * (1 - left) / 3; // what a speed that falls to a twentieth each second leads to
-            speed *= left;
-            if (next < 0 || next > range)
+            float remainingSpeed = MathF.Pow(0.05f, (float)seconds);
+            float newOffset = offset + speed * (1 - remainingSpeed) / 3; // the distance covered while the speed falls to 5 % per second: ln 20 is about 3
+            speed *= remainingSpeed;
+            if (newOffset < 0 || newOffset > maxOffset)
             {
                 speed = 0;
             }
 
-            ApplyOffset(Math.Clamp(next, 0, range));
+            ApplyOffset(Math.Clamp(newOffset, 0, maxOffset));
         }
     }
 
-    // A mouse reports once in a frame or ten times: only the way over the time tells how fast the finger is.
+    // A mouse can report one movement per frame or ten, so the speed is measured as distance per time, once per frame.
     private void MeasureSpeed()
     {
         float seconds = (float)(Host.Now - lastMeasureTime);
@@ -122,12 +122,12 @@ public sealed class ScrollView : Component, IHitTarget
         }
     }
 
-    protected internal override bool Accepts(PointerEvent step) => step is PointerEvent.DragBegin or PointerEvent.Wheel;
+    protected internal override bool Accepts(PointerEvent pointerEvent) => pointerEvent is PointerEvent.DragBegin or PointerEvent.Wheel;
 
-    protected internal override void OnPointer(PointerEvent step, Pointer pointer)
+    protected internal override void OnPointer(PointerEvent pointerEvent, Pointer pointer)
     {
-        float way = IsHorizontal ? -pointer.Delta.X : pointer.Delta.Y;
-        switch (step)
+        float distance = IsHorizontal ? -pointer.Delta.X : pointer.Delta.Y;
+        switch (pointerEvent)
         {
             case PointerEvent.DragBegin:
                 Node.StopTweens("scroll");
@@ -135,8 +135,8 @@ public sealed class ScrollView : Component, IHitTarget
                 speed = distanceSinceMeasure = 0;
                 break;
             case PointerEvent.Drag:
-                distanceSinceMeasure += way;
-                ApplyOffset(Math.Clamp(offset + way, 0, MaxOffset));
+                distanceSinceMeasure += distance;
+                ApplyOffset(Math.Clamp(offset + distance, 0, MaxOffset));
                 break;
             case PointerEvent.DragEnd:
                 if (distanceSinceMeasure != 0)
@@ -154,7 +154,7 @@ public sealed class ScrollView : Component, IHitTarget
                 DragEnded?.Invoke();
                 break;
             case PointerEvent.Wheel:
-                // Quick steps add up: each starts where the one before leads.
+                // Wheel steps in quick succession add up: each starts from the target of the previous one.
                 ScrollSmoothly((smoothScroll is { Done: false } ? smoothScrollTarget : offset) - pointer.WheelSteps * WheelStep, SnapOffset == null ? 0.18 : 0.3);
                 break;
         }
@@ -172,26 +172,26 @@ public sealed class ScrollView : Component, IHitTarget
 
     protected internal override void Draw(Painter painter, SKRect box, float alpha)
     {
-        float range = MaxOffset;
-        if (Bar == null || range <= 0)
+        float maxOffset = MaxOffset;
+        if (Bar == null || maxOffset <= 0)
         {
             return;
         }
 
-        // Drawn beside the content: the clip of the children leaves it room.
+        // The bar is drawn by this node, so it can lie next to the content, outside the area to which the children are clipped.
         float length = (IsHorizontal ? box.Width : box.Height) - 2 * BarEndMargin;
-        float part = Math.Max(40, length * length / (length + range));
-        float at = BarEndMargin + (length - part) * offset / range;
-        SKRect whole = IsHorizontal
+        float thumbLength = Math.Max(40, length * length / (length + maxOffset));
+        float thumbStart = BarEndMargin + (length - thumbLength) * offset / maxOffset;
+        SKRect track = IsHorizontal
             ? new(BarEndMargin, box.Bottom - 8 + BarInset, BarEndMargin + length, box.Bottom + BarInset)
             : new(box.Right - 8 + BarInset, BarEndMargin, box.Right + BarInset, BarEndMargin + length);
-        SKRect knob = IsHorizontal ? new(at, whole.Top, at + part, whole.Bottom) : new(whole.Left, at, whole.Right, at + part);
-        trackRaster = painter.Pictures.Get(trackRaster, Bar.Track, whole.Width, whole.Height, painter.Scale);
-        painter.Draw(trackRaster, whole, alpha);
-        thumbRaster = painter.Pictures.Get(thumbRaster, Bar.Thumb, knob.Width, knob.Height, painter.Scale);
-        painter.Draw(thumbRaster, knob, alpha);
+        SKRect thumb = IsHorizontal ? new(thumbStart, track.Top, thumbStart + thumbLength, track.Bottom) : new(track.Left, thumbStart, track.Right, thumbStart + thumbLength);
+        trackRaster = painter.Pictures.Get(trackRaster, Bar.Track, track.Width, track.Height, painter.Scale);
+        painter.Draw(trackRaster, track, alpha);
+        thumbRaster = painter.Pictures.Get(thumbRaster, Bar.Thumb, thumb.Width, thumb.Height, painter.Scale);
+        painter.Draw(thumbRaster, thumb, alpha);
     }
 }
 
-/// <summary>How the bar beside a scrolled area looks.</summary>
+/// <summary>The look of a scroll bar.</summary>
 public sealed record ScrollBar(Drawing Track, Drawing Thumb);

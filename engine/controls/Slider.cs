@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Korval.Engine;
 
-/// <summary>A value between two ends, chosen by dragging, pressing or the arrow keys.</summary>
+/// <summary>Selects a value between a minimum and a maximum by dragging, pressing or the arrow keys.</summary>
 public sealed class Slider : Control, IHitTarget
 {
     public const float KnobRadius = 18;
@@ -12,7 +12,7 @@ public sealed class Slider : Control, IHitTarget
     public float Maximum { get; set; } = 1;
     public bool WholeNumbersOnly { get; set; }
 
-    /// <summary>Also told of changes by code.</summary>
+    /// <summary>Called when the value changes, including changes from code.</summary>
     public Action<float>? Changed { get; set; }
 
     public float Value
@@ -20,33 +20,33 @@ public sealed class Slider : Control, IHitTarget
         get => value;
         set
         {
-            float next = Math.Clamp(WholeNumbersOnly ? MathF.Round(value) : value, Minimum, Math.Max(Minimum, Maximum));
-            if (next != this.value && !float.IsNaN(next))
+            float newValue = Math.Clamp(WholeNumbersOnly ? MathF.Round(value) : value, Minimum, Math.Max(Minimum, Maximum));
+            if (newValue != this.value && !float.IsNaN(newValue))
             {
-                this.value = next;
-                Changed?.Invoke(next);
+                this.value = newValue;
+                Changed?.Invoke(newValue);
             }
         }
     }
 
-    /// <summary>From 0 to 1.</summary>
+    /// <summary>The position of the value between minimum and maximum, from 0 to 1.</summary>
     public float Fraction => Maximum > Minimum ? (value - Minimum) / (Maximum - Minimum) : 0;
 
-    /// <summary>At either end half of the knob lies beside the node.</summary>
+    /// <summary>Half of the knob lies outside the node when the value is at either end.</summary>
     public override float HitMargin => Math.Max(KnobRadius, base.HitMargin);
 
-    // Above and below there may be something else.
+    // The larger margin only applies to the left and right, because other controls can lie above and below.
     bool IHitTarget.IsHit(Vector2 point) => Math.Abs(point.Y - Node.Height / 2) <= Node.Height / 2 + base.HitMargin;
 
-    protected internal override bool Accepts(PointerEvent step) => base.Accepts(step) || step == PointerEvent.DragBegin;
+    protected internal override bool Accepts(PointerEvent pointerEvent) => base.Accepts(pointerEvent) || pointerEvent == PointerEvent.DragBegin;
 
-    protected internal override void OnPointer(PointerEvent step, Pointer pointer)
+    protected internal override void OnPointer(PointerEvent pointerEvent, Pointer pointer)
     {
-        base.OnPointer(step, pointer);
-        if (step is PointerEvent.Press or PointerEvent.Drag && AcceptsInput)
+        base.OnPointer(pointerEvent, pointer);
+        if (pointerEvent is PointerEvent.Press or PointerEvent.Drag && AcceptsInput)
         {
-            float share = Node.FromCanvasPoint(pointer.Position).X / Math.Max(1, Node.Width);
-            Value = Minimum + (Maximum - Minimum) * Math.Clamp(share, 0, 1);
+            float fraction = Node.FromCanvasPoint(pointer.Position).X / Math.Max(1, Node.Width);
+            Value = Minimum + (Maximum - Minimum) * Math.Clamp(fraction, 0, 1);
         }
     }
 

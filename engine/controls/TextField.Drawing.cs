@@ -2,15 +2,15 @@ using SkiaSharp;
 
 namespace Korval.Engine;
 
-/// <summary>How its letters, the chosen ones and the caret are drawn.</summary>
+/// <summary>Drawing the text, the selection and the caret.</summary>
 public sealed partial class TextField
 {
     private string DisplayedText
     {
         get
         {
-            string all = composition.Length > 0 ? text.Insert(caret, composition) : text;
-            return Kind == TextFieldKind.Password && !IsPasswordVisible ? new('\u2022', all.Length) : all;
+            string fullText = composition.Length > 0 ? text.Insert(caret, composition) : text;
+            return Kind == TextFieldKind.Password && !IsPasswordVisible ? new('\u2022', fullText.Length) : fullText;
         }
     }
 
@@ -20,13 +20,13 @@ public sealed partial class TextField
         {
             if (layout == null)
             {
-                float room = IsMultiline ? Node.Width - LeftPadding - RightPadding : 0; // a single line scrolls
-                layout = TextLayout.Make(Host.Pictures.Fonts, DisplayedText, usesMarkup: false, Style, room, IsMultiline);
-                float step = Style.Size * TextLayout.LineHeightFactor;
-                float top = IsMultiline ? MultilineTopMargin : (Node.Height - step) / 2;
+                float wrapWidth = IsMultiline ? Node.Width - LeftPadding - RightPadding : 0; // a single line scrolls
+                layout = TextLayout.Make(Host.Pictures.Fonts, DisplayedText, usesMarkup: false, Style, wrapWidth, IsMultiline);
+                float lineHeight = Style.Size * TextLayout.LineHeightFactor;
+                float top = IsMultiline ? MultilineTopMargin : (Node.Height - lineHeight) / 2;
                 for (int i = 0; i < layout.Lines.Count; i++)
                 {
-                    layout.Lines[i].Baseline = top + (i + 0.5f) * step + 0.36f * Style.Size;
+                    layout.Lines[i].Baseline = top + (i + 0.5f) * lineHeight + 0.36f * Style.Size;
                 }
             }
 
@@ -41,12 +41,12 @@ public sealed partial class TextField
         TextLayout textLayout = Layout;
         int shownCaret = caret + composition.Length;
         (float caretX, int caretLine) = textLayout.GetPosition(shownCaret);
-        float room = box.Width - LeftPadding - RightPadding;
-        scrollX = IsMultiline || !focused ? 0 : Math.Clamp(scrollX, caretX - room + 2, Math.Max(0, caretX));
-        scrollX = Math.Clamp(scrollX, 0, Math.Max(0, textLayout.Width - room + 2));
-        scrollY = IsMultiline && focused ? ScrollYFor(caretLine, textLayout.Lines.Count, box.Height) : 0;
+        float availableWidth = box.Width - LeftPadding - RightPadding;
+        scrollX = IsMultiline || !focused ? 0 : Math.Clamp(scrollX, caretX - availableWidth + 2, Math.Max(0, caretX));
+        scrollX = Math.Clamp(scrollX, 0, Math.Max(0, textLayout.Width - availableWidth + 2));
+        scrollY = IsMultiline && focused ? GetScrollY(caretLine, textLayout.Lines.Count, box.Height) : 0;
 
-        int saved = canvas.Save();
+        int saveCount = canvas.Save();
         canvas.ClipRect(new SKRect(LeftPadding - 3, 4, box.Width - RightPadding + 3, box.Height - 4));
         canvas.Translate(0, -scrollY);
         if (textLayout.Text.Length == 0)
@@ -69,15 +69,15 @@ public sealed partial class TextField
             canvas.DrawRect(LeftPadding - scrollX + caretX + (caretX > 0 ? 2 : -3), baseline - Style.Size * 0.95f, 2.5f, Style.Size * 1.2f, paint);
         }
 
-        canvas.RestoreToCount(saved);
+        canvas.RestoreToCount(saveCount);
     }
 
-    // The lines go up until the one with the caret is seen.
-    private float ScrollYFor(int line, int lines, float height)
+    // Returns how far the text must be scrolled vertically to show the line with the caret.
+    private float GetScrollY(int line, int lineCount, float height)
     {
-        float step = Style.Size * TextLayout.LineHeightFactor, room = Math.Max(step, height - 2 * MultilineTopMargin);
-        float seen = Math.Clamp(scrollY, (line + 1) * step - room, line * step);
-        return Math.Clamp(seen, 0, Math.Max(0, lines * step - room));
+        float lineHeight = Style.Size * TextLayout.LineHeightFactor, visibleHeight = Math.Max(lineHeight, height - 2 * MultilineTopMargin);
+        float newScrollY = Math.Clamp(scrollY, (line + 1) * lineHeight - visibleHeight, line * lineHeight);
+        return Math.Clamp(newScrollY, 0, Math.Max(0, lineCount * lineHeight - visibleHeight));
     }
 
     private TextLayout? placeholderLayout;
@@ -112,10 +112,10 @@ public sealed partial class TextField
                 int from = Math.Max(start, line.Start), to = Math.Min(start + length, line.Start + line.Length);
                 if (from < to)
                 {
-                    Paint mark = painter.Paint;
-                    mark.Color = new SKColor(0x5C, 0x78, 0xE0, (byte)(170 * alpha));
+                    Paint selectionPaint = painter.Paint;
+                    selectionPaint.Color = new SKColor(0x5C, 0x78, 0xE0, (byte)(170 * alpha));
                     float x = textLayout.GetPosition(from).X;
-                    canvas.DrawRect(LeftPadding - scrollX + x, line.Baseline - Style.Size, textLayout.GetPosition(to).X - x, Style.Size * 1.3f, mark);
+                    canvas.DrawRect(LeftPadding - scrollX + x, line.Baseline - Style.Size, textLayout.GetPosition(to).X - x, Style.Size * 1.3f, selectionPaint);
                 }
             }
 
@@ -134,9 +134,9 @@ public sealed partial class TextField
         if (composition.Length > 0)
         {
             float x = textLayout.GetPosition(caret).X;
-            Paint under = painter.Paint;
-            under.Color = CaretColour.WithAlpha((byte)(255 * alpha));
-            canvas.DrawRect(LeftPadding - scrollX + x, textLayout.Lines[0].Baseline + 4, textLayout.GetPosition(caret + composition.Length).X - x, 2, under);
+            Paint underlinePaint = painter.Paint;
+            underlinePaint.Color = CaretColour.WithAlpha((byte)(255 * alpha));
+            canvas.DrawRect(LeftPadding - scrollX + x, textLayout.Lines[0].Baseline + 4, textLayout.GetPosition(caret + composition.Length).X - x, 2, underlinePaint);
         }
     }
 }

@@ -7,7 +7,7 @@ namespace Korval.Engine;
 public enum TextFieldKind { Text, Password, Number }
 
 /// <summary>
-/// A text that the player types: selection, clipboard, composed letters. Texts stand as typed; tags mean nothing here.
+/// A text field with selection, clipboard and support for input methods. Tags in the text are shown as typed.
 /// </summary>
 public sealed partial class TextField : Control
 {
@@ -29,21 +29,21 @@ public sealed partial class TextField : Control
         }
     }
 
-    /// <summary>The most letters; 0 is no limit.</summary>
+    /// <summary>The maximum number of characters; 0 for no limit.</summary>
     public int MaxLength { get; set; }
 
-    /// <summary>Enter starts a new line; the box shows several.</summary>
+    /// <summary>Whether the field has several lines and Enter starts a new one.</summary>
     public bool IsMultiline { get; set; }
     public string Placeholder { get; set; } = "";
     public TextStyle Style { get; set; } = new(22, FontWeight.SemiBold, SKColors.White);
     public SKColor PlaceholderColour { get; set; } = SKColor.Parse("#8592CC");
     public SKColor CaretColour { get; set; } = SKColor.Parse("#FFC63D");
 
-    /// <summary>Room at the left, for an icon, and at the right.</summary>
+    /// <summary>The space on the left, for example for an icon.</summary>
     public float LeftPadding { get; set; } = 18;
     public float RightPadding { get; set; } = 18;
 
-    /// <summary>A password's letters are shown while this is on.</summary>
+    /// <summary>Whether the characters of a password are shown instead of dots.</summary>
     public bool IsPasswordVisible
     {
         get;
@@ -54,15 +54,15 @@ public sealed partial class TextField : Control
         }
     }
 
-    /// <summary>A word is being put together in it.</summary>
+    /// <summary>Whether an input method is composing text in this field.</summary>
     internal bool IsComposing => composition.Length > 0;
 
     public Action<string>? Changed { get; set; }
 
-    /// <summary>Enter was pressed. Without a listener the window's own button for Enter is.</summary>
+    /// <summary>Called with the text when the player presses Enter. If null, Enter clicks the window's button for this key.</summary>
     public Action<string>? Submitted { get; set; }
 
-    /// <summary>The player has left the field.</summary>
+    /// <summary>Called with the text when the field loses the keyboard focus.</summary>
     public Action<string>? FocusLost { get; set; }
 
     public string Text
@@ -70,10 +70,10 @@ public sealed partial class TextField : Control
         get => text;
         set
         {
-            string next = SanitiseText(value ?? "");
-            if (next != text)
+            string newText = SanitiseText(value ?? "");
+            if (newText != text)
             {
-                text = next;
+                text = newText;
                 caret = selectionAnchor = text.Length;
                 InvalidateLayout();
                 Changed?.Invoke(text);
@@ -92,7 +92,7 @@ public sealed partial class TextField : Control
 
     private string SanitiseText(string typedText)
     {
-        typedText = new([.. Accents.Compose(typedText).Where(letter => letter == '\n' ? IsMultiline : !char.IsControl(letter) && !IsInvisible(letter))]);
+        typedText = new([.. Accents.Compose(typedText).Where(character => character == '\n' ? IsMultiline : !char.IsControl(character) && !IsInvisible(character))]);
         if (Kind == TextFieldKind.Number)
         {
             typedText = new([.. typedText.Where(char.IsAsciiDigit)]);
@@ -107,32 +107,32 @@ public sealed partial class TextField : Control
         return typedText;
     }
 
-    // Chats and web pages put such marks into what is copied there. One of them joins emoji.
+    // Text copied from chats and web pages can contain invisible formatting characters. U+200D is kept because it joins emoji.
     private static bool IsInvisible(char character) => char.GetUnicodeCategory(character) == UnicodeCategory.Format && character != '\u200D';
 
     private void Insert(string typedText)
     {
         (int start, int length) = Selection;
-        string cleaned = SanitiseText(typedText);
-        int room = MaxLength > 0 ? MaxLength - (text.Length - length) : int.MaxValue;
-        if (Accents.Compose(text[..start] + cleaned).Length - start > room)
+        string insertedText = SanitiseText(typedText);
+        int availableLength = MaxLength > 0 ? MaxLength - (text.Length - length) : int.MaxValue;
+        if (Accents.Compose(text[..start] + insertedText).Length - start > availableLength)
         {
-            cleaned = cleaned[..Math.Max(0, room)];
+            insertedText = insertedText[..Math.Max(0, availableLength)];
         }
 
-        Replace(start, length, cleaned);
+        Replace(start, length, insertedText);
     }
 
     private void Replace(int start, int length, string replacement)
     {
-        // A mark that is typed after its letter becomes one with it.
-        string before = Accents.Compose(text[..start] + replacement);
-        string next = before + text[(start + length)..];
-        caret = selectionAnchor = before.Length;
+        // A combining accent typed after its letter forms one character with it.
+        string textBeforeCaret = Accents.Compose(text[..start] + replacement);
+        string newText = textBeforeCaret + text[(start + length)..];
+        caret = selectionAnchor = textBeforeCaret.Length;
         blinkStartTime = Host.Now;
-        if (next != text)
+        if (newText != text)
         {
-            text = next;
+            text = newText;
             InvalidateLayout();
             Changed?.Invoke(text);
         }
@@ -190,14 +190,14 @@ public sealed partial class TextField : Control
     {
         if (composition.Length > 0 && key is not Key.Tab)
         {
-            return true; // the composer has it
+            return true; // the input method handles this key
         }
 
-        bool select = modifiers.HasFlag(KeyModifiers.Shift), word = modifiers.HasFlag(KeyModifiers.Control);
+        bool isShiftDown = modifiers.HasFlag(KeyModifiers.Shift), isControlDown = modifiers.HasFlag(KeyModifiers.Control);
         (int start, int length) = Selection;
         switch (key)
         {
-            case Key.Enter when IsMultiline && !word:
+            case Key.Enter when IsMultiline && !isControlDown:
                 Insert("\n");
                 return true;
             case Key.Enter when Submitted != null:
@@ -206,7 +206,7 @@ public sealed partial class TextField : Control
             case Key.Backspace:
                 if (length == 0 && caret > 0)
                 {
-                    start = word ? FindWordStart() : Back(caret);
+                    start = isControlDown ? FindWordStart() : GetPreviousCharacterIndex(caret);
                     length = caret - start;
                 }
 
@@ -216,26 +216,26 @@ public sealed partial class TextField : Control
                 Replace(start, length == 0 && caret < text.Length ? GetNextCharacterIndex(caret) - caret : length, "");
                 return true;
             case Key.Left:
-                MoveCaret(!select && length > 0 ? start : word ? FindWordStart() : Back(caret), select);
+                MoveCaret(!isShiftDown && length > 0 ? start : isControlDown ? FindWordStart() : GetPreviousCharacterIndex(caret), isShiftDown);
                 return true;
             case Key.Right:
-                MoveCaret(!select && length > 0 ? start + length : word ? FindWordEnd() : GetNextCharacterIndex(caret), select);
+                MoveCaret(!isShiftDown && length > 0 ? start + length : isControlDown ? FindWordEnd() : GetNextCharacterIndex(caret), isShiftDown);
                 return true;
             case Key.Up or Key.Down when IsMultiline:
                 (float x, int line) = Layout.GetPosition(caret);
-                float step = Style.Size * TextLayout.LineHeightFactor;
-                MoveCaret(Layout.GetCharIndexAt(x, Layout.Lines[line].Baseline + (key == Key.Up ? -step : step) - Style.Size / 2), select);
+                float lineHeight = Style.Size * TextLayout.LineHeightFactor;
+                MoveCaret(Layout.GetCharIndexAt(x, Layout.Lines[line].Baseline + (key == Key.Up ? -lineHeight : lineHeight) - Style.Size / 2), isShiftDown);
                 return true;
             case Key.Home:
-                MoveCaret(0, select);
+                MoveCaret(0, isShiftDown);
                 return true;
             case Key.End:
-                MoveCaret(text.Length, select);
+                MoveCaret(text.Length, isShiftDown);
                 return true;
-            case Key.A when word:
+            case Key.A when isControlDown:
                 Select(0, text.Length);
                 return true;
-            case Key.C or Key.X when word:
+            case Key.C or Key.X when isControlDown:
                 if (length > 0 && Kind != TextFieldKind.Password)
                 {
                     Host.Input.Clipboard.Text = text.Substring(start, length);
@@ -246,7 +246,7 @@ public sealed partial class TextField : Control
                 }
 
                 return true;
-            case Key.V when word:
+            case Key.V when isControlDown:
                 Insert(Host.Input.Clipboard.Text);
                 return true;
             default:
@@ -254,75 +254,75 @@ public sealed partial class TextField : Control
         }
     }
 
-    private void MoveCaret(int to, bool extendSelection)
+    private void MoveCaret(int index, bool extendSelection)
     {
-        caret = Math.Clamp(to, 0, text.Length);
+        caret = Math.Clamp(index, 0, text.Length);
         selectionAnchor = extendSelection ? selectionAnchor : caret;
         blinkStartTime = Host.Now;
     }
 
-    private int Back(int from) => from <= 0 ? 0 : from > 1 && char.IsLowSurrogate(text[from - 1]) ? from - 2 : from - 1;
-    private int GetNextCharacterIndex(int from) => from >= text.Length ? text.Length : from + (char.IsHighSurrogate(text[from]) && from + 1 < text.Length ? 2 : 1);
+    private int GetPreviousCharacterIndex(int index) => index <= 0 ? 0 : index > 1 && char.IsLowSurrogate(text[index - 1]) ? index - 2 : index - 1;
+    private int GetNextCharacterIndex(int index) => index >= text.Length ? text.Length : index + (char.IsHighSurrogate(text[index]) && index + 1 < text.Length ? 2 : 1);
 
     private int FindWordStart()
     {
-        int at = caret;
-        while (at > 0 && text[at - 1] == ' ')
+        int index = caret;
+        while (index > 0 && text[index - 1] == ' ')
         {
-            at--;
+            index--;
         }
 
-        while (at > 0 && text[at - 1] != ' ')
+        while (index > 0 && text[index - 1] != ' ')
         {
-            at--;
+            index--;
         }
 
-        return at;
+        return index;
     }
 
     private int FindWordEnd()
     {
-        int at = caret;
-        while (at < text.Length && text[at] == ' ')
+        int index = caret;
+        while (index < text.Length && text[index] == ' ')
         {
-            at++;
+            index++;
         }
 
-        while (at < text.Length && text[at] != ' ')
+        while (index < text.Length && text[index] != ' ')
         {
-            at++;
+            index++;
         }
 
-        return at;
+        return index;
     }
 
     // ---- pointer
 
-    protected internal override bool Accepts(PointerEvent step) => base.Accepts(step) || step == PointerEvent.DragBegin;
+    protected internal override bool Accepts(PointerEvent pointerEvent) => base.Accepts(pointerEvent) || pointerEvent == PointerEvent.DragBegin;
 
-    protected internal override void OnPointer(PointerEvent step, Pointer pointer)
+    protected internal override void OnPointer(PointerEvent pointerEvent, Pointer pointer)
     {
-        base.OnPointer(step, pointer);
+        base.OnPointer(pointerEvent, pointer);
         if (!AcceptsInput)
         {
             return;
         }
 
-        if (step == PointerEvent.Press)
+        if (pointerEvent == PointerEvent.Press)
         {
             Host.Input.SetFocus(this);
-            MoveCaret(CaretIndexAt(pointer), extendSelection: false);
+            MoveCaret(GetCaretIndexAt(pointer), extendSelection: false);
         }
-        else if (step == PointerEvent.Drag)
+        else if (pointerEvent == PointerEvent.Drag)
         {
-            MoveCaret(CaretIndexAt(pointer), extendSelection: true);
+            MoveCaret(GetCaretIndexAt(pointer), extendSelection: true);
         }
     }
 
-    private int CaretIndexAt(Pointer pointer)
+    private int GetCaretIndexAt(Pointer pointer)
     {
-        Vector2 at = Node.FromCanvasPoint(pointer.Position);
-        return Math.Min(text.Length, Layout.GetCharIndexAt(at.X - LeftPadding + scrollX, at.Y + scrollY));
+        Vector2 point = Node.FromCanvasPoint(pointer.Position);
+        return Math.Min(text.Length, Layout.GetCharIndexAt(point.X - LeftPadding + scrollX, point.Y + scrollY));
     }
 
     protected override void OnDestroyed()

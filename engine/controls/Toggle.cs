@@ -1,6 +1,6 @@
 namespace Korval.Engine;
 
-/// <summary>On or off. A change by code reports like one by the player.</summary>
+/// <summary>A switch that is on or off. <see cref="Changed"/> is called for changes by the player and from code.</summary>
 public sealed class Toggle : ClickableControl
 {
     private bool isChecked;
@@ -45,7 +45,7 @@ public sealed class Toggle : ClickableControl
         ShowChecked(immediately: true);
     }
 
-    // One of a group goes off only when another comes on.
+    // The selected toggle of a group can only be switched off by switching on another one.
     private protected override bool CanClick => !isChecked || Group == null;
 
     private protected override void OnClick() => Checked = !isChecked;
@@ -56,16 +56,16 @@ public interface IToggleLook
     void OnCheckedChanged(bool isChecked, bool immediately);
 }
 
-/// <summary>Of the toggles below its node one is on.</summary>
+/// <summary>Makes sure that at most one toggle among its node's descendants is on.</summary>
 public sealed class ToggleGroup : Component
 {
-    internal void OnChanged(Toggle changed)
+    internal void OnChanged(Toggle changedToggle)
     {
-        if (changed.Checked)
+        if (changedToggle.Checked)
         {
             foreach (Toggle other in Node.FindAll<Toggle>(includeHidden: true).ToArray())
             {
-                if (other != changed)
+                if (other != changedToggle)
                 {
                     other.Checked = false;
                 }

@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Korval.Engine;
 
-/// <summary>A component that a pointer can hit.</summary>
+/// <summary>A component that can be hit by a pointer.</summary>
 public interface IHitTarget
 {
-    /// <summary>How far outside the node it can still be pressed.</summary>
+    /// <summary>How far outside the node's rectangle a press still hits it.</summary>
     float HitMargin => 0;
 
-    /// <summary>For shapes that do not fill their box. The point counts from the node's top left corner, y down.</summary>
+    /// <summary>Whether a point hits the component, for shapes that do not fill the node's rectangle. The point is relative to the node's top left corner, with y pointing down.</summary>
     bool IsHit(Vector2 point) => true;
 }

@@ -3,56 +3,64 @@ using System.Numerics;
 namespace Korval.Engine;
 
 /// <summary>
-/// What comes under a hand that rests. Nobody reacts within a quarter of a second: a press then is meant for what was
-/// there before, and does nothing. Who has moved onto something means it, unless it has opened by itself.
+/// Ignores accidental presses. Nobody reacts within a quarter of a second, so a press on a control that has just appeared
+/// under a still pointer was meant for what was there before. If the player has moved the pointer onto the control, the press
+/// counts, unless the control is blocked by <see cref="BlockPresses"/>.
 /// </summary>
 public sealed partial class Input
 {
     private const double ReactionSeconds = 0.25;
 
     /// <summary>
-    /// Who has pressed something and waits so long for its answer presses once more: he needs longer to see what that has brought
-    /// there. Sooner comes what the press itself opens, later what belongs to another turn.
+    /// If a control appears under the pointer between these times after a press, it is probably the result of a slow reply. The
+    /// player may be pressing again out of impatience, so the new control is blocked for longer than usual. What appears sooner was
+    /// opened by the press itself; what appears later belongs to another turn.
     /// </summary>
     private const double MinSlowReplySeconds = 0.3, MaxSlowReplySeconds = 2.5, SlowReplyReactionSeconds = 0.5;
 
-    /// <summary>Who presses on sooner, where he has pressed something else, has not looked yet.</summary>
+    /// <summary>A press at the position of the last press, within this time after its release, counts as rapid pressing: the player has not looked at the screen in between.</summary>
     private const double MaxPressGapSeconds = 0.4;
 
-    /// <summary>After so long he means it all the same.</summary>
+    /// <summary>How long a control that has just appeared ignores rapid presses.</summary>
     private const double RapidPressReactionSeconds = 1;
 
-    /// <summary>Who types on, or presses Enter once more, does not look at the screen for so long.</summary>
+    /// <summary>How long Enter is ignored after a previous Enter, or after a character that no control has received: the player is probably not looking at the screen.</summary>
     private const double TypingReactionSeconds = 0.7;
 
-    /// <summary>How long after a turn of the wheel he himself has moved what comes: it glides to its place.</summary>
+    /// <summary>How long a list keeps scrolling after a wheel event. Controls that come under the pointer meanwhile were moved there by the player.</summary>
     private const double WheelScrollSeconds = 0.3;
 
-    /// <summary>The place of the mouse, or where a finger has pressed last.</summary>
+    /// <summary>The position of the mouse, or of the last finger that has pressed.</summary>
     private Vector2 pointerPosition = new(-1000);
 
-    /// <summary>What takes a press there, where the hand was when it came, and when that was.</summary>
+    /// <summary>
+    /// The component that a click at the pointer's position would reach, the pointer's position when this component came there, and
+    /// the time when it appeared. The time is negative infinity if the player has moved the pointer, or scrolled, to reach it.
+    /// </summary>
     private (Component? Receiver, Vector2 PointerPosition, double AppearTime) targetUnderPointer = (null, default, double.NegativeInfinity);
 
-    /// <summary>What has come by itself, when, and how long it takes to see it.</summary>
+    /// <summary>The nodes that ignore presses, from when, for how long, and whether their controls look disabled meanwhile.</summary>
     private readonly List<(Node Node, double BlockTime, double Seconds, bool LooksDisabled)> blockedNodes = [];
 
     private double lastWheelTime = double.NegativeInfinity;
 
-    /// <summary>The last deed was to choose something, with a press or with Tab: Enter is for that, however new it is.</summary>
+    /// <summary>Whether the player's last action was a press or the Tab key. Enter then counts even on a control that has just appeared.</summary>
     private bool hasJustPressedOrTabbed;
 
-    /// <summary>The path of the button that Enter has pressed last.</summary>
+    /// <summary>The path of the control that has received the last Enter. Empty after a character that no control has received.</summary>
     private string lastEnterControlPath = "";
 
-    /// <summary>When Enter was for something, or a letter for nothing.</summary>
+    /// <summary>When a control last received Enter, or a typed character was last received by no control.</summary>
     private double lastEnterOrStrayKeyTime = double.NegativeInfinity;
 
     /// <summary>
-    /// Something has come by itself, where a hand may be on its way to what was there: until it can have been seen, no press
-    /// counts for anything in it, and no key that presses a button there. A control of the node itself is pale as long.
+    /// Makes a node and its descendants ignore presses, and keys that click buttons, for a moment. Called when something has
+    /// appeared or changed by itself: the player may already be about to press what was there before. Controls on the node itself
+    /// look disabled meanwhile.
     /// </summary>
-    /// <param name="looksDisabled">Not for a switch, which shows at once what the press before has made of it.</param>
+    /// <param name="node">The node that has appeared or changed.</param>
+    /// <param name="seconds">How long presses are ignored.</param>
+    /// <param name="looksDisabled">False for a toggle, which must show its new state immediately.</param>
     public void BlockPresses(Node node, double seconds = ReactionSeconds, bool looksDisabled = true)
     {
         blockedNodes.Add((node, host.Now, seconds, looksDisabled));
@@ -69,10 +77,10 @@ public sealed partial class Input
             }
         }
 
-        blockedNodes.RemoveAll(entry => !IsTooNew(entry.BlockTime, entry.Seconds)); // for good: who presses on by then has seen it
+        blockedNodes.RemoveAll(entry => !IsTooNew(entry.BlockTime, entry.Seconds)); // rapid presses after this time do not block the node again
     }
 
-    /// <summary>He has pressed this last, and his hand is still there; or his keys are on it.</summary>
+    /// <summary>Whether the player has pressed this control last and the pointer is still there, or the control has the keyboard focus.</summary>
     public bool IsLastPressedOrFocused(Control control) => control == pressed.Receiver && IsPointerAtLastPress || control.IsFocused;
 
     internal bool IsBlocked(Component receiver) => blockedNodes.Exists(entry => IsTooNew(entry.BlockTime, entry.Seconds) && receiver.Node.IsIn(entry.Node));
@@ -87,7 +95,7 @@ public sealed partial class Input
 
     private bool IsPointerAtLastPress => Vector2.Distance(pointerPosition, pressed.PointerPosition) < DragThreshold;
 
-    // In each frame, and after each click: what lies there can change by itself.
+    // Called in each frame and after each release: the component under an idle pointer can change.
     private void UpdateTargetUnderPointer()
     {
         if (blockedNodes.Count > 0)
@@ -107,7 +115,7 @@ public sealed partial class Input
         bool isMouse = pointer.Id == Pointer.MouseId;
         if (!isMouse && Vector2.Distance(pointer.Position, pointerPosition) < DragThreshold)
         {
-            return; // it presses the same place again
+            return; // the finger has pressed almost the same position again
         }
 
         pointerPosition = pointer.Position;
@@ -126,17 +134,18 @@ public sealed partial class Input
 
     private bool IsAccidentalPress(Component receiver) => IsBlocked(receiver) || (receiver == targetUnderPointer.Receiver && IsTooNew(targetUnderPointer.AppearTime, RequiredReactionSeconds) && !IsRepeatedPress(receiver));
 
-    // Who presses the same thing once more means it, also where it has been made anew.
+    // A second press on the same control is intended. If the control has been created anew, its path is the same.
     private bool IsRepeatedPress(Component receiver) =>
         receiver == pressed.Receiver || pressed.Receiver is not { IsLive: true } && receiver.Node.Path == pressed.Path;
 
     /// <summary>
-    /// Enter is held back from a button that has only just come, unless it was pressed last, or he has just chosen something or
-    /// typed what makes it ready.
+    /// Returns whether Enter may click this button, and records it if so. Enter is refused shortly after the button has become
+    /// usable, because the player has not seen that yet. It is accepted if Enter has clicked the same button before, if the player
+    /// has just pressed something or used Tab, or if their typing has made the button usable.
     /// </summary>
     internal bool TryAcceptEnter(Button button)
     {
-        if (IsAccidentalEnter(button) || !hasJustPressedOrTabbed && button.Node.Path != lastEnterControlPath && button.ReadySince > LastTypingTime && host.Now < button.ReadySince + ReactionSeconds)
+        if (IsAccidentalEnter(button) || !hasJustPressedOrTabbed && button.Node.Path != lastEnterControlPath && button.ReadyTime > LastTypingTime && host.Now < button.ReadyTime + ReactionSeconds)
         {
             return false;
         }
@@ -145,7 +154,7 @@ public sealed partial class Input
         return true;
     }
 
-    // A box that only tells something can be sent away unread.
+    // Message boxes that take priority for Enter may be closed without being read.
     private bool IsAccidentalEnter(Control control) =>
         host.Now < lastEnterOrStrayKeyTime + TypingReactionSeconds && control.Node.Path != lastEnterControlPath && PaneManager.GetPane(control.Node) is not { HasEnterPriority: true };
 

@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Korval.Engine;
 
-/// <summary>What lies under a point of the canvas.</summary>
+/// <summary>Finds the node under a point.</summary>
 public sealed partial class Input
 {
-    /// <summary>The topmost node at a point of the canvas that takes hits.</summary>
+    /// <summary>Returns the topmost node that can be hit at a point on the canvas; null if there is none.</summary>
     public Node? NodeAt(Vector2 point) => NodeAt(host.Root, new Vector2(point.X, host.Root.Height - point.Y), isRoot: true);
 
     private Node? NodeAt(Node node, Vector2 pointInParent, bool isRoot = false)
@@ -15,15 +15,15 @@ public sealed partial class Input
             return null;
         }
 
-        Vector2 at = isRoot ? pointInParent : node.FromParentPoint(pointInParent);
-        if (node.Clip is { IsActive: true } && !IsInside(node, at, 0))
+        Vector2 point = isRoot ? pointInParent : node.FromParentPoint(pointInParent);
+        if (node.Clip is { IsActive: true } && !IsInside(node, point, 0))
         {
             return null;
         }
 
         for (int i = node.Children.Count - 1; i >= 0; i--)
         {
-            if (node.Children[i].DisplayParent == null && NodeAt(node.Children[i], at) is { } hit)
+            if (node.Children[i].DisplayParent == null && NodeAt(node.Children[i], point) is { } hit)
             {
                 return hit;
             }
@@ -31,7 +31,7 @@ public sealed partial class Input
 
         for (int i = node.DisplayChildren.Count - 1; i >= 0; i--)
         {
-            if (NodeAt(node.DisplayChildren[i], at) is { } hit)
+            if (NodeAt(node.DisplayChildren[i], point) is { } hit)
             {
                 return hit;
             }
@@ -40,7 +40,7 @@ public sealed partial class Input
         for (int i = 0; i < node.Components.Count; i++)
         {
             Component component = node.Components[i];
-            if (component.IsActive && component is IHitTarget target && IsHit(component, target, at))
+            if (component.IsActive && component is IHitTarget target && IsHit(component, target, point))
             {
                 return node;
             }
@@ -49,7 +49,7 @@ public sealed partial class Input
         return null;
     }
 
-    // Most nodes are pictures and texts: where they stand need not be worked out.
+    // Most nodes are pictures and texts, which cannot be hit. Skipping them saves the calculation of their positions.
     private static bool IsLeafWithoutHitTargets(Node node)
     {
         if (node.Children.Count > 0 || node.DisplayChildren.Count > 0)
@@ -68,7 +68,7 @@ public sealed partial class Input
         return true;
     }
 
-    // What fails here fails in every frame: it is told once, and cannot be pressed.
+    // If a component's hit test throws an exception, it would do so in every frame. Only the first one is reported, and the component is not hit.
     private bool IsHit(Component component, IHitTarget target, Vector2 point)
     {
         try
@@ -90,15 +90,16 @@ public sealed partial class Input
     private static bool IsInside(Node node, Vector2 point, float margin) =>
         point.X >= -margin && point.Y >= -margin && point.X <= node.Width + margin && point.Y <= node.Height + margin;
 
-    /// <summary>Whether a press in the middle of a node would reach it or something in it. What has slid off the canvas cannot be pressed.</summary>
+    /// <summary>Whether a press in the centre of a node would reach it or one of its descendants. False if its centre lies outside the canvas.</summary>
     public bool CanReach(Node node) => CanReach(node, new(0.5f));
 
-    /// <param name="node">It or something in it is to be pressed.</param>
-    /// <param name="fraction">Where: from its upper left corner to the lower right one.</param>
+    /// <summary>Whether a press on a certain point of a node would reach it or one of its descendants.</summary>
+    /// <param name="node">The node to press.</param>
+    /// <param name="fraction">The point as a fraction of the node's size, from its top left corner.</param>
     public bool CanReach(Node node, Vector2 fraction)
     {
-        Vector2 at = node.ToCanvasPoint(node.Size * fraction);
-        for (Node? hit = host.Root.Contains(at) ? NodeAt(at) : null; hit != null; hit = hit.Parent)
+        Vector2 point = node.ToCanvasPoint(node.Size * fraction);
+        for (Node? hit = host.Root.Contains(point) ? NodeAt(point) : null; hit != null; hit = hit.Parent)
         {
             if (hit == node)
             {

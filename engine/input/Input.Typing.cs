@@ -1,49 +1,52 @@
 namespace Korval.Engine;
 
 /// <summary>
-/// Letters are for whom he talks to, whatever he has pressed since: who writes in a chat, moves a card and writes on is read.
+/// Returns the keyboard focus to the chat. A player who types a message, plays a card and continues to type still writes in
+/// the chat.
 /// </summary>
 public sealed partial class Input
 {
-    /// <summary>The fields that keep the keys of their window, the one in which he was last at the end.</summary>
+    /// <summary>The chat fields that have had the focus, the most recent last.</summary>
     private readonly List<TextField> chatFields = [];
 
-    /// <summary>What hears the letters that are typed now; none if nothing does.</summary>
+    /// <summary>The control that would receive text typed now; null if there is none.</summary>
     internal Control? TextReceiver => Focus == null ? ActiveChatField : Focus.AcceptsText ? Focus : null;
 
-    // Another window can lie over half of it.
-    private TextField? ActiveChatField => chatFields.FindLast(static line => line.AcceptsInput) is { } talk && (CanReach(talk.Node, new(0.05f, 0.5f)) || CanReach(talk.Node, new(0.95f, 0.5f))) ? talk : null;
+    // The last used chat field. Another window can cover half of it, so it counts if either end can be reached.
+    private TextField? ActiveChatField => chatFields.FindLast(static textField => textField.AcceptsInput) is { } chatField && (CanReach(chatField.Node, new(0.05f, 0.5f)) || CanReach(chatField.Node, new(0.95f, 0.5f))) ? chatField : null;
 
-    // A pad of digits has no use for letters. A digit could be meant for another window, and is never said to others in place of that.
+    // Called before typed text is processed. Letters go to the chat even if a keypad has the focus, which only uses digits.
+    // Digits go there only if they cannot be meant for another window, so that a bet is never sent as a chat message.
     private void ReturnToChat(string text)
     {
         bool isFree = Focus == null, isOnPad = Focus is { CapturesTyping: true } and not TextField;
-        if (text.Length > 0 && (isFree || isOnPad) && ActiveChatField is { } last
-            && (char.IsLetter(text[0]) || isFree && (char.IsDigit(text[0]) ? !IsTextForOtherWindow(last) : last.Text.Length > 0))) // a space begins no line
+        if (text.Length > 0 && (isFree || isOnPad) && ActiveChatField is { } chatField
+            && (char.IsLetter(text[0]) || isFree && (char.IsDigit(text[0]) ? !IsTextForOtherWindow(chatField) : chatField.Text.Length > 0))) // other characters only continue a message: a space does not begin one
         {
             if (isOnPad && IsTyping)
             {
-                Focus!.OnText(text); // what he has typed there belongs to the same sentence
+                Focus!.OnText(text); // the keypad discards its digits when it receives a letter: they belong to the same sentence
             }
 
-            SetFocus(last);
+            SetFocus(chatField);
         }
     }
 
-    // One that he has touched since he was there, and that takes a text, or did before its pad has closed under his hands.
-    private bool IsTextForOtherWindow(TextField last)
+    // Whether the player has touched another window with a text control since they last touched the chat. Hidden controls count, because a
+    // keypad can close while the player is still typing.
+    private bool IsTextForOtherWindow(TextField chatField)
     {
-        long then = PaneManager.GetPane(last.Node)?.TouchOrder ?? 0;
-        return host.Panes.OpenPanes.Any(pane => pane.TouchOrder > then && pane.Node.FindAll<Control>(includeHidden: true).Any(static control => control.AcceptsText));
+        long chatTouchOrder = PaneManager.GetPane(chatField.Node)?.TouchOrder ?? 0;
+        return host.Panes.OpenPanes.Any(pane => pane.TouchOrder > chatTouchOrder && pane.Node.FindAll<Control>(includeHidden: true).Any(static control => control.AcceptsText));
     }
 
-    // A line that he has begun goes out, but not with the second half of a double press.
+    // Moves the focus to the chat if it contains an unsent message, so that Enter sends it. The second Enter of a double press does not.
     private void ReturnToUnsentMessage()
     {
-        bool isPressedAgain = lastEnterControlPath.Length > 0 && host.Now < lastEnterOrStrayKeyTime + TypingReactionSeconds;
-        if (Focus == null && !isPressedAgain && ActiveChatField is { } line && !string.IsNullOrWhiteSpace(line.Text))
+        bool isRepeatedEnter = lastEnterControlPath.Length > 0 && host.Now < lastEnterOrStrayKeyTime + TypingReactionSeconds;
+        if (Focus == null && !isRepeatedEnter && ActiveChatField is { } chatField && !string.IsNullOrWhiteSpace(chatField.Text))
         {
-            SetFocus(line);
+            SetFocus(chatField);
         }
     }
 }

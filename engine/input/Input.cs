@@ -3,55 +3,55 @@ using System.Numerics;
 namespace Korval.Engine;
 
 /// <summary>
-/// What the player does, handed to the nodes at the start of each frame. Positions are canvas units, y upward.
+/// Passes the player's input to the nodes at the start of each frame. Positions are in canvas units, with y pointing up.
 /// </summary>
 public sealed partial class Input(Host host)
 {
-    /// <summary>How far a pressed pointer moves before it drags, on a screen of ordinary density.</summary>
+    /// <summary>How far a pressed pointer must move to start a drag, on a screen of ordinary pixel density.</summary>
     public const float MinDragDistance = 10;
 
-    /// <summary>How far it moves on this one: on a dense screen a finger that means to press slips farther.</summary>
+    /// <summary>How far a pressed pointer must move to start a drag on this screen. It is larger on dense touch screens, where a finger moves more pixels during a press.</summary>
     public float DragThreshold { get; set => field = Math.Max(MinDragDistance, value); } = MinDragDistance;
 
     private readonly Queue<Action> queuedInputs = [];
     private readonly Dictionary<int, Pointer> pointers = [];
     private readonly List<Component> hoverReceivers = [], receivers = [];
 
-    /// <summary>What he has pressed, and what writing has taken the keys from, the latest last: Tab goes on from there.</summary>
+    /// <summary>The controls that the player has pressed, or that have lost the focus to the chat, the most recent last. Tab continues from there.</summary>
     private readonly List<Control> recentControls = [];
 
-    /// <summary>What was pressed last, its path, where the hand was, and when.</summary>
+    /// <summary>The component that the player has pressed last, its path, the pointer's position and the time.</summary>
     private (Component? Receiver, string Path, Vector2 PointerPosition, double Time) pressed = (null, "", default, double.NegativeInfinity);
 
-    /// <summary>When a pointer was let go last.</summary>
+    /// <summary>When a pointer was last released.</summary>
     private double lastReleaseTime = double.NegativeInfinity;
 
-    /// <summary>When the player has last pressed or typed anything.</summary>
+    /// <summary>When the player last pressed a pointer or a key.</summary>
     public double LastPressOrKeyTime { get; private set; }
 
-    /// <summary>He is in the midst of a text: whatever opens now has come by itself.</summary>
+    /// <summary>Whether the player is typing a text. A pane that opens now was not opened by them and must not take the focus.</summary>
     internal bool IsTyping { get; private set; }
 
-    /// <summary>When the last letter went into a text.</summary>
+    /// <summary>When a control last received typed text.</summary>
     internal double LastTypingTime { get; private set; } = double.NegativeInfinity;
 
-    /// <summary>Told of whatever takes a press, a key or a letter, for those who watch over the player.</summary>
+    /// <summary>Called with each component that receives a press, key or text. Tests use this to observe the input.</summary>
     public Action<Component>? InputReceived { get; set; }
 
     public Pointer Mouse => GetPointer(Pointer.MouseId);
 
-    /// <summary>The control that the keyboard talks to.</summary>
+    /// <summary>The control with the keyboard focus; null if there is none.</summary>
     public Control? Focus { get; private set; }
 
-    /// <summary>The focus came from the keyboard, so that it is shown.</summary>
+    /// <summary>Whether the focus is shown, because it was moved with the keyboard.</summary>
     public bool FocusVisible { get; private set; }
 
-    // A control that waits or is locked keeps the focus, but takes no keys.
+    // A control that is waiting or locked keeps the focus but receives no keys.
     private Control? KeyReceiver => Focus is { AcceptsInput: true } ? Focus : null;
 
     public IClipboard Clipboard { get; set; } = new MemoryClipboard();
 
-    // ---- from the window, the tests and the random player
+    // ---- input from the window and from tests
 
     public void Press(Vector2 position, int id = Pointer.MouseId) => QueuePressOrKey(() =>
     {
@@ -64,26 +64,26 @@ public sealed partial class Input(Host host)
     public void Type(string text) => QueuePressOrKey(() =>
     {
         ReturnToChat(text);
-        if (KeyReceiver is { } typist)
+        if (KeyReceiver is { } receiver)
         {
             (IsTyping, LastTypingTime, lastEnterOrStrayKeyTime) = (true, host.Now, double.NegativeInfinity);
-            InputReceived?.Invoke(typist);
-            typist.OnText(text);
+            InputReceived?.Invoke(receiver);
+            receiver.OnText(text);
         }
     });
 
-    /// <summary>Letters that are still being composed; empty when done.</summary>
+    /// <summary>Shows text that an input method is still composing. Empty when the composition has ended.</summary>
     public void Compose(string text) => queuedInputs.Enqueue(() =>
     {
         ReturnToChat(text);
-        if (KeyReceiver is { } typist)
+        if (KeyReceiver is { } receiver)
         {
             (IsTyping, LastTypingTime) = text.Length > 0 ? (true, host.Now) : (IsTyping, LastTypingTime);
-            typist.OnCompose(text);
+            receiver.OnCompose(text);
         }
     });
 
-    /// <summary>He goes to another program.</summary>
+    /// <summary>Turns the text that is being composed into typed text. Called when the player switches to another program.</summary>
     public void CommitComposition() => queuedInputs.Enqueue(() => Focus?.CommitComposition());
 
     public void PressKey(Key key, KeyModifiers modifiers = KeyModifiers.None) => QueuePressOrKey(() => DoKey(key, modifiers));
@@ -97,12 +97,12 @@ public sealed partial class Input(Host host)
     internal void Flush()
     {
         UpdateTargetUnderPointer();
-        while (queuedInputs.TryDequeue(out Action? step))
+        while (queuedInputs.TryDequeue(out Action? input))
         {
-            host.RunSafely(host.Root, step);
+            host.RunSafely(host.Root, input);
         }
 
-        // What lies under a resting mouse can change by itself.
+        // The component under an idle mouse can change by itself.
         if (pointers.TryGetValue(Pointer.MouseId, out Pointer? mouse))
         {
             UpdateHover(mouse);
@@ -128,7 +128,7 @@ public sealed partial class Input(Host host)
         if (receiver != null && IsAccidentalPress(receiver))
         {
             pointer.ClickReceivers.Clear();
-            lastReleaseTime = host.Now; // he goes on pressing, also while he holds it
+            lastReleaseTime = host.Now; // a held or repeated accidental press still counts as rapid pressing
         }
         else
         {
@@ -145,7 +145,7 @@ public sealed partial class Input(Host host)
             }
         }
 
-        pointer.WasTargetDisabled = pointer.ClickReceivers.Exists(IsDisabled); // by now: an unfinished word that the press has ended can have made it ready
+        pointer.WasTargetDisabled = pointer.ClickReceivers.Exists(IsDisabled); // checked here because a text that was committed by this press can have enabled the button
         Send(pointer.PressReceivers, PointerEvent.Press, pointer);
     }
 
@@ -187,13 +187,13 @@ public sealed partial class Input(Host host)
         bool wasDragging = pointer.IsDragging;
         pointer.IsDragging = false;
 
-        // What took the press also gets the release, even if it was hidden meanwhile.
+        // A component that has received the press also receives the release, even if it has been hidden meanwhile.
         Send(pointer.PressReceivers, PointerEvent.Release, pointer);
         FindReceivers(pointer.HoveredNode, PointerEvent.Click, receivers);
         pointer.ClickReceivers.RemoveAll(component => !receivers.Contains(component));
         if (pointer.WasTargetDisabled && !pointer.ClickReceivers.Exists(IsDisabled))
         {
-            pointer.ClickReceivers.Clear(); // it has come back meanwhile: he cannot have meant that
+            pointer.ClickReceivers.Clear(); // the button has been enabled during the press, so the press was not meant for it
         }
 
         lastReleaseTime = host.Now;
@@ -275,47 +275,50 @@ public sealed partial class Input(Host host)
         }
     }
 
-    private void Send(List<Component> to, PointerEvent step, Pointer pointer)
+    private void Send(List<Component> receivers, PointerEvent pointerEvent, Pointer pointer)
     {
-        for (int i = 0; i < to.Count; i++)
+        for (int i = 0; i < receivers.Count; i++)
         {
-            // A click can hide or end the node: its other components hear no more of it.
-            if (step != PointerEvent.Click || to[i].IsActive)
+            // A click can hide or destroy the node. Its other components then do not receive the click.
+            if (pointerEvent != PointerEvent.Click || receivers[i].IsActive)
             {
-                if (step is PointerEvent.Press or PointerEvent.Click)
+                if (pointerEvent is PointerEvent.Press or PointerEvent.Click)
                 {
-                    InputReceived?.Invoke(to[i]);
+                    InputReceived?.Invoke(receivers[i]);
                 }
 
-                Send(to[i], step, pointer);
+                Send(receivers[i], pointerEvent, pointer);
             }
         }
     }
 
-    private void Send(Component to, PointerEvent step, Pointer pointer)
+    private void Send(Component receiver, PointerEvent pointerEvent, Pointer pointer)
     {
-        if (to.IsLive)
+        if (receiver.IsLive)
         {
             try
             {
-                to.OnPointer(step, pointer);
+                receiver.OnPointer(pointerEvent, pointer);
             }
             catch (Exception fault)
             {
-                host.Report(to.IsLive ? to.Node : host.Root, fault);
+                host.Report(receiver.IsLive ? receiver.Node : host.Root, fault);
             }
         }
     }
 
-    /// <summary>All on the nearest node at which anything takes the step: what lies beside a button hears of the press as well.</summary>
-    private static void FindReceivers(Node? from, PointerEvent step, List<Component> foundReceivers)
+    /// <summary>
+    /// Finds the nearest node, from the given one upwards, with components that handle the event, and lists all of them. So a
+    /// listener on the node of a button also receives the press.
+    /// </summary>
+    private static void FindReceivers(Node? startNode, PointerEvent pointerEvent, List<Component> foundReceivers)
     {
         foundReceivers.Clear();
-        for (Node? node = from; node != null && foundReceivers.Count == 0; node = node.Parent)
+        for (Node? node = startNode; node != null && foundReceivers.Count == 0; node = node.Parent)
         {
             for (int i = 0; i < node.Components.Count; i++)
             {
-                if (node.Components[i] is { IsActive: true } component && component.Accepts(step))
+                if (node.Components[i] is { IsActive: true } component && component.Accepts(pointerEvent))
                 {
                     foundReceivers.Add(component);
                 }
@@ -327,8 +330,8 @@ public sealed partial class Input(Host host)
 
     public void SetFocus(Control? control, bool visible = false)
     {
-        Control? before = Focus;
-        if (before == control)
+        Control? previousFocus = Focus;
+        if (previousFocus == control)
         {
             FocusVisible |= visible;
             return;
@@ -346,10 +349,10 @@ public sealed partial class Input(Host host)
         }
 
         FocusVisible = visible;
-        if (before is { IsLive: true })
+        if (previousFocus is { IsLive: true })
         {
-            before.CommitComposition();
-            before.OnFocusChanged(false);
+            previousFocus.CommitComposition();
+            previousFocus.OnFocusChanged(false);
         }
 
         control?.OnFocusChanged(true);
@@ -369,7 +372,7 @@ public sealed partial class Input(Host host)
             if (Focus is { AcceptsText: false } button && ActiveChatField != null)
             {
                 MoveToEnd(recentControls, button);
-                SetFocus(null); // who writes means no button: what follows is for the chat, and Space is no press
+                SetFocus(null); // the player is writing a message: Space must not click the button
             }
         }
 
@@ -378,25 +381,25 @@ public sealed partial class Input(Host host)
             ReturnToUnsentMessage();
         }
 
-        if (KeyReceiver is { } typist && CanReceiveKey(typist, key) && typist.OnKey(key, modifiers))
+        if (KeyReceiver is { } receiver && CanReceiveKey(receiver, key) && receiver.OnKey(key, modifiers))
         {
             if (key == Key.Enter)
             {
-                RecordEnter(typist);
+                RecordEnter(receiver);
             }
-            else if (typist.AcceptsText)
+            else if (receiver.AcceptsText)
             {
-                lastEnterOrStrayKeyTime = double.NegativeInfinity; // he writes there, be it with what he has copied
+                lastEnterOrStrayKeyTime = double.NegativeInfinity; // the key has edited a text: pasting, for example
             }
 
-            InputReceived?.Invoke(typist);
+            InputReceived?.Invoke(receiver);
             return;
         }
 
         switch (key)
         {
             case Key.Tab:
-                FocusNext(back: modifiers.HasFlag(KeyModifiers.Shift));
+                FocusNext(backwards: modifiers.HasFlag(KeyModifiers.Shift));
                 break;
             case Key.Enter:
                 host.Panes.PressEnter();
@@ -408,32 +411,32 @@ public sealed partial class Input(Host host)
         }
     }
 
-    // Into a field that something has covered he can type on, but nothing there acts.
+    // The player can continue to type in a covered text field, but Enter has no effect there.
     private bool CanReceiveKey(Control control, Key key) =>
         control.AcceptsText && key != Key.Enter || CanReach(control.Node) && (key != Key.Enter || !IsAccidentalEnter(control));
 
     private static void MoveToEnd<T>(List<T> controls, T control) where T : Control
     {
-        controls.RemoveAll(before => before == control || !before.IsLive);
+        controls.RemoveAll(entry => entry == control || !entry.IsLive);
         controls.Add(control);
     }
 
-    private void FocusNext(bool back)
+    private void FocusNext(bool backwards)
     {
-        List<Control> stops = [.. host.Root.FindAll<Control>().Where(control => control.AcceptsFocus && control.AcceptsInput && CanReach(control.Node)).OrderBy(static control => control.IsLastTabStop)];
-        if (stops.Count == 0)
+        List<Control> tabStops = [.. host.Root.FindAll<Control>().Where(control => control.AcceptsFocus && control.AcceptsInput && CanReach(control.Node)).OrderBy(static control => control.IsLastTabStop)];
+        if (tabStops.Count == 0)
         {
             return;
         }
 
-        Control? from = Focus ?? recentControls.FindLast(control => stops.Contains(control) && PaneManager.GetPane(control.Node) == host.Panes.LastTouched);
-        int at = from == null ? -1 : stops.IndexOf(from);
-        if (at < 0)
+        Control? startControl = Focus ?? recentControls.FindLast(control => tabStops.Contains(control) && PaneManager.GetPane(control.Node) == host.Panes.LastTouched);
+        int index = startControl == null ? -1 : tabStops.IndexOf(startControl);
+        if (index < 0)
         {
-            int first = Math.Max(0, stops.FindIndex(stop => PaneManager.GetPane(stop.Node) == host.Panes.LastTouched));
-            at = back ? first : first - 1;
+            int firstIndex = Math.Max(0, tabStops.FindIndex(tabStop => PaneManager.GetPane(tabStop.Node) == host.Panes.LastTouched));
+            index = backwards ? firstIndex : firstIndex - 1;
         }
 
-        SetFocus(stops[(at + (back ? -1 : 1) + stops.Count) % stops.Count], visible: true);
+        SetFocus(tabStops[(index + (backwards ? -1 : 1) + tabStops.Count) % tabStops.Count], visible: true);
     }
 }

@@ -1,16 +1,16 @@
 namespace Korval.Engine;
 
-/// <summary>Covers what lies behind: presses end here. The scrim behind windows is one.</summary>
+/// <summary>Stops presses, drags and wheel events from reaching what lies behind its node, such as the scrim behind a window.</summary>
 public sealed class InputBlocker : Component, IHitTarget
 {
-    /// <summary>For windows that need no answer: a press beside them closes them.</summary>
+    /// <summary>Called on a click. Used to close a window when the player clicks outside it.</summary>
     public Action? Clicked { get; set; }
 
-    protected internal override bool Accepts(PointerEvent step) => step is PointerEvent.Press or PointerEvent.Click or PointerEvent.DragBegin or PointerEvent.Wheel;
+    protected internal override bool Accepts(PointerEvent pointerEvent) => pointerEvent is PointerEvent.Press or PointerEvent.Click or PointerEvent.DragBegin or PointerEvent.Wheel;
 
-    protected internal override void OnPointer(PointerEvent step, Pointer pointer)
+    protected internal override void OnPointer(PointerEvent pointerEvent, Pointer pointer)
     {
-        if (step == PointerEvent.Click)
+        if (pointerEvent == PointerEvent.Click)
         {
             Clicked?.Invoke();
         }

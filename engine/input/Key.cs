@@ -1,6 +1,6 @@
 namespace Korval.Engine;
 
-/// <summary>From <see cref="Letter"/> on they write one; those with a name do something in a text, too.</summary>
+/// <summary>The keys that the program distinguishes. <see cref="Letter"/> is any key that types a character; the keys after it do so too, but are also used in shortcuts.</summary>
 public enum Key { Other, Enter, Escape, Tab, Space, Left, Right, Up, Down, Home, End, PageUp, PageDown, Backspace, Delete, Letter, A, C, V, X, Z }
 
 [Flags]

@@ -1,44 +1,44 @@
 namespace Korval.Engine;
 
-/// <summary>How long something stays open that nobody closes.</summary>
+/// <summary>When a pane closes by itself.</summary>
 public enum AutoClose
 {
-    /// <summary>Over all screens: the small games, the chat, what has to be read.</summary>
+    /// <summary>The pane stays open on all screens: mini games, the chat and important messages.</summary>
     Never,
 
-    /// <summary>Until the player goes on to another screen. One to which he is sent back he reaches with it.</summary>
+    /// <summary>The pane closes when the player goes to another screen, but not when they are returned to a screen automatically.</summary>
     WhenPlayerLeaves,
 
-    /// <summary>With the screen over which it has opened.</summary>
+    /// <summary>The pane closes whenever the screen changes.</summary>
     OnScreenChange,
 }
 
 /// <summary>
-/// Makes its node something that opens and closes: a window, a page, a list that drops down. It is open while the node is
-/// on, and not locked on its way out.
+/// Makes its node something that opens and closes: a window, a page or a drop-down list. The pane is open while the node is
+/// active and accepts input; during a closing animation its input is locked.
 /// </summary>
 public class Pane : Component
 {
     public AutoClose AutoClose { get; set; }
 
-    /// <summary>For Escape, and for the end of its screen. Escape presses its button with that key, if there is one.</summary>
+    /// <summary>Called when the pane should close: on Escape, or when the screen ends. If the pane has a button for Escape, the key clicks this button instead.</summary>
     public Action? CloseRequested { get; set; }
 
-    /// <summary>It gives way to whatever opens next.</summary>
+    /// <summary>Whether the pane closes when another pane opens.</summary>
     public bool ClosesWhenOthersOpen { get; init; }
 
-    /// <summary>It leaves no other way on: Enter is for it, whatever was touched last.</summary>
+    /// <summary>Whether Enter goes to this pane even if the player has touched another one last. Set for message boxes that must be answered.</summary>
     public bool HasEnterPriority { get; set; }
 
-    /// <summary>What the player touches last lies in front of its brothers.</summary>
+    /// <summary>The node that moves in front of its siblings when the player touches this pane.</summary>
     public Node? NodeToBringToFront { get; set; }
 
     public virtual bool IsOpen => IsActive && !Node.InputLocked;
 
-    /// <summary>A higher number has been touched later.</summary>
+    /// <summary>The pane with the highest number was touched last.</summary>
     internal long TouchOrder { get; set; }
 
-    /// <summary>What had the keys before it.</summary>
+    /// <summary>The control that had the focus before this pane. It gets the focus back when the pane closes.</summary>
     internal (Control Control, bool IsFocusVisible)? PreviousFocus { get; set; }
 
     protected override void OnEnable() => Host.Panes.Open(this);

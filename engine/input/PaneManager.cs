@@ -3,50 +3,50 @@ using System.Numerics;
 namespace Korval.Engine;
 
 /// <summary>
-/// All that is open over the screen, in the order of opening. Keys belong to what was touched last, be it the screen
-/// itself; Escape closes what opened last; and what covers a game holds it.
+/// Manages the panes that are open over the screen, in the order of opening. Enter goes to the pane that was touched last, or
+/// to the screen. Escape closes the pane that was opened last.
 /// </summary>
 public sealed class PaneManager(Host host)
 {
     private static readonly Vector2[] samplePoints = [new(0.5f), new(0.1f), new(0.9f), new(0.1f, 0.9f), new(0.9f, 0.1f)];
 
-    /// <summary>How soon after a letter Enter is still meant for the text.</summary>
+    /// <summary>For how long after the last typed character Enter still belongs to the text.</summary>
     private const double EnterAfterTypingSeconds = 1;
 
-    private readonly List<Pane> open = [];
+    private readonly List<Pane> panes = [];
     private long touchCount, screenTouchOrder;
 
-    /// <summary>The latest is the last one.</summary>
-    public IEnumerable<Pane> OpenPanes => open.Where(static pane => pane.IsOpen);
+    /// <summary>The open panes, the one that was opened last at the end.</summary>
+    public IEnumerable<Pane> OpenPanes => panes.Where(static pane => pane.IsOpen);
 
-    /// <summary>Over it the windows of a screen are shown; they live and end in the screen all the same.</summary>
+    /// <summary>The node over which the windows of a screen are drawn. The windows still belong to the screen and are destroyed with it.</summary>
     public Node? PanelLayer { get; set; }
 
-    /// <summary>What opens now comes by itself: whoever types goes on.</summary>
+    /// <summary>Whether panes that open now leave the focus where it is, because the player has not opened them.</summary>
     public bool OpensWithoutFocus { get; set; }
 
-    /// <summary>What this call opens comes by itself.</summary>
-    public void OpenWithoutFocus(Action open)
+    /// <summary>Opens panes that the player has not asked for. They do not take the focus.</summary>
+    public void OpenWithoutFocus(Action openPane)
     {
-        bool before = OpensWithoutFocus;
+        bool previousValue = OpensWithoutFocus;
         OpensWithoutFocus = true;
         try
         {
-            open();
+            openPane();
         }
         finally
         {
-            OpensWithoutFocus = before;
+            OpensWithoutFocus = previousValue;
         }
     }
 
-    /// <summary>The window that a node belongs to; none is the screen.</summary>
+    /// <summary>Returns the pane that contains a node; null if the node belongs to the screen itself.</summary>
     public static Pane? GetPane(Node? node) => node?.FindUpwards<Pane>();
 
-    /// <summary>What the player has touched last; none is the screen.</summary>
+    /// <summary>The pane that the player has touched last; null if it was the screen itself.</summary>
     public Pane? LastTouched => OpenPanes.MaxBy(static pane => pane.TouchOrder) is { } last && last.TouchOrder > screenTouchOrder ? last : null;
 
-    /// <summary>What is opened once more is the latest, but for what is open in it.</summary>
+    /// <summary>Adds a pane as the last opened one, or moves it there. Open panes inside it stay behind it in the list, so that Escape closes them first.</summary>
     public void Open(Pane pane)
     {
         foreach (Pane other in OpenPanes.Where(other => other.ClosesWhenOthersOpen && other != pane).ToArray())
@@ -54,9 +54,9 @@ public sealed class PaneManager(Host host)
             other.CloseRequested?.Invoke();
         }
 
-        List<Pane> within = open.FindAll(other => other != pane && other.Node.IsIn(pane.Node));
-        open.RemoveAll(other => other == pane || within.Contains(other));
-        open.AddRange([pane, .. within]);
+        List<Pane> innerPanes = panes.FindAll(other => other != pane && other.Node.IsIn(pane.Node));
+        panes.RemoveAll(other => other == pane || innerPanes.Contains(other));
+        panes.AddRange([pane, .. innerPanes]);
         pane.TouchOrder = 0;
         if (OpensWithoutFocus)
         {
@@ -73,10 +73,10 @@ public sealed class PaneManager(Host host)
         }
     }
 
-    /// <summary>The player goes on where he was before.</summary>
+    /// <summary>Removes a pane and returns the focus to the control that had it before.</summary>
     public void Close(Pane pane)
     {
-        open.Remove(pane);
+        panes.Remove(pane);
         host.Sounds.StopAllIn(pane.Node, 0.03);
         if (pane.PreviousFocus is var (control, visible) && control.AcceptsInput && host.Input.Focus is not { AcceptsInput: true } && GetPane(control.Node) == LastTouched)
         {
@@ -102,7 +102,7 @@ public sealed class PaneManager(Host host)
     {
         if (GetPane(pane.Node.Parent) is { } outer)
         {
-            RecordTouch(outer); // there he goes on when this one closes
+            RecordTouch(outer); // the outer pane is the last touched one when this pane closes
         }
 
         if (host.Input.Focus is { } focus && !focus.Node.IsIn(pane.Node))
@@ -114,12 +114,12 @@ public sealed class PaneManager(Host host)
         pane.NodeToBringToFront?.BringToFront();
     }
 
-    // ---- keys
+    // ---- Enter and Escape
 
     internal void PressEnter()
     {
-        IEnumerable<Pane> onlyWays = host.Now < host.Input.LastTypingTime + EnterAfterTypingSeconds ? [] : OpenPanes.Where(static pane => pane.HasEnterPriority);
-        if ((onlyWays.Select(pane => FindButton(pane, Key.Enter)).LastOrDefault(static button => button != null) ?? FindButton(LastTouched, Key.Enter)) is { } button
+        IEnumerable<Pane> priorityPanes = host.Now < host.Input.LastTypingTime + EnterAfterTypingSeconds ? [] : OpenPanes.Where(static pane => pane.HasEnterPriority);
+        if ((priorityPanes.Select(pane => FindButton(pane, Key.Enter)).LastOrDefault(static button => button != null) ?? FindButton(LastTouched, Key.Enter)) is { } button
             && host.Input.TryAcceptEnter(button))
         {
             Press(button);
@@ -138,7 +138,7 @@ public sealed class PaneManager(Host host)
         }
     }
 
-    /// <summary>Closes what opened last, as far as it can be reached; with nothing open it leads back from the screen.</summary>
+    /// <summary>Closes the pane that was opened last and can be reached. If there is none, clicks the back button of the screen.</summary>
     internal void PressEscape()
     {
         Pane? latest = LatestClosablePane;
@@ -156,18 +156,18 @@ public sealed class PaneManager(Host host)
         }
     }
 
-    /// <summary>What Escape would close.</summary>
+    /// <summary>The pane that Escape would close; null if there is none.</summary>
     internal Pane? LatestClosablePane => OpenPanes.Reverse().FirstOrDefault(pane => (pane.CloseRequested != null || FindButtons(pane, Key.Escape).Any()) && IsInReach(pane));
 
-    // Windows beside each other can hide most of one, and one can be dragged almost off the canvas.
+    // Other windows can cover most of a pane, and it can be dragged almost off the canvas, so several points are tested.
     private bool IsInReach(Pane pane) => pane.Node.FindAll<IHitTarget>().Select(static target => ((Component)target).Node)
-        .Any(node => GetPartOnCanvas(node) is var (from, to) && samplePoints.Any(share => host.Input.CanReach(node, Vector2.Lerp(from, to, share))));
+        .Any(node => GetPartOnCanvas(node) is var (from, to) && samplePoints.Any(fraction => host.Input.CanReach(node, Vector2.Lerp(from, to, fraction))));
 
-    /// <summary>In shares of the node, from its upper left corner.</summary>
+    /// <summary>Returns the part of a node that lies on the canvas, as fractions of the node's size from its top left corner.</summary>
     private static (Vector2 From, Vector2 To) GetPartOnCanvas(Node node)
     {
-        Vector2 corner = node.ToCanvasPoint(default), size = node.ToCanvasPoint(node.Size) - corner;
-        Vector2 from = (new Vector2(0, Host.CanvasHeight) - corner) / size, to = (new Vector2(Host.CanvasWidth, 0) - corner) / size;
+        Vector2 topLeft = node.ToCanvasPoint(default), size = node.ToCanvasPoint(node.Size) - topLeft;
+        Vector2 from = (new Vector2(0, Host.CanvasHeight) - topLeft) / size, to = (new Vector2(Host.CanvasWidth, 0) - topLeft) / size;
         return size.X * size.Y == 0 ? (default, Vector2.One) : (Vector2.Clamp(from, default, Vector2.One), Vector2.Clamp(to, default, Vector2.One));
     }
 
@@ -176,9 +176,9 @@ public sealed class PaneManager(Host host)
     private IEnumerable<Button> FindButtons(Pane? pane, Key key) =>
         (pane?.Node ?? host.Root).FindAll<Button>().Where(button => button.Shortcut == key && GetPane(button.Node) == pane);
 
-    // ---- who is seen
+    // ---- visibility
 
-    /// <summary>The whole program: nothing of it is seen, and its music waits.</summary>
+    /// <summary>Whether the program's window is minimised. The music pauses meanwhile.</summary>
     public bool IsWindowMinimised
     {
         get;
@@ -186,12 +186,12 @@ public sealed class PaneManager(Host host)
         {
             if (field != value)
             {
-                field = host.Sounds.IsMusicPaused = value; // in between others can let it wait, too
+                field = host.Sounds.IsMusicPaused = value; // IsMusicPaused is only set when this changes, because other code sets it too
             }
         }
     }
 
-    /// <summary>The player has the middle of a node before him: no other window lies there.</summary>
+    /// <summary>Whether the player can see the centre of a node: no other pane covers it, and the program is not minimised.</summary>
     public bool IsVisible(Node node)
     {
         if (IsWindowMinimised || !node.ActiveInTree)
@@ -199,17 +199,18 @@ public sealed class PaneManager(Host host)
             return false;
         }
 
-        Pane? own = GetPane(node);
+        Pane? ownPane = GetPane(node);
         return host.Input.NodeAt(node.ToCanvasPoint(node.Size / 2)) is not { } hit
-            || GetPane(hit) == own && hit.IsIn(own?.Node ?? host.Scenes.Current ?? host.Root);
+            || GetPane(hit) == ownPane && hit.IsIn(ownPane?.Node ?? host.Scenes.Current ?? host.Root);
     }
 
-    // ---- what ends with a screen
+    // ---- screen changes
 
-    /// <summary>Something is open that ends with the screen.</summary>
+    /// <summary>Whether any pane is open that can close when the screen changes.</summary>
     public bool HasScreenPanes => OpenPanes.Any(static pane => pane.AutoClose != AutoClose.Never);
 
-    /// <param name="isPlayerSentBack">He has not gone by himself.</param>
+    /// <summary>Closes the panes that end with the current screen.</summary>
+    /// <param name="isPlayerSentBack">Whether the player is returned to a screen automatically.</param>
     public void CloseScreenPanes(bool isPlayerSentBack)
     {
         foreach (Pane pane in OpenPanes.Where(pane => pane.AutoClose == AutoClose.OnScreenChange || pane.AutoClose == AutoClose.WhenPlayerLeaves && !isPlayerSentBack).Reverse().ToArray())

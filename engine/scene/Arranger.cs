@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Korval.Engine;
 
-/// <summary>Places the shown children of its node.</summary>
+/// <summary>Arranges the active children of its node, in a row or a grid for example.</summary>
 public abstract class Arranger : Component
 {
     public float Gap { get; set; }
     public float Padding { get; set; }
 
-    /// <summary>The node takes the size of its content.</summary>
+    /// <summary>Whether the node takes the size of its content.</summary>
     public bool AutoSize { get; set; }
 
     protected internal abstract void Arrange();

@@ -5,8 +5,9 @@ using SkiaSharp;
 namespace Korval.Engine;
 
 /// <summary>
-/// What a node can do. Steps, in this order: created, enabled (at each activation), started (once, before the first
-/// frame), every frame, disabled, destroyed.
+/// Adds behaviour or drawing to a node. The callbacks run in this order: <see cref="OnCreated"/>, <see cref="OnEnable"/> (at
+/// each activation), <see cref="OnStart"/> (once, before the first update), <see cref="OnUpdate"/> (in each frame),
+/// <see cref="OnDisable"/>, <see cref="OnDestroyed"/>.
 /// </summary>
 public abstract class Component : Part
 {
@@ -31,19 +32,19 @@ public abstract class Component : Part
     internal bool FailsToDraw { get; set; }
     internal bool HasHitTestError { get; set; }
 
-    /// <summary>Its place in the notes of the last frame.</summary>
+    /// <summary>The index of this component's item in the display list of the last frame.</summary>
     internal int DisplayIndex { get; set; }
 
-    /// <summary>What it has drawn, if that is kept.</summary>
+    /// <summary>The stored pixels of this component's drawing; null if they are not cached.</summary>
     internal CachedDisplayItem? CachedDrawing { get; set; }
 
     public Node Node => node ?? throw new InvalidOperationException($"This {GetType().Name} is on no node yet.");
     public Host Host => Node.Host;
 
-    /// <summary>On, together with its node and all parents.</summary>
+    /// <summary>Whether this component is enabled and its node and all ancestors are active.</summary>
     public bool IsActive { get; private set; }
 
-    /// <summary>The node is there and has not been destroyed.</summary>
+    /// <summary>Whether this component is on a node that is part of a scene and has not been destroyed.</summary>
     public bool IsLive => node is { IsLive: true };
 
     public bool Enabled
@@ -66,18 +67,18 @@ public abstract class Component : Part
         }
     }
 
-    /// <summary>Whatever is started in it ends when the component is disabled.</summary>
+    /// <summary>Owns routines, subscriptions and other items, and ends them when this component is disabled.</summary>
     public Lifetime UntilDisabled => untilDisabled ??= IsActive
         ? new(Node)
         : throw new InvalidOperationException($"{GetType().Name} on '{Node.Path}' is disabled: nothing can start until it is disabled again.");
 
-    /// <summary>Whatever is started in it ends with the node.</summary>
+    /// <summary>Owns routines, subscriptions and other items, and ends them when the node is destroyed.</summary>
     public Lifetime UntilDestroyed => untilDestroyed ??= new(Node);
 
-    /// <summary>Plays a sound that ends with the window, or the screen, in which this component is.</summary>
-    /// <param name="name">Of the file, without its ending.</param>
-    /// <param name="channel">Whose volume counts.</param>
-    /// <param name="gain">Below 1 for something that another sound is to outdo.</param>
+    /// <summary>Plays a sound. It stops when the window or screen that contains this component closes.</summary>
+    /// <param name="name">The file name without its extension.</param>
+    /// <param name="channel">The channel whose volume applies.</param>
+    /// <param name="gain">The volume factor. A sound below 1 stops no other sounds and does not lower the music.</param>
     public Voice PlaySound(string name, SoundChannel channel = SoundChannel.Effects, float gain = 1) => Host.Sounds.Play(Node, name, channel, gain);
 
     protected virtual void OnCreated() { }
@@ -88,15 +89,18 @@ public abstract class Component : Part
     protected virtual void OnDestroyed() { }
 
     /// <summary>
-    /// Draws into the node's own box: from its top left corner, y down. It may run twice in a frame and changes nothing;
-    /// whether the picture differs from the last one is found out by itself.
+    /// Draws this component. The origin is the node's top left corner, with y pointing down. This method must not change any
+    /// state, because it can run twice in a frame. The renderer detects whether the drawing has changed.
     /// </summary>
     protected internal virtual void Draw(Painter painter, SKRect box, float alpha) { }
 
-    /// <summary>Whether this component wants a step of a pointer; the nearest node at or above the hit one gets it, with all of its components that want it.</summary>
-    protected internal virtual bool Accepts(PointerEvent step) => false;
+    /// <summary>
+    /// Whether this component handles the given pointer event. The event goes to the nearest node, from the one under the pointer
+    /// upwards, that has such a component, and there to all components that handle it.
+    /// </summary>
+    protected internal virtual bool Accepts(PointerEvent pointerEvent) => false;
 
-    protected internal virtual void OnPointer(PointerEvent step, Pointer pointer) { }
+    protected internal virtual void OnPointer(PointerEvent pointerEvent, Pointer pointer) { }
 
     internal void AttachTo(Node owner)
     {
@@ -169,13 +173,13 @@ public abstract class Component : Part
         }
     }
 
-    // An error ends only the step it happened in.
-    internal void RunSafely(Action step)
+    // Logs an exception, so that the caller can continue.
+    internal void RunSafely(Action action)
     {
         Host? host = Node.HostOrNull;
         try
         {
-            step();
+            action();
         }
         catch (Exception fault) when (host != null)
         {

@@ -2,35 +2,36 @@ using System.Numerics;
 
 namespace Korval.Engine;
 
-/// <summary>Children in equal cells, line by line.</summary>
+/// <summary>Arranges children in cells of equal size, row by row or column by column.</summary>
 public sealed class GridLayout : Arranger
 {
     public int Columns { get; set; } = 1;
     public Vector2 CellSize { get; set; }
+    /// <summary>The distance from one cell's corner to the next one's. If not set, it is the cell size plus the gap.</summary>
     public Vector2 CellStep { get; set; }
 
-    /// <summary>Fill the first column downwards, then the next, with so many in each; 0 goes line by line.</summary>
+    /// <summary>If greater than 0, the grid is filled column by column, with this number of children in each. If 0, it is filled row by row.</summary>
     public int RowsPerColumn { get; set; }
 
     protected internal override void Arrange()
     {
-        int i = 0;
+        int placedCount = 0;
         Vector2 step = CellStep == default ? CellSize + new Vector2(Gap) : CellStep;
         foreach (Node child in ActiveChildren)
         {
-            int column = RowsPerColumn > 0 ? i / RowsPerColumn : i % Columns;
-            int row = RowsPerColumn > 0 ? i % RowsPerColumn : i / Columns;
+            int column = RowsPerColumn > 0 ? placedCount / RowsPerColumn : placedCount % Columns;
+            int row = RowsPerColumn > 0 ? placedCount % RowsPerColumn : placedCount / Columns;
             PlaceChild(child, Padding + column * step.X, Padding + row * step.Y, CellSize);
-            i++;
+            placedCount++;
         }
 
         if (AutoSize)
         {
-            int columns = RowsPerColumn > 0 ? (i + RowsPerColumn - 1) / RowsPerColumn : Columns;
-            int rows = RowsPerColumn > 0 ? Math.Min(i, RowsPerColumn) : (i + Columns - 1) / Columns;
+            int columns = RowsPerColumn > 0 ? (placedCount + RowsPerColumn - 1) / RowsPerColumn : Columns;
+            int rows = RowsPerColumn > 0 ? Math.Min(placedCount, RowsPerColumn) : (placedCount + Columns - 1) / Columns;
             Node.Size = new(
-                2 * Padding + Math.Max(0, columns - 1) * step.X + (i > 0 ? CellSize.X : 0),
-                2 * Padding + Math.Max(0, rows - 1) * step.Y + (i > 0 ? CellSize.Y : 0));
+                2 * Padding + Math.Max(0, columns - 1) * step.X + (placedCount > 0 ? CellSize.X : 0),
+                2 * Padding + Math.Max(0, rows - 1) * step.Y + (placedCount > 0 ? CellSize.Y : 0));
         }
     }
 }

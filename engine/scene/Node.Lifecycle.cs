@@ -1,8 +1,8 @@
 namespace Korval.Engine;
 
 /// <summary>
-/// From its first frame in a scene to its end. In these steps a child may change its place among its brothers, or end: each
-/// walks over a copy.
+/// Creating, enabling, disabling and destroying nodes. Callbacks of components can reorder or destroy nodes meanwhile, so
+/// these methods iterate over copies of the child list or check their index.
 /// </summary>
 public sealed partial class Node
 {
@@ -47,7 +47,7 @@ public sealed partial class Node
         }
     }
 
-    /// <summary>Adds what has something to do in this frame, parents before children. Nothing of it runs yet.</summary>
+    /// <summary>Adds the active components that must be started or updated in this frame, parents before children. Does not run them.</summary>
     internal void CollectUpdatingComponents(List<Component> updatingComponents)
     {
         foreach (Component component in components)
@@ -70,12 +70,12 @@ public sealed partial class Node
     private void Disable()
     {
         ActiveInTree = false;
-        Node[] now = [.. children];
-        for (int i = now.Length - 1; i >= 0; i--)
+        Node[] childrenBefore = [.. children];
+        for (int i = childrenBefore.Length - 1; i >= 0; i--)
         {
-            if (now[i].ActiveInTree && now[i].Parent == this)
+            if (childrenBefore[i].ActiveInTree && childrenBefore[i].Parent == this)
             {
-                now[i].Disable();
+                childrenBefore[i].Disable();
             }
         }
 
@@ -85,7 +85,7 @@ public sealed partial class Node
         }
     }
 
-    /// <summary>Ends the node and all below it at once: from children to parents, from newest to oldest.</summary>
+    /// <summary>Destroys this node and its descendants immediately: children before parents, the last child first.</summary>
     public void Destroy()
     {
         if (Destroyed)
@@ -131,7 +131,7 @@ public sealed partial class Node
         host = null;
     }
 
-    /// <summary>Ends the node when the present frame ends, or after a delay in game seconds.</summary>
+    /// <summary>Destroys this node at the end of the current frame, or after a delay in game seconds.</summary>
     public void DestroyLater(double seconds = 0) => Host.DestroyLater(this, seconds);
 
     public void DestroyChildren()

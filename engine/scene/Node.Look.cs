@@ -3,36 +3,36 @@ using System.Numerics;
 namespace Korval.Engine;
 
 /// <summary>
-/// What looks and popups add for the eye. Place, scale and opacity belong to the screen; what can be pressed follows
-/// them alone, so that nothing runs away from the mouse that makes it rise.
+/// Visual effects. They are separate from the position, scale and opacity that a screen sets, and do not affect hit testing:
+/// a button that rises under the mouse does not slip away from it.
 /// </summary>
 public sealed partial class Node
 {
-    /// <summary>It is seen so far from its place, y upward.</summary>
+    /// <summary>How far from its position the node is drawn, with y pointing up.</summary>
     public Vector2 DrawOffset { get; set; }
 
-    /// <summary>It is seen so much larger, round its middle.</summary>
+    /// <summary>The factor by which the node is drawn larger, from its centre.</summary>
     public float Zoom { get; set; } = 1;
 
-    /// <summary>From 0 to 1: so much of its opacity is taken away, also from all below it.</summary>
+    /// <summary>How transparent the node and its descendants are drawn, in addition to <see cref="Alpha"/>: 0 is opaque, 1 invisible.</summary>
     public float Transparency { get; set; }
 
-    /// <summary>What is seen of it, after its own and all its parents' opacity and veils: 0 is nothing.</summary>
+    /// <summary>The opacity with which the node is drawn, including the effects of all ancestors: 0 is invisible.</summary>
     public float Visibility => Alpha * (1 - Transparency) * (Zoom == 0 ? 0 : 1) * (Parent?.Visibility ?? 1);
 
-    /// <summary>As <see cref="ToParent"/>, for drawing.</summary>
+    /// <summary>Like <see cref="ToParent"/>, but with the zoom and the draw offset.</summary>
     internal Matrix3x2 ToParentForDrawing
     {
         get
         {
-            Matrix3x2 there = ToParent;
+            Matrix3x2 matrix = ToParent;
             if (Zoom != 1)
             {
-                there = Matrix3x2.CreateScale(Zoom, Size / 2) * there;
+                matrix = Matrix3x2.CreateScale(Zoom, Size / 2) * matrix;
             }
 
-            there.Translation += new Vector2(DrawOffset.X, -DrawOffset.Y);
-            return there;
+            matrix.Translation += new Vector2(DrawOffset.X, -DrawOffset.Y);
+            return matrix;
         }
     }
 }

@@ -2,19 +2,19 @@ using System.Numerics;
 
 namespace Korval.Engine;
 
-/// <summary>Where a node stands.</summary>
+/// <summary>Position, size and coordinate conversion.</summary>
 public sealed partial class Node
 {
     private Vector2 sizeDelta;
 
-    /// <summary>Lower left anchor as a share of the parent; changing it keeps the value of the position.</summary>
+    /// <summary>The lower left anchor, as a fraction of the parent's size. Changing an anchor keeps the value of <see cref="Position"/>, so the node moves.</summary>
     public Vector2 AnchorMin { get; set; } = new(0.5f);
     public Vector2 AnchorMax { get; set; } = new(0.5f);
 
-    /// <summary>The point, as a share of the own size, that stands at the position and that turning and scaling keep.</summary>
+    /// <summary>The point of the node that lies at <see cref="Position"/>, as a fraction of the node's size. The node turns and scales about this point.</summary>
     public Vector2 Pivot { get; set; } = new(0.5f);
 
-    /// <summary>From the anchors to the pivot, y upward.</summary>
+    /// <summary>The offset of the pivot from the anchors, with y pointing up.</summary>
     public Vector2 Position { get; set; }
 
     public float X
@@ -31,10 +31,10 @@ public sealed partial class Node
 
     public Vector2 Scale { get; set; } = Vector2.One;
 
-    /// <summary>Degrees against the clock.</summary>
+    /// <summary>In degrees, counter-clockwise.</summary>
     public float Rotation { get; set; }
 
-    /// <summary>Degrees about the upright axis; between 90 and 270 the back is seen.</summary>
+    /// <summary>Rotation about the vertical axis, in degrees. Between 90 and 270 the back is visible.</summary>
     public float FlipAngle { get; set; }
 
     public bool ShowsBack => MathF.Cos(FlipAngle * MathF.PI / 180) < 0;
@@ -71,7 +71,7 @@ public sealed partial class Node
         }
     }
 
-    // Children that are stretched with the node have changed with it.
+    // Stretched children are resized together with this node.
     private void OnResized()
     {
         ArrangeLater();
@@ -84,7 +84,7 @@ public sealed partial class Node
         }
     }
 
-    /// <summary>Changes anchors or pivot and keeps the node where it is seen.</summary>
+    /// <summary>Changes the anchors or the pivot without moving the node on the screen.</summary>
     public void ChangePivotInPlace(Action change)
     {
         Box before = Box;
@@ -94,14 +94,14 @@ public sealed partial class Node
         Size = new(before.Width, before.Height);
     }
 
-    /// <summary>The place inside the parent, unturned and unscaled, from its top left corner downwards.</summary>
+    /// <summary>The node's rectangle in its parent, without rotation and scale.</summary>
     public Box Box
     {
         get
         {
-            Vector2 at = PivotInParent;
+            Vector2 pivot = PivotInParent;
             float width = Width, height = Height;
-            return new(at.X - Pivot.X * width, at.Y - (1 - Pivot.Y) * height, width, height);
+            return new(pivot.X - Pivot.X * width, pivot.Y - (1 - Pivot.Y) * height, width, height);
         }
         set
         {
@@ -131,11 +131,11 @@ public sealed partial class Node
     private void PlaceOnCanvas(Box box)
     {
         pendingBox = null;
-        Vector2 corner = Parent?.CanvasTopLeft ?? Vector2.Zero;
-        Box = Box.InParent(box.X - corner.X, box.Y - corner.Y, box.Width, box.Height);
+        Vector2 parentCorner = Parent?.CanvasTopLeft ?? Vector2.Zero;
+        Box = Box.InParent(box.X - parentCorner.X, box.Y - parentCorner.Y, box.Width, box.Height);
     }
 
-    /// <summary>Top left corner on the canvas, y downwards, as laid out: without scale and turning.</summary>
+    /// <summary>The top left corner in canvas coordinates, with y pointing down, without any rotation and scale.</summary>
     private Vector2 CanvasTopLeft
     {
         get
@@ -156,13 +156,13 @@ public sealed partial class Node
         }
     }
 
-    /// <summary>From the own top left corner, y down, to that of the parent.</summary>
+    /// <summary>Converts coordinates of this node to those of its parent. Both start at the top left corner, with y pointing down.</summary>
     internal Matrix3x2 ToParent
     {
         get
         {
-            Vector2 at = PivotInParent;
-            Vector2 middle = new(Pivot.X * Width, (1 - Pivot.Y) * Height);
+            Vector2 pivotInParent = PivotInParent;
+            Vector2 pivotInNode = new(Pivot.X * Width, (1 - Pivot.Y) * Height);
             float scaleX = Scale.X, scaleY = Scale.Y;
             if (FlipAngle != 0)
             {
@@ -171,74 +171,74 @@ public sealed partial class Node
 
             if (Rotation == 0)
             {
-                return new(scaleX, 0, 0, scaleY, at.X - middle.X * scaleX, at.Y - middle.Y * scaleY);
+                return new(scaleX, 0, 0, scaleY, pivotInParent.X - pivotInNode.X * scaleX, pivotInParent.Y - pivotInNode.Y * scaleY);
             }
 
             (float sin, float cos) = MathF.SinCos(-Rotation * MathF.PI / 180);
-            Matrix3x2 turned = new(scaleX * cos, scaleX * sin, -scaleY * sin, scaleY * cos, 0, 0);
-            turned.Translation = at - Vector2.TransformNormal(middle, turned);
-            return turned;
+            Matrix3x2 matrix = new(scaleX * cos, scaleX * sin, -scaleY * sin, scaleY * cos, 0, 0);
+            matrix.Translation = pivotInParent - Vector2.TransformNormal(pivotInNode, matrix);
+            return matrix;
         }
     }
 
-    /// <summary>From the own top left corner, y down, to that of the canvas.</summary>
+    /// <summary>Converts coordinates of this node to those of the canvas. Both start at the top left corner, with y pointing down.</summary>
     internal Matrix3x2 ToCanvas => Parent == null ? Matrix3x2.Identity : ToParent * Parent.ToCanvas;
 
     private float CanvasHeight => host?.Root.Height ?? Host.CanvasHeight;
 
-    /// <summary>The pivot on the canvas, from its lower left corner, y upward.</summary>
+    /// <summary>The position of the pivot on the canvas, from the lower left corner, with y pointing up.</summary>
     public Vector2 CanvasPosition
     {
         get => ToCanvasPoint(new(Pivot.X * Width, (1 - Pivot.Y) * Height));
         set
         {
-            Matrix3x2.Invert(Parent?.ToCanvas ?? Matrix3x2.Identity, out Matrix3x2 back);
-            Vector2 wanted = Vector2.Transform(new(value.X, CanvasHeight - value.Y), back);
-            Vector2 now = PivotInParent;
-            Position += new Vector2(wanted.X - now.X, now.Y - wanted.Y);
+            Matrix3x2.Invert(Parent?.ToCanvas ?? Matrix3x2.Identity, out Matrix3x2 canvasToParent);
+            Vector2 targetPivot = Vector2.Transform(new(value.X, CanvasHeight - value.Y), canvasToParent);
+            Vector2 currentPivot = PivotInParent;
+            Position += new Vector2(targetPivot.X - currentPivot.X, currentPivot.Y - targetPivot.Y);
         }
     }
 
-    /// <summary>A point of this node (top left corner, y down) on the canvas (lower left corner, y upward).</summary>
+    /// <summary>Converts a point of this node (from its top left corner, y down) to a point on the canvas (from the lower left corner, y up).</summary>
     public Vector2 ToCanvasPoint(Vector2 localPoint)
     {
-        Vector2 at = Vector2.Transform(localPoint, ToCanvas);
-        return new(at.X, CanvasHeight - at.Y);
+        Vector2 point = Vector2.Transform(localPoint, ToCanvas);
+        return new(point.X, CanvasHeight - point.Y);
     }
 
-    /// <summary>A point of the canvas (lower left corner, y upward) in this node (top left corner, y down).</summary>
+    /// <summary>Converts a point on the canvas (from the lower left corner, y up) to a point of this node (from its top left corner, y down).</summary>
     public Vector2 FromCanvasPoint(Vector2 canvasPoint)
     {
-        Matrix3x2.Invert(ToCanvas, out Matrix3x2 back);
-        return Vector2.Transform(new(canvasPoint.X, CanvasHeight - canvasPoint.Y), back);
+        Matrix3x2.Invert(ToCanvas, out Matrix3x2 canvasToNode);
+        return Vector2.Transform(new(canvasPoint.X, CanvasHeight - canvasPoint.Y), canvasToNode);
     }
 
     internal Vector2 FromParentPoint(Vector2 parentPoint)
     {
-        Matrix3x2 there = ToParent;
-        if (there is { M12: 0, M21: 0 })
+        Matrix3x2 toParent = ToParent;
+        if (toParent is { M12: 0, M21: 0 })
         {
-            return there is { M11: not 0, M22: not 0 } ? new((parentPoint.X - there.M31) / there.M11, (parentPoint.Y - there.M32) / there.M22) : new(float.NaN);
+            return toParent is { M11: not 0, M22: not 0 } ? new((parentPoint.X - toParent.M31) / toParent.M11, (parentPoint.Y - toParent.M32) / toParent.M22) : new(float.NaN);
         }
 
-        return Matrix3x2.Invert(there, out Matrix3x2 back) ? Vector2.Transform(parentPoint, back) : new(float.NaN);
+        return Matrix3x2.Invert(toParent, out Matrix3x2 parentToNode) ? Vector2.Transform(parentPoint, parentToNode) : new(float.NaN);
     }
 
-    /// <summary>Whether a point of the canvas (y upward) lies in this node, widened to what a finger needs.</summary>
+    /// <summary>Whether a point on the canvas (y up) lies in this node, enlarged by a margin on each side.</summary>
     public bool Contains(Vector2 canvasPoint, float margin = 0)
     {
-        Vector2 own = FromCanvasPoint(canvasPoint);
-        return own.X >= -margin && own.Y >= -margin && own.X <= Width + margin && own.Y <= Height + margin;
+        Vector2 localPoint = FromCanvasPoint(canvasPoint);
+        return localPoint.X >= -margin && localPoint.Y >= -margin && localPoint.X <= Width + margin && localPoint.Y <= Height + margin;
     }
 
-    // ---- arranging
+    // ---- layout
 
     internal bool ArrangePending { get; set; }
 
-    /// <summary>The rows, columns and grids here are laid out before the next picture, once.</summary>
+    /// <summary>Schedules the layout of this node's children. It runs once before the next frame is drawn, however often this is called.</summary>
     public void ArrangeLater() => host?.QueueArrange(this);
 
-    /// <summary>Lays out this node's children now, for whoever needs the result at once.</summary>
+    /// <summary>Lays out this node's children immediately, for callers that need their positions.</summary>
     public void ArrangeNow()
     {
         ArrangePending = false;

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Korval.Engine;
 
 /// <summary>
-/// A rectangle in the tree of the scene. Positions are y upward; drawing inside a node counts from its top left corner
-/// downwards.
+/// A rectangle in the scene tree. Positions of nodes have y pointing up; drawing inside a node starts at its top left corner,
+/// with y pointing down.
 /// </summary>
 public sealed partial class Node : Part
 {
@@ -12,6 +12,7 @@ public sealed partial class Node : Part
     private readonly List<Node> displayChildren = [];
     private readonly List<Component> components = [];
     private bool active = true, isBeingDestroyed;
+    // A box in canvas coordinates, applied when the node becomes part of a scene.
     private Box? pendingBox;
 
     public Node(string name = "") => Name = name;
@@ -27,24 +28,24 @@ public sealed partial class Node : Part
     public IReadOnlyList<Node> Children => children;
     public IReadOnlyList<Component> Components => components;
 
-    /// <summary>Opacity of this node and all below it.</summary>
+    /// <summary>The opacity of this node and its descendants.</summary>
     public float Alpha { get; set; } = 1;
 
-    /// <summary>False lets every press go through this node and all below it.</summary>
+    /// <summary>Whether this node and its descendants can be hit by a pointer. If false, presses reach what lies behind them.</summary>
     public bool AcceptsPointer { get; set; } = true;
 
-    /// <summary>True makes the controls at and below this node take no input, though they still cover what is behind.</summary>
+    /// <summary>Whether the controls of this node and its descendants ignore input. They still cover what lies behind them.</summary>
     public bool InputLocked { get; set; }
 
     public bool Destroyed { get; private set; }
 
-    /// <summary>The window through which the children are seen, if there is one.</summary>
+    /// <summary>Hides the parts of the children that lie outside this node; null if nothing is clipped.</summary>
     internal ClipMask? Clip { get; set; }
 
-    /// <summary>Created: the node is part of a live scene.</summary>
+    /// <summary>Whether this node is part of a scene.</summary>
     public bool IsLive => host != null;
 
-    /// <summary>Shown together with all its parents in a live scene.</summary>
+    /// <summary>Whether this node and all its ancestors are active and part of a scene.</summary>
     public bool ActiveInTree { get; private set; }
 
     private Host? host;
@@ -82,7 +83,7 @@ public sealed partial class Node : Part
 
     public string Path => Parent == null ? Name : $"{Parent.Path}/{Name}";
 
-    // ---- the tree
+    // ---- scene tree
 
     public void Add(params ReadOnlySpan<Part> parts)
     {
@@ -123,14 +124,16 @@ public sealed partial class Node : Part
         }
     }
 
-    /// <summary>Moves the node under another parent, as its last child.</summary>
+    /// <summary>Moves this node to another parent, as its last child.</summary>
+    /// <param name="parent">The new parent. If it is the current one, the node only comes to the front.</param>
+    /// <param name="keepOnScreen">Whether the node keeps its position, rotation and scale on the canvas.</param>
     public void MoveInto(Node parent, bool keepOnScreen = true)
     {
         ObjectDisposedException.ThrowIf(Destroyed, this);
         parent.ThrowIfDestroyed(Name);
-        for (Node? above = parent; above != null; above = above.Parent)
+        for (Node? ancestor = parent; ancestor != null; ancestor = ancestor.Parent)
         {
-            if (above == this)
+            if (ancestor == this)
             {
                 throw new InvalidOperationException($"Node '{Path}' cannot be moved into itself.");
             }
@@ -142,9 +145,9 @@ public sealed partial class Node : Part
             return;
         }
 
-        bool keep = keepOnScreen && Parent != null && parent.host != null && host != null;
-        Matrix3x2 before = keep ? ToCanvas : default;
-        Vector2 place = keep ? CanvasPosition : default;
+        bool keepsTransform = keepOnScreen && Parent != null && parent.host != null && host != null;
+        Matrix3x2 oldToCanvas = keepsTransform ? ToCanvas : default;
+        Vector2 oldCanvasPosition = keepsTransform ? CanvasPosition : default;
 
         if (Parent != null)
         {
@@ -166,16 +169,16 @@ public sealed partial class Node : Part
             Create(parent.host);
         }
 
-        if (keep)
+        if (keepsTransform)
         {
-            Matrix3x2.Invert(parent.ToCanvas, out Matrix3x2 back);
-            Matrix3x2 local = before * back;
-            float turn = MathF.Atan2(local.M12, local.M11);
-            float scaleX = MathF.Sqrt(local.M11 * local.M11 + local.M12 * local.M12);
-            float scaleY = local.GetDeterminant() / Math.Max(scaleX, 1e-6f);
-            Rotation = -turn * 180 / MathF.PI;
+            Matrix3x2.Invert(parent.ToCanvas, out Matrix3x2 canvasToParent);
+            Matrix3x2 newToParent = oldToCanvas * canvasToParent;
+            float angle = MathF.Atan2(newToParent.M12, newToParent.M11);
+            float scaleX = MathF.Sqrt(newToParent.M11 * newToParent.M11 + newToParent.M12 * newToParent.M12);
+            float scaleY = newToParent.GetDeterminant() / Math.Max(scaleX, 1e-6f);
+            Rotation = -angle * 180 / MathF.PI;
             Scale = new(scaleX, scaleY);
-            CanvasPosition = place;
+            CanvasPosition = oldCanvasPosition;
         }
 
         if (host != null && active && parent.ActiveInTree && !ActiveInTree)
@@ -184,7 +187,7 @@ public sealed partial class Node : Part
         }
     }
 
-    /// <summary>Place among the brothers: later ones are drawn on top. A number past the end means last.</summary>
+    /// <summary>The position among the siblings. Later siblings are drawn on top. Values beyond the end mean the last position.</summary>
     public int Index
     {
         get => Parent?.children.IndexOf(this) ?? 0;
@@ -209,15 +212,15 @@ public sealed partial class Node : Part
 
     public void SendToBack() => Index = 0;
 
-    /// <summary>It is this node, or below it.</summary>
+    /// <summary>Whether this node is the other node or one of its descendants.</summary>
     public bool IsIn(Node other) => this == other || Parent?.IsIn(other) == true;
 
-    /// <summary>It lies in an earlier brother of the other one.</summary>
+    /// <summary>Whether this node, or the ancestor that is a sibling of the other node, comes before the other node among its siblings.</summary>
     public bool IsBehind(Node other) => Parent == other.Parent ? Index < other.Index : Parent?.IsBehind(other) == true;
 
     /// <summary>
-    /// It is seen and pressed behind the children of that node, not among its brothers. It lives here all the same. This
-    /// is for what fills the canvas, as its parent and the other node do.
+    /// If set, this node is drawn and hit as if it were a child of the given node, behind its real children. Its lifetime still
+    /// depends on <see cref="Parent"/>. Both parents must fill the canvas, because positions are not converted.
     /// </summary>
     public Node? DisplayParent
     {
@@ -232,16 +235,16 @@ public sealed partial class Node : Part
 
     internal IReadOnlyList<Node> DisplayChildren => displayChildren;
 
-    /// <summary>The node at a path of names below this one; each name is looked for depth first.</summary>
+    /// <summary>Returns the descendant at a path of names separated by '/'; null if there is none. Each name can match at any depth.</summary>
     public Node? Find(string path)
     {
-        Node? at = this;
-        foreach (Range part in path.AsSpan().Split('/'))
+        Node? node = this;
+        foreach (Range nameRange in path.AsSpan().Split('/'))
         {
-            at = at?.FindDescendant(path.AsSpan()[part]);
+            node = node?.FindDescendant(path.AsSpan()[nameRange]);
         }
 
-        return at;
+        return node;
     }
 
     private Node? FindDescendant(ReadOnlySpan<char> name)
@@ -265,7 +268,10 @@ public sealed partial class Node : Part
         return null;
     }
 
-    /// <summary>The component of a type on the node at a path ("" is this node). Throws, naming what is there.</summary>
+    /// <summary>
+    /// Returns the component of the given type on the node at a path; an empty path is this node. Throws an exception that lists
+    /// the available names if the node or component does not exist.
+    /// </summary>
     public T Get<T>(string path = "") where T : class
     {
         Node node = (path.Length == 0 ? this : Find(path)) ?? throw new InvalidOperationException(
@@ -287,7 +293,7 @@ public sealed partial class Node : Part
         return null;
     }
 
-    /// <summary>The nearest component of a type on this node or above it.</summary>
+    /// <summary>Returns the component of the given type on this node or its nearest ancestor; null if there is none.</summary>
     public T? FindUpwards<T>() where T : class
     {
         for (Node? node = this; node != null; node = node.Parent)
@@ -301,7 +307,7 @@ public sealed partial class Node : Part
         return null;
     }
 
-    /// <summary>All components of a type on this node and below it, in the order in which they are drawn.</summary>
+    /// <summary>Returns all components of the given type on this node and its descendants, in drawing order.</summary>
     public IEnumerable<T> FindAll<T>(bool includeHidden = false) where T : class
     {
         foreach (Component component in components)

@@ -1,4 +1,4 @@
 namespace Korval.Engine;
 
-/// <summary>What the tree of a look is made of: nodes, and the components on them.</summary>
+/// <summary>The base class of everything that can be added to a node: child nodes and components.</summary>
 public abstract class Part;

@@ -1,6 +1,6 @@
 namespace Korval.Engine;
 
-/// <summary>Screens by name. Loading takes effect after the current frame and ends the screen before it.</summary>
+/// <summary>Creates screens by name. A loaded screen replaces the current one at the end of the frame.</summary>
 public sealed class SceneManager(Host host)
 {
     private readonly OrderedDictionary<string, Func<Node>> sceneFactories = [];
@@ -8,10 +8,10 @@ public sealed class SceneManager(Host host)
 
     public string CurrentName { get; private set; } = "";
 
-    /// <summary>The root of the screen that shows; it ends when another one is loaded.</summary>
+    /// <summary>The root node of the current screen. It is destroyed when another screen is loaded.</summary>
     public Node? Current { get; private set; }
 
-    /// <summary>The screen that shows is about to end: the last moment to take a picture of it.</summary>
+    /// <summary>Raised with the name of the current screen just before it is destroyed, while a screenshot of it is still possible.</summary>
     public Signal<string> Leaving { get; } = new();
     public Signal<string> Loaded { get; } = new();
 
@@ -19,7 +19,7 @@ public sealed class SceneManager(Host host)
     public bool Has(string name) => sceneFactories.ContainsKey(name);
     public IEnumerable<string> Names => sceneFactories.Keys;
 
-    /// <summary>By its place among all, from 0; a number beyond them names none.</summary>
+    /// <summary>Returns the name of the scene with the given index, or the index as text if there is no such scene.</summary>
     public string NameAt(int index) => index >= 0 && index < sceneFactories.Count ? sceneFactories.GetAt(index).Key : $"{index}";
 
     public void Load(string name)
@@ -32,7 +32,7 @@ public sealed class SceneManager(Host host)
         requestedName = name;
     }
 
-    /// <summary>The player will probably go there next: its pictures are made while he is still busy here.</summary>
+    /// <summary>Prepares the pictures of a screen that the player will probably open next, so that it appears without a delay.</summary>
     public void PreparePictures(string name) => host.Pictures.Preload(new Node("canvas", Box.InParent(0, 0, Host.CanvasWidth, Host.CanvasHeight), sceneFactories[name]()));
 
     internal void Step()
@@ -59,7 +59,7 @@ public sealed class SceneManager(Host host)
         {
             Current = sceneFactories[name]();
             host.Root.Add(Current);
-            Current.SendToBack(); // what outlives scenes lies over them
+            Current.SendToBack(); // nodes that outlive a screen are drawn over it
             Loaded.Raise(name);
         });
     }

@@ -2,24 +2,25 @@ using System.Numerics;
 
 namespace Korval.Engine;
 
-/// <summary>Children side by side (or one below the other).</summary>
+/// <summary>Arranges children in a row or, if <see cref="IsVertical"/> is set, in a column.</summary>
 public sealed class StackLayout : Arranger
 {
     public bool IsVertical { get; set; }
 
-    /// <summary>Where the row stands in a longer node, and the children across it: 0 start, 0.5 middle, 1 end.</summary>
+    /// <summary>The alignment of the whole row if the node is longer: 0 is the start, 0.5 the centre, 1 the end.</summary>
     public float Align { get; set; }
+    /// <summary>The alignment of each child across the row, with the same values.</summary>
     public float CrossAlign { get; set; } = 0.5f;
 
     protected internal override void Arrange()
     {
-        float length = 0, breadth = 0;
+        float length = 0, maxCrossSize = 0;
         int count = 0;
         foreach (Node child in ActiveChildren)
         {
             Vector2 size = child.Size;
             length += IsVertical ? size.Y : size.X;
-            breadth = Math.Max(breadth, IsVertical ? size.X : size.Y);
+            maxCrossSize = Math.Max(maxCrossSize, IsVertical ? size.X : size.Y);
             count++;
         }
 
@@ -36,21 +37,21 @@ public sealed class StackLayout : Arranger
             }
         }
 
-        float room = IsVertical ? Node.Height : Node.Width;
-        float at = Padding + Align * (room - 2 * Padding - length);
-        float across = IsVertical ? Node.Width : Node.Height;
+        float availableLength = IsVertical ? Node.Height : Node.Width;
+        float position = Padding + Align * (availableLength - 2 * Padding - length);
+        float crossSize = IsVertical ? Node.Width : Node.Height;
         foreach (Node child in ActiveChildren)
         {
             Vector2 size = child.Size;
             if (IsVertical)
             {
-                PlaceChild(child, CrossAlign * (across - size.X), at, size);
-                at += size.Y + Gap;
+                PlaceChild(child, CrossAlign * (crossSize - size.X), position, size);
+                position += size.Y + Gap;
             }
             else
             {
-                PlaceChild(child, at, CrossAlign * (across - size.Y), size);
-                at += size.X + Gap;
+                PlaceChild(child, position, CrossAlign * (crossSize - size.Y), size);
+                position += size.X + Gap;
             }
         }
     }

@@ -1,6 +1,6 @@
 namespace Korval.Engine;
 
-/// <summary>A sound on its way out. Stopping it twice, or after its end, does nothing.</summary>
+/// <summary>A sound that is playing or about to play.</summary>
 public sealed class Voice : IDisposable
 {
     private readonly Mixer mixer;
@@ -17,16 +17,16 @@ public sealed class Voice : IDisposable
 
     public string Name { get; internal init; } = "";
 
-    /// <summary>The window or the screen with which it ends.</summary>
+    /// <summary>The window or screen with which the sound ends.</summary>
     internal Node? Owner { get; init; }
     internal SoundRule Rule { get; set; }
     public bool Done { get; internal set; }
 
-    /// <summary>Fades out in so many seconds.</summary>
-    public void Stop(double fadeSeconds = 0.03) => FadeTo(0, fadeSeconds, end: true);
+    /// <summary>Fades the sound out and ends it. Does nothing if the sound is already stopping or has ended.</summary>
+    public void Stop(double fadeSeconds = 0.03) => FadeTo(0, fadeSeconds, stopsAtEnd: true);
 
-    // The sound device reads and writes the same values on its own thread.
-    internal void FadeTo(float target, double seconds, bool end = false)
+    // Locked because the sound device uses the same values on its own thread.
+    internal void FadeTo(float target, double seconds, bool stopsAtEnd = false)
     {
         lock (mixer.VoicesLock)
         {
@@ -35,29 +35,29 @@ public sealed class Voice : IDisposable
                 return;
             }
 
-            (TargetGain, IsStopping) = (target, end);
+            (TargetGain, IsStopping) = (target, stopsAtEnd);
             GainStep = (target - Gain) / Math.Max(1, (float)(seconds * Mixer.SampleRate));
-            Done |= end && (Clip == null || DelayFrames > 0); // nothing of it has been heard
+            Done |= stopsAtEnd && (Clip == null || DelayFrames > 0); // the sound has not started yet
         }
     }
 
     void IDisposable.Dispose() => Stop();
 }
 
-/// <summary>Adds up what sounds at present. The sound device asks for it on its own thread.</summary>
+/// <summary>Mixes all playing sounds. The sound device calls <see cref="Fill"/> on its own thread.</summary>
 public sealed class Mixer
 {
-    /// <summary>That of the game's sounds: other rates are for the device to work out, which does it without a hiss.</summary>
+    /// <summary>The sample rate of the game's sound files. If the device needs another rate, it converts the output itself, which avoids audible noise.</summary>
     public const int SampleRate = 44100;
 
-    // A sound that breaks off clicks.
+    // Music that stops without a fade causes an audible click.
     private const float MusicPauseFadeSeconds = 0.02f;
     private readonly List<Voice> voices = [];
     private readonly float[] volumes = [1, 1, 1, 1, 0.6f];
     private readonly bool[] muted = new bool[5];
     private float duckGain = 1, lastDuckTarget = 1, musicGain = 1;
 
-    /// <summary>Music waits where it is.</summary>
+    /// <summary>Whether the music is paused. It continues from the same position.</summary>
     internal bool IsMusicPaused { get; set; }
 
     internal Lock VoicesLock { get; } = new();
@@ -82,31 +82,31 @@ public sealed class Mixer
     internal void SetMuted(SoundChannel channel, bool isMuted) => muted[(int)channel] = isMuted;
     internal bool IsMuted(SoundChannel channel) => muted[(int)channel];
 
-    /// <summary>Fills a buffer of left and right samples.</summary>
+    /// <summary>Fills a buffer with alternating samples for left and right.</summary>
     public void Fill(Span<float> buffer)
     {
         buffer.Clear();
         lock (VoicesLock)
         {
-            float wanted = 1;
+            float duckTarget = 1;
             foreach (Voice voice in voices)
             {
                 if (voice is { Done: false, IsStopping: false, Clip: not null, DelayFrames: <= 0 } && !muted[(int)voice.Channel])
                 {
-                    wanted = Math.Min(wanted, 1 - voice.Rule.MusicReduction);
+                    duckTarget = Math.Min(duckTarget, 1 - voice.Rule.MusicReduction);
                 }
             }
 
-            // Down in 150 ms, back in 900 ms, however deep.
-            lastDuckTarget = wanted < 1 ? wanted : lastDuckTarget;
-            float before = duckGain, way = (1 - lastDuckTarget) * buffer.Length / 2 / SampleRate;
-            duckGain = wanted < duckGain ? Math.Max(wanted, duckGain - way / 0.15f) : Math.Min(wanted, duckGain + way / 0.9f);
-            float step = (IsMusicPaused || muted[(int)SoundChannel.Music] ? -1 : 1) / (MusicPauseFadeSeconds * SampleRate);
+            // The music becomes quieter within 150 ms and returns to full volume within 900 ms, however large the difference is.
+            lastDuckTarget = duckTarget < 1 ? duckTarget : lastDuckTarget;
+            float previousDuckGain = duckGain, duckChange = (1 - lastDuckTarget) * buffer.Length / 2 / SampleRate;
+            duckGain = duckTarget < duckGain ? Math.Max(duckTarget, duckGain - duckChange / 0.15f) : Math.Min(duckTarget, duckGain + duckChange / 0.9f);
+            float musicGainStep = (IsMusicPaused || muted[(int)SoundChannel.Music] ? -1 : 1) / (MusicPauseFadeSeconds * SampleRate);
             foreach (Voice voice in voices)
             {
                 if (voice.Channel == SoundChannel.Music)
                 {
-                    Mix(voice, buffer, (before, duckGain), (musicGain, step));
+                    Mix(voice, buffer, (previousDuckGain, duckGain), (musicGain, musicGainStep));
                 }
                 else
                 {
@@ -114,7 +114,7 @@ public sealed class Mixer
                 }
             }
 
-            musicGain = Math.Clamp(musicGain + step * buffer.Length / 2, 0, 1);
+            musicGain = Math.Clamp(musicGain + musicGainStep * buffer.Length / 2, 0, 1);
             voices.RemoveAll(static voice => voice.Done);
         }
 
@@ -131,14 +131,14 @@ public sealed class Mixer
             return;
         }
 
-        bool waits = IsMusicPaused && voice.Channel == SoundChannel.Music;
+        bool isPaused = IsMusicPaused && voice.Channel == SoundChannel.Music;
         float volume = volumes[(int)voice.Channel] / short.MaxValue;
         double speed = voice.Speed * clip.SampleRate / SampleRate;
         int frames = buffer.Length / 2;
         for (int i = 0; i < frames; i++)
         {
-            float share = Math.Clamp(musicFade.From + musicFade.Step * i, 0, 1);
-            if (waits && share <= 0)
+            float musicFadeGain = Math.Clamp(musicFade.From + musicFade.Step * i, 0, 1);
+            if (isPaused && musicFadeGain <= 0)
             {
                 return;
             }
@@ -157,7 +157,7 @@ public sealed class Mixer
                     return;
                 }
 
-                voice.Position -= clip.FrameCount; // on from the last sample to the first
+                voice.Position -= clip.FrameCount; // continues without a gap, to avoid a click
             }
 
             if (voice.GainStep != 0)
@@ -175,7 +175,7 @@ public sealed class Mixer
                 return;
             }
 
-            float gain = volume * voice.Gain * share * (ducking.From + (ducking.To - ducking.From) * i / frames);
+            float gain = volume * voice.Gain * musicFadeGain * (ducking.From + (ducking.To - ducking.From) * i / frames);
             buffer[2 * i] += clip.SampleAt(voice.Position, 0) * gain;
             buffer[2 * i + 1] += clip.SampleAt(voice.Position, clip.Channels - 1) * gain;
             voice.Position += speed;

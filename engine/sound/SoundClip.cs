@@ -2,18 +2,18 @@ using NVorbis;
 
 namespace Korval.Engine;
 
-/// <summary>A sound in memory: 16-bit samples, one or two channels.</summary>
+/// <summary>A decoded sound: 16-bit samples with one or two channels.</summary>
 public sealed record SoundClip(short[] Samples, int Channels, int SampleRate)
 {
     public int FrameCount => Samples.Length / Channels;
     public double Seconds => (double)FrameCount / SampleRate;
 
-    /// <summary>The sample at a place, which may lie between two.</summary>
+    /// <summary>Returns the sample at a position, interpolated if the position lies between two samples.</summary>
     internal float SampleAt(double frame, int channel)
     {
-        int at = (int)frame;
-        float share = (float)(frame - at), sample = Samples[at * Channels + channel];
-        return share == 0 ? sample : sample + (Samples[(at + 1) % FrameCount * Channels + channel] - sample) * share;
+        int index = (int)frame;
+        float fraction = (float)(frame - index), sample = Samples[index * Channels + channel];
+        return fraction == 0 ? sample : sample + (Samples[(index + 1) % FrameCount * Channels + channel] - sample) * fraction;
     }
 
     public static SoundClip Read(Stream file)
@@ -35,7 +35,7 @@ public sealed record SoundClip(short[] Samples, int Channels, int SampleRate)
             throw new InvalidDataException("There is no sound in it.");
         }
 
-        Array.Resize(ref samples, count); // copies nothing when the file holds what it says
+        Array.Resize(ref samples, count); // does not copy if the file has the announced length
         return new(samples, reader.Channels, reader.SampleRate);
     }
 }

@@ -5,27 +5,28 @@ namespace Korval.Engine;
 public enum SoundChannel { Interface, Effects, Game, Ambience, Music }
 
 /// <summary>
-/// Plays clips by name; "" is silence, and so is an unknown one, which the log tells. Files are read beside the main thread
-/// and kept, music only from when it is first heard until the next tune. A tune goes on where it was left.
+/// Plays sounds by file name. Unknown names are logged and stay silent; an empty name is silence. Files are decoded on other
+/// threads and cached. Music is only decoded when it is played, and is cached until other music starts. It continues where it
+/// was stopped.
 /// </summary>
 public sealed class SoundPlayer : IDisposable
 {
     private const int MaxPlayingSounds = 8;
 
-    // Bytes of its file: all but the music.
+    // The maximum file size in bytes. Only music files are larger.
     private const long MaxShortFileBytes = 1 << 18;
     private readonly Host host;
     private readonly ConcurrentDictionary<string, Task<SoundClip?>> clips = new();
     private readonly Dictionary<string, double> lastPlayTimes = [], musicPositions = [];
-    private double lastLine = double.NegativeInfinity;
-    private string lastMusicName = ""; // the last that was asked for: after a silence it mostly comes back
+    private double lastLineStartTime = double.NegativeInfinity;
+    private string lastMusicName = ""; // kept after the music has stopped, because the same music usually returns
     private Voice? music;
 
     internal SoundPlayer(Host host) => this.host = host;
 
     public Mixer Mixer { get; } = new();
 
-    /// <summary>The device is there: without one nothing is decoded, and the tune waits for it.</summary>
+    /// <summary>Whether a sound device is available. Without one, no file is decoded and the music does not start.</summary>
     public bool HasDevice
     {
         get;
@@ -35,43 +36,43 @@ public sealed class SoundPlayer : IDisposable
             StartMusic();
             if (value)
             {
-                LoadingTask = Task.Run(LoadShortClips); // or the first click would be heard a tenth of a second late
+                LoadingTask = Task.Run(LoadShortClips); // otherwise the first click would be heard a tenth of a second late
             }
         }
     }
 
     internal Task LoadingTask { get; private set; } = Task.CompletedTask;
 
-    /// <summary>How each sound gives way to others, by its name.</summary>
+    /// <summary>Returns the rule that decides how a sound affects others, by the name of the sound.</summary>
     public Func<string, SoundRule> GetRule { get; set; } = static _ => default;
 
     public string MusicName { get; private set; } = "";
 
-    /// <summary>The tune waits, and goes on from where it was.</summary>
+    /// <summary>Whether the music is paused. It continues from the same position.</summary>
     public bool IsMusicPaused
     {
         get => Mixer.IsMusicPaused;
         set => Mixer.IsMusicPaused = value;
     }
 
-    /// <summary>All that there are, by name.</summary>
+    /// <summary>The names of all sound files, in alphabetical order.</summary>
     public IReadOnlyList<string> Names => field ??=
         [.. Directory.EnumerateFiles(Folder, "*.ogg").Select(static file => Path.GetFileNameWithoutExtension(file)).Order(StringComparer.OrdinalIgnoreCase)];
 
-    /// <summary>Told of each sound that starts.</summary>
+    /// <summary>Raised with the name and channel of each sound that starts.</summary>
     public event Action<string, SoundChannel>? Played;
 
     public bool Has(string name) => File.Exists(GetPath(name));
 
     private bool CheckExists(string name)
     {
-        bool known = name.Length > 0 && Has(name);
-        if (!known && name.Length > 0)
+        bool exists = name.Length > 0 && Has(name);
+        if (!exists && name.Length > 0)
         {
             host.Log.Error($"No sound '{name}'.");
         }
 
-        return known;
+        return exists;
     }
 
     private string Folder => Path.Combine(host.Options.AssetFolder, "sounds");
@@ -80,7 +81,7 @@ public sealed class SoundPlayer : IDisposable
 
     public void SetVolume(SoundChannel channel, float volume) => Mixer.SetVolume(channel, Math.Clamp(volume, 0, 1));
 
-    /// <summary>What sounds there ends; music only falls silent, so that it can go on.</summary>
+    /// <summary>Mutes a channel or makes it audible again. Sounds on a muted channel end; music is only paused.</summary>
     public void SetMuted(SoundChannel channel, bool muted)
     {
         Mixer.SetMuted(channel, muted);
@@ -96,10 +97,11 @@ public sealed class SoundPlayer : IDisposable
 
     public bool IsMuted(SoundChannel channel) => Mixer.IsMuted(channel);
 
-    /// <param name="from">The sound ends with the window in which this node is, or with the screen; without a node, with the screen.</param>
-    /// <param name="name">Of the file, without its ending.</param>
-    /// <param name="channel">Whose volume counts.</param>
-    /// <param name="gain">Below 1 for something that another sound is to outdo: it silences nothing itself, nor the music.</param>
+    /// <summary>Plays a sound, if its rule and the other sounds allow it.</summary>
+    /// <param name="from">The sound ends with the window that contains this node, or with the screen if the node is null or in no window.</param>
+    /// <param name="name">The file name without its extension.</param>
+    /// <param name="channel">The channel whose volume applies.</param>
+    /// <param name="gain">The volume factor. A sound below 1 does not lower the music and has no priority over other sounds.</param>
     public Voice Play(Node? from, string name, SoundChannel channel = SoundChannel.Effects, float gain = 1)
     {
         Voice voice = new(Mixer) { Name = name, Owner = PaneManager.GetPane(from)?.Node ?? host.Scenes.Current, Channel = channel, Gain = gain, TargetGain = gain };
@@ -115,34 +117,34 @@ public sealed class SoundPlayer : IDisposable
         return voice;
     }
 
-    /// <summary>A window or a screen ends, with all that sounds in it.</summary>
+    /// <summary>Fades out all sounds that belong to a window or screen, or to a window inside it.</summary>
     public void StopAllIn(Node owner, double fadeSeconds) => Mixer.FindPlaying(voice => voice.Owner?.IsIn(owner) == true).ForEach(voice => voice.Stop(fadeSeconds));
 
-    /// <summary>How long ago it has last begun.</summary>
+    /// <summary>Returns the time since a sound was last started, or infinity if it has not been played.</summary>
     public double SecondsSincePlayed(string name) => host.Now - lastPlayTimes.GetValueOrDefault(name, double.NegativeInfinity);
 
     private bool TryApplyRule(Voice voice)
     {
         SoundRule rule = GetRule(voice.Name);
         voice.Rule = voice.Gain < 1 ? rule with { Priority = 0, MusicReduction = 0 } : rule;
-        double since = SecondsSincePlayed(voice.Name);
-        if (since < 0.04)
+        double secondsSincePlayed = SecondsSincePlayed(voice.Name);
+        if (secondsSincePlayed < 0.04)
         {
             return false;
         }
 
-        if (since < 0.15)
+        if (secondsSincePlayed < 0.15)
         {
             voice.Gain = voice.TargetGain = 0.7f * voice.Gain;
         }
 
-        (SoundKind kind, int rank, _, _) = voice.Rule;
+        (SoundKind kind, int priority, _, _) = voice.Rule;
         List<Voice> playing = Mixer.FindPlaying(other => other.Channel != SoundChannel.Music);
         if (kind == SoundKind.Single)
         {
-            foreach (Voice same in playing.Where(other => other.Name == voice.Name))
+            foreach (Voice previousVoice in playing.Where(other => other.Name == voice.Name))
             {
-                same.Stop();
+                previousVoice.Stop();
             }
         }
 
@@ -150,12 +152,12 @@ public sealed class SoundPlayer : IDisposable
         {
             foreach (Voice other in playing.Where(static other => other.Rule.Priority > 0 && !other.IsStopping))
             {
-                if (other.Rule.Priority > rank)
+                if (other.Rule.Priority > priority)
                 {
                     return false;
                 }
 
-                if (other.Rule.Priority < rank || kind != SoundKind.Line)
+                if (other.Rule.Priority < priority || kind != SoundKind.Line)
                 {
                     other.Stop(0.12);
                 }
@@ -164,9 +166,9 @@ public sealed class SoundPlayer : IDisposable
 
         if (kind == SoundKind.Line)
         {
-            double start = Math.Max(host.Now, lastLine + 0.25);
-            lastLine = start;
-            voice.DelayFrames = (int)((start - host.Now) * Mixer.SampleRate);
+            double startTime = Math.Max(host.Now, lastLineStartTime + 0.25);
+            lastLineStartTime = startTime;
+            voice.DelayFrames = (int)((startTime - host.Now) * Mixer.SampleRate);
         }
 
         return playing.Count(other => !other.IsStopping) < MaxPlayingSounds;
@@ -181,7 +183,7 @@ public sealed class SoundPlayer : IDisposable
         }
 
         voice.Speed = 1 + voice.Rule.PitchVariation * (host.Random.NextDouble() - 0.5);
-        Mixer.Add(voice); // it counts from now on, also while its file is read
+        Mixer.Add(voice); // added before its file is loaded, so that it counts in the rules for other sounds
         Task<SoundClip?> loading = clips.GetOrAdd(voice.Name, Load);
         if (loading.IsCompletedSuccessfully)
         {
@@ -189,7 +191,7 @@ public sealed class SoundPlayer : IDisposable
         }
         else
         {
-            loading.ContinueWith(done => host.Post(() => SetClip(done.Result)), TaskScheduler.Default);
+            loading.ContinueWith(task => host.Post(() => SetClip(task.Result)), TaskScheduler.Default);
         }
 
         void SetClip(SoundClip? clip)
@@ -202,7 +204,7 @@ public sealed class SoundPlayer : IDisposable
         }
     }
 
-    // One after the other, the shortest first: the lobby is being built at the same time.
+    // Loads the files one after another, so that other processors stay free for building the lobby. The shortest files come first.
     private async Task LoadShortClips()
     {
         foreach (FileInfo file in new DirectoryInfo(Folder).EnumerateFiles("*.ogg").Where(static file => file.Length < MaxShortFileBytes).OrderBy(static file => file.Length))
@@ -224,7 +226,7 @@ public sealed class SoundPlayer : IDisposable
         }
     });
 
-    /// <summary>Fades from the tune that plays to another one, round and round; "" is silence.</summary>
+    /// <summary>Fades from the current music to another piece, which is repeated endlessly. An empty name stops the music.</summary>
     public void PlayMusic(string name)
     {
         if (name == MusicName)
@@ -232,7 +234,7 @@ public sealed class SoundPlayer : IDisposable
             return;
         }
 
-        bool first = music == null;
+        bool startsFromSilence = music == null;
         if (music != null)
         {
             musicPositions[music.Name] = music.Position;
@@ -254,7 +256,7 @@ public sealed class SoundPlayer : IDisposable
 
         Played?.Invoke(name, SoundChannel.Music);
         music = new(Mixer) { Name = name, Channel = SoundChannel.Music, Loops = true, Gain = 0, Position = musicPositions.GetValueOrDefault(name) };
-        music.FadeTo(1, first ? 0.8 : 1.2);
+        music.FadeTo(1, startsFromSilence ? 0.8 : 1.2);
         StartMusic();
     }
 

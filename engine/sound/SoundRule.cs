@@ -4,19 +4,19 @@ public enum SoundKind
 {
     Overlapping,
 
-    /// <summary>Sounds once at a time: a new one ends the last.</summary>
+    /// <summary>Only one sound with the same name plays at a time. A new one stops the previous one.</summary>
     Single,
 
-    /// <summary>Of several results only the greatest is heard.</summary>
+    /// <summary>The sound of a result. It stops result sounds of the same or lower priority, and is not played while one of higher priority is playing.</summary>
     Result,
 
-    /// <summary>A small result that is told line by line, one after the other.</summary>
+    /// <summary>Like <see cref="Result"/>, but sounds of the same priority start one after another, for example for several winning lines.</summary>
     Line,
 }
 
-/// <summary>How a sound gives way to others.</summary>
-/// <param name="Kind">Whom it silences.</param>
-/// <param name="Priority">The greatness of a result.</param>
-/// <param name="MusicReduction">The share of the music that makes room while it sounds.</param>
-/// <param name="PitchVariation">The share by which its pitch differs from one time to the next: no two cards sound alike.</param>
+/// <summary>How a sound affects other sounds.</summary>
+/// <param name="Kind">Which other sounds it stops.</param>
+/// <param name="Priority">The importance of a result sound; 0 for all other sounds.</param>
+/// <param name="MusicReduction">The fraction by which the music is lowered while the sound is playing.</param>
+/// <param name="PitchVariation">The range of random pitch changes, as a fraction, so that repeated sounds such as dealt cards differ slightly.</param>
 public readonly record struct SoundRule(SoundKind Kind, int Priority = 0, float MusicReduction = 0, float PitchVariation = 0);

@@ -1,48 +1,51 @@
 namespace Korval.Engine;
 
 /// <summary>
-/// Named animations of a node, one at a time: playing one ends the one before it, with the tweens that it started. Flags
-/// can choose: of those whose flag is set the last one added plays, without any the one that has no flag and came first.
+/// Plays named animations of a node, one at a time. Starting an animation stops the previous one and the tweens that it has
+/// started. Flags can select an animation: of those whose flag is set, the one added last plays; if no flag is set, the first
+/// animation without a flag plays.
 /// </summary>
 public sealed class AnimationPlayer : Component
 {
     private sealed record NamedAnimation(string Name, string? Flag, Func<Node, IEnumerator<Wait>> Steps);
 
-    private readonly List<NamedAnimation> entries = [];
+    private readonly List<NamedAnimation> animations = [];
     private readonly HashSet<string> flags = [];
     private readonly List<Tween> tweens = [];
     private Routine? currentRoutine;
     private int stopCount;
-    private long mark = -1;
+    // -1 while no step is running.
+    private long tweenCountBeforeStep = -1;
 
-    /// <summary>The animation that played last, also after its end; empty before the first one and after a stop.</summary>
+    /// <summary>The name of the last animation that was started, even if it has ended. Empty before the first one and after <see cref="Stop"/>.</summary>
     public string Current { get; private set; } = "";
 
-    /// <param name="name">For <see cref="Play"/>.</param>
-    /// <param name="steps">Gets the node. A loop never ends by itself.</param>
-    /// <param name="flag">Plays while this flag is set.</param>
+    /// <summary>Adds an animation.</summary>
+    /// <param name="name">The name for <see cref="Play"/>.</param>
+    /// <param name="steps">Creates the steps of the animation for the given node. An endless loop is allowed.</param>
+    /// <param name="flag">The flag that selects this animation.</param>
     public AnimationPlayer Add(string name, Func<Node, IEnumerator<Wait>> steps, string? flag = null)
     {
-        entries.Add(new(name, flag, steps));
+        animations.Add(new(name, flag, steps));
         return this;
     }
 
-    /// <summary>From its beginning, also when it is playing already.</summary>
+    /// <summary>Plays an animation from its beginning, even if it is already playing.</summary>
     public void Play(string name)
     {
-        NamedAnimation entry = entries.Find(entry => entry.Name == name) ?? throw new InvalidOperationException(
-            $"No animation '{name}' on '{Node.Path}'. It has: {string.Join(", ", entries.Select(entry => entry.Name))}.");
+        NamedAnimation entry = animations.Find(entry => entry.Name == name) ?? throw new InvalidOperationException(
+            $"No animation '{name}' on '{Node.Path}'. It has: {string.Join(", ", animations.Select(entry => entry.Name))}.");
         Stop();
         Current = name;
-        int ownPlayNumber = stopCount;
-        Routine started = UntilDestroyed.Run(RunUntilStopped(entry.Steps(Node), ownPlayNumber));
-        if (ownPlayNumber == stopCount) // its first step can have played another one
+        int stopCountAtStart = stopCount;
+        Routine routine = UntilDestroyed.Run(RunUntilStopped(entry.Steps(Node), stopCountAtStart));
+        if (stopCountAtStart == stopCount) // the first step can already have started another animation
         {
-            currentRoutine = started;
+            currentRoutine = routine;
         }
     }
 
-    /// <summary>Everything stays where it is.</summary>
+    /// <summary>Stops the current animation. The node keeps its current state.</summary>
     public void Stop()
     {
         stopCount++;
@@ -53,6 +56,7 @@ public sealed class AnimationPlayer : Component
         Current = "";
     }
 
+    /// <summary>Whether a flag is set. Changing it plays the animation that the flags then select.</summary>
     public bool this[string flag]
     {
         get => flags.Contains(flag);
@@ -60,24 +64,24 @@ public sealed class AnimationPlayer : Component
         {
             if (value ? flags.Add(flag) : flags.Remove(flag))
             {
-                NamedAnimation? chosen = entries.FindLast(entry => entry.Flag != null && flags.Contains(entry.Flag)) ?? entries.Find(static entry => entry.Flag == null);
-                if (chosen == null)
+                NamedAnimation? selected = animations.FindLast(entry => entry.Flag != null && flags.Contains(entry.Flag)) ?? animations.Find(static entry => entry.Flag == null);
+                if (selected == null)
                 {
                     Stop();
                 }
-                else if (chosen.Name != Current)
+                else if (selected.Name != Current)
                 {
-                    Play(chosen.Name);
+                    Play(selected.Name);
                 }
             }
         }
     }
 
-    private IEnumerator<Wait> RunUntilStopped(IEnumerator<Wait> steps, int ownPlayNumber)
+    private IEnumerator<Wait> RunUntilStopped(IEnumerator<Wait> steps, int stopCountAtStart)
     {
         using (steps)
         {
-            while (Step(steps) && ownPlayNumber == stopCount)
+            while (Step(steps) && stopCountAtStart == stopCount)
             {
                 yield return steps.Current;
             }
@@ -86,7 +90,7 @@ public sealed class AnimationPlayer : Component
 
     private bool Step(IEnumerator<Wait> steps)
     {
-        mark = Host.Tweens.StartedCount;
+        tweenCountBeforeStep = Host.Tweens.StartedCount;
         try
         {
             return steps.MoveNext();
@@ -97,14 +101,14 @@ public sealed class AnimationPlayer : Component
         }
     }
 
-    // Those that the present step has started.
+    // Stores the tweens that the running step has started, so that Stop can cancel them.
     private void RecordNewTweens()
     {
-        if (mark >= 0)
+        if (tweenCountBeforeStep >= 0)
         {
             tweens.RemoveAll(static tween => tween.Done);
-            tweens.AddRange(Host.Tweens.StartedSince(mark));
-            mark = -1;
+            tweens.AddRange(Host.Tweens.StartedSince(tweenCountBeforeStep));
+            tweenCountBeforeStep = -1;
         }
     }
 }

@@ -16,7 +16,7 @@ public enum Ease
     QuintIn,
     ElasticOut,
     ElasticInOut,
-    /// <summary>Ends 4 % past its value and comes back: opening windows.</summary>
+    /// <summary>Exceeds the final value by 4 % before it settles. Used for opening windows.</summary>
     PopOut,
 }
 
@@ -29,25 +29,25 @@ public static class Easing
             return Math.Clamp(t, 0, 1);
         }
 
-        float left = 1 - t;
+        float remaining = 1 - t;
         return ease switch
         {
-            Ease.QuadOut => 1 - left * left,
+            Ease.QuadOut => 1 - remaining * remaining,
             Ease.QuadIn => t * t,
-            Ease.QuadInOut => t < 0.5f ? 2 * t * t : 1 - 2 * left * left,
+            Ease.QuadInOut => t < 0.5f ? 2 * t * t : 1 - 2 * remaining * remaining,
             Ease.BackIn => BackIn(t, 1.70158f),
-            Ease.BackOut => 1 - BackIn(left, 1.70158f),
-            Ease.BackInOut => t < 0.5f ? BackIn(2 * t, 2.5949f) / 2 : 1 - BackIn(2 * left, 2.5949f) / 2,
+            Ease.BackOut => 1 - BackIn(remaining, 1.70158f),
+            Ease.BackInOut => t < 0.5f ? BackIn(2 * t, 2.5949f) / 2 : 1 - BackIn(2 * remaining, 2.5949f) / 2,
             Ease.BounceOut => Bounce(t),
-            Ease.CubicOut => 1 - left * left * left,
+            Ease.CubicOut => 1 - remaining * remaining * remaining,
             Ease.CubicIn => t * t * t,
-            Ease.CircOut => MathF.Sqrt(1 - left * left),
+            Ease.CircOut => MathF.Sqrt(1 - remaining * remaining),
             Ease.QuintIn => t * t * t * t * t,
             Ease.ElasticOut => MathF.Pow(2, -10 * t) * MathF.Sin((10 * t - 0.75f) * MathF.Tau / 3) + 1,
             Ease.ElasticInOut => t < 0.5f
                 ? -MathF.Pow(2, 20 * t - 10) * MathF.Sin((20 * t - 11.125f) * MathF.Tau / 4.5f) / 2
                 : MathF.Pow(2, -20 * t + 10) * MathF.Sin((20 * t - 11.125f) * MathF.Tau / 4.5f) / 2 + 1,
-            Ease.PopOut => 1 - BackIn(left, 1.02f),
+            Ease.PopOut => 1 - BackIn(remaining, 1.02f),
             _ => t,
         };
     }
@@ -56,13 +56,13 @@ public static class Easing
 
     private static float Bounce(float t)
     {
-        const float Height = 7.5625f, Width = 2.75f;
+        const float Steepness = 7.5625f, Divisor = 2.75f;
         return t switch
         {
-            < 1 / Width => Height * t * t,
-            < 2 / Width => Height * (t -= 1.5f / Width) * t + 0.75f,
-            < 2.5f / Width => Height * (t -= 2.25f / Width) * t + 0.9375f,
-            _ => Height * (t -= 2.625f / Width) * t + 0.984375f,
+            < 1 / Divisor => Steepness * t * t,
+            < 2 / Divisor => Steepness * (t -= 1.5f / Divisor) * t + 0.75f,
+            < 2.5f / Divisor => Steepness * (t -= 2.25f / Divisor) * t + 0.9375f,
+            _ => Steepness * (t -= 2.625f / Divisor) * t + 0.984375f,
         };
     }
 }

@@ -1,6 +1,6 @@
 namespace Korval.Engine;
 
-/// <summary>Ends all that it holds, once, newest first.</summary>
+/// <summary>Owns routines, subscriptions and other items, and disposes them when it ends, the newest first.</summary>
 public sealed class Lifetime
 {
     private readonly Node owner;
@@ -10,7 +10,7 @@ public sealed class Lifetime
 
     public bool Ended { get; private set; }
 
-    /// <summary>Starts a routine; its first step has run when this returns.</summary>
+    /// <summary>Starts a routine. Its first step runs before this method returns.</summary>
     public Routine Run(IEnumerator<Wait> steps)
     {
         Routine routine = new(owner, steps, this);
@@ -19,7 +19,7 @@ public sealed class Lifetime
         return routine;
     }
 
-    /// <summary>Calls once after so many game seconds.</summary>
+    /// <summary>Calls an action once, after a delay in game seconds.</summary>
     public Routine After(double seconds, Action call)
     {
         return Run(Steps());
@@ -31,7 +31,7 @@ public sealed class Lifetime
         }
     }
 
-    /// <summary>Calls again and again, so many game seconds apart.</summary>
+    /// <summary>Calls an action repeatedly, at an interval in game seconds.</summary>
     public Routine Every(double seconds, Action call)
     {
         return Run(Steps());
@@ -46,14 +46,14 @@ public sealed class Lifetime
         }
     }
 
-    /// <summary>A thing that ends with this lifetime: a subscription, a sound, a picture.</summary>
+    /// <summary>Disposes an item, such as a subscription, a sound or a picture, when this lifetime ends.</summary>
     public T Own<T>(T item) where T : IDisposable
     {
         AddItem(item);
         return item;
     }
 
-    /// <summary>A last call when this lifetime ends.</summary>
+    /// <summary>Calls an action when this lifetime ends.</summary>
     public void AtEnd(Action call) => AddItem(new DisposableAction(call));
 
     private void AddItem(IDisposable item)
@@ -70,10 +70,10 @@ public sealed class Lifetime
 
     internal void Release(IDisposable item)
     {
-        int at = ownedItems.LastIndexOf(item);
-        if (at >= 0)
+        int index = ownedItems.LastIndexOf(item);
+        if (index >= 0)
         {
-            ownedItems.RemoveAt(at);
+            ownedItems.RemoveAt(index);
             owner.Host.OwnedItemCount--;
         }
     }
@@ -99,15 +99,15 @@ public sealed class Lifetime
     }
 }
 
-/// <summary>Runs a call when it is disposed, once.</summary>
+/// <summary>Calls an action when it is disposed for the first time.</summary>
 public sealed class DisposableAction(Action call) : IDisposable
 {
     private Action? call = call;
 
     public void Dispose()
     {
-        Action? last = call;
+        Action? pendingCall = call;
         call = null;
-        last?.Invoke();
+        pendingCall?.Invoke();
     }
 }

@@ -1,6 +1,6 @@
 namespace Korval.Engine;
 
-/// <summary>Steps that run on the main thread, with waits between them.</summary>
+/// <summary>A sequence of steps that runs on the main thread and can wait between them.</summary>
 public sealed class Routine : IDisposable
 {
     private readonly Node owner;
@@ -10,7 +10,7 @@ public sealed class Routine : IDisposable
     private Wait wait;
     private double plannedTime;
     private long lastStepFrame;
-    private bool stepping;
+    private bool isStepping;
 
     internal Routine(Node owner, IEnumerator<Wait> steps, Lifetime lifetime)
     {
@@ -36,13 +36,13 @@ public sealed class Routine : IDisposable
     {
         Done = true;
         lifetime.Release(this);
-        if (!stepping)
+        if (!isStepping)
         {
             CleanUp();
         }
     }
 
-    // Runs what stands in its "finally".
+    // Disposing the iterator runs its "finally" blocks.
     private void CleanUp() => host.RunSafely(owner, steps.Dispose);
 
     internal void Begin()
@@ -51,7 +51,10 @@ public sealed class Routine : IDisposable
         Advance();
     }
 
-    /// <summary>Goes on if it is due. Waits count from the planned moment, so that ten waits of 0.1 s take 1 s.</summary>
+    /// <summary>
+    /// Runs the steps that are due. A wait in seconds starts at the time for which the previous step was planned, not at the frame
+    /// in which it ran, so ten waits of 0.1 s take 1 s in total.
+    /// </summary>
     internal void Continue()
     {
         while (!Done && IsDue())
@@ -85,11 +88,11 @@ public sealed class Routine : IDisposable
     private void Advance()
     {
         lastStepFrame = host.FrameNumber;
-        stepping = true;
-        bool more = false;
+        isStepping = true;
+        bool hasMoreSteps = false;
         try
         {
-            more = steps.MoveNext();
+            hasMoreSteps = steps.MoveNext();
         }
         catch (Exception fault)
         {
@@ -97,14 +100,14 @@ public sealed class Routine : IDisposable
         }
         finally
         {
-            stepping = false;
+            isStepping = false;
         }
 
         if (Done)
         {
-            CleanUp(); // stopped itself in this step
+            CleanUp(); // the routine has stopped itself in this step
         }
-        else if (more)
+        else if (hasMoreSteps)
         {
             wait = steps.Current;
         }
@@ -127,7 +130,7 @@ internal sealed class RoutineRunner
 
     public void Step()
     {
-        int count = running.Count; // what starts in this frame has had its first step
+        int count = running.Count; // routines added during this loop have already run their first step
         for (int i = 0; i < count; i++)
         {
             running[i].Continue();

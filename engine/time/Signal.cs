@@ -2,16 +2,17 @@ using System.Runtime.ExceptionServices;
 
 namespace Korval.Engine;
 
-/// <summary>An event whose listeners leave with their owner.</summary>
+/// <summary>An event. Listeners can be removed automatically at the end of a lifetime.</summary>
 public sealed class Signal<T>
 {
     private readonly List<Action<T>> listeners = [];
 
     public int ListenerCount => listeners.Count;
 
-    /// <summary>For whoever lives as long as the signal does.</summary>
+    /// <summary>Adds a listener that is never removed, for objects that live as long as the signal.</summary>
     public void Listen(Action<T> listener) => listeners.Add(listener);
 
+    /// <summary>Adds a listener that is removed when the lifetime ends.</summary>
     public void Listen(Lifetime lifetime, Action<T> listener)
     {
         listeners.Add(listener);
@@ -20,10 +21,10 @@ public sealed class Signal<T>
 
     public void Clear() => listeners.Clear();
 
-    /// <summary>Tells all of them; an error of one is thrown when the others have heard it too.</summary>
+    /// <summary>Calls all listeners. If some throw an exception, the first exception is thrown again after all have been called.</summary>
     public void Raise(T message)
     {
-        Exception? first = null;
+        Exception? firstError = null;
         foreach (Action<T> listener in listeners.ToArray())
         {
             if (listeners.Contains(listener))
@@ -34,14 +35,14 @@ public sealed class Signal<T>
                 }
                 catch (Exception fault)
                 {
-                    first ??= fault;
+                    firstError ??= fault;
                 }
             }
         }
 
-        if (first != null)
+        if (firstError != null)
         {
-            ExceptionDispatchInfo.Throw(first);
+            ExceptionDispatchInfo.Throw(firstError);
         }
     }
 }

@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Korval.Engine;
 
-/// <summary>A value on its way. It belongs to a node and ends with it.</summary>
+/// <summary>Changes a value of a node over time. It ends when the node is destroyed.</summary>
 public sealed class Tween
 {
     private readonly Func<Action<float>> createSetter;
     private Action<float>? setter;
     private Action? onCompleted;
-    private readonly double start;
+    private readonly double startTime;
     private double delay;
     private int loops = 1;
     private bool backAndForth;
@@ -20,7 +20,7 @@ public sealed class Tween
         Id = id;
         Seconds = seconds;
         this.createSetter = createSetter;
-        start = owner.Host.Now;
+        startTime = owner.Host.Now;
     }
 
     internal Node Owner { get; }
@@ -28,31 +28,34 @@ public sealed class Tween
     internal double Seconds { get; }
     internal Ease Ease { get; private set; } = Ease.QuadOut;
 
-    /// <summary>Counts all starts.</summary>
+    /// <summary>The number of tweens that the host had started when this one was added, including it.</summary>
     internal long StartNumber { get; set; }
 
     public bool Done { get; private set; }
 
-    /// <summary>Changes what is named; the rest stays as it is.</summary>
-    /// <param name="ease">How it speeds up and slows down; at first <see cref="Ease.QuadOut"/>.</param>
-    /// <param name="delay">Game seconds before it starts from the value that it finds then.</param>
-    /// <param name="loops">How often; below 0 endless.</param>
-    /// <param name="backAndForth">Every second time the way back.</param>
+    /// <summary>Changes the given settings and leaves the others unchanged.</summary>
+    /// <param name="ease">The speed curve. The default is <see cref="Ease.QuadOut"/>.</param>
+    /// <param name="delay">The time before the tween starts, in game seconds. The start value is read after this delay.</param>
+    /// <param name="loops">The number of repetitions. Negative values repeat the tween endlessly.</param>
+    /// <param name="backAndForth">Whether every second repetition runs backwards.</param>
     public Tween With(Ease? ease = null, double? delay = null, int? loops = null, bool? backAndForth = null)
     {
         (Ease, this.delay, this.loops, this.backAndForth) = (ease ?? Ease, delay ?? this.delay, loops ?? this.loops, backAndForth ?? this.backAndForth);
         return this;
     }
 
-    /// <summary>One more call after the end, not after a cancel.</summary>
+    /// <summary>Adds a call that runs when the tween is complete, but not if it is cancelled.</summary>
     public Tween Then(Action call)
     {
         onCompleted += call;
         return this;
     }
 
-    /// <summary>Another movement takes over what an id stands for: all of this one, or one axis of a place.</summary>
-    internal void GiveWayTo(string? id)
+    /// <summary>
+    /// Cancels this tween if a new tween with the given id changes the same value. If the new one moves only one axis, this tween
+    /// continues on the other axis. Null cancels any tween.
+    /// </summary>
+    internal void CancelOverlap(string? id)
     {
         if (id == null || id == Id || id == Tweens.PositionId && Id is Tweens.PositionXId or Tweens.PositionYId)
         {
@@ -66,27 +69,27 @@ public sealed class Tween
         }
     }
 
-    /// <summary>Stays where it is; no end call.</summary>
+    /// <summary>Stops the tween at the current value, without calling the actions added with <see cref="Then"/>.</summary>
     public void Cancel() => Done = true;
 
     internal void Step(double now)
     {
-        double passed = now - start - delay;
-        if (passed < 0)
+        double elapsedSeconds = now - startTime - delay;
+        if (elapsedSeconds < 0)
         {
             return;
         }
 
-        double rounds = Seconds > 0 ? passed / Seconds : double.PositiveInfinity;
-        if (loops >= 0 && rounds >= loops - 1e-6)
+        double completedLoops = Seconds > 0 ? elapsedSeconds / Seconds : double.PositiveInfinity;
+        if (loops >= 0 && completedLoops >= loops - 1e-6)
         {
             End();
             return;
         }
 
-        int round = (int)Math.Min(rounds, int.MaxValue);
-        float share = (float)(rounds - Math.Floor(rounds));
-        ApplyProgress(Ease.Evaluate(backAndForth && round % 2 == 1 ? 1 - share : share));
+        int loopIndex = (int)Math.Min(completedLoops, int.MaxValue);
+        float loopProgress = (float)(completedLoops - Math.Floor(completedLoops));
+        ApplyProgress(Ease.Evaluate(backAndForth && loopIndex % 2 == 1 ? 1 - loopProgress : loopProgress));
     }
 
     private void ApplyProgress(float progress)
@@ -115,20 +118,20 @@ public sealed class Tween
 internal sealed class TweenList(Host host)
 {
     private readonly List<Tween> running = [];
-    private bool stepping;
+    private bool isStepping;
 
     public int Count => running.Count(tween => !tween.Done);
 
-    /// <summary>How many have been started so far.</summary>
+    /// <summary>The number of tweens started so far.</summary>
     public long StartedCount { get; private set; }
 
-    public IEnumerable<Tween> StartedSince(long mark) => running.Where(tween => tween.StartNumber > mark);
+    public IEnumerable<Tween> StartedSince(long startedCount) => running.Where(tween => tween.StartNumber > startedCount);
 
     public Tween Add(Tween tween)
     {
-        if (Stop(tween.Owner, tween.Id) && !stepping)
+        if (Stop(tween.Owner, tween.Id) && !isStepping)
         {
-            running.RemoveAll(static tween => tween.Done); // many can replace each other in one frame
+            running.RemoveAll(static tween => tween.Done); // otherwise the list grows when many tweens replace each other within one frame
         }
 
         running.Add(tween);
@@ -136,31 +139,31 @@ internal sealed class TweenList(Host host)
         return tween;
     }
 
-    /// <summary>Says whether there was something to stop.</summary>
+    /// <summary>Cancels the tweens of a node that have the given id, or all if it is null. Returns whether any was cancelled.</summary>
     public bool Stop(Node owner, string? id)
     {
-        bool any = false;
+        bool hasStoppedAny = false;
         for (int i = 0; i < running.Count; i++)
         {
             Tween tween = running[i];
             if (tween.Owner == owner && !tween.Done)
             {
-                tween.GiveWayTo(id);
-                any |= tween.Done;
+                tween.CancelOverlap(id);
+                hasStoppedAny |= tween.Done;
             }
         }
 
-        return any;
+        return hasStoppedAny;
     }
 
     public void StopAll(Node owner) => Stop(owner, null);
 
-    /// <summary>All at or below a node.</summary>
+    /// <summary>Returns the running tweens of a node and its descendants.</summary>
     public IEnumerable<Tween> FindInSubtree(Node node) => running.Where(tween =>
     {
-        for (Node? at = tween.Owner; at != null; at = at.Parent)
+        for (Node? ancestor = tween.Owner; ancestor != null; ancestor = ancestor.Parent)
         {
-            if (at == node)
+            if (ancestor == node)
             {
                 return !tween.Done;
             }
@@ -169,10 +172,10 @@ internal sealed class TweenList(Host host)
         return false;
     });
 
-    // In the order in which they were started: so run their end calls.
+    // Tweens run in the order in which they were started, so tweens that end together call their actions in this order.
     public void Step()
     {
-        stepping = true;
+        isStepping = true;
         int count = running.Count;
         for (int i = 0; i < count; i++)
         {
@@ -191,7 +194,7 @@ internal sealed class TweenList(Host host)
             }
         }
 
-        stepping = false;
+        isStepping = false;
         running.RemoveAll(static tween => tween.Done);
     }
 }

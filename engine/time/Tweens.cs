@@ -2,36 +2,36 @@ using System.Numerics;
 
 namespace Korval.Engine;
 
-/// <summary>Movements of nodes. A new one replaces the old one of the same node and id.</summary>
+/// <summary>Starts tweens. A new tween replaces a running one with the same node and id.</summary>
 public static class Tweens
 {
-    // A place and its two axes: who moves the one takes it from who moved the other.
+    // A tween of the whole position also replaces those of its axes. A tween of one axis takes only this axis from a running one.
     internal const string PositionId = "position", PositionXId = "x", PositionYId = "y";
 
     private static Tween Start(Node node, string id, double seconds, Func<Action<float>> createSetter) =>
         node.Host.Tweens.Add(new(node, id, seconds, createSetter));
 
-    /// <summary>Any number through a setter.</summary>
+    /// <summary>Animates a number between two values.</summary>
     public static Tween Animate(this Node owner, string id, float from, float to, double seconds, Action<float> set) =>
         Start(owner, id, seconds, () => t => set(from + (to - from) * t));
 
-    /// <summary>Any value that is read when the tween begins.</summary>
+    /// <summary>Animates a number. Its start value is read when the tween begins, after the delay.</summary>
     public static Tween Animate(this Node owner, string id, Func<float> from, float to, double seconds, Action<float> set) =>
         Start(owner, id, seconds, () =>
         {
-            float first = from();
-            return t => set(first + (to - first) * t);
+            float start = from();
+            return t => set(start + (to - start) * t);
         });
 
     private static Tween AnimateVector(Node node, string id, Func<Vector2> read, Vector2 to, double seconds, Action<Vector2> set) =>
         Start(node, id, seconds, () =>
         {
-            Vector2 first = read();
-            return t => set(first + (to - first) * t);
+            Vector2 start = read();
+            return t => set(start + (to - start) * t);
         });
 
     public static Tween MoveTo(this Node node, Vector2 to, double seconds) =>
-        AnimateVector(node, PositionId, () => node.Position, to, seconds, at => node.Position = at);
+        AnimateVector(node, PositionId, () => node.Position, to, seconds, position => node.Position = position);
 
     public static Tween MoveXTo(this Node node, float to, double seconds) =>
         node.Animate(PositionXId, () => node.X, to, seconds, x => node.X = x);
@@ -39,16 +39,16 @@ public static class Tweens
     public static Tween MoveYTo(this Node node, float to, double seconds) =>
         node.Animate(PositionYId, () => node.Y, to, seconds, y => node.Y = y);
 
-    /// <summary>To a point of the canvas, wherever the parents stand.</summary>
+    /// <summary>Moves a node to a point on the canvas, regardless of the position of its parents.</summary>
     public static Tween MoveOnCanvasTo(this Node node, Vector2 to, double seconds) =>
-        AnimateVector(node, PositionId, () => node.CanvasPosition, to, seconds, at => node.CanvasPosition = at);
+        AnimateVector(node, PositionId, () => node.CanvasPosition, to, seconds, position => node.CanvasPosition = position);
 
-    /// <summary>To a position in one arc, so high above the straight way.</summary>
+    /// <summary>Moves a node to a position in an arc that rises to the given height above the straight line.</summary>
     public static Tween JumpTo(this Node node, Vector2 to, float height, double seconds) =>
         Start(node, PositionId, seconds, () =>
         {
-            Vector2 first = node.Position;
-            return t => node.Position = first + (to - first) * t + new Vector2(0, 4 * height * t * (1 - t));
+            Vector2 start = node.Position;
+            return t => node.Position = start + (to - start) * t + new Vector2(0, 4 * height * t * (1 - t));
         });
 
     public static Tween ScaleTo(this Node node, Vector2 to, double seconds) =>
@@ -59,25 +59,25 @@ public static class Tweens
     public static Tween FadeTo(this Node node, float alpha, double seconds) =>
         node.Animate("alpha", () => node.Alpha, alpha, seconds, value => node.Alpha = value);
 
-    /// <summary>Out of sight, where it no longer counts.</summary>
+    /// <summary>Fades a node out and then deactivates it.</summary>
     public static Tween FadeOut(this Node node, double seconds) => node.FadeTo(0, seconds).Then(() => node.Active = false);
 
-    /// <summary>It is there at once, also while it was fading away.</summary>
+    /// <summary>Shows a node immediately, even if it is fading out.</summary>
     public static void ShowImmediately(this Node node)
     {
         node.StopTweens("alpha");
         (node.Active, node.Alpha) = (true, 1);
     }
 
-    // ---- for looks: see Node.Lift
+    // ---- visual effects: see Node.Look.cs
 
     public static Tween OffsetTo(this Node node, Vector2 to, double seconds) =>
-        AnimateVector(node, "lift", () => node.DrawOffset, to, seconds, lift => node.DrawOffset = lift);
+        AnimateVector(node, "lift", () => node.DrawOffset, to, seconds, offset => node.DrawOffset = offset);
 
     public static Tween ZoomTo(this Node node, float to, double seconds) =>
         node.Animate("zoom", () => node.Zoom, to, seconds, zoom => node.Zoom = zoom);
 
-    /// <summary>Comes from another size to its own, with a small jump.</summary>
+    /// <summary>Starts at another size and returns to the normal size, with a small overshoot.</summary>
     public static Tween ZoomFrom(this Node node, float zoom, double seconds)
     {
         node.Zoom = zoom;
@@ -85,78 +85,79 @@ public static class Tweens
     }
 
     /// <summary>
-    /// Falls away from the player's eye onto its place, and springs back a little: by the same share however large it was,
-    /// where an ease would take a share of the whole way.
+    /// Lets a node drop onto the screen as if it fell away from the viewer, and bounce once. The bounce is a fraction of the
+    /// node's normal size, whatever the initial zoom is; with an overshooting ease, it would grow with the zoom.
     /// </summary>
     public static Tween DropFromZoom(this Node node, float zoom, double seconds, float bounce = 0.1f)
     {
-        const float Lands = 0.66f;
-        float near = 1 / zoom;
+        const float LandingProgress = 0.66f;
+        float startDistance = 1 / zoom;
         node.Zoom = zoom;
         return node.Animate("zoom", 0, 1, seconds, t =>
         {
-            float fallen = t / Lands, sprung = (t - Lands) / (1 - Lands);
-            node.Zoom = t < Lands ? 1 / (near + (1 - near) * fallen * fallen) : 1 + 4 * bounce * sprung * (1 - sprung);
+            float fallProgress = t / LandingProgress, bounceProgress = (t - LandingProgress) / (1 - LandingProgress);
+            node.Zoom = t < LandingProgress ? 1 / (startDistance + (1 - startDistance) * fallProgress * fallProgress) : 1 + 4 * bounce * bounceProgress * (1 - bounceProgress);
         }).With(Ease.Linear);
     }
 
     public static Tween TransparencyTo(this Node node, float to, double seconds) =>
-        node.Animate("veil", () => node.Transparency, to, seconds, veil => node.Transparency = veil);
+        node.Animate("veil", () => node.Transparency, to, seconds, transparency => node.Transparency = transparency);
 
-    /// <summary>To an angle, by the shortest way.</summary>
+    /// <summary>Rotates a node to an angle in the shorter direction.</summary>
     public static Tween RotateTo(this Node node, float degrees, double seconds) =>
         Start(node, "rotation", seconds, () =>
         {
-            float first = node.Rotation;
-            float way = MathF.IEEERemainder(degrees - first, 360);
-            return t => node.Rotation = first + way * t;
+            float start = node.Rotation;
+            float difference = MathF.IEEERemainder(degrees - start, 360);
+            return t => node.Rotation = start + difference * t;
         });
 
-    /// <summary>By so many degrees, full turns included.</summary>
+    /// <summary>Rotates a node by an angle, which can include full turns.</summary>
     public static Tween RotateBy(this Node node, float degrees, double seconds) =>
         Start(node, "rotation", seconds, () =>
         {
-            float first = node.Rotation;
-            return t => node.Rotation = first + degrees * t;
+            float start = node.Rotation;
+            return t => node.Rotation = start + degrees * t;
         });
 
-    /// <summary>About the upright axis, as a card turns over.</summary>
+    /// <summary>Turns a node about its vertical axis, as when a card is turned over.</summary>
     public static Tween FlipTo(this Node node, float degrees, double seconds) =>
         node.Animate("turn", () => node.FlipAngle, degrees, seconds, value => node.FlipAngle = value);
 
-    /// <summary>Shakes the place (or, with <paramref name="scale"/>, the size) and fades out.</summary>
+    /// <summary>Shakes the position of a node (or its size, if <paramref name="scale"/> is true) with decreasing strength.</summary>
     public static Tween Shake(this Node node, float strength, double seconds, int vibrations = 10, bool scale = false) =>
         Start(node, scale ? "scale" : PositionId, seconds, () =>
         {
-            Vector2 rest = scale ? node.Scale : node.Position;
+            Vector2 restValue = scale ? node.Scale : node.Position;
             Random random = node.Host.Random;
             float angle = (float)random.NextDouble() * MathF.Tau;
-            int beat = -1;
+            int lastVibration = -1;
             return t =>
             {
-                int now = (int)(t * vibrations);
-                if (now != beat)
+                int vibration = (int)(t * vibrations);
+                if (vibration != lastVibration)
                 {
-                    beat = now;
+                    lastVibration = vibration;
                     angle += MathF.PI + ((float)random.NextDouble() - 0.5f) * MathF.PI / 2;
                 }
 
-                float reach = strength * (1 - t) * MathF.Sin(t * vibrations % 1 * MathF.PI);
-                Vector2 at = rest + new Vector2(MathF.Cos(angle), MathF.Sin(angle)) * reach;
+                float distance = strength * (1 - t) * MathF.Sin(t * vibrations % 1 * MathF.PI);
+                Vector2 shakenValue = restValue + new Vector2(MathF.Cos(angle), MathF.Sin(angle)) * distance;
                 if (scale)
                 {
-                    node.Scale = at;
+                    node.Scale = shakenValue;
                 }
                 else
                 {
-                    node.Position = at;
+                    node.Position = shakenValue;
                 }
             };
         }).With(Ease.Linear);
 
+    /// <summary>Cancels the tweens of a node that have the given id, or all if it is null.</summary>
     public static void StopTweens(this Node owner, string? id = null) => owner.HostOrNull?.Tweens.Stop(owner, id);
 
-    /// <summary>Stops the tweens of a node and of all below it, without their end calls.</summary>
+    /// <summary>Cancels the tweens of a node and its descendants, without calling their end actions.</summary>
     public static void StopTweensInSubtree(this Node node)
     {
         foreach (Tween tween in node.Host.Tweens.FindInSubtree(node).ToArray())

@@ -2,7 +2,7 @@ using System.Runtime.ExceptionServices;
 
 namespace Korval.Engine;
 
-/// <summary>What a routine waits for; default is the next frame.</summary>
+/// <summary>What a routine waits for before its next step. The default is the next frame.</summary>
 public readonly struct Wait
 {
     internal enum WaitKind { Frame, Seconds, Until }
@@ -13,14 +13,14 @@ public readonly struct Wait
 
     public static readonly Wait NextFrame;
 
-    /// <summary>Looks once a frame.</summary>
+    /// <summary>Waits until a condition is true. The condition is checked once per frame.</summary>
     public static Wait Until(Func<bool> condition) => new() { Kind = WaitKind.Until, Condition = condition };
 
     public static implicit operator Wait(double seconds) => new() { Kind = WaitKind.Seconds, Seconds = seconds };
     public static implicit operator Wait(Routine routine) => Until(() => routine.Done);
     public static implicit operator Wait(Tween tween) => Until(() => tween.Done);
 
-    /// <summary>One that fails ends the routine, as any other error does.</summary>
+    /// <summary>Waits for a task. If the task fails, the routine ends with its exception.</summary>
     public static implicit operator Wait(Task task) => Until(() =>
     {
         if (task.IsFaulted)

@@ -6,7 +6,7 @@ public sealed class AnimationsTests : IDisposable
 
     public void Dispose() => host.Dispose();
 
-    private static IEnumerator<Wait> Idle(Node figure)
+    private static IEnumerator<Wait> IdleSteps(Node figure)
     {
         Node head = figure.Find("head")!;
         while (true)
@@ -16,41 +16,41 @@ public sealed class AnimationsTests : IDisposable
         }
     }
 
-    private static IEnumerator<Wait> Win(Node figure)
+    private static IEnumerator<Wait> WinSteps(Node figure)
     {
         figure.RotateBy(360, 0.4);
         yield return figure.ScaleTo(2, 0.4);
         yield return 0.1;
         figure.ScaleTo(1, 5);
-        figure.Get<AnimationPlayer>().Play("idle"); // ends this one, with what it has just started
+        figure.Get<AnimationPlayer>().Play("idle"); // stops this animation and the tween that it has just started
     }
 
-    private static Node Figure() => new("figure", Box.InParent(100, 100, 50, 50), new Node("head", Box.InParent(0, 0, 20, 20)) { AnchorMin = new(0, 0), AnchorMax = new(0, 0), Y = 0 },
-        new AnimationPlayer().Add("idle", Idle).Add("win", Win, "won").Add("sleep", Sleep, "asleep"));
+    private static Node CreateFigure() => new("figure", Box.InParent(100, 100, 50, 50), new Node("head", Box.InParent(0, 0, 20, 20)) { AnchorMin = new(0, 0), AnchorMax = new(0, 0), Y = 0 },
+        new AnimationPlayer().Add("idle", IdleSteps).Add("win", WinSteps, "won").Add("sleep", SleepSteps, "asleep"));
 
-    private static IEnumerator<Wait> Sleep(Node figure)
+    private static IEnumerator<Wait> SleepSteps(Node figure)
     {
         yield return figure.FadeTo(0.5f, 0.2);
     }
 
     [Fact]
-    public void Playing_one_ends_the_one_before_it_with_its_tweens()
+    public void Playing_an_animation_stops_the_previous_one_and_its_tweens()
     {
-        Node figure = host.Show(Figure()), head = figure.Find("head")!;
+        Node figure = host.Show(CreateFigure()), head = figure.Find("head")!;
         AnimationPlayer animations = figure.Get<AnimationPlayer>();
         animations.Play("idle");
         host.Advance(2.25);
         Assert.True(head.Y is > 1 and < 10);
 
         animations.Play("win");
-        float stopped = head.Y;
+        float stoppedY = head.Y;
         host.Advance(0.2);
-        Assert.Equal(stopped, head.Y);
+        Assert.Equal(stoppedY, head.Y);
         Assert.True(figure.Scale.X > 1);
         host.Advance(0.5);
         Assert.Equal("idle", animations.Current);
         Assert.Equal(2, figure.Scale.X);
-        Assert.NotEqual(stopped, head.Y);
+        Assert.NotEqual(stoppedY, head.Y);
 
         figure.Destroy();
         Assert.Equal(0, host.StillHeld);
@@ -58,9 +58,9 @@ public sealed class AnimationsTests : IDisposable
     }
 
     [Fact]
-    public void Flags_choose_what_plays()
+    public void Flags_select_the_animation()
     {
-        AnimationPlayer animations = host.Show(Figure()).Get<AnimationPlayer>();
+        AnimationPlayer animations = host.Show(CreateFigure()).Get<AnimationPlayer>();
         animations["asleep"] = true;
         Assert.Equal("sleep", animations.Current);
         animations["won"] = true;
@@ -75,16 +75,16 @@ public sealed class AnimationsTests : IDisposable
     [Theory]
     [InlineData(5, 0.5)]
     [InlineData(10, 0.8)]
-    public void What_falls_from_many_times_its_size_never_jumps(float from, double seconds)
+    public void A_node_shrinks_without_jumps_while_dropping_onto_the_screen(float startZoom, double seconds)
     {
         Node board = host.Show(new Node("board", Box.InParent(100, 100, 50, 50)));
-        bool lands = false;
-        board.DropFromZoom(from, seconds).Then(() => lands = true);
-        while (!lands)
+        bool hasLanded = false;
+        board.DropFromZoom(startZoom, seconds).Then(() => hasLanded = true);
+        while (!hasLanded)
         {
-            float before = board.Zoom;
+            float previousZoom = board.Zoom;
             host.Frame();
-            Assert.InRange(board.Zoom / before, 0.85f, 1.1f);
+            Assert.InRange(board.Zoom / previousZoom, 0.85f, 1.1f);
         }
 
         Assert.Equal(1, board.Zoom, 4);

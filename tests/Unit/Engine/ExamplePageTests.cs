@@ -10,12 +10,12 @@ public sealed class ExamplePageTests : IDisposable
     public void Dispose() => host.Dispose();
 
     [Fact]
-    public void A_refused_code_can_be_corrected_and_pays_once()
+    public void A_refused_code_can_be_sent_again_and_pays_once()
     {
         Node page = host.Show(ExamplePage.Make());
         host.Type("code", "KV<b>2026");
         host.Click("collect");
-        host.Click("collect"); // waiting: sends nothing
+        host.Click("collect"); // ignored while the button waits for the reply
         host.Until(() => page.Get<Label>("error").Text == "Mã không hợp lệ.");
 
         host.PressKey(Key.Enter);
@@ -26,7 +26,7 @@ public sealed class ExamplePageTests : IDisposable
         Assert.Equal("KV<b>2026", row.Get<Label>("code").PlainText);
 
         host.Type("code", "TET");
-        host.Click("collect"); // leaves before the answer
+        host.Click("collect"); // the page is destroyed before the reply arrives
         page.Destroy();
         host.Advance(2);
         Assert.Equal(0, host.StillHeld);

@@ -6,19 +6,19 @@ namespace Korval.Tests.Engine;
 public sealed class InputTests : IDisposable
 {
     private readonly TestHost host = new();
-    private readonly List<string> steps = [];
+    private readonly List<string> events = [];
 
     public void Dispose() => host.Dispose();
 
-    private sealed class Recorder(string name, List<string> steps) : Component, IHitTarget
+    private sealed class EventRecorder(string name, List<string> events) : Component, IHitTarget
     {
-        protected internal override bool Accepts(PointerEvent step) => step != PointerEvent.Wheel;
+        protected internal override bool Accepts(PointerEvent pointerEvent) => pointerEvent != PointerEvent.Wheel;
 
-        protected internal override void OnPointer(PointerEvent step, Pointer pointer)
+        protected internal override void OnPointer(PointerEvent pointerEvent, Pointer pointer)
         {
-            if (step != PointerEvent.Drag)
+            if (pointerEvent != PointerEvent.Drag)
             {
-                steps.Add(name + step switch
+                events.Add(name + pointerEvent switch
                 {
                     PointerEvent.Press => " pressed",
                     PointerEvent.Release => " released",
@@ -33,317 +33,317 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void A_press_that_drags_is_no_click_and_its_end_reaches_what_was_pressed()
+    public void A_drag_causes_no_click_and_its_end_reaches_the_dragged_node()
     {
-        Node card = host.Show(new("card", Box.InParent(100, 100, 100, 100), new Recorder("card", steps)));
-        host.Show(new("pile", Box.InParent(400, 100, 100, 100), new Recorder("pile", steps)));
+        Node card = host.Show(new("card", Box.InParent(100, 100, 100, 100), new EventRecorder("card", events)));
+        host.Show(new("pile", Box.InParent(400, 100, 100, 100), new EventRecorder("pile", events)));
         Vector2 from = TestHost.MiddleOf(card), to = from + new Vector2(300, 0);
 
         host.Drag(from, from + new Vector2(5, 0));
-        Assert.Equal(["card entered", "card pressed", "card released", "card clicked"], steps);
+        Assert.Equal(["card entered", "card pressed", "card released", "card clicked"], events);
 
-        steps.Clear();
-        host.Engine.Input.DragThreshold = 30; // a denser screen
+        events.Clear();
+        host.Engine.Input.DragThreshold = 30; // a screen with a higher pixel density
         host.Drag(from, from + new Vector2(25, 0));
-        Assert.Equal(["card pressed", "card released", "card clicked"], steps);
+        Assert.Equal(["card pressed", "card released", "card clicked"], events);
         host.Engine.Input.DragThreshold = 0;
 
-        steps.Clear();
+        events.Clear();
         card.AcceptsPointer = false;
         host.Frame();
         card.AcceptsPointer = true;
         host.Drag(from, from + new Vector2(50, 0), release: false);
-        card.AcceptsPointer = false; // a dragged card lets the pointer through to what lies below
+        card.AcceptsPointer = false; // a dragged card lets the pointer reach what lies below
         host.Engine.Input.Move(to);
         host.Frame();
         host.Engine.Input.Release(to);
         host.Frame();
         Assert.Equal(
             ["card left", "card entered", "card pressed", "card drag began", "card left", "pile entered", "card released", "card drag ended"],
-            steps);
+            events);
     }
 
     [Fact]
-    public void The_second_half_of_a_double_press_does_not_reach_what_the_first_has_brought_there()
+    public void A_button_shown_by_a_click_ignores_the_second_click()
     {
-        Node ends = null!, starts = null!;
-        int started = 0, ended = 0;
-        ends = host.Show(new("end", Box.InParent(100, 100, 100, 100), new Button
+        Node endButton = null!, startButton = null!;
+        int startCount = 0, endCount = 0;
+        endButton = host.Show(new("end", Box.InParent(100, 100, 100, 100), new Button
         {
             Clicked = () =>
             {
-                ended++;
-                (ends.Active, starts.Active) = (false, true);
+                endCount++;
+                (endButton.Active, startButton.Active) = (false, true);
             },
         }));
-        starts = host.Show(new Node("start", Box.InParent(100, 100, 100, 100), new Button { Clicked = () => started++ }).Hidden());
-        Vector2 at = TestHost.MiddleOf(ends);
-        host.ClickAt(at);
-        host.Advance(0.3); // slowly
-        host.ClickAt(at);
-        Assert.Equal((1, 0), (ended, started));
+        startButton = host.Show(new Node("start", Box.InParent(100, 100, 100, 100), new Button { Clicked = () => startCount++ }).Hidden());
+        Vector2 position = TestHost.MiddleOf(endButton);
+        host.ClickAt(position);
+        host.Advance(0.3); // a slow double click
+        host.ClickAt(position);
+        Assert.Equal((1, 0), (endCount, startCount));
         host.Advance(0.4);
-        host.ClickAt(at);
-        host.ClickAt(at); // who presses the same thing twice means it
-        Assert.Equal((1, 2), (ended, started));
+        host.ClickAt(position);
+        host.ClickAt(position); // a double click on a button that was already visible counts twice
+        Assert.Equal((1, 2), (endCount, startCount));
     }
 
     [Theory]
     [InlineData(Pointer.MouseId)]
     [InlineData(1)]
-    public void Nobody_presses_what_has_come_under_his_hand_a_moment_ago(int pointer)
+    public void A_button_that_has_just_appeared_under_the_pointer_ignores_presses(int pointerId)
     {
-        int drawn = 0, played = 0;
-        Node draw = host.Show(new("draw", Box.InParent(100, 100, 100, 100), new Button { Clicked = () => drawn++ }));
-        Node play = host.Show(new Node("play", Box.InParent(100, 100, 100, 100), new Button { Clicked = () => played++ }));
-        Vector2 at = TestHost.MiddleOf(draw);
-        foreach (Action<bool> cover in (Action<bool>[])[covers => play.Active = covers, covers => play.Get<Button>().Usable = covers, covers => play.Box = Box.InParent(covers ? 100 : 900, 100, 100, 100)])
+        int drawCount = 0, playCount = 0;
+        Node drawButton = host.Show(new("draw", Box.InParent(100, 100, 100, 100), new Button { Clicked = () => drawCount++ }));
+        Node playButton = host.Show(new Node("play", Box.InParent(100, 100, 100, 100), new Button { Clicked = () => playCount++ }));
+        Vector2 position = TestHost.MiddleOf(drawButton);
+        foreach (Action<bool> showPlayButton in (Action<bool>[])[isShown => playButton.Active = isShown, isShown => playButton.Get<Button>().Usable = isShown, isShown => playButton.Box = Box.InParent(isShown ? 100 : 900, 100, 100, 100)])
         {
-            (drawn, played) = (0, 0);
-            (play.Active, play.Get<Button>().Usable, play.Box) = (true, true, Box.InParent(100, 100, 100, 100));
-            cover(false);
-            play.AcceptsPointer = play.Get<Button>().Usable; // greyed out it lies below
+            (drawCount, playCount) = (0, 0);
+            (playButton.Active, playButton.Get<Button>().Usable, playButton.Box) = (true, true, Box.InParent(100, 100, 100, 100));
+            showPlayButton(false);
+            playButton.AcceptsPointer = playButton.Get<Button>().Usable; // while disabled, the button must not cover the one below
             host.Advance(0.5);
-            Press(at);
-            host.Advance(1); // a slow answer
-            play.AcceptsPointer = true;
-            cover(true);
-            foreach (double pause in (double[])[0.2, 0.1, 0.2]) // on and on, without a look
+            Press(position);
+            host.Advance(1); // a slow reply
+            playButton.AcceptsPointer = true;
+            showPlayButton(true);
+            foreach (double pause in (double[])[0.2, 0.1, 0.2]) // rapid presses: the player is not looking at the screen
             {
                 host.Advance(pause);
-                Press(at + new Vector2(3, 0));
+                Press(position + new Vector2(3, 0));
             }
 
-            Assert.Equal((1, 0), (drawn, played));
+            Assert.Equal((1, 0), (drawCount, playCount));
             host.Advance(0.4);
-            Press(at);
-            Assert.Equal((1, 1), (drawn, played));
+            Press(position);
+            Assert.Equal((1, 1), (drawCount, playCount));
         }
 
-        play.Active = false;
-        Press(at);
-        play.Active = true;
-        Press(at + new Vector2(30, 0)); // he has moved on to it
-        Assert.Equal(2, played);
+        playButton.Active = false;
+        Press(position);
+        playButton.Active = true;
+        Press(position + new Vector2(30, 0)); // the player has moved the pointer, so the press is intended
+        Assert.Equal(2, playCount);
 
-        void Press(Vector2 at)
+        void Press(Vector2 pressPosition)
         {
-            host.Engine.Input.Press(at, pointer);
+            host.Engine.Input.Press(pressPosition, pointerId);
             host.Frame();
-            host.Engine.Input.Release(at, pointer);
+            host.Engine.Input.Release(pressPosition, pointerId);
             host.Frame();
         }
     }
 
     [Fact]
-    public void Who_waits_for_something_with_his_hand_there_is_heard_as_soon_as_he_can_have_seen_it()
+    public void A_button_under_a_waiting_pointer_accepts_presses_after_the_reaction_time()
     {
-        int played = 0;
-        Node choose = host.Show(new("choose", Box.InParent(500, 100, 100, 100), new Button()));
-        Node play = host.Show(new Node("play", Box.InParent(100, 100, 100, 100), new Button { Clicked = () => played++ }));
-        Vector2 at = TestHost.MiddleOf(play);
-        host.ClickAt(TestHost.MiddleOf(choose));
-        play.Active = false;
-        foreach (double pause in (double[])[0, 0.08, 0.08]) // he begins too early
+        int playCount = 0;
+        Node chooseButton = host.Show(new("choose", Box.InParent(500, 100, 100, 100), new Button()));
+        Node playButton = host.Show(new Node("play", Box.InParent(100, 100, 100, 100), new Button { Clicked = () => playCount++ }));
+        Vector2 position = TestHost.MiddleOf(playButton);
+        host.ClickAt(TestHost.MiddleOf(chooseButton));
+        playButton.Active = false;
+        foreach (double pause in (double[])[0, 0.08, 0.08]) // the player starts to press before the button appears
         {
             host.Advance(pause);
-            host.ClickAt(at);
-            Assert.Equal(0, played);
-            play.Active = true;
+            host.ClickAt(position);
+            Assert.Equal(0, playCount);
+            playButton.Active = true;
         }
 
         host.Advance(0.1);
-        host.ClickAt(at);
-        Assert.Equal(1, played);
+        host.ClickAt(position);
+        Assert.Equal(1, playCount);
     }
 
     [Theory]
-    [InlineData(0.1, 0.35, true)] // the press itself has opened it
-    [InlineData(0.5, 0.3, false)] // the answer is slow: he presses once more
+    [InlineData(0.1, 0.35, true)] // the press itself has opened the button
+    [InlineData(0.5, 0.3, false)] // a slow reply: the player presses again
     [InlineData(0.5, 0.55, true)]
     [InlineData(2.3, 0.3, false)]
-    [InlineData(3, 0.3, true)] // his next turn
-    [InlineData(0.5, 0.3, true, true)] // from screen to screen the arrow back lies in one place
-    public void Who_presses_once_more_for_want_of_an_answer_does_not_press_what_it_brings(double answer, double later, bool counts, bool leadBack = false)
+    [InlineData(3, 0.3, true)] // a press in the player's next turn
+    [InlineData(0.5, 0.3, true, true)] // back buttons lie at the same position on all screens
+    public void Impatient_presses_do_not_click_a_button_shown_by_a_slow_reply(double replySeconds, double secondsAfterReply, bool isAccepted, bool areBackButtons = false)
     {
-        int played = 0;
-        Node draw = host.Show(new("draw", Box.InParent(100, 100, 100, 100), new Button { IsBackButton = leadBack }));
-        Node play = host.Show(new Node("play", Box.InParent(100, 100, 100, 100), new Button { IsBackButton = leadBack, Clicked = () => played++ }).Hidden());
-        host.ClickAt(TestHost.MiddleOf(draw));
-        draw.Get<Button>().Waiting = true;
-        host.Advance(answer);
-        (draw.Active, play.Active) = (false, true);
-        host.Advance(later);
-        host.ClickAt(TestHost.MiddleOf(play));
-        Assert.Equal(counts, played == 1);
+        int playCount = 0;
+        Node drawButton = host.Show(new("draw", Box.InParent(100, 100, 100, 100), new Button { IsBackButton = areBackButtons }));
+        Node playButton = host.Show(new Node("play", Box.InParent(100, 100, 100, 100), new Button { IsBackButton = areBackButtons, Clicked = () => playCount++ }).Hidden());
+        host.ClickAt(TestHost.MiddleOf(drawButton));
+        drawButton.Get<Button>().Waiting = true;
+        host.Advance(replySeconds);
+        (drawButton.Active, playButton.Active) = (false, true);
+        host.Advance(secondsAfterReply);
+        host.ClickAt(TestHost.MiddleOf(playButton));
+        Assert.Equal(isAccepted, playCount == 1);
     }
 
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_press_that_began_while_the_button_was_off_is_not_meant_for_it_when_it_is_back(bool pale)
+    public void A_press_that_began_on_a_disabled_button_does_not_click_it(bool onlyLooksDisabled)
     {
-        int pressed = 0;
-        Button button = host.Show(Ui.Button("spin", Box.InParent(100, 100, 200, 60), "QUAY", clicked: () => pressed++)).Get<Button>();
-        Vector2 at = TestHost.MiddleOf(button.Node);
-        Switch(off: true);
-        host.Engine.Input.Press(at);
+        int clickCount = 0;
+        Button button = host.Show(Ui.Button("spin", Box.InParent(100, 100, 200, 60), "QUAY", clicked: () => clickCount++)).Get<Button>();
+        Vector2 position = TestHost.MiddleOf(button.Node);
+        SetDisabled(isDisabled: true);
+        host.Engine.Input.Press(position);
         host.Advance(0.2);
-        Switch(off: false);
-        host.Engine.Input.Release(at);
+        SetDisabled(isDisabled: false);
+        host.Engine.Input.Release(position);
         host.Frame();
-        Assert.Equal(0, pressed);
+        Assert.Equal(0, clickCount);
 
         host.Advance(0.2);
-        host.ClickAt(at);
-        Switch(off: true);
-        host.ClickAt(at); // a pale one says what is missing
-        Assert.Equal(pale ? 2 : 1, pressed);
+        host.ClickAt(position);
+        SetDisabled(isDisabled: true);
+        host.ClickAt(position); // a button that only looks disabled can be clicked, to show what is missing
+        Assert.Equal(onlyLooksDisabled ? 2 : 1, clickCount);
 
-        void Switch(bool off) => (button.LooksDisabled, button.Usable) = (pale && off, pale || !off);
+        void SetDisabled(bool isDisabled) => (button.LooksDisabled, button.Usable) = (onlyLooksDisabled && isDisabled, onlyLooksDisabled || !isDisabled);
     }
 
     [Fact]
-    public void A_press_that_ends_an_unfinished_word_is_meant_for_the_button_which_that_makes_ready()
+    public void Clicking_the_send_button_commits_the_composed_word_and_sends_it()
     {
-        int sent = 0;
-        Button send = host.Show(Ui.Button("send", Box.InParent(100, 100, 200, 60), "Gửi", clicked: () => sent++)).Get<Button>();
-        TextField words = host.Show(Ui.Field("words", Box.InParent(100, 300, 300, 58))).Get<TextField>();
-        words.Changed = text => send.Usable = text.Length > 0;
+        int sendCount = 0;
+        Button send = host.Show(Ui.Button("send", Box.InParent(100, 100, 200, 60), "Gửi", clicked: () => sendCount++)).Get<Button>();
+        TextField textField = host.Show(Ui.Field("words", Box.InParent(100, 300, 300, 58))).Get<TextField>();
+        textField.Changed = text => send.Usable = text.Length > 0;
         send.Usable = false;
-        host.Click(words.Node);
+        host.Click(textField.Node);
         host.Engine.Input.Compose("vâng");
         host.Advance(1);
         host.Click(send.Node);
-        Assert.Equal(("vâng", 1), (words.Text, sent));
+        Assert.Equal(("vâng", 1), (textField.Text, sendCount));
     }
 
     [Fact]
-    public void What_is_held_off_is_pale_as_long_and_takes_no_press_and_no_key()
+    public void A_blocked_button_looks_disabled_and_ignores_presses_and_keys()
     {
-        int pressed = 0;
-        Button button = host.Show(Ui.Button("call", Box.InParent(100, 100, 200, 60), "Theo", clicked: () => pressed++)).Get<Button>();
+        int clickCount = 0;
+        Button button = host.Show(Ui.Button("call", Box.InParent(100, 100, 200, 60), "Theo", clicked: () => clickCount++)).Get<Button>();
         host.PressKey(Key.Tab);
         host.Engine.Input.BlockPresses(button.Node, 0.5);
         host.Engine.Input.BlockPresses(host.Root, 0.6);
         host.PressKey(Key.Space);
         host.Click(button.Node);
-        Assert.Equal((0, ControlState.Disabled), (pressed, button.State));
+        Assert.Equal((0, ControlState.Disabled), (clickCount, button.State));
         host.Advance(0.7);
         Assert.Equal(ControlState.Hover, button.State);
         host.Click(button.Node);
         host.PressKey(Key.Tab);
         host.PressKey(Key.Space);
-        Assert.Equal(2, pressed);
+        Assert.Equal(2, clickCount);
     }
 
     [Fact]
-    public void Who_turns_the_wheel_until_something_lies_under_his_hand_means_it()
+    public void A_button_scrolled_under_the_pointer_can_be_clicked_immediately()
     {
-        host.Show(Ui.Scroll("list", Box.InParent(100, 100, 300, 200), 0, [.. Enumerable.Range(0, 30).Select(i => Ui.Button($"row{i}", Box.InParent(0, 0, 300, 60), "", clicked: () => steps.Add($"{i}")))]));
+        host.Show(Ui.Scroll("list", Box.InParent(100, 100, 300, 200), 0, [.. Enumerable.Range(0, 30).Select(i => Ui.Button($"row{i}", Box.InParent(0, 0, 300, 60), "", clicked: () => events.Add($"{i}")))]));
         host.ClickAt(new(250, 800));
         host.Engine.Input.Wheel(new(250, 800), -3);
         host.Advance(0.2);
         host.ClickAt(new(250, 800));
-        Assert.Equal(2, steps.Distinct().Count());
+        Assert.Equal(2, events.Distinct().Count());
     }
 
     [Fact]
-    public void A_hidden_node_still_gets_the_end_of_its_drag_and_a_destroyed_one_nothing()
+    public void A_hidden_node_receives_the_end_of_its_drag_but_a_destroyed_one_does_not()
     {
-        Node card = host.Show(new("card", Box.InParent(100, 100, 100, 100), new Recorder("card", steps)));
-        Vector2 at = TestHost.MiddleOf(card);
-        host.Drag(at, at + new Vector2(40, 0), release: false);
+        Node card = host.Show(new("card", Box.InParent(100, 100, 100, 100), new EventRecorder("card", events)));
+        Vector2 position = TestHost.MiddleOf(card);
+        host.Drag(position, position + new Vector2(40, 0), release: false);
         card.Active = false;
-        host.Engine.Input.Release(at);
+        host.Engine.Input.Release(position);
         host.Frame();
-        Assert.Equal(["card released", "card drag ended"], steps[^2..]);
+        Assert.Equal(["card released", "card drag ended"], events[^2..]);
 
         card.Active = true;
-        host.Drag(at, at + new Vector2(40, 0), release: false);
-        steps.Clear();
+        host.Drag(position, position + new Vector2(40, 0), release: false);
+        events.Clear();
         card.Destroy();
-        host.Engine.Input.Release(at);
+        host.Engine.Input.Release(position);
         host.Frame();
-        Assert.Empty(steps);
+        Assert.Empty(events);
     }
 
     [Fact]
-    public void Two_fingers_drag_two_windows_each_its_own()
+    public void Two_fingers_can_drag_two_windows_at_the_same_time()
     {
-        Node one = host.Show(new("one", Box.InParent(100, 100, 200, 200), new DragHandle()));
-        Node two = host.Show(new("two", Box.InParent(700, 100, 200, 200), new DragHandle()));
-        Vector2 first = one.CanvasPosition, second = two.CanvasPosition;
-        host.Drag(first, first + new Vector2(0, -100), release: false, pointer: 1);
-        host.Drag(second, second + new Vector2(100, 0), release: false, pointer: 2);
-        host.Engine.Input.Release(first + new Vector2(0, -100), 1);
-        host.Engine.Input.Move(second + new Vector2(150, 0), 2);
+        Node firstWindow = host.Show(new("one", Box.InParent(100, 100, 200, 200), new DragHandle()));
+        Node secondWindow = host.Show(new("two", Box.InParent(700, 100, 200, 200), new DragHandle()));
+        Vector2 firstStart = firstWindow.CanvasPosition, secondStart = secondWindow.CanvasPosition;
+        host.Drag(firstStart, firstStart + new Vector2(0, -100), release: false, pointer: 1);
+        host.Drag(secondStart, secondStart + new Vector2(100, 0), release: false, pointer: 2);
+        host.Engine.Input.Release(firstStart + new Vector2(0, -100), 1);
+        host.Engine.Input.Move(secondStart + new Vector2(150, 0), 2);
         host.Frame();
-        Assert.Equal(first + new Vector2(0, -100), one.CanvasPosition);
-        Assert.Equal(second + new Vector2(150, 0), two.CanvasPosition);
+        Assert.Equal(firstStart + new Vector2(0, -100), firstWindow.CanvasPosition);
+        Assert.Equal(secondStart + new Vector2(150, 0), secondWindow.CanvasPosition);
 
         host.Engine.Input.Move(new(5000, 5000), 2);
         host.Frame();
-        Assert.True(two.Box.X <= Host.CanvasWidth - DragHandle.MinVisibleSize, "a window keeps a piece of itself on the canvas");
+        Assert.True(secondWindow.Box.X <= Host.CanvasWidth - DragHandle.MinVisibleSize, "a window keeps a piece of itself on the canvas");
     }
 
     [Fact]
-    public void A_dragged_window_keeps_the_point_where_it_was_grabbed_and_its_title_in_reach()
+    public void A_dragged_window_follows_the_pointer_but_its_title_stays_on_the_canvas()
     {
-        Node window = host.Show(Ui.Window("window", Box.On(600, 300, 400, 300), "Tài Xỉu", null).With(new DragHandle())); // its cover takes drags too
-        Vector2 start = window.CanvasPosition, grip = start + new Vector2(120, 30);
-        host.Drag(grip, grip + new Vector2(0, 5000), release: false);
+        Node window = host.Show(Ui.Window("window", Box.On(600, 300, 400, 300), "Tài Xỉu", null).With(new DragHandle())); // the background of the window also handles drags
+        Vector2 start = window.CanvasPosition, grabPoint = start + new Vector2(120, 30);
+        host.Drag(grabPoint, grabPoint + new Vector2(0, 5000), release: false);
         Assert.Equal(0, window.Box.Y, 3);
-        host.Engine.Input.Move(grip + new Vector2(-5000, -5000));
+        host.Engine.Input.Move(grabPoint + new Vector2(-5000, -5000));
         host.Frame();
         Assert.Equal((-400 + DragHandle.MinVisibleSize, Host.CanvasHeight - DragHandle.MinVisibleSize), (window.Box.X, window.Box.Y));
-        host.Engine.Input.Move(grip + new Vector2(50, 20));
+        host.Engine.Input.Move(grabPoint + new Vector2(50, 20));
         host.Frame();
         Assert.True(Vector2.Distance(start + new Vector2(50, 20), window.CanvasPosition) < 0.01f);
     }
 
     [Fact]
-    public void A_slider_is_grabbed_by_either_half_of_its_knob_and_leaves_alone_what_is_above_it()
+    public void A_slider_reacts_to_its_whole_knob_but_not_to_presses_above_it()
     {
         Slider slider = new();
         Node node = host.Show(new("slider", Box.InParent(200, 100, 200, 48), slider));
-        Vector2 knob = TestHost.MiddleOf(node) - new Vector2(100, 0), left = new(-15, 0), above = new(20, 30);
-        host.Drag(knob + left, knob + new Vector2(50, 0));
+        Vector2 knob = TestHost.MiddleOf(node) - new Vector2(100, 0), leftOffset = new(-15, 0), aboveOffset = new(20, 30);
+        host.Drag(knob + leftOffset, knob + new Vector2(50, 0));
         Assert.Equal(0.25f, slider.Value, 0.001f);
         slider.Value = 1;
-        host.ClickAt(knob + new Vector2(200, 0) - left);
-        host.ClickAt(knob + above);
+        host.ClickAt(knob + new Vector2(200, 0) - leftOffset);
+        host.ClickAt(knob + aboveOffset);
         Assert.Equal(1, slider.Value);
-        host.ClickAt(knob + left);
+        host.ClickAt(knob + leftOffset);
         Assert.Equal(0, slider.Value);
     }
 
     [Fact]
-    public void What_lies_beside_a_button_hears_of_the_press_as_well()
+    public void A_listener_on_the_node_of_a_button_receives_the_same_events()
     {
-        Node node = host.Show(new("ok", Box.InParent(100, 100, 200, 60), new Button { Clicked = () => steps.Add("button") }, new Recorder("touch", steps)));
+        Node node = host.Show(new("ok", Box.InParent(100, 100, 200, 60), new Button { Clicked = () => events.Add("button") }, new EventRecorder("touch", events)));
         host.Click(node);
-        Assert.Equal(["touch entered", "touch pressed", "touch released", "button", "touch clicked"], steps);
+        Assert.Equal(["touch entered", "touch pressed", "touch released", "button", "touch clicked"], events);
     }
 
-    private sealed class Shapeless : Component, IHitTarget
+    private sealed class FailingHitTarget : Component, IHitTarget
     {
-        public bool IsHit(Vector2 at) => throw new InvalidOperationException("no shape");
+        public bool IsHit(Vector2 point) => throw new InvalidOperationException("no shape");
     }
 
     [Fact]
-    public void What_cannot_say_its_shape_is_told_once_and_lets_the_press_through()
+    public void A_failing_hit_test_is_reported_once_and_lets_presses_through()
     {
         host.Throws = false;
-        int pressed = 0;
-        Node button = host.Show(Ui.Button("ok", Box.InParent(100, 100, 200, 60), "OK", clicked: () => pressed++));
-        host.Show(new("broken", Box.FillParent, new Shapeless()));
+        int clickCount = 0;
+        Node button = host.Show(Ui.Button("ok", Box.InParent(100, 100, 200, 60), "OK", clicked: () => clickCount++));
+        host.Show(new("broken", Box.FillParent, new FailingHitTarget()));
         host.Click(button);
-        Assert.Equal((1, 1), (pressed, host.Faults.Count));
+        Assert.Equal((1, 1), (clickCount, host.Faults.Count));
     }
 
     [Fact]
-    public void Of_two_fingers_on_one_window_the_later_one_moves_it()
+    public void A_second_finger_on_a_window_takes_over_the_drag()
     {
         Node window = host.Show(new("window", Box.InParent(600, 300, 400, 300), new DragHandle()));
         Vector2 start = window.CanvasPosition;
@@ -355,62 +355,62 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void Covers_locks_and_clips_keep_presses_away()
+    public void Unreachable_and_locked_buttons_ignore_clicks()
     {
-        int pressed = 0;
-        Node button = Ui.Button("ok", Box.InParent(100, 100, 200, 60), "OK", clicked: () => pressed++);
+        int clickCount = 0;
+        Node button = Ui.Button("ok", Box.InParent(100, 100, 200, 60), "OK", clicked: () => clickCount++);
         Node group = host.Show(new("group", Box.FillParent, button));
         host.Click(button);
-        Assert.Equal(1, pressed);
+        Assert.Equal(1, clickCount);
 
         group.InputLocked = true;
         host.Click(button);
         group.InputLocked = false;
         button.Get<Button>().Waiting = true;
         host.Click(button);
-        Assert.Equal(1, pressed);
+        Assert.Equal(1, clickCount);
         button.Get<Button>().Waiting = false;
 
         Node cover = host.Show(new("cover", Box.FillParent, new InputBlocker()));
         Assert.Throws<InvalidOperationException>(() => host.Click(button));
         cover.AcceptsPointer = false;
         host.Click(button);
-        Assert.Equal(2, pressed);
+        Assert.Equal(2, clickCount);
 
-        Node window = host.Show(new("window", Box.InParent(500, 500, 100, 50), new ClipMask(), Ui.Button("below", Box.InParent(0, 80, 100, 60), "", clicked: () => pressed++)));
+        Node window = host.Show(new("window", Box.InParent(500, 500, 100, 50), new ClipMask(), Ui.Button("below", Box.InParent(0, 80, 100, 60), "", clicked: () => clickCount++)));
         host.ClickAt(TestHost.MiddleOf(window.Find("below")!));
-        Assert.Equal(2, pressed);
+        Assert.Equal(2, clickCount);
     }
 
     [Fact]
-    public void The_keyboard_goes_round_and_presses_the_newest_windows_own_button()
+    public void Tab_moves_the_focus_and_Enter_clicks_the_default_button()
     {
-        Node first = host.Show(Ui.Button("first", Box.InParent(100, 100, 200, 60), "A", clicked: () => steps.Add("first"), shortcut: Key.Enter));
+        Node firstButton = host.Show(Ui.Button("first", Box.InParent(100, 100, 200, 60), "A", clicked: () => events.Add("first"), shortcut: Key.Enter));
         host.Show(Ui.Field("field", Box.InParent(100, 200, 200, 58)));
         host.Advance(0.3);
         host.PressKey(Key.Enter);
         host.PressKey(Key.Tab);
-        Assert.True(first.Get<Button>().IsFocused && host.Engine.Input.FocusVisible);
+        Assert.True(firstButton.Get<Button>().IsFocused && host.Engine.Input.FocusVisible);
         host.PressKey(Key.Tab);
         host.Engine.Input.Type("xin chào");
         host.Frame();
         Assert.Equal("xin chào", host.Find("field").Get<TextField>().Text);
         host.PressKey(Key.Enter);
-        Assert.Equal(["first", "first"], steps);
+        Assert.Equal(["first", "first"], events);
 
-        host.Show(new("dialog", Box.FillParent, new InputBlocker(), Ui.Button("second", Box.InParent(600, 100, 200, 60), "B", clicked: () => steps.Add("second"), shortcut: Key.Enter)));
+        host.Show(new("dialog", Box.FillParent, new InputBlocker(), Ui.Button("second", Box.InParent(600, 100, 200, 60), "B", clicked: () => events.Add("second"), shortcut: Key.Enter)));
         host.Advance(0.3);
-        host.PressKey(Key.Enter); // still for the first
-        Assert.Equal(2, steps.Count);
+        host.PressKey(Key.Enter); // too early: the player could still mean the first button
+        Assert.Equal(2, events.Count);
         host.Advance(0.5);
         host.PressKey(Key.Enter);
         host.PressKey(Key.Tab);
-        Assert.Equal("second", steps[^1]);
+        Assert.Equal("second", events[^1]);
         Assert.Equal("second", host.Engine.Input.Focus!.Node.Name);
     }
 
     [Fact]
-    public void An_unfinished_word_stays_in_the_field_in_which_it_was_begun()
+    public void A_composed_word_stays_in_its_field_when_another_field_is_clicked()
     {
         host.Show(new("page", Box.FillParent, Ui.Field("name", Box.InParent(100, 100, 400, 58)), Ui.Field("password", Box.InParent(100, 200, 400, 58))));
         host.Type("name", "xin ");
@@ -421,7 +421,7 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void A_text_field_edits_as_a_player_expects()
+    public void A_text_field_supports_the_usual_editing_keys()
     {
         Node node = host.Show(Ui.Field("field", Box.InParent(100, 100, 400, 58), maxLength: 12));
         TextField field = node.Get<TextField>();
@@ -431,7 +431,7 @@ public sealed class InputTests : IDisposable
         host.PressKey(Key.Backspace, KeyModifiers.Control);
         host.Engine.Input.Compose("Á");
         host.Frame();
-        Assert.Equal("Nguyễn ", field.Text); // not before the composer is done
+        Assert.Equal("Nguyễn ", field.Text); // the input method is still composing the next word
         host.Engine.Input.Type("Ánh Dương");
         host.Frame();
         Assert.Equal("Nguyễn Ánh D", field.Text);
@@ -445,14 +445,14 @@ public sealed class InputTests : IDisposable
         host.PressKey(Key.Delete);
         Assert.Equal("guyễn Ánh D", field.Text);
 
-        field.Waiting = true; // sent: neither changed nor sent again
-        field.Submitted = _ => steps.Add("sent again");
+        field.Waiting = true; // waiting for a reply: the text can neither be changed nor sent again
+        field.Submitted = _ => events.Add("sent again");
         host.PressKey(Key.Backspace);
         host.PressKey(Key.Enter);
         host.Engine.Input.Type("x");
         host.Frame();
         Assert.Equal("guyễn Ánh D", field.Text);
-        Assert.Empty(steps);
+        Assert.Empty(events);
         field.Waiting = false;
 
         field.Kind = TextFieldKind.Password;
@@ -465,36 +465,36 @@ public sealed class InputTests : IDisposable
     [Theory]
     [InlineData(1)]
     [InlineData(10)]
-    public void A_list_coasts_as_fast_as_it_was_thrown_and_not_after_holding_still(int eventsInFrame)
+    public void A_released_list_keeps_scrolling_at_the_speed_of_the_drag(int eventsPerFrame)
     {
         ScrollView view = host.Show(Ui.Scroll("list", Box.InParent(100, 100, 300, 200), 0, new Node("long", Box.InParent(0, 0, 300, 9000)))).Get<ScrollView>();
-        Assert.InRange(Throw(still: 0), 160, 200); // 600 units in a second, which fall to a twentieth with each one
-        Assert.Equal(0, Throw(still: 0.15));
+        Assert.InRange(GetDistanceAfterRelease(pauseSeconds: 0), 160, 200); // 600 units per second, falling to 5 % within each second
+        Assert.Equal(0, GetDistanceAfterRelease(pauseSeconds: 0.15));
 
-        float Throw(double still)
+        float GetDistanceAfterRelease(double pauseSeconds)
         {
-            Vector2 at = new(250, 700);
-            host.Engine.Input.Press(at);
-            for (int i = 1; i <= 10 * eventsInFrame; i++)
+            Vector2 position = new(250, 700);
+            host.Engine.Input.Press(position);
+            for (int i = 1; i <= 10 * eventsPerFrame; i++)
             {
-                host.Engine.Input.Move(at += new Vector2(0, 10f / eventsInFrame));
-                if (i % eventsInFrame == 0)
+                host.Engine.Input.Move(position += new Vector2(0, 10f / eventsPerFrame));
+                if (i % eventsPerFrame == 0)
                 {
                     host.Frame();
                 }
             }
 
-            host.Advance(still);
-            host.Engine.Input.Release(at);
+            host.Advance(pauseSeconds);
+            host.Engine.Input.Release(position);
             host.Frame();
-            float released = view.Offset;
+            float offsetAtRelease = view.Offset;
             host.Advance(3);
-            return view.Offset - released;
+            return view.Offset - offsetAtRelease;
         }
     }
 
     [Fact]
-    public void A_list_scrolls_by_drag_and_wheel_and_sticks_to_its_end()
+    public void A_list_stays_at_its_end_until_the_player_scrolls()
     {
         Node list = host.Show(Ui.Rows("list", Box.InParent(100, 100, 300, 200), 0, static () => new("row", Box.InParent(0, 0, 300, 50), new Label("", TextStyles.Body)), out RowList<int> rows));
         ScrollView view = list.Get<ScrollView>();

@@ -5,78 +5,78 @@ namespace Korval.Tests.Engine;
 public sealed class PanesTests : IDisposable
 {
     private readonly TestHost host = new();
-    private readonly List<string> steps = [];
-    private readonly Node behind = new("behind", Box.FillParent), front = new("front", Box.FillParent);
+    private readonly List<string> clicks = [];
+    private readonly Node windowLayer = new("behind", Box.FillParent), panelLayer = new("front", Box.FillParent);
 
     public PanesTests()
     {
-        host.Engine.Scenes.Add("list", () => Screen("list"));
-        host.Engine.Scenes.Add("table", () => Screen("table"));
-        host.Root.Add(behind, front);
-        host.Engine.Panes.PanelLayer = front;
+        host.Engine.Scenes.Add("list", () => CreateScreen("list"));
+        host.Engine.Scenes.Add("table", () => CreateScreen("table"));
+        host.Root.Add(windowLayer, panelLayer);
+        host.Engine.Panes.PanelLayer = panelLayer;
         host.Engine.Scenes.Load("list");
         host.Frame();
     }
 
     public void Dispose() => host.Dispose();
 
-    private Node Screen(string name) => new(name, Box.FillParent,
+    private Node CreateScreen(string name) => new(name, Box.FillParent,
         new Node("felt", Box.InParent(0, 0, 1706, 700), new InputBlocker()),
-        Ui.Button("play", Box.InParent(1400, 880, 200, 60), "Đánh", clicked: () => steps.Add("played"), shortcut: Key.Enter),
-        Ui.Button("back", Box.InParent(20, 880, 200, 60), "Về", clicked: () => steps.Add("left"), shortcut: Key.Escape),
+        Ui.Button("play", Box.InParent(1400, 880, 200, 60), "Đánh", clicked: () => clicks.Add("played"), shortcut: Key.Enter),
+        Ui.Button("back", Box.InParent(20, 880, 200, 60), "Về", clicked: () => clicks.Add("left"), shortcut: Key.Escape),
         Ui.Dialog("rules", Ui.Window("window", Box.On(500, 300, 600, 300), "Luật", null), closesOnOutsidePress: true));
 
-    /// <summary>Beside others, with a field and a button for Enter.</summary>
-    private Node Chat(string name, float x)
+    /// <summary>Opens a window with a text field and a send button for Enter. Several of them can be open side by side.</summary>
+    private Node CreateChat(string name, float x)
     {
         Node window = Ui.Window(name, Box.InParent(x, 200, 300, 300), "", null,
             Ui.Field("field", Box.InParent(20, 40, 200, 58)),
-            Ui.Button("send", Box.InParent(20, 200, 200, 60), "Gửi", clicked: () => steps.Add(name), shortcut: Key.Enter));
-        behind.Add(window.With(new Pane { CloseRequested = () => window.Active = false, NodeToBringToFront = window }));
+            Ui.Button("send", Box.InParent(20, 200, 200, 60), "Gửi", clicked: () => clicks.Add(name), shortcut: Key.Enter));
+        windowLayer.Add(window.With(new Pane { CloseRequested = () => window.Active = false, NodeToBringToFront = window }));
         return window;
     }
 
     [Fact]
-    public void When_a_pad_closes_under_his_hands_the_rest_of_a_number_is_not_said_in_the_chat_before()
+    public void Digits_typed_after_a_keypad_has_closed_do_not_go_to_the_chat()
     {
-        Node chat = Chat("chat", 100), window = Chat("window", 500);
-        TextField line = chat.Get<TextField>("field"), number = window.Get<TextField>("field");
-        line.CapturesTyping = true;
-        Node pad = Ui.Window("pad", Box.InParent(0, 100, 290, 90), "", null, number.Node, new Pane());
-        window.Add(pad);
+        Node chat = CreateChat("chat", 100), window = CreateChat("window", 500);
+        TextField chatField = chat.Get<TextField>("field"), numberField = window.Get<TextField>("field");
+        chatField.CapturesTyping = true;
+        Node keypad = Ui.Window("pad", Box.InParent(0, 100, 290, 90), "", null, numberField.Node, new Pane());
+        window.Add(keypad);
         host.Advance(0.3);
-        host.Click(line.Node);
-        host.Click(number.Node);
+        host.Click(chatField.Node);
+        host.Click(numberField.Node);
         host.Engine.Input.Type("5");
         host.Frame();
-        pad.Active = false;
+        keypad.Active = false;
         host.Engine.Input.Type("000");
         host.Frame();
-        Assert.Equal(("5", ""), (number.Text, line.Text));
+        Assert.Equal(("5", ""), (numberField.Text, chatField.Text));
     }
 
     [Fact]
-    public void Enter_belongs_to_what_was_touched_last_and_Escape_closes_what_opened_last()
+    public void Enter_goes_to_the_last_touched_window_and_Escape_to_the_last_opened_one()
     {
-        Node first = Chat("first", 100), second = Chat("second", 200);
+        Node first = CreateChat("first", 100), second = CreateChat("second", 200);
         host.Advance(0.3);
         host.PressKey(Key.Enter);
         host.ClickAt(TestHost.MiddleOf(first) - new System.Numerics.Vector2(140, 0));
         host.PressKey(Key.Enter);
-        Assert.Equal(first, behind.Children[^1]);
+        Assert.Equal(first, windowLayer.Children[^1]);
         host.ClickAt(new(1600, 900));
         host.PressKey(Key.Enter);
         host.PressKey(Key.Escape);
         Assert.Equal((true, false), (first.Active, second.Active));
         host.PressKey(Key.Escape);
         host.PressKey(Key.Escape);
-        Assert.Equal(["second", "first", "played", "left"], steps);
+        Assert.Equal(["second", "first", "played", "left"], clicks);
     }
 
     [Fact]
-    public void Escape_closes_a_window_of_which_only_a_strip_is_left_on_the_canvas()
+    public void Escape_closes_a_window_that_is_almost_off_the_canvas()
     {
-        Node window = Chat("first", 100);
+        Node window = CreateChat("first", 100);
         window.CanvasPosition = new(20 - window.Width / 2, 500);
         host.Advance(0.3);
         host.PressKey(Key.Escape);
@@ -84,18 +84,18 @@ public sealed class PanesTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_types_goes_on_when_a_question_comes_that_he_has_not_asked_for()
+    public void A_dialog_opened_by_the_program_does_not_interrupt_typing()
     {
-        TextField field = Chat("chat", 100).Get<TextField>("field");
-        Node question = front;
-        question.Add(Ui.Dialog("question", Ui.Window("window", Box.On(500, 300, 600, 300), "Lời mời", null,
-            Ui.Button("accept", Box.InParent(20, 200, 200, 60), "Tham gia", clicked: () => steps.Add("accepted"), shortcut: Key.Enter)), close: true));
-        Popup popup = question.Get<Popup>("question");
+        TextField field = CreateChat("chat", 100).Get<TextField>("field");
+        Node dialogLayer = panelLayer;
+        dialogLayer.Add(Ui.Dialog("question", Ui.Window("window", Box.On(500, 300, 600, 300), "Lời mời", null,
+            Ui.Button("accept", Box.InParent(20, 200, 200, 60), "Tham gia", clicked: () => clicks.Add("accepted"), shortcut: Key.Enter)), close: true));
+        Popup popup = dialogLayer.Get<Popup>("question");
         host.Type("field", "xin ");
-        popup.Open(); // by itself: a routine has come to its end
+        popup.Open(); // opened by the program, for example by a routine
         host.Engine.Input.Type("chào");
         host.PressKey(Key.Enter);
-        Assert.Equal(("xin chào", true, 0), (field.Text, popup.IsOpen, steps.Count));
+        Assert.Equal(("xin chào", true, 0), (field.Text, popup.IsOpen, clicks.Count));
         host.Advance(0.5);
         host.Click("question/close");
         host.Advance(0.3);
@@ -105,27 +105,27 @@ public sealed class PanesTests : IDisposable
 
         host.Engine.Panes.OpenWithoutFocus(popup.Open);
         host.PressKey(Key.Enter);
-        popup.Open(); // his own
-        host.PressKey(Key.Enter); // but he cannot have read it
+        popup.Open(); // opened by the player
+        host.PressKey(Key.Enter); // ignored: the player cannot have read the dialog yet
         host.Advance(0.8);
-        Assert.Equal(["chat"], steps);
+        Assert.Equal(["chat"], clicks);
         host.PressKey(Key.Enter);
-        Assert.Equal(["chat", "accepted"], steps);
+        Assert.Equal(["chat", "accepted"], clicks);
 
         popup.Close();
         host.Advance(0.3);
         host.Engine.Panes.OpenWithoutFocus(popup.Open);
-        host.Click("question/window/accept"); // on its way the hand was meant for what lay there
-        Assert.Equal(2, steps.Count);
+        host.Click("question/window/accept"); // ignored: the pointer was moving to what had been there before
+        Assert.Equal(2, clicks.Count);
         host.Advance(0.3);
         host.Click("question/window/accept");
-        Assert.Equal(3, steps.Count);
+        Assert.Equal(3, clicks.Count);
     }
 
     [Fact]
-    public void Enter_can_follow_at_once_on_the_letter_that_makes_its_button_ready()
+    public void Enter_clicks_a_button_immediately_after_typing_has_enabled_it()
     {
-        Node chat = Chat("chat", 100);
+        Node chat = CreateChat("chat", 100);
         Button send = chat.Get<Button>("send");
         chat.Get<TextField>("field").Changed = text => send.Usable = text.Length > 0;
         host.Click("field");
@@ -133,34 +133,34 @@ public sealed class PanesTests : IDisposable
         host.PressKey(Key.Backspace);
         host.Engine.Input.Type("b");
         host.PressKey(Key.Enter);
-        Assert.Equal(["chat"], steps);
+        Assert.Equal(["chat"], clicks);
     }
 
     [Fact]
-    public void Who_types_on_when_the_chat_has_closed_presses_nothing_else_with_its_Enter()
+    public void Enter_after_typing_into_a_closed_chat_clicks_no_other_button()
     {
-        Node chat = Chat("chat", 100);
+        Node chat = CreateChat("chat", 100);
         host.Advance(0.3);
         host.Click("field");
         chat.Active = false;
         host.Advance(0.3);
         host.PressKey(Key.Letter);
         host.PressKey(Key.Enter);
-        Assert.Empty(steps);
+        Assert.Empty(clicks);
         host.PressKey(Key.Letter);
-        host.PressKey(Key.Escape); // leads back: he has looked
+        host.PressKey(Key.Escape); // clicks the back button, so the player is looking at the screen
         host.PressKey(Key.Enter);
         host.Advance(0.8);
-        host.PressKey(Key.Other); // louder
+        host.PressKey(Key.Other); // a key that types no character, such as a volume key
         host.PressKey(Key.Enter);
-        Assert.Equal(["left", "played", "played"], steps);
+        Assert.Equal(["left", "played", "played"], clicks);
     }
 
     [Fact]
-    public void What_lies_in_front_of_the_panels_stays_there()
+    public void Windows_of_a_screen_open_behind_panels_and_messages()
     {
         Node top = new("top", Box.FillParent, Ui.Dialog("lost", Ui.Window("window", Box.On(500, 300, 600, 300), "Mất kết nối", null)));
-        front.Add(Ui.Dialog("page", Ui.Window("window", Box.On(500, 300, 600, 300), "Trang", null)));
+        panelLayer.Add(Ui.Dialog("page", Ui.Window("window", Box.On(500, 300, 600, 300), "Trang", null)));
         host.Root.Add(top);
         host.Find("lost").Get<Popup>().Open();
         host.Find("page").Get<Popup>().Open();
@@ -172,11 +172,11 @@ public sealed class PanesTests : IDisposable
     }
 
     [Fact]
-    public void Windows_of_a_screen_lie_over_all_that_is_open_hold_what_plays_there_and_end_with_it()
+    public void A_dialog_of_a_screen_hides_mini_games_and_closes_with_the_screen()
     {
-        Node game = Chat("game", 300), felt = host.Find("felt");
-        Popup page = Ui.Dialog("page", Ui.Window("window", Box.On(500, 300, 600, 300), "Trang", null), close: true).AssignTo(out Node made).Get<Popup>();
-        front.Add(made);
+        Node game = CreateChat("game", 300), felt = host.Find("felt");
+        Popup page = Ui.Dialog("page", Ui.Window("window", Box.On(500, 300, 600, 300), "Trang", null), close: true).AssignTo(out Node pageNode).Get<Popup>();
+        panelLayer.Add(pageNode);
         Assert.Equal((true, true), (host.Engine.Panes.IsVisible(game), host.Engine.Panes.IsVisible(felt)));
         host.Engine.Panes.IsWindowMinimised = true;
         Assert.False(host.Engine.Panes.IsVisible(game));

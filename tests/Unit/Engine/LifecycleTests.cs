@@ -1,0 +1,379 @@
+using System.Numerics;
+using Korval.Look;
+using SkiaSharp;
+
+namespace Korval.Tests.Engine;
+
+public sealed class LifecycleTests : IDisposable
+{
+    private readonly TestHost host = new();
+    private readonly List<string> events = [];
+
+    public void Dispose() => host.Dispose();
+
+    private sealed class CallbackRecorder(string name, List<string> events) : Component
+    {
+        public Lifetime EnabledLifetime => UntilDisabled;
+        public Lifetime NodeLifetime => UntilDestroyed;
+        protected override void OnCreated() => events.Add(name + " created");
+        protected override void OnEnable() => events.Add(name + " enabled");
+        protected override void OnStart() => events.Add(name + " started");
+        protected override void OnUpdate(double seconds) => events.Add(name + " frame");
+        protected override void OnDisable() => events.Add(name + " disabled");
+        protected override void OnDestroyed() => events.Add(name + " destroyed");
+    }
+
+    [Fact]
+    public void Parents_are_enabled_before_their_children_and_disabled_after_them()
+    {
+        Node child = new("child", Box.FillParent, new CallbackRecorder("child", events));
+        Node parent = new("parent", Box.FillParent, new CallbackRecorder("parent", events), child);
+        host.Root.Add(parent);
+        Assert.Equal(["parent created", "child created", "parent enabled", "child enabled"], events);
+
+        events.Clear();
+        host.Frame();
+        Assert.Equal(["parent started", "parent frame", "child started", "child frame"], events);
+
+        events.Clear();
+        parent.Active = false;
+        host.Frame();
+        parent.Active = true;
+        parent.Destroy();
+        Assert.Equal(
+            ["child disabled", "parent disabled", "parent enabled", "child enabled", "child disabled", "parent disabled", "child destroyed", "parent destroyed"],
+            events);
+        Assert.True(child.Destroyed);
+        Assert.Throws<InvalidOperationException>(() => child.Host);
+    }
+
+    [Fact]
+    public void Delayed_and_repeated_calls_end_with_their_component()
+    {
+        CallbackRecorder one = new("one", []), two = new("two", []);
+        Node node = new("node", Box.FillParent, one, two);
+        host.Show(node);
+        int calls = 0;
+        one.EnabledLifetime.AtEnd(() => events.Add("first"));
+        one.EnabledLifetime.AtEnd(() => events.Add("second"));
+        one.EnabledLifetime.Every(0.1, () => calls++);
+        one.NodeLifetime.After(0.5, () => calls += 100);
+        node.MoveTo(new(100, 0), 0.3).Then(() => calls += 1000);
+        node.Active = false;
+        Assert.Equal(["second", "first"], events);
+
+        host.Advance(0.4);
+        Assert.Equal(1000, calls); // tweens continue while their node is inactive
+        node.Destroy();
+        host.Advance(1);
+        Assert.Equal(1000, calls);
+        Assert.Equal(0, host.StillHeld);
+    }
+
+    [Fact]
+    public void A_routine_starts_immediately_and_its_waits_do_not_drift()
+    {
+        CallbackRecorder owner = new("owner", []);
+        host.Show(new("node", Box.FillParent, owner));
+        double endTime = 0;
+        Routine routine = owner.NodeLifetime.Run(Steps());
+        Assert.Equal(["begun"], events);
+        host.Until(() => routine.Done);
+        Assert.InRange(endTime, 1, 1.0001 + TestHost.FrameTime);
+        Assert.Equal(["begun", "cleaned"], events);
+
+        IEnumerator<Wait> Steps()
+        {
+            events.Add("begun");
+            try
+            {
+                for (int i = 0; i < 10; i++)
+                {
+                    yield return 0.1;
+                }
+
+                endTime = host.Now - TestHost.FrameTime;
+            }
+            finally
+            {
+                events.Add("cleaned");
+            }
+        }
+    }
+
+    [Fact]
+    public void Stopping_a_routine_runs_its_finally_block_once()
+    {
+        CallbackRecorder owner = new("owner", []);
+        host.Show(new("node", Box.FillParent, owner));
+        Routine stoppedRoutine = owner.NodeLifetime.Run(StepsWithFinally());
+        // Calls that are due in the same frame run in the order in which they were started.
+        owner.NodeLifetime.After(0.5, () => events.Add("a"));
+        owner.NodeLifetime.After(0.4999, () => events.Add("b"));
+        stoppedRoutine.Stop();
+        stoppedRoutine.Stop();
+        host.Advance(1);
+        Assert.Equal(["cleaned", "a", "b"], events);
+
+        IEnumerator<Wait> StepsWithFinally()
+        {
+            try
+            {
+                yield return 10.0;
+                events.Add("never");
+            }
+            finally
+            {
+                events.Add("cleaned");
+            }
+        }
+    }
+
+    [Fact]
+    public void An_error_in_a_finally_block_or_task_ends_only_its_own_routine()
+    {
+        host.Throws = false;
+        CallbackRecorder owner = new("owner", []);
+        host.Show(new("node", Box.FillParent, owner));
+        owner.NodeLifetime.Run(ThrowInFinally(() => 10.0)).Stop();
+        Routine? selfStoppingRoutine = null;
+        selfStoppingRoutine = owner.NodeLifetime.Run(ThrowInFinally(() =>
+        {
+            selfStoppingRoutine?.Stop();
+            return Wait.NextFrame;
+        }));
+        owner.NodeLifetime.Run(WaitForFailingTask());
+        owner.NodeLifetime.After(0.1, () => events.Add("next"));
+        host.Advance(0.2);
+        Assert.Equal(["next"], events);
+        Assert.Equal(["torn", "torn", "no answer"], host.Faults.Select(static fault => fault.Message));
+        Assert.Equal(0, host.StillHeld);
+
+        static IEnumerator<Wait> ThrowInFinally(Func<Wait> wait)
+        {
+            try
+            {
+                while (true)
+                {
+                    yield return wait();
+                }
+            }
+            finally
+            {
+                throw new InvalidOperationException("torn");
+            }
+        }
+
+        IEnumerator<Wait> WaitForFailingTask()
+        {
+            yield return Task.FromException(new IOException("no answer"));
+            events.Add("never");
+        }
+    }
+
+    [Fact]
+    public void A_listener_destroyed_by_an_earlier_listener_is_not_called()
+    {
+        Signal<int> signal = new();
+        CallbackRecorder second = new("second", []);
+        Node screen = host.Show(new("screen", Box.FillParent, second));
+        signal.Listen(_ => screen.Destroy());
+        signal.Listen(second.NodeLifetime, _ => events.Add("second"));
+        signal.Listen(_ => events.Add("third"));
+        signal.Raise(1);
+        Assert.Equal(["third"], events);
+    }
+
+    [Fact]
+    public void An_error_ends_only_the_failing_call_and_is_logged_with_the_node_path()
+    {
+        host.Throws = false;
+        CallbackRecorder owner = new("owner", []);
+        host.Show(new("broken", Box.FillParent, owner));
+        owner.NodeLifetime.After(0.1, () => throw new InvalidOperationException("out of cards"));
+        owner.NodeLifetime.Run(WaitForFailingCondition());
+        owner.NodeLifetime.After(0.1, () => events.Add("next"));
+        host.Engine.Post(() => throw new InvalidOperationException("bad message"));
+        host.Engine.Post(() => events.Add("next message"));
+        host.Advance(0.5);
+        Assert.Equal(["next message", "next"], events);
+        Assert.Contains(host.Lines, line => line.Level == LogLevel.Error && line.Text.Contains("root/broken: out of cards"));
+        Assert.Equal(3, host.Faults.Count);
+
+        static IEnumerator<Wait> WaitForFailingCondition()
+        {
+            yield return Wait.Until(() => throw new InvalidOperationException("bad condition"));
+        }
+    }
+
+    private sealed class FailingDrawing : Component
+    {
+        protected internal override void Draw(Painter painter, SKRect box, float alpha)
+        {
+            painter.Canvas.Save();
+            painter.Canvas.ClipRect(default);
+            throw new InvalidOperationException("no paint");
+        }
+    }
+
+    [Fact]
+    public void A_drawing_error_is_reported_once_and_does_not_affect_other_nodes()
+    {
+        host.Throws = false;
+        host.Show(new("torn", Box.FillParent, new FailingDrawing()));
+        host.Show(new("whole", Box.InParent(0, 0, 10, 10), new ColourFill(SKColors.Red)));
+        host.Draw().Dispose();
+        using SKBitmap picture = host.Draw();
+        Assert.Equal(SKColors.Red, picture.GetPixel(5, 5));
+        Assert.Single(host.Faults);
+    }
+
+    private sealed class SelfMovingComponent(int index) : Component
+    {
+        protected override void OnEnable() => MoveOrDestroyNode();
+        protected override void OnDisable() => MoveOrDestroyNode();
+
+        private void MoveOrDestroyNode()
+        {
+            if (index < 0)
+            {
+                Node.Destroy();
+            }
+            else
+            {
+                Node.Index = index;
+            }
+        }
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(10)]
+    [InlineData(-1)]
+    public void Nodes_reordered_or_destroyed_during_activation_do_not_affect_their_siblings(int newIndex)
+    {
+        Node[] children = [.. Enumerable.Range(0, 5).Select(i => new Node($"{i}", Box.FillParent, i % 2 == 1 ? new SelfMovingComponent(newIndex) : new CallbackRecorder($"{i}", events)))];
+        Node parent = new("parent", Box.FillParent, children);
+        host.Root.Add(parent);
+        parent.Active = false;
+        Assert.Equal(3, events.Count(step => step.EndsWith("enabled")));
+        Assert.Equal(3, events.Count(step => step.EndsWith("disabled")));
+    }
+
+    private sealed class FailingLayout : Arranger
+    {
+        protected internal override void Arrange() => throw new InvalidOperationException("no room");
+    }
+
+    private sealed class ChildDestroyer : Component
+    {
+        protected override void OnDestroyed()
+        {
+            Node.DestroyChildren();
+            Node.Parent!.DestroyChildren();
+        }
+    }
+
+    [Fact]
+    public void A_destroyed_node_accepts_no_children_but_can_still_be_cleared()
+    {
+        Node node = host.Show(new("node", Box.FillParent, new Node("a", Box.FillParent, new ChildDestroyer(), new Node("b")), new Node("c", Box.FillParent, new ChildDestroyer())));
+        node.Destroy();
+        node.DestroyChildren();
+        Assert.Throws<InvalidOperationException>(() => node.Add(new Node("late")));
+        Assert.Throws<InvalidOperationException>(() => node.Add(new InputBlocker()));
+    }
+
+    [Fact]
+    public void A_failing_layout_does_not_affect_other_layouts()
+    {
+        host.Throws = false;
+        Node child = new("child", Box.InParent(50, 50, 20, 20));
+        host.Show(new("crowded", Box.FillParent, new FailingLayout()));
+        host.Show(new("row", Box.InParent(0, 0, 100, 100), new StackLayout(), child));
+        Assert.Equal((0, 1), ((int)child.Box.X, host.Faults.Count));
+    }
+
+    [Fact]
+    public void Tweens_ending_in_the_same_frame_complete_in_their_starting_order()
+    {
+        Node one = host.Show(new("one", Box.InParent(0, 0, 10, 10))), two = host.Show(new("two", Box.InParent(0, 0, 10, 10)));
+        two.FadeTo(0, 0.5).Then(() => events.Add("two"));
+        one.FadeTo(0, 0.5).Then(() => events.Add("one"));
+        one.MoveXTo(50, 0.5).Then(() => events.Add("replaced"));
+        one.MoveXTo(80, 0.5).Then(() => events.Add("one moved"));
+        host.Advance(0.6);
+        Assert.Equal(["two", "one", "one moved"], events);
+        Assert.Equal(80, one.X);
+    }
+
+    [Fact]
+    public void A_tween_of_one_axis_leaves_the_other_axis_to_the_previous_tween()
+    {
+        Node node = host.Show(new("node", Box.InParent(0, 0, 10, 10)) { Position = default });
+        node.MoveTo(new(100, 100), 0.5).Then(() => events.Add("both"));
+        host.Advance(0.1);
+        node.MoveXTo(-50, 0.2);
+        host.Advance(1);
+        Assert.True(Vector2.Distance(new(-50, 100), node.Position) < 0.001f, $"{node.Position}");
+        Assert.Equal(["both"], events);
+
+        node.MoveXTo(500, 0.5);
+        node.MoveTo(default, 0.2);
+        host.Advance(1);
+        Assert.Equal(default, node.Position);
+    }
+
+    [Theory]
+    [InlineData(1, false, 100, 0.5)]
+    [InlineData(2, true, 0, 1)]
+    [InlineData(3, true, 100, 1.5)]
+    public void A_repeated_tween_ends_at_the_target_of_its_last_loop(int loops, bool backAndForth, float expectedX, double seconds)
+    {
+        Node node = host.Show(new("node", Box.InParent(0, 0, 10, 10)) { X = 0 });
+        Tween tween = node.MoveXTo(100, 0.5).With(Ease.Linear, loops: loops, backAndForth: backAndForth);
+        host.Advance(seconds - 0.05);
+        Assert.False(tween.Done);
+        host.Advance(0.1);
+        Assert.True(tween.Done);
+        Assert.Equal(expectedX, node.X);
+    }
+
+    [Fact]
+    public void A_node_stays_in_place_on_screen_when_its_parent_changes()
+    {
+        Node rotatedParent = new("turned", Box.InParent(300, 200, 400, 300)) { Rotation = 30, Scale = new(2, 2) };
+        Node plainParent = new("flat", Box.InParent(900, 500, 100, 100));
+        Node card = new("card", Box.InParent(50, 60, 80, 120)) { Rotation = 10 };
+        host.Root.Add(rotatedParent, plainParent);
+        rotatedParent.Add(card);
+        Vector2 cornerBefore = card.ToCanvasPoint(new(80, 120));
+        card.MoveInto(plainParent);
+        Vector2 cornerAfter = card.ToCanvasPoint(new(80, 120));
+        Assert.True(Vector2.Distance(cornerBefore, cornerAfter) < 0.01f, $"{cornerBefore} became {cornerAfter}");
+        Assert.Equal(40, card.Rotation, 3);
+        Assert.Equal(2, card.Scale.X, 3);
+    }
+
+    [Fact]
+    public void Canvas_positions_work_in_any_parent_and_scenes_change_after_the_frame()
+    {
+        Node inner = new("inner", Box.On(700, 300, 50, 40));
+        host.Show(new("outer", Box.On(601, 200, 500, 400), inner));
+        Assert.Equal(Box.InParent(99, 100, 50, 40), inner.Box);
+        Assert.Equal(new Vector2(725, 960 - 320), inner.CanvasPosition);
+
+        host.Engine.Scenes.Add("one", () => new("one", Box.FillParent));
+        host.Engine.Scenes.Add("two", () => new("two", Box.FillParent, new CallbackRecorder("two", events)));
+        host.Engine.Scenes.Load("one");
+        Assert.Null(host.Engine.Scenes.Current);
+        host.Frame();
+        Node one = host.Engine.Scenes.Current!;
+        host.Engine.Scenes.Load("two");
+        host.Frame();
+        Assert.True(one.Destroyed);
+        Assert.False(inner.Destroyed);
+        Assert.Equal("two", host.Engine.Scenes.CurrentName);
+        Assert.Equal(["two created", "two enabled", "two started", "two frame"], events); // the new scene has been started in the same frame
+    }
+}
