@@ -33,7 +33,9 @@ public abstract class Control : Component, IHitTarget
         }
     }
 
-    /// <summary>Whether the control looks disabled because presses on it are blocked for a moment: see <see cref="Input.BlockPresses"/>.</summary>
+    /// <summary>
+    /// Whether the control looks disabled because presses on it are blocked for a moment: see <see cref="Input.BlockPresses"/>.
+    /// </summary>
     internal bool LooksBlocked
     {
         get;
@@ -97,10 +99,16 @@ public abstract class Control : Component, IHitTarget
     /// <summary>Whether the Tab key reaches this control after all others.</summary>
     public bool IsLastTabStop { get; init; }
 
-    /// <summary>Whether this button leaves the screen. Repeated presses lead back through several screens, so a press also counts on a back button that has just appeared.</summary>
+    /// <summary>
+    /// Whether this button leaves the screen. The player can press such buttons repeatedly to go back several screens, so a press
+    /// also counts on one that has just appeared.
+    /// </summary>
     public bool IsBackButton { get; set; }
 
-    /// <summary>Whether this control gets the focus when the player presses anywhere in its window. A text field with this property also receives text that is typed after a press elsewhere: see Input.Typing.cs.</summary>
+    /// <summary>
+    /// Whether this control gets the keyboard focus when the player presses anywhere in its window. A text field with this
+    /// property is a chat field: it also gets the focus back when the player types after pressing elsewhere.
+    /// </summary>
     public bool CapturesTyping { get; set; }
 
     /// <summary>Whether text can be typed into this control.</summary>
@@ -187,7 +195,9 @@ public abstract class Control : Component, IHitTarget
     protected internal virtual void OnText(string text) { }
     protected internal virtual void OnCompose(string text) { }
 
-    /// <summary>Accepts the text that an input method is still composing as it is. Called when the player continues elsewhere.</summary>
+    /// <summary>
+    /// Turns the text that an input method is still composing into typed text. Called when the player continues elsewhere.
+    /// </summary>
     protected internal virtual void CommitComposition() { }
 }
 
@@ -206,7 +216,8 @@ public abstract class ClickableControl : Control
 
         if (ClickSound.Length > 0)
         {
-            Host.Sounds.Play(null, ClickSound, SoundChannel.Interface); // no node is passed, because the click may close the window and would stop its sounds
+            // Played without a node, because the click can close the window, which would stop the sound.
+            Host.Sounds.Play(null, ClickSound, SoundChannel.Interface);
         }
 
         OnClick();

@@ -1,6 +1,9 @@
 namespace Korval.Engine;
 
-/// <summary>Shows each record of a list as a row, which is created by a function. A row is kept as long as the list contains a record with its key.</summary>
+/// <summary>
+/// Shows each record of a list as a row. New rows are created by a function. A row is kept as long as the list contains a record
+/// with its key.
+/// </summary>
 public sealed class RowList<T>(Func<Node> makeRow) : Component
 {
     private readonly Dictionary<object, Node> rows = [];

@@ -99,7 +99,8 @@ public sealed class ScrollView : Component, IHitTarget
         if (!dragging && Math.Abs(speed) > 1)
         {
             float remainingSpeed = MathF.Pow(0.05f, (float)seconds);
-            float newOffset = offset + speed * (1 - remainingSpeed) / 3; // the distance covered while the speed falls to 5 % per second: ln 20 is about 3
+            // The distance covered while the speed falls to 5 % per second: ln 20 is about 3.
+            float newOffset = offset + speed * (1 - remainingSpeed) / 3;
             speed *= remainingSpeed;
             if (newOffset < 0 || newOffset > maxOffset)
             {

@@ -12,51 +12,66 @@ public sealed partial class Input
     private const double ReactionSeconds = 0.25;
 
     /// <summary>
-    /// If a control appears under the pointer between these times after a press, it is probably the result of a slow reply. The
-    /// player may be pressing again out of impatience, so the new control is blocked for longer than usual. What appears sooner was
-    /// opened by the press itself; what appears later belongs to another turn.
+    /// If a control appears under a still pointer between the minimum and the maximum time after a press, a slow reply has probably
+    /// brought it. The player may be pressing again out of impatience, so the control ignores presses for longer than usual. Controls
+    /// that appear sooner were opened by the press itself; later ones belong to another turn.
     /// </summary>
     private const double MinSlowReplySeconds = 0.3, MaxSlowReplySeconds = 2.5, SlowReplyReactionSeconds = 0.5;
 
-    /// <summary>A press at the position of the last press, within this time after its release, counts as rapid pressing: the player has not looked at the screen in between.</summary>
+    /// <summary>
+    /// Presses at the same position, with less than this time between them, count as rapid: the player has not looked at the
+    /// screen in between.
+    /// </summary>
     private const double MaxPressGapSeconds = 0.4;
 
     /// <summary>How long a control that has just appeared ignores rapid presses.</summary>
     private const double RapidPressReactionSeconds = 1;
 
-    /// <summary>How long Enter is ignored after a previous Enter, or after a character that no control has received: the player is probably not looking at the screen.</summary>
+    /// <summary>
+    /// How long Enter is ignored after another Enter, or after typing that no control has received. The player is probably not
+    /// looking at the screen.
+    /// </summary>
     private const double TypingReactionSeconds = 0.7;
 
-    /// <summary>How long a list keeps scrolling after a wheel event. Controls that come under the pointer meanwhile were moved there by the player.</summary>
+    /// <summary>
+    /// How long a list keeps scrolling after a wheel event. Controls that come under the pointer during this time were brought
+    /// there by the player.
+    /// </summary>
     private const double WheelScrollSeconds = 0.3;
 
     /// <summary>The position of the mouse, or of the last finger that has pressed.</summary>
     private Vector2 pointerPosition = new(-1000);
 
     /// <summary>
-    /// The component that a click at the pointer's position would reach, the pointer's position when this component came there, and
-    /// the time when it appeared. The time is negative infinity if the player has moved the pointer, or scrolled, to reach it.
+    /// The component that a click at the pointer's position would reach, where the pointer was when the component came there, and when
+    /// that happened. The time is negative infinity if the player has brought them together by moving the pointer or scrolling.
     /// </summary>
     private (Component? Receiver, Vector2 PointerPosition, double AppearTime) targetUnderPointer = (null, default, double.NegativeInfinity);
 
-    /// <summary>The nodes that ignore presses, from when, for how long, and whether their controls look disabled meanwhile.</summary>
+    /// <summary>Nodes on which presses are ignored for a moment, and whether their controls look disabled meanwhile.</summary>
     private readonly List<(Node Node, double BlockTime, double Seconds, bool LooksDisabled)> blockedNodes = [];
 
     private double lastWheelTime = double.NegativeInfinity;
 
-    /// <summary>Whether the player's last action was a press or the Tab key. Enter then counts even on a control that has just appeared.</summary>
+    /// <summary>
+    /// Whether the player's last action was a press or the Tab key. Enter then counts even on a control that has just appeared.
+    /// </summary>
     private bool hasJustPressedOrTabbed;
 
-    /// <summary>The path of the control that has received the last Enter. Empty after a character that no control has received.</summary>
+    /// <summary>
+    /// The path of the control that received the last Enter. Empty if a typed character has reached no control since then.
+    /// </summary>
     private string lastEnterControlPath = "";
 
-    /// <summary>When a control last received Enter, or a typed character was last received by no control.</summary>
+    /// <summary>
+    /// When a control last received Enter, or a typed character last reached no control. Negative infinity after a press, Tab or
+    /// Escape, which show that the player is looking at the screen.
+    /// </summary>
     private double lastEnterOrStrayKeyTime = double.NegativeInfinity;
 
     /// <summary>
-    /// Makes a node and its descendants ignore presses, and keys that click buttons, for a moment. Called when something has
-    /// appeared or changed by itself: the player may already be about to press what was there before. Controls on the node itself
-    /// look disabled meanwhile.
+    /// Makes a node and its descendants ignore clicks for a moment, by pointer and by key. Called when something has appeared or
+    /// changed by itself: the player may be about to press what was there before. Controls on the node itself look disabled meanwhile.
     /// </summary>
     /// <param name="node">The node that has appeared or changed.</param>
     /// <param name="seconds">How long presses are ignored.</param>
@@ -77,23 +92,26 @@ public sealed partial class Input
             }
         }
 
-        blockedNodes.RemoveAll(entry => !IsTooNew(entry.BlockTime, entry.Seconds)); // rapid presses after this time do not block the node again
+        // Removed for good, so that later rapid presses do not block the node again.
+        blockedNodes.RemoveAll(entry => !IsTooNew(entry.BlockTime, entry.Seconds));
     }
 
-    /// <summary>Whether the player has pressed this control last and the pointer is still there, or the control has the keyboard focus.</summary>
-    public bool IsLastPressedOrFocused(Control control) => control == pressed.Receiver && IsPointerAtLastPress || control.IsFocused;
+    /// <summary>
+    /// Whether the player has pressed this control last and the pointer is still there, or the control has the keyboard focus.
+    /// </summary>
+    public bool IsLastPressedOrFocused(Control control) => control == lastPress.Receiver && IsPointerAtLastPress || control.IsFocused;
 
     internal bool IsBlocked(Component receiver) => blockedNodes.Exists(entry => IsTooNew(entry.BlockTime, entry.Seconds) && receiver.Node.IsIn(entry.Node));
 
-    private double RequiredReactionSeconds => targetUnderPointer.AppearTime - pressed.Time is >= MinSlowReplySeconds and <= MaxSlowReplySeconds && IsPointerAtLastPress && !IsRepeatedBackPress ? SlowReplyReactionSeconds : ReactionSeconds;
+    private double RequiredReactionSeconds => targetUnderPointer.AppearTime - lastPress.Time is >= MinSlowReplySeconds and <= MaxSlowReplySeconds && IsPointerAtLastPress && !IsRepeatedBackPress ? SlowReplyReactionSeconds : ReactionSeconds;
 
-    private bool IsRepeatedBackPress => (pressed.Receiver, targetUnderPointer.Receiver) is (Control { IsBackButton: true }, Control { IsBackButton: true });
+    private bool IsRepeatedBackPress => (lastPress.Receiver, targetUnderPointer.Receiver) is (Control { IsBackButton: true }, Control { IsBackButton: true });
 
     private bool IsTooNew(double appearTime, double seconds = ReactionSeconds) => host.Now < appearTime + (IsPressingRapidly ? RapidPressReactionSeconds : seconds);
 
     private bool IsPressingRapidly => host.Now < lastReleaseTime + MaxPressGapSeconds && IsPointerAtLastPress;
 
-    private bool IsPointerAtLastPress => Vector2.Distance(pointerPosition, pressed.PointerPosition) < DragThreshold;
+    private bool IsPointerAtLastPress => Vector2.Distance(pointerPosition, lastPress.PointerPosition) < DragThreshold;
 
     // Called in each frame and after each release: the component under an idle pointer can change.
     private void UpdateTargetUnderPointer()
@@ -115,7 +133,7 @@ public sealed partial class Input
         bool isMouse = pointer.Id == Pointer.MouseId;
         if (!isMouse && Vector2.Distance(pointer.Position, pointerPosition) < DragThreshold)
         {
-            return; // the finger has pressed almost the same position again
+            return; // the finger has pressed almost the same position again, so the pointer has not moved
         }
 
         pointerPosition = pointer.Position;
@@ -134,9 +152,9 @@ public sealed partial class Input
 
     private bool IsAccidentalPress(Component receiver) => IsBlocked(receiver) || (receiver == targetUnderPointer.Receiver && IsTooNew(targetUnderPointer.AppearTime, RequiredReactionSeconds) && !IsRepeatedPress(receiver));
 
-    // A second press on the same control is intended. If the control has been created anew, its path is the same.
+    // Pressing the same control again is intended. A control that has been recreated is recognised by its path.
     private bool IsRepeatedPress(Component receiver) =>
-        receiver == pressed.Receiver || pressed.Receiver is not { IsLive: true } && receiver.Node.Path == pressed.Path;
+        receiver == lastPress.Receiver || lastPress.Receiver is not { IsLive: true } && receiver.Node.Path == lastPress.Path;
 
     /// <summary>
     /// Returns whether Enter may click this button, and records it if so. Enter is refused shortly after the button has become
@@ -154,7 +172,8 @@ public sealed partial class Input
         return true;
     }
 
-    // Message boxes that take priority for Enter may be closed without being read.
+    // Whether Enter comes too soon after an Enter for another control or after stray typing. Message boxes that have priority for
+    // Enter are exempt, because the player may close them unread.
     private bool IsAccidentalEnter(Control control) =>
         host.Now < lastEnterOrStrayKeyTime + TypingReactionSeconds && control.Node.Path != lastEnterControlPath && PaneManager.GetPane(control.Node) is not { HasEnterPriority: true };
 

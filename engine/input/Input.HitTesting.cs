@@ -68,7 +68,7 @@ public sealed partial class Input
         return true;
     }
 
-    // If a component's hit test throws an exception, it would do so in every frame. Only the first one is reported, and the component is not hit.
+    // A failing hit test would fail again in every frame, so only its first exception is reported. The component cannot be pressed.
     private bool IsHit(Component component, IHitTarget target, Vector2 point)
     {
         try
@@ -90,7 +90,10 @@ public sealed partial class Input
     private static bool IsInside(Node node, Vector2 point, float margin) =>
         point.X >= -margin && point.Y >= -margin && point.X <= node.Width + margin && point.Y <= node.Height + margin;
 
-    /// <summary>Whether a press in the centre of a node would reach it or one of its descendants. False if its centre lies outside the canvas.</summary>
+    /// <summary>
+    /// Whether a press in the centre of a node would reach it or one of its descendants. False if its centre lies outside the
+    /// canvas.
+    /// </summary>
     public bool CanReach(Node node) => CanReach(node, new(0.5f));
 
     /// <summary>Whether a press on a certain point of a node would reach it or one of its descendants.</summary>

@@ -10,18 +10,24 @@ public sealed partial class Input(Host host)
     /// <summary>How far a pressed pointer must move to start a drag, on a screen of ordinary pixel density.</summary>
     public const float MinDragDistance = 10;
 
-    /// <summary>How far a pressed pointer must move to start a drag on this screen. It is larger on dense touch screens, where a finger moves more pixels during a press.</summary>
+    /// <summary>
+    /// How far a pressed pointer must move to start a drag on this screen. The distance grows with the display scale, because a
+    /// finger moves over more pixels on a dense screen.
+    /// </summary>
     public float DragThreshold { get; set => field = Math.Max(MinDragDistance, value); } = MinDragDistance;
 
     private readonly Queue<Action> queuedInputs = [];
     private readonly Dictionary<int, Pointer> pointers = [];
     private readonly List<Component> hoverReceivers = [], receivers = [];
 
-    /// <summary>The controls that the player has pressed, or that have lost the focus to the chat, the most recent last. Tab continues from there.</summary>
+    /// <summary>
+    /// The controls that the player has pressed, or that have lost the focus to the chat, the latest at the end. Tab continues
+    /// from there.
+    /// </summary>
     private readonly List<Control> recentControls = [];
 
     /// <summary>The component that the player has pressed last, its path, the pointer's position and the time.</summary>
-    private (Component? Receiver, string Path, Vector2 PointerPosition, double Time) pressed = (null, "", default, double.NegativeInfinity);
+    private (Component? Receiver, string Path, Vector2 PointerPosition, double Time) lastPress = (null, "", default, double.NegativeInfinity);
 
     /// <summary>When a pointer was last released.</summary>
     private double lastReleaseTime = double.NegativeInfinity;
@@ -32,7 +38,7 @@ public sealed partial class Input(Host host)
     /// <summary>Whether the player is typing a text. A pane that opens now was not opened by them and must not take the focus.</summary>
     internal bool IsTyping { get; private set; }
 
-    /// <summary>When a control last received typed text.</summary>
+    /// <summary>When a control last received typed or composed text.</summary>
     internal double LastTypingTime { get; private set; } = double.NegativeInfinity;
 
     /// <summary>Called with each component that receives a press, key or text. Tests use this to observe the input.</summary>
@@ -128,11 +134,11 @@ public sealed partial class Input(Host host)
         if (receiver != null && IsAccidentalPress(receiver))
         {
             pointer.ClickReceivers.Clear();
-            lastReleaseTime = host.Now; // a held or repeated accidental press still counts as rapid pressing
+            lastReleaseTime = host.Now; // counts like a release, so that the next press is still treated as rapid
         }
         else
         {
-            pressed = receiver == null ? pressed : (receiver, receiver.Node.Path, pointerPosition, host.Now);
+            lastPress = receiver == null ? lastPress : (receiver, receiver.Node.Path, pointerPosition, host.Now);
             if (receiver is Control { AcceptsFocus: true } control)
             {
                 MoveToEnd(recentControls, control);
@@ -145,7 +151,8 @@ public sealed partial class Input(Host host)
             }
         }
 
-        pointer.WasTargetDisabled = pointer.ClickReceivers.Exists(IsDisabled); // checked here because a text that was committed by this press can have enabled the button
+        // Checked after composed text has been committed above, because that can have enabled the button.
+        pointer.WasTargetDisabled = pointer.ClickReceivers.Exists(IsDisabled);
         Send(pointer.PressReceivers, PointerEvent.Press, pointer);
     }
 
@@ -193,7 +200,7 @@ public sealed partial class Input(Host host)
         pointer.ClickReceivers.RemoveAll(component => !receivers.Contains(component));
         if (pointer.WasTargetDisabled && !pointer.ClickReceivers.Exists(IsDisabled))
         {
-            pointer.ClickReceivers.Clear(); // the button has been enabled during the press, so the press was not meant for it
+            pointer.ClickReceivers.Clear(); // the control was disabled when the press began, so the press was not meant for it
         }
 
         lastReleaseTime = host.Now;
@@ -308,8 +315,8 @@ public sealed partial class Input(Host host)
     }
 
     /// <summary>
-    /// Finds the nearest node, from the given one upwards, with components that handle the event, and lists all of them. So a
-    /// listener on the node of a button also receives the press.
+    /// Finds the components that handle an event: all on the nearest node, from the given one upwards, that has any. So a listener
+    /// on the node of a button also receives its presses.
     /// </summary>
     private static void FindReceivers(Node? startNode, PointerEvent pointerEvent, List<Component> foundReceivers)
     {
@@ -389,7 +396,7 @@ public sealed partial class Input(Host host)
             }
             else if (receiver.AcceptsText)
             {
-                lastEnterOrStrayKeyTime = double.NegativeInfinity; // the key has edited a text: pasting, for example
+                lastEnterOrStrayKeyTime = double.NegativeInfinity; // the key has edited the text, as when pasting
             }
 
             InputReceived?.Invoke(receiver);

@@ -21,13 +21,19 @@ public class Pane : Component
 {
     public AutoClose AutoClose { get; set; }
 
-    /// <summary>Called when the pane should close: on Escape, or when the screen ends. If the pane has a button for Escape, the key clicks this button instead.</summary>
+    /// <summary>
+    /// Called when the pane should close: on Escape, or when the screen ends. If the pane has a button for Escape, the key clicks
+    /// this button instead.
+    /// </summary>
     public Action? CloseRequested { get; set; }
 
     /// <summary>Whether the pane closes when another pane opens.</summary>
     public bool ClosesWhenOthersOpen { get; init; }
 
-    /// <summary>Whether Enter goes to this pane even if the player has touched another one last. Set for message boxes that must be answered.</summary>
+    /// <summary>
+    /// Whether Enter goes to this pane even if the player has touched another one last. Set for message boxes that must be
+    /// answered.
+    /// </summary>
     public bool HasEnterPriority { get; set; }
 
     /// <summary>The node that moves in front of its siblings when the player touches this pane.</summary>

@@ -19,13 +19,15 @@ public sealed class PaneManager(Host host)
     /// <summary>The open panes, the one that was opened last at the end.</summary>
     public IEnumerable<Pane> OpenPanes => panes.Where(static pane => pane.IsOpen);
 
-    /// <summary>The node over which the windows of a screen are drawn. The windows still belong to the screen and are destroyed with it.</summary>
+    /// <summary>
+    /// The node over which the windows of a screen are drawn. The windows still belong to the screen and are destroyed with it.
+    /// </summary>
     public Node? PanelLayer { get; set; }
 
     /// <summary>Whether panes that open now leave the focus where it is, because the player has not opened them.</summary>
     public bool OpensWithoutFocus { get; set; }
 
-    /// <summary>Opens panes that the player has not asked for. They do not take the focus.</summary>
+    /// <summary>Opens panes that the player has not asked for. They do not take the focus, and ignore presses for a moment.</summary>
     public void OpenWithoutFocus(Action openPane)
     {
         bool previousValue = OpensWithoutFocus;
@@ -46,7 +48,10 @@ public sealed class PaneManager(Host host)
     /// <summary>The pane that the player has touched last; null if it was the screen itself.</summary>
     public Pane? LastTouched => OpenPanes.MaxBy(static pane => pane.TouchOrder) is { } last && last.TouchOrder > screenTouchOrder ? last : null;
 
-    /// <summary>Adds a pane as the last opened one, or moves it there. Open panes inside it stay behind it in the list, so that Escape closes them first.</summary>
+    /// <summary>
+    /// Adds a pane as the one that was opened last. Open panes inside it are moved after it in the list, so that Escape closes
+    /// them first.
+    /// </summary>
     public void Open(Pane pane)
     {
         foreach (Pane other in OpenPanes.Where(other => other.ClosesWhenOthersOpen && other != pane).ToArray())
@@ -73,7 +78,7 @@ public sealed class PaneManager(Host host)
         }
     }
 
-    /// <summary>Removes a pane and returns the focus to the control that had it before.</summary>
+    /// <summary>Removes a pane. If no other control has the focus, the one that had it before the pane gets it back.</summary>
     public void Close(Pane pane)
     {
         panes.Remove(pane);
@@ -100,9 +105,9 @@ public sealed class PaneManager(Host host)
 
     private void RecordTouch(Pane pane)
     {
-        if (GetPane(pane.Node.Parent) is { } outer)
+        if (GetPane(pane.Node.Parent) is { } outerPane)
         {
-            RecordTouch(outer); // the outer pane is the last touched one when this pane closes
+            RecordTouch(outerPane); // when this pane closes, the outer one becomes the last touched pane
         }
 
         if (host.Input.Focus is { } focus && !focus.Node.IsIn(pane.Node))
@@ -157,10 +162,10 @@ public sealed class PaneManager(Host host)
     }
 
     /// <summary>The pane that Escape would close; null if there is none.</summary>
-    internal Pane? LatestClosablePane => OpenPanes.Reverse().FirstOrDefault(pane => (pane.CloseRequested != null || FindButtons(pane, Key.Escape).Any()) && IsInReach(pane));
+    internal Pane? LatestClosablePane => OpenPanes.Reverse().FirstOrDefault(pane => (pane.CloseRequested != null || FindButtons(pane, Key.Escape).Any()) && IsReachable(pane));
 
     // Other windows can cover most of a pane, and it can be dragged almost off the canvas, so several points are tested.
-    private bool IsInReach(Pane pane) => pane.Node.FindAll<IHitTarget>().Select(static target => ((Component)target).Node)
+    private bool IsReachable(Pane pane) => pane.Node.FindAll<IHitTarget>().Select(static target => ((Component)target).Node)
         .Any(node => GetPartOnCanvas(node) is var (from, to) && samplePoints.Any(fraction => host.Input.CanReach(node, Vector2.Lerp(from, to, fraction))));
 
     /// <summary>Returns the part of a node that lies on the canvas, as fractions of the node's size from its top left corner.</summary>
@@ -186,7 +191,7 @@ public sealed class PaneManager(Host host)
         {
             if (field != value)
             {
-                field = host.Sounds.IsMusicPaused = value; // IsMusicPaused is only set when this changes, because other code sets it too
+                field = host.Sounds.IsMusicPaused = value; // only set on a change, because other code also pauses the music
             }
         }
     }

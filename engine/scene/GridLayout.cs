@@ -7,10 +7,13 @@ public sealed class GridLayout : Arranger
 {
     public int Columns { get; set; } = 1;
     public Vector2 CellSize { get; set; }
+
     /// <summary>The distance from one cell's corner to the next one's. If not set, it is the cell size plus the gap.</summary>
     public Vector2 CellStep { get; set; }
 
-    /// <summary>If greater than 0, the grid is filled column by column, with this number of children in each. If 0, it is filled row by row.</summary>
+    /// <summary>
+    /// The number of rows if the grid is filled column by column; 0 if it is filled row by row.
+    /// </summary>
     public int RowsPerColumn { get; set; }
 
     protected internal override void Arrange()

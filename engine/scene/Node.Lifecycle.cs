@@ -47,7 +47,9 @@ public sealed partial class Node
         }
     }
 
-    /// <summary>Adds the active components that must be started or updated in this frame, parents before children. Does not run them.</summary>
+    /// <summary>
+    /// Adds the active components that must be started or updated in this frame, parents before children. Does not run them.
+    /// </summary>
     internal void CollectUpdatingComponents(List<Component> updatingComponents)
     {
         foreach (Component component in components)

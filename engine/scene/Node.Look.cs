@@ -14,7 +14,9 @@ public sealed partial class Node
     /// <summary>The factor by which the node is drawn larger, from its centre.</summary>
     public float Zoom { get; set; } = 1;
 
-    /// <summary>How transparent the node and its descendants are drawn, in addition to <see cref="Alpha"/>: 0 is opaque, 1 invisible.</summary>
+    /// <summary>
+    /// How transparent the node and its descendants are drawn, in addition to <see cref="Alpha"/>: 0 is opaque, 1 invisible.
+    /// </summary>
     public float Transparency { get; set; }
 
     /// <summary>The opacity with which the node is drawn, including the effects of all ancestors: 0 is invisible.</summary>

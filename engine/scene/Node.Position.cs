@@ -7,11 +7,17 @@ public sealed partial class Node
 {
     private Vector2 sizeDelta;
 
-    /// <summary>The lower left anchor, as a fraction of the parent's size. Changing an anchor keeps the value of <see cref="Position"/>, so the node moves.</summary>
+    /// <summary>
+    /// The lower left anchor, as a fraction of the parent's size. Changing an anchor keeps the value of <see cref="Position"/>,
+    /// so the node moves.
+    /// </summary>
     public Vector2 AnchorMin { get; set; } = new(0.5f);
     public Vector2 AnchorMax { get; set; } = new(0.5f);
 
-    /// <summary>The point of the node that lies at <see cref="Position"/>, as a fraction of the node's size. The node turns and scales about this point.</summary>
+    /// <summary>
+    /// The point of the node that lies at <see cref="Position"/>, as a fraction of the node's size. The node turns and scales
+    /// about this point.
+    /// </summary>
     public Vector2 Pivot { get; set; } = new(0.5f);
 
     /// <summary>The offset of the pivot from the anchors, with y pointing up.</summary>
@@ -156,7 +162,9 @@ public sealed partial class Node
         }
     }
 
-    /// <summary>Converts coordinates of this node to those of its parent. Both start at the top left corner, with y pointing down.</summary>
+    /// <summary>
+    /// Converts coordinates of this node to those of its parent. Both start at the top left corner, with y pointing down.
+    /// </summary>
     internal Matrix3x2 ToParent
     {
         get
@@ -181,7 +189,9 @@ public sealed partial class Node
         }
     }
 
-    /// <summary>Converts coordinates of this node to those of the canvas. Both start at the top left corner, with y pointing down.</summary>
+    /// <summary>
+    /// Converts coordinates of this node to those of the canvas. Both start at the top left corner, with y pointing down.
+    /// </summary>
     internal Matrix3x2 ToCanvas => Parent == null ? Matrix3x2.Identity : ToParent * Parent.ToCanvas;
 
     private float CanvasHeight => host?.Root.Height ?? Host.CanvasHeight;
@@ -199,14 +209,20 @@ public sealed partial class Node
         }
     }
 
-    /// <summary>Converts a point of this node (from its top left corner, y down) to a point on the canvas (from the lower left corner, y up).</summary>
+    /// <summary>
+    /// Converts a point of this node (from its top left corner, y down) to a point on the canvas
+    /// (from the lower left corner, y up).
+    /// </summary>
     public Vector2 ToCanvasPoint(Vector2 localPoint)
     {
         Vector2 point = Vector2.Transform(localPoint, ToCanvas);
         return new(point.X, CanvasHeight - point.Y);
     }
 
-    /// <summary>Converts a point on the canvas (from the lower left corner, y up) to a point of this node (from its top left corner, y down).</summary>
+    /// <summary>
+    /// Converts a point on the canvas (from the lower left corner, y up) to a point of this node
+    /// (from its top left corner, y down).
+    /// </summary>
     public Vector2 FromCanvasPoint(Vector2 canvasPoint)
     {
         Matrix3x2.Invert(ToCanvas, out Matrix3x2 canvasToNode);
@@ -235,7 +251,9 @@ public sealed partial class Node
 
     internal bool ArrangePending { get; set; }
 
-    /// <summary>Schedules the layout of this node's children. It runs once before the next frame is drawn, however often this is called.</summary>
+    /// <summary>
+    /// Schedules the layout of this node's children. It runs once before the next frame is drawn, however often this is called.
+    /// </summary>
     public void ArrangeLater() => host?.QueueArrange(this);
 
     /// <summary>Lays out this node's children immediately, for callers that need their positions.</summary>

@@ -215,12 +215,14 @@ public sealed partial class Node : Part
     /// <summary>Whether this node is the other node or one of its descendants.</summary>
     public bool IsIn(Node other) => this == other || Parent?.IsIn(other) == true;
 
-    /// <summary>Whether this node, or the ancestor that is a sibling of the other node, comes before the other node among its siblings.</summary>
+    /// <summary>
+    /// Whether this node is drawn behind the other one: it, or one of its ancestors, is an earlier sibling of the other node.
+    /// </summary>
     public bool IsBehind(Node other) => Parent == other.Parent ? Index < other.Index : Parent?.IsBehind(other) == true;
 
     /// <summary>
-    /// If set, this node is drawn and hit as if it were a child of the given node, behind its real children. Its lifetime still
-    /// depends on <see cref="Parent"/>. Both parents must fill the canvas, because positions are not converted.
+    /// If set, this node is drawn, and receives presses, as if it were a child of the given node, behind that node's real children.
+    /// Its lifetime still depends on <see cref="Parent"/>. Both parents must fill the canvas, because positions are not converted.
     /// </summary>
     public Node? DisplayParent
     {
@@ -235,7 +237,9 @@ public sealed partial class Node : Part
 
     internal IReadOnlyList<Node> DisplayChildren => displayChildren;
 
-    /// <summary>Returns the descendant at a path of names separated by '/'; null if there is none. Each name can match at any depth.</summary>
+    /// <summary>
+    /// Returns the descendant at a path of names separated by '/'; null if there is none. Each name can match at any depth.
+    /// </summary>
     public Node? Find(string path)
     {
         Node? node = this;

@@ -11,7 +11,9 @@ public sealed class SceneManager(Host host)
     /// <summary>The root node of the current screen. It is destroyed when another screen is loaded.</summary>
     public Node? Current { get; private set; }
 
-    /// <summary>Raised with the name of the current screen just before it is destroyed, while a screenshot of it is still possible.</summary>
+    /// <summary>
+    /// Raised with the name of the current screen just before it is destroyed, while a screenshot of it is still possible.
+    /// </summary>
     public Signal<string> Leaving { get; } = new();
     public Signal<string> Loaded { get; } = new();
 

@@ -9,6 +9,7 @@ public sealed class StackLayout : Arranger
 
     /// <summary>The alignment of the whole row if the node is longer: 0 is the start, 0.5 the centre, 1 the end.</summary>
     public float Align { get; set; }
+
     /// <summary>The alignment of each child across the row, with the same values.</summary>
     public float CrossAlign { get; set; } = 0.5f;
 

@@ -47,7 +47,10 @@ public sealed class Voice : IDisposable
 /// <summary>Mixes all playing sounds. The sound device calls <see cref="Fill"/> on its own thread.</summary>
 public sealed class Mixer
 {
-    /// <summary>The sample rate of the game's sound files. If the device needs another rate, it converts the output itself, which avoids audible noise.</summary>
+    /// <summary>
+    /// The sample rate of the game's sound files. If the device needs another rate, it converts the output itself, which avoids
+    /// audible noise.
+    /// </summary>
     public const int SampleRate = 44100;
 
     // Music that stops without a fade causes an audible click.

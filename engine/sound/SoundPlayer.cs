@@ -98,13 +98,13 @@ public sealed class SoundPlayer : IDisposable
     public bool IsMuted(SoundChannel channel) => Mixer.IsMuted(channel);
 
     /// <summary>Plays a sound, if its rule and the other sounds allow it.</summary>
-    /// <param name="from">The sound ends with the window that contains this node, or with the screen if the node is null or in no window.</param>
+    /// <param name="sourceNode">The sound ends with the window that contains this node; without such a window, with the screen.</param>
     /// <param name="name">The file name without its extension.</param>
     /// <param name="channel">The channel whose volume applies.</param>
     /// <param name="gain">The volume factor. A sound below 1 does not lower the music and has no priority over other sounds.</param>
-    public Voice Play(Node? from, string name, SoundChannel channel = SoundChannel.Effects, float gain = 1)
+    public Voice Play(Node? sourceNode, string name, SoundChannel channel = SoundChannel.Effects, float gain = 1)
     {
-        Voice voice = new(Mixer) { Name = name, Owner = PaneManager.GetPane(from)?.Node ?? host.Scenes.Current, Channel = channel, Gain = gain, TargetGain = gain };
+        Voice voice = new(Mixer) { Name = name, Owner = PaneManager.GetPane(sourceNode)?.Node ?? host.Scenes.Current, Channel = channel, Gain = gain, TargetGain = gain };
         if (!CheckExists(name) || Mixer.IsMuted(channel) || !TryApplyRule(voice))
         {
             voice.Done = true;

@@ -7,10 +7,15 @@ public enum SoundKind
     /// <summary>Only one sound with the same name plays at a time. A new one stops the previous one.</summary>
     Single,
 
-    /// <summary>The sound of a result. It stops result sounds of the same or lower priority, and is not played while one of higher priority is playing.</summary>
+    /// <summary>
+    /// The sound of a result. It stops result sounds of the same or lower priority, and is not played while one of higher
+    /// priority is playing.
+    /// </summary>
     Result,
 
-    /// <summary>Like <see cref="Result"/>, but sounds of the same priority start one after another, for example for several winning lines.</summary>
+    /// <summary>
+    /// Like <see cref="Result"/>, but sounds of the same priority start one after another, for example for several winning lines.
+    /// </summary>
     Line,
 }
 
@@ -18,5 +23,5 @@ public enum SoundKind
 /// <param name="Kind">Which other sounds it stops.</param>
 /// <param name="Priority">The importance of a result sound; 0 for all other sounds.</param>
 /// <param name="MusicReduction">The fraction by which the music is lowered while the sound is playing.</param>
-/// <param name="PitchVariation">The range of random pitch changes, as a fraction, so that repeated sounds such as dealt cards differ slightly.</param>
+/// <param name="PitchVariation">The range of random pitch changes, as a fraction. It makes repeated sounds differ slightly.</param>
 public readonly record struct SoundRule(SoundKind Kind, int Priority = 0, float MusicReduction = 0, float PitchVariation = 0);

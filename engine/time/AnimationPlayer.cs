@@ -17,7 +17,10 @@ public sealed class AnimationPlayer : Component
     // -1 while no step is running.
     private long tweenCountBeforeStep = -1;
 
-    /// <summary>The name of the last animation that was started, even if it has ended. Empty before the first one and after <see cref="Stop"/>.</summary>
+    /// <summary>
+    /// The name of the last animation that was started, even if it has ended. Empty before the first one and after
+    /// <see cref="Stop"/>.
+    /// </summary>
     public string Current { get; private set; } = "";
 
     /// <summary>Adds an animation.</summary>

@@ -16,6 +16,7 @@ public enum Ease
     QuintIn,
     ElasticOut,
     ElasticInOut,
+
     /// <summary>Exceeds the final value by 4 % before it settles. Used for opening windows.</summary>
     PopOut,
 }

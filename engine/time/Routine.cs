@@ -120,22 +120,22 @@ public sealed class Routine : IDisposable
 
 internal sealed class RoutineRunner
 {
-    private readonly List<Routine> running = [];
+    private readonly List<Routine> routines = [];
 
     public void Start(Routine routine)
     {
-        running.Add(routine);
+        routines.Add(routine);
         routine.Begin();
     }
 
     public void Step()
     {
-        int count = running.Count; // routines added during this loop have already run their first step
+        int count = routines.Count; // routines added during this loop have already run their first step
         for (int i = 0; i < count; i++)
         {
-            running[i].Continue();
+            routines[i].Continue();
         }
 
-        running.RemoveAll(static routine => routine.Done);
+        routines.RemoveAll(static routine => routine.Done);
     }
 }

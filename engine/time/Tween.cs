@@ -28,7 +28,7 @@ public sealed class Tween
     internal double Seconds { get; }
     internal Ease Ease { get; private set; } = Ease.QuadOut;
 
-    /// <summary>The number of tweens that the host had started when this one was added, including it.</summary>
+    /// <summary>The position of this tween among all tweens that the host has started, from 1.</summary>
     internal long StartNumber { get; set; }
 
     public bool Done { get; private set; }
@@ -36,7 +36,7 @@ public sealed class Tween
     /// <summary>Changes the given settings and leaves the others unchanged.</summary>
     /// <param name="ease">The speed curve. The default is <see cref="Ease.QuadOut"/>.</param>
     /// <param name="delay">The time before the tween starts, in game seconds. The start value is read after this delay.</param>
-    /// <param name="loops">The number of repetitions. Negative values repeat the tween endlessly.</param>
+    /// <param name="loops">How many times the tween is played. Negative values repeat it endlessly.</param>
     /// <param name="backAndForth">Whether every second repetition runs backwards.</param>
     public Tween With(Ease? ease = null, double? delay = null, int? loops = null, bool? backAndForth = null)
     {
@@ -52,8 +52,8 @@ public sealed class Tween
     }
 
     /// <summary>
-    /// Cancels this tween if a new tween with the given id changes the same value. If the new one moves only one axis, this tween
-    /// continues on the other axis. Null cancels any tween.
+    /// Called when a new tween with the given id starts on the same node. Cancels this tween if both change the same value. If the new
+    /// one moves only one axis, this tween continues on the other axis. If the id is null, this tween is always cancelled.
     /// </summary>
     internal void CancelOverlap(string? id)
     {
@@ -117,24 +117,24 @@ public sealed class Tween
 
 internal sealed class TweenList(Host host)
 {
-    private readonly List<Tween> running = [];
+    private readonly List<Tween> tweens = [];
     private bool isStepping;
 
-    public int Count => running.Count(tween => !tween.Done);
+    public int Count => tweens.Count(tween => !tween.Done);
 
     /// <summary>The number of tweens started so far.</summary>
     public long StartedCount { get; private set; }
 
-    public IEnumerable<Tween> StartedSince(long startedCount) => running.Where(tween => tween.StartNumber > startedCount);
+    public IEnumerable<Tween> StartedSince(long startedCount) => tweens.Where(tween => tween.StartNumber > startedCount);
 
     public Tween Add(Tween tween)
     {
         if (Stop(tween.Owner, tween.Id) && !isStepping)
         {
-            running.RemoveAll(static tween => tween.Done); // otherwise the list grows when many tweens replace each other within one frame
+            tweens.RemoveAll(static tween => tween.Done); // keeps the list short when many tweens replace each other within one frame
         }
 
-        running.Add(tween);
+        tweens.Add(tween);
         tween.StartNumber = ++StartedCount;
         return tween;
     }
@@ -143,9 +143,9 @@ internal sealed class TweenList(Host host)
     public bool Stop(Node owner, string? id)
     {
         bool hasStoppedAny = false;
-        for (int i = 0; i < running.Count; i++)
+        for (int i = 0; i < tweens.Count; i++)
         {
-            Tween tween = running[i];
+            Tween tween = tweens[i];
             if (tween.Owner == owner && !tween.Done)
             {
                 tween.CancelOverlap(id);
@@ -159,7 +159,7 @@ internal sealed class TweenList(Host host)
     public void StopAll(Node owner) => Stop(owner, null);
 
     /// <summary>Returns the running tweens of a node and its descendants.</summary>
-    public IEnumerable<Tween> FindInSubtree(Node node) => running.Where(tween =>
+    public IEnumerable<Tween> FindInSubtree(Node node) => tweens.Where(tween =>
     {
         for (Node? ancestor = tween.Owner; ancestor != null; ancestor = ancestor.Parent)
         {
@@ -176,10 +176,10 @@ internal sealed class TweenList(Host host)
     public void Step()
     {
         isStepping = true;
-        int count = running.Count;
+        int count = tweens.Count;
         for (int i = 0; i < count; i++)
         {
-            Tween tween = running[i];
+            Tween tween = tweens[i];
             if (!tween.Done)
             {
                 try
@@ -195,6 +195,6 @@ internal sealed class TweenList(Host host)
         }
 
         isStepping = false;
-        running.RemoveAll(static tween => tween.Done);
+        tweens.RemoveAll(static tween => tween.Done);
     }
 }

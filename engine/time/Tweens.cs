@@ -5,7 +5,7 @@ namespace Korval.Engine;
 /// <summary>Starts tweens. A new tween replaces a running one with the same node and id.</summary>
 public static class Tweens
 {
-    // A tween of the whole position also replaces those of its axes. A tween of one axis takes only this axis from a running one.
+    // A tween of the position also replaces tweens of X and Y. A tween of X or Y only takes over this axis from a tween of the position.
     internal const string PositionId = "position", PositionXId = "x", PositionYId = "y";
 
     private static Tween Start(Node node, string id, double seconds, Func<Action<float>> createSetter) =>
@@ -85,8 +85,8 @@ public static class Tweens
     }
 
     /// <summary>
-    /// Lets a node drop onto the screen as if it fell away from the viewer, and bounce once. The bounce is a fraction of the
-    /// node's normal size, whatever the initial zoom is; with an overshooting ease, it would grow with the zoom.
+    /// Drops a node onto the screen, as if it fell away from the viewer, with one small bounce. The bounce is a fraction of the
+    /// node's normal size; an ease such as <see cref="Ease.BackOut"/> would make it depend on the initial zoom.
     /// </summary>
     public static Tween DropFromZoom(this Node node, float zoom, double seconds, float bounce = 0.1f)
     {
