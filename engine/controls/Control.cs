@@ -22,7 +22,7 @@ public abstract class Control : Component, IHitTarget
         }
     }
 
-    /// <summary>Whether the control is greyed out although it can be pressed. A press then tells the player what is missing.</summary>
+    /// <summary>Whether the control is greyed out although it can be pressed. A press then shows the player what is missing.</summary>
     public bool LooksDisabled
     {
         get;
@@ -46,7 +46,7 @@ public abstract class Control : Component, IHitTarget
         }
     }
 
-    /// <summary>Whether the control is waiting for a reply. It shows a turning ring and ignores input.</summary>
+    /// <summary>Whether the control is waiting for a reply. If so, it shows a turning ring and ignores input.</summary>
     public bool Waiting
     {
         get => waiting;
@@ -100,8 +100,8 @@ public abstract class Control : Component, IHitTarget
     public bool IsLastTabStop { get; init; }
 
     /// <summary>
-    /// Whether this button leaves the screen. The player can press such buttons repeatedly to go back several screens, so a press
-    /// also counts on one that has just appeared.
+    /// Whether this button leaves the screen. Players press back buttons repeatedly to go back several screens. After a slow reply, a back
+    /// button that has replaced another one therefore ignores presses for a shorter time than other new buttons.
     /// </summary>
     public bool IsBackButton { get; set; }
 

@@ -24,6 +24,8 @@ public sealed class ScrollView : Component, IHitTarget
 
     /// <summary>The look of the scroll bar, which is only visible if the content does not fit. Null for no scroll bar.</summary>
     public ScrollBar? Bar { get; set; }
+
+    /// <summary>How far the scroll bar extends beyond the node's edge. Negative values move the bar inwards.</summary>
     public float BarInset { get; set; } = 2;
 
     /// <summary>The distance between the ends of the scroll bar and those of the node, for round corners.</summary>
@@ -32,7 +34,7 @@ public sealed class ScrollView : Component, IHitTarget
     /// <summary>How far one step of the mouse wheel scrolls.</summary>
     public float WheelStep { get; set; } = 120;
 
-    /// <summary>Returns the nearest offset at which the content may stop. If null, it may stop anywhere.</summary>
+    /// <summary>Returns the allowed offset nearest to the given one. If null, the content can stop anywhere.</summary>
     public Func<float, float>? SnapOffset { get; set; }
 
     public Action? DragEnded { get; set; }
@@ -99,7 +101,7 @@ public sealed class ScrollView : Component, IHitTarget
         if (!dragging && Math.Abs(speed) > 1)
         {
             float remainingSpeed = MathF.Pow(0.05f, (float)seconds);
-            // The distance covered while the speed falls to 5 % per second: ln 20 is about 3.
+            // The speed falls to 5 % within each second. The distance is its integral, with the factor 1 / ln 20, which is about 1 / 3.
             float newOffset = offset + speed * (1 - remainingSpeed) / 3;
             speed *= remainingSpeed;
             if (newOffset < 0 || newOffset > maxOffset)

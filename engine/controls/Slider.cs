@@ -32,10 +32,10 @@ public sealed class Slider : Control, IHitTarget
     /// <summary>The position of the value between minimum and maximum, from 0 to 1.</summary>
     public float Fraction => Maximum > Minimum ? (value - Minimum) / (Maximum - Minimum) : 0;
 
-    /// <summary>Half of the knob lies outside the node when the value is at either end.</summary>
+    /// <summary>At least the radius of the knob, because half of the knob lies outside the node at the minimum and the maximum.</summary>
     public override float HitMargin => Math.Max(KnobRadius, base.HitMargin);
 
-    // The larger margin only applies to the left and right, because other controls can lie above and below.
+    // The margin for the knob only applies on the left and right, because other controls can lie above and below.
     bool IHitTarget.IsHit(Vector2 point) => Math.Abs(point.Y - Node.Height / 2) <= Node.Height / 2 + base.HitMargin;
 
     protected internal override bool Accepts(PointerEvent pointerEvent) => base.Accepts(pointerEvent) || pointerEvent == PointerEvent.DragBegin;

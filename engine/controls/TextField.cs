@@ -6,9 +6,7 @@ namespace Korval.Engine;
 
 public enum TextFieldKind { Text, Password, Number }
 
-/// <summary>
-/// A text field with selection, clipboard and support for input methods. Tags in the text are shown as typed.
-/// </summary>
+/// <summary>A text field with selection, clipboard and support for input methods. Markup is shown as plain text.</summary>
 public sealed partial class TextField : Control
 {
     private const float MultilineTopMargin = 14;
@@ -125,7 +123,7 @@ public sealed partial class TextField : Control
 
     private void Replace(int start, int length, string replacement)
     {
-        // A combining accent typed after its letter forms one character with it.
+        // If the inserted text begins with a combining accent, the accent and the letter before it become one character.
         string textBeforeCaret = Accents.Compose(text[..start] + replacement);
         string newText = textBeforeCaret + text[(start + length)..];
         caret = selectionAnchor = textBeforeCaret.Length;

@@ -3,20 +3,20 @@ using System.Numerics;
 namespace Korval.Engine;
 
 /// <summary>
-/// Ignores accidental presses. Nobody reacts within a quarter of a second, so a press on a control that has just appeared
-/// under a still pointer was meant for what was there before. If the player has moved the pointer onto the control, the press
-/// counts, unless the control is blocked by <see cref="BlockPresses"/>.
+/// Ignores accidental presses. Nobody reacts within a quarter of a second. If a control has just appeared under a still pointer,
+/// a press was therefore meant for the control that was there before. If the player has moved the pointer onto the control, the
+/// press counts, unless the control is blocked by <see cref="BlockPresses"/>.
 /// </summary>
 public sealed partial class Input
 {
-    private const double ReactionSeconds = 0.25;
+    private const double PlayerReactionSeconds = 0.25;
 
     /// <summary>
-    /// If a control appears under a still pointer between the minimum and the maximum time after a press, a slow reply has probably
-    /// brought it. The player may be pressing again out of impatience, so the control ignores presses for longer than usual. Controls
-    /// that appear sooner were opened by the press itself; later ones belong to another turn.
+    /// If a control appears under the pointer between the minimum and the maximum time after a press, the server has probably replied
+    /// slowly, and the player may press again out of impatience. The control therefore ignores presses for longer than usual. Before the
+    /// minimum, the press itself has opened the control; after the maximum, the player's next turn has probably begun.
     /// </summary>
-    private const double MinSlowReplySeconds = 0.3, MaxSlowReplySeconds = 2.5, SlowReplyReactionSeconds = 0.5;
+    private const double MinSlowReplySeconds = 0.3, MaxSlowReplySeconds = 2.5, SlowReplyBlockSeconds = 0.5;
 
     /// <summary>
     /// Presses at the same position, with less than this time between them, count as rapid: the player has not looked at the
@@ -25,13 +25,13 @@ public sealed partial class Input
     private const double MaxPressGapSeconds = 0.4;
 
     /// <summary>How long a control that has just appeared ignores rapid presses.</summary>
-    private const double RapidPressReactionSeconds = 1;
+    private const double RapidPressBlockSeconds = 1;
 
     /// <summary>
     /// How long Enter is ignored after another Enter, or after typing that no control has received. The player is probably not
     /// looking at the screen.
     /// </summary>
-    private const double TypingReactionSeconds = 0.7;
+    private const double EnterBlockSeconds = 0.7;
 
     /// <summary>
     /// How long a list keeps scrolling after a wheel event. Controls that come under the pointer during this time were brought
@@ -43,8 +43,8 @@ public sealed partial class Input
     private Vector2 pointerPosition = new(-1000);
 
     /// <summary>
-    /// The component that a click at the pointer's position would reach, where the pointer was when the component came there, and when
-    /// that happened. The time is negative infinity if the player has brought them together by moving the pointer or scrolling.
+    /// The component that a click would reach now, and the pointer's position and the time when the component came under the pointer.
+    /// The time is negative infinity if the player caused this by moving the pointer or scrolling.
     /// </summary>
     private (Component? Receiver, Vector2 PointerPosition, double AppearTime) targetUnderPointer = (null, default, double.NegativeInfinity);
 
@@ -59,13 +59,13 @@ public sealed partial class Input
     private bool hasJustPressedOrTabbed;
 
     /// <summary>
-    /// The path of the control that received the last Enter. Empty if a typed character has reached no control since then.
+    /// The path of the control that received the last Enter. Empty if the player has since typed a character that no control received.
     /// </summary>
     private string lastEnterControlPath = "";
 
     /// <summary>
-    /// When a control last received Enter, or a typed character last reached no control. Negative infinity after a press, Tab or
-    /// Escape, which show that the player is looking at the screen.
+    /// When the player last pressed Enter on a control or typed a character that no control received. Negative infinity after a press,
+    /// Tab or Escape, which show that the player is looking at the screen.
     /// </summary>
     private double lastEnterOrStrayKeyTime = double.NegativeInfinity;
 
@@ -76,7 +76,7 @@ public sealed partial class Input
     /// <param name="node">The node that has appeared or changed.</param>
     /// <param name="seconds">How long presses are ignored.</param>
     /// <param name="looksDisabled">False for a toggle, which must show its new state immediately.</param>
-    public void BlockPresses(Node node, double seconds = ReactionSeconds, bool looksDisabled = true)
+    public void BlockPresses(Node node, double seconds = PlayerReactionSeconds, bool looksDisabled = true)
     {
         blockedNodes.Add((node, host.Now, seconds, looksDisabled));
         UpdateBlockedControls();
@@ -88,12 +88,12 @@ public sealed partial class Input
         {
             foreach (Component component in node.Components)
             {
-                (component as Control)?.LooksBlocked = blockedNodes.Exists(entry => entry.LooksDisabled && entry.Node == node && IsTooNew(entry.BlockTime, entry.Seconds));
+                (component as Control)?.LooksBlocked = blockedNodes.Exists(entry => entry.LooksDisabled && entry.Node == node && IsWithinBlockTime(entry.BlockTime, entry.Seconds));
             }
         }
 
-        // Removed for good, so that later rapid presses do not block the node again.
-        blockedNodes.RemoveAll(entry => !IsTooNew(entry.BlockTime, entry.Seconds));
+        // Expired entries are removed, because a later series of rapid presses would make them valid again.
+        blockedNodes.RemoveAll(entry => !IsWithinBlockTime(entry.BlockTime, entry.Seconds));
     }
 
     /// <summary>
@@ -101,13 +101,14 @@ public sealed partial class Input
     /// </summary>
     public bool IsLastPressedOrFocused(Control control) => control == lastPress.Receiver && IsPointerAtLastPress || control.IsFocused;
 
-    internal bool IsBlocked(Component receiver) => blockedNodes.Exists(entry => IsTooNew(entry.BlockTime, entry.Seconds) && receiver.Node.IsIn(entry.Node));
+    internal bool IsBlocked(Component receiver) => blockedNodes.Exists(entry => IsWithinBlockTime(entry.BlockTime, entry.Seconds) && receiver.Node.IsIn(entry.Node));
 
-    private double RequiredReactionSeconds => targetUnderPointer.AppearTime - lastPress.Time is >= MinSlowReplySeconds and <= MaxSlowReplySeconds && IsPointerAtLastPress && !IsRepeatedBackPress ? SlowReplyReactionSeconds : ReactionSeconds;
+    // How long the component under the pointer ignores presses after it has appeared.
+    private double TargetBlockSeconds => targetUnderPointer.AppearTime - lastPress.Time is >= MinSlowReplySeconds and <= MaxSlowReplySeconds && IsPointerAtLastPress && !IsRepeatedBackPress ? SlowReplyBlockSeconds : PlayerReactionSeconds;
 
     private bool IsRepeatedBackPress => (lastPress.Receiver, targetUnderPointer.Receiver) is (Control { IsBackButton: true }, Control { IsBackButton: true });
 
-    private bool IsTooNew(double appearTime, double seconds = ReactionSeconds) => host.Now < appearTime + (IsPressingRapidly ? RapidPressReactionSeconds : seconds);
+    private bool IsWithinBlockTime(double startTime, double seconds = PlayerReactionSeconds) => host.Now < startTime + (IsPressingRapidly ? RapidPressBlockSeconds : seconds);
 
     private bool IsPressingRapidly => host.Now < lastReleaseTime + MaxPressGapSeconds && IsPointerAtLastPress;
 
@@ -150,20 +151,20 @@ public sealed partial class Input
         return receivers is [var first, ..] && first is not Control { AcceptsInput: false } ? first : null;
     }
 
-    private bool IsAccidentalPress(Component receiver) => IsBlocked(receiver) || (receiver == targetUnderPointer.Receiver && IsTooNew(targetUnderPointer.AppearTime, RequiredReactionSeconds) && !IsRepeatedPress(receiver));
+    private bool IsAccidentalPress(Component receiver) => IsBlocked(receiver) || (receiver == targetUnderPointer.Receiver && IsWithinBlockTime(targetUnderPointer.AppearTime, TargetBlockSeconds) && !IsRepeatedPress(receiver));
 
-    // Pressing the same control again is intended. A control that has been recreated is recognised by its path.
+    // Pressing the same control again is intended. A control that has been created anew since the last press is recognised by its path.
     private bool IsRepeatedPress(Component receiver) =>
         receiver == lastPress.Receiver || lastPress.Receiver is not { IsLive: true } && receiver.Node.Path == lastPress.Path;
 
     /// <summary>
     /// Returns whether Enter may click this button, and records it if so. Enter is refused shortly after the button has become
-    /// usable, because the player has not seen that yet. It is accepted if Enter has clicked the same button before, if the player
-    /// has just pressed something or used Tab, or if their typing has made the button usable.
+    /// usable, because the player cannot have noticed the change yet. It is accepted if Enter has clicked the same button before, if
+    /// the player has just pressed something or used Tab, or if their typing has made the button usable.
     /// </summary>
     internal bool TryAcceptEnter(Button button)
     {
-        if (IsAccidentalEnter(button) || !hasJustPressedOrTabbed && button.Node.Path != lastEnterControlPath && button.ReadyTime > LastTypingTime && host.Now < button.ReadyTime + ReactionSeconds)
+        if (IsAccidentalEnter(button) || !hasJustPressedOrTabbed && button.Node.Path != lastEnterControlPath && button.ReadyTime > LastTypingTime && host.Now < button.ReadyTime + PlayerReactionSeconds)
         {
             return false;
         }
@@ -172,10 +173,10 @@ public sealed partial class Input
         return true;
     }
 
-    // Whether Enter comes too soon after an Enter for another control or after stray typing. Message boxes that have priority for
-    // Enter are exempt, because the player may close them unread.
+    // Whether Enter comes too soon after an Enter for another control or after a typed character that no control received. Message boxes
+    // with priority for Enter are exempt, because the player may close them unread.
     private bool IsAccidentalEnter(Control control) =>
-        host.Now < lastEnterOrStrayKeyTime + TypingReactionSeconds && control.Node.Path != lastEnterControlPath && PaneManager.GetPane(control.Node) is not { HasEnterPriority: true };
+        host.Now < lastEnterOrStrayKeyTime + EnterBlockSeconds && control.Node.Path != lastEnterControlPath && PaneManager.GetPane(control.Node) is not { HasEnterPriority: true };
 
     private void RecordEnter(Control control) => (lastEnterControlPath, lastEnterOrStrayKeyTime) = (control.Node.Path, host.Now);
 }

@@ -68,7 +68,7 @@ public sealed partial class Input
         return true;
     }
 
-    // A failing hit test would fail again in every frame, so only its first exception is reported. The component cannot be pressed.
+    // A failing hit test would fail again in every frame, so only its first exception is reported. Presses pass through the component.
     private bool IsHit(Component component, IHitTarget target, Vector2 point)
     {
         try

@@ -12,21 +12,21 @@ public sealed partial class Input
     /// <summary>The control that would receive text typed now; null if there is none.</summary>
     internal Control? TextReceiver => Focus == null ? ActiveChatField : Focus.AcceptsText ? Focus : null;
 
-    // The chat field that was used last, if at least its left or right end is not covered by another window.
+    // The chat field that was used last. Null if other windows cover both its ends, or if no chat field accepts input.
     private TextField? ActiveChatField => chatFields.FindLast(static textField => textField.AcceptsInput) is { } chatField && (CanReach(chatField.Node, new(0.05f, 0.5f)) || CanReach(chatField.Node, new(0.95f, 0.5f))) ? chatField : null;
 
-    // Called before typed text is processed. If no text field has the focus, letters go to the chat, even from a keypad, which only
-    // uses digits. Digits go to the chat only if no other window can be meant, so that a bet is never sent as a chat message. Other
-    // characters only continue a message that has already been begun.
-    private void ReturnToChat(string text)
+    // Called before typed text is processed. Moves the focus to the chat if no control has the focus and the text begins with a letter.
+    // A digit can be part of a bet, so it goes to the chat only if no other window expects it. Other characters only continue a message
+    // that has not been sent yet. An on-screen keypad uses only digits, so letters go to the chat even if the keypad has the focus.
+    private void ReturnFocusToChat(string typedText)
     {
         bool hasNoFocus = Focus == null, isKeypadFocused = Focus is { CapturesTyping: true } and not TextField;
-        if (text.Length > 0 && (hasNoFocus || isKeypadFocused) && ActiveChatField is { } chatField
-            && (char.IsLetter(text[0]) || hasNoFocus && (char.IsDigit(text[0]) ? !IsTextForOtherWindow(chatField) : chatField.Text.Length > 0)))
+        if (typedText.Length > 0 && (hasNoFocus || isKeypadFocused) && ActiveChatField is { } chatField
+            && (char.IsLetter(typedText[0]) || hasNoFocus && (char.IsDigit(typedText[0]) ? !IsTextForOtherWindow(chatField) : chatField.Text.Length > 0)))
         {
             if (isKeypadFocused && IsTyping)
             {
-                Focus!.OnText(text); // a letter makes the keypad discard its digits: they were part of the message, not a bet
+                Focus!.OnText(typedText); // a letter makes the keypad discard its digits: they were part of the message, not a bet
             }
 
             SetFocus(chatField);
@@ -41,11 +41,11 @@ public sealed partial class Input
         return host.Panes.OpenPanes.Any(pane => pane.TouchOrder > chatTouchOrder && pane.Node.FindAll<Control>(includeHidden: true).Any(static control => control.AcceptsText));
     }
 
-    // Called before Enter is processed. Moves the focus to an unsent chat message, so that Enter sends it, unless this is the second
-    // Enter of a double press.
-    private void ReturnToUnsentMessage()
+    // Called before Enter is processed. Moves the focus to an unsent chat message, so that Enter sends it. Does nothing if the player has
+    // pressed Enter twice in quick succession.
+    private void FocusUnsentMessage()
     {
-        bool isRepeatedEnter = lastEnterControlPath.Length > 0 && host.Now < lastEnterOrStrayKeyTime + TypingReactionSeconds;
+        bool isRepeatedEnter = lastEnterControlPath.Length > 0 && host.Now < lastEnterOrStrayKeyTime + EnterBlockSeconds;
         if (Focus == null && !isRepeatedEnter && ActiveChatField is { } chatField && !string.IsNullOrWhiteSpace(chatField.Text))
         {
             SetFocus(chatField);

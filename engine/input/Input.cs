@@ -21,12 +21,12 @@ public sealed partial class Input(Host host)
     private readonly List<Component> hoverReceivers = [], receivers = [];
 
     /// <summary>
-    /// The controls that the player has pressed, or that have lost the focus to the chat, the latest at the end. Tab continues
-    /// from there.
+    /// The controls that the player has pressed, or that have lost the focus to the chat, the latest at the end. If no control has the
+    /// focus, Tab continues from the latest one.
     /// </summary>
     private readonly List<Control> recentControls = [];
 
-    /// <summary>The component that the player has pressed last, its path, the pointer's position and the time.</summary>
+    /// <summary>The component that the player has pressed last, its node's path, the pointer's position and the time.</summary>
     private (Component? Receiver, string Path, Vector2 PointerPosition, double Time) lastPress = (null, "", default, double.NegativeInfinity);
 
     /// <summary>When a pointer was last released.</summary>
@@ -35,7 +35,7 @@ public sealed partial class Input(Host host)
     /// <summary>When the player last pressed a pointer or a key.</summary>
     public double LastPressOrKeyTime { get; private set; }
 
-    /// <summary>Whether the player is typing a text. A pane that opens now was not opened by them and must not take the focus.</summary>
+    /// <summary>Whether the player is typing. A pane that opens meanwhile was not opened by them and must not take the focus.</summary>
     internal bool IsTyping { get; private set; }
 
     /// <summary>When a control last received typed or composed text.</summary>
@@ -59,17 +59,17 @@ public sealed partial class Input(Host host)
 
     // ---- input from the window and from tests
 
-    public void Press(Vector2 position, int id = Pointer.MouseId) => QueuePressOrKey(() =>
+    public void Press(Vector2 position, int pointerId = Pointer.MouseId) => QueuePressOrKey(() =>
     {
         (IsTyping, hasJustPressedOrTabbed, lastEnterOrStrayKeyTime) = (false, true, double.NegativeInfinity);
-        DoPress(GetPointer(id), position);
+        HandlePress(GetPointer(pointerId), position);
     });
-    public void Move(Vector2 position, int id = Pointer.MouseId) => queuedInputs.Enqueue(() => DoMove(GetPointer(id), position));
-    public void Release(Vector2 position, int id = Pointer.MouseId) => queuedInputs.Enqueue(() => DoRelease(GetPointer(id), position));
-    public void Wheel(Vector2 position, float steps) => queuedInputs.Enqueue(() => DoWheel(Mouse, position, steps));
+    public void Move(Vector2 position, int pointerId = Pointer.MouseId) => queuedInputs.Enqueue(() => HandleMove(GetPointer(pointerId), position));
+    public void Release(Vector2 position, int pointerId = Pointer.MouseId) => queuedInputs.Enqueue(() => HandleRelease(GetPointer(pointerId), position));
+    public void Wheel(Vector2 position, float steps) => queuedInputs.Enqueue(() => HandleWheel(Mouse, position, steps));
     public void Type(string text) => QueuePressOrKey(() =>
     {
-        ReturnToChat(text);
+        ReturnFocusToChat(text);
         if (KeyReceiver is { } receiver)
         {
             (IsTyping, LastTypingTime, lastEnterOrStrayKeyTime) = (true, host.Now, double.NegativeInfinity);
@@ -78,10 +78,10 @@ public sealed partial class Input(Host host)
         }
     });
 
-    /// <summary>Shows text that an input method is still composing. Empty when the composition has ended.</summary>
+    /// <summary>Shows text that an input method is still composing. The text is empty when the composition has ended.</summary>
     public void Compose(string text) => queuedInputs.Enqueue(() =>
     {
-        ReturnToChat(text);
+        ReturnFocusToChat(text);
         if (KeyReceiver is { } receiver)
         {
             (IsTyping, LastTypingTime) = text.Length > 0 ? (true, host.Now) : (IsTyping, LastTypingTime);
@@ -92,7 +92,7 @@ public sealed partial class Input(Host host)
     /// <summary>Turns the text that is being composed into typed text. Called when the player switches to another program.</summary>
     public void CommitComposition() => queuedInputs.Enqueue(() => Focus?.CommitComposition());
 
-    public void PressKey(Key key, KeyModifiers modifiers = KeyModifiers.None) => QueuePressOrKey(() => DoKey(key, modifiers));
+    public void PressKey(Key key, KeyModifiers modifiers = KeyModifiers.None) => QueuePressOrKey(() => HandleKey(key, modifiers));
 
     private void QueuePressOrKey(Action action) => queuedInputs.Enqueue(() =>
     {
@@ -119,7 +119,7 @@ public sealed partial class Input(Host host)
 
     // ---- pointers
 
-    private void DoPress(Pointer pointer, Vector2 position)
+    private void HandlePress(Pointer pointer, Vector2 position)
     {
         Focus?.CommitComposition();
         MovePointer(pointer, position);
@@ -156,7 +156,7 @@ public sealed partial class Input(Host host)
         Send(pointer.PressReceivers, PointerEvent.Press, pointer);
     }
 
-    private void DoMove(Pointer pointer, Vector2 position)
+    private void HandleMove(Pointer pointer, Vector2 position)
     {
         MovePointer(pointer, position);
         if (pointer.Id == Pointer.MouseId)
@@ -182,7 +182,7 @@ public sealed partial class Input(Host host)
         }
     }
 
-    private void DoRelease(Pointer pointer, Vector2 position)
+    private void HandleRelease(Pointer pointer, Vector2 position)
     {
         if (!pointer.IsDown)
         {
@@ -216,7 +216,7 @@ public sealed partial class Input(Host host)
         if (pointer.Id != Pointer.MouseId)
         {
             pointer.HoveredNode = null;
-            SetHovered(pointer, []);
+            SetHoverReceivers(pointer, []);
             pointers.Remove(pointer.Id);
         }
 
@@ -225,7 +225,7 @@ public sealed partial class Input(Host host)
 
     private static bool IsDisabled(Component component) => component is ClickableControl control && (control.LooksDisabled || !control.AcceptsInput);
 
-    private void DoWheel(Pointer pointer, Vector2 position, float steps)
+    private void HandleWheel(Pointer pointer, Vector2 position, float steps)
     {
         MovePointer(pointer, position);
         lastWheelTime = host.Now;
@@ -257,10 +257,10 @@ public sealed partial class Input(Host host)
             }
         }
 
-        SetHovered(pointer, hoverReceivers);
+        SetHoverReceivers(pointer, hoverReceivers);
     }
 
-    private void SetHovered(Pointer pointer, List<Component> newReceivers)
+    private void SetHoverReceivers(Pointer pointer, List<Component> newReceivers)
     {
         for (int i = pointer.HoverReceivers.Count - 1; i >= 0; i--)
         {
@@ -315,8 +315,8 @@ public sealed partial class Input(Host host)
     }
 
     /// <summary>
-    /// Finds the components that handle an event: all on the nearest node, from the given one upwards, that has any. So a listener
-    /// on the node of a button also receives its presses.
+    /// Finds the components that handle an event, on the given node or, if it has none, on its nearest ancestor that has any. All such
+    /// components of this node are returned, so a listener on the node of a button also receives the button's presses.
     /// </summary>
     private static void FindReceivers(Node? startNode, PointerEvent pointerEvent, List<Component> foundReceivers)
     {
@@ -365,7 +365,7 @@ public sealed partial class Input(Host host)
         control?.OnFocusChanged(true);
     }
 
-    private void DoKey(Key key, KeyModifiers modifiers)
+    private void HandleKey(Key key, KeyModifiers modifiers)
     {
         IsTyping &= key is not (Key.Enter or Key.Escape or Key.Tab);
         hasJustPressedOrTabbed = key == Key.Tab || (hasJustPressedOrTabbed && key == Key.Enter);
@@ -385,7 +385,7 @@ public sealed partial class Input(Host host)
 
         if (key == Key.Enter)
         {
-            ReturnToUnsentMessage();
+            FocusUnsentMessage();
         }
 
         if (KeyReceiver is { } receiver && CanReceiveKey(receiver, key) && receiver.OnKey(key, modifiers))

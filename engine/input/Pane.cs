@@ -3,10 +3,10 @@ namespace Korval.Engine;
 /// <summary>When a pane closes by itself.</summary>
 public enum AutoClose
 {
-    /// <summary>The pane stays open on all screens: mini games, the chat and important messages.</summary>
+    /// <summary>The pane stays open on all screens. Used for mini games, the chat and important messages.</summary>
     Never,
 
-    /// <summary>The pane closes when the player goes to another screen, but not when they are returned to a screen automatically.</summary>
+    /// <summary>The pane closes when the player goes to another screen, but not when the program changes the screen by itself.</summary>
     WhenPlayerLeaves,
 
     /// <summary>The pane closes whenever the screen changes.</summary>
@@ -14,15 +14,15 @@ public enum AutoClose
 }
 
 /// <summary>
-/// Makes its node something that opens and closes: a window, a page or a drop-down list. The pane is open while the node is
-/// active and accepts input; during a closing animation its input is locked.
+/// A part of the screen that can open and close, such as a window, a page or a drop-down list. It is open while its node is active
+/// and accepts input; during a closing animation, the input is locked.
 /// </summary>
 public class Pane : Component
 {
     public AutoClose AutoClose { get; set; }
 
     /// <summary>
-    /// Called when the pane should close: on Escape, or when the screen ends. If the pane has a button for Escape, the key clicks
+    /// Called when the pane should close: on Escape, or when the screen changes. If the pane has a button for Escape, the key clicks
     /// this button instead.
     /// </summary>
     public Action? CloseRequested { get; set; }
@@ -31,8 +31,7 @@ public class Pane : Component
     public bool ClosesWhenOthersOpen { get; init; }
 
     /// <summary>
-    /// Whether Enter goes to this pane even if the player has touched another one last. Set for message boxes that must be
-    /// answered.
+    /// Whether Enter goes to this pane even if the player has touched another one last. Set for message boxes that the player must answer.
     /// </summary>
     public bool HasEnterPriority { get; set; }
 

@@ -8,9 +8,10 @@ namespace Korval.Engine;
 /// </summary>
 public sealed class PaneManager(Host host)
 {
-    private static readonly Vector2[] samplePoints = [new(0.5f), new(0.1f), new(0.9f), new(0.1f, 0.9f), new(0.9f, 0.1f)];
+    // The points at which a pane is tested, as fractions of the part that lies on the canvas: the centre and points near the corners.
+    private static readonly Vector2[] reachabilityTestPoints = [new(0.5f), new(0.1f), new(0.9f), new(0.1f, 0.9f), new(0.9f, 0.1f)];
 
-    /// <summary>For how long after the last typed character Enter still belongs to the text.</summary>
+    /// <summary>For this time after the last typed character, Enter belongs to the typed text and not to a message box.</summary>
     private const double EnterAfterTypingSeconds = 1;
 
     private readonly List<Pane> panes = [];
@@ -20,7 +21,8 @@ public sealed class PaneManager(Host host)
     public IEnumerable<Pane> OpenPanes => panes.Where(static pane => pane.IsOpen);
 
     /// <summary>
-    /// The node over which the windows of a screen are drawn. The windows still belong to the screen and are destroyed with it.
+    /// The node in which the windows of a screen are drawn: in front of mini games, but behind the node's own panels. The windows still
+    /// belong to the screen and are destroyed with it.
     /// </summary>
     public Node? PanelLayer { get; set; }
 
@@ -78,7 +80,7 @@ public sealed class PaneManager(Host host)
         }
     }
 
-    /// <summary>Removes a pane. If no other control has the focus, the one that had it before the pane gets it back.</summary>
+    /// <summary>Removes a pane. The control that had the focus before the pane opened gets it back, if no other control has it now.</summary>
     public void Close(Pane pane)
     {
         panes.Remove(pane);
@@ -166,7 +168,7 @@ public sealed class PaneManager(Host host)
 
     // Other windows can cover most of a pane, and it can be dragged almost off the canvas, so several points are tested.
     private bool IsReachable(Pane pane) => pane.Node.FindAll<IHitTarget>().Select(static target => ((Component)target).Node)
-        .Any(node => GetPartOnCanvas(node) is var (from, to) && samplePoints.Any(fraction => host.Input.CanReach(node, Vector2.Lerp(from, to, fraction))));
+        .Any(node => GetPartOnCanvas(node) is var (from, to) && reachabilityTestPoints.Any(fraction => host.Input.CanReach(node, Vector2.Lerp(from, to, fraction))));
 
     /// <summary>Returns the part of a node that lies on the canvas, as fractions of the node's size from its top left corner.</summary>
     private static (Vector2 From, Vector2 To) GetPartOnCanvas(Node node)
@@ -214,8 +216,8 @@ public sealed class PaneManager(Host host)
     /// <summary>Whether any pane is open that can close when the screen changes.</summary>
     public bool HasScreenPanes => OpenPanes.Any(static pane => pane.AutoClose != AutoClose.Never);
 
-    /// <summary>Closes the panes that end with the current screen.</summary>
-    /// <param name="isPlayerSentBack">Whether the player is returned to a screen automatically.</param>
+    /// <summary>Closes the panes that must not stay open when the screen changes.</summary>
+    /// <param name="isPlayerSentBack">Whether the program changes the screen by itself, without a request by the player.</param>
     public void CloseScreenPanes(bool isPlayerSentBack)
     {
         foreach (Pane pane in OpenPanes.Where(pane => pane.AutoClose == AutoClose.OnScreenChange || pane.AutoClose == AutoClose.WhenPlayerLeaves && !isPlayerSentBack).Reverse().ToArray())

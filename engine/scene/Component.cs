@@ -14,7 +14,7 @@ public abstract class Component : Part
     private static readonly ConcurrentDictionary<Type, (bool OverridesUpdate, bool OverridesDraw)> overridesByType = new();
     private Node? node;
     private bool enabled = true;
-    private bool created;
+    private bool isCreated;
     private Lifetime? untilDisabled;
     private Lifetime? untilDestroyed;
 
@@ -78,7 +78,7 @@ public abstract class Component : Part
     /// <summary>Plays a sound. It stops when the window or screen that contains this component closes.</summary>
     /// <param name="name">The file name without its extension.</param>
     /// <param name="channel">The channel whose volume applies.</param>
-    /// <param name="gain">The volume factor. A sound below 1 stops no other sounds and does not lower the music.</param>
+    /// <param name="gain">The volume factor. If it is below 1, the sound does not lower the music or stop other sounds.</param>
     public Voice PlaySound(string name, SoundChannel channel = SoundChannel.Effects, float gain = 1) => Host.Sounds.Play(Node, name, channel, gain);
 
     protected virtual void OnCreated() { }
@@ -95,8 +95,8 @@ public abstract class Component : Part
     protected internal virtual void Draw(Painter painter, SKRect box, float alpha) { }
 
     /// <summary>
-    /// Whether this component handles the given pointer event. The event goes to the nearest node, from the one under the pointer
-    /// upwards, that has such a component, and there to all components that handle it.
+    /// Whether this component handles the given pointer event. The event goes to the node under the pointer or, if no component of
+    /// that node handles it, to the nearest ancestor with such a component. Enter and Leave go to all these nodes.
     /// </summary>
     protected internal virtual bool Accepts(PointerEvent pointerEvent) => false;
 
@@ -112,18 +112,18 @@ public abstract class Component : Part
         node = owner;
     }
 
-    internal void Create()
+    internal void CallOnCreated()
     {
-        if (!created)
+        if (!isCreated)
         {
-            created = true;
+            isCreated = true;
             RunSafely(OnCreated);
         }
     }
 
     internal void Activate()
     {
-        if (enabled && !IsActive && created)
+        if (enabled && !IsActive && isCreated)
         {
             IsActive = true;
             Host.HasNewComponents |= !Started;
@@ -144,7 +144,7 @@ public abstract class Component : Part
 
     internal void Destroy()
     {
-        if (created)
+        if (isCreated)
         {
             RunSafely(OnDestroyed);
         }
@@ -173,7 +173,7 @@ public abstract class Component : Part
         }
     }
 
-    // Logs an exception, so that the caller can continue.
+    // Runs an action. An exception is logged, so that the caller can continue.
     internal void RunSafely(Action action)
     {
         Host? host = Node.HostOrNull;

@@ -3,20 +3,18 @@ using System.Numerics;
 namespace Korval.Engine;
 
 /// <summary>Arranges children in cells of equal size, row by row or column by column.</summary>
-public sealed class GridLayout : Arranger
+public sealed class GridLayout : LayoutComponent
 {
     public int Columns { get; set; } = 1;
     public Vector2 CellSize { get; set; }
 
-    /// <summary>The distance from one cell's corner to the next one's. If not set, it is the cell size plus the gap.</summary>
+    /// <summary>The distance between the top left corners of neighbouring cells. If not set, it is the cell size plus the gap.</summary>
     public Vector2 CellStep { get; set; }
 
-    /// <summary>
-    /// The number of rows if the grid is filled column by column; 0 if it is filled row by row.
-    /// </summary>
+    /// <summary>The number of rows if the grid is filled column by column; 0 if it is filled row by row.</summary>
     public int RowsPerColumn { get; set; }
 
-    protected internal override void Arrange()
+    protected internal override void ArrangeChildren()
     {
         int placedCount = 0;
         Vector2 step = CellStep == default ? CellSize + new Vector2(Gap) : CellStep;

@@ -1,33 +1,33 @@
 namespace Korval.Engine;
 
 /// <summary>
-/// Creating, enabling, disabling and destroying nodes. Callbacks of components can reorder or destroy nodes meanwhile, so
-/// these methods iterate over copies of the child list or check their index.
+/// Creating, enabling, disabling and destroying nodes. The callbacks of components can reorder or destroy nodes while a method
+/// iterates over them, so the loops use copies of the child list or check their index.
 /// </summary>
 public sealed partial class Node
 {
-    internal void Create(Host owner)
+    internal void Create(Host newHost)
     {
-        host = owner;
-        if (pendingBox is { } box)
+        host = newHost;
+        if (pendingCanvasBox is { } box)
         {
             PlaceOnCanvas(box);
         }
 
         for (int i = 0; i < components.Count; i++)
         {
-            components[i].Create();
+            components[i].CallOnCreated();
         }
 
         foreach (Node child in children.ToArray())
         {
             if (child.host == null && child.Parent == this)
             {
-                child.Create(owner);
+                child.Create(newHost);
             }
         }
 
-        ArrangeLater();
+        ArrangeChildrenLater();
     }
 
     internal void Enable()
@@ -47,9 +47,7 @@ public sealed partial class Node
         }
     }
 
-    /// <summary>
-    /// Adds the active components that must be started or updated in this frame, parents before children. Does not run them.
-    /// </summary>
+    /// <summary>Adds to a list all active components that must be started or updated in this frame, parents before children.</summary>
     internal void CollectUpdatingComponents(List<Component> updatingComponents)
     {
         foreach (Component component in components)
@@ -102,7 +100,7 @@ public sealed partial class Node
 
         DestroySubtree();
         Parent?.children.Remove(this);
-        Parent?.ArrangeLater();
+        Parent?.ArrangeChildrenLater();
         Parent = null;
     }
 
@@ -133,7 +131,7 @@ public sealed partial class Node
         host = null;
     }
 
-    /// <summary>Destroys this node at the end of the current frame, or after a delay in game seconds.</summary>
+    /// <summary>Destroys this node at the end of the current frame or, if a delay is given, after this number of seconds.</summary>
     public void DestroyLater(double seconds = 0) => Host.DestroyLater(this, seconds);
 
     public void DestroyChildren()

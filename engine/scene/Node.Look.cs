@@ -4,14 +4,14 @@ namespace Korval.Engine;
 
 /// <summary>
 /// Visual effects. They are separate from the position, scale and opacity that a screen sets, and do not affect hit testing:
-/// a button that rises under the mouse does not slip away from it.
+/// a button that is drawn higher while the pointer is over it still reacts at its original position.
 /// </summary>
 public sealed partial class Node
 {
     /// <summary>How far from its position the node is drawn, with y pointing up.</summary>
     public Vector2 DrawOffset { get; set; }
 
-    /// <summary>The factor by which the node is drawn larger, from its centre.</summary>
+    /// <summary>The factor by which the node is drawn larger. Its centre stays in place.</summary>
     public float Zoom { get; set; } = 1;
 
     /// <summary>

@@ -5,13 +5,16 @@ namespace Korval.Engine;
 /// <summary>Position, size and coordinate conversion.</summary>
 public sealed partial class Node
 {
-    private Vector2 sizeDelta;
+    // The node's size minus the distance between its anchors. If both anchors are equal, this is the size itself.
+    private Vector2 sizeBeyondAnchors;
 
     /// <summary>
     /// The lower left anchor, as a fraction of the parent's size. Changing an anchor keeps the value of <see cref="Position"/>,
     /// so the node moves.
     /// </summary>
     public Vector2 AnchorMin { get; set; } = new(0.5f);
+
+    /// <summary>The upper right anchor. If it differs from <see cref="AnchorMin"/>, the node is resized with its parent.</summary>
     public Vector2 AnchorMax { get; set; } = new(0.5f);
 
     /// <summary>
@@ -57,13 +60,13 @@ public sealed partial class Node
 
     public float Width
     {
-        get => AnchorMin.X == AnchorMax.X ? sizeDelta.X : sizeDelta.X + (AnchorMax.X - AnchorMin.X) * (Parent?.Width ?? 0);
+        get => AnchorMin.X == AnchorMax.X ? sizeBeyondAnchors.X : sizeBeyondAnchors.X + (AnchorMax.X - AnchorMin.X) * (Parent?.Width ?? 0);
         set => ResizeBy(value - Width, 0);
     }
 
     public float Height
     {
-        get => AnchorMin.Y == AnchorMax.Y ? sizeDelta.Y : sizeDelta.Y + (AnchorMax.Y - AnchorMin.Y) * (Parent?.Height ?? 0);
+        get => AnchorMin.Y == AnchorMax.Y ? sizeBeyondAnchors.Y : sizeBeyondAnchors.Y + (AnchorMax.Y - AnchorMin.Y) * (Parent?.Height ?? 0);
         set => ResizeBy(0, value - Height);
     }
 
@@ -71,16 +74,16 @@ public sealed partial class Node
     {
         if (widthChange != 0 || heightChange != 0)
         {
-            sizeDelta += new Vector2(widthChange, heightChange);
-            Parent?.ArrangeLater();
+            sizeBeyondAnchors += new Vector2(widthChange, heightChange);
+            Parent?.ArrangeChildrenLater();
             OnResized();
         }
     }
 
-    // Stretched children are resized together with this node.
+    // Children whose anchors differ are resized together with this node.
     private void OnResized()
     {
-        ArrangeLater();
+        ArrangeChildrenLater();
         foreach (Node child in children)
         {
             if (child.AnchorMin != child.AnchorMax)
@@ -113,7 +116,7 @@ public sealed partial class Node
         {
             if (value == Box.FillParent)
             {
-                (AnchorMin, AnchorMax, Position, sizeDelta) = (Vector2.Zero, Vector2.One, Vector2.Zero, Vector2.Zero);
+                (AnchorMin, AnchorMax, Position, sizeBeyondAnchors) = (Vector2.Zero, Vector2.One, Vector2.Zero, Vector2.Zero);
                 return;
             }
 
@@ -129,19 +132,19 @@ public sealed partial class Node
             }
             else
             {
-                pendingBox = value;
+                pendingCanvasBox = value;
             }
         }
     }
 
     private void PlaceOnCanvas(Box box)
     {
-        pendingBox = null;
+        pendingCanvasBox = null;
         Vector2 parentCorner = Parent?.CanvasTopLeft ?? Vector2.Zero;
         Box = Box.InParent(box.X - parentCorner.X, box.Y - parentCorner.Y, box.Width, box.Height);
     }
 
-    /// <summary>The top left corner in canvas coordinates, with y pointing down, without any rotation and scale.</summary>
+    /// <summary>The top left corner in canvas coordinates, with y pointing down. Ignores rotation and scale.</summary>
     private Vector2 CanvasTopLeft
     {
         get
@@ -252,9 +255,10 @@ public sealed partial class Node
     internal bool ArrangePending { get; set; }
 
     /// <summary>
-    /// Schedules the layout of this node's children. It runs once before the next frame is drawn, however often this is called.
+    /// Schedules the layout of this node's children. The layout runs once before the next frame is drawn, even if this method is
+    /// called several times.
     /// </summary>
-    public void ArrangeLater() => host?.QueueArrange(this);
+    public void ArrangeChildrenLater() => host?.QueueArrange(this);
 
     /// <summary>Lays out this node's children immediately, for callers that need their positions.</summary>
     public void ArrangeNow()
@@ -262,9 +266,9 @@ public sealed partial class Node
         ArrangePending = false;
         for (int i = 0; i < components.Count; i++)
         {
-            if (components[i] is Arranger { Enabled: true } arranger)
+            if (components[i] is LayoutComponent { Enabled: true } layout)
             {
-                arranger.RunSafely(arranger.Arrange);
+                layout.RunSafely(layout.ArrangeChildren);
             }
         }
     }

@@ -12,8 +12,8 @@ public sealed partial class Node : Part
     private readonly List<Node> displayChildren = [];
     private readonly List<Component> components = [];
     private bool active = true, isBeingDestroyed;
-    // A box in canvas coordinates, applied when the node becomes part of a scene.
-    private Box? pendingBox;
+    // A box in canvas coordinates. It is applied when the node becomes part of a scene.
+    private Box? pendingCanvasBox;
 
     public Node(string name = "") => Name = name;
 
@@ -66,7 +66,7 @@ public sealed partial class Node : Part
             }
 
             active = value;
-            Parent?.ArrangeLater();
+            Parent?.ArrangeChildrenLater();
             if (host != null && (Parent == null || Parent.ActiveInTree))
             {
                 if (value)
@@ -108,7 +108,7 @@ public sealed partial class Node : Part
         components.Add(component);
         if (host != null)
         {
-            component.Create();
+            component.CallOnCreated();
             if (ActiveInTree)
             {
                 component.Activate();
@@ -157,12 +157,12 @@ public sealed partial class Node : Part
             }
 
             Parent.children.Remove(this);
-            Parent.ArrangeLater();
+            Parent.ArrangeChildrenLater();
         }
 
         Parent = parent;
         parent.children.Add(this);
-        parent.ArrangeLater();
+        parent.ArrangeChildrenLater();
 
         if (host == null && parent.host != null)
         {
@@ -200,7 +200,7 @@ public sealed partial class Node : Part
 
             parent.children.Remove(this);
             parent.children.Insert(Math.Clamp(value, 0, parent.children.Count), this);
-            parent.ArrangeLater();
+            parent.ArrangeChildrenLater();
         }
     }
 
@@ -216,7 +216,8 @@ public sealed partial class Node : Part
     public bool IsIn(Node other) => this == other || Parent?.IsIn(other) == true;
 
     /// <summary>
-    /// Whether this node is drawn behind the other one: it, or one of its ancestors, is an earlier sibling of the other node.
+    /// Whether this node is drawn before the other node, so that the other node can cover it. Always false if the other node is
+    /// not a sibling of this node or of one of its ancestors.
     /// </summary>
     public bool IsBehind(Node other) => Parent == other.Parent ? Index < other.Index : Parent?.IsBehind(other) == true;
 
@@ -238,7 +239,8 @@ public sealed partial class Node : Part
     internal IReadOnlyList<Node> DisplayChildren => displayChildren;
 
     /// <summary>
-    /// Returns the descendant at a path of names separated by '/'; null if there is none. Each name can match at any depth.
+    /// Returns the descendant at a path of names separated by '/'; null if there is none. A path can leave out the nodes between
+    /// two names.
     /// </summary>
     public Node? Find(string path)
     {

@@ -1,6 +1,6 @@
 namespace Korval.Engine;
 
-/// <summary>Creates screens by name. A loaded screen replaces the current one at the end of the frame.</summary>
+/// <summary>Loads scenes by name. A scene is the node of one screen. It replaces the current scene at the end of the frame.</summary>
 public sealed class SceneManager(Host host)
 {
     private readonly OrderedDictionary<string, Func<Node>> sceneFactories = [];
@@ -43,11 +43,11 @@ public sealed class SceneManager(Host host)
         {
             string name = requestedName;
             requestedName = null;
-            Change(name);
+            ChangeScene(name);
         }
     }
 
-    private void Change(string name)
+    private void ChangeScene(string name)
     {
         if (Current is { IsLive: true })
         {
@@ -61,7 +61,7 @@ public sealed class SceneManager(Host host)
         {
             Current = sceneFactories[name]();
             host.Root.Add(Current);
-            Current.SendToBack(); // nodes that outlive a screen are drawn over it
+            Current.SendToBack(); // nodes that stay when the screen changes must be drawn in front of the new screen
             Loaded.Raise(name);
         });
     }

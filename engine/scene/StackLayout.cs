@@ -3,17 +3,20 @@ using System.Numerics;
 namespace Korval.Engine;
 
 /// <summary>Arranges children in a row or, if <see cref="IsVertical"/> is set, in a column.</summary>
-public sealed class StackLayout : Arranger
+public sealed class StackLayout : LayoutComponent
 {
     public bool IsVertical { get; set; }
 
-    /// <summary>The alignment of the whole row if the node is longer: 0 is the start, 0.5 the centre, 1 the end.</summary>
+    /// <summary>Where the row lies if the node is longer than the row: 0 is the start, 0.5 the centre, 1 the end.</summary>
     public float Align { get; set; }
 
-    /// <summary>The alignment of each child across the row, with the same values.</summary>
+    /// <summary>
+    /// The vertical alignment of each child in a row, or the horizontal alignment in a column: 0 is the top or left, 0.5 the centre,
+    /// 1 the bottom or right.
+    /// </summary>
     public float CrossAlign { get; set; } = 0.5f;
 
-    protected internal override void Arrange()
+    protected internal override void ArrangeChildren()
     {
         float length = 0, maxCrossSize = 0;
         int count = 0;

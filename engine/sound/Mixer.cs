@@ -6,18 +6,19 @@ public sealed class Voice : IDisposable
     private readonly Mixer mixer;
 
     internal SoundClip? Clip;
+    // The position is measured in samples per channel, from the start of the clip.
     internal double Position, Speed = 1;
     internal bool Loops;
-    internal float Gain = 1, TargetGain = 1, GainStep;
+    internal float Gain = 1, TargetGain = 1, GainChangePerSample;
     internal SoundChannel Channel;
     internal bool IsStopping;
-    internal int DelayFrames;
+    internal int DelaySamples;
 
     internal Voice(Mixer mixer) => this.mixer = mixer;
 
     public string Name { get; internal init; } = "";
 
-    /// <summary>The window or screen with which the sound ends.</summary>
+    /// <summary>The window or screen that the sound belongs to. The sound stops when it closes.</summary>
     internal Node? Owner { get; init; }
     internal SoundRule Rule { get; set; }
     public bool Done { get; internal set; }
@@ -36,8 +37,8 @@ public sealed class Voice : IDisposable
             }
 
             (TargetGain, IsStopping) = (target, stopsAtEnd);
-            GainStep = (target - Gain) / Math.Max(1, (float)(seconds * Mixer.SampleRate));
-            Done |= stopsAtEnd && (Clip == null || DelayFrames > 0); // the sound has not started yet
+            GainChangePerSample = (target - Gain) / Math.Max(1, (float)(seconds * Mixer.SampleRate));
+            Done |= stopsAtEnd && (Clip == null || DelaySamples > 0); // a sound that has not started yet ends immediately
         }
     }
 
@@ -48,8 +49,8 @@ public sealed class Voice : IDisposable
 public sealed class Mixer
 {
     /// <summary>
-    /// The sample rate of the game's sound files. If the device needs another rate, it converts the output itself, which avoids
-    /// audible noise.
+    /// The sample rate of the mixed output. It is also that of the game's sound files, because converting them here would add audible
+    /// noise. If the sound device needs another rate, the device converts the output.
     /// </summary>
     public const int SampleRate = 44100;
 
@@ -60,7 +61,7 @@ public sealed class Mixer
     private readonly bool[] muted = new bool[5];
     private float duckGain = 1, lastDuckTarget = 1, musicGain = 1;
 
-    /// <summary>Whether the music is paused. It continues from the same position.</summary>
+    /// <summary>Whether the music is paused. When resumed, it continues from the same position.</summary>
     internal bool IsMusicPaused { get; set; }
 
     internal Lock VoicesLock { get; } = new();
@@ -94,7 +95,7 @@ public sealed class Mixer
             float duckTarget = 1;
             foreach (Voice voice in voices)
             {
-                if (voice is { Done: false, IsStopping: false, Clip: not null, DelayFrames: <= 0 } && !muted[(int)voice.Channel])
+                if (voice is { Done: false, IsStopping: false, Clip: not null, DelaySamples: <= 0 } && !muted[(int)voice.Channel])
                 {
                     duckTarget = Math.Min(duckTarget, 1 - voice.Rule.MusicReduction);
                 }
@@ -137,8 +138,8 @@ public sealed class Mixer
         bool isPaused = IsMusicPaused && voice.Channel == SoundChannel.Music;
         float volume = volumes[(int)voice.Channel] / short.MaxValue;
         double speed = voice.Speed * clip.SampleRate / SampleRate;
-        int frames = buffer.Length / 2;
-        for (int i = 0; i < frames; i++)
+        int sampleCount = buffer.Length / 2;
+        for (int i = 0; i < sampleCount; i++)
         {
             float musicFadeGain = Math.Clamp(musicFade.From + musicFade.Step * i, 0, 1);
             if (isPaused && musicFadeGain <= 0)
@@ -146,9 +147,9 @@ public sealed class Mixer
                 return;
             }
 
-            if (voice.DelayFrames > 0)
+            if (voice.DelaySamples > 0)
             {
-                voice.DelayFrames--;
+                voice.DelaySamples--;
                 continue;
             }
 
@@ -163,12 +164,12 @@ public sealed class Mixer
                 voice.Position -= clip.FrameCount; // continues without a gap, to avoid a click
             }
 
-            if (voice.GainStep != 0)
+            if (voice.GainChangePerSample != 0)
             {
-                voice.Gain += voice.GainStep;
-                if (voice.GainStep > 0 ? voice.Gain >= voice.TargetGain : voice.Gain <= voice.TargetGain)
+                voice.Gain += voice.GainChangePerSample;
+                if (voice.GainChangePerSample > 0 ? voice.Gain >= voice.TargetGain : voice.Gain <= voice.TargetGain)
                 {
-                    (voice.Gain, voice.GainStep) = (voice.TargetGain, 0);
+                    (voice.Gain, voice.GainChangePerSample) = (voice.TargetGain, 0);
                 }
             }
 
@@ -178,7 +179,7 @@ public sealed class Mixer
                 return;
             }
 
-            float gain = volume * voice.Gain * musicFadeGain * (ducking.From + (ducking.To - ducking.From) * i / frames);
+            float gain = volume * voice.Gain * musicFadeGain * (ducking.From + (ducking.To - ducking.From) * i / sampleCount);
             buffer[2 * i] += clip.SampleAt(voice.Position, 0) * gain;
             buffer[2 * i + 1] += clip.SampleAt(voice.Position, clip.Channels - 1) * gain;
             voice.Position += speed;

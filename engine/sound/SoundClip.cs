@@ -9,10 +9,10 @@ public sealed record SoundClip(short[] Samples, int Channels, int SampleRate)
     public double Seconds => (double)FrameCount / SampleRate;
 
     /// <summary>Returns the sample at a position, interpolated if the position lies between two samples.</summary>
-    internal float SampleAt(double frame, int channel)
+    internal float SampleAt(double position, int channel)
     {
-        int index = (int)frame;
-        float fraction = (float)(frame - index), sample = Samples[index * Channels + channel];
+        int index = (int)position;
+        float fraction = (float)(position - index), sample = Samples[index * Channels + channel];
         return fraction == 0 ? sample : sample + (Samples[(index + 1) % FrameCount * Channels + channel] - sample) * fraction;
     }
 
@@ -21,10 +21,10 @@ public sealed record SoundClip(short[] Samples, int Channels, int SampleRate)
         using VorbisReader reader = new(file, closeOnDispose: true);
         short[] samples = new short[reader.TotalSamples * reader.Channels];
         float[] buffer = new float[reader.Channels * 8192];
-        int count = 0, read;
-        while ((read = Math.Min(reader.ReadSamples(buffer, 0, buffer.Length), samples.Length - count)) > 0)
+        int count = 0, readCount;
+        while ((readCount = Math.Min(reader.ReadSamples(buffer, 0, buffer.Length), samples.Length - count)) > 0)
         {
-            for (int i = 0; i < read; i++)
+            for (int i = 0; i < readCount; i++)
             {
                 samples[count++] = (short)(Math.Clamp(buffer[i], -1, 1) * short.MaxValue);
             }
@@ -35,7 +35,7 @@ public sealed record SoundClip(short[] Samples, int Channels, int SampleRate)
             throw new InvalidDataException("There is no sound in it.");
         }
 
-        Array.Resize(ref samples, count); // does not copy if the file has the announced length
+        Array.Resize(ref samples, count); // copies the array only if the file is shorter than announced
         return new(samples, reader.Channels, reader.SampleRate);
     }
 }

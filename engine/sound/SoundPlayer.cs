@@ -5,20 +5,20 @@ namespace Korval.Engine;
 public enum SoundChannel { Interface, Effects, Game, Ambience, Music }
 
 /// <summary>
-/// Plays sounds by file name. Unknown names are logged and stay silent; an empty name is silence. Files are decoded on other
-/// threads and cached. Music is only decoded when it is played, and is cached until other music starts. It continues where it
-/// was stopped.
+/// Plays sounds by file name. An empty name plays nothing; an unknown name is also logged. Files are decoded on other threads and
+/// cached. Music is only decoded when it is played, and is cached until other music starts. Music that returns continues from the
+/// position at which it was stopped.
 /// </summary>
 public sealed class SoundPlayer : IDisposable
 {
     private const int MaxPlayingSounds = 8;
 
-    // The maximum file size in bytes. Only music files are larger.
+    // Files of at least this size are music, which is only loaded when it is played.
     private const long MaxShortFileBytes = 1 << 18;
     private readonly Host host;
     private readonly ConcurrentDictionary<string, Task<SoundClip?>> clips = new();
     private readonly Dictionary<string, double> lastPlayTimes = [], musicPositions = [];
-    private double lastLineStartTime = double.NegativeInfinity;
+    private double lastLineSoundStartTime = double.NegativeInfinity;
     private string lastMusicName = ""; // kept after the music has stopped, because the same music usually returns
     private Voice? music;
 
@@ -43,12 +43,12 @@ public sealed class SoundPlayer : IDisposable
 
     internal Task LoadingTask { get; private set; } = Task.CompletedTask;
 
-    /// <summary>Returns the rule that decides how a sound affects others, by the name of the sound.</summary>
+    /// <summary>Called with the name of a sound. Returns the rule that decides how the sound affects others.</summary>
     public Func<string, SoundRule> GetRule { get; set; } = static _ => default;
 
     public string MusicName { get; private set; } = "";
 
-    /// <summary>Whether the music is paused. It continues from the same position.</summary>
+    /// <summary>Whether the music is paused. When resumed, it continues from the same position.</summary>
     public bool IsMusicPaused
     {
         get => Mixer.IsMusicPaused;
@@ -81,7 +81,7 @@ public sealed class SoundPlayer : IDisposable
 
     public void SetVolume(SoundChannel channel, float volume) => Mixer.SetVolume(channel, Math.Clamp(volume, 0, 1));
 
-    /// <summary>Mutes a channel or makes it audible again. Sounds on a muted channel end; music is only paused.</summary>
+    /// <summary>Mutes a channel or makes it audible again. Muting ends the sounds of the channel, but music continues silently.</summary>
     public void SetMuted(SoundChannel channel, bool muted)
     {
         Mixer.SetMuted(channel, muted);
@@ -101,7 +101,7 @@ public sealed class SoundPlayer : IDisposable
     /// <param name="sourceNode">The sound ends with the window that contains this node; without such a window, with the screen.</param>
     /// <param name="name">The file name without its extension.</param>
     /// <param name="channel">The channel whose volume applies.</param>
-    /// <param name="gain">The volume factor. A sound below 1 does not lower the music and has no priority over other sounds.</param>
+    /// <param name="gain">The volume factor. If it is below 1, the sound does not lower the music or stop other sounds.</param>
     public Voice Play(Node? sourceNode, string name, SoundChannel channel = SoundChannel.Effects, float gain = 1)
     {
         Voice voice = new(Mixer) { Name = name, Owner = PaneManager.GetPane(sourceNode)?.Node ?? host.Scenes.Current, Channel = channel, Gain = gain, TargetGain = gain };
@@ -166,9 +166,9 @@ public sealed class SoundPlayer : IDisposable
 
         if (kind == SoundKind.Line)
         {
-            double startTime = Math.Max(host.Now, lastLineStartTime + 0.25);
-            lastLineStartTime = startTime;
-            voice.DelayFrames = (int)((startTime - host.Now) * Mixer.SampleRate);
+            double startTime = Math.Max(host.Now, lastLineSoundStartTime + 0.25);
+            lastLineSoundStartTime = startTime;
+            voice.DelaySamples = (int)((startTime - host.Now) * Mixer.SampleRate);
         }
 
         return playing.Count(other => !other.IsStopping) < MaxPlayingSounds;

@@ -20,7 +20,7 @@ public enum SoundKind
 }
 
 /// <summary>How a sound affects other sounds.</summary>
-/// <param name="Kind">Which other sounds it stops.</param>
+/// <param name="Kind">Which other sounds are stopped when the sound starts.</param>
 /// <param name="Priority">The importance of a result sound; 0 for all other sounds.</param>
 /// <param name="MusicReduction">The fraction by which the music is lowered while the sound is playing.</param>
 /// <param name="PitchVariation">The range of random pitch changes, as a fraction. It makes repeated sounds differ slightly.</param>

@@ -2,8 +2,8 @@ namespace Korval.Engine;
 
 /// <summary>
 /// Plays named animations of a node, one at a time. Starting an animation stops the previous one and the tweens that it has
-/// started. Flags can select an animation: of those whose flag is set, the one added last plays; if no flag is set, the first
-/// animation without a flag plays.
+/// started. An animation can also be selected by setting a flag. If several flags are set, the last added of their animations
+/// plays; if none is set, the first animation without a flag plays.
 /// </summary>
 public sealed class AnimationPlayer : Component
 {
@@ -13,8 +13,9 @@ public sealed class AnimationPlayer : Component
     private readonly HashSet<string> flags = [];
     private readonly List<Tween> tweens = [];
     private Routine? currentRoutine;
+    // The number of calls of Stop. An animation ends when the number has changed since it started.
     private int stopCount;
-    // -1 while no step is running.
+    // The number of tweens that had been started before the current step; -1 while no step is running.
     private long tweenCountBeforeStep = -1;
 
     /// <summary>
@@ -26,7 +27,7 @@ public sealed class AnimationPlayer : Component
     /// <summary>Adds an animation.</summary>
     /// <param name="name">The name for <see cref="Play"/>.</param>
     /// <param name="steps">Creates the steps of the animation for the given node. An endless loop is allowed.</param>
-    /// <param name="flag">The flag that selects this animation.</param>
+    /// <param name="flag">The flag that selects this animation; null if no flag does.</param>
     public AnimationPlayer Add(string name, Func<Node, IEnumerator<Wait>> steps, string? flag = null)
     {
         animations.Add(new(name, flag, steps));
@@ -59,7 +60,7 @@ public sealed class AnimationPlayer : Component
         Current = "";
     }
 
-    /// <summary>Whether a flag is set. Changing it plays the animation that the flags then select.</summary>
+    /// <summary>Whether a flag is set. Changing a flag starts the animation that is now selected, unless it is already playing.</summary>
     public bool this[string flag]
     {
         get => flags.Contains(flag);
@@ -84,14 +85,14 @@ public sealed class AnimationPlayer : Component
     {
         using (steps)
         {
-            while (Step(steps) && stopCountAtStart == stopCount)
+            while (RunNextStep(steps) && stopCountAtStart == stopCount)
             {
                 yield return steps.Current;
             }
         }
     }
 
-    private bool Step(IEnumerator<Wait> steps)
+    private bool RunNextStep(IEnumerator<Wait> steps)
     {
         tweenCountBeforeStep = Host.Tweens.StartedCount;
         try

@@ -19,7 +19,7 @@ public sealed class Lifetime
         return routine;
     }
 
-    /// <summary>Calls an action once, after a delay in game seconds.</summary>
+    /// <summary>Calls an action once, after a delay. Time for which the computer was suspended does not count.</summary>
     public Routine After(double seconds, Action call)
     {
         return Run(Steps());
@@ -31,7 +31,7 @@ public sealed class Lifetime
         }
     }
 
-    /// <summary>Calls an action repeatedly, at an interval in game seconds.</summary>
+    /// <summary>Calls an action repeatedly, at a regular interval. Time for which the computer was suspended does not count.</summary>
     public Routine Every(double seconds, Action call)
     {
         return Run(Steps());
@@ -68,7 +68,8 @@ public sealed class Lifetime
         ownedItems.Add(item);
     }
 
-    internal void Release(IDisposable item)
+    // Removes an item without disposing it.
+    internal void RemoveItem(IDisposable item)
     {
         int index = ownedItems.LastIndexOf(item);
         if (index >= 0)

@@ -1,6 +1,6 @@
 namespace Korval.Engine;
 
-/// <summary>A sequence of steps that runs on the main thread and can wait between them.</summary>
+/// <summary>A sequence of steps that run on the main thread, with waits between them.</summary>
 public sealed class Routine : IDisposable
 {
     private readonly Node owner;
@@ -8,7 +8,7 @@ public sealed class Routine : IDisposable
     private readonly IEnumerator<Wait> steps;
     private readonly Lifetime lifetime;
     private Wait wait;
-    private double plannedTime;
+    private double lastStepDueTime;
     private long lastStepFrame;
     private bool isStepping;
 
@@ -35,7 +35,7 @@ public sealed class Routine : IDisposable
     private void Finish()
     {
         Done = true;
-        lifetime.Release(this);
+        lifetime.RemoveItem(this);
         if (!isStepping)
         {
             CleanUp();
@@ -45,29 +45,29 @@ public sealed class Routine : IDisposable
     // Disposing the iterator runs its "finally" blocks.
     private void CleanUp() => host.RunSafely(owner, steps.Dispose);
 
-    internal void Begin()
+    internal void RunFirstStep()
     {
-        plannedTime = host.Now;
-        Advance();
+        lastStepDueTime = host.Now;
+        RunNextStep();
     }
 
     /// <summary>
     /// Runs the steps that are due. A wait in seconds starts at the time for which the previous step was planned, not at the frame
     /// in which it ran, so ten waits of 0.1 s take 1 s in total.
     /// </summary>
-    internal void Continue()
+    internal void RunDueSteps()
     {
         while (!Done && IsDue())
         {
-            plannedTime = wait.Kind == Wait.WaitKind.Seconds && wait.Seconds > 0 ? plannedTime + wait.Seconds : host.Now;
-            Advance();
+            lastStepDueTime = wait.Kind == Wait.WaitKind.Seconds && wait.Seconds > 0 ? lastStepDueTime + wait.Seconds : host.Now;
+            RunNextStep();
         }
     }
 
     private bool IsDue() => wait.Kind switch
     {
-        Wait.WaitKind.Seconds when wait.Seconds > 0 => plannedTime + wait.Seconds <= host.Now + 1e-9,
-        Wait.WaitKind.Until => host.FrameNumber > lastStepFrame && IsConditionMet(),
+        Wait.WaitKind.Seconds when wait.Seconds > 0 => lastStepDueTime + wait.Seconds <= host.Now + 1e-9,
+        Wait.WaitKind.Condition => host.FrameNumber > lastStepFrame && IsConditionMet(),
         _ => host.FrameNumber > lastStepFrame,
     };
 
@@ -85,7 +85,7 @@ public sealed class Routine : IDisposable
         }
     }
 
-    private void Advance()
+    private void RunNextStep()
     {
         lastStepFrame = host.FrameNumber;
         isStepping = true;
@@ -125,7 +125,7 @@ internal sealed class RoutineRunner
     public void Start(Routine routine)
     {
         routines.Add(routine);
-        routine.Begin();
+        routine.RunFirstStep();
     }
 
     public void Step()
@@ -133,7 +133,7 @@ internal sealed class RoutineRunner
         int count = routines.Count; // routines added during this loop have already run their first step
         for (int i = 0; i < count; i++)
         {
-            routines[i].Continue();
+            routines[i].RunDueSteps();
         }
 
         routines.RemoveAll(static routine => routine.Done);

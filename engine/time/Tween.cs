@@ -28,14 +28,14 @@ public sealed class Tween
     internal double Seconds { get; }
     internal Ease Ease { get; private set; } = Ease.QuadOut;
 
-    /// <summary>The position of this tween among all tweens that the host has started, from 1.</summary>
+    /// <summary>The number of this tween. All tweens are numbered in the order in which they are started, from 1.</summary>
     internal long StartNumber { get; set; }
 
     public bool Done { get; private set; }
 
     /// <summary>Changes the given settings and leaves the others unchanged.</summary>
     /// <param name="ease">The speed curve. The default is <see cref="Ease.QuadOut"/>.</param>
-    /// <param name="delay">The time before the tween starts, in game seconds. The start value is read after this delay.</param>
+    /// <param name="delay">The time before the tween starts, in seconds. The start value is read after this delay.</param>
     /// <param name="loops">How many times the tween is played. Negative values repeat it endlessly.</param>
     /// <param name="backAndForth">Whether every second repetition runs backwards.</param>
     public Tween With(Ease? ease = null, double? delay = null, int? loops = null, bool? backAndForth = null)
@@ -52,10 +52,10 @@ public sealed class Tween
     }
 
     /// <summary>
-    /// Called when a new tween with the given id starts on the same node. Cancels this tween if both change the same value. If the new
-    /// one moves only one axis, this tween continues on the other axis. If the id is null, this tween is always cancelled.
+    /// Cancels this tween if it changes the same value as the tweens with the given id. If they change only X or only Y and this tween
+    /// changes both, it continues on the other axis. A null id always cancels this tween.
     /// </summary>
-    internal void CancelOverlap(string? id)
+    internal void CancelIfOverlapping(string? id)
     {
         if (id == null || id == Id || id == Tweens.PositionId && Id is Tweens.PositionXId or Tweens.PositionYId)
         {
@@ -72,7 +72,7 @@ public sealed class Tween
     /// <summary>Stops the tween at the current value, without calling the actions added with <see cref="Then"/>.</summary>
     public void Cancel() => Done = true;
 
-    internal void Step(double now)
+    internal void Update(double now)
     {
         double elapsedSeconds = now - startTime - delay;
         if (elapsedSeconds < 0)
@@ -118,7 +118,7 @@ public sealed class Tween
 internal sealed class TweenList(Host host)
 {
     private readonly List<Tween> tweens = [];
-    private bool isStepping;
+    private bool isUpdating;
 
     public int Count => tweens.Count(tween => !tween.Done);
 
@@ -129,9 +129,9 @@ internal sealed class TweenList(Host host)
 
     public Tween Add(Tween tween)
     {
-        if (Stop(tween.Owner, tween.Id) && !isStepping)
+        if (Stop(tween.Owner, tween.Id) && !isUpdating)
         {
-            tweens.RemoveAll(static tween => tween.Done); // keeps the list short when many tweens replace each other within one frame
+            tweens.RemoveAll(static tween => tween.Done); // keeps the list short if many tweens are replaced within one frame
         }
 
         tweens.Add(tween);
@@ -148,7 +148,7 @@ internal sealed class TweenList(Host host)
             Tween tween = tweens[i];
             if (tween.Owner == owner && !tween.Done)
             {
-                tween.CancelOverlap(id);
+                tween.CancelIfOverlapping(id);
                 hasStoppedAny |= tween.Done;
             }
         }
@@ -175,7 +175,7 @@ internal sealed class TweenList(Host host)
     // Tweens run in the order in which they were started, so tweens that end together call their actions in this order.
     public void Step()
     {
-        isStepping = true;
+        isUpdating = true;
         int count = tweens.Count;
         for (int i = 0; i < count; i++)
         {
@@ -184,7 +184,7 @@ internal sealed class TweenList(Host host)
             {
                 try
                 {
-                    tween.Step(host.Now);
+                    tween.Update(host.Now);
                 }
                 catch (Exception fault)
                 {
@@ -194,7 +194,7 @@ internal sealed class TweenList(Host host)
             }
         }
 
-        isStepping = false;
+        isUpdating = false;
         tweens.RemoveAll(static tween => tween.Done);
     }
 }

@@ -5,7 +5,7 @@ namespace Korval.Engine;
 /// <summary>Starts tweens. A new tween replaces a running one with the same node and id.</summary>
 public static class Tweens
 {
-    // A tween of the position also replaces tweens of X and Y. A tween of X or Y only takes over this axis from a tween of the position.
+    // A tween of the position replaces tweens of X and Y. A tween of X or Y replaces a tween of the position only on this axis.
     internal const string PositionId = "position", PositionXId = "x", PositionYId = "y";
 
     private static Tween Start(Node node, string id, double seconds, Func<Action<float>> createSetter) =>
@@ -77,7 +77,7 @@ public static class Tweens
     public static Tween ZoomTo(this Node node, float to, double seconds) =>
         node.Animate("zoom", () => node.Zoom, to, seconds, zoom => node.Zoom = zoom);
 
-    /// <summary>Starts at another size and returns to the normal size, with a small overshoot.</summary>
+    /// <summary>Draws a node at the given zoom and animates it back to its normal size, with a small overshoot.</summary>
     public static Tween ZoomFrom(this Node node, float zoom, double seconds)
     {
         node.Zoom = zoom;
@@ -86,7 +86,7 @@ public static class Tweens
 
     /// <summary>
     /// Drops a node onto the screen, as if it fell away from the viewer, with one small bounce. The bounce is a fraction of the
-    /// node's normal size; an ease such as <see cref="Ease.BackOut"/> would make it depend on the initial zoom.
+    /// node's normal size. With an ease such as <see cref="Ease.BackOut"/>, the bounce would depend on the initial zoom instead.
     /// </summary>
     public static Tween DropFromZoom(this Node node, float zoom, double seconds, float bounce = 0.1f)
     {
@@ -128,7 +128,7 @@ public static class Tweens
     public static Tween Shake(this Node node, float strength, double seconds, int vibrations = 10, bool scale = false) =>
         Start(node, scale ? "scale" : PositionId, seconds, () =>
         {
-            Vector2 restValue = scale ? node.Scale : node.Position;
+            Vector2 originalValue = scale ? node.Scale : node.Position;
             Random random = node.Host.Random;
             float angle = (float)random.NextDouble() * MathF.Tau;
             int lastVibration = -1;
@@ -142,7 +142,7 @@ public static class Tweens
                 }
 
                 float distance = strength * (1 - t) * MathF.Sin(t * vibrations % 1 * MathF.PI);
-                Vector2 shakenValue = restValue + new Vector2(MathF.Cos(angle), MathF.Sin(angle)) * distance;
+                Vector2 shakenValue = originalValue + new Vector2(MathF.Cos(angle), MathF.Sin(angle)) * distance;
                 if (scale)
                 {
                     node.Scale = shakenValue;

@@ -2,10 +2,10 @@ using System.Runtime.ExceptionServices;
 
 namespace Korval.Engine;
 
-/// <summary>What a routine waits for before its next step. The default is the next frame.</summary>
+/// <summary>The time or condition for which a routine waits before its next step. The default value waits for the next frame.</summary>
 public readonly struct Wait
 {
-    internal enum WaitKind { Frame, Seconds, Until }
+    internal enum WaitKind { Frame, Seconds, Condition }
 
     internal WaitKind Kind { get; private init; }
     internal double Seconds { get; private init; }
@@ -14,7 +14,7 @@ public readonly struct Wait
     public static readonly Wait NextFrame;
 
     /// <summary>Waits until a condition is true. The condition is checked once per frame.</summary>
-    public static Wait Until(Func<bool> condition) => new() { Kind = WaitKind.Until, Condition = condition };
+    public static Wait Until(Func<bool> condition) => new() { Kind = WaitKind.Condition, Condition = condition };
 
     public static implicit operator Wait(double seconds) => new() { Kind = WaitKind.Seconds, Seconds = seconds };
     public static implicit operator Wait(Routine routine) => Until(() => routine.Done);

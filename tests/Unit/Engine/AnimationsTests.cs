@@ -58,7 +58,7 @@ public sealed class AnimationsTests : IDisposable
     }
 
     [Fact]
-    public void Flags_select_the_animation()
+    public void Setting_or_clearing_a_flag_changes_the_animation()
     {
         AnimationPlayer animations = host.Show(CreateFigure()).Get<AnimationPlayer>();
         animations["asleep"] = true;
@@ -75,7 +75,7 @@ public sealed class AnimationsTests : IDisposable
     [Theory]
     [InlineData(5, 0.5)]
     [InlineData(10, 0.8)]
-    public void A_node_shrinks_without_jumps_while_dropping_onto_the_screen(float startZoom, double seconds)
+    public void A_dropping_node_shrinks_smoothly(float startZoom, double seconds)
     {
         Node board = host.Show(new Node("board", Box.InParent(100, 100, 50, 50)));
         bool hasLanded = false;

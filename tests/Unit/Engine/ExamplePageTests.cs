@@ -10,7 +10,7 @@ public sealed class ExamplePageTests : IDisposable
     public void Dispose() => host.Dispose();
 
     [Fact]
-    public void A_refused_code_can_be_sent_again_and_pays_once()
+    public void A_gift_code_can_be_sent_again_after_an_error()
     {
         Node page = host.Show(ExamplePage.Make());
         host.Type("code", "KV<b>2026");

@@ -33,7 +33,7 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void A_drag_causes_no_click_and_its_end_reaches_the_dragged_node()
+    public void A_dragged_node_receives_a_drag_end_instead_of_a_click()
     {
         Node card = host.Show(new("card", Box.InParent(100, 100, 100, 100), new EventRecorder("card", events)));
         host.Show(new("pile", Box.InParent(400, 100, 100, 100), new EventRecorder("pile", events)));
@@ -64,7 +64,7 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void A_button_shown_by_a_click_ignores_the_second_click()
+    public void A_button_that_appears_during_a_double_click_ignores_the_second_click()
     {
         Node endButton = null!, startButton = null!;
         int startCount = 0, endCount = 0;
@@ -136,7 +136,7 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void A_button_under_a_waiting_pointer_accepts_presses_after_the_reaction_time()
+    public void A_new_button_under_the_pointer_accepts_presses_after_a_short_delay()
     {
         int playCount = 0;
         Node chooseButton = host.Show(new("choose", Box.InParent(500, 100, 100, 100), new Button()));
@@ -164,7 +164,7 @@ public sealed class InputTests : IDisposable
     [InlineData(2.3, 0.3, false)]
     [InlineData(3, 0.3, true)] // a press in the player's next turn
     [InlineData(0.5, 0.3, true, true)] // back buttons lie at the same position on all screens
-    public void Impatient_presses_do_not_click_a_button_shown_by_a_slow_reply(double replySeconds, double secondsAfterReply, bool isAccepted, bool areBackButtons = false)
+    public void A_button_that_appears_after_a_slow_reply_ignores_impatient_presses(double replySeconds, double secondsAfterReply, bool isAccepted, bool areBackButtons = false)
     {
         int playCount = 0;
         Node drawButton = host.Show(new("draw", Box.InParent(100, 100, 100, 100), new Button { IsBackButton = areBackButtons }));
@@ -181,7 +181,7 @@ public sealed class InputTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_press_that_began_on_a_disabled_button_does_not_click_it(bool onlyLooksDisabled)
+    public void A_button_enabled_during_a_press_is_not_clicked(bool onlyLooksDisabled)
     {
         int clickCount = 0;
         Button button = host.Show(Ui.Button("spin", Box.InParent(100, 100, 200, 60), "QUAY", clicked: () => clickCount++)).Get<Button>();
@@ -204,7 +204,7 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void Clicking_the_send_button_commits_the_composed_word_and_sends_it()
+    public void Clicking_Send_also_sends_the_word_still_being_composed()
     {
         int sendCount = 0;
         Button send = host.Show(Ui.Button("send", Box.InParent(100, 100, 200, 60), "Gửi", clicked: () => sendCount++)).Get<Button>();
@@ -249,7 +249,7 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void A_hidden_node_receives_the_end_of_its_drag_but_a_destroyed_one_does_not()
+    public void The_drag_end_reaches_a_hidden_node_but_not_a_destroyed_node()
     {
         Node card = host.Show(new("card", Box.InParent(100, 100, 100, 100), new EventRecorder("card", events)));
         Vector2 position = TestHost.MiddleOf(card);
@@ -288,7 +288,7 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void A_dragged_window_follows_the_pointer_but_its_title_stays_on_the_canvas()
+    public void The_title_of_a_dragged_window_always_stays_on_the_canvas()
     {
         Node window = host.Show(Ui.Window("window", Box.On(600, 300, 400, 300), "Tài Xỉu", null).With(new DragHandle())); // the background of the window also handles drags
         Vector2 start = window.CanvasPosition, grabPoint = start + new Vector2(120, 30);
@@ -303,7 +303,7 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void A_slider_reacts_to_its_whole_knob_but_not_to_presses_above_it()
+    public void A_slider_reacts_only_to_presses_on_its_track_or_knob()
     {
         Slider slider = new();
         Node node = host.Show(new("slider", Box.InParent(200, 100, 200, 48), slider));
@@ -319,7 +319,7 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void A_listener_on_the_node_of_a_button_receives_the_same_events()
+    public void A_component_added_to_a_button_also_receives_its_pointer_events()
     {
         Node node = host.Show(new("ok", Box.InParent(100, 100, 200, 60), new Button { Clicked = () => events.Add("button") }, new EventRecorder("touch", events)));
         host.Click(node);
@@ -332,7 +332,7 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void A_failing_hit_test_is_reported_once_and_lets_presses_through()
+    public void A_failing_hit_test_is_reported_once_and_does_not_block_presses()
     {
         host.Throws = false;
         int clickCount = 0;
@@ -355,7 +355,7 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void Unreachable_and_locked_buttons_ignore_clicks()
+    public void Covered_or_locked_buttons_ignore_clicks()
     {
         int clickCount = 0;
         Node button = Ui.Button("ok", Box.InParent(100, 100, 200, 60), "OK", clicked: () => clickCount++);
@@ -410,7 +410,7 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void A_composed_word_stays_in_its_field_when_another_field_is_clicked()
+    public void Clicking_another_text_field_keeps_the_word_still_being_composed()
     {
         host.Show(new("page", Box.FillParent, Ui.Field("name", Box.InParent(100, 100, 400, 58)), Ui.Field("password", Box.InParent(100, 200, 400, 58))));
         host.Type("name", "xin ");
@@ -494,7 +494,7 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void A_list_stays_at_its_end_until_the_player_scrolls()
+    public void A_growing_list_stays_at_its_end_until_the_player_scrolls()
     {
         Node list = host.Show(Ui.Rows("list", Box.InParent(100, 100, 300, 200), 0, static () => new("row", Box.InParent(0, 0, 300, 50), new Label("", TextStyles.Body)), out RowList<int> rows));
         ScrollView view = list.Get<ScrollView>();

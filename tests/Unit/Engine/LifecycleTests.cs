@@ -48,7 +48,7 @@ public sealed class LifecycleTests : IDisposable
     }
 
     [Fact]
-    public void Delayed_and_repeated_calls_end_with_their_component()
+    public void Timers_end_when_their_component_is_disabled_or_destroyed()
     {
         CallbackRecorder one = new("one", []), two = new("two", []);
         Node node = new("node", Box.FillParent, one, two);
@@ -71,7 +71,7 @@ public sealed class LifecycleTests : IDisposable
     }
 
     [Fact]
-    public void A_routine_starts_immediately_and_its_waits_do_not_drift()
+    public void Consecutive_waits_of_a_routine_add_up_exactly()
     {
         CallbackRecorder owner = new("owner", []);
         host.Show(new("node", Box.FillParent, owner));
@@ -185,7 +185,7 @@ public sealed class LifecycleTests : IDisposable
     }
 
     [Fact]
-    public void An_error_ends_only_the_failing_call_and_is_logged_with_the_node_path()
+    public void A_failing_call_is_logged_and_does_not_stop_other_calls()
     {
         host.Throws = false;
         CallbackRecorder owner = new("owner", []);
@@ -260,9 +260,9 @@ public sealed class LifecycleTests : IDisposable
         Assert.Equal(3, events.Count(step => step.EndsWith("disabled")));
     }
 
-    private sealed class FailingLayout : Arranger
+    private sealed class FailingLayout : LayoutComponent
     {
-        protected internal override void Arrange() => throw new InvalidOperationException("no room");
+        protected internal override void ArrangeChildren() => throw new InvalidOperationException("no room");
     }
 
     private sealed class ChildDestroyer : Component
@@ -275,7 +275,7 @@ public sealed class LifecycleTests : IDisposable
     }
 
     [Fact]
-    public void A_destroyed_node_accepts_no_children_but_can_still_be_cleared()
+    public void Nothing_can_be_added_to_a_destroyed_node()
     {
         Node node = host.Show(new("node", Box.FillParent, new Node("a", Box.FillParent, new ChildDestroyer(), new Node("b")), new Node("c", Box.FillParent, new ChildDestroyer())));
         node.Destroy();
@@ -308,7 +308,7 @@ public sealed class LifecycleTests : IDisposable
     }
 
     [Fact]
-    public void A_tween_of_one_axis_leaves_the_other_axis_to_the_previous_tween()
+    public void Starting_a_tween_of_X_does_not_stop_the_movement_along_Y()
     {
         Node node = host.Show(new("node", Box.InParent(0, 0, 10, 10)) { Position = default });
         node.MoveTo(new(100, 100), 0.5).Then(() => events.Add("both"));
@@ -356,8 +356,9 @@ public sealed class LifecycleTests : IDisposable
     }
 
     [Fact]
-    public void Canvas_positions_work_in_any_parent_and_scenes_change_after_the_frame()
+    public void A_requested_scene_replaces_the_current_one_after_the_frame()
     {
+        // A box in canvas coordinates is converted to the coordinates of its parent.
         Node inner = new("inner", Box.On(700, 300, 50, 40));
         host.Show(new("outer", Box.On(601, 200, 500, 400), inner));
         Assert.Equal(Box.InParent(99, 100, 50, 40), inner.Box);

@@ -26,7 +26,7 @@ public sealed class PanesTests : IDisposable
         Ui.Button("back", Box.InParent(20, 880, 200, 60), "Về", clicked: () => clicks.Add("left"), shortcut: Key.Escape),
         Ui.Dialog("rules", Ui.Window("window", Box.On(500, 300, 600, 300), "Luật", null), closesOnOutsidePress: true));
 
-    /// <summary>Opens a window with a text field and a send button for Enter. Several of them can be open side by side.</summary>
+    /// <summary>Opens a window with a text field and a send button, which Enter clicks. Several such windows can be open side by side.</summary>
     private Node CreateChat(string name, float x)
     {
         Node window = Ui.Window(name, Box.InParent(x, 200, 300, 300), "", null,
@@ -172,7 +172,7 @@ public sealed class PanesTests : IDisposable
     }
 
     [Fact]
-    public void A_dialog_of_a_screen_hides_mini_games_and_closes_with_the_screen()
+    public void A_dialog_of_a_screen_covers_mini_games_and_closes_with_the_screen()
     {
         Node game = CreateChat("game", 300), felt = host.Find("felt");
         Popup page = Ui.Dialog("page", Ui.Window("window", Box.On(500, 300, 600, 300), "Trang", null), close: true).AssignTo(out Node pageNode).Get<Popup>();

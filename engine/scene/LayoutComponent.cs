@@ -2,8 +2,8 @@ using System.Numerics;
 
 namespace Korval.Engine;
 
-/// <summary>Arranges the active children of its node, in a row or a grid for example.</summary>
-public abstract class Arranger : Component
+/// <summary>The base class of layouts, which arrange the active children of their node in a row or a grid, for example.</summary>
+public abstract class LayoutComponent : Component
 {
     public float Gap { get; set; }
     public float Padding { get; set; }
@@ -11,7 +11,7 @@ public abstract class Arranger : Component
     /// <summary>Whether the node takes the size of its content.</summary>
     public bool AutoSize { get; set; }
 
-    protected internal abstract void Arrange();
+    protected internal abstract void ArrangeChildren();
 
     protected IEnumerable<Node> ActiveChildren => Node.Children.Where(static child => child.Active);
 
