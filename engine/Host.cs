@@ -4,14 +4,15 @@ using SkiaSharp;
 namespace Korval.Engine;
 
 /// <summary>
-/// A running game: one scene tree, one clock, one thread. A frame is input, posted calls (server messages), routines,
-/// updates from parent to child, tweens, layout; then the picture can be drawn.
+/// A running game, with one scene tree, one clock and one main thread. A frame processes, in this order: input, posted calls
+/// (such as server messages), routines, updates from parent to child, tweens and layout. The scene can then be drawn.
 /// </summary>
 public sealed class Host : IDisposable
 {
     public const float CanvasWidth = 1706, CanvasHeight = 960;
 
-    // After a stall clocks are right at once, but what moves by steps makes no leap.
+    // After a delay, the clock jumps to the right time, but components are updated by at most MaxStepSeconds, so that movements do
+    // not jump. A delay of more than MaxStallSeconds counts as a suspension: see Resumed.
     private const double MaxStepSeconds = 0.1, MaxStallSeconds = 10;
     private readonly Queue<Action> postedCalls = [];
     private readonly Queue<Action> runningCalls = [];
@@ -21,11 +22,11 @@ public sealed class Host : IDisposable
     private readonly Dictionary<Type, object> services = [];
     private readonly Renderer renderer;
 
-    // The last frame that was drawn anywhere, and the last one in the window.
+    // The last frame that was drawn on any canvas, and the last one that was drawn in the window.
     private long lastDrawnFrame = -2, lastWindowFrame = -2;
     private (long Timestamp, DateTimeOffset UtcTime)? lastStepTime;
 
-    // Until it is told to look, Skia takes every processor for one of the oldest, and draws at half the speed.
+    // Without this call, Skia assumes a very old processor and draws at half the speed.
     static Host() => SKGraphics.Init();
 
     public Host(HostOptions? options = null)
@@ -61,28 +62,28 @@ public sealed class Host : IDisposable
     internal RoutineRunner Routines { get; }
     internal TweenList Tweens { get; }
 
-    /// <summary>Seconds since the start.</summary>
+    /// <summary>Seconds since the start, without the time for which the computer was suspended.</summary>
     public double Now { get; private set; }
 
     public long FrameNumber { get; private set; }
 
-    /// <summary>Date and time of day.</summary>
     public DateTimeOffset LocalTime => Options.Clock.GetLocalNow();
 
     /// <summary>
-    /// The computer has slept, or the program has stood still, for so many seconds. No time has passed for what runs here, but
-    /// the server may have gone on: who shows something of it asks again.
+    /// Raised when the computer or the program was suspended and runs again. The argument is the duration in seconds, which
+    /// <see cref="Now"/> does not include. The server may have continued, so screens must request its current state.
     /// </summary>
     public Signal<double> Resumed { get; } = new();
 
-    /// <summary>What lifetimes hold at present: routines, subscriptions and owned things.</summary>
+    /// <summary>The number of routines, subscriptions and other items that belong to a lifetime. Tests use it to find leaks.</summary>
     public int OwnedItemCount { get; internal set; }
 
-    /// <summary>All that is alive: what lifetimes hold, and running tweens.</summary>
+    /// <summary>The number of owned items and running tweens.</summary>
     public int ActiveItemCount => OwnedItemCount + Tweens.Count;
 
-    // ---- services: one of each type for the whole game, instead of statics
+    // ---- services
 
+    /// <summary>Registers a service. A host has one service of each type; they replace static variables.</summary>
     public T Add<T>(T service) where T : class
     {
         services[typeof(T)] = service;
@@ -95,7 +96,7 @@ public sealed class Host : IDisposable
 
     // ---- one frame
 
-    /// <summary>From any thread: runs on the main thread in the next frame, in the order of posting.</summary>
+    /// <summary>Runs a call on the main thread in the next frame, after earlier posted calls. Can be used on any thread.</summary>
     public void Post(Action call)
     {
         lock (postedCalls)
@@ -104,14 +105,14 @@ public sealed class Host : IDisposable
         }
     }
 
-    /// <summary>One frame, as long after the last one as the clock says.</summary>
+    /// <summary>Runs a frame. Its duration is the time since the last one.</summary>
     public void Step()
     {
         (long Timestamp, DateTimeOffset UtcTime) now = (Options.Clock.GetTimestamp(), Options.Clock.GetUtcNow());
-        (long Timestamp, DateTimeOffset UtcTime) last = lastStepTime ?? now;
+        (long Timestamp, DateTimeOffset UtcTime) previous = lastStepTime ?? now;
         lastStepTime = now;
-        double counted = Options.Clock.GetElapsedTime(last.Timestamp, now.Timestamp).TotalSeconds, passed = (now.UtcTime - last.UtcTime).TotalSeconds;
-        Step(passed > counted + MaxStallSeconds ? passed : counted); // on some systems nothing is counted while the computer sleeps
+        double monotonicSeconds = Options.Clock.GetElapsedTime(previous.Timestamp, now.Timestamp).TotalSeconds, wallClockSeconds = (now.UtcTime - previous.UtcTime).TotalSeconds;
+        Step(wallClockSeconds > monotonicSeconds + MaxStallSeconds ? wallClockSeconds : monotonicSeconds); // some systems stop the monotonic clock while the computer is suspended
     }
 
     public void Step(double seconds)
@@ -119,9 +120,9 @@ public sealed class Host : IDisposable
         FrameNumber++;
         if (seconds > MaxStallSeconds)
         {
-            double slept = seconds;
+            double stallSeconds = seconds;
             Now += MaxStepSeconds;
-            RunSafely(Root, () => Resumed.Raise(slept));
+            RunSafely(Root, () => Resumed.Raise(stallSeconds));
         }
         else
         {
@@ -156,14 +157,14 @@ public sealed class Host : IDisposable
         }
     }
 
-    /// <summary>Something has come that has not started yet.</summary>
+    /// <summary>Whether there are components that have been added but not started.</summary>
     internal bool HasNewComponents { get; set; }
 
-    // What has come since the updates, such as another screen, is drawn in this frame already.
+    // Starts components that were added after the updates of this frame, such as those of a new screen, before the frame is drawn.
     private void StartNewComponents()
     {
-        const int Most = 5; // what starts can bring others
-        for (int i = 0; i < Most && HasNewComponents; i++)
+        const int MaxPasses = 5; // a component that starts can add further ones
+        for (int i = 0; i < MaxPasses && HasNewComponents; i++)
         {
             Update(0, onlyNewComponents: true);
         }
@@ -213,7 +214,7 @@ public sealed class Host : IDisposable
 
     private void ArrangeQueuedNodes()
     {
-        // An inner row can change the size of an outer one, which is added to the list again.
+        // An inner layout can change the size of an outer one, which is then added to the list again.
         for (int i = 0; i < nodesToArrange.Count && i < 100_000; i++)
         {
             Node node = nodesToArrange[i];
@@ -230,7 +231,7 @@ public sealed class Host : IDisposable
 
     // ---- errors
 
-    /// <summary>Runs a call; an error is logged with the node's path and ends only the call.</summary>
+    /// <summary>Runs a call. An exception is logged with the node's path and ends only this call.</summary>
     public void RunSafely(Node node, Action call)
     {
         try
@@ -245,12 +246,12 @@ public sealed class Host : IDisposable
 
     internal void Report(Node node, Exception exception) => Log.Error($"{node.Path}: {exception.Message}", exception);
 
-    // ---- the picture
+    // ---- drawing
 
-    /// <summary>Draws the scene; the canvas of the game fills the given number of pixels across.</summary>
-    /// <param name="canvas">Holds nothing else.</param>
-    /// <param name="pixelsPerUnit">The size.</param>
-    /// <param name="kept">Takes what <see cref="DrawChanges"/> has kept, so that no pixel differs from it.</param>
+    /// <summary>Draws the whole scene.</summary>
+    /// <param name="canvas">Must be empty.</param>
+    /// <param name="pixelsPerUnit">The scale; 1 gives a picture of 1706 × 960 pixels.</param>
+    /// <param name="kept">Whether to use the stored pixels of <see cref="DrawChanges"/>, so that the result is exactly the same.</param>
     public void Draw(SKCanvas canvas, float pixelsPerUnit, bool kept = false)
     {
         lastDrawnFrame = FrameNumber;
@@ -258,7 +259,8 @@ public sealed class Host : IDisposable
     }
 
     /// <summary>
-    /// Draws only what has changed since the last call with the same surface, and returns where. Nobody else draws on it.
+    /// Draws what has changed since the last call with the same surface, and returns the changed areas. Nothing else may draw on
+    /// the surface.
     /// </summary>
     public IReadOnlyList<SKRectI> DrawChanges(SKSurface surface, float pixelsPerUnit, SKPoint topLeft = default)
     {
@@ -266,7 +268,7 @@ public sealed class Host : IDisposable
         return renderer.DrawChanges(surface, pixelsPerUnit, topLeft);
     }
 
-    /// <summary>What the player sees right now, as a picture to keep; none while nobody looks.</summary>
+    /// <summary>Returns a picture of what the player sees, or null if the scene has not been drawn recently.</summary>
     public SKImage? TakeScreenshot()
     {
         if (FrameNumber - lastDrawnFrame > 1)
@@ -301,17 +303,17 @@ public sealed record HostOptions
     public int? RandomSeed { get; init; }
     public Log? Log { get; init; }
 
-    /// <summary>Preferences, secrets and downloads lie here; none keeps them in memory.</summary>
+    /// <summary>The folder for preferences, secrets and downloads. If null, they stay in memory.</summary>
     public string? DataFolder { get; init; }
 
-    /// <summary>The key to the secrets lies here, apart from them; none forgets them at the end.</summary>
+    /// <summary>The folder for the encryption key, separate from the secrets. If null, secrets are lost when the program ends.</summary>
     public string? EncryptionKeyFolder { get; init; }
 
-    /// <summary>The colour behind everything, seen beside the picture.</summary>
+    /// <summary>The colour behind the scene. It is visible at the edges if the window has another shape than the canvas.</summary>
     public SKColor BackgroundColour { get; init; } = SKColors.Black;
 
     public string AssetFolder { get; init; } = Path.Combine(AppContext.BaseDirectory, "assets");
 
-    /// <summary>Pictures are made on the calling thread when they are first drawn, so that a test sees them at once.</summary>
+    /// <summary>Whether pictures are rendered immediately on the calling thread when they are first drawn. Tests need this.</summary>
     public bool RenderPicturesSynchronously { get; set; }
 }

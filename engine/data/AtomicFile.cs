@@ -1,6 +1,6 @@
 namespace Korval.Engine;
 
-/// <summary>A file that is written beside its place and takes it when it is whole. Ended before that, it is gone.</summary>
+/// <summary>Writes a file under a temporary name, and renames it when it is complete. Without a commit, it is deleted.</summary>
 internal sealed class AtomicFile : IDisposable
 {
     private readonly string path, temporaryPath;
@@ -10,7 +10,7 @@ internal sealed class AtomicFile : IDisposable
     {
         (this.path, temporaryPath) = (path, path + ".new");
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-        Stream = new(temporaryPath, FileMode.Create, FileAccess.Write, FileShare.None, bufferSize: 0); // nothing is left to be written when it closes
+        Stream = new(temporaryPath, FileMode.Create, FileAccess.Write, FileShare.None, bufferSize: 0); // without a buffer, nothing is left to be written on Dispose, which could fail
         if (ownerOnly && !OperatingSystem.IsWindows())
         {
             File.SetUnixFileMode(Stream.SafeFileHandle, UnixFileMode.UserRead | UnixFileMode.UserWrite);
@@ -19,7 +19,7 @@ internal sealed class AtomicFile : IDisposable
 
     public FileStream Stream { get; }
 
-    /// <param name="flushToDisk">Waits until the disk has it, for the day when the power fails.</param>
+    /// <param name="flushToDisk">Whether to wait until the data is on the disk, so that it survives a power failure.</param>
     public void Commit(bool flushToDisk = true)
     {
         Stream.Flush(flushToDisk);
@@ -40,7 +40,7 @@ internal sealed class AtomicFile : IDisposable
         }
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
         {
-            // The next one takes its place.
+            // The next write overwrites the temporary file.
         }
     }
 }

@@ -1,12 +1,12 @@
 namespace Korval.Engine;
 
-/// <summary>The way out of the program: the player's browser. The window gives the real one.</summary>
+/// <summary>Opens web pages. This class only records them; the window registers one that starts the player's browser.</summary>
 public class Browser
 {
-    /// <summary>What was opened last; tests look here.</summary>
+    /// <summary>The last address that was opened. Used by tests.</summary>
     public string? LastOpened { get; private set; }
 
-    /// <summary>Opens a web address in the browser; anything else is refused.</summary>
+    /// <summary>Opens an http or https address. Returns false for any other address, or if no browser opens.</summary>
     public bool Open(string? address)
     {
         if (!WebAddress.IsValid(address))
@@ -15,7 +15,7 @@ public class Browser
         }
 
         LastOpened = address;
-        return OpenAddress(new Uri(address!).AbsoluteUri); // a quote in it could end its place in a command line
+        return OpenAddress(new Uri(address!).AbsoluteUri); // escapes quotes, which could end the argument in a command line
     }
 
     protected virtual bool OpenAddress(string address) => true;

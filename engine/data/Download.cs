@@ -1,21 +1,21 @@
 namespace Korval.Engine;
 
-/// <summary>An HTTP request whose progress a routine can follow; stopping its owner ends it.</summary>
+/// <summary>An HTTP request. A routine can wait for it and show its progress. Disposing it cancels the request.</summary>
 public sealed class Download : IDisposable
 {
-    // No way leads back to this computer from a proxy.
-    private static readonly HttpClient remoteClient = MakeClient(useProxy: true), localClient = MakeClient(useProxy: false);
-    private readonly CancellationTokenSource stop = new();
+    // A proxy cannot reach the addresses of this computer, so requests to them bypass it.
+    private static readonly HttpClient remoteClient = CreateClient(useProxy: true), localClient = CreateClient(useProxy: false);
+    private readonly CancellationTokenSource cancellation = new();
     private readonly long maxBytes, minBytes;
     private readonly TimeSpan idleTimeout;
     private readonly string? file;
 
-    /// <param name="address">Only http and https.</param>
-    /// <param name="timeoutSeconds">The most seconds for the whole request; 0 sets none.</param>
-    /// <param name="maxBytes">A longer answer counts as a failure.</param>
-    /// <param name="idleTimeoutSeconds">How many seconds the server can keep silent.</param>
-    /// <param name="file">The answer is written there while it arrives, in place of <see cref="Bytes"/>. Half of it is never seen there.</param>
-    /// <param name="minBytes">A shorter answer counts as a failure where the server does not say how long it is.</param>
+    /// <param name="address">Must begin with http or https.</param>
+    /// <param name="timeoutSeconds">The time limit for the whole request; 0 is unlimited.</param>
+    /// <param name="maxBytes">A longer response counts as a failure.</param>
+    /// <param name="idleTimeoutSeconds">The request fails after this time without any data.</param>
+    /// <param name="file">The response is saved to this file instead of <see cref="Bytes"/>. The file appears when it is complete.</param>
+    /// <param name="minBytes">If the server does not announce a length, a shorter response counts as a failure.</param>
     public Download(string address, double timeoutSeconds = 20, long maxBytes = 64 << 20, double idleTimeoutSeconds = 15, string? file = null, long minBytes = 0)
     {
         (this.maxBytes, this.idleTimeout, this.file, this.minBytes) = (maxBytes, TimeSpan.FromSeconds(idleTimeoutSeconds), file, minBytes);
@@ -23,7 +23,7 @@ public sealed class Download : IDisposable
         {
             if (timeoutSeconds > 0)
             {
-                stop.CancelAfter(TimeSpan.FromSeconds(timeoutSeconds));
+                cancellation.CancelAfter(TimeSpan.FromSeconds(timeoutSeconds));
             }
 
             Task = Task.Run(() => CaptureError(() => Fetch(address)));
@@ -35,7 +35,7 @@ public sealed class Download : IDisposable
         }
     }
 
-    /// <summary>Has its answer already; none is a failure.</summary>
+    /// <summary>Creates a download whose response is already known. Null is a failure.</summary>
     public Download(byte[]? response, string? file = null)
     {
         (ContentLength, maxBytes, idleTimeout, this.file) = (response?.Length ?? 0, long.MaxValue, Timeout.InfiniteTimeSpan, file);
@@ -47,29 +47,28 @@ public sealed class Download : IDisposable
     public byte[]? Bytes { get; private set; }
     public string? Error { get; private set; }
 
-    /// <summary>It has failed because its file cannot be written: the server is not to blame.</summary>
+    /// <summary>Whether the download failed because the file could not be written, and not because of the server.</summary>
     public bool HasDiskError { get; private set; }
 
-    /// <summary>How long the server says that the answer is; 0 while nobody knows. A shorter one counts as a failure.</summary>
+    /// <summary>The length that the server has announced; 0 if unknown. A shorter response counts as a failure.</summary>
     public long ContentLength { get; private set; }
 
-    /// <summary>From 0 to 1; 0 while the length is not known.</summary>
+    /// <summary>From 0 to 1. Stays 0 until the end if the length is unknown.</summary>
     public float Progress { get; private set; }
 
-    /// <summary>Bytes that have arrived so far.</summary>
     public long ReceivedBytes { get; private set; }
 
     public string? Text => Bytes == null ? null : System.Text.Encoding.UTF8.GetString(Bytes);
 
     public static implicit operator Wait(Download download) => download.Task;
 
-    private static HttpClient MakeClient(bool useProxy)
+    private static HttpClient CreateClient(bool useProxy)
     {
         SocketsHttpHandler handler = new()
         {
             ConnectTimeout = TimeSpan.FromSeconds(10),
             UseProxy = useProxy,
-            ConnectCallback = static async (context, stop) => await TcpConnector.ConnectAsync(context.DnsEndPoint, stop).ConfigureAwait(false),
+            ConnectCallback = static async (context, cancellationToken) => await TcpConnector.ConnectAsync(context.DnsEndPoint, cancellationToken).ConfigureAwait(false),
         };
         return new(handler) { Timeout = Timeout.InfiniteTimeSpan };
     }
@@ -80,7 +79,7 @@ public sealed class Download : IDisposable
         {
             await action().ConfigureAwait(false);
         }
-        catch (Exception fault) // an answer can lead to any address
+        catch (Exception fault) // of any type, because the server can redirect to any address
         {
             Error = fault.Message;
         }
@@ -88,10 +87,10 @@ public sealed class Download : IDisposable
 
     private async Task Fetch(string address)
     {
-        using HttpResponseMessage response = await (new Uri(address).IsLoopback ? localClient : remoteClient).GetAsync(address, HttpCompletionOption.ResponseHeadersRead, stop.Token).WaitAsync(idleTimeout).ConfigureAwait(false);
+        using HttpResponseMessage response = await (new Uri(address).IsLoopback ? localClient : remoteClient).GetAsync(address, HttpCompletionOption.ResponseHeadersRead, cancellation.Token).WaitAsync(idleTimeout).ConfigureAwait(false);
         response.EnsureSuccessStatusCode();
         ContentLength = response.Content.Headers.ContentLength ?? 0;
-        using Stream body = await response.Content.ReadAsStreamAsync(stop.Token).ConfigureAwait(false);
+        using Stream body = await response.Content.ReadAsStreamAsync(cancellation.Token).ConfigureAwait(false);
         await ReadBody(body).ConfigureAwait(false);
     }
 
@@ -99,19 +98,19 @@ public sealed class Download : IDisposable
     {
         AtomicFile? atomicFile = null;
         WriteToDisk(() => atomicFile = file == null ? null : new(file));
-        using AtomicFile? closing = atomicFile;
-        Stream all = atomicFile?.Stream ?? (Stream)new MemoryStream();
-        byte[] part = new byte[64 << 10];
-        int read;
-        while ((read = await body.ReadAsync(part, stop.Token).AsTask().WaitAsync(idleTimeout).ConfigureAwait(false)) > 0)
+        using AtomicFile? fileToDispose = atomicFile;
+        Stream output = atomicFile?.Stream ?? (Stream)new MemoryStream();
+        byte[] buffer = new byte[64 << 10];
+        int byteCount;
+        while ((byteCount = await body.ReadAsync(buffer, cancellation.Token).AsTask().WaitAsync(idleTimeout).ConfigureAwait(false)) > 0)
         {
-            ReceivedBytes += read;
+            ReceivedBytes += byteCount;
             if (Math.Max(ContentLength, ReceivedBytes) > maxBytes)
             {
                 throw new IOException("The answer is too long.");
             }
 
-            WriteToDisk(() => all.Write(part, 0, read));
+            WriteToDisk(() => output.Write(buffer, 0, byteCount));
             Progress = ContentLength > 0 ? Math.Min(1, (float)ReceivedBytes / ContentLength) : 0;
         }
 
@@ -121,11 +120,11 @@ public sealed class Download : IDisposable
         }
 
         WriteToDisk(() => atomicFile?.Commit());
-        Bytes = (all as MemoryStream)?.ToArray();
+        Bytes = (output as MemoryStream)?.ToArray();
         Progress = 1;
     }
 
-    // What fails in between is no fault of the server.
+    // If writing throws, HasDiskError stays true.
     private void WriteToDisk(Action write)
     {
         HasDiskError = true;
@@ -133,10 +132,10 @@ public sealed class Download : IDisposable
         HasDiskError = false;
     }
 
-    public void Dispose() => stop.Cancel();
+    public void Dispose() => cancellation.Cancel();
 }
 
-/// <summary>The way to pages and files of the web. Tests put pages of their own in its place.</summary>
+/// <summary>Loads pages and files from the web. Tests replace it with pages of their own.</summary>
 public class Downloader
 {
     public virtual Download Get(string address, double timeoutSeconds = 20, long maxBytes = 64 << 20, string? file = null, long minBytes = 0) =>
@@ -145,7 +144,7 @@ public class Downloader
 
 public static class WebAddress
 {
-    /// <summary>Only these are ever opened or fetched.</summary>
+    /// <summary>Whether this is an http or https address. The program never opens or loads any other.</summary>
     public static bool IsValid(string? address) =>
         Uri.TryCreate(address, UriKind.Absolute, out Uri? uri) && (uri.Scheme == Uri.UriSchemeHttp || uri.Scheme == Uri.UriSchemeHttps);
 }

@@ -2,8 +2,8 @@ namespace Korval.Engine;
 
 public static class Files
 {
-    /// <summary>Writes beside the file and then takes its place, so that a half file never counts as whole.</summary>
-    /// <param name="flushToDisk">Waits until the disk has it, for the day when the power fails.</param>
+    /// <summary>Writes to a temporary file and then renames it, so that an incomplete file never replaces the old one.</summary>
+    /// <param name="flushToDisk">Whether to wait until the data is on the disk, so that it survives a power failure.</param>
     public static void WriteAtomically(string path, ReadOnlySpan<byte> bytes, bool ownerOnly = false, bool flushToDisk = true)
     {
         using AtomicFile file = new(path, ownerOnly);
@@ -13,8 +13,11 @@ public static class Files
 
     public static void Delete(string path) => Retry(() => File.Delete(path));
 
-    /// <summary>Another program can hold a file for a moment, such as a guard against viruses on Windows.</summary>
-    /// <param name="waitLonger">For two seconds: somebody waits at the window, but without it he would be another player.</param>
+    /// <summary>Repeats an action on a file while another program blocks the file, such as a virus scanner on Windows.</summary>
+    /// <param name="waitLonger">
+    /// Tries for 2 seconds instead of 0.2. Used for secrets: they identify the player, so a delay is better than starting
+    /// without them.
+    /// </param>
     public static void Retry(Action action, bool waitLonger = false)
     {
         int maxTries = waitLonger ? 100 : 10;

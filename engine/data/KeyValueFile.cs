@@ -3,8 +3,8 @@ using System.Text.Json;
 namespace Korval.Engine;
 
 /// <summary>
-/// Texts by name, and the file that keeps them. Nothing in it is lost unread: what is damaged is put aside, and a file that
-/// could not be opened stays as it is.
+/// Texts by name, stored in a JSON file. Unreadable data is never lost: a damaged file is copied before it is overwritten,
+/// and a file that cannot be opened is not written at all.
 /// </summary>
 internal sealed class KeyValueFile
 {
@@ -27,16 +27,16 @@ internal sealed class KeyValueFile
         }
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
         {
-            Close(fault);
+            DisableSaving(fault);
         }
     }
 
     public Dictionary<string, string> Values { get; } = [];
 
-    /// <summary>What is new lasts until the end of the program, and what is in the file is not touched.</summary>
+    /// <summary>True if the file cannot be opened. It then stays unchanged, and new values last until the program ends.</summary>
     public bool IsSavingDisabled { get; private set; }
 
-    private void Close(Exception fault)
+    private void DisableSaving(Exception fault)
     {
         log.Warning($"{Path.GetFileName(path)} stays as it is, since nobody can read it: {fault.Message}");
         IsSavingDisabled = true;
@@ -58,7 +58,7 @@ internal sealed class KeyValueFile
         }
     }
 
-    /// <summary>Keeps a copy of the file as it was found, for whoever wants to mend it.</summary>
+    /// <summary>Copies the damaged file, so that somebody can repair it later.</summary>
     public void BackUp()
     {
         if (hasBackup)
@@ -73,11 +73,11 @@ internal sealed class KeyValueFile
         }
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
         {
-            Close(fault);
+            DisableSaving(fault);
         }
     }
 
-    /// <summary>Takes the texts as they are now, and tells how to write them.</summary>
+    /// <summary>Returns an action that writes the current texts to the file, or null if saving is disabled.</summary>
     public Action? PrepareSave()
     {
         if (IsSavingDisabled)

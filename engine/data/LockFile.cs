@@ -1,13 +1,13 @@
 namespace Korval.Engine;
 
-/// <summary>A file that one program holds as long as it runs. The system lets go of it even when the program is killed.</summary>
+/// <summary>A file that a program locks while it runs. The system removes the lock even if the program is killed.</summary>
 public sealed class LockFile : IDisposable
 {
     private readonly FileStream file;
 
     private LockFile(FileStream file) => this.file = file;
 
-    /// <summary>None while another holds it. Throws where no file can be written at all.</summary>
+    /// <summary>Returns null if another program has locked the file. Throws if the file cannot be written at all.</summary>
     public static LockFile? TryTake(string path)
     {
         try
@@ -20,7 +20,7 @@ public sealed class LockFile : IDisposable
         }
     }
 
-    // Each system says it by a number of its own.
+    // Each system has its own error code for a locked file.
     private static bool IsSharingViolation(IOException fault)
     {
         const int SharingViolation = unchecked((int)0x80070020), WouldBlockOnMac = 35, WouldBlock = 11;

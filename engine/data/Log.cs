@@ -2,22 +2,20 @@ namespace Korval.Engine;
 
 public enum LogLevel { Debug, Info, Warning, Error }
 
-/// <param name="Level">How bad it is.</param>
-/// <param name="Text">What the log says.</param>
-/// <param name="Exception">What has led to it, if anything was thrown.</param>
+/// <param name="Exception">The cause, if an exception was thrown.</param>
 public readonly record struct LogLine(LogLevel Level, string Text, Exception? Exception = null);
 
-/// <summary>The program's log. Never pass it passwords, tokens or texts of messages.</summary>
+/// <summary>The program's log. Never write passwords, tokens or message texts to it.</summary>
 public sealed class Log
 {
-    private readonly Lock gate = new();
+    private readonly Lock writeLock = new();
 
-    /// <summary>Every line from <see cref="MinLevel"/> on; called from any thread, one line at a time.</summary>
+    /// <summary>Raised for each line of at least <see cref="MinLevel"/>. Called on any thread, but for one line at a time.</summary>
     public event Action<LogLine>? LineWritten;
 
     public LogLevel MinLevel { get; set; } = LogLevel.Info;
 
-    /// <summary>Debug lines are wanted; frequent ones need not be put together otherwise.</summary>
+    /// <summary>Whether debug lines are written. Check this before composing a line that is written often.</summary>
     public bool IsVerbose => MinLevel == LogLevel.Debug;
 
     public void Debug(string text) => Write(new(LogLevel.Debug, text));
@@ -29,7 +27,7 @@ public sealed class Log
     {
         if (line.Level >= MinLevel)
         {
-            lock (gate)
+            lock (writeLock)
             {
                 LineWritten?.Invoke(line);
             }

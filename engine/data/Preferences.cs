@@ -1,8 +1,8 @@
 namespace Korval.Engine;
 
 /// <summary>
-/// What one window remembers on this computer: texts and whole numbers, and secrets that only this user's account can read.
-/// Without a data folder all stays in memory.
+/// Texts, whole numbers and secrets that a window stores on this computer. Secrets can only be read by the user's account.
+/// Without a data folder, everything stays in memory.
 /// </summary>
 public sealed class Preferences : IDisposable
 {
@@ -12,14 +12,14 @@ public sealed class Preferences : IDisposable
     private readonly Dictionary<string, string> values;
     private readonly SecretStore? secrets;
 
-    /// <summary>Secrets as they are known now. A key that cannot be had costs them only the next start.</summary>
-    private readonly Dictionary<string, string?> open = [];
+    // The secrets that have been read or set since the start. Without an encryption key, they last until the program ends.
+    private readonly Dictionary<string, string?> secretsByKey = [];
 
     private Task writeTask = Task.CompletedTask;
     private bool hasWriteFailed;
 
-    /// <param name="keyFolder">The key to the secrets lies here, apart from the data. Without it they are not kept.</param>
-    /// <param name="log">Hears of what cannot be read or written.</param>
+    /// <param name="keyFolder">The folder of the encryption key, separate from the data. If null, secrets are not saved.</param>
+    /// <param name="log">Gets a warning when something cannot be read or written.</param>
     public Preferences(string? folder, string? keyFolder, Log log)
     {
         this.folder = folder;
@@ -29,7 +29,7 @@ public sealed class Preferences : IDisposable
         secrets = folder == null || keyFolder == null ? null : new(folder, keyFolder, log);
     }
 
-    /// <summary>Where downloads and other files of the game lie, if any are kept.</summary>
+    /// <summary>The folder for downloads and other files of the game; null if nothing is stored.</summary>
     public string? DataFolder => folder;
 
     public string GetText(string key) => values.GetValueOrDefault(key, "");
@@ -40,7 +40,7 @@ public sealed class Preferences : IDisposable
         if (values.GetValueOrDefault(key) != value)
         {
             values[key] = value;
-            Write();
+            SaveValues();
         }
     }
 
@@ -50,18 +50,18 @@ public sealed class Preferences : IDisposable
     {
         if (values.Remove(key))
         {
-            Write();
+            SaveValues();
         }
     }
 
-    private void Write() => QueueWrite(file?.PrepareSave());
+    private void SaveValues() => QueueWrite(file?.PrepareSave());
 
-    /// <summary>A secret, or none when it was never kept or cannot be read any more.</summary>
+    /// <summary>Returns a secret, or null if it was never stored or can no longer be read.</summary>
     public string? GetSecret(string key)
     {
-        if (!open.TryGetValue(key, out string? value))
+        if (!secretsByKey.TryGetValue(key, out string? value))
         {
-            open[key] = value = secrets?.Read(key);
+            secretsByKey[key] = value = secrets?.Read(key);
         }
 
         return value;
@@ -69,14 +69,14 @@ public sealed class Preferences : IDisposable
 
     public void SetSecret(string key, string? value)
     {
-        open[key] = value;
+        secretsByKey[key] = value;
         QueueWrite(secrets?.Store(key, value));
     }
 
-    /// <summary>Makes ready for the first secret beside the main thread: that takes a while.</summary>
+    /// <summary>Loads the encryption key on another thread, because this takes a while.</summary>
     public void UnlockSecrets() => secrets?.Unlock();
 
-    // The disk takes its time, and the picture does not wait for it.
+    // Writes on another thread, so that the disk never delays a frame.
     private void QueueWrite(Action? write) => writeTask = writeTask.ContinueWith(_ =>
     {
         try
@@ -90,14 +90,14 @@ public sealed class Preferences : IDisposable
         }
     }, TaskScheduler.Default);
 
-    /// <summary>Waits until all is written. What something stood in the way of before is tried once more.</summary>
+    /// <summary>Waits until everything is written. If an earlier write has failed, everything is written again.</summary>
     public void Dispose()
     {
         secrets?.Dispose();
         writeTask.GetAwaiter().GetResult();
         if (hasWriteFailed)
         {
-            Write();
+            SaveValues();
             QueueWrite(secrets?.PrepareSave());
             writeTask.GetAwaiter().GetResult();
         }

@@ -7,8 +7,8 @@ using Microsoft.Extensions.DependencyInjection;
 namespace Korval.Engine;
 
 /// <summary>
-/// The file of secrets, and the key to it. The key lies elsewhere and belongs to this user alone, so that a copy of the data
-/// folder tells nothing.
+/// An encrypted file of secrets. The encryption key lies in another folder that only this user can read, so a copy of the data
+/// folder reveals nothing.
 /// </summary>
 internal sealed class SecretStore : IDisposable
 {
@@ -30,14 +30,14 @@ internal sealed class SecretStore : IDisposable
 
     public string? Read(string name)
     {
-        if (key.Value is not { } found || !encryptedFile.Values.TryGetValue(name, out string? kept))
+        if (key.Value is not { } protector || !encryptedFile.Values.TryGetValue(name, out string? encrypted))
         {
             return null;
         }
 
         try
         {
-            return found.Unprotect(kept);
+            return protector.Unprotect(encrypted);
         }
         catch (CryptographicException)
         {
@@ -48,10 +48,13 @@ internal sealed class SecretStore : IDisposable
         }
     }
 
-    /// <summary>Takes a new value, or none, and tells how to save it. Without a key all stays as it was.</summary>
+    /// <summary>
+    /// Sets a secret, or removes it if the value is null. Returns an action that saves the file. Without an encryption key,
+    /// nothing changes and the result is null.
+    /// </summary>
     public Action? Store(string name, string? value)
     {
-        if (key.Value is not { } found)
+        if (key.Value is not { } protector)
         {
             return null;
         }
@@ -59,7 +62,7 @@ internal sealed class SecretStore : IDisposable
         encryptedFile.Values.Remove(name);
         if (value != null)
         {
-            encryptedFile.Values[name] = found.Protect(value);
+            encryptedFile.Values[name] = protector.Protect(value);
         }
 
         return PrepareSave();
@@ -71,13 +74,13 @@ internal sealed class SecretStore : IDisposable
     {
         try
         {
-            IDataProtector found = OpenKeys(keyFolder);
+            IDataProtector protector = OpenKeys(keyFolder);
             if (!encryptedFile.IsSavingDisabled && Directory.Exists(previousKeyFolder))
             {
-                Reencrypt(OpenKeys(previousKeyFolder), found);
+                Reencrypt(OpenKeys(previousKeyFolder), protector);
             }
 
-            return found;
+            return protector;
         }
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException or CryptographicException)
         {
@@ -86,18 +89,19 @@ internal sealed class SecretStore : IDisposable
         }
     }
 
-    // An earlier version kept the key beside the secrets: whoever has a copy of both must not read the new ones.
+    // An earlier version stored the key next to the secrets. The secrets get a new key, so that somebody with a copy of the old
+    // folder cannot read later secrets.
     private void Reencrypt(IDataProtector oldKey, IDataProtector newKey)
     {
-        foreach ((string name, string kept) in encryptedFile.Values.ToArray())
+        foreach ((string name, string encrypted) in encryptedFile.Values.ToArray())
         {
             try
             {
-                encryptedFile.Values[name] = newKey.Protect(oldKey.Unprotect(kept));
+                encryptedFile.Values[name] = newKey.Protect(oldKey.Unprotect(encrypted));
             }
             catch (CryptographicException)
             {
-                // It has the new key already: the program was ended in the middle of it.
+                // This secret has the new key already: the program ended during an earlier attempt.
             }
         }
 
@@ -107,13 +111,13 @@ internal sealed class SecretStore : IDisposable
 
     private static IDataProtector OpenKeys(string folder)
     {
-        DirectoryInfo place = Directory.CreateDirectory(folder);
-        foreach (FileInfo file in place.GetFiles("*.xml").Where(IsDamaged))
+        DirectoryInfo directory = Directory.CreateDirectory(folder);
+        foreach (FileInfo file in directory.GetFiles("*.xml").Where(IsDamaged))
         {
-            file.MoveTo(file.FullName + ".broken", overwrite: true); // one of them would stand in the way of all others
+            file.MoveTo(file.FullName + ".broken", overwrite: true); // a damaged file would prevent the other keys from being loaded
         }
 
-        IDataProtectionBuilder builder = new ServiceCollection().AddDataProtection().SetApplicationName("Korval").PersistKeysToFileSystem(place);
+        IDataProtectionBuilder builder = new ServiceCollection().AddDataProtection().SetApplicationName("Korval").PersistKeysToFileSystem(directory);
         if (OperatingSystem.IsWindows())
         {
             builder.ProtectKeysWithDpapi();
@@ -123,9 +127,9 @@ internal sealed class SecretStore : IDisposable
             File.SetUnixFileMode(folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
         }
 
-        IDataProtector made = builder.Services.BuildServiceProvider().GetRequiredService<IDataProtectionProvider>().CreateProtector("Korval.Secrets");
-        made.Protect(""); // finds or makes the key
-        return made;
+        IDataProtector protector = builder.Services.BuildServiceProvider().GetRequiredService<IDataProtectionProvider>().CreateProtector("Korval.Secrets");
+        protector.Protect(""); // loads the key, or creates it
+        return protector;
     }
 
     private static bool IsDamaged(FileInfo file)

@@ -3,17 +3,17 @@ using System.Net.Sockets;
 
 namespace Korval.Engine;
 
-/// <summary>How every connection to another computer begins.</summary>
+/// <summary>Opens all TCP connections to other computers.</summary>
 public static class TcpConnector
 {
-    /// <summary>IPv4 first: a dead IPv6 address before it would use up the time in which somebody answers.</summary>
-    public static async Task<NetworkStream> ConnectAsync(DnsEndPoint endPoint, CancellationToken stop)
+    /// <summary>Connects to a server, with IPv4 first: waiting for an unreachable IPv6 address would use up the time limit.</summary>
+    public static async Task<NetworkStream> ConnectAsync(DnsEndPoint endPoint, CancellationToken cancellationToken)
     {
-        IPAddress[] addresses = await Dns.GetHostAddressesAsync(endPoint.Host, stop).ConfigureAwait(false);
+        IPAddress[] addresses = await Dns.GetHostAddressesAsync(endPoint.Host, cancellationToken).ConfigureAwait(false);
         Socket socket = new(SocketType.Stream, ProtocolType.Tcp);
         try
         {
-            await socket.ConnectAsync([.. addresses.OrderBy(static address => address.AddressFamily)], endPoint.Port, stop).ConfigureAwait(false);
+            await socket.ConnectAsync([.. addresses.OrderBy(static address => address.AddressFamily)], endPoint.Port, cancellationToken).ConfigureAwait(false);
             socket.NoDelay = true;
             return new(socket, ownsSocket: true);
         }

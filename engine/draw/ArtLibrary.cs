@@ -4,7 +4,7 @@ using Svg.Skia;
 
 namespace Korval.Engine;
 
-/// <summary>The game's pictures, read from their files once. Names are "folder/file" without the ending.</summary>
+/// <summary>Loads the game's pictures and stores each after the first use. A name is "folder/file" without the extension.</summary>
 public sealed class ArtLibrary(string folder, Log log)
 {
     private readonly ConcurrentDictionary<string, Lazy<Entry?>> entries = new();
@@ -13,20 +13,21 @@ public sealed class ArtLibrary(string folder, Log log)
 
     public Entry? Load(string name) => entries.GetOrAdd(name, key => new(() => Read(key))).Value;
 
-    public bool Has(string name) => File.Exists(PathOf(name));
+    public bool Has(string name) => File.Exists(GetPath(name));
 
-    private string PathOf(string name) => Path.Combine(folder, "pictures", name + ".svg");
+    private string GetPath(string name) => Path.Combine(folder, "pictures", name + ".svg");
 
     private Entry? Read(string name)
     {
-        string path = PathOf(name);
+        string path = GetPath(name);
         if (!File.Exists(path))
         {
             log.Error($"No picture '{name}'.");
             return null;
         }
 
-        // Not disposed, for its picture would end with it; what else it holds is many times as large and not kept.
+        // The SKSvg is not disposed, because that would also dispose its picture. It is not stored either, since the rest of it
+        // takes many times the picture's memory.
         if (new SKSvg().Load(path) is not { } picture)
         {
             log.Error($"The picture '{name}' cannot be read.");

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Korval.Engine;
 
-/// <summary>What can be drawn: each is noted in the first round, and drawn in the second.</summary>
+/// <summary>Shapes, texts and pictures. Without a target they are recorded, otherwise they are drawn.</summary>
 public sealed partial class Canvas
 {
     public void DrawRect(float x, float y, float width, float height, in Paint paint) => DrawRect(SKRect.Create(x, y, width, height), paint);
@@ -18,7 +18,7 @@ public sealed partial class Canvas
         RecordShape(ShapeKind.Rect, box, paint);
         if (paint is { Style: SKPaintStyle.Fill, Shader: null })
         {
-            Hide(box, paint);
+            RecordOpaqueArea(box, paint);
         }
     }
 
@@ -71,7 +71,7 @@ public sealed partial class Canvas
         }
     }
 
-    /// <summary>Keep the path as long as it looks the same, and make a new one when it changes.</summary>
+    /// <summary>Draws a path. Pass the same path object until its shape changes: a new object is drawn again.</summary>
     public void DrawPath(SKPath path, in Paint paint)
     {
         if (target == null)
@@ -101,29 +101,29 @@ public sealed partial class Canvas
     }
 
     /// <summary>
-    /// What stands still is drawn pixel for pixel: sharp, and many times as quick as with a shift by a part of one, which
-    /// only a movement needs.
+    /// Draws a picture. On a component that does not move, a picture of the right size is aligned to whole pixels: that is
+    /// sharper and many times faster.
     /// </summary>
-    /// <param name="image">Keep it as long as it looks the same.</param>
-    /// <param name="box">Where it is drawn.</param>
-    /// <param name="sampling">How its pixels are mixed.</param>
-    /// <param name="paint">How it is drawn.</param>
-    /// <param name="opaqueArea">Nothing shines through these of its pixels.</param>
+    /// <param name="image">Pass the same image object until its content changes: a new object is drawn again.</param>
+    /// <param name="box">The area that the picture fills.</param>
+    /// <param name="sampling">How pixels are mixed when the picture is scaled.</param>
+    /// <param name="paint">Its colour gives the opacity.</param>
+    /// <param name="opaqueArea">In pixels of the picture: the area through which nothing shines.</param>
     public void DrawImage(SKImage image, SKRect box, SKSamplingOptions sampling, in Paint paint, SKRectI opaqueArea = default)
     {
-        SKRect at = Rects.TransformBounds(box, matrix);
-        bool exact = isStationary && IsUpright && Math.Abs(at.Width - image.Width) < 1 && Math.Abs(at.Height - image.Height) < 1;
-        float left = MathF.Round(at.Left), top = MathF.Round(at.Top);
-        if (target == null && exact)
+        SKRect pixelBox = Rects.TransformBounds(box, matrix);
+        bool isPixelExact = isStationary && IsUpright && Math.Abs(pixelBox.Width - image.Width) < 1 && Math.Abs(pixelBox.Height - image.Height) < 1;
+        float left = MathF.Round(pixelBox.Left), top = MathF.Round(pixelBox.Top);
+        if (target == null && isPixelExact)
         {
             RecordPixels(image, SKRect.Create(left, top, image.Width, image.Height), SKRect.Create(left + opaqueArea.Left, top + opaqueArea.Top, opaqueArea.Width, opaqueArea.Height), paint);
         }
         else if (target == null)
         {
             fingerprint.Add(image.UniqueId);
-            RecordShape(at.Width * at.Height < MinBackgroundPixels ? ShapeKind.Image : ShapeKind.Background, box, paint, (float)sampling.Filter, (float)sampling.Mipmap);
+            RecordShape(pixelBox.Width * pixelBox.Height < MinBackgroundPixels ? ShapeKind.Image : ShapeKind.Background, box, paint, (float)sampling.Filter, (float)sampling.Mipmap);
         }
-        else if (exact)
+        else if (isPixelExact)
         {
             target.ResetMatrix();
             target.DrawImage(image, left, top, SKSamplingOptions.Default, PreparePaint(paint));
@@ -135,49 +135,49 @@ public sealed partial class Canvas
         }
     }
 
-    /// <summary>Both sides keep their shape; what lies between them is stretched.</summary>
-    /// <param name="image">All its columns between the sides are alike.</param>
-    /// <param name="side">The share of the picture's width that each side takes.</param>
-    /// <param name="box">Where it is drawn.</param>
-    /// <param name="paint">How it is drawn.</param>
-    /// <param name="opaqueArea">Nothing shines through these of its pixels.</param>
-    public void DrawStretched(SKImage image, float side, SKRect box, in Paint paint, SKRectI opaqueArea = default)
+    /// <summary>Draws a picture whose left and right sides keep their shape while the part between them is stretched.</summary>
+    /// <param name="image">All columns between its sides must be equal.</param>
+    /// <param name="sideFraction">The width of each side as a fraction of the picture's width.</param>
+    /// <param name="box">The area that the picture fills.</param>
+    /// <param name="paint">Its colour gives the opacity.</param>
+    /// <param name="opaqueArea">In pixels of the picture: the area through which nothing shines.</param>
+    public void DrawStretched(SKImage image, float sideFraction, SKRect box, in Paint paint, SKRectI opaqueArea = default)
     {
-        SKRect at = Rects.TransformBounds(box, matrix);
-        bool exact = isStationary && IsUpright && Math.Abs(at.Height - image.Height) < 1;
-        at = SKRect.Create(MathF.Round(at.Left), MathF.Round(at.Top), MathF.Round(at.Width), image.Height);
-        float pixels = MathF.Floor(image.Width * side);
-        if (target == null && exact)
+        SKRect pixelBox = Rects.TransformBounds(box, matrix);
+        bool isPixelExact = isStationary && IsUpright && Math.Abs(pixelBox.Height - image.Height) < 1;
+        pixelBox = SKRect.Create(MathF.Round(pixelBox.Left), MathF.Round(pixelBox.Top), MathF.Round(pixelBox.Width), image.Height);
+        float sidePixels = MathF.Floor(image.Width * sideFraction);
+        if (target == null && isPixelExact)
         {
-            bool isSolid = opaqueArea.Left <= pixels && opaqueArea.Right >= image.Width - pixels;
-            RecordPixels(image, at, isSolid ? new(at.Left + opaqueArea.Left, at.Top + opaqueArea.Top, at.Right - (image.Width - opaqueArea.Right), at.Top + opaqueArea.Bottom) : default, paint, side);
+            bool isCentreOpaque = opaqueArea.Left <= sidePixels && opaqueArea.Right >= image.Width - sidePixels;
+            RecordPixels(image, pixelBox, isCentreOpaque ? new(pixelBox.Left + opaqueArea.Left, pixelBox.Top + opaqueArea.Top, pixelBox.Right - (image.Width - opaqueArea.Right), pixelBox.Top + opaqueArea.Bottom) : default, paint, sideFraction);
         }
         else if (target == null)
         {
             fingerprint.Add(image.UniqueId);
-            RecordShape(ShapeKind.Image, box, paint, side);
+            RecordShape(ShapeKind.Image, box, paint, sideFraction);
         }
-        else if (exact)
+        else if (isPixelExact)
         {
             target.ResetMatrix();
-            DrawParts(target, image, pixels, at, pixels, SKSamplingOptions.Default, paint);
+            DrawStretchedParts(target, image, sidePixels, pixelBox, sidePixels, SKSamplingOptions.Default, paint);
             target.SetMatrix(ToSkia(matrix));
         }
         else
         {
-            DrawParts(target, image, pixels, box, pixels * box.Height / image.Height, new(SKFilterMode.Linear), paint);
+            DrawStretchedParts(target, image, sidePixels, box, sidePixels * box.Height / image.Height, new(SKFilterMode.Linear), paint);
         }
     }
 
-    private void DrawParts(SKCanvas canvas, SKImage image, float side, SKRect box, float targetSideWidth, SKSamplingOptions sampling, in Paint paint)
+    private void DrawStretchedParts(SKCanvas canvas, SKImage image, float sideWidth, SKRect box, float targetSideWidth, SKSamplingOptions sampling, in Paint paint)
     {
-        SKPaint plain = PreparePaint(paint);
-        plain.IsAntialias = false; // the parts meet without a seam
-        DrawPart(0, side, box.Left, box.Left + targetSideWidth);
-        DrawPart(side, image.Width - side, box.Left + targetSideWidth, box.Right - targetSideWidth);
-        DrawPart(image.Width - side, image.Width, box.Right - targetSideWidth, box.Right);
+        SKPaint aliasedPaint = PreparePaint(paint);
+        aliasedPaint.IsAntialias = false; // antialiased edges would leave seams between the parts
+        DrawPart(0, sideWidth, box.Left, box.Left + targetSideWidth);
+        DrawPart(sideWidth, image.Width - sideWidth, box.Left + targetSideWidth, box.Right - targetSideWidth);
+        DrawPart(image.Width - sideWidth, image.Width, box.Right - targetSideWidth, box.Right);
 
-        void DrawPart(float from, float until, float left, float right) =>
-            canvas.DrawImage(image, new SKRect(from, 0, until, image.Height), new SKRect(left, box.Top, right, box.Bottom), sampling, plain);
+        void DrawPart(float sourceLeft, float sourceRight, float targetLeft, float targetRight) =>
+            canvas.DrawImage(image, new SKRect(sourceLeft, 0, sourceRight, image.Height), new SKRect(targetLeft, box.Top, targetRight, box.Bottom), sampling, aliasedPaint);
     }
 }

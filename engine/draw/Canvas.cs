@@ -4,9 +4,10 @@ using SkiaSharp;
 namespace Korval.Engine;
 
 /// <summary>
-/// What components draw on, in their own box: from its top left corner, y down. Every frame it first only notes what is
-/// drawn and where; where that differs from the frame before, it is drawn a second time, on the picture. So a component
-/// never says that it has changed, and its drawing changes nothing. What it moves, turns or clips is undone behind it.
+/// Components draw on this canvas. Coordinates start at the top left corner of the component's box, and y counts down.
+/// In every frame, each component is first recorded: the canvas only notes what it draws and where. Only if this differs
+/// from the last frame is the component called again to draw on the window's surface. A component therefore never has to
+/// report a change, and its Draw method must not change any state. Its transforms and clips are undone afterwards.
 /// </summary>
 public sealed partial class Canvas
 {
@@ -14,16 +15,16 @@ public sealed partial class Canvas
     private readonly SKRoundRect roundRect = new();
     private readonly Stack<(Matrix3x2 Matrix, SKRect Clip, SKRect InnerArea)> savedStates = new();
 
-    // None while it is only noted what is drawn.
+    // Null while recording.
     private SKCanvas? target;
 
     // From the component's box to the pixels of the window.
     private Matrix3x2 matrix;
     private bool isStationary;
 
-    /// <param name="canvas">The picture.</param>
-    /// <param name="transform">The place of the component's box there.</param>
-    /// <param name="isStationary">It does not move: pictures stand on whole pixels.</param>
+    /// <param name="canvas">The surface to draw on.</param>
+    /// <param name="transform">From the component's box to the pixels of the surface.</param>
+    /// <param name="isStationary">Whether the component does not move, so that its pictures are aligned to whole pixels.</param>
     internal void BeginDrawing(SKCanvas canvas, in Matrix3x2 transform, bool isStationary)
     {
         (target, matrix, this.isStationary) = (canvas, transform, isStationary);
@@ -45,7 +46,7 @@ public sealed partial class Canvas
         return skiaPaint;
     }
 
-    // ---- places
+    // ---- transforms
 
     internal bool IsRotated => matrix is not { M12: 0, M21: 0 };
 
@@ -54,7 +55,7 @@ public sealed partial class Canvas
     public int Save()
     {
         target?.Save();
-        savedStates.Push((matrix, clip, open));
+        savedStates.Push((matrix, clipBounds, innerArea));
         return savedStates.Count - 1;
     }
 
@@ -63,7 +64,7 @@ public sealed partial class Canvas
         while (savedStates.Count > count)
         {
             target?.Restore();
-            (matrix, clip, open) = savedStates.Pop();
+            (matrix, clipBounds, innerArea) = savedStates.Pop();
         }
     }
 
@@ -74,28 +75,28 @@ public sealed partial class Canvas
     public void RotateDegrees(float degrees, float x = 0, float y = 0) => Transform(Matrix3x2.CreateRotation(degrees * MathF.PI / 180, new(x, y)));
 
     /// <summary>
-    /// What follows stands upright round a point, however the node is turned: for what looks the same from all sides, since
-    /// a turned picture costs many times as much without a graphics card.
+    /// Undoes the node's rotation about a point for everything drawn from now on. Use it for shapes that look the same at any
+    /// angle: without a graphics card, a rotated picture takes many times longer to draw.
     /// </summary>
     public void ResetRotation(float x, float y)
     {
-        Vector2 at = Vector2.Transform(new(x, y), matrix);
-        float wide = new Vector2(matrix.M11, matrix.M12).Length(), high = new Vector2(matrix.M21, matrix.M22).Length();
-        SetMatrix(new(wide, 0, 0, high, at.X - x * wide, at.Y - y * high));
+        Vector2 centre = Vector2.Transform(new(x, y), matrix);
+        float scaleX = new Vector2(matrix.M11, matrix.M12).Length(), scaleY = new Vector2(matrix.M21, matrix.M22).Length();
+        SetMatrix(new(scaleX, 0, 0, scaleY, centre.X - x * scaleX, centre.Y - y * scaleY));
     }
 
     private void Transform(Matrix3x2 transform) => SetMatrix(transform * matrix);
 
-    private void SetMatrix(Matrix3x2 to)
+    private void SetMatrix(Matrix3x2 newMatrix)
     {
-        matrix = to;
+        matrix = newMatrix;
         if (target == null)
         {
-            fingerprint.Add(to);
+            fingerprint.Add(newMatrix);
         }
         else
         {
-            target.SetMatrix(ToSkia(to));
+            target.SetMatrix(ToSkia(newMatrix));
         }
     }
 
@@ -146,7 +147,7 @@ public sealed partial class Canvas
     {
         if (savedStates.Count == 0)
         {
-            Save(); // undone behind the component
+            Save(); // EndDrawing restores this state, which removes the clip
         }
     }
 }

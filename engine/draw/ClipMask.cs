@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Korval.Engine;
 
-/// <summary>The children are seen, and can be pressed, only inside the node's box.</summary>
+/// <summary>Hides the parts of child nodes that lie outside the node's box; they cannot be pressed there either.</summary>
 public sealed class ClipMask : Component
 {
     private SKRoundRect? roundRect;
@@ -19,7 +19,7 @@ public sealed class ClipMask : Component
     {
         if (CornerRadius <= 0)
         {
-            canvas.ClipRect(box, antialias: canvas.TotalMatrix is not { SkewX: 0, SkewY: 0 }); // in one with soft edges all is drawn more slowly
+            canvas.ClipRect(box, antialias: canvas.TotalMatrix is not { SkewX: 0, SkewY: 0 }); // only a rotated clip needs soft edges, which make all drawing inside slower
             return;
         }
 

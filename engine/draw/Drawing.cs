@@ -3,24 +3,24 @@ using SkiaSharp;
 namespace Korval.Engine;
 
 /// <summary>
-/// Something that is drawn once for each size and then kept as a picture. Two equal records are one picture, so a
-/// drawing holds plain values only.
+/// Something that is drawn once for each size and then stored as a picture. Equal records share one picture, so a drawing
+/// must only contain plain values.
 /// </summary>
 public abstract record Drawing
 {
-    /// <summary>Room outside the box for shadows and glows.</summary>
+    /// <summary>The space outside the box that shadows and glows need, in units.</summary>
     public virtual float Margin => 0;
 
-    /// <summary>Takes long: made beside the main thread.</summary>
+    /// <summary>Whether drawing takes so long that it must not happen on the main thread.</summary>
     public virtual bool IsSlow => false;
 
     /// <summary>
-    /// All its columns are alike but for so many units at either side: then these alone are kept, with a few between them,
-    /// whatever its width. 0 keeps it whole.
+    /// The width of the left and of the right side, if all columns between the two look the same. Only the sides and a few
+    /// columns between them are then stored, whatever the width of the drawing. 0 if the whole drawing must be stored.
     /// </summary>
     public virtual float GetFixedSideWidth(float height) => 0;
 
-    /// <summary>Without any edge: enlarged pixel by pixel it looks the same, and is drawn many times as quickly.</summary>
+    /// <summary>Whether the drawing has only soft transitions. It can then be enlarged without smoothing, which is much faster.</summary>
     public virtual bool HasNoSharpEdges => false;
 
     protected static void ClipToCircle(SKCanvas canvas, float width, float height)
@@ -30,19 +30,20 @@ public abstract record Drawing
         canvas.ClipRoundRect(disc, antialias: true);
     }
 
-    /// <summary>Draws into a box of the given size at 0, 0; may run on any thread.</summary>
+    /// <summary>Draws into a box of the given size, whose top left corner is (0, 0). Can be called on any thread.</summary>
     public abstract void Paint(SKCanvas canvas, float width, float height, DrawingTools tools);
 }
 
-/// <summary>What a drawing may need on whatever thread it runs.</summary>
+/// <summary>The fonts and pictures that a drawing can use on any thread.</summary>
 public sealed record DrawingTools(Fonts Fonts, ArtLibrary Art);
 
-/// <summary>One of the game's own pictures, fitted into the box in its shape.</summary>
+/// <summary>One of the game's pictures. It fits into the box, or fills a circle in the box if it is round, without distortion.</summary>
 public sealed record ArtDrawing(string Name, bool IsRound = false) : Drawing
 {
+    // For a picture that is 100 units wide.
     private const float OutlineWidth = 5.5f;
 
-    /// <summary>A line round the shape of an icon, so that it stands out from a bright face.</summary>
+    /// <summary>The colour of a line around an icon, which separates the icon from a bright button.</summary>
     public SKColor? OutlineColour { get; init; }
 
     public override bool IsSlow => true;
@@ -77,7 +78,7 @@ public sealed record ArtDrawing(string Name, bool IsRound = false) : Drawing
         }
     }
 
-    // The shape in one colour, all round its place.
+    // Draws the picture's shape in one colour, shifted in 20 directions.
     private static void DrawOutline(SKCanvas canvas, SKPicture picture, SKColor colour, float outlineWidth)
     {
         using SKColorFilter filter = SKColorFilter.CreateBlendMode(colour, SKBlendMode.SrcIn);
@@ -94,7 +95,7 @@ public sealed record ArtDrawing(string Name, bool IsRound = false) : Drawing
 }
 
 /// <summary>
-/// A picture whose middle stretches: its edges keep their width, in units of the picture, whatever the size of the box.
+/// A picture whose centre is stretched to fill the box. Its edges keep their width, which is measured in units of the picture.
 /// </summary>
 public sealed record StretchedArtDrawing(string Name, float EdgeWidth) : Drawing
 {
@@ -105,26 +106,26 @@ public sealed record StretchedArtDrawing(string Name, float EdgeWidth) : Drawing
             return;
         }
 
-        SKRect from = art.Bounds;
-        float edge = Math.Min(EdgeWidth, Math.Min(width, height) / 2);
-        ReadOnlySpan<float> x = [from.Left, from.Left + edge, from.Right - edge, from.Right], y = [from.Top, from.Top + edge, from.Bottom - edge, from.Bottom];
-        ReadOnlySpan<float> toX = [0, edge, width - edge, width], toY = [0, edge, height - edge, height];
+        SKRect source = art.Bounds;
+        float edgeWidth = Math.Min(EdgeWidth, Math.Min(width, height) / 2);
+        ReadOnlySpan<float> sourceX = [source.Left, source.Left + edgeWidth, source.Right - edgeWidth, source.Right], sourceY = [source.Top, source.Top + edgeWidth, source.Bottom - edgeWidth, source.Bottom];
+        ReadOnlySpan<float> targetX = [0, edgeWidth, width - edgeWidth, width], targetY = [0, edgeWidth, height - edgeWidth, height];
         lock (art.Picture)
         {
             for (int i = 0; i < 9; i++)
             {
                 (int column, int row) = (i % 3, i / 3);
-                float scaleX = (toX[column + 1] - toX[column]) / (x[column + 1] - x[column]), scaleY = (toY[row + 1] - toY[row]) / (y[row + 1] - y[row]);
+                float scaleX = (targetX[column + 1] - targetX[column]) / (sourceX[column + 1] - sourceX[column]), scaleY = (targetY[row + 1] - targetY[row]) / (sourceY[row + 1] - sourceY[row]);
                 if (scaleX <= 0 || scaleY <= 0)
                 {
-                    continue; // the box is as small as its edges
+                    continue; // the edges fill the whole box
                 }
 
                 int saved = canvas.Save();
-                canvas.ClipRect(new(toX[column], toY[row], toX[column + 1], toY[row + 1]));
-                canvas.Translate(toX[column], toY[row]);
+                canvas.ClipRect(new(targetX[column], targetY[row], targetX[column + 1], targetY[row + 1]));
+                canvas.Translate(targetX[column], targetY[row]);
                 canvas.Scale(scaleX, scaleY);
-                canvas.Translate(-x[column], -y[row]);
+                canvas.Translate(-sourceX[column], -sourceY[row]);
                 canvas.DrawPicture(art.Picture);
                 canvas.RestoreToCount(saved);
             }

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Korval.Engine;
 
-/// <summary>Draws one drawing over the node's box.</summary>
+/// <summary>Draws a <see cref="Drawing"/> that fills the node's box.</summary>
 public class DrawingView : Component
 {
     private Raster? raster, previousRaster;
@@ -26,7 +26,7 @@ public class DrawingView : Component
         }
     }
 
-    /// <summary>For a picture of one colour: shown in this one.</summary>
+    /// <summary>Tints the picture: a white picture takes this colour.</summary>
     public SKColor? Colour
     {
         get => colour;
@@ -40,7 +40,7 @@ public class DrawingView : Component
         }
     }
 
-    /// <summary>Takes the place of the colour while it is set: what a disabled button holds is shown so.</summary>
+    /// <summary>Replaces <see cref="Colour"/> while it is set, for example while the button around the picture is disabled.</summary>
     public SKColor? DisabledColour
     {
         get => disabledColour;
@@ -60,7 +60,7 @@ public class DrawingView : Component
     private protected virtual void UpdateColourFilter()
     {
         colourFilter?.Dispose();
-        colourFilter = (disabledColour ?? colour) is { } now ? SKColorFilter.CreateBlendMode(now, SKBlendMode.Modulate) : null;
+        colourFilter = (disabledColour ?? colour) is { } activeColour ? SKColorFilter.CreateBlendMode(activeColour, SKBlendMode.Modulate) : null;
     }
 
     public float Alpha { get; set; } = 1;
@@ -70,7 +70,7 @@ public class DrawingView : Component
         if (drawing != null && box.Width > 0 && box.Height > 0)
         {
             raster = painter.Pictures.Get(raster, drawing, box.Width, box.Height, painter.Scale);
-            previousRaster = raster.IsReady ? null : previousRaster; // no gap while the next picture is made
+            previousRaster = raster.IsReady ? null : previousRaster; // the previous picture is shown until the new one is ready
             DrawRaster(painter, previousRaster ?? raster, box, alpha * Alpha, colourFilter);
         }
     }

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Korval.Engine;
 
-/// <summary>How a shape is drawn: white and filled unless something else is said. A plain value: a copy is another paint.</summary>
+/// <summary>How a shape is drawn: filled with white unless changed. As a struct, it is copied on assignment.</summary>
 public struct Paint()
 {
     public SKColor Color { get; set; } = SKColors.White;
@@ -11,10 +11,11 @@ public struct Paint()
     public SKStrokeCap StrokeCap { get; set; }
     public SKStrokeJoin StrokeJoin { get; set; }
 
-    /// <summary>Keep it as long as it looks the same: a new one in each frame is drawn anew in each frame.</summary>
+    /// <summary>Pass the same shader object until the colours change: with a new object, the shape is drawn again.</summary>
     public SKShader? Shader { get; set; }
     public SKColorFilter? ColorFilter { get; set; }
 
+    /// <summary>How far a stroke can reach beyond its shape.</summary>
     internal readonly float StrokeMargin => Style == SKPaintStyle.Fill ? 0 : StrokeWidth * (StrokeJoin == SKStrokeJoin.Miter ? 2 : 0.75f);
 
     internal readonly void AddTo(ref Fingerprint fingerprint)

@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Korval.Engine;
 
 /// <summary>
-/// What components draw with: a canvas set to their own box, and the pictures that are made once. When they are asked to
-/// draw, and how that comes into the window, is told by <see cref="Renderer"/>.
+/// Gives components a canvas in their own coordinates and the stored pictures of drawings. <see cref="Renderer"/> decides when
+/// components draw.
 /// </summary>
 public sealed class Painter(PictureCache pictures)
 {
@@ -16,16 +16,16 @@ public sealed class Painter(PictureCache pictures)
 
     public PictureCache Pictures => pictures;
 
-    /// <summary>White and filled, to be changed at will.</summary>
+    /// <summary>A new paint, white and filled.</summary>
     public Paint Paint => new();
 
-    /// <summary>Pixels of the window for a unit of the node that is being drawn.</summary>
+    /// <summary>Pixels of the window per unit of the node that is being drawn.</summary>
     public float Scale { get; internal set; } = 1;
 
-    /// <summary>No graphics card draws.</summary>
+    /// <summary>True if there is no graphics card, so that the processor draws.</summary>
     internal bool IsSoftwareRendering { get; set; }
 
-    /// <summary>Draws a stored picture over a box, with the margin that it was made with.</summary>
+    /// <summary>Draws a stored picture into a box. Its margin for shadows and glows lies outside the box.</summary>
     public void Draw(Raster raster, SKRect box, float alpha, SKColorFilter? filter = null)
     {
         if (raster.Image is not { } image)
@@ -43,9 +43,9 @@ public sealed class Painter(PictureCache pictures)
             return;
         }
 
-        // A picture that is shown much smaller than it was made needs its smaller versions.
-        bool shrinks = image.Width > target.Width * Scale * 1.6f;
-        SKSamplingOptions sampling = shrinks ? shrinkSampling : raster.Drawing.HasNoSharpEdges ? nearestSampling : smoothSampling;
+        // A picture that is shown much smaller than its own size needs mipmaps, or it would flicker.
+        bool isShrunk = image.Width > target.Width * Scale * 1.6f;
+        SKSamplingOptions sampling = isShrunk ? shrinkSampling : raster.Drawing.HasNoSharpEdges ? nearestSampling : smoothSampling;
         if (!Canvas.IsRotated || raster.Silhouette is not { } silhouette)
         {
             Canvas.DrawImage(image, target, sampling, paint, opaqueArea);
@@ -56,7 +56,7 @@ public sealed class Painter(PictureCache pictures)
         Canvas.Translate(target.Left, target.Top);
         Canvas.Scale(target.Width / image.Width, target.Height / image.Height);
         Canvas.LimitVisibleArea(image.Width / 2f, image.Height / 2f, silhouette.Radius);
-        if (IsSoftwareRendering && !shrinks && silhouette.Outline is { } outline)
+        if (IsSoftwareRendering && !isShrunk && silhouette.Outline is { } outline)
         {
             Canvas.ClipPath(outline, antialias: false);
         }

@@ -3,13 +3,13 @@ using SkiaSharp;
 
 namespace Korval.Engine;
 
-/// <summary>A handful of small pictures that fly off, turn, fall and fade.</summary>
+/// <summary>Small pictures that fly apart, spin, fall and fade out.</summary>
 public sealed class ParticleEffect : Component
 {
     private struct Particle
     {
-        public Vector2 Position, Velocity;
-        public float Angle, Spin, Size;
+        public Vector2 StartPosition, StartVelocity;
+        public float StartAngle, RotationSpeed, Size;
         public double StartTime, LifeSeconds;
         public int PictureIndex;
     }
@@ -18,7 +18,7 @@ public sealed class ParticleEffect : Component
     private Raster?[] rasters = [];
     private ArtDrawing[] drawings = [];
 
-    /// <summary>Names of the pictures that fly.</summary>
+    /// <summary>Each particle shows one of these pictures, selected at random.</summary>
     public string[] PictureNames
     {
         get;
@@ -32,14 +32,16 @@ public sealed class ParticleEffect : Component
     public float Size { get; set; } = 28;
     public float StartSpeed { get; set; } = 420;
 
-    /// <summary>Units a second each second, downwards.</summary>
+    /// <summary>Downward acceleration, in units per second squared.</summary>
     public float Gravity { get; set; } = 600;
     public double LifeSeconds { get; set; } = 1.4;
 
-    /// <summary>The air holds them back: none gets further than its speed divided by this, and then it only falls.</summary>
+    /// <summary>
+    /// Air resistance: the start speed carries a particle at most speed / Drag units far. 0 is no resistance.
+    /// </summary>
     public float Drag { get; set; }
 
-    /// <summary>Throws so many from the middle of the node in all directions.</summary>
+    /// <summary>Adds particles that fly from the centre of the node in all directions.</summary>
     public void Burst(int count)
     {
         Random random = Host.Random;
@@ -49,10 +51,10 @@ public sealed class ParticleEffect : Component
             float speed = StartSpeed * (0.4f + 0.6f * (float)random.NextDouble());
             particles.Add(new()
             {
-                Position = Node.Size / 2,
-                Velocity = new(cos * speed, sin * speed - StartSpeed * 0.4f),
-                Angle = (float)random.NextDouble() * 360,
-                Spin = ((float)random.NextDouble() - 0.5f) * 720,
+                StartPosition = Node.Size / 2,
+                StartVelocity = new(cos * speed, sin * speed - StartSpeed * 0.4f),
+                StartAngle = (float)random.NextDouble() * 360,
+                RotationSpeed = ((float)random.NextDouble() - 0.5f) * 720,
                 Size = Size * (0.7f + 0.6f * (float)random.NextDouble()),
                 StartTime = Host.Now,
                 LifeSeconds = LifeSeconds * (0.7 + 0.3 * random.NextDouble()),
@@ -79,16 +81,16 @@ public sealed class ParticleEffect : Component
         {
             Particle particle = particles[i];
             float age = (float)(Host.Now - particle.StartTime);
-            float flown = Drag > 0 ? (1 - MathF.Exp(-Drag * age)) / Drag : age;
-            Vector2 at = particle.Position + particle.Velocity * flown + new Vector2(0, Gravity * age * age / 2);
-            float fade = Math.Clamp((float)(particle.LifeSeconds - age) / 0.4f, 0, 1);
+            float effectiveSeconds = Drag > 0 ? (1 - MathF.Exp(-Drag * age)) / Drag : age;
+            Vector2 position = particle.StartPosition + particle.StartVelocity * effectiveSeconds + new Vector2(0, Gravity * age * age / 2);
+            float opacity = Math.Clamp((float)(particle.LifeSeconds - age) / 0.4f, 0, 1);
             ref Raster? raster = ref rasters[particle.PictureIndex];
             raster = painter.Pictures.Get(raster, drawings[particle.PictureIndex], Size, Size, painter.Scale);
             int saved = canvas.Save();
-            canvas.Translate(at.X, at.Y);
-            canvas.RotateDegrees(particle.Angle + particle.Spin * age);
-            float half = particle.Size / 2;
-            painter.Draw(raster, new SKRect(-half, -half, half, half), alpha * fade);
+            canvas.Translate(position.X, position.Y);
+            canvas.RotateDegrees(particle.StartAngle + particle.RotationSpeed * age);
+            float halfSize = particle.Size / 2;
+            painter.Draw(raster, new SKRect(-halfSize, -halfSize, halfSize, halfSize), alpha * opacity);
             canvas.RestoreToCount(saved);
         }
     }

@@ -4,7 +4,7 @@ namespace Korval.Engine;
 
 public enum FillKind { Whole, Radial, FromLeft, FromBottom }
 
-/// <summary>One of the game's pictures, by name; an override shows instead while it is set.</summary>
+/// <summary>Shows one of the game's pictures by its name. <see cref="OverrideName"/> replaces the name while it is set.</summary>
 public sealed class Picture : DrawingView
 {
     private string name = "";
@@ -53,7 +53,7 @@ public sealed class Picture : DrawingView
         }
     }
 
-    /// <summary>A line round an icon.</summary>
+    /// <summary>The colour of a line around an icon. Without a colour there is no line.</summary>
     public SKColor? OutlineColour
     {
         get => outlineColour;
@@ -66,7 +66,7 @@ public sealed class Picture : DrawingView
 
     public FillKind FillKind { get; set; }
 
-    /// <summary>The part that shows, from 0 to 1: clockwise from the top, from the left or from the bottom.</summary>
+    /// <summary>The visible part, from 0 to 1. <see cref="FillKind"/> says where it starts. A radial part runs clockwise.</summary>
     public float FillFraction
     {
         get;
@@ -124,9 +124,9 @@ public sealed class Picture : DrawingView
             wedgePath?.Dispose();
             wedgeKey = (FillFraction, box);
             using SKPathBuilder builder = new();
-            float reach = MathF.Sqrt(box.Width * box.Width + box.Height * box.Height) / 2; // to the corners
+            float radius = MathF.Sqrt(box.Width * box.Width + box.Height * box.Height) / 2; // half the diagonal, so that the circle includes the corners
             builder.MoveTo(box.MidX, box.MidY);
-            builder.ArcTo(new SKRect(box.MidX - reach, box.MidY - reach, box.MidX + reach, box.MidY + reach), -90, 360 * FillFraction, false);
+            builder.ArcTo(new SKRect(box.MidX - radius, box.MidY - radius, box.MidX + radius, box.MidY + radius), -90, 360 * FillFraction, false);
             builder.Close();
             wedgePath = builder.Detach();
         }

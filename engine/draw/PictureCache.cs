@@ -4,31 +4,33 @@ using SkiaSharp;
 namespace Korval.Engine;
 
 /// <summary>
-/// Turns drawings into pictures of the size that the screen needs, once: small ones at once, the game's art and all that
-/// would hold up a frame beside the main thread. What has not been seen for long makes room.
+/// Renders drawings as images of the size that the screen needs, and stores them. Small drawings are rendered immediately.
+/// The game's pictures, and everything that would delay a frame, are rendered on other threads. When memory runs short, the
+/// images that have been unused for longest are discarded.
 /// </summary>
 public sealed class PictureCache : IDisposable
 {
-    // In pictures as large as the window.
+    // The memory limit, as a number of images that are as large as the window.
     private const int MaxMemoryInScreens = 20;
 
-    // How many pixels are made in a frame at once. What is larger shows in a coarse form until it is there.
+    // The main thread renders at most MaxPixelsPerFrame in a frame. A larger drawing is first shown as a coarse preview.
     private const float MaxPixelsPerFrame = 1 << 17, MinPreviewPixels = 1 << 14;
 
-    // In units of the canvas: art of its own size, and what is kept between two sides.
+    // In units of the canvas. Art wider than LargeArtWidth is rendered at its exact size. If a drawing has fixed sides,
+    // StretchedCentreWidth of the part between them is stored.
     private const float LargeArtWidth = 600, StretchedCentreWidth = 8;
 
-    // A window has its new size when nobody has pulled at it for so many frames.
+    // After the window's size has not changed for this many frames, pictures are rendered for the new size.
     private const int ResizeDelayFrames = 15;
     private readonly Host host;
 
-    // By width and height in quarters of a unit, and the step in size.
+    // Width and height are in quarters of a unit.
     private readonly Dictionary<(Drawing, int Width, int Height, int SizeStep), Raster> rasters = [];
     private readonly DrawingTools tools;
     private readonly SemaphoreSlim workers = new(Math.Max(1, Environment.ProcessorCount - 1));
     private readonly CancellationTokenSource renderCancellation = new();
 
-    // The window's scale now, and the one for which pictures are made.
+    // The window's current scale, and the scale for which pictures are rendered.
     private float pixelsPerUnit = 1, targetScale;
     private float remainingPixels;
     private long frameNumber, resizeFrameNumber;
@@ -45,20 +47,22 @@ public sealed class PictureCache : IDisposable
     public ArtLibrary Art { get; }
     public Fonts Fonts { get; }
 
-    /// <summary>What the pictures take of the memory.</summary>
+    /// <summary>The memory that all stored pictures take.</summary>
     public long MemoryBytes { get; private set; }
 
-    /// <summary>Pictures that are still being made.</summary>
+    /// <summary>The number of pictures that other threads are still rendering.</summary>
     public int PendingCount { get; private set; }
 
-    /// <summary>The picture of a drawing for a box. Keep what you get and ask again with it each time you draw.</summary>
-    public Raster Get(Raster? last, Drawing drawing, float width, float height, float scale) =>
-        Get(last, drawing, width, height, scale, isPreload: false);
+    /// <summary>
+    /// Returns the picture of a drawing for a box. Call this for each frame, and pass the result of the previous call.
+    /// </summary>
+    public Raster Get(Raster? previous, Drawing drawing, float width, float height, float scale) =>
+        Get(previous, drawing, width, height, scale, isPreload: false);
 
-    private Raster Get(Raster? last, Drawing drawing, float width, float height, float scale, bool isPreload)
+    private Raster Get(Raster? previous, Drawing drawing, float width, float height, float scale, bool isPreload)
     {
-        float wantedScale = scale <= pixelsPerUnit * 1.1f ? pixelsPerUnit : Math.Min(scale, pixelsPerUnit * 4); // a window that pops open is a little too large for a moment
-        int size = drawing.IsSlow ? NormaliseSize(ref width, ref height, ref wantedScale) : 0;
+        float wantedScale = scale <= pixelsPerUnit * 1.1f ? pixelsPerUnit : Math.Min(scale, pixelsPerUnit * 4); // a window that opens grows a little beyond its size for a moment: that needs no new pictures
+        int sizeStep = drawing.IsSlow ? NormaliseSize(ref width, ref height, ref wantedScale) : 0;
         float fixedSideWidth = drawing.GetFixedSideWidth(height);
         if (fixedSideWidth > 0 && width > 2 * fixedSideWidth + StretchedCentreWidth)
         {
@@ -69,18 +73,18 @@ public sealed class PictureCache : IDisposable
             fixedSideWidth = 0;
         }
 
-        // A look that turned to another state asks for another drawing: the old one's picture must not stay.
-        last = last?.Drawing.Equals(drawing) == true ? last : null;
-        if (last is { IsReady: true } && last.SizeStep == size && last.Width == width && Math.Abs(last.Height - height) < 0.25f && HasSuitableScale(last, wantedScale))
+        // When a button changes its state, for example, its view requests another drawing and must not get the old picture.
+        previous = previous?.Drawing.Equals(drawing) == true ? previous : null;
+        if (previous is { IsReady: true } && previous.SizeStep == sizeStep && previous.Width == width && Math.Abs(previous.Height - height) < 0.25f && HasSuitableScale(previous, wantedScale))
         {
-            last.LastUsedFrame = frameNumber;
-            return last;
+            previous.LastUsedFrame = frameNumber;
+            return previous;
         }
 
-        (Drawing, int, int, int) key = (drawing, (int)MathF.Round(width * 4), (int)MathF.Round(height * 4), size);
+        (Drawing, int, int, int) key = (drawing, (int)MathF.Round(width * 4), (int)MathF.Round(height * 4), sizeStep);
         if (!rasters.TryGetValue(key, out Raster? raster))
         {
-            raster = rasters[key] = new(drawing, width, height, size, fixedSideWidth);
+            raster = rasters[key] = new(drawing, width, height, sizeStep, fixedSideWidth);
         }
 
         raster.LastUsedFrame = frameNumber;
@@ -90,20 +94,21 @@ public sealed class PictureCache : IDisposable
             StartRendering(raster, drawing, wantedScale, inBackground);
         }
 
-        return !raster.IsReady && last is { IsReady: true } ? last : raster;
+        return !raster.IsReady && previous is { IsReady: true } ? previous : raster;
     }
 
-    // Art is kept in steps of two: neighbours in size share the larger one's picture. What fills a good part of the screen
-    // has its own, which is drawn much quicker than a scaled one.
+    // Returns the size step, and sets the width to 100, so that pictures of different sizes differ in their scale only. Sizes of
+    // the same power of two share one picture. Art that fills much of the screen gets its exact size, which draws much faster
+    // than a scaled picture.
     private int NormaliseSize(ref float width, ref float height, ref float wantedScale)
     {
-        const float Width = 100; // of all of them, so that they differ in scale alone
-        bool zoomed = wantedScale > pixelsPerUnit * 1.001f;
-        wantedScale *= width / Width;
-        height *= Width / width;
-        width = Width;
-        int pixels = (int)MathF.Ceiling(Math.Max(1, wantedScale * Width));
-        return zoomed || wantedScale * Width < LargeArtWidth * pixelsPerUnit ? BitOperations.Log2((uint)pixels) : pixels;
+        const float NormalisedWidth = 100;
+        bool isZoomed = wantedScale > pixelsPerUnit * 1.001f;
+        wantedScale *= width / NormalisedWidth;
+        height *= NormalisedWidth / width;
+        width = NormalisedWidth;
+        int pixels = (int)MathF.Ceiling(Math.Max(1, wantedScale * NormalisedWidth));
+        return isZoomed || wantedScale * NormalisedWidth < LargeArtWidth * pixelsPerUnit ? BitOperations.Log2((uint)pixels) : pixels;
     }
 
     private bool HasSuitableScale(Raster raster, float wantedScale) =>
@@ -121,9 +126,9 @@ public sealed class PictureCache : IDisposable
 
         if (!inBackground)
         {
-            float some = Math.Max(MinPreviewPixels, remainingPixels / 2), coarse = scale * Math.Min(1, MathF.Sqrt(some / pixels));
-            remainingPixels -= some;
-            StoreImage(raster, Render(raster, drawing, coarse), coarse, targetScale);
+            float previewPixels = Math.Max(MinPreviewPixels, remainingPixels / 2), previewScale = scale * Math.Min(1, MathF.Sqrt(previewPixels / pixels));
+            remainingPixels -= previewPixels;
+            StoreImage(raster, Render(raster, drawing, previewScale), previewScale, targetScale);
             if (raster.IsPending)
             {
                 return;
@@ -165,7 +170,7 @@ public sealed class PictureCache : IDisposable
     private void StoreImage(Raster raster, (SKImage Image, Silhouette? Silhouette) rendered, float scale, float windowScale)
     {
         DiscardImage(raster);
-        raster.Show(rendered);
+        raster.SetImage(rendered);
         (raster.PixelsPerUnit, raster.WindowScale) = (scale, windowScale);
         MemoryBytes += GetByteCount(rendered.Image);
         if (MemoryBytes > MaxBytes)
@@ -179,13 +184,13 @@ public sealed class PictureCache : IDisposable
         if (raster.Image is { } image)
         {
             MemoryBytes -= GetByteCount(image);
-            raster.Show(default);
+            raster.SetImage(default);
         }
     }
 
     private static long GetByteCount(SKImage image) => 4L * image.Width * image.Height;
 
-    // A whole number stays one, also when it was worked out a little too large.
+    // The tolerance prevents a rounding error from adding a pixel.
     private static int RoundUpToPixels(float length) => Math.Clamp((int)MathF.Ceiling(length - 0.02f), 1, 8192);
 
     private (SKImage, Silhouette?) Render(Raster raster, Drawing drawing, float scale)
@@ -213,14 +218,14 @@ public sealed class PictureCache : IDisposable
         if (targetScale == 0)
         {
             targetScale = scale;
-            foreach (Raster early in rasters.Values)
+            foreach (Raster preloaded in rasters.Values)
             {
-                early.WindowScale = scale;
+                preloaded.WindowScale = scale;
             }
         }
         else if (targetScale != scale && frameNumber - resizeFrameNumber >= ResizeDelayFrames)
         {
-            // What is seen is made anew from now on; until then the old pictures do.
+            // From now on visible pictures are rendered again. Until they are ready, the old ones are shown.
             (targetScale, resizeFrameNumber, hasOutdatedPictures) = (scale, frameNumber, true);
         }
 
@@ -231,7 +236,7 @@ public sealed class PictureCache : IDisposable
         }
     }
 
-    // Beginning with what has not been seen for longest.
+    // Discards the pictures that have been unused for longest, until a quarter of the memory limit is free.
     private void FreeMemory() => DiscardWhere(raster => MemoryBytes > MaxBytes * 3 / 4 && raster.LastUsedFrame < frameNumber - 1);
 
     private void DiscardWhere(Func<Raster, bool> condition)
@@ -246,7 +251,7 @@ public sealed class PictureCache : IDisposable
         }
     }
 
-    /// <summary>Starts making pictures that will be needed soon, at the size in which they will be seen.</summary>
+    /// <summary>Starts rendering pictures that will be shown soon, for boxes of the given sizes.</summary>
     public void Preload(params ReadOnlySpan<(string Name, float Width, float Height)> pictures)
     {
         foreach ((string name, float width, float height) in pictures)
@@ -255,17 +260,19 @@ public sealed class PictureCache : IDisposable
         }
     }
 
-    /// <summary>The same for any drawing, seen at a scale.</summary>
+    /// <summary>Starts rendering a drawing that will be shown soon. The scale is that of the node on the canvas.</summary>
     public void Preload(Drawing drawing, float width, float height, float scale = 1)
     {
-        // Where pictures are made on the spot they come when they are drawn, if they ever are.
+        // With this option, a picture is rendered when it is first drawn. Many preloaded ones are never drawn.
         if (!host.Options.RenderPicturesSynchronously)
         {
             Get(null, drawing, width, height, pixelsPerUnit * scale, isPreload: true);
         }
     }
 
-    /// <summary>The same for all that a screen will show first; it need not be part of the scene yet.</summary>
+    /// <summary>
+    /// Starts rendering all pictures that a screen will show first. The screen does not have to be part of the scene yet.
+    /// </summary>
     public void Preload(Node screen)
     {
         foreach (Component component in screen.Components)
@@ -285,7 +292,7 @@ public sealed class PictureCache : IDisposable
         }
     }
 
-    internal static void Save(SKSurface surface, string file)
+    internal static void SavePng(SKSurface surface, string file)
     {
         using SKImage image = surface.Snapshot();
         using SKData data = image.Encode(SKEncodedImageFormat.Png, 100);
@@ -298,7 +305,7 @@ public sealed class PictureCache : IDisposable
         renderCancellation.Cancel();
         foreach (Raster raster in rasters.Values)
         {
-            raster.Show(default);
+            raster.SetImage(default);
         }
 
         rasters.Clear();

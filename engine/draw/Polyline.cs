@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Korval.Engine;
 
-/// <summary>A line through any number of points, in the node's own box (top left corner, y down).</summary>
+/// <summary>A line through any number of points. Their coordinates start at the top left corner of the node, and y counts down.</summary>
 public sealed class Polyline : Component
 {
     private readonly List<Vector2> points = [];
@@ -13,14 +13,14 @@ public sealed class Polyline : Component
     public SKColor Colour { get; set; } = SKColors.White;
     public float Thickness { get; set; } = 4;
 
-    /// <summary>A second, wider stroke behind the line.</summary>
+    /// <summary>The colour of a wider line behind this one, which is visible as an edge. Without a colour there is no edge.</summary>
     public SKColor? EdgeColour { get; set; }
     public float EdgeThickness { get; set; } = 3;
 
-    /// <summary>With pointed corners and plain ends.</summary>
+    /// <summary>Whether corners are pointed and the ends are straight, instead of both being round.</summary>
     public bool HasSharpCorners { get; set; }
 
-    /// <summary>How much of it is drawn, from 0 to 1: lines can grow.</summary>
+    /// <summary>How much of the line is drawn, from 0 to 1. Animate this to let the line grow.</summary>
     public float VisibleFraction { get; set; } = 1;
 
     public void Show(params ReadOnlySpan<Vector2> newPoints)
@@ -67,18 +67,18 @@ public sealed class Polyline : Component
             length += Vector2.Distance(points[i - 1], points[i]);
         }
 
-        using SKPathBuilder made = new();
-        made.MoveTo(points[0].X, points[0].Y);
-        float left = length * fraction;
-        for (int i = 1; i < points.Count && left > 0; i++)
+        using SKPathBuilder builder = new();
+        builder.MoveTo(points[0].X, points[0].Y);
+        float remainingLength = length * fraction;
+        for (int i = 1; i < points.Count && remainingLength > 0; i++)
         {
-            float step = Vector2.Distance(points[i - 1], points[i]);
-            Vector2 to = step <= left ? points[i] : Vector2.Lerp(points[i - 1], points[i], left / step);
-            made.LineTo(to.X, to.Y);
-            left -= step;
+            float segmentLength = Vector2.Distance(points[i - 1], points[i]);
+            Vector2 segmentEnd = segmentLength <= remainingLength ? points[i] : Vector2.Lerp(points[i - 1], points[i], remainingLength / segmentLength);
+            builder.LineTo(segmentEnd.X, segmentEnd.Y);
+            remainingLength -= segmentLength;
         }
 
-        return made.Detach();
+        return builder.Detach();
     }
 
     protected override void OnDestroyed() => path?.Dispose();

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Korval.Engine;
 
-/// <summary>A drawing as a picture of one size. Empty until it has been made.</summary>
+/// <summary>The stored picture of a drawing at one size. It has no image until the drawing has been rendered.</summary>
 public sealed class Raster(Drawing drawing, float width, float height, int sizeStep, float fixedSideWidth)
 {
     internal Drawing Drawing { get; } = drawing;
@@ -11,7 +11,7 @@ public sealed class Raster(Drawing drawing, float width, float height, int sizeS
     internal float Margin { get; } = drawing.Margin;
     internal int SizeStep { get; } = sizeStep;
 
-    /// <summary>What lies between them is stretched; 0 where nothing is.</summary>
+    /// <summary>The width of the left and right sides that are not stretched; 0 if the picture is scaled as a whole.</summary>
     internal float FixedSideWidth { get; } = fixedSideWidth;
     internal float PixelsPerUnit { get; set; }
     internal SKImage? Image { get; private set; }
@@ -19,13 +19,13 @@ public sealed class Raster(Drawing drawing, float width, float height, int sizeS
 
     internal long LastUsedFrame { get; set; }
 
-    /// <summary>The window's scale at that time.</summary>
+    /// <summary>The window's scale for which the image was rendered.</summary>
     internal float WindowScale { get; set; }
     internal bool IsPending { get; set; }
 
     public bool IsReady => Image != null;
 
-    internal void Show((SKImage? Image, Silhouette? Silhouette) rendered)
+    internal void SetImage((SKImage? Image, Silhouette? Silhouette) rendered)
     {
         Image?.Dispose();
         Silhouette?.Dispose();

@@ -1,6 +1,6 @@
 namespace Korval.Engine;
 
-/// <summary>All that a canvas can draw or clip, each with what the frame has to know before it is drawn.</summary>
+/// <summary>The kinds of shapes that a canvas can draw or clip to, and what drawing them costs.</summary>
 internal sealed class ShapeKind
 {
     public static readonly ShapeKind Rect = new(isCurved: false, nanosecondsPerPixel: 1);
@@ -12,13 +12,13 @@ internal sealed class ShapeKind
     public static readonly ShapeKind Path = new(isCurved: true, nanosecondsPerPixel: 1);
     public static readonly ShapeKind Text = new(isCurved: false, nanosecondsPerPixel: 5);
 
-    /// <summary>A picture that is scaled, turned or moving: what lies between two pixels is rounded from its left edge on.</summary>
+    /// <summary>A picture that is scaled, rotated or moving. Its rounding errors depend on where its left edge is cut.</summary>
     public static readonly ShapeKind Image = new(isCurved: true, nanosecondsPerPixel: 2.5f, rotatedNanosecondsPerPixel: 10);
 
-    /// <summary>The same, so large that it lies behind all others: there nobody sees the rounding.</summary>
+    /// <summary>A picture as large as most of the canvas. It lies behind everything else, so its rounding errors are invisible.</summary>
     public static readonly ShapeKind Background = new(isCurved: false, nanosecondsPerPixel: 2.5f, rotatedNanosecondsPerPixel: 10);
 
-    /// <summary>A picture pixel for pixel.</summary>
+    /// <summary>A picture that is copied pixel by pixel.</summary>
     public static readonly ShapeKind UnscaledImage = new(isCurved: false, nanosecondsPerPixel: 0.3f);
 
     private static int count;
@@ -27,12 +27,12 @@ internal sealed class ShapeKind
 
     public int Id { get; }
 
-    /// <summary>It comes out a little different when it is cut: so it is drawn whole or not at all.</summary>
+    /// <summary>Whether drawing only a part of the shape gives slightly different pixels. Such a shape is always redrawn whole.</summary>
     public bool IsCurved { get; }
 
-    /// <summary>Nanoseconds for a pixel without a graphics card, roughly.</summary>
+    /// <summary>An estimate for drawing without a graphics card.</summary>
     public float NanosecondsPerPixel { get; }
 
-    /// <summary>The same on a node that is turned.</summary>
+    /// <summary>The estimate for a node that is rotated.</summary>
     public float RotatedNanosecondsPerPixel { get; }
 }

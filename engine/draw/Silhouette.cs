@@ -3,24 +3,26 @@ using SkiaSharp;
 namespace Korval.Engine;
 
 /// <summary>
-/// What is empty of a picture and what lets nothing through, roughly. Without a graphics card each pixel of a turned picture
-/// costs many times that of an upright one, the empty ones as well; and what lies behind a picture need not be drawn.
+/// Which parts of a picture are empty and which are opaque, roughly. Without a graphics card, every pixel of a rotated picture
+/// is expensive, even an empty one, so empty parts are left out. What lies behind an opaque part need not be drawn.
 /// </summary>
 internal sealed class Silhouette : IDisposable
 {
-    // A small picture is drawn as quickly as its outline is followed.
+    // The picture is examined in square cells. In one with fewer pixels than MinPixels, leaving out empty parts saves no time.
     private const int CellSize = 16, MinPixels = 1 << 14;
 
-    // Pixels are mixed with their neighbours, also beyond the edge.
+    // Scaling mixes neighbouring pixels, so a cell can colour a few pixels around it.
     private const int CellMargin = 2;
 
-    /// <summary>Round all that is to be seen, in pixels of the picture; none where it would save little.</summary>
+    /// <summary>A path around all visible pixels, in pixels of the picture; null if it would save little.</summary>
     public SKPath? Outline { get; private init; }
 
-    /// <summary>Nothing is to be seen farther from the middle: for a turned disc, whose corners are empty.</summary>
+    /// <summary>
+    /// The distance from the centre beyond which everything is empty. For a rotated disc this excludes the empty corners.
+    /// </summary>
     public float Radius { get; private init; }
 
-    /// <summary>Nothing shines through here.</summary>
+    /// <summary>A rectangle through which nothing shines, in pixels of the picture.</summary>
     public SKRectI OpaqueArea { get; private init; }
 
     public static Silhouette? FromImage(SKImage image)
@@ -37,43 +39,43 @@ internal sealed class Silhouette : IDisposable
         }
 
         int columns = (image.Width + CellSize - 1) / CellSize, rows = (image.Height + CellSize - 1) / CellSize;
-        List<SKRectI> seen = [];
+        List<SKRectI> visibleCells = [];
         bool[] opaqueCells = new bool[columns * rows];
-        float reach = 0;
+        float maxDistance = 0;
         for (int i = 0; i < opaqueCells.Length; i++)
         {
             SKRectI cell = SKRectI.Create(i % columns * CellSize, i / columns * CellSize, CellSize, CellSize);
-            (bool any, opaqueCells[i]) = ReadCell(pixels, cell);
-            if (any)
+            (bool hasVisiblePixels, opaqueCells[i]) = ReadCell(pixels, cell);
+            if (hasVisiblePixels)
             {
-                seen.Add(SKRectI.Inflate(cell, CellMargin, CellMargin));
-                reach = Math.Max(reach, GetMaxDistanceFromCentre(seen[^1], image));
+                visibleCells.Add(SKRectI.Inflate(cell, CellMargin, CellMargin));
+                maxDistance = Math.Max(maxDistance, GetMaxDistanceFromCentre(visibleCells[^1], image));
             }
         }
 
-        SKRectI most = FindLargestRectangle(opaqueCells, columns);
+        SKRectI opaqueRectangle = FindLargestRectangle(opaqueCells, columns);
         return new()
         {
-            Outline = seen.Count > 0 && seen.Count * 4 <= opaqueCells.Length * 3 ? CreateOutline(seen) : null,
-            Radius = reach,
-            OpaqueArea = new(most.Left * CellSize, most.Top * CellSize, Math.Min(most.Right * CellSize, image.Width), Math.Min(most.Bottom * CellSize, image.Height)),
+            Outline = visibleCells.Count > 0 && visibleCells.Count * 4 <= opaqueCells.Length * 3 ? CreateOutline(visibleCells) : null,
+            Radius = maxDistance,
+            OpaqueArea = new(opaqueRectangle.Left * CellSize, opaqueRectangle.Top * CellSize, Math.Min(opaqueRectangle.Right * CellSize, image.Width), Math.Min(opaqueRectangle.Bottom * CellSize, image.Height)),
         };
     }
 
     private static (bool HasVisiblePixels, bool IsOpaque) ReadCell(SKPixmap pixels, SKRectI cell)
     {
-        const uint LeastSolid = 0xFF000000; // the alpha comes first
-        ReadOnlySpan<uint> all = pixels.GetPixelSpan<uint>();
+        const uint MinOpaqueValue = 0xFF000000; // the highest byte is the alpha value
+        ReadOnlySpan<uint> allPixels = pixels.GetPixelSpan<uint>();
         int width = Math.Min(CellSize, pixels.Width - cell.Left), bottom = Math.Min(cell.Bottom, pixels.Height);
-        bool any = false, solid = true;
-        for (int y = cell.Top; y < bottom && (solid || !any); y++)
+        bool hasVisiblePixels = false, isOpaque = true;
+        for (int y = cell.Top; y < bottom && (isOpaque || !hasVisiblePixels); y++)
         {
-            ReadOnlySpan<uint> row = all.Slice(y * pixels.Width + cell.Left, width);
-            any = any || row.ContainsAnyExcept(0u);
-            solid = solid && !row.ContainsAnyInRange(0u, LeastSolid - 1);
+            ReadOnlySpan<uint> row = allPixels.Slice(y * pixels.Width + cell.Left, width);
+            hasVisiblePixels = hasVisiblePixels || row.ContainsAnyExcept(0u);
+            isOpaque = isOpaque && !row.ContainsAnyInRange(0u, MinOpaqueValue - 1);
         }
 
-        return (any, solid);
+        return (hasVisiblePixels, isOpaque);
     }
 
     private static float GetMaxDistanceFromCentre(SKRectI cell, SKImage image)
@@ -90,11 +92,11 @@ internal sealed class Silhouette : IDisposable
         return region.GetBoundaryPath();
     }
 
-    /// <summary>The largest rectangle of cells that are all solid.</summary>
+    /// <summary>Finds the largest rectangle of opaque cells; its unit is one cell.</summary>
     private static SKRectI FindLargestRectangle(bool[] opaqueCells, int columns)
     {
         SKRectI best = default;
-        int[] heights = new int[columns]; // of the solid cells that end in this row
+        int[] heights = new int[columns]; // the number of opaque cells above each other that end in this row
         for (int i = 0; i < opaqueCells.Length; i++)
         {
             (int row, int column) = Math.DivRem(i, columns);

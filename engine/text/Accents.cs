@@ -3,20 +3,20 @@ using System.Text;
 namespace Korval.Engine;
 
 /// <summary>
-/// Some keyboards and servers send a letter and its marks one by one. The fonts, and lengths that count letters, want
-/// them as one. (The runtime's own way needs a library that not every computer has.)
+/// Combines letters with the accents that follow them. Some keyboards and servers send an accent as a separate character,
+/// but fonts and length limits need one character. (string.Normalize needs a library that some computers lack.)
 /// </summary>
 internal static class Accents
 {
     private const string Tones = "\u0300\u0301\u0303\u0309\u0323";
 
-    // Each without a tone and with the five.
+    // Each vowel without a tone, followed by the vowel with each of the five tones.
     private static readonly string[] vowels =
     [
         "aàáãảạ", "âầấẫẩậ", "ăằắẵẳặ", "eèéẽẻẹ", "êềếễểệ", "iìíĩỉị", "oòóõỏọ", "ôồốỗổộ", "ơờớỡởợ", "uùúũủụ", "ưừứữửự", "yỳýỹỷỵ",
     ];
 
-    // A vowel, a mark, and what they are together.
+    // A vowel, a combining mark, and the character that they form.
     private static readonly string[] markedVowels = ["a\u0302â", "a\u0306ă", "e\u0302ê", "o\u0302ô", "o\u031Bơ", "u\u031Bư"];
 
     public static string Compose(string text)
@@ -26,43 +26,43 @@ internal static class Accents
             return text;
         }
 
-        StringBuilder letters = new(text.Length);
+        StringBuilder composed = new(text.Length);
         foreach (char letter in text)
         {
-            if (letter is >= '\u0300' and <= '\u0323' && letters.Length > 0 && Combine(letters[^1], letter) is { } whole)
+            if (letter is >= '\u0300' and <= '\u0323' && composed.Length > 0 && Combine(composed[^1], letter) is { } combined)
             {
-                letters[^1] = whole;
+                composed[^1] = combined;
             }
             else
             {
-                letters.Append(letter);
+                composed.Append(letter);
             }
         }
 
-        return letters.ToString();
+        return composed.ToString();
     }
 
     private static char? Combine(char letter, char mark)
     {
-        char small = char.ToLowerInvariant(letter);
-        string? row = Array.Find(vowels, row => row.Contains(small));
+        char lowerLetter = char.ToLowerInvariant(letter);
+        string? row = Array.Find(vowels, row => row.Contains(lowerLetter));
         if (row == null)
         {
             return null;
         }
 
-        int tone = row.IndexOf(small), wanted = Tones.IndexOf(mark) + 1;
-        if (wanted == 0)
+        int currentTone = row.IndexOf(lowerLetter), newTone = Tones.IndexOf(mark) + 1;
+        if (newTone == 0)
         {
-            char? shape = Array.Find(markedVowels, entry => entry[0] == row[0] && entry[1] == mark)?[2];
-            row = Array.Find(vowels, other => other[0] == shape);
-            wanted = tone;
+            char? markedVowel = Array.Find(markedVowels, entry => entry[0] == row[0] && entry[1] == mark)?[2];
+            row = Array.Find(vowels, other => other[0] == markedVowel);
+            newTone = currentTone;
         }
-        else if (tone > 0)
+        else if (currentTone > 0)
         {
-            return null; // it has one already
+            return null; // the letter already has a tone
         }
 
-        return row == null ? null : small == letter ? row[wanted] : char.ToUpperInvariant(row[wanted]);
+        return row == null ? null : lowerLetter == letter ? row[newTone] : char.ToUpperInvariant(row[newTone]);
     }
 }

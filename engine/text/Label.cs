@@ -4,7 +4,7 @@ namespace Korval.Engine;
 
 public enum Align { Left, Centre, Right }
 
-/// <summary>A text in the node's box: one line that shrinks when it must, or several.</summary>
+/// <summary>A text in the node's box, in one line that shrinks to fit, or in several lines.</summary>
 public sealed class Label : Component, IHitTarget
 {
     private static readonly TextStyle defaultStyle = new(22, FontWeight.SemiBold, SKColors.White);
@@ -40,7 +40,7 @@ public sealed class Label : Component, IHitTarget
         }
     }
 
-    /// <summary>The text without its tags.</summary>
+    /// <summary>The text without markup tags.</summary>
     public string PlainText => usesMarkup ? Markup.Strip(text) : text;
 
     public TextStyle Style
@@ -68,47 +68,47 @@ public sealed class Label : Component, IHitTarget
         set => Style = style with { Size = value };
     }
 
-    /// <summary>False shows tags as they stand.</summary>
+    /// <summary>Whether markup tags change the look of the text. If false, they are shown as typed.</summary>
     public bool UsesMarkup
     {
         get => usesMarkup;
-        set => Set(ref usesMarkup, value);
+        set => SetLayoutValue(ref usesMarkup, value);
     }
 
     public bool Wrap
     {
         get => wrap;
-        set => Set(ref wrap, value);
+        set => SetLayoutValue(ref wrap, value);
     }
 
     public Align Align
     {
         get => align;
-        set => Set(ref align, value);
+        set => SetLayoutValue(ref align, value);
     }
 
-    /// <summary>Where the lines stand in a higher box: 0 top, 0.5 middle, 1 bottom.</summary>
-    public float VerticalAlign { get; set => Set(ref field, value); } = 0.5f;
+    /// <summary>The position of the lines in a higher box: 0 is the top, 0.5 the centre, 1 the bottom.</summary>
+    public float VerticalAlign { get; set => SetLayoutValue(ref field, value); } = 0.5f;
 
-    /// <summary>The widest that the text may get; 0 is the node's width. Without either it has all the room it needs.</summary>
+    /// <summary>The maximum width of a line. 0 uses the node's width; if that is 0 too, the width is unlimited.</summary>
     public float MaxWidth
     {
         get => maxWidth;
-        set => Set(ref maxWidth, value);
+        set => SetLayoutValue(ref maxWidth, value);
     }
 
-    public int MaxLines { get; set => Set(ref field, value); }
+    public int MaxLines { get; set => SetLayoutValue(ref field, value); }
 
-    /// <summary>The node takes the text's size and keeps its pivot.</summary>
-    public bool AutoSize { get; set => Set(ref field, value); }
+    /// <summary>Whether the node takes the size of the text. Its pivot stays where it is.</summary>
+    public bool AutoSize { get; set => SetLayoutValue(ref field, value); }
 
-    /// <summary>One plain colour without outline takes the place of the style's own while it is set.</summary>
+    /// <summary>Replaces all colours of the style, without an outline or shadow, while it is set.</summary>
     public SKColor? DisabledColour { get; set; }
 
-    /// <summary>Told which link was pressed.</summary>
+    /// <summary>Called with the target of a link in the text when the player presses it.</summary>
     public Action<string>? LinkPressed { get; set; }
 
-    private void Set<T>(ref T field, T value)
+    private void SetLayoutValue<T>(ref T field, T value)
     {
         if (!Equals(field, value))
         {
@@ -123,28 +123,28 @@ public sealed class Label : Component, IHitTarget
         layout = null;
         if (AutoSize && IsLive)
         {
-            FitNode();
+            ResizeNode();
         }
     }
 
-    // Lines that break at the node's own edge leave it where it is.
+    // With line breaks at the node's width, the node keeps that width.
     private bool AutoSizesWidth => AutoSize && (!wrap || maxWidth > 0);
 
-    private void FitNode() => Node.Size = new(AutoSizesWidth ? PreferredWidth : Node.Width, PreferredHeight);
+    private void ResizeNode() => Node.Size = new(AutoSizesWidth ? PreferredWidth : Node.Width, PreferredHeight);
 
     protected override void OnCreated()
     {
         if (AutoSize)
         {
-            FitNode();
+            ResizeNode();
         }
     }
 
-    /// <summary>What the text needs, right after a change.</summary>
+    /// <summary>The width of the text. It is up to date immediately after a change.</summary>
     public float PreferredWidth => Layout.Width;
     public float PreferredHeight => Layout.Height;
 
-    /// <summary>Its width if nothing broke it into lines, whatever room there is; known before it is on a screen.</summary>
+    /// <summary>Returns the width of the text without line breaks. Also works before the label is part of a scene.</summary>
     public float GetSingleLineWidth(Fonts fonts)
     {
         using TextLayout line = TextLayout.Make(fonts, text, usesMarkup, style, maxWidth, wrap: false);
@@ -165,8 +165,8 @@ public sealed class Label : Component, IHitTarget
 
             layout?.Dispose();
             layoutNodeSize = (width, height);
-            float room = maxWidth > 0 ? maxWidth : width;
-            layout = TextLayout.Make(Host.Pictures.Fonts, text, usesMarkup, style, room, wrap, MaxLines, breakAtSentences: true);
+            float availableWidth = maxWidth > 0 ? maxWidth : width;
+            layout = TextLayout.Make(Host.Pictures.Fonts, text, usesMarkup, style, availableWidth, wrap, MaxLines, breakAtSentences: true);
             PositionLines(layout, Node.Width);
             return layout;
         }
@@ -175,7 +175,7 @@ public sealed class Label : Component, IHitTarget
     private void PositionLines(TextLayout textLayout, float width)
     {
         float height = AutoSize ? textLayout.Height : Node.Height;
-        float size = textLayout.FontSize, step = size * TextLayout.LineHeightFactor;
+        float size = textLayout.FontSize, lineHeight = size * TextLayout.LineHeightFactor;
         float top = (height - textLayout.Height) * VerticalAlign;
         if (AutoSizesWidth)
         {
@@ -188,7 +188,7 @@ public sealed class Label : Component, IHitTarget
         {
             TextLayout.Line line = textLayout.Lines[i];
             line.X = align switch { Align.Left => 0, Align.Right => width - line.Width, _ => (width - line.Width) / 2 };
-            line.Baseline = top + (i + 0.5f) * step + 0.36f * size;
+            line.Baseline = top + (i + 0.5f) * lineHeight + 0.36f * size;
             if (shaders != null)
             {
                 shaders[i] = style.Fill.CreateShader(line.Baseline - 0.78f * size, line.Baseline + 0.02f * size)!;
@@ -217,25 +217,25 @@ public sealed class Label : Component, IHitTarget
         Canvas canvas = painter.Canvas;
         if (style.ShadowOffset > 0 && DisabledColour == null)
         {
-            Paint shadow = painter.Paint;
-            shadow.Color = style.ShadowColour.WithAlpha((byte)(style.ShadowColour.Alpha * alpha));
+            Paint shadowPaint = painter.Paint;
+            shadowPaint.Color = style.ShadowColour.WithAlpha((byte)(style.ShadowColour.Alpha * alpha));
             if (style.OutlineWidth > 0)
             {
-                shadow.Style = SKPaintStyle.StrokeAndFill;
-                shadow.StrokeWidth = style.OutlineWidth;
+                shadowPaint.Style = SKPaintStyle.StrokeAndFill;
+                shadowPaint.StrokeWidth = style.OutlineWidth;
             }
 
-            DrawRuns(canvas, textLayout, shadow, style.ShadowOffset, alpha, useRunColours: false);
+            DrawRuns(canvas, textLayout, shadowPaint, style.ShadowOffset, alpha, useRunColours: false);
         }
 
         if (style.OutlineWidth > 0 && DisabledColour == null)
         {
-            Paint edge = painter.Paint;
-            edge.Style = SKPaintStyle.Stroke;
-            edge.StrokeWidth = style.OutlineWidth;
-            edge.StrokeJoin = SKStrokeJoin.Round;
-            edge.Color = style.OutlineColour.WithAlpha((byte)(style.OutlineColour.Alpha * alpha));
-            DrawRuns(canvas, textLayout, edge, 0, alpha, useRunColours: false);
+            Paint outlinePaint = painter.Paint;
+            outlinePaint.Style = SKPaintStyle.Stroke;
+            outlinePaint.StrokeWidth = style.OutlineWidth;
+            outlinePaint.StrokeJoin = SKStrokeJoin.Round;
+            outlinePaint.Color = style.OutlineColour.WithAlpha((byte)(style.OutlineColour.Alpha * alpha));
+            DrawRuns(canvas, textLayout, outlinePaint, 0, alpha, useRunColours: false);
         }
 
         DrawRuns(canvas, textLayout, painter.Paint, 0, alpha, useRunColours: true);
@@ -251,9 +251,9 @@ public sealed class Label : Component, IHitTarget
                 TextLayout.GlyphRun run = line.Runs[r];
                 if (useRunColours)
                 {
-                    bool own = run.Format.Colour != null || DisabledColour != null;
+                    bool hasOwnColour = run.Format.Colour != null || DisabledColour != null;
                     SKColor colour = DisabledColour ?? run.Format.Colour ?? (shaders != null ? SKColors.Black : style.Fill.FirstColour);
-                    paint.Shader = own ? null : shaders?[i];
+                    paint.Shader = hasOwnColour ? null : shaders?[i];
                     paint.Color = colour.WithAlpha((byte)(colour.Alpha * alpha));
                 }
 
@@ -271,10 +271,10 @@ public sealed class Label : Component, IHitTarget
         }
     }
 
-    /// <summary>The link at a point of the node (top left corner, y down).</summary>
+    /// <summary>Returns the link at a point of the node (measured from the top left corner, y down), or null.</summary>
     public string? GetLinkAt(System.Numerics.Vector2 point) => Layout.GetLinkAt(point.X, point.Y);
 
-    bool IHitTarget.IsHit(System.Numerics.Vector2 at) => LinkPressed != null && GetLinkAt(at) != null;
+    bool IHitTarget.IsHit(System.Numerics.Vector2 point) => LinkPressed != null && GetLinkAt(point) != null;
 
     protected internal override bool Accepts(PointerEvent step) => step == PointerEvent.Click && LinkPressed != null;
 

@@ -5,15 +5,15 @@ using SkiaSharp;
 namespace Korval.Engine;
 
 /// <summary>
-/// Tags in texts of our own: colour, bold, italic, underlined, size and link. A text that a player typed goes through
-/// <see cref="Escape"/> first.
+/// Tags in the game's own texts: colour, bold, italic, underline, size and link. Pass texts that players have typed through
+/// <see cref="Escape"/>, so that their tags have no effect.
 /// </summary>
 public static class Markup
 {
-    // Stands for '<' in a text that is shown as typed.
+    // Replaces '<' in escaped texts.
     private const char LiteralBracket = '\uE000';
 
-    // Beyond it a closing tag ends the one that it finds: no text of ours goes so deep.
+    // Deeper tags still change the format, but their closing tag ends an outer one. The game's own texts never nest so deeply.
     private const int MaxDepth = 32;
 
     internal record struct Span(int Start, int Length, Format Format);
@@ -35,74 +35,74 @@ public static class Markup
         ["gray"] = SKColor.Parse("#B9C4F2"),
     };
 
-    /// <summary>The text as it stands, tags included.</summary>
+    /// <summary>Returns a text whose tags are shown as typed.</summary>
     public static string Escape(string text) => text.Replace('<', LiteralBracket);
 
-    /// <summary>The letters without their tags.</summary>
+    /// <summary>Returns the text without its tags.</summary>
     public static string Strip(string text) => Parse(text, []);
 
     internal static string Parse(string text, List<Span> spans)
     {
-        StringBuilder letters = new(text.Length);
-        Stack<(string Tag, Format OuterFormat)> open = new();
+        StringBuilder plainText = new(text.Length);
+        Stack<(string Tag, Format OuterFormat)> openTags = new();
         Format format = default;
-        int start = 0;
+        int spanStart = 0;
         for (int i = 0; i < text.Length; i++)
         {
-            char letter = text[i];
-            int end = letter == '<' ? text.AsSpan(i + 1).IndexOfAny('<', '>') + i + 1 : i;
-            if (end > i && text[end] == '>' && ParseTag(text[(i + 1)..end], format, open) is { } changed)
+            char character = text[i];
+            int end = character == '<' ? text.AsSpan(i + 1).IndexOfAny('<', '>') + i + 1 : i;
+            if (end > i && text[end] == '>' && ParseTag(text[(i + 1)..end], format, openTags) is { } newFormat)
             {
-                Close();
-                format = changed;
+                EndSpan();
+                format = newFormat;
                 i = end;
                 continue;
             }
 
-            letters.Append(letter == LiteralBracket ? '<' : letter);
+            plainText.Append(character == LiteralBracket ? '<' : character);
         }
 
-        Close();
-        return letters.ToString();
+        EndSpan();
+        return plainText.ToString();
 
-        void Close()
+        void EndSpan()
         {
-            if (letters.Length > start)
+            if (plainText.Length > spanStart)
             {
-                spans.Add(new(start, letters.Length - start, format));
-                start = letters.Length;
+                spans.Add(new(spanStart, plainText.Length - spanStart, format));
+                spanStart = plainText.Length;
             }
         }
     }
 
-    // None: not a tag of ours, so it is text.
-    private static Format? ParseTag(string tag, Format format, Stack<(string Tag, Format OuterFormat)> open)
+    // Returns the format after the tag, or null if this is not a known tag and must be shown as text.
+    private static Format? ParseTag(string tag, Format format, Stack<(string Tag, Format OuterFormat)> openTags)
     {
         if (tag.StartsWith('/'))
         {
-            string closed = tag[1..].ToLowerInvariant();
-            if (!open.Any(entry => entry.Tag == closed))
+            string closedTag = tag[1..].ToLowerInvariant();
+            if (!openTags.Any(entry => entry.Tag == closedTag))
             {
-                return closed is "color" or "b" or "i" or "u" or "size" or "link" or "a" ? format : null;
+                return closedTag is "color" or "b" or "i" or "u" or "size" or "link" or "a" ? format : null;
             }
 
-            Format before = format;
-            while (open.TryPop(out (string Tag, Format OuterFormat) entry))
+            Format outerFormat = format;
+            while (openTags.TryPop(out (string Tag, Format OuterFormat) entry))
             {
-                before = entry.OuterFormat;
-                if (entry.Tag == closed)
+                outerFormat = entry.OuterFormat;
+                if (entry.Tag == closedTag)
                 {
                     break;
                 }
             }
 
-            return before;
+            return outerFormat;
         }
 
         int equals = tag.IndexOf('=');
         string name = (equals < 0 ? tag : tag[..equals]).Trim().ToLowerInvariant();
         string value = equals < 0 ? "" : tag[(equals + 1)..].Trim().Trim('"', '\'');
-        Format? next = name switch
+        Format? newFormat = name switch
         {
             "b" when equals < 0 => format with { Bold = true },
             "i" when equals < 0 => format with { Italic = true },
@@ -114,19 +114,19 @@ public static class Markup
             _ when name.StartsWith('#') && ParseColour(name) is { } colour => format with { Colour = colour },
             _ => null,
         };
-        if (next != null && open.Count < MaxDepth)
+        if (newFormat != null && openTags.Count < MaxDepth)
         {
-            open.Push((name.StartsWith('#') ? "color" : name, format));
+            openTags.Push((name.StartsWith('#') ? "color" : name, format));
         }
 
-        return next;
+        return newFormat;
     }
 
     private static SKColor? ParseColour(string value)
     {
-        if (coloursByName.TryGetValue(value, out SKColor named))
+        if (coloursByName.TryGetValue(value, out SKColor namedColour))
         {
-            return named;
+            return namedColour;
         }
 
         if (!value.StartsWith('#') || !SKColor.TryParse(value.Length == 9 ? $"#{value[7..]}{value[1..7]}" : value, out SKColor colour))

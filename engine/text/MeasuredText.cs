@@ -6,18 +6,18 @@ using SkiaSharp;
 namespace Korval.Engine;
 
 /// <summary>
-/// A text in its fonts. A letter is measured when it is first asked for, so that a text that is cut after a line costs a
-/// line.
+/// A text with the font and width of each character. Characters are measured when they are first needed, so a long text
+/// of which only one line is shown costs little.
 /// </summary>
 internal sealed class MeasuredText(Fonts fonts, string text, List<Markup.Span> spans, TextStyle style) : IDisposable
 {
-    /// <summary>Letters that follow each other in one font.</summary>
-    /// <param name="HasOwnColours">The font has colours of its own.</param>
+    /// <summary>Consecutive characters in the same font and format.</summary>
+    /// <param name="HasOwnColours">Whether the font brings its own colours, as emoji fonts do.</param>
     internal readonly record struct FontRun(int Start, int End, SKFont Font, Markup.Format Format, bool HasOwnColours);
 
     private const int ChunkLength = 256;
 
-    // The second half of a pair, and what only says how its neighbours look.
+    // For the second half of a surrogate pair, and for characters that only change how their neighbours look.
     private const ushort InvisibleGlyph = ushort.MaxValue;
 
     private readonly ushort[] glyphs = new ushort[text.Length];
@@ -26,7 +26,7 @@ internal sealed class MeasuredText(Fonts fonts, string text, List<Markup.Span> s
     private readonly Dictionary<(nint Typeface, float Size, bool Italic), SKFont> fontCache = [];
     private float scale = 1;
     private int measuredLength;
-    private int span;
+    private int spanIndex;
 
     public string Text => text;
     public float FontSize => style.Size * scale;
@@ -41,7 +41,7 @@ internal sealed class MeasuredText(Fonts fonts, string text, List<Markup.Span> s
         return widths[charIndex];
     }
 
-    /// <summary>The width of the widest line; beyond <paramref name="widthLimit"/> it is not looked at further.</summary>
+    /// <summary>Returns the width of the widest line. Stops measuring once the width exceeds <paramref name="widthLimit"/>.</summary>
     public float MeasureWidestLine(float widthLimit)
     {
         float widest = 0, width = 0;
@@ -54,22 +54,22 @@ internal sealed class MeasuredText(Fonts fonts, string text, List<Markup.Span> s
         return widest;
     }
 
-    /// <summary>Makes all letters smaller.</summary>
-    public void Shrink(float to)
+    /// <summary>Multiplies the size of all characters by a factor below 1.</summary>
+    public void Shrink(float factor)
     {
-        scale *= to;
+        scale *= factor;
         foreach (SKFont font in fontCache.Values)
         {
-            font.Size *= to;
+            font.Size *= factor;
         }
 
         for (int i = 0; i < measuredLength; i++)
         {
-            widths[i] *= to;
+            widths[i] *= factor;
         }
     }
 
-    /// <summary>The stretches that a part of the text goes through, cut to it.</summary>
+    /// <summary>Returns the font runs within a part of the text. Runs that reach beyond the part are cut.</summary>
     public IEnumerable<FontRun> GetFontRuns(int from, int to)
     {
         while (measuredLength < to)
@@ -77,7 +77,7 @@ internal sealed class MeasuredText(Fonts fonts, string text, List<Markup.Span> s
             MeasureNextChunk();
         }
 
-        int low = 0, high = fontRuns.Count; // a long text has many, and each of its lines asks
+        int low = 0, high = fontRuns.Count; // binary search: a long text has many runs, and this is called for each line
         while (low < high)
         {
             int middle = (low + high) / 2;
@@ -86,12 +86,12 @@ internal sealed class MeasuredText(Fonts fonts, string text, List<Markup.Span> s
 
         for (; low < fontRuns.Count && fontRuns[low].Start < to; low++)
         {
-            FontRun stretch = fontRuns[low];
-            yield return stretch with { Start = Math.Max(from, stretch.Start), End = Math.Min(to, stretch.End) };
+            FontRun run = fontRuns[low];
+            yield return run with { Start = Math.Max(from, run.Start), End = Math.Min(to, run.End) };
         }
     }
 
-    /// <summary>Where each letter of a part begins, and the end of the last one.</summary>
+    /// <summary>Returns where each character of a part begins, followed by the end of the last one.</summary>
     public float[] GetCharOffsets(int from, int to)
     {
         float[] offsets = new float[to - from + 1];
@@ -103,56 +103,56 @@ internal sealed class MeasuredText(Fonts fonts, string text, List<Markup.Span> s
         return offsets;
     }
 
-    /// <summary>What is drawn for a part; none when nothing of it is seen.</summary>
-    public SKTextBlob? Draw(FontRun part)
+    /// <summary>Returns the glyphs of a run, ready to be drawn, or null if none is visible.</summary>
+    public SKTextBlob? CreateTextBlob(FontRun run)
     {
-        int length = part.End - part.Start, count = 0;
-        Span<ushort> seen = length <= ChunkLength ? stackalloc ushort[length] : new ushort[length];
-        foreach (ushort glyph in glyphs.AsSpan(part.Start, length))
+        int length = run.End - run.Start, count = 0;
+        Span<ushort> visibleGlyphs = length <= ChunkLength ? stackalloc ushort[length] : new ushort[length];
+        foreach (ushort glyph in glyphs.AsSpan(run.Start, length))
         {
             if (glyph != InvisibleGlyph)
             {
-                seen[count++] = glyph;
+                visibleGlyphs[count++] = glyph;
             }
         }
 
-        return count == 0 ? null : SKTextBlob.Create(MemoryMarshal.AsBytes(seen[..count]), SKTextEncoding.GlyphId, part.Font);
+        return count == 0 ? null : SKTextBlob.Create(MemoryMarshal.AsBytes(visibleGlyphs[..count]), SKTextEncoding.GlyphId, run.Font);
     }
 
-    /// <summary>Three dots that look like a letter of this text.</summary>
+    /// <summary>Creates three dots in the format of the given character.</summary>
     public MeasuredText CreateEllipsis(int charIndex)
     {
         Markup.Format format = spans.FindLast(span => span.Start <= charIndex).Format;
-        MeasuredText dots = new(fonts, "...", [new(0, 3, format)], style);
-        dots.Shrink(scale);
-        return dots;
+        MeasuredText ellipsis = new(fonts, "...", [new(0, 3, format)], style);
+        ellipsis.Shrink(scale);
+        return ellipsis;
     }
 
     private void MeasureNextChunk()
     {
-        while (spans[span].Start + spans[span].Length <= measuredLength)
+        while (spans[spanIndex].Start + spans[spanIndex].Length <= measuredLength)
         {
-            span++;
+            spanIndex++;
         }
 
-        Markup.Format format = spans[span].Format;
-        int end = Math.Min(spans[span].Start + spans[span].Length, measuredLength + ChunkLength);
+        Markup.Format format = spans[spanIndex].Format;
+        int end = Math.Min(spans[spanIndex].Start + spans[spanIndex].Length, measuredLength + ChunkLength);
         SKFont styleFont = GetFont(format);
-        ReadOnlySpan<char> part = text.AsSpan(measuredLength, end - measuredLength);
-        Span<ushort> found = glyphs.AsSpan(measuredLength, part.Length);
-        if (part.IndexOfAnyInRange('\uD800', '\uDFFF') < 0)
+        ReadOnlySpan<char> chunk = text.AsSpan(measuredLength, end - measuredLength);
+        Span<ushort> chunkGlyphs = glyphs.AsSpan(measuredLength, chunk.Length);
+        if (chunk.IndexOfAnyInRange('\uD800', '\uDFFF') < 0)
         {
-            styleFont.GetGlyphs(part, found);
-            if (!found.Contains((ushort)0))
+            styleFont.GetGlyphs(chunk, chunkGlyphs);
+            if (!chunkGlyphs.Contains((ushort)0))
             {
-                styleFont.GetGlyphWidths(found, widths.AsSpan(measuredLength, part.Length), [], null);
+                styleFont.GetGlyphWidths(chunkGlyphs, widths.AsSpan(measuredLength, chunk.Length), [], null);
                 AddFontRun(measuredLength, end, styleFont, format, hasOwnColours: false);
                 measuredLength = end;
                 return;
             }
         }
 
-        while (measuredLength < end) // the last one may reach over the end with its second half
+        while (measuredLength < end) // a surrogate pair can reach beyond the end
         {
             Rune.DecodeFromUtf16(text.AsSpan(measuredLength), out Rune rune, out int length);
             MeasureRune(rune, length, styleFont, format);
@@ -181,7 +181,7 @@ internal sealed class MeasuredText(Fonts fonts, string text, List<Markup.Span> s
         }
         else if (glyph == 0)
         {
-            glyph = styleFont.GetGlyph('\u2022'); // no font has it: a dot says that something stands here
+            glyph = styleFont.GetGlyph('\u2022'); // no font has this character, so a bullet stands for it
         }
 
         glyphs[measuredLength] = glyph;
@@ -198,7 +198,7 @@ internal sealed class MeasuredText(Fonts fonts, string text, List<Markup.Span> s
         AddFontRun(measuredLength, measuredLength + length, font, format, hasOwnColours);
     }
 
-    // Joiners, choices between two forms of a letter, shades of skin.
+    // Joiners, variation selectors and skin tones of emoji.
     private static bool IsInvisible(Rune letter) =>
         letter.Value is >= 0x1F3FB and <= 0x1F3FF or >= 0xFE00 and <= 0xFE0F || Rune.GetUnicodeCategory(letter) is UnicodeCategory.Format or UnicodeCategory.Control;
 
@@ -224,7 +224,7 @@ internal sealed class MeasuredText(Fonts fonts, string text, List<Markup.Span> s
     {
         float size = format.Size > 0 ? format.Size : style.Size;
         (nint, float, bool) key = (face.Handle, size, format.Italic);
-        return fontCache.TryGetValue(key, out SKFont? font) ? font : fontCache[key] = Fonts.Make(face, size * scale, format.Italic);
+        return fontCache.TryGetValue(key, out SKFont? font) ? font : fontCache[key] = Fonts.CreateFont(face, size * scale, format.Italic);
     }
 
     public void Dispose()

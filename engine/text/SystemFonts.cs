@@ -3,18 +3,18 @@ using SkiaSharp;
 
 namespace Korval.Engine;
 
-/// <summary>The computer's own fonts, for letters that the game's font lacks: emoji, arrows, other scripts.</summary>
+/// <summary>The fonts installed on the computer, for characters that the game's font lacks, such as emoji and arrows.</summary>
 internal sealed unsafe partial class SystemFonts
 {
-    private readonly Lock gate = new();
+    private readonly Lock faceLock = new();
     private readonly Dictionary<int, SKTypeface?> facesByCodePoint = [];
     private readonly List<SKTypeface> faces = [];
     private List<nint>? installedFonts;
 
-    /// <summary>None where no font has the letter.</summary>
+    /// <summary>Returns null if no font has the character.</summary>
     public SKTypeface? FindFace(int codePoint)
     {
-        lock (gate)
+        lock (faceLock)
         {
             if (!facesByCodePoint.TryGetValue(codePoint, out SKTypeface? face))
             {
@@ -38,7 +38,7 @@ internal sealed unsafe partial class SystemFonts
 
     private SKTypeface? LoadFace(int codePoint)
     {
-        // On Linux the drawing library comes without a list of fonts, so that it needs nothing installed.
+        // On Linux, SkiaSharp comes without a font manager, so that no other library has to be installed.
         return OperatingSystem.IsLinux() ? LoadFaceOnLinux(codePoint) : SKFontManager.Default.MatchCharacter(codePoint);
     }
 
@@ -64,7 +64,8 @@ internal sealed unsafe partial class SystemFonts
         return null;
     }
 
-    // In the order of the computer's settings, without those that add no letters. Kept for good, as the faces are.
+    // In the order of preference of the computer's settings, without fonts that add no characters. The list is never freed,
+    // because it is used until the program ends.
     private static List<nint> ListInstalledFonts()
     {
         nint pattern = FcNameParse("sans-serif:bold");

@@ -3,17 +3,17 @@ using SkiaSharp;
 namespace Korval.Engine;
 
 /// <summary>
-/// A text broken into lines and runs for one style and width. Made when the text changes, not when it is drawn.
+/// A text divided into lines and font runs for one style and width. It is created when the text changes, not in every frame.
 /// </summary>
 internal sealed class TextLayout : IDisposable
 {
-    /// <summary>From one line to the next, as a share of the size.</summary>
+    /// <summary>The distance between two baselines, as a multiple of the font size.</summary>
     public const float LineHeightFactor = 1.45f;
 
-    // Smaller than this a text that is too wide does not get.
+    // How far a text can shrink to fit into its width. Amounts can shrink further than other texts.
     private const float MinScale = 0.8f, MinAmountScale = 0.4f;
 
-    // A paragraph of more lines is for reading and fills them.
+    // Only in paragraphs of up to this many lines, a line break can move to the end of a sentence.
     private const int MaxShortParagraphLines = 4;
 
     internal sealed class GlyphRun(MeasuredText measuredText, MeasuredText.FontRun fontRun, float x) : IDisposable
@@ -26,14 +26,14 @@ internal sealed class TextLayout : IDisposable
         public float Width => CharOffsets[^1];
         public Markup.Format Format => fontRun.Format;
 
-        /// <summary>Its letters have colours of their own: they take no outline and no shadow.</summary>
+        /// <summary>Whether the font brings its own colours, as emoji fonts do. Such characters get no outline and no shadow.</summary>
         public bool HasOwnColours => fontRun.HasOwnColours;
 
-        /// <summary>Where each letter begins, and the end of the last one.</summary>
+        /// <summary>Where each character begins, followed by the end of the last one.</summary>
         public float[] CharOffsets { get; } = measuredText.GetCharOffsets(fontRun.Start, fontRun.End);
 
-        /// <summary>Made for the first picture; none when nothing of it is seen.</summary>
-        public SKTextBlob? Blob => blob ??= measuredText.Draw(fontRun);
+        /// <summary>The glyphs, ready to be drawn. Created on first use; null if no character is visible.</summary>
+        public SKTextBlob? Blob => blob ??= measuredText.CreateTextBlob(fontRun);
 
         public void Dispose() => blob?.Dispose();
     }
@@ -45,10 +45,10 @@ internal sealed class TextLayout : IDisposable
     }
 
     private readonly MeasuredText measuredText;
-    private readonly float room;
+    private readonly float maxLineWidth;
     private readonly List<MeasuredText> ellipses = [];
 
-    private TextLayout(MeasuredText measuredText, float room) => (this.measuredText, this.room) = (measuredText, room);
+    private TextLayout(MeasuredText measuredText, float maxLineWidth) => (this.measuredText, this.maxLineWidth) = (measuredText, maxLineWidth);
 
     public string Text => measuredText.Text;
     public List<Line> Lines { get; } = [];
@@ -56,14 +56,13 @@ internal sealed class TextLayout : IDisposable
     public float Width { get; private set; }
     public float Height => Lines.Count * FontSize * LineHeightFactor;
 
-    /// <param name="fonts">Has the letters.</param>
-    /// <param name="text">With its tags, if they count.</param>
-    /// <param name="usesMarkup">False shows them as they stand.</param>
-    /// <param name="style">Of letters without tags.</param>
-    /// <param name="maxWidth">The widest that a line may get; 0 is no limit.</param>
-    /// <param name="wrap">What does not fit goes on in the next line.</param>
-    /// <param name="maxLines">The text ends there with dots; 0 is no limit.</param>
-    /// <param name="breakAtSentences">A few lines begin with a sentence where that costs none.</param>
+    /// <param name="text">May contain markup tags.</param>
+    /// <param name="usesMarkup">Whether tags change the look of the text. If false, they are shown as typed.</param>
+    /// <param name="style">The style of text outside tags.</param>
+    /// <param name="maxWidth">The maximum width of a line; 0 is unlimited.</param>
+    /// <param name="wrap">Whether a long line continues in the next one. If false, it shrinks and at last ends in dots.</param>
+    /// <param name="maxLines">The text ends in dots after this number of lines; 0 is unlimited.</param>
+    /// <param name="breakAtSentences">Whether lines of a short paragraph end with a sentence where this needs no additional line.</param>
     public static TextLayout Make(Fonts fonts, string text, bool usesMarkup, TextStyle style, float maxWidth, bool wrap, int maxLines = 0, bool breakAtSentences = false)
     {
         text = Accents.Compose(text);
@@ -77,36 +76,36 @@ internal sealed class TextLayout : IDisposable
             spans.Add(new(0, text.Length, default));
         }
 
-        float room = maxWidth > 0 ? maxWidth : float.PositiveInfinity;
+        float maxLineWidth = maxWidth > 0 ? maxWidth : float.PositiveInfinity;
         MeasuredText measuredText = new(fonts, text, spans, style);
         if (!wrap && maxWidth > 0)
         {
-            measuredText = FitToWidth(measuredText, room, () => new(fonts, text, spans, style with { Weight = FontWeight.Condensed }));
+            measuredText = FitToWidth(measuredText, maxLineWidth, () => new(fonts, text, spans, style with { Weight = FontWeight.Condensed }));
         }
 
-        TextLayout layout = new(measuredText, room);
+        TextLayout layout = new(measuredText, maxLineWidth);
         layout.BreakLines(wrap, maxLines > 0 ? maxLines : int.MaxValue, breakAtSentences);
         return layout;
     }
 
-    // Too wide: down to 80 %, then condensed and again as large as it fits. What is still too wide ends in dots, but for a
-    // sum: the rest of it would pass for another one.
-    private static MeasuredText FitToWidth(MeasuredText measuredText, float room, Func<MeasuredText> createCondensed)
+    // A text that is too wide shrinks to 80 %. If it is still too wide, it changes to the condensed font, which can shrink to 80 %
+    // as well. Then its end is replaced by dots. An amount shrinks to 40 % first, since it looks like another one when it is cut.
+    private static MeasuredText FitToWidth(MeasuredText measuredText, float maxLineWidth, Func<MeasuredText> createCondensed)
     {
-        float least = MinScale, most = 0.999f * room / least;
-        float width = measuredText.MeasureWidestLine(most);
-        if (width > most)
+        float minScale = MinScale, maxUnscaledWidth = 0.999f * maxLineWidth / minScale;
+        float width = measuredText.MeasureWidestLine(maxUnscaledWidth);
+        if (width > maxUnscaledWidth)
         {
             measuredText.Dispose();
             measuredText = createCondensed();
-            bool isSum = measuredText.Text.All(static letter => char.IsAsciiDigit(letter) || letter is ',' or '-' or '+');
-            least = isSum ? MinAmountScale : MinScale;
-            width = measuredText.MeasureWidestLine(0.999f * room / least);
+            bool isAmount = measuredText.Text.All(static letter => char.IsAsciiDigit(letter) || letter is ',' or '-' or '+');
+            minScale = isAmount ? MinAmountScale : MinScale;
+            width = measuredText.MeasureWidestLine(0.999f * maxLineWidth / minScale);
         }
 
-        if (width > room)
+        if (width > maxLineWidth)
         {
-            measuredText.Shrink(Math.Max(least, 0.999f * room / width));
+            measuredText.Shrink(Math.Max(minScale, 0.999f * maxLineWidth / width));
         }
 
         return measuredText;
@@ -116,45 +115,45 @@ internal sealed class TextLayout : IDisposable
 
     private void BreakLines(bool wrap, int maxLines, bool breakAtSentences)
     {
-        int start = 0, end = -1, few = 0;
-        while (start <= Text.Length && Lines.Count < maxLines)
+        int lineStart = 0, paragraphEnd = -1, remainingLines = 0;
+        while (lineStart <= Text.Length && Lines.Count < maxLines)
         {
-            if (start > end) // a new paragraph
+            if (lineStart > paragraphEnd)
             {
-                end = Text.IndexOf('\n', start);
-                end = end < 0 ? Text.Length : end;
-                few = wrap && breakAtSentences ? CountLines(start, end) : 0;
+                paragraphEnd = Text.IndexOf('\n', lineStart);
+                paragraphEnd = paragraphEnd < 0 ? Text.Length : paragraphEnd;
+                remainingLines = wrap && breakAtSentences ? CountLines(lineStart, paragraphEnd) : 0;
             }
 
-            int stop = wrap ? FindLineEnd(start, end) : end;
-            if (few is > 1 and <= MaxShortParagraphLines && FindSentenceEnd(start, stop) is > 0 and var sentence && CountLines(sentence, end) < few)
+            int lineEnd = wrap ? FindLineEnd(lineStart, paragraphEnd) : paragraphEnd;
+            if (remainingLines is > 1 and <= MaxShortParagraphLines && FindSentenceEnd(lineStart, lineEnd) is > 0 and var sentenceEnd && CountLines(sentenceEnd, paragraphEnd) < remainingLines)
             {
-                stop = sentence;
+                lineEnd = sentenceEnd;
             }
 
-            few--;
-            if (Lines.Count == maxLines - 1 ? stop < Text.Length : !wrap && FindOverflow(start, end, room) < end)
+            remainingLines--;
+            if (Lines.Count == maxLines - 1 ? lineEnd < Text.Length : !wrap && FindOverflow(lineStart, paragraphEnd, maxLineWidth) < paragraphEnd)
             {
-                AddTruncatedLine(start, end);
+                AddTruncatedLine(lineStart, paragraphEnd);
             }
             else
             {
-                AddLine(start, stop, null);
+                AddLine(lineStart, lineEnd, null);
             }
 
-            start = SkipSpaces(stop, end);
-            start = start == end ? end + 1 : start;
+            lineStart = SkipSpaces(lineEnd, paragraphEnd);
+            lineStart = lineStart == paragraphEnd ? paragraphEnd + 1 : lineStart;
         }
     }
 
-    // The first letter for which there is no room.
-    private int FindOverflow(int from, int to, float room)
+    // Returns the index of the first character that does not fit into the width.
+    private int FindOverflow(int from, int to, float availableWidth)
     {
         float width = 0;
         for (int i = from; i < to; i++)
         {
             width += measuredText.GetCharWidth(i);
-            if (width > room && Text[i] != ' ')
+            if (width > availableWidth && Text[i] != ' ')
             {
                 return i;
             }
@@ -163,10 +162,10 @@ internal sealed class TextLayout : IDisposable
         return to;
     }
 
-    // At a space where there is one; a letter stays whole, with its marks.
+    // Breaks at a space if possible. Otherwise it breaks between two characters, but never before a separate accent.
     private int FindLineEnd(int from, int to)
     {
-        int end = FindOverflow(from, to, room);
+        int end = FindOverflow(from, to, maxLineWidth);
         if (end == to)
         {
             return to;
@@ -202,7 +201,7 @@ internal sealed class TextLayout : IDisposable
         return from;
     }
 
-    // No further than to one more than a few.
+    // Stops counting after MaxShortParagraphLines + 1, because the exact number of a longer paragraph does not matter.
     private int CountLines(int from, int end)
     {
         int lines = 0;
@@ -215,7 +214,8 @@ internal sealed class TextLayout : IDisposable
         return lines;
     }
 
-    // The last place in a line where a sentence ends and another one begins; numbers and abbreviations have such dots, too.
+    // Returns the last space in a line at which a sentence ends and the next one begins, or -1. Dots after digits and capitals
+    // do not count, since they can belong to numbers and abbreviations.
     private int FindSentenceEnd(int from, int to)
     {
         for (int i = Math.Min(to, Text.Length - 2); i > from + 2; i--)
@@ -253,7 +253,7 @@ internal sealed class TextLayout : IDisposable
     private void AddTruncatedLine(int from, int to)
     {
         MeasuredText ellipsis = measuredText.CreateEllipsis(from);
-        to = FindOverflow(from, to, room - ellipsis.MeasureWidestLine(float.PositiveInfinity));
+        to = FindOverflow(from, to, maxLineWidth - ellipsis.MeasureWidestLine(float.PositiveInfinity));
         while (to > from && Text[to - 1] == ' ')
         {
             to--;
@@ -262,9 +262,9 @@ internal sealed class TextLayout : IDisposable
         AddLine(from, to, ellipsis);
     }
 
-    // ---- places
+    // ---- positions
 
-    /// <summary>Where a letter begins: x in its line, and the line.</summary>
+    /// <summary>Returns where a character begins: x within the text's box, and the index of its line.</summary>
     public (float X, int Line) GetPosition(int charIndex)
     {
         for (int i = Lines.Count - 1; i >= 0; i--)
@@ -287,11 +287,11 @@ internal sealed class TextLayout : IDisposable
         return (0, 0);
     }
 
-    /// <summary>The letter boundary nearest to a point.</summary>
+    /// <summary>Returns the boundary between two characters that is nearest to a point.</summary>
     public int GetCharIndexAt(float x, float y)
     {
-        int at = Math.Clamp((int)((y - (Lines[0].Baseline - FontSize)) / (FontSize * LineHeightFactor)), 0, Lines.Count - 1);
-        Line line = Lines[at];
+        int lineIndex = Math.Clamp((int)((y - (Lines[0].Baseline - FontSize)) / (FontSize * LineHeightFactor)), 0, Lines.Count - 1);
+        Line line = Lines[lineIndex];
         foreach (GlyphRun run in line.Runs)
         {
             for (int i = 0; i < run.Length; i++)

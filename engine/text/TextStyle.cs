@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Korval.Engine;
 
-/// <summary>Colours of a run from top to bottom, with the place of each stop; one stop is a plain colour.</summary>
+/// <summary>The colours of a text: either one colour, or a gradient from top to bottom.</summary>
 public sealed class TextFill : IEquatable<TextFill>
 {
     private readonly SKColor[] colours;
@@ -15,29 +15,29 @@ public sealed class TextFill : IEquatable<TextFill>
 
     public static implicit operator TextFill(SKColor colour) => new([colour], null);
 
-    /// <summary>"#FFF0B8 #FFC63D@42 #E8901A": colours from top to bottom, with a place in per cent where it is not even.</summary>
-    public static implicit operator TextFill(string run) => Parse(run);
+    /// <summary>Parses colours from top to bottom, such as "#FFF0B8 #FFC63D@42 #E8901A". The second lies at 42 % of the height.</summary>
+    public static implicit operator TextFill(string gradient) => Parse(gradient);
 
-    private static TextFill Parse(string run)
+    private static TextFill Parse(string gradient)
     {
-        string[] parts = run.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        string[] parts = gradient.Split(' ', StringSplitOptions.RemoveEmptyEntries);
         SKColor[] colours = new SKColor[parts.Length];
         float[] stops = new float[parts.Length];
         for (int i = 0; i < parts.Length; i++)
         {
-            int at = parts[i].IndexOf('@');
-            colours[i] = SKColor.Parse(at < 0 ? parts[i] : parts[i][..at]);
-            stops[i] = at < 0 ? parts.Length == 1 ? 0 : (float)i / (parts.Length - 1) : int.Parse(parts[i][(at + 1)..]) / 100f;
+            int separator = parts[i].IndexOf('@');
+            colours[i] = SKColor.Parse(separator < 0 ? parts[i] : parts[i][..separator]);
+            stops[i] = separator < 0 ? parts.Length == 1 ? 0 : (float)i / (parts.Length - 1) : int.Parse(parts[i][(separator + 1)..]) / 100f;
         }
 
         return new(colours, stops);
     }
 
-    /// <summary>None for a plain colour.</summary>
+    /// <summary>Returns null if there is only one colour.</summary>
     public SKShader? CreateShader(float top, float bottom) =>
         IsSingleColour ? null : SKShader.CreateLinearGradient(new(0, top), new(0, bottom), colours, stops, SKShaderTileMode.Clamp);
 
-    /// <summary>Sets a paint to this run between two heights. Dispose what it returns after drawing.</summary>
+    /// <summary>Gives the colours to a paint, for text between two heights. Dispose the returned object after drawing.</summary>
     public IDisposable? Apply(SKPaint paint, float top, float bottom)
     {
         SKShader? shader = CreateShader(top, bottom);
@@ -63,17 +63,17 @@ public sealed class TextFill : IEquatable<TextFill>
     }
 }
 
-/// <summary>How a text looks. Change one thing with "with".</summary>
+/// <summary>The look of a text: font size and weight, colours, outline and shadow.</summary>
 public sealed record TextStyle(float Size, FontWeight Weight, TextFill Fill)
 {
-    /// <summary>The full stroke, drawn first, under the letters.</summary>
+    /// <summary>The width of the stroke that is drawn behind the text. Half of it is visible outside the characters.</summary>
     public float OutlineWidth { get; init; }
     public SKColor OutlineColour { get; init; } = new(0xFF04061A);
 
-    /// <summary>The weight of what is marked bold; without it the next one.</summary>
+    /// <summary>The weight of text in bold tags. Null uses the next heavier weight.</summary>
     public FontWeight? BoldWeight { get; init; }
 
-    /// <summary>How far below the text it lies, blurred.</summary>
+    /// <summary>How far the shadow lies below the text, in units. 0 is no shadow.</summary>
     public float ShadowOffset { get; init; }
     public SKColor ShadowColour { get; init; } = new(0x6604061A);
 

@@ -2,14 +2,15 @@ using SkiaSharp;
 
 namespace Korval.Engine;
 
-/// <summary>Keeps the window's picture from frame to frame and shows what has changed of it.</summary>
+/// <summary>The surface on which the window's content is drawn. It keeps its pixels, so only changed areas are drawn again.</summary>
 internal interface IWindowSurface : IDisposable
 {
     string Name { get; }
 
-    /// <summary>Another one when the size has changed.</summary>
+    /// <summary>Returns the surface to draw on. It is a new, empty one if the size has changed.</summary>
     SKSurface GetSurface(int width, int height);
 
-    void Show(IReadOnlyList<SKRectI> changed);
+    /// <summary>Copies the changed areas to the window.</summary>
+    void Show(IReadOnlyList<SKRectI> changedAreas);
     void Save(string file);
 }

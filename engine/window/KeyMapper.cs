@@ -2,27 +2,27 @@ using SDL;
 
 namespace Korval.Engine;
 
-/// <summary>The keyboard's keys as the game knows them.</summary>
+/// <summary>Translates SDL's keys into those of the game.</summary>
 internal static class KeyMapper
 {
-    /// <param name="isMac">There Option goes by words and Command to the ends of a text; elsewhere Control goes by words.</param>
+    /// <param name="isMac">On macOS, Option moves by words and Command to the ends of a line. Elsewhere, Control moves by words.</param>
     public static (Key Key, KeyModifiers Modifiers) FromSdl(SDL_Keycode code, SDL_Keymod modifiers, bool isMac)
     {
         Key key = FromSdl(code);
-        KeyModifiers with = (modifiers & SDL_Keymod.SDL_KMOD_SHIFT) != 0 ? KeyModifiers.Shift : 0;
-        if (code == SDL_Keycode.SDLK_INSERT && with == KeyModifiers.Shift)
+        KeyModifiers mappedModifiers = (modifiers & SDL_Keymod.SDL_KMOD_SHIFT) != 0 ? KeyModifiers.Shift : 0;
+        if (code == SDL_Keycode.SDLK_INSERT && mappedModifiers == KeyModifiers.Shift)
         {
-            return (Key.V, KeyModifiers.Control); // pastes: some programs for Vietnamese write that way
+            return (Key.V, KeyModifiers.Control); // Shift+Insert pastes: some Vietnamese input programs enter text this way
         }
 
         bool isCommand = (modifiers & SDL_Keymod.SDL_KMOD_GUI) != 0;
         if (isMac && isCommand && key is Key.Left or Key.Right)
         {
-            return (key == Key.Left ? Key.Home : Key.End, with);
+            return (key == Key.Left ? Key.Home : Key.End, mappedModifiers);
         }
 
-        bool goesByWords = isMac && key is Key.Left or Key.Right or Key.Backspace or Key.Delete && (modifiers & SDL_Keymod.SDL_KMOD_ALT) != 0;
-        return (key, (modifiers & SDL_Keymod.SDL_KMOD_CTRL) != 0 || isCommand || goesByWords ? with | KeyModifiers.Control : with);
+        bool affectsWholeWord = isMac && key is Key.Left or Key.Right or Key.Backspace or Key.Delete && (modifiers & SDL_Keymod.SDL_KMOD_ALT) != 0;
+        return (key, (modifiers & SDL_Keymod.SDL_KMOD_CTRL) != 0 || isCommand || affectsWholeWord ? mappedModifiers | KeyModifiers.Control : mappedModifiers);
     }
 
     private static Key FromSdl(SDL_Keycode code) => code switch

@@ -6,20 +6,21 @@ using static SDL.SDL3;
 
 namespace Korval.Engine;
 
-/// <summary>Letters from the keyboard, also those that an input method puts together: so most players write Vietnamese.</summary>
+/// <summary>Text from the keyboard, including words that an input method composes. Most players type Vietnamese this way.</summary>
 internal sealed unsafe class KeyboardTextInput(Host host, SDL_Window* window)
 {
     private readonly List<(Key Key, KeyModifiers Modifiers)> delayedKeys = [];
     private Control? lastFocusedControl;
     private string composition = "", ignoredText = "";
 
-    // On macOS the key that ends a word comes between its end and the word itself.
+    // On macOS, the key that ends a composition arrives after its end and before the composed text.
     private bool hasCompositionEnded;
 
-    /// <summary>Before SDL begins.</summary>
+    /// <summary>Must be called before SDL is initialised.</summary>
     public static void ConfigureInputMethod()
     {
-        // The field itself shows the word while it is composed. Where the locale does not know its letters, X11 ends in that.
+        // The hint below lets the text field itself show a word while it is composed. Without a UTF-8 locale, that would crash the
+        // program in the X11 library, so the hint is only set with such a locale.
         if (OperatingSystem.IsLinux() && !ApplyLocaleAndCheckUtf8())
         {
             SDL_setenv_unsafe("LC_ALL"u8, "C.UTF-8"u8, 1);
@@ -31,7 +32,7 @@ internal sealed unsafe class KeyboardTextInput(Host host, SDL_Window* window)
         }
     }
 
-    // Sets the locale of the environment, and looks at its letters.
+    // Applies the locale of the environment, and returns whether it uses UTF-8.
     private static bool ApplyLocaleAndCheckUtf8()
     {
         const int Ctype = 0, CodeSet = 14;
@@ -44,7 +45,7 @@ internal sealed unsafe class KeyboardTextInput(Host host, SDL_Window* window)
     [DllImport("libc")]
     private static extern nint nl_langinfo(int item);
 
-    /// <summary>Letters that are still being put together; empty when done.</summary>
+    /// <summary>Shows the text that an input method is still composing. An empty text ends the composition.</summary>
     public void SetComposition(string text)
     {
         hasCompositionEnded = composition.Length > 0 && text.Length == 0 && OperatingSystem.IsMacOS();
@@ -63,13 +64,15 @@ internal sealed unsafe class KeyboardTextInput(Host host, SDL_Window* window)
         ignoredText = "";
     }
 
-    /// <summary>On Linux a key that ends a word, such as Enter, comes before the word.</summary>
+    /// <summary>
+    /// Handles a key. Keys that end a composition, such as Enter, can arrive before the composed text, so they are delayed.
+    /// </summary>
     public void PressKey(Key key, KeyModifiers modifiers)
     {
-        ignoredText = ""; // it never came, and would swallow what he types now
+        ignoredText = ""; // the text to ignore has not arrived, and the player could now type the same text again
         if (hasCompositionEnded && key == Key.Backspace)
         {
-            return; // it has taken the word's only letter
+            return; // this key has already deleted the only character of the composition
         }
 
         if (delayedKeys.Count > 0 || hasCompositionEnded || composition.Length > 0 && OperatingSystem.IsLinux())
@@ -82,7 +85,7 @@ internal sealed unsafe class KeyboardTextInput(Host host, SDL_Window* window)
         }
     }
 
-    /// <summary>When all that has happened is read.</summary>
+    /// <summary>Must be called when all waiting events have been read.</summary>
     public void PressDelayedKeys()
     {
         delayedKeys.ForEach(pressed => host.Input.PressKey(pressed.Key, pressed.Modifiers));
@@ -90,7 +93,7 @@ internal sealed unsafe class KeyboardTextInput(Host host, SDL_Window* window)
         hasCompositionEnded = false;
     }
 
-    /// <summary>He goes to another program: the word stands as it is seen.</summary>
+    /// <summary>Called when the player switches to another program. A word that is being composed stays as it is shown.</summary>
     public void OnWindowFocusLost()
     {
         host.Input.CommitComposition();
@@ -100,52 +103,52 @@ internal sealed unsafe class KeyboardTextInput(Host host, SDL_Window* window)
         }
     }
 
-    // What has heard the word has kept it, and the input method still sends it.
+    // The text field has already taken the composed text. The input method still sends it, and it must not be typed twice.
     private void EndComposition()
     {
         (ignoredText, composition) = (composition, "");
         SDL_StopTextInput(window);
     }
 
-    /// <summary>In each frame: follows the focus.</summary>
+    /// <summary>Must be called in each frame. Turns text input on and off when the keyboard focus changes.</summary>
     public void FollowFocus()
     {
-        Control? now = host.Input.Focus, listener = host.Input.TextReceiver;
-        if (listener != null)
+        Control? focus = host.Input.Focus, textReceiver = host.Input.TextReceiver;
+        if (textReceiver != null)
         {
-            SetInputArea(listener.Node);
+            SetInputArea(textReceiver.Node);
         }
 
-        // Once the keys have moved or the mouse is pressed, unless the field that has them now puts a word together itself.
-        bool isOver = composition.Length > 0 && (now != lastFocusedControl || !host.Input.IsTyping) && now is not TextField { IsComposing: true };
-        if (isOver)
+        // A composition ends when the focus changes or the player stops typing, unless the focused field has begun one of its own.
+        bool isCompositionOver = composition.Length > 0 && (focus != lastFocusedControl || !host.Input.IsTyping) && focus is not TextField { IsComposing: true };
+        if (isCompositionOver)
         {
             EndComposition();
         }
-        else if (listener == null && SDL_TextInputActive(window))
+        else if (textReceiver == null && SDL_TextInputActive(window))
         {
             SDL_StopTextInput(window);
         }
 
-        if (listener != null && !SDL_TextInputActive(window))
+        if (textReceiver != null && !SDL_TextInputActive(window))
         {
             SDL_StartTextInput(window);
         }
 
-        lastFocusedControl = now;
+        lastFocusedControl = focus;
     }
 
-    // The input method's list of letters opens beside the field.
+    // Tells the input method where the text field is, so that its list of suggestions opens next to the field.
     private void SetInputArea(Node node)
     {
         Vector2 corner = node.ToCanvasPoint(Vector2.Zero);
         int width, height;
         SDL_GetWindowSize(window, &width, &height);
-        (float scale, SKPoint at) = Window.FitCanvas(width, height);
+        (float scale, SKPoint canvasCorner) = Window.FitCanvas(width, height);
         SDL_Rect area = new()
         {
-            x = (int)(at.X + corner.X * scale),
-            y = (int)(at.Y + (Host.CanvasHeight - corner.Y) * scale),
+            x = (int)(canvasCorner.X + corner.X * scale),
+            y = (int)(canvasCorner.Y + (Host.CanvasHeight - corner.Y) * scale),
             w = (int)(node.Width * scale),
             h = (int)(node.Height * scale),
         };

@@ -4,7 +4,7 @@ using static SDL.SDL3;
 
 namespace Korval.Engine;
 
-/// <summary>Draws in memory and hands the pixels over: everywhere, and quicker than a graphics card that is only a program.</summary>
+/// <summary>Draws in memory and copies the pixels to the window. Without a graphics card this is faster than OpenGL.</summary>
 internal sealed unsafe class MemorySurface : IWindowSurface
 {
     private readonly SDL_Window* window;
@@ -19,7 +19,7 @@ internal sealed unsafe class MemorySurface : IWindowSurface
     {
         if (!OperatingSystem.IsMacOS())
         {
-            SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"u8); // or the pixels take the way round by the graphics card, the only one on macOS
+            SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"u8); // avoids a detour through the graphics card, which only macOS needs
         }
 
         return SDL_GetWindowSurface(window) == null ? null : new(window);
@@ -37,22 +37,22 @@ internal sealed unsafe class MemorySurface : IWindowSurface
         return drawingSurface;
     }
 
-    public void Show(IReadOnlyList<SKRectI> changed)
+    public void Show(IReadOnlyList<SKRectI> changedAreas)
     {
-        SDL_Surface* shown = SDL_GetWindowSurface(window);
-        SDL_Rect* areas = stackalloc SDL_Rect[changed.Count];
-        for (int i = 0; i < changed.Count; i++)
+        SDL_Surface* windowSurface = SDL_GetWindowSurface(window);
+        SDL_Rect* areas = stackalloc SDL_Rect[changedAreas.Count];
+        for (int i = 0; i < changedAreas.Count; i++)
         {
-            SKRectI area = changed[i];
+            SKRectI area = changedAreas[i];
             areas[i] = new() { x = area.Left, y = area.Top, w = area.Width, h = area.Height };
-            SDL_Rect to = areas[i];
-            SDL_BlitSurface(pixelSurface, &areas[i], shown, &to);
+            SDL_Rect target = areas[i];
+            SDL_BlitSurface(pixelSurface, &areas[i], windowSurface, &target);
         }
 
-        SDL_UpdateWindowSurfaceRects(window, areas, changed.Count);
+        SDL_UpdateWindowSurfaceRects(window, areas, changedAreas.Count);
     }
 
-    public void Save(string file) => PictureCache.Save(drawingSurface!, file);
+    public void Save(string file) => PictureCache.SavePng(drawingSurface!, file);
 
     private void DisposeSurfaces()
     {

@@ -13,7 +13,7 @@ internal sealed unsafe class OpenGlSurface : IWindowSurface
     private readonly GRContext skiaContext;
     private GRBackendRenderTarget? target;
 
-    // What is shown does not survive in the window.
+    // The window loses its content after each frame. So everything is drawn on drawingSurface, and then copied to the window.
     private SKSurface? drawingSurface, windowSurface;
 
     private OpenGlSurface(SDL_Window* window, SDL_GLContextState* context, GRContext skia)
@@ -25,10 +25,13 @@ internal sealed unsafe class OpenGlSurface : IWindowSurface
 
     public string Name => "OpenGL";
 
-    /// <summary>Linux says at once when there is none. To hear it from a driver takes a third of a second, and memory that it never gives back.</summary>
+    /// <summary>
+    /// Whether there can be a graphics card. On Linux, certain files show this at once, while loading an OpenGL driver takes a
+    /// third of a second and memory that is never freed.
+    /// </summary>
     public static bool MayHaveGpu => !OperatingSystem.IsLinux() || Array.Exists(["/dev/dri", "/dev/nvidiactl", "/dev/dxg"], Path.Exists);
 
-    /// <summary>None without OpenGL; none either where a program only plays the graphics card, unless nothing else is left.</summary>
+    /// <summary>Returns null without OpenGL, or if the driver only emulates a graphics card and slow drivers are not allowed.</summary>
     public static OpenGlSurface? Create(SDL_Window* window, bool allowSlowDriver)
     {
         SDL_GLContextState* context = SDL_GL_CreateContext(window);
@@ -50,15 +53,15 @@ internal sealed unsafe class OpenGlSurface : IWindowSurface
         return new(window, context, skia);
     }
 
-    // Skia finds them by itself, but not on Wayland; on X11 the way over SDL ends the program.
+    // Skia finds the OpenGL functions by itself, except on Wayland. On X11, looking them up through SDL crashes the program.
     private static GRGlInterface? LoadGlFunctions() =>
         SDL_GetCurrentVideoDriver() == "wayland" ? GRGlInterface.Create(static name => SDL_GL_GetProcAddress(name)) : GRGlInterface.Create();
 
     private static bool IsSlowDriver()
     {
-        const uint Renderer = 0x1F01;
-        var read = (delegate* unmanaged<uint, nint>)SDL_GL_GetProcAddress("glGetString"u8);
-        string name = read == null ? "" : Marshal.PtrToStringUTF8(read(Renderer)) ?? "";
+        const uint RendererName = 0x1F01;
+        var getString = (delegate* unmanaged<uint, nint>)SDL_GL_GetProcAddress("glGetString"u8);
+        string name = getString == null ? "" : Marshal.PtrToStringUTF8(getString(RendererName)) ?? "";
         return slowDrivers.Any(driver => name.Contains(driver, StringComparison.OrdinalIgnoreCase));
     }
 
@@ -81,14 +84,14 @@ internal sealed unsafe class OpenGlSurface : IWindowSurface
 
     public SKSurface? MakeSurface(SKImageInfo imageInfo) => SKSurface.Create(skiaContext, budgeted: true, imageInfo);
 
-    public void Show(IReadOnlyList<SKRectI> changed)
+    public void Show(IReadOnlyList<SKRectI> changedAreas)
     {
         windowSurface!.Canvas.DrawSurface(drawingSurface!, 0, 0);
         skiaContext.Flush();
         SDL_GL_SwapWindow(window);
     }
 
-    public void Save(string file) => PictureCache.Save(drawingSurface!, file);
+    public void Save(string file) => PictureCache.SavePng(drawingSurface!, file);
 
     private void DisposeSurfaces()
     {

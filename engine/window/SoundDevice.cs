@@ -5,7 +5,7 @@ using static SDL.SDL3;
 
 namespace Korval.Engine;
 
-/// <summary>The computer's sound. Its own thread asks the mixer for samples.</summary>
+/// <summary>Plays the mixer's sound on the computer's sound device. SDL requests the samples on a thread of its own.</summary>
 internal sealed unsafe class SoundDevice : IDisposable
 {
     private readonly SDL_AudioStream* stream;
@@ -19,7 +19,7 @@ internal sealed unsafe class SoundDevice : IDisposable
         this.mixer = mixer;
     }
 
-    /// <summary>None where there is no device: the game goes on silently.</summary>
+    /// <summary>Returns null if there is no sound device. The game then continues without sound.</summary>
     public static SoundDevice? Open(Host host)
     {
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
@@ -49,14 +49,14 @@ internal sealed unsafe class SoundDevice : IDisposable
             return;
         }
 
-        Span<float> part = stackalloc float[2048];
-        for (int left = neededBytes / sizeof(float); left > 0; left -= part.Length)
+        Span<float> buffer = stackalloc float[2048];
+        for (int remainingSamples = neededBytes / sizeof(float); remainingSamples > 0; remainingSamples -= buffer.Length)
         {
-            Span<float> now = part[..Math.Min(part.Length, (left + 1) & ~1)];
-            mixer.Fill(now);
-            fixed (float* samples = now)
+            Span<float> chunk = buffer[..Math.Min(buffer.Length, (remainingSamples + 1) & ~1)];
+            mixer.Fill(chunk);
+            fixed (float* samples = chunk)
             {
-                SDL_PutAudioStreamData(stream, (nint)samples, now.Length * sizeof(float));
+                SDL_PutAudioStreamData(stream, (nint)samples, chunk.Length * sizeof(float));
             }
         }
     }

@@ -18,23 +18,23 @@ public sealed record WindowOptions
     public int Height { get; init; } = 720;
     public bool FullScreen { get; init; }
 
-    /// <summary>True draws in memory, false with OpenGL however slow its driver is; by itself the window takes the quicker one.</summary>
+    /// <summary>True draws in memory, false uses OpenGL even if its driver is slow, and null selects the faster one.</summary>
     public bool? Software { get; init; }
     public bool Sound { get; init; } = true;
     public string? Icon { get; init; }
 
-    /// <summary>At most so many pictures a second; 0 follows the display.</summary>
+    /// <summary>The maximum number of frames per second; 0 uses the refresh rate of the display.</summary>
     public int FrameRate { get; init; }
 
-    /// <summary>Writes a picture of the window to this file after so many seconds, then closes.</summary>
+    /// <summary>Saves a picture of the window to this file after <see cref="PictureAfter"/> seconds, and then closes the window.</summary>
     public string? PictureFile { get; init; }
     public double PictureAfter { get; init; } = 3;
 }
 
-/// <summary>The window has no place to open in; the message tells a person why.</summary>
+/// <summary>Thrown if no window can be opened. The message tells the player why.</summary>
 public sealed class NoWindowException(string message) : Exception(message);
 
-/// <summary>A native window that shows a host and feeds it with what the player does.</summary>
+/// <summary>A native window that shows the scene of a host and passes the player's input to it.</summary>
 public sealed unsafe class Window : IDisposable
 {
     private readonly Host host;
@@ -46,13 +46,13 @@ public sealed unsafe class Window : IDisposable
     private SoundDevice? soundDevice;
     private bool isClosing, isSizeSet;
 
-    // What the window shows may be lost.
+    // Set when the system may have discarded the window's content.
     private bool needsFullUpdate;
 
     private readonly GCHandle selfHandle;
     private long lastFrameTime;
 
-    // Since when SDL looks for events; 0 when it does not.
+    // When SDL began to poll for events; 0 when it is not polling.
     private long pollStartTime;
 
     public Window(Host host, WindowOptions options)
@@ -61,25 +61,25 @@ public sealed unsafe class Window : IDisposable
         this.options = options;
         SDL_SetHint(SDL_HINT_APP_NAME, "Korval"u8);
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
-        SDL_SetHint(SDL_HINT_PEN_TOUCH_EVENTS, "0"u8); // a pen passes for a mouse already: as a finger, too, it would press twice
-        SDL_SetHint("SDL_VIDEO_X11_XINPUT2"u8, "0"u8); // with it some window managers let a short press through twice
-        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"u8); // what they tell would pass for the player's wish
-        SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0"u8); // and he would be told to wish it twice
-        SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1"u8); // else no display near a lobby that stands open would ever go dark
+        SDL_SetHint(SDL_HINT_PEN_TOUCH_EVENTS, "0"u8); // SDL already reports a pen as a mouse: reporting it as a finger too would click twice
+        SDL_SetHint("SDL_VIDEO_X11_XINPUT2"u8, "0"u8); // with it, some window managers report a short click twice
+        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"u8); // SDL would report a signal such as Ctrl+C as if the player had closed the window
+        SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0"u8); // closing the window would be reported twice
+        SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1"u8); // otherwise the display would never turn off while the game is open
         KeyboardTextInput.ConfigureInputMethod();
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
         {
             throw new NoWindowException($"Korval needs a display and found none ({SDL_GetError()}).");
         }
 
-        if (((options.Software ?? !OpenGlSurface.MayHaveGpu) || !TryOpen(options, openGl: true, allowSlowDriver: options.Software == false, out window, out IWindowSurface? made))
-            && !TryOpen(options, openGl: false, allowSlowDriver: false, out window, out made)
-            && !TryOpen(options, openGl: true, allowSlowDriver: true, out window, out made))
+        if (((options.Software ?? !OpenGlSurface.MayHaveGpu) || !TryOpen(options, openGl: true, allowSlowDriver: options.Software == false, out window, out IWindowSurface? openedSurface))
+            && !TryOpen(options, openGl: false, allowSlowDriver: false, out window, out openedSurface)
+            && !TryOpen(options, openGl: true, allowSlowDriver: true, out window, out openedSurface))
         {
             throw new NoWindowException($"Korval cannot open a window ({SDL_GetError()}).");
         }
 
-        surface = made;
+        surface = openedSurface;
         textInput = new(host, window);
         if (!options.FullScreen)
         {
@@ -88,7 +88,7 @@ public sealed unsafe class Window : IDisposable
 
         if (options.Icon is { } icon)
         {
-            // The first picture does not wait for it.
+            // Loaded on another thread, so that the icon does not delay the first frame.
             _ = Task.Run(() =>
             {
                 ArtLibrary.Entry? art = host.Pictures.Art.Load(icon);
@@ -104,7 +104,7 @@ public sealed unsafe class Window : IDisposable
         host.Log.Info($"Window opened: {surface.Name}{(soundDevice == null ? ", no sound device" : "")}.");
     }
 
-    /// <summary>Tells a person why there is no window, where he started the program without a console.</summary>
+    /// <summary>Shows an error in a message box, since a player usually starts the program without a console.</summary>
     public static void ShowError(string text) => SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, "Korval", text, null);
 
     private static bool TryOpen(WindowOptions options, bool openGl, bool allowSlowDriver, out SDL_Window* window, [NotNullWhen(true)] out IWindowSurface? surface)
@@ -134,7 +134,8 @@ public sealed unsafe class Window : IDisposable
         return surface != null;
     }
 
-    // Where the system counts in the display's own pixels, a dense one would show everything small. The whole frame has to find room: it is dragged and closed by its upper edge.
+    // Some systems measure windows in the pixels of the display: there, the window is enlarged on a high-resolution display. Its
+    // frame must fit on the display too, because the player needs the title bar to move and close the window.
     private void SetSize()
     {
         isSizeSet = true;
@@ -148,22 +149,22 @@ public sealed unsafe class Window : IDisposable
 
         int top, left, bottom, right;
         SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right);
-        (int roomX, int roomY) = (usable.w - left - right, usable.h - top - bottom);
-        float scale = Math.Min(SDL_GetDisplayContentScale(display), Math.Min((float)roomX / options.Width, (float)roomY / options.Height));
+        (int maxWidth, int maxHeight) = (usable.w - left - right, usable.h - top - bottom);
+        float scale = Math.Min(SDL_GetDisplayContentScale(display), Math.Min((float)maxWidth / options.Width, (float)maxHeight / options.Height));
         (int width, int height) = ((int)(options.Width * scale), (int)(options.Height * scale));
         SDL_SetWindowMinimumSize(window, Math.Min(width, (int)(WindowOptions.MinWidth * scale)), Math.Min(height, (int)(WindowOptions.MinHeight * scale)));
         SDL_SetWindowSize(window, width, height);
 
-        // Its middle stays where the system has put it, as far as there is room.
+        // Keeps the centre of the window where the system has put it, as far as the display has room.
         int x, y;
         SDL_GetWindowPosition(window, &x, &y);
-        (int atX, int atY) = (ClampPosition(x + (options.Width - width) / 2, usable.x + left, roomX - width), ClampPosition(y + (options.Height - height) / 2, usable.y + top, roomY - height));
-        if ((atX, atY) != (x, y))
+        (int newX, int newY) = (ClampPosition(x + (options.Width - width) / 2, usable.x + left, maxWidth - width), ClampPosition(y + (options.Height - height) / 2, usable.y + top, maxHeight - height));
+        if ((newX, newY) != (x, y))
         {
-            SDL_SetWindowPosition(window, atX, atY);
+            SDL_SetWindowPosition(window, newX, newY);
         }
 
-        static int ClampPosition(int position, int min, int room) => Math.Clamp(position, min, min + Math.Max(0, room));
+        static int ClampPosition(int position, int min, int freeSpace) => Math.Clamp(position, min, min + Math.Max(0, freeSpace));
     }
 
     private void SetIcon(ArtLibrary.Entry? art)
@@ -209,7 +210,7 @@ public sealed unsafe class Window : IDisposable
         host.Input.DragThreshold = Input.MinDragDistance * SDL_GetWindowDisplayScale(window);
         lastFrameTime = Stopwatch.GetTimestamp();
         host.Step();
-        textInput.FollowFocus(); // at once: the next letter belongs to another word
+        textInput.FollowFocus(); // before more events are read: the next character can already belong to another field
         if (!host.Panes.IsWindowMinimised)
         {
             DrawFrame();
@@ -219,18 +220,19 @@ public sealed unsafe class Window : IDisposable
     private bool PollEvent(SDL_Event* e)
     {
         pollStartTime = Stopwatch.GetTimestamp();
-        bool isThere = SDL_PollEvent(e);
+        bool hasEvent = SDL_PollEvent(e);
         pollStartTime = 0;
-        return isThere;
+        return hasEvent;
     }
 
-    // As long as the player drags the window's frame, Windows and macOS stay in there and only ask for pictures: the game goes on.
+    // While the player drags the window's frame, SDL_PollEvent does not return on Windows and macOS. The system only requests
+    // redraws, and this handler uses them to run frames, so that the game continues.
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static SDLBool OnEvent(nint data, SDL_Event* e)
     {
-        const double Held = 0.01;
+        const double MinBlockedSeconds = 0.01;
         if ((SDL_EventType)e->type == SDL_EventType.SDL_EVENT_WINDOW_EXPOSED && GCHandle.FromIntPtr(data).Target is Window { pollStartTime: > 0 } window
-            && Stopwatch.GetElapsedTime(window.pollStartTime).TotalSeconds >= Held)
+            && Stopwatch.GetElapsedTime(window.pollStartTime).TotalSeconds >= MinBlockedSeconds)
         {
             window.pollStartTime = 0;
             window.needsFullUpdate = true;
@@ -241,21 +243,21 @@ public sealed unsafe class Window : IDisposable
         return true;
     }
 
-    /// <summary>At once, whatever the player does: the system or the terminal wants it.</summary>
+    /// <summary>Closes the window without asking the player. Used when the system or the terminal ends the program.</summary>
     public void Close() => isClosing = true;
 
-    /// <summary>The player closes the window by hand; it is told how it closes.</summary>
+    /// <summary>Called when the player closes the window. The argument is the action that really closes it.</summary>
     public Action<Action> CloseRequested { get; set; } = static close => close();
 
-    // Where the display sets no pace, as on a virtual screen or while nothing changes, the clock does.
+    // Limits the frame rate. The display does not do this on a virtual screen, or when a frame had nothing to draw.
     private void WaitForNextFrame(long frameStart)
     {
         SDL_DisplayMode* mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(window));
         double rate = options.FrameRate > 0 ? options.FrameRate : mode != null && mode->refresh_rate >= 24 ? Math.Min(mode->refresh_rate, 360) : 60;
-        double left = 1 / rate - Stopwatch.GetElapsedTime(frameStart).TotalSeconds;
-        if (left > 0.001)
+        double remainingSeconds = 1 / rate - Stopwatch.GetElapsedTime(frameStart).TotalSeconds;
+        if (remainingSeconds > 0.001)
         {
-            SDL_DelayNS((ulong)((left - 0.0005) * 1e9));
+            SDL_DelayNS((ulong)((remainingSeconds - 0.0005) * 1e9));
         }
     }
 
@@ -263,29 +265,29 @@ public sealed unsafe class Window : IDisposable
     {
         int width, height;
         SDL_GetWindowSizeInPixels(window, &width, &height);
-        (width, height) = (Math.Max(1, width), Math.Max(1, height)); // a window that is put away can have no size
+        (width, height) = (Math.Max(1, width), Math.Max(1, height)); // a minimised window can have no size
         (float scale, SKPoint corner) = FitCanvas(width, height);
-        IReadOnlyList<SKRectI> changed = host.DrawChanges(surface.GetSurface(width, height), scale, corner);
+        IReadOnlyList<SKRectI> changedAreas = host.DrawChanges(surface.GetSurface(width, height), scale, corner);
         if (needsFullUpdate)
         {
             needsFullUpdate = false;
-            changed = [new(0, 0, width, height)];
+            changedAreas = [new(0, 0, width, height)];
         }
 
-        if (changed.Count > 0)
+        if (changedAreas.Count > 0)
         {
-            surface.Show(changed);
+            surface.Show(changedAreas);
         }
     }
 
-    /// <summary>The canvas in a window of another shape: whole, in the middle.</summary>
+    /// <summary>Returns the scale and position at which the whole canvas fits into a window, centred.</summary>
     public static (float Scale, SKPoint TopLeft) FitCanvas(float width, float height)
     {
         float scale = Math.Max(0.01f, Math.Min(width / Host.CanvasWidth, height / Host.CanvasHeight));
         return (scale, new((width - Host.CanvasWidth * scale) / 2, (height - Host.CanvasHeight * scale) / 2));
     }
 
-    // From points of the window (top left, y down) to units of the canvas (lower left, y upward).
+    // Converts a point of the window (from the top left, y down) to one of the canvas (from the bottom left, y up).
     private Vector2 ToCanvas(float x, float y)
     {
         int width, height;
@@ -306,7 +308,7 @@ public sealed unsafe class Window : IDisposable
                     CloseRequested(Close);
                     if (!isClosing && host.Panes.IsWindowMinimised)
                     {
-                        SDL_RestoreWindow(window); // he is asked something
+                        SDL_RestoreWindow(window); // CloseRequested may have opened a question that the player must see
                     }
 
                     break;
@@ -317,16 +319,16 @@ public sealed unsafe class Window : IDisposable
                     textInput.OnWindowFocusLost();
                     break;
                 case SDL_EventType.SDL_EVENT_WINDOW_LEAVE_FULLSCREEN when !isSizeSet:
-                    SetSize(); // it has started without one
+                    SetSize(); // the window was opened in full screen and has never had a size
                     break;
                 case SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED when options.Sound && !e.adevice.recording:
-                    soundDevice ??= SoundDevice.Open(host); // the first headphones of a computer without loudspeakers
+                    soundDevice ??= SoundDevice.Open(host); // for example, the first headphones of a computer without loudspeakers
                     break;
                 case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
                     input.Move(ToCanvas(e.motion.x, e.motion.y));
                     break;
                 case SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE when !input.Mouse.IsDown:
-                    input.Move(new(-1000)); // nothing lies under the mouse any more
+                    input.Move(new(-1000)); // the mouse has left the window, so no component is under it
                     break;
                 case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when e.button.button == 1:
                     input.Press(ToCanvas(e.button.x, e.button.y));
@@ -350,10 +352,10 @@ public sealed unsafe class Window : IDisposable
                     SDL_SetWindowFullscreen(window, !IsFullScreen);
                     break;
                 case SDL_EventType.SDL_EVENT_KEY_DOWN:
-                    (Key key, KeyModifiers with) = KeyMapper.FromSdl(e.key.key, e.key.mod, OperatingSystem.IsMacOS());
-                    if (!(e.key.repeat && key is Key.Enter or Key.Escape or Key.Space)) // held down, they would answer one window after the other
+                    (Key key, KeyModifiers modifiers) = KeyMapper.FromSdl(e.key.key, e.key.mod, OperatingSystem.IsMacOS());
+                    if (!(e.key.repeat && key is Key.Enter or Key.Escape or Key.Space)) // a key that is held down would close one window after another
                     {
-                        textInput.PressKey(key, with);
+                        textInput.PressKey(key, modifiers);
                     }
 
                     break;
@@ -365,7 +367,7 @@ public sealed unsafe class Window : IDisposable
 
     private bool IsFullScreen => SDL_GetWindowFlags(window).HasFlag(SDL_WindowFlags.SDL_WINDOW_FULLSCREEN);
 
-    // Escape leads out of it before it leads out of a game; windows close first.
+    // Escape leaves full screen before it leaves a game, but only after all windows in the game are closed.
     private bool IsFullScreenKey(SDL_KeyboardEvent e) => !e.repeat && e.key switch
     {
         SDL_Keycode.SDLK_F11 => true,
@@ -378,7 +380,7 @@ public sealed unsafe class Window : IDisposable
     {
         int width, height;
         SDL_GetWindowSize(window, &width, &height);
-        Vector2 at = ToCanvas(finger.x * width, finger.y * height);
+        Vector2 position = ToCanvas(finger.x * width, finger.y * height);
         long key = (long)finger.fingerID;
         if (!pointerIdsByFinger.TryGetValue(key, out int id))
         {
@@ -394,13 +396,13 @@ public sealed unsafe class Window : IDisposable
         switch (type)
         {
             case SDL_EventType.SDL_EVENT_FINGER_DOWN:
-                host.Input.Press(at, id);
+                host.Input.Press(position, id);
                 break;
             case SDL_EventType.SDL_EVENT_FINGER_MOTION:
-                host.Input.Move(at, id);
+                host.Input.Move(position, id);
                 break;
             default:
-                host.Input.Release(type == SDL_EventType.SDL_EVENT_FINGER_CANCELED ? new(-1000) : at, id); // what the system takes back, such as a palm, presses nothing
+                host.Input.Release(type == SDL_EventType.SDL_EVENT_FINGER_CANCELED ? new(-1000) : position, id); // a touch that the system cancels, such as that of a palm, clicks nothing
                 pointerIdsByFinger.Remove(key);
                 break;
         }

@@ -3,16 +3,16 @@ using SkiaSharp;
 namespace Korval.Engine;
 
 /// <summary>
-/// What a component has drawn, as it stands in the window. Turned pictures, soft edges and letters cost many times what their
-/// pixels do: so they are kept while they stay the same and something near them does not.
+/// The pixels that a component has drawn in the window, stored for later frames. Rotated pictures, soft edges and text take
+/// much longer to draw than to copy, so they are stored while they stay the same and something near them changes.
 /// </summary>
 internal sealed class CachedDisplayItem : IDisposable
 {
-    // Nanoseconds, as far as they can be guessed beforehand.
+    // Items that draw faster than MinDrawNanoseconds are not stored. Both times are estimates.
     private const float MinDrawNanoseconds = 100_000, CopyNanosecondsPerPixel = 0.5f;
     private const long MaxBytes = 64 << 20;
 
-    private static long bytes;
+    private static long totalBytes;
     private readonly SKImage image;
 
     private CachedDisplayItem(SKImage image, in DisplayItem item) => (this.image, Bounds, Fingerprint) = (image, item.Bounds, item.Fingerprint);
@@ -25,12 +25,12 @@ internal sealed class CachedDisplayItem : IDisposable
     public static bool IsWorthCaching(in DisplayItem item)
     {
         long pixels = Rects.CountPixels(item.Bounds);
-        return item.DrawNanoseconds > MinDrawNanoseconds && item.DrawNanoseconds > 4 * CopyNanosecondsPerPixel * pixels && bytes + 4 * pixels <= MaxBytes;
+        return item.DrawNanoseconds > MinDrawNanoseconds && item.DrawNanoseconds > 4 * CopyNanosecondsPerPixel * pixels && totalBytes + 4 * pixels <= MaxBytes;
     }
 
-    /// <param name="item">What is drawn.</param>
-    /// <param name="scratchSurface">As large as the window, since at another place a letter could be rounded to the next pixel.</param>
-    /// <param name="draw">Draws it there.</param>
+    /// <param name="item">The item to draw and store.</param>
+    /// <param name="scratchSurface">As large as the window, so that the item is drawn at the same position and rounded alike.</param>
+    /// <param name="draw">Draws the item on the scratch surface.</param>
     public static CachedDisplayItem Create(in DisplayItem item, SKSurface scratchSurface, Action<SKCanvas> draw)
     {
         SliceRenderer.Draw(scratchSurface, item.Bounds, (canvas, _) =>
@@ -38,7 +38,7 @@ internal sealed class CachedDisplayItem : IDisposable
             canvas.Clear();
             draw(canvas);
         });
-        Interlocked.Add(ref bytes, 4 * Rects.CountPixels(item.Bounds));
+        Interlocked.Add(ref totalBytes, 4 * Rects.CountPixels(item.Bounds));
         return new(SliceRenderer.CopyArea(scratchSurface, item.Bounds), item);
     }
 
@@ -56,7 +56,7 @@ internal sealed class CachedDisplayItem : IDisposable
 
     public void Dispose()
     {
-        Interlocked.Add(ref bytes, -4 * Rects.CountPixels(Bounds));
+        Interlocked.Add(ref totalBytes, -4 * Rects.CountPixels(Bounds));
         image.Dispose();
     }
 }

@@ -2,37 +2,37 @@ using SkiaSharp;
 
 namespace Korval.Engine;
 
-/// <summary>What has changed of a picture: few rectangles, none much larger than the changes that it holds.</summary>
+/// <summary>The changed areas of a surface, as at most 12 rectangles that contain few unchanged pixels.</summary>
 internal sealed class ChangedAreas
 {
     private const int MaxCount = 12;
 
-    // How many pixels more are still cheaper than another rectangle.
+    // Two areas are merged if this adds at most so many unchanged pixels: they cost less than drawing another area.
     private const long MaxExtraPixels = 4096;
-    private readonly List<SKRectI> all = [];
+    private readonly List<SKRectI> areas = [];
 
-    public List<SKRectI> All => all;
+    public List<SKRectI> All => areas;
 
     public long PixelCount
     {
         get
         {
-            long sum = 0;
-            foreach (SKRectI area in all)
+            long pixelCount = 0;
+            foreach (SKRectI area in areas)
             {
-                sum += Rects.CountPixels(area);
+                pixelCount += Rects.CountPixels(area);
             }
 
-            return sum;
+            return pixelCount;
         }
     }
 
-    public void Clear() => all.Clear();
+    public void Clear() => areas.Clear();
 
-    /// <summary>One of them holds all of a thing.</summary>
+    /// <summary>Whether a single area contains the whole rectangle.</summary>
     public bool Contains(SKRectI rect)
     {
-        foreach (SKRectI area in all)
+        foreach (SKRectI area in areas)
         {
             if (area.Contains(rect))
             {
@@ -43,15 +43,15 @@ internal sealed class ChangedAreas
         return false;
     }
 
-    /// <summary>Widens an area whose edge runs through something.</summary>
+    /// <summary>If an area contains only a part of the rectangle, expands it to the whole and returns true.</summary>
     public bool ExpandOverlappingArea(SKRectI rect)
     {
-        for (int i = 0; i < all.Count; i++)
+        for (int i = 0; i < areas.Count; i++)
         {
-            SKRectI area = all[i];
+            SKRectI area = areas[i];
             if (area.IntersectsWith(rect) && !area.Contains(rect))
             {
-                all.RemoveAt(i);
+                areas.RemoveAt(i);
                 Add(SKRectI.Union(area, rect));
                 return true;
             }
@@ -69,26 +69,26 @@ internal sealed class ChangedAreas
 
         while (FindMergePartner(area) is var partner and >= 0)
         {
-            area = SKRectI.Union(all[partner], area); // and may reach others by now
-            all.RemoveAt(partner);
+            area = SKRectI.Union(areas[partner], area); // the larger area can be worth merging with yet another one
+            areas.RemoveAt(partner);
         }
 
-        all.Add(area);
+        areas.Add(area);
     }
 
     private int FindMergePartner(SKRectI area)
     {
-        long least = all.Count < MaxCount ? MaxExtraPixels : long.MaxValue;
-        int best = -1;
-        for (int i = 0; i < all.Count; i++)
+        long minExtraPixels = areas.Count < MaxCount ? MaxExtraPixels : long.MaxValue;
+        int partner = -1;
+        for (int i = 0; i < areas.Count; i++)
         {
-            long more = Rects.CountPixels(SKRectI.Union(all[i], area)) - Rects.CountPixels(all[i]) - Rects.CountPixels(area);
-            if (more < least)
+            long extraPixels = Rects.CountPixels(SKRectI.Union(areas[i], area)) - Rects.CountPixels(areas[i]) - Rects.CountPixels(area);
+            if (extraPixels < minExtraPixels)
             {
-                (least, best) = (more, i);
+                (minExtraPixels, partner) = (extraPixels, i);
             }
         }
 
-        return best;
+        return partner;
     }
 }

@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Korval.Engine;
 
-/// <summary>What one component draws in a frame: how to draw it again, where it is seen, and whether it has changed.</summary>
+/// <summary>What one component draws in a frame: where it is visible, how to draw it again and whether it has changed.</summary>
 internal struct DisplayItem
 {
     public Component Component;
@@ -12,41 +12,41 @@ internal struct DisplayItem
     public Matrix3x2 Matrix;
     public float Alpha;
 
-    /// <summary>The place of its clip in <see cref="DisplayList.Clips"/>.</summary>
+    /// <summary>The index of its clip in <see cref="DisplayList.Clips"/>.</summary>
     public int ClipIndex;
 
-    /// <summary>In pixels of the window, as all that follows.</summary>
+    /// <summary>The visible area, in pixels of the window. All areas below have the same unit.</summary>
     public SKRectI Bounds;
 
-    /// <summary>Some of what it draws lies wholly beyond its clip, which must hide that.</summary>
+    /// <summary>Whether the component also draws something completely outside its clip, so that the clip must be applied.</summary>
     public bool HasFullyClippedShape;
 
-    /// <summary>The <see cref="Fingerprint"/> of what it draws: another one is another picture.</summary>
+    /// <summary>The <see cref="Fingerprint"/> of everything the component draws. It changes when the picture changes.</summary>
     public ulong Fingerprint;
 
-    /// <summary>For so many frames it has not moved.</summary>
+    /// <summary>The number of frames since the component last moved.</summary>
     public int StationaryFrames;
 
-    /// <summary>For so many frames it has looked the same.</summary>
+    /// <summary>The number of frames since the picture last changed.</summary>
     public int UnchangedFrames;
 
-    /// <summary>Drawing it takes about so many nanoseconds.</summary>
+    /// <summary>An estimate of how long drawing the item takes.</summary>
     public float DrawNanoseconds;
 
-    /// <summary>Curves come out a little different when they are cut: this is drawn whole or not at all.</summary>
+    /// <summary>The area that must be drawn completely or not at all, because a part of a curve gets slightly different pixels.</summary>
     public SKRectI IndivisibleArea;
 
-    /// <summary>Nothing that lies behind it is seen here.</summary>
+    /// <summary>The area in which the item hides everything behind it.</summary>
     public SKRectI OpaqueArea;
 
-    /// <summary>All of it lies behind something.</summary>
+    /// <summary>Whether other items hide all of it.</summary>
     public bool IsHidden;
 
-    /// <summary>Its place in the frame before; -1 for none.</summary>
+    /// <summary>Its index in the list of the previous frame, or -1 if it was not visible.</summary>
     public int PreviousIndex;
 }
 
-/// <summary>A clip inside another one.</summary>
+/// <summary>The clip of a node with a <see cref="ClipMask"/>, inside the clip of an ancestor.</summary>
 internal struct DisplayClip
 {
     public int OuterClipIndex;
@@ -56,23 +56,23 @@ internal struct DisplayClip
     public SKRect Bounds;
     public ulong Fingerprint;
 
-    /// <summary>All but its corners, if they are round.</summary>
+    /// <summary>A rectangle in the clip that no rounded corner cuts.</summary>
     public SKRect InnerArea;
 
-    /// <summary>The outermost one with round corners, if there is any.</summary>
+    /// <summary>The bounds of the outermost clip with rounded corners; empty if this clip and its ancestors have none.</summary>
     public SKRectI RoundClipBounds;
 
-    /// <summary>A thing does not reach its edge, and looks the same without it.</summary>
+    /// <summary>Whether the clip hides no part of an area, so that the area can be drawn without it.</summary>
     public readonly bool FullyContains(SKRectI area) => InnerArea.Contains(SKRectI.Inflate(area, 1, 1));
 }
 
-/// <summary>All that is seen in a frame, from back to front.</summary>
+/// <summary>Everything that is visible in a frame, from back to front.</summary>
 internal sealed class DisplayList
 {
-    /// <summary>What has stood still for so many frames stands on whole pixels.</summary>
+    /// <summary>After this number of frames without a movement, a component is aligned to whole pixels.</summary>
     public const int FramesUntilStationary = 8;
 
-    // Looking for what lies behind less would take longer than drawing it.
+    // For smaller opaque areas, finding what they hide takes longer than drawing it.
     private const long MinOpaquePixels = 1 << 15;
 
     // From front to back.
@@ -81,10 +81,10 @@ internal sealed class DisplayList
     public List<DisplayItem> Items { get; } = [];
     public List<DisplayClip> Clips { get; } = [];
 
-    /// <summary>Round corners of clips, which come out a little different when they are cut.</summary>
+    /// <summary>The rounded corners of all clips. A part of a corner gets slightly different pixels, so each is drawn completely.</summary>
     public List<SKRectI> RoundCorners { get; } = [];
 
-    /// <summary>Where the scene is in the window.</summary>
+    /// <summary>The scene's position in the window, in pixels.</summary>
     public SKRect SceneBounds => Clips[0].Bounds;
 
     public void Reset(SKRect sceneBounds)
@@ -104,30 +104,30 @@ internal sealed class DisplayList
         fingerprint.Add(matrix);
         fingerprint.Add(clip.CornerRadius);
         SKRect bounds = Rects.Overlap(Clips[outerClipIndex].Bounds, Rects.TransformBounds(box, matrix));
-        bool upright = matrix is { M12: 0, M21: 0, M11: > 0, M22: > 0 };
-        SKRect open = SKRect.Empty;
-        if (upright)
+        bool isUpright = matrix is { M12: 0, M21: 0, M11: > 0, M22: > 0 };
+        SKRect innerArea = SKRect.Empty;
+        if (isUpright)
         {
-            open = Rects.Overlap(Clips[outerClipIndex].InnerArea, Rects.TransformBounds(SKRect.Inflate(box, -clip.CornerRadius, -clip.CornerRadius), matrix));
+            innerArea = Rects.Overlap(Clips[outerClipIndex].InnerArea, Rects.TransformBounds(SKRect.Inflate(box, -clip.CornerRadius, -clip.CornerRadius), matrix));
         }
 
-        SKRectI round = Clips[outerClipIndex].RoundClipBounds;
+        SKRectI roundClipBounds = Clips[outerClipIndex].RoundClipBounds;
         if (clip.CornerRadius > 0 && !bounds.IsEmpty)
         {
-            round = round.IsEmpty ? Rects.RoundOutwards(bounds) : round;
-            AddCorners(box, upright ? clip.CornerRadius : MathF.Max(box.Width, box.Height), matrix);
+            roundClipBounds = roundClipBounds.IsEmpty ? Rects.RoundOutwards(bounds) : roundClipBounds;
+            AddCorners(box, isUpright ? clip.CornerRadius : MathF.Max(box.Width, box.Height), matrix);
         }
 
-        Clips.Add(new() { OuterClipIndex = outerClipIndex, Clip = clip, Box = box, Matrix = matrix, Bounds = bounds, InnerArea = open, RoundClipBounds = round, Fingerprint = fingerprint.Value });
+        Clips.Add(new() { OuterClipIndex = outerClipIndex, Clip = clip, Box = box, Matrix = matrix, Bounds = bounds, InnerArea = innerArea, RoundClipBounds = roundClipBounds, Fingerprint = fingerprint.Value });
         return Clips.Count - 1;
     }
 
     private void AddCorners(SKRect box, float radius, in Matrix3x2 matrix)
     {
-        float wide = Math.Min(radius, box.Width / 2), high = Math.Min(radius, box.Height / 2);
-        foreach ((float x, float y) in (ReadOnlySpan<(float, float)>)[(box.Left, box.Top), (box.Right - wide, box.Top), (box.Left, box.Bottom - high), (box.Right - wide, box.Bottom - high)])
+        float cornerWidth = Math.Min(radius, box.Width / 2), cornerHeight = Math.Min(radius, box.Height / 2);
+        foreach ((float x, float y) in (ReadOnlySpan<(float, float)>)[(box.Left, box.Top), (box.Right - cornerWidth, box.Top), (box.Left, box.Bottom - cornerHeight), (box.Right - cornerWidth, box.Bottom - cornerHeight)])
         {
-            SKRect corner = Rects.Overlap(SceneBounds, Rects.TransformBounds(SKRect.Create(x, y, wide, high), matrix));
+            SKRect corner = Rects.Overlap(SceneBounds, Rects.TransformBounds(SKRect.Create(x, y, cornerWidth, cornerHeight), matrix));
             if (!corner.IsEmpty)
             {
                 RoundCorners.Add(Rects.RoundOutwards(corner));
@@ -135,14 +135,17 @@ internal sealed class DisplayList
         }
     }
 
-    /// <summary>For how many frames a component has stood at a place; what is new has always stood there.</summary>
+    /// <summary>
+    /// Returns for how many frames a component has not moved: -1 if its matrix has just changed. A new component counts as
+    /// stationary at once.
+    /// </summary>
     public int CountStationaryFrames(Component component, in Matrix3x2 matrix) =>
         !Contains(component) ? FramesUntilStationary : Items[component.DisplayIndex].Matrix == matrix ? Items[component.DisplayIndex].StationaryFrames : -1;
 
     public bool Contains(Component component) =>
         component.DisplayIndex < Items.Count && ReferenceEquals(Items[component.DisplayIndex].Component, component);
 
-    /// <summary>Finds what lies behind something, when all is noted.</summary>
+    /// <summary>Sets <see cref="DisplayItem.IsHidden"/> of all items. Call this when the list is complete.</summary>
     public void MarkHiddenItems()
     {
         Span<DisplayItem> all = CollectionsMarshal.AsSpan(Items);
@@ -157,17 +160,17 @@ internal sealed class DisplayList
         }
     }
 
-    /// <summary>Whether a part of the picture is hidden from something by what lies before it.</summary>
+    /// <summary>Whether the items in front of an item hide the given area.</summary>
     public bool IsHidden(int itemIndex, SKRectI area)
     {
-        foreach ((int place, SKRectI hides) in opaqueAreas)
+        foreach ((int opaqueIndex, SKRectI opaqueArea) in opaqueAreas)
         {
-            if (place <= itemIndex)
+            if (opaqueIndex <= itemIndex)
             {
                 break;
             }
 
-            if (hides.Contains(area))
+            if (opaqueArea.Contains(area))
             {
                 return true;
             }
@@ -178,16 +181,16 @@ internal sealed class DisplayList
 
     public void ApplyClip(SKCanvas canvas, int clipIndex)
     {
-        DisplayClip inner = Clips[clipIndex];
-        if (inner.OuterClipIndex >= 0)
+        DisplayClip clip = Clips[clipIndex];
+        if (clip.OuterClipIndex >= 0)
         {
-            ApplyClip(canvas, inner.OuterClipIndex);
-            canvas.SetMatrix(Canvas.ToSkia(inner.Matrix));
-            inner.Clip!.Apply(canvas, inner.Box);
+            ApplyClip(canvas, clip.OuterClipIndex);
+            canvas.SetMatrix(Canvas.ToSkia(clip.Matrix));
+            clip.Clip!.Apply(canvas, clip.Box);
         }
         else
         {
-            canvas.ClipRect(inner.Bounds);
+            canvas.ClipRect(clip.Bounds);
         }
     }
 }

@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Korval.Engine;
 
-/// <summary>One number for all that was drawn: two equal ones are the same picture.</summary>
+/// <summary>A hash of everything that a component draws. Two equal fingerprints mean the same picture.</summary>
 internal struct Fingerprint
 {
     public ulong Value { get; private set; }
@@ -39,7 +39,7 @@ internal struct Fingerprint
         Add(matrix.M31, matrix.M32);
     }
 
-    // Not its address, which the next one can have as well.
+    // An object's native address would not do: when it is freed, a new object can get the same one.
     public void Add(object? value) => Add(value == null ? 0 : RuntimeHelpers.GetHashCode(value));
 
     private static ulong Mix(ulong value)

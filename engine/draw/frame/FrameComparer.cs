@@ -3,12 +3,12 @@ using SkiaSharp;
 
 namespace Korval.Engine;
 
-/// <summary>What of a frame differs from the one before.</summary>
+/// <summary>Finds the areas in which a frame differs from the previous one.</summary>
 internal sealed class FrameComparer
 {
     private readonly ChangedAreas areas = new();
 
-    // The farthest place in the last frame of what is still the same: behind it, things have changed places.
+    // The highest index in the previous frame of the unchanged items so far. An item with a lower one has moved in front of them.
     private int maxUnchangedIndex;
 
     public ChangedAreas FindChanges(DisplayList previousFrame, DisplayList currentFrame)
@@ -42,20 +42,20 @@ internal sealed class FrameComparer
             return;
         }
 
-        DisplayItem last = previousFrame.Items[item.PreviousIndex];
-        bool isSame = last.Fingerprint == item.Fingerprint && last.Bounds == item.Bounds;
-        item.UnchangedFrames = isSame ? last.UnchangedFrames + 1 : 0;
+        DisplayItem previous = previousFrame.Items[item.PreviousIndex];
+        bool isSame = previous.Fingerprint == item.Fingerprint && previous.Bounds == item.Bounds;
+        item.UnchangedFrames = isSame ? previous.UnchangedFrames + 1 : 0;
         if (isSame && item.PreviousIndex >= maxUnchangedIndex)
         {
             maxUnchangedIndex = item.PreviousIndex;
             return;
         }
 
-        AddArea(last);
+        AddArea(previous);
         AddArea(item);
     }
 
-    // Behind something else it changes nothing that is seen.
+    // A change of a hidden item is invisible.
     private void AddArea(in DisplayItem item)
     {
         if (!item.IsHidden)
@@ -64,21 +64,21 @@ internal sealed class FrameComparer
         }
     }
 
-    // A wider area can reach the next one.
+    // Repeats until nothing changes, because an expanded area can reach further curves.
     private void ExpandAreasAroundCurves(DisplayList currentFrame)
     {
-        bool more = areas.All.Count > 0;
-        while (more)
+        bool hasExpanded = areas.All.Count > 0;
+        while (hasExpanded)
         {
-            more = false;
+            hasExpanded = false;
             foreach (ref readonly DisplayItem item in CollectionsMarshal.AsSpan(currentFrame.Items))
             {
-                more |= !item.IsHidden && !item.IndivisibleArea.IsEmpty && areas.ExpandOverlappingArea(item.IndivisibleArea);
+                hasExpanded |= !item.IsHidden && !item.IndivisibleArea.IsEmpty && areas.ExpandOverlappingArea(item.IndivisibleArea);
             }
 
-            foreach (SKRectI round in currentFrame.RoundCorners)
+            foreach (SKRectI corner in currentFrame.RoundCorners)
             {
-                more |= areas.ExpandOverlappingArea(round);
+                hasExpanded |= areas.ExpandOverlappingArea(corner);
             }
         }
     }

@@ -3,14 +3,14 @@ using SkiaSharp;
 
 namespace Korval.Engine;
 
-/// <summary>The first step: from the root of the scene to a note of everything that is seen, from back to front.</summary>
+/// <summary>Step 1 of a frame: records what every visible component draws, from back to front.</summary>
 internal sealed partial class Renderer
 {
-    // Those that are being written.
+    // The list that is being filled.
     private DisplayList recordedList = null!;
 
-    // From the canvas of the game to the window.
-    private Matrix3x2 view;
+    // From units of the canvas to pixels of the window.
+    private Matrix3x2 canvasToWindow;
 
     private void RecordScene(DisplayList list, float pixelsPerUnit, SKPoint topLeft)
     {
@@ -19,7 +19,7 @@ internal sealed partial class Renderer
         PixelsPerUnit = pixelsPerUnit;
         host.Pictures.BeginFrame(pixelsPerUnit);
         painter.Canvas.MinBackgroundPixels = Host.CanvasWidth * Host.CanvasHeight * pixelsPerUnit * pixelsPerUnit / 2;
-        view = Matrix3x2.CreateScale(pixelsPerUnit) * Matrix3x2.CreateTranslation(topLeft.X, topLeft.Y);
+        canvasToWindow = Matrix3x2.CreateScale(pixelsPerUnit) * Matrix3x2.CreateTranslation(topLeft.X, topLeft.Y);
         Matrix3x2 identity = Matrix3x2.Identity;
         RecordNode(host.Root, in identity, 1, 0);
     }
@@ -39,7 +39,7 @@ internal sealed partial class Renderer
             Component component = components[i];
             if (component.OverridesDraw && component.IsActive)
             {
-                RecordComponent(component, box, toCanvas * view, alpha, clipIndex);
+                RecordComponent(component, box, toCanvas * canvasToWindow, alpha, clipIndex);
             }
         }
 
@@ -50,9 +50,9 @@ internal sealed partial class Renderer
             return;
         }
 
-        if (node.Clip is { IsActive: true } own)
+        if (node.Clip is { IsActive: true } clip)
         {
-            clipIndex = recordedList.AddClip(clipIndex, own, box, toCanvas * view);
+            clipIndex = recordedList.AddClip(clipIndex, clip, box, toCanvas * canvasToWindow);
             if (recordedList.Clips[clipIndex].Bounds.IsEmpty)
             {
                 return;
@@ -69,8 +69,8 @@ internal sealed partial class Renderer
             Node node = nodes[i];
             if (node.ActiveInTree && (areDisplayChildren || node.DisplayParent == null))
             {
-                Matrix3x2 there = node.ToParentForDrawing * toCanvas;
-                RecordNode(node, in there, alpha, clipIndex);
+                Matrix3x2 nodeToCanvas = node.ToParentForDrawing * toCanvas;
+                RecordNode(node, in nodeToCanvas, alpha, clipIndex);
             }
         }
     }
@@ -78,14 +78,14 @@ internal sealed partial class Renderer
     private void RecordComponent(Component component, SKRect box, in Matrix3x2 matrix, float alpha, int clipIndex)
     {
         painter.Scale = GetScale(matrix);
-        int unmoved = recordedList == currentFrame ? last.CountStationaryFrames(component, matrix) + 1 : currentFrame.CountStationaryFrames(component, matrix);
-        painter.Canvas.BeginRecording(matrix, unmoved >= DisplayList.FramesUntilStationary, recordedList.Clips[clipIndex]);
+        int stationaryFrames = recordedList == currentFrame ? previousFrame.CountStationaryFrames(component, matrix) + 1 : currentFrame.CountStationaryFrames(component, matrix);
+        painter.Canvas.BeginRecording(matrix, stationaryFrames >= DisplayList.FramesUntilStationary, recordedList.Clips[clipIndex]);
         if (!TryDraw(component, box, alpha))
         {
             return;
         }
 
-        DisplayItem item = new() { Component = component, Box = box, Matrix = matrix, Alpha = alpha, ClipIndex = clipIndex, StationaryFrames = unmoved, PreviousIndex = -1 };
+        DisplayItem item = new() { Component = component, Box = box, Matrix = matrix, Alpha = alpha, ClipIndex = clipIndex, StationaryFrames = stationaryFrames, PreviousIndex = -1 };
         painter.Canvas.EndRecording(ref item);
         if (item.Bounds.IsEmpty)
         {
@@ -94,7 +94,7 @@ internal sealed partial class Renderer
 
         if (recordedList == currentFrame)
         {
-            item.PreviousIndex = last.Contains(component) ? component.DisplayIndex : -1;
+            item.PreviousIndex = previousFrame.Contains(component) ? component.DisplayIndex : -1;
             component.DisplayIndex = recordedList.Items.Count;
             if (component.CachedDrawing?.Matches(item) == false)
             {
@@ -103,14 +103,14 @@ internal sealed partial class Renderer
         }
 
         item.IndivisibleArea = component.CachedDrawing == null ? item.IndivisibleArea : SKRectI.Empty;
-        DisplayClip within = recordedList.Clips[clipIndex];
-        if (within.FullyContains(item.Bounds) && !item.HasFullyClippedShape)
+        DisplayClip clip = recordedList.Clips[clipIndex];
+        if (clip.FullyContains(item.Bounds) && !item.HasFullyClippedShape)
         {
-            item.ClipIndex = 0; // in one with soft edges all is drawn more slowly
+            item.ClipIndex = 0; // the clip changes nothing here, and soft edges of a clip make drawing slower
         }
-        else if (!within.RoundClipBounds.IsEmpty && item.OpaqueArea != Rects.RoundInwards(Rects.Overlap(within.InnerArea, item.Bounds)))
+        else if (!clip.RoundClipBounds.IsEmpty && item.OpaqueArea != Rects.RoundInwards(Rects.Overlap(clip.InnerArea, item.Bounds)))
         {
-            item.IndivisibleArea = within.RoundClipBounds; // what is not solid depends on where the clip begins
+            item.IndivisibleArea = clip.RoundClipBounds; // where a rounded clip is not opaque, drawing only a part of it gives slightly different pixels
         }
 
         recordedList.Items.Add(item);

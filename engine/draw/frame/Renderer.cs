@@ -4,44 +4,45 @@ using SkiaSharp;
 namespace Korval.Engine;
 
 /// <summary>
-/// How a frame comes into the window, whose surface still holds the last one:
-/// 1. Note: every component that is seen draws on a canvas that only writes down what and where (<see cref="DisplayList"/>).
-/// 2. Compare: where this differs from the last frame, the picture has changed (<see cref="FrameComparer"/>).
-/// 3. Keep: what is costly to draw, and rests while something near it changes, is kept as pixels (<see cref="CachedDisplayItem"/>).
-/// 4. Draw: in the changed areas the components draw again, from back to front, now on the surface itself; several threads
-/// share it in slices (<see cref="SliceRenderer"/>).
-/// A graphics card needs neither the third step nor slices.
+/// Draws the scene. The window's surface still contains the previous frame, so only changes are drawn:
+/// 1. Record: every visible component draws on a canvas that only notes what is drawn and where (<see cref="DisplayList"/>).
+/// 2. Compare: the notes of this frame and the previous one show which areas have changed (<see cref="FrameComparer"/>).
+/// 3. Cache: an item that is slow to draw, and that stays the same while its surroundings change, is stored as pixels
+/// (<see cref="CachedDisplayItem"/>).
+/// 4. Draw: the components in the changed areas draw again, from back to front, on the surface itself. Several threads share
+/// the work (<see cref="SliceRenderer"/>).
+/// With a graphics card, step 3 is left out, and a single thread draws.
 /// </summary>
 internal sealed partial class Renderer(Host host)
 {
-    // Nanoseconds: in a frame, and for the memory of a pixel.
+    // How long caching may take in one frame, and how long it takes to store a new pixel.
     private const float MaxCachingNanoseconds = 1e6f, NanosecondsPerNewPixel = 8;
     private readonly Painter painter = new(host.Pictures);
     private readonly DisplayList fullRedrawList = new();
     private readonly FrameComparer frameComparer = new();
-    private DisplayList last = new(), currentFrame = new();
+    private DisplayList previousFrame = new(), currentFrame = new();
     private SKSurface? lastSurface, scratchSurface;
 
-    /// <summary>Pixels of the window for a unit of the canvas.</summary>
+    /// <summary>Pixels of the window per unit of the canvas.</summary>
     public float PixelsPerUnit { get; private set; } = 1;
 
-    /// <summary>Draws what has changed since the last call with the same surface, and returns where.</summary>
+    /// <summary>Draws what has changed since the last call with the same surface, and returns the changed areas.</summary>
     public IReadOnlyList<SKRectI> DrawChanges(SKSurface surface, float pixelsPerUnit, SKPoint topLeft)
     {
         painter.IsSoftwareRendering = surface.Context == null;
-        (last, currentFrame) = (currentFrame, last);
+        (previousFrame, currentFrame) = (currentFrame, previousFrame);
         RecordScene(currentFrame, pixelsPerUnit, topLeft);
-        ChangedAreas changed = FindChanges(surface);
-        if (painter.IsSoftwareRendering && changed.All.Count > 0)
+        ChangedAreas changedAreas = FindChanges(surface);
+        if (painter.IsSoftwareRendering && changedAreas.All.Count > 0)
         {
-            CacheDrawings(changed, surface.Canvas.DeviceClipBounds.Size);
+            CacheDrawings(changedAreas, surface.Canvas.DeviceClipBounds.Size);
         }
 
-        foreach (SKRectI area in changed.All)
+        foreach (SKRectI area in changedAreas.All)
         {
             if (painter.IsSoftwareRendering)
             {
-                SliceRenderer.Draw(surface, area, (on, part) => DrawItems(on, currentFrame, part, clear: true, useCachedDrawings: true));
+                SliceRenderer.Draw(surface, area, (sliceCanvas, slice) => DrawItems(sliceCanvas, currentFrame, slice, clear: true, useCachedDrawings: true));
             }
             else
             {
@@ -49,61 +50,62 @@ internal sealed partial class Renderer(Host host)
             }
         }
 
-        return changed.All;
+        return changedAreas.All;
     }
 
-    /// <summary>Draws all of the scene, whatever was drawn before.</summary>
+    /// <summary>Draws the whole scene.</summary>
     public void DrawAll(SKCanvas canvas, float pixelsPerUnit, bool useCachedDrawings = false)
     {
         painter.IsSoftwareRendering = canvas.Context == null;
         RecordScene(fullRedrawList, pixelsPerUnit, default);
         if (painter.IsSoftwareRendering)
         {
-            SKRectI whole = canvas.DeviceClipBounds;
-            SliceRenderer.Draw(canvas, whole, whole.Height, (on, slice) => DrawItems(on, fullRedrawList, slice, clear: false, useCachedDrawings));
+            SKRectI surfaceBounds = canvas.DeviceClipBounds;
+            SliceRenderer.Draw(canvas, surfaceBounds, surfaceBounds.Height, (sliceCanvas, slice) => DrawItems(sliceCanvas, fullRedrawList, slice, clear: false, useCachedDrawings));
         }
         else
         {
             DrawItems(canvas, fullRedrawList, null, clear: false, useCachedDrawings: false);
         }
 
-        fullRedrawList.Reset(default); // holds nothing that has ended
+        fullRedrawList.Reset(default); // destroyed components must not stay in memory
     }
 
-    /// <summary>The last frame as it stands in the window: drawing it once more would hold up a change of screens.</summary>
+    /// <summary>Returns a copy of the last frame in the window. Drawing the scene again would delay a change of screens.</summary>
     public SKImage CopyWindow()
     {
-        SKRectI scene = SKRectI.Intersect(SKRectI.Ceiling(currentFrame.SceneBounds, outwards: true), lastSurface!.Canvas.DeviceClipBounds);
-        return SliceRenderer.CopyArea(lastSurface, scene);
+        SKRectI sceneBounds = SKRectI.Intersect(SKRectI.Ceiling(currentFrame.SceneBounds, outwards: true), lastSurface!.Canvas.DeviceClipBounds);
+        return SliceRenderer.CopyArea(lastSurface, sceneBounds);
     }
 
     private ChangedAreas FindChanges(SKSurface surface)
     {
-        ChangedAreas changed = frameComparer.FindChanges(last, currentFrame);
-        SKRectI whole = surface.Canvas.DeviceClipBounds;
-        if (surface != lastSurface || changed.PixelCount * 3 > Rects.CountPixels(whole) * 2)
+        ChangedAreas changedAreas = frameComparer.FindChanges(previousFrame, currentFrame);
+        SKRectI surfaceBounds = surface.Canvas.DeviceClipBounds;
+        if (surface != lastSurface || changedAreas.PixelCount * 3 > Rects.CountPixels(surfaceBounds) * 2)
         {
             lastSurface = surface;
-            changed.Clear();
-            changed.Add(whole);
+            changedAreas.Clear();
+            changedAreas.Add(surfaceBounds);
         }
 
-        return changed;
+        return changedAreas;
     }
 
-    // Only what is drawn whole in this frame: a part of it could differ a little from the rest.
-    private void CacheDrawings(ChangedAreas changed, SKSizeI size)
+    // Only stores items that are redrawn completely in this frame. Stored pixels can differ slightly from drawn ones, which would
+    // be visible within one item.
+    private void CacheDrawings(ChangedAreas changedAreas, SKSizeI surfaceSize)
     {
-        float left = MaxCachingNanoseconds;
+        float remainingNanoseconds = MaxCachingNanoseconds;
         foreach (DisplayItem item in currentFrame.Items)
         {
-            if (left > 0 && !item.IsHidden && item.UnchangedFrames >= DisplayList.FramesUntilStationary && item.Component.CachedDrawing == null && changed.Contains(item.Bounds) && CachedDisplayItem.IsWorthCaching(item))
+            if (remainingNanoseconds > 0 && !item.IsHidden && item.UnchangedFrames >= DisplayList.FramesUntilStationary && item.Component.CachedDrawing == null && changedAreas.Contains(item.Bounds) && CachedDisplayItem.IsWorthCaching(item))
             {
-                left -= item.DrawNanoseconds + NanosecondsPerNewPixel * Rects.CountPixels(item.Bounds);
-                if (scratchSurface == null || scratchSurface.Canvas.DeviceClipBounds.Size != size)
+                remainingNanoseconds -= item.DrawNanoseconds + NanosecondsPerNewPixel * Rects.CountPixels(item.Bounds);
+                if (scratchSurface == null || scratchSurface.Canvas.DeviceClipBounds.Size != surfaceSize)
                 {
                     scratchSurface?.Dispose();
-                    scratchSurface = SKSurface.Create(new SKImageInfo(size.Width, size.Height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
+                    scratchSurface = SKSurface.Create(new SKImageInfo(surfaceSize.Width, surfaceSize.Height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
                 }
 
                 item.Component.CachedDrawing = CachedDisplayItem.Create(item, scratchSurface, canvas => DrawItem(canvas, item));
@@ -111,44 +113,44 @@ internal sealed partial class Renderer(Host host)
         }
     }
 
-    private void DrawItems(SKCanvas canvas, DisplayList from, SKRectI? area, bool clear, bool useCachedDrawings)
+    private void DrawItems(SKCanvas canvas, DisplayList list, SKRectI? area, bool clear, bool useCachedDrawings)
     {
-        int saved = canvas.Save(), clip = -1;
+        int saved = canvas.Save(), currentClipIndex = -1;
         canvas.ResetMatrix();
-        if (clear && area is { } cleared)
+        if (clear && area is { } clearedArea)
         {
             canvas.Save();
-            canvas.ClipRect(cleared);
-            canvas.Clear(host.Options.BackgroundColour); // seen beside the picture
+            canvas.ClipRect(clearedArea);
+            canvas.Clear(host.Options.BackgroundColour); // visible next to the scene if the window has another shape
         }
 
-        Span<DisplayItem> all = CollectionsMarshal.AsSpan(from.Items);
+        Span<DisplayItem> all = CollectionsMarshal.AsSpan(list.Items);
         for (int i = 0; i < all.Length; i++)
         {
             ref readonly DisplayItem item = ref all[i];
-            SKRectI seen = area is { } here ? SKRectI.Intersect(here, item.Bounds) : item.Bounds;
-            if (seen.IsEmpty || item.IsHidden || from.IsHidden(i, seen))
+            SKRectI visibleArea = area is { } drawnArea ? SKRectI.Intersect(drawnArea, item.Bounds) : item.Bounds;
+            if (visibleArea.IsEmpty || item.IsHidden || list.IsHidden(i, visibleArea))
             {
                 continue;
             }
 
-            if (item.ClipIndex != clip)
+            if (item.ClipIndex != currentClipIndex)
             {
-                clip = item.ClipIndex;
+                currentClipIndex = item.ClipIndex;
                 canvas.RestoreToCount(saved);
                 canvas.Save();
                 canvas.ResetMatrix();
-                from.ApplyClip(canvas, clip);
-                if (area is { } only)
+                list.ApplyClip(canvas, currentClipIndex);
+                if (area is { } clipArea)
                 {
                     canvas.ResetMatrix();
-                    canvas.ClipRect(only); // last, so that it changes no round corner
+                    canvas.ClipRect(clipArea); // after the item's own clips, so that their rounded corners stay the same
                 }
             }
 
-            if (useCachedDrawings && item.Component.CachedDrawing is { } drawing && drawing.Matches(item))
+            if (useCachedDrawings && item.Component.CachedDrawing is { } cachedDrawing && cachedDrawing.Matches(item))
             {
-                drawing.Draw(canvas);
+                cachedDrawing.Draw(canvas);
             }
             else
             {
@@ -167,7 +169,7 @@ internal sealed partial class Renderer(Host host)
         painter.Canvas.EndDrawing();
     }
 
-    // In either round. What cannot be drawn is left out, and told once instead of in every frame.
+    // Used for recording and for drawing. A component that fails is left out, and its error is logged only once.
     private bool TryDraw(Component component, SKRect box, float alpha)
     {
         try

@@ -3,22 +3,22 @@ using SkiaSharp;
 namespace Korval.Engine;
 
 /// <summary>
-/// The slices of a picture in memory, which several threads draw at the same time. Curves come out a little different where
-/// they are cut: so they are always cut at the same places, whoever draws them and however much of the picture.
+/// Divides a surface into horizontal slices that several threads draw at the same time. A curve gets slightly different
+/// pixels where it is cut, so the slices always begin at the same heights, whatever part of the surface is drawn.
 /// </summary>
 internal static class SliceRenderer
 {
     private const int SliceCount = 8, MaxThreads = 4;
 
-    // A smaller area is drawn sooner than it is shared out.
+    // A smaller area is drawn by one thread, since distributing the work would take longer.
     private const long MinParallelPixels = 1 << 17;
 
     private static readonly ParallelOptions parallelOptions = new() { MaxDegreeOfParallelism = Math.Min(MaxThreads, Environment.ProcessorCount), TaskScheduler = new InliningTaskScheduler() };
 
-    /// <summary>Has every slice drawn, by whichever thread is free.</summary>
+    /// <summary>Calls an action for every slice, on several threads. Returns when all are drawn.</summary>
     public static Action<SKRectI[], Action<SKRectI>> DrawInParallel { get; set; } = static (slices, draw) => Parallel.ForEach(slices, parallelOptions, draw);
 
-    /// <summary>Draws an area of a surface; what is drawn is recorded first if it is worth sharing.</summary>
+    /// <summary>Draws an area of a surface. For a large area, the commands are recorded once and then run on several threads.</summary>
     public static void Draw(SKSurface surface, SKRectI area, Action<SKCanvas, SKRectI> draw)
     {
         int height = surface.Canvas.DeviceClipBounds.Height;
@@ -34,13 +34,13 @@ internal static class SliceRenderer
         using SKPixmap pixels = surface.PeekPixels();
         DrawInParallel([.. Split(area, height)], slice =>
         {
-            using SKSurface part = SKSurface.Create(pixels);
-            part.Canvas.ClipRect(slice);
-            part.Canvas.DrawPicture(picture);
+            using SKSurface sliceSurface = SKSurface.Create(pixels);
+            sliceSurface.Canvas.ClipRect(slice);
+            sliceSurface.Canvas.DrawPicture(picture);
         });
     }
 
-    /// <summary>The same on the calling thread.</summary>
+    /// <summary>Draws an area slice by slice on the calling thread.</summary>
     public static void Draw(SKCanvas canvas, SKRectI area, int height, Action<SKCanvas, SKRectI> draw)
     {
         foreach (SKRectI slice in Split(area, height))
@@ -52,7 +52,7 @@ internal static class SliceRenderer
         }
     }
 
-    /// <summary>A part of a surface as it is now. A snapshot of the whole would share the pixels, and not see that threads write on them.</summary>
+    /// <summary>Copies an area. A snapshot of the whole surface would share its pixels, so later drawing would change it.</summary>
     public static SKImage CopyArea(SKSurface surface, SKRectI area)
     {
         using SKPixmap? pixels = surface.PeekPixels();
@@ -71,7 +71,10 @@ internal static class SliceRenderer
         }
     }
 
-    /// <summary>The picture does not wait for a helper that has not begun, as while the pool reads pictures and tunes: who waits does its work.</summary>
+    /// <summary>
+    /// Lets the calling thread draw the slices that no other thread has begun, instead of waiting. The thread pool can be busy,
+    /// for example with loading pictures and music.
+    /// </summary>
     private sealed class InliningTaskScheduler : TaskScheduler
     {
         protected override void QueueTask(Task task) => ThreadPool.UnsafeQueueUserWorkItem(_ => TryExecuteTask(task), null);

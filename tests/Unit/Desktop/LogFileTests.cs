@@ -8,41 +8,41 @@ public sealed class LogFileTests : IDisposable
 
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
-    private string Name => Path.Combine(folder, "korval.log");
+    private string LogPath => Path.Combine(folder, "korval.log");
 
-    private void Start(string text, int times = 1)
+    private void WriteLog(string text, int lineCount = 1)
     {
-        LogFile file = new(Name);
-        for (int i = 0; i < times; i++)
+        LogFile file = new(LogPath);
+        for (int i = 0; i < lineCount; i++)
         {
             file.Write(new(LogLevel.Error, text));
         }
     }
 
     [Fact]
-    public void The_log_before_is_kept_until_another_one_has_been_written()
+    public void An_empty_log_does_not_replace_the_previous_log()
     {
-        Start("một");
-        Start("hai");
-        Assert.Contains("một", File.ReadAllText(Name + ".before"));
-        Assert.Contains("hai", File.ReadAllText(Name));
-        File.WriteAllText(Name, ""); // all that a full disk has taken
-        Start("ba");
-        Assert.Contains("một", File.ReadAllText(Name + ".before"));
-        Assert.Contains("ba", File.ReadAllText(Name));
+        WriteLog("một");
+        WriteLog("hai");
+        Assert.Contains("một", File.ReadAllText(LogPath + ".before"));
+        Assert.Contains("hai", File.ReadAllText(LogPath));
+        File.WriteAllText(LogPath, ""); // what remains if the disk was full
+        WriteLog("ba");
+        Assert.Contains("một", File.ReadAllText(LogPath + ".before"));
+        Assert.Contains("ba", File.ReadAllText(LogPath));
     }
 
     [Fact]
-    public void A_fault_that_comes_back_in_each_frame_fills_no_disk()
+    public void The_log_file_stops_growing_at_two_megabytes()
     {
-        Start(new('x', 10_000), times: 1_000);
-        Assert.InRange(new FileInfo(Name).Length, 2_000_000, 2_200_000);
+        WriteLog(new('x', 10_000), lineCount: 1_000);
+        Assert.InRange(new FileInfo(LogPath).Length, 2_000_000, 2_200_000);
     }
 
     [Fact]
-    public void Where_it_cannot_be_written_the_program_goes_on()
+    public void An_unwritable_log_file_does_not_stop_the_program()
     {
-        Directory.CreateDirectory(Name);
-        Start("một");
+        Directory.CreateDirectory(LogPath);
+        WriteLog("một");
     }
 }

@@ -13,15 +13,15 @@ public sealed class SettingsTests
     [InlineData("Commands:LOGIN", "abc", "a number")]
     [InlineData("Practice:Captcha", "maybe", "true or false")]
     [InlineData("Practice:Maintenance", "3", "0, 1 or 2")]
-    public void A_wrong_one_is_told_by_its_name_with_what_it_takes(string key, string value, string takes)
+    public void An_invalid_setting_is_reported_with_its_name_and_allowed_values(string key, string value, string allowedValues)
     {
         Settings settings = new([$"--{key}={value}"]);
         FormatException fault = Assert.Throws<FormatException>(() => _ = (settings.Window, PracticeServerProcess.GetOptions(settings, new() { MinLevel = settings.Log })));
-        Assert.Equal($"The setting {key} is '{value}', but takes {takes}.", fault.Message);
+        Assert.Equal($"The setting {key} is '{value}', but takes {allowedValues}.", fault.Message);
     }
 
     [Fact]
-    public void What_is_given_counts_and_an_empty_data_folder_is_none()
+    public void Command_line_settings_override_the_defaults_unless_empty()
     {
         Settings settings = new(["--Window:Width=1706", "--Window:Software=true", "--Log=Debug", "--Commands:LOGIN=7", "--DataFolder="]);
         Assert.Equal((1706, 720, true, LogLevel.Debug, 7), (settings.Window.Width, settings.Window.Height, settings.Window.Software, settings.Log, settings.CommandNumbers["LOGIN"]));

@@ -5,11 +5,11 @@ namespace Korval.Tests.Engine;
 
 public sealed class LookTests : IDisposable
 {
-    private readonly TestHost host = new(new() { Clock = new Noon() });
+    private readonly TestHost host = new(new() { Clock = new NoonClock() });
 
     public void Dispose() => host.Dispose();
 
-    private sealed class Noon : TimeProvider
+    private sealed class NoonClock : TimeProvider
     {
         public override TimeZoneInfo LocalTimeZone => TimeZoneInfo.Utc;
         public override DateTimeOffset GetUtcNow() => new(2026, 8, 17, 12, 0, 0, TimeSpan.Zero);
@@ -19,7 +19,7 @@ public sealed class LookTests : IDisposable
     [InlineData(0)]
     [InlineData(1)]
     [InlineData(3)]
-    public void A_button_comes_up_again_after_a_press_of_any_length(int frames)
+    public void A_released_button_returns_to_its_position(int frames)
     {
         Node button = host.Show(Ui.Button("ok", Box.On(300, 300, 200, 60), "Đồng ý"));
         host.Engine.Input.Press(TestHost.MiddleOf(button));
@@ -33,51 +33,51 @@ public sealed class LookTests : IDisposable
     [InlineData("ab", "?", "a?", "ab")]
     [InlineData("a  b", "?", "a  ?", "a  b")]
     [InlineData("", "")]
-    public void A_text_types_itself_out_with_a_letter_ahead_and_ends_whole(string text, params string[] pictures)
+    public void The_typewriter_effect_reveals_a_text_character_by_character(string text, params string[] expectedTexts)
     {
         Label label = new("", new(20, FontWeight.Bold, SkiaSharp.SKColors.White));
-        TypewriterEffect typing = new() { SecondsPerCharacter = 0 };
-        host.Show(new("text", Box.InParent(100, 100, 0, 30), label, typing));
-        typing.Type("i");
-        float narrow = typing.Node.Width;
-        typing.Type(text);
-        Assert.Equal(text.Length > 1, typing.Node.Width > narrow); // it has its room from the start
-        foreach (string picture in pictures)
+        TypewriterEffect typewriter = new() { SecondsPerCharacter = 0 };
+        host.Show(new("text", Box.InParent(100, 100, 0, 30), label, typewriter));
+        typewriter.Type("i");
+        float shortTextWidth = typewriter.Node.Width;
+        typewriter.Type(text);
+        Assert.Equal(text.Length > 1, typewriter.Node.Width > shortTextWidth); // the node has its final width before the text is complete
+        foreach (string expected in expectedTexts)
         {
             host.Frame();
-            string typed = picture.TrimEnd('?');
-            Assert.StartsWith(typed, label.PlainText);
-            Assert.Equal(picture.Length, label.PlainText.Length);
+            string typedPart = expected.TrimEnd('?');
+            Assert.StartsWith(typedPart, label.PlainText);
+            Assert.Equal(expected.Length, label.PlainText.Length);
         }
 
-        Assert.Equal((text, false), (label.Text, typing.On));
+        Assert.Equal((text, false), (label.Text, typewriter.On));
     }
 
     [Fact]
-    public void An_amount_that_is_stopped_stays_where_it_is_and_counts_on_from_there()
+    public void A_stopped_count_up_continues_from_its_current_amount()
     {
         Node money = host.Show(Ui.Balance("money", Box.On(300, 300, 300, 50)));
         CountUp count = money.FindAll<CountUp>().Single();
         count.Show(1_000_000);
         host.Advance(count.Seconds / 2);
         count.Stop();
-        long half = count.Amount;
+        long stoppedAmount = count.Amount;
         host.Advance(2);
-        Assert.Equal(half.ToString("N0"), count.Node.Get<Label>().Text);
-        Assert.InRange(half, 1, 999_999);
+        Assert.Equal(stoppedAmount.ToString("N0"), count.Node.Get<Label>().Text);
+        Assert.InRange(stoppedAmount, 1, 999_999);
         count.Show(1_000_000);
         host.Advance(2);
         Assert.Equal("1,000,000", count.Node.Get<Label>().Text);
     }
 
     [Fact]
-    public void What_a_look_adds_leaves_place_scale_and_opacity_to_the_screen()
+    public void Button_effects_leave_the_box_and_opacity_of_the_node_unchanged()
     {
         List<bool> hovers = [];
         Node tile = host.Show(Ui.Pressable("tile", Box.On(300, 300, 200, 60), null, new PressLook { HoverRise = 10 }, new PointerListener { Entered = () => hovers.Add(true), Exited = () => hovers.Add(false) }));
         tile.ScaleTo(1.2f, 0.5).With(loops: -1, backAndForth: true);
         tile.Alpha = 0.9f;
-        host.Engine.Input.Move(new(400, Host.CanvasHeight - 358)); // at its lower edge, which rises
+        host.Engine.Input.Move(new(400, Host.CanvasHeight - 358)); // near the lower edge, which moves up while the mouse is over the button
         host.Advance(0.7);
         Assert.Equal([true], hovers);
         Assert.Equal(10, tile.DrawOffset.Y, 3);
@@ -95,26 +95,26 @@ public sealed class LookTests : IDisposable
     [InlineData(0.02)]
     [InlineData(0.1)]
     [InlineData(0.3)]
-    public void A_window_that_opens_again_while_it_closes_is_seen_and_can_be_used(double meanwhile)
+    public void A_window_reopened_while_closing_is_visible_and_usable(double closingSeconds)
     {
         Popup popup = host.Show(Ui.Dialog("box", Ui.Window("window", Box.On(600, 300, 400, 300), "Thông báo", null), close: true)).Get<Popup>();
-        int closed = 0;
-        popup.Closed = () => closed++;
+        int closedCount = 0;
+        popup.Closed = () => closedCount++;
         popup.Open();
         host.Advance(0.5);
         popup.Close();
-        host.Advance(meanwhile);
+        host.Advance(closingSeconds);
         popup.Open();
         host.Advance(0.5);
         Assert.Equal((1, 1), (popup.Window.Visibility, popup.Scrim.Visibility));
         host.Click("close");
         host.Advance(0.5);
         Assert.False(popup.Node.Active);
-        Assert.Equal(meanwhile > AnimationSeconds.WindowCloses ? 2 : 1, closed);
+        Assert.Equal(closingSeconds > AnimationSeconds.WindowCloses ? 2 : 1, closedCount);
     }
 
     [Fact]
-    public void The_random_player_complains_of_a_window_that_takes_presses_and_cannot_be_seen()
+    public void The_random_player_reports_an_invisible_window_that_accepts_clicks()
     {
         Node window = host.Show(Ui.Window("window", Box.On(600, 300, 400, 300), "Thông báo", null, Ui.Button("ok", Box.InParent(100, 100, 200, 60), "Đồng ý")));
         RandomPlayer player = new(host, seed: 1);
@@ -140,7 +140,7 @@ public sealed class LookTests : IDisposable
     }
 
     [Fact]
-    public void A_window_from_the_side_comes_back_to_where_it_was_dragged()
+    public void A_dragged_window_reopens_at_its_new_position()
     {
         Node window = Ui.Window("window", Box.On(600, 300, 400, 300), "Chat", null).With(new DragHandle());
         Popup popup = host.Show(Ui.Dialog("chat", window, close: true, from: new(-1000, 0))).Get<Popup>();
@@ -151,33 +151,33 @@ public sealed class LookTests : IDisposable
         Assert.Equal(default, window.DrawOffset);
 
         host.Drag(new(700, 500), new(800, 450));
-        Vector2 dragged = window.Position;
+        Vector2 draggedPosition = window.Position;
         Assert.Equal(700, window.Box.X, 3);
         host.Click("close");
         host.Advance(0.5);
         Assert.False(popup.IsOpen);
         popup.Open();
         host.Advance(0.5);
-        Assert.Equal(dragged, window.Position);
+        Assert.Equal(draggedPosition, window.Position);
     }
 
     [Fact]
-    public void A_day_is_chosen_in_the_calendar_or_typed_and_only_within_its_limits()
+    public void The_day_field_accepts_only_days_within_its_limits()
     {
-        List<DateOnly> told = [];
-        DayField field = host.Show(Ui.DayField("day", Box.On(300, 200, 300, 58), new(2026, 8, 15), told.Add)).Get<DayField>();
+        List<DateOnly> selectedDays = [];
+        DayField field = host.Show(Ui.DayField("day", Box.On(300, 200, 300, 58), new(2026, 8, 15), selectedDays.Add)).Get<DayField>();
         field.Latest = new(2026, 8, 17);
         host.Click("day");
         Node calendar = host.Find("calendar");
         Assert.Equal("Tháng 8, 2026", calendar.Get<Label>("month").Text);
         Assert.False(calendar.Get<Button>("next").Usable);
-        Node Cell(int day) => calendar.Find("days")!.Children.First(cell => cell.Active && cell.Get<Label>("number").Text == day.ToString());
-        Assert.Equal(5, Cell(1).Index); // the first of August 2026 is a Saturday
-        host.Click(Cell(18));
+        Node FindCell(int day) => calendar.Find("days")!.Children.First(cell => cell.Active && cell.Get<Label>("number").Text == day.ToString());
+        Assert.Equal(5, FindCell(1).Index); // the first of August 2026 is a Saturday
+        host.Click(FindCell(18));
         Assert.True(field.IsOpen);
 
         host.Click(calendar.Find("back")!);
-        host.Click(Cell(31));
+        host.Click(FindCell(31));
         Assert.False(field.IsOpen);
         Assert.Equal("31-07-2026", field.Node.Get<TextField>().Text);
 
@@ -188,11 +188,11 @@ public sealed class LookTests : IDisposable
         host.PressKey(Key.Escape);
         host.ClickAt(new(10, 10));
         Assert.Equal("02-01-2026", field.Node.Get<TextField>().Text);
-        Assert.Equal([new(2026, 7, 31), new(2026, 1, 2)], told);
+        Assert.Equal([new(2026, 7, 31), new(2026, 1, 2)], selectedDays);
     }
 
     [Fact]
-    public void A_long_list_drops_down_no_further_than_it_can_be_reached_and_shows_what_is_chosen()
+    public void A_long_dropdown_opens_at_the_selected_option_and_can_scroll()
     {
         Dropdown games = host.Show(Ui.Dropdown("games", Box.On(300, 190, 300, 58), 27, null, [.. Enumerable.Range(0, 30).Select(static i => $"Trò {i}")])).Get<Dropdown>();
         host.Click("games");
@@ -208,7 +208,7 @@ public sealed class LookTests : IDisposable
     }
 
     [Fact]
-    public void After_a_choice_from_a_list_Tab_goes_on_in_the_form()
+    public void Tab_moves_to_the_next_field_after_a_dropdown_selection()
     {
         host.Show(new("form", Box.FillParent,
             Ui.Field("before", Box.InParent(100, 100, 300, 58)),
@@ -222,43 +222,43 @@ public sealed class LookTests : IDisposable
     }
 
     [Fact]
-    public void A_pager_asks_for_a_page_once_and_learns_where_the_last_one_is()
+    public void A_pager_requests_only_existing_pages_and_one_at_a_time()
     {
-        List<int> wanted = [];
-        Pager pager = host.Show(Ui.Pager("pager", 500, 500, wanted.Add)).Get<Pager>();
+        List<int> requestedPages = [];
+        Pager pager = host.Show(Ui.Pager("pager", 500, 500, requestedPages.Add)).Get<Pager>();
         host.Click("next");
         pager.Show(1, hasNext: true);
         host.Click("back");
         host.Click("next");
         host.Click("next");
-        Assert.Equal([2], wanted);
+        Assert.Equal([2], requestedPages);
         pager.Show(2, hasNext: true);
         host.Click("next");
-        pager.Show(2, hasNext: false); // the third came back empty
+        pager.Show(2, hasNext: false); // the third page was empty
         host.Click("next");
         host.Click("back");
-        pager.KeepCurrentPage(); // refused
+        pager.KeepCurrentPage(); // the request was refused
         host.Click("back");
-        Assert.Equal([2, 3, 1, 1], wanted);
+        Assert.Equal([2, 3, 1, 1], requestedPages);
         Assert.Equal("Trang 2", pager.Node.Get<Label>("page").Text);
     }
 
     [Fact]
-    public void An_empty_list_says_so_once_its_records_are_known()
+    public void An_empty_list_shows_its_hint_only_after_loading()
     {
         Node list = host.Show(Ui.Rows("list", Box.InParent(0, 0, 300, 200), 0, static () => new("row", Box.InParent(0, 0, 300, 50)), out RowList<int> rows, Ui.EmptyListHint(300, 200, "Chưa có gì")));
-        Node empty = list.Find("empty")!;
-        Assert.False(empty.Active);
+        Node hint = list.Find("empty")!;
+        Assert.False(hint.Active);
         rows.Show([], i => i, (_, _) => { });
-        Assert.True(empty.Active);
+        Assert.True(hint.Active);
         rows.Show([1], i => i, (_, _) => { });
-        Assert.False(empty.Active);
+        Assert.False(hint.Active);
         rows.Clear();
-        Assert.False(empty.Active);
+        Assert.False(hint.Active);
     }
 
     [Fact]
-    public void A_message_for_the_phone_is_copied_as_it_stands()
+    public void Copying_a_phone_message_keeps_its_tags()
     {
         host.Show(Ui.PhoneMessageDialog("message")).Get<PhoneMessageDialog>().Open("8098", "NE MK <b>may");
         host.Advance(0.3);
@@ -267,15 +267,15 @@ public sealed class LookTests : IDisposable
         host.Advance(0.3);
         host.Click("copy number");
         Assert.Equal("8098", host.Engine.Input.Clipboard.Text);
-        Assert.Equal(("Đã sao chép", 1f), (host.Find("toast").Get<Label>("text").Text, host.Find("toast").Alpha)); // said twice, it does not blink
+        Assert.Equal(("Đã sao chép", 1f), (host.Find("toast").Get<Label>("text").Text, host.Find("toast").Alpha)); // a second copy updates the visible toast instead of fading it in again
     }
 
-    private sealed class NoBrowser : Browser
+    private sealed class MissingBrowser : Browser
     {
         protected override bool OpenAddress(string address) => false;
     }
 
-    private sealed class CommandLine : Browser
+    private sealed class RecordingBrowser : Browser
     {
         public string Address { get; private set; } = "";
 
@@ -287,38 +287,38 @@ public sealed class LookTests : IDisposable
     }
 
     [Fact]
-    public void No_quote_or_blank_in_an_address_reaches_the_system()
+    public void Quotes_and_spaces_in_a_web_address_are_escaped()
     {
-        CommandLine line = new();
-        Assert.True(line.Open("https://korval.example/a?b=1&c=\" --run 'x'"));
-        Assert.Equal("https://korval.example/a?b=1&c=%22%20--run%20'x'", line.Address);
+        RecordingBrowser browser = new();
+        Assert.True(browser.Open("https://korval.example/a?b=1&c=\" --run 'x'"));
+        Assert.Equal("https://korval.example/a?b=1&c=%22%20--run%20'x'", browser.Address);
     }
 
     [Theory]
     [InlineData(true, "done", "opened")]
     [InlineData(false, "copy", "no browser")]
-    public void A_web_page_opens_the_browser_and_reports_its_closing(bool browser, string act, string word)
+    public void A_web_page_dialog_opens_the_browser_and_reports_its_closing(bool hasBrowser, string buttonName, string messageName)
     {
-        host.Engine.Add(browser ? new Browser() : new NoBrowser());
+        host.Engine.Add(hasBrowser ? new Browser() : new MissingBrowser());
         WebPageDialog page = host.Show(Ui.WebPageDialog("page")).Get<WebPageDialog>();
-        int closed = 0;
-        page.Closed = () => closed++;
+        int closedCount = 0;
+        page.Closed = () => closedCount++;
         Assert.False(page.Open("file:///etc/passwd"));
         Assert.True(!page.IsOpen && host.Engine.Get<Browser>().LastOpened == null);
 
         Assert.True(page.Open("https://id.korval.example/verify?token=1"));
         host.Advance(0.3);
         Assert.Equal("id.korval.example", page.Node.Get<Label>("host/value").Text);
-        Assert.True(page.Node.Find(word)!.Active);
-        host.Click(act);
+        Assert.True(page.Node.Find(messageName)!.Active);
+        host.Click(buttonName);
         host.PressKey(Key.Escape);
         host.Advance(0.3);
-        Assert.Equal(1, closed);
+        Assert.Equal(1, closedCount);
         Assert.DoesNotContain(host.Lines, line => line.Text.Contains("token"));
     }
 
     [Fact]
-    public void A_tooltip_waits_for_the_mouse_to_rest_and_stays_on_the_canvas()
+    public void A_tooltip_appears_only_after_the_mouse_has_stopped()
     {
         Tooltip tip = new("Mức cược tối thiểu");
         Node node = host.Show(Ui.RoundButton("help", Box.AroundPointOnCanvas(30, 30, 27), "help").With(tip));

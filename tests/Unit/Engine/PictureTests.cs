@@ -23,7 +23,7 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
-    public void A_look_gets_the_picture_of_its_present_state_whatever_it_showed_before()
+    public void A_changed_drawing_does_not_return_the_previous_picture()
     {
         using TestHost host = new();
         host.Draw().Dispose();
@@ -34,15 +34,15 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
-    public async Task A_screen_whose_pictures_were_prepared_shows_them_with_its_first_frame()
+    public async Task Preloaded_pictures_are_visible_in_the_first_frame_of_a_screen()
     {
         Directory.CreateDirectory(Path.Combine(folder, "pictures"));
         File.WriteAllText(Path.Combine(folder, "pictures", "red.svg"),
             """<svg xmlns="http://www.w3.org/2000/svg" width="30" height="30" viewBox="0 0 30 30"><path d="M0 0H30V30H0Z" fill="#f00"/></svg>""");
         using Host host = new(new() { AssetFolder = folder });
-        using SKBitmap canvas = new((int)Host.CanvasWidth, (int)Host.CanvasHeight);
-        using SKCanvas to = new(canvas);
-        host.Draw(to, 1);
+        using SKBitmap bitmap = new((int)Host.CanvasWidth, (int)Host.CanvasHeight);
+        using SKCanvas canvas = new(bitmap);
+        host.Draw(canvas, 1);
         host.Scenes.Add("next", static () => new("next", Box.FillParent, new Node("red", Box.On(100, 100, 300, 300), new Picture("red"))));
         host.Scenes.PreparePictures("next");
         Assert.Equal(1, host.Pictures.PendingCount);
@@ -54,7 +54,7 @@ public sealed class PictureTests : IDisposable
 
         host.Scenes.Load("next");
         host.Step(0.01);
-        host.Draw(to, 1);
-        Assert.Equal((0, SKColors.Red), (host.Pictures.PendingCount, canvas.GetPixel(250, 250)));
+        host.Draw(canvas, 1);
+        Assert.Equal((0, SKColors.Red), (host.Pictures.PendingCount, bitmap.GetPixel(250, 250)));
     }
 }

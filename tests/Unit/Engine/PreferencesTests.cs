@@ -4,104 +4,104 @@ namespace Korval.Tests.Engine;
 
 public sealed class PreferencesTests : IDisposable
 {
-    private readonly string home = Directory.CreateTempSubdirectory("korval-test").FullName;
-    private readonly List<string> said = [];
+    private readonly string rootFolder = Directory.CreateTempSubdirectory("korval-test").FullName;
+    private readonly List<string> logLines = [];
     private readonly Log log = new();
 
-    public PreferencesTests() => log.LineWritten += line => said.Add(line.Text);
+    public PreferencesTests() => log.LineWritten += line => logLines.Add(line.Text);
 
-    public void Dispose() => Directory.Delete(home, recursive: true);
+    public void Dispose() => Directory.Delete(rootFolder, recursive: true);
 
-    private string Data => Path.Combine(home, "data");
-    private string Keys => Path.Combine(home, "keys");
+    private string DataFolder => Path.Combine(rootFolder, "data");
+    private string KeyFolder => Path.Combine(rootFolder, "keys");
 
-    private Preferences Open(string? keys = null) => new(Data, keys ?? Keys, log);
+    private Preferences OpenPreferences(string? keyFolder = null) => new(DataFolder, keyFolder ?? KeyFolder, log);
 
     [Fact]
-    public void They_outlive_the_program_and_no_copy_of_their_folder_tells_the_secrets()
+    public void Secrets_survive_a_restart_but_cannot_be_read_without_the_key()
     {
-        using (Preferences first = Open())
+        using (Preferences first = OpenPreferences())
         {
             first.Set("user", "maytrang");
             first.Set("mute", 1);
             first.SetSecret("pass", "matkhau1");
         }
 
-        using (Preferences second = Open())
+        using (Preferences second = OpenPreferences())
         {
             Assert.Equal(("maytrang", 1, "matkhau1"), (second.GetText("user"), second.GetNumber("mute"), second.GetSecret("pass")));
         }
 
-        Assert.DoesNotContain(Directory.GetFiles(Data, "*", SearchOption.AllDirectories), file => File.ReadAllText(file).Contains("matkhau1"));
+        Assert.DoesNotContain(Directory.GetFiles(DataFolder, "*", SearchOption.AllDirectories), file => File.ReadAllText(file).Contains("matkhau1"));
         if (!OperatingSystem.IsWindows())
         {
-            Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute, File.GetUnixFileMode(Keys));
+            Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute, File.GetUnixFileMode(KeyFolder));
         }
 
-        File.WriteAllText(Path.Combine(Data, "preferences.json"), "{ broken");
-        using Preferences thief = Open(Path.Combine(home, "elsewhere"));
-        Assert.Equal(("", null), (thief.GetText("user"), thief.GetSecret("pass")));
+        File.WriteAllText(Path.Combine(DataFolder, "preferences.json"), "{ broken");
+        using Preferences withoutKey = OpenPreferences(Path.Combine(rootFolder, "elsewhere"));
+        Assert.Equal(("", null), (withoutKey.GetText("user"), withoutKey.GetSecret("pass")));
     }
 
     [Theory]
     [InlineData(60, 1, "A")]
-    [InlineData(1500, 0, "A")] // without his secrets he would be another player
+    [InlineData(1500, 0, "A")] // secrets are retried for longer, because they identify the player
     [InlineData(null, 0, null)]
-    public void What_another_program_holds_is_read_a_moment_later_or_stays_as_it_is(int? milliseconds, int mute, string? device)
+    public void A_blocked_file_is_read_later_or_left_unchanged(int? blockedMilliseconds, int expectedMute, string? expectedDevice)
     {
-        using (Preferences first = Open())
+        using (Preferences first = OpenPreferences())
         {
             first.Set("mute", 1);
             first.SetSecret("device", "A");
         }
 
-        FileStream[] held = [.. Directory.GetFiles(Data).Select(file => new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.None))];
-        using Timer letGo = new(_ => Array.ForEach(held, file => file.Dispose()), null, milliseconds ?? Timeout.Infinite, Timeout.Infinite);
-        using (Preferences second = Open())
+        FileStream[] blockedFiles = [.. Directory.GetFiles(DataFolder).Select(file => new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.None))];
+        using Timer unblockTimer = new(_ => Array.ForEach(blockedFiles, file => file.Dispose()), null, blockedMilliseconds ?? Timeout.Infinite, Timeout.Infinite);
+        using (Preferences second = OpenPreferences())
         {
-            Assert.Equal((mute, device), (second.GetNumber("mute"), second.GetSecret("device")));
-            Array.ForEach(held, file => file.Dispose());
+            Assert.Equal((expectedMute, expectedDevice), (second.GetNumber("mute"), second.GetSecret("device")));
+            Array.ForEach(blockedFiles, file => file.Dispose());
             second.Set("invite", 1);
             second.SetSecret("pass", "matkhau1");
         }
 
-        using Preferences third = Open();
+        using Preferences third = OpenPreferences();
         Assert.Equal((1, "A"), (third.GetNumber("mute"), third.GetSecret("device")));
     }
 
     [Fact]
-    public void What_could_not_be_written_is_written_when_the_program_closes()
+    public void Disposing_the_preferences_retries_a_failed_write()
     {
-        string blocked = Path.Combine(Data, "secrets.json");
+        string blocked = Path.Combine(DataFolder, "secrets.json");
         log.LineWritten += _ => Directory.Delete(blocked);
-        using (Preferences first = Open())
+        using (Preferences first = OpenPreferences())
         {
             Directory.CreateDirectory(blocked);
             first.SetSecret("device", "A");
         }
 
-        using Preferences second = Open();
+        using Preferences second = OpenPreferences();
         Assert.Equal("A", second.GetSecret("device"));
-        Assert.Single(said);
+        Assert.Single(logLines);
     }
 
     [Fact]
-    public void What_is_damaged_is_put_aside_before_it_is_written_anew()
+    public void A_damaged_file_is_backed_up_before_it_is_overwritten()
     {
-        using (Preferences first = Open())
+        using (Preferences first = OpenPreferences())
         {
             first.Set("mute", 1);
             first.SetSecret("device", "A");
         }
 
-        string[] files = Directory.GetFiles(Data);
+        string[] files = Directory.GetFiles(DataFolder);
         string[] damaged = [.. files.Select(file => File.ReadAllText(file)[..^1])];
         for (int i = 0; i < files.Length; i++)
         {
             File.WriteAllText(files[i], damaged[i]);
         }
 
-        using (Preferences second = Open())
+        using (Preferences second = OpenPreferences())
         {
             second.Set("mute", 0);
             second.SetSecret("device", "B");
@@ -113,9 +113,9 @@ public sealed class PreferencesTests : IDisposable
     [Theory]
     [InlineData("null")]
     [InlineData("{}")]
-    public void What_is_no_text_any_more_costs_only_itself(string damaged)
+    public void A_damaged_value_does_not_affect_other_values(string damagedValue)
     {
-        using (Preferences first = Open())
+        using (Preferences first = OpenPreferences())
         {
             first.Set("user", "maytrang");
             first.Set("mute", 1);
@@ -123,83 +123,83 @@ public sealed class PreferencesTests : IDisposable
             first.SetSecret("pass", "matkhau1");
         }
 
-        foreach (string file in Directory.GetFiles(Data))
+        foreach (string file in Directory.GetFiles(DataFolder))
         {
-            File.WriteAllText(file, new Regex("\"[^\"]*\"(?=[,}])").Replace(File.ReadAllText(file), damaged, 1));
+            File.WriteAllText(file, new Regex("\"[^\"]*\"(?=[,}])").Replace(File.ReadAllText(file), damagedValue, 1));
         }
 
-        using Preferences second = Open();
+        using Preferences second = OpenPreferences();
         Assert.Equal(("", 1, null, "matkhau1"), (second.GetText("user"), second.GetNumber("mute"), second.GetSecret("device"), second.GetSecret("pass")));
     }
 
     [Fact]
-    public void Secrets_whose_key_lay_beside_them_get_a_new_one()
+    public void An_encryption_key_in_the_data_folder_is_replaced()
     {
-        string beside = Path.Combine(Data, "keys"), taken = Path.Combine(home, "taken");
-        using (Preferences earlier = Open(taken))
+        string oldKeyFolder = Path.Combine(DataFolder, "keys"), copiedKeyFolder = Path.Combine(rootFolder, "taken");
+        using (Preferences earlier = OpenPreferences(copiedKeyFolder))
         {
             earlier.SetSecret("device", "A");
         }
 
-        Directory.CreateDirectory(beside);
-        foreach (string file in Directory.GetFiles(taken))
+        Directory.CreateDirectory(oldKeyFolder);
+        foreach (string file in Directory.GetFiles(copiedKeyFolder))
         {
-            File.Copy(file, Path.Combine(beside, Path.GetFileName(file)));
+            File.Copy(file, Path.Combine(oldKeyFolder, Path.GetFileName(file)));
         }
 
-        using (Preferences now = Open())
+        using (Preferences now = OpenPreferences())
         {
             Assert.Equal("A", now.GetSecret("device"));
         }
 
-        Assert.False(Directory.Exists(beside));
-        using Preferences thief = Open(taken);
-        Assert.Null(thief.GetSecret("device"));
-        using Preferences next = Open();
+        Assert.False(Directory.Exists(oldKeyFolder));
+        using Preferences withCopiedKey = OpenPreferences(copiedKeyFolder);
+        Assert.Null(withCopiedKey.GetSecret("device"));
+        using Preferences next = OpenPreferences();
         Assert.Equal("A", next.GetSecret("device"));
     }
 
     [Theory]
     [InlineData("")]
     [InlineData("<key id=\"")]
-    public void A_damaged_key_costs_the_secrets_and_nothing_else(string damage)
+    public void New_secrets_can_be_stored_after_the_key_was_damaged(string damagedKey)
     {
-        using (Preferences first = Open())
+        using (Preferences first = OpenPreferences())
         {
             first.SetSecret("pass", "matkhau1");
         }
 
-        string kept = File.ReadAllText(Path.Combine(Data, "secrets.json"));
-        File.WriteAllText(Directory.GetFiles(Keys).Single(), damage);
-        using (Preferences second = Open())
+        string encryptedSecrets = File.ReadAllText(Path.Combine(DataFolder, "secrets.json"));
+        File.WriteAllText(Directory.GetFiles(KeyFolder).Single(), damagedKey);
+        using (Preferences second = OpenPreferences())
         {
             Assert.Null(second.GetSecret("pass"));
             second.SetSecret("pass", "matkhau2");
         }
 
-        using Preferences third = Open();
+        using Preferences third = OpenPreferences();
         Assert.Equal("matkhau2", third.GetSecret("pass"));
-        Assert.Equal(kept, File.ReadAllText(Path.Combine(Data, "secrets.json.broken")));
+        Assert.Equal(encryptedSecrets, File.ReadAllText(Path.Combine(DataFolder, "secrets.json.broken")));
     }
 
     [Fact]
-    public void Without_a_place_for_its_key_a_secret_lasts_until_the_end_and_harms_no_kept_one()
+    public void Stored_secrets_stay_unchanged_while_the_key_is_unavailable()
     {
-        using (Preferences first = Open())
+        using (Preferences first = OpenPreferences())
         {
             first.SetSecret("device", "A");
         }
 
-        File.WriteAllText(Path.Combine(home, "file"), "");
-        using (Preferences locked = Open(Path.Combine(home, "file")))
+        File.WriteAllText(Path.Combine(rootFolder, "file"), "");
+        using (Preferences withoutKey = OpenPreferences(Path.Combine(rootFolder, "file")))
         {
-            Assert.Null(locked.GetSecret("device"));
-            locked.SetSecret("device", "B");
-            Assert.Equal("B", locked.GetSecret("device"));
-            Assert.Single(said);
+            Assert.Null(withoutKey.GetSecret("device"));
+            withoutKey.SetSecret("device", "B");
+            Assert.Equal("B", withoutKey.GetSecret("device"));
+            Assert.Single(logLines);
         }
 
-        using Preferences again = Open();
+        using Preferences again = OpenPreferences();
         Assert.Equal("A", again.GetSecret("device"));
     }
 }

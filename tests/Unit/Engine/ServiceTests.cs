@@ -26,11 +26,11 @@ public sealed class ServiceTests : IDisposable
     [InlineData("sms:123", false)]
     [InlineData("korval.example", false)]
     [InlineData(null, false)]
-    public void Only_web_addresses_leave_the_program(string? address, bool opens) =>
+    public void Only_http_and_https_addresses_open_in_the_browser(string? address, bool opens) =>
         Assert.Equal(opens, host.Engine.Get<Browser>().Open(address));
 
     [Fact]
-    public void An_amount_ends_on_its_exact_value_even_when_it_changes_on_the_way()
+    public void A_count_up_ends_on_the_latest_amount()
     {
         Node node = host.Show(Ui.Balance("gold", Box.InParent(100, 100, 300, 50), 1_000));
         CountUp count = node.FindAll<CountUp>().Single();
@@ -43,7 +43,7 @@ public sealed class ServiceTests : IDisposable
     }
 
     [Fact]
-    public void Greater_results_silence_smaller_ones_and_music_steps_back()
+    public void The_sound_of_a_big_win_replaces_that_of_a_small_win()
     {
         SoundPlayer sounds = host.Engine.Sounds;
         sounds.HasDevice = true;
@@ -55,7 +55,7 @@ public sealed class ServiceTests : IDisposable
             _ => default,
         };
         sounds.PlayMusic("background");
-        Voice line = sounds.Play(null, "win_1");
+        Voice smallWin = sounds.Play(null, "win_1");
         host.Throws = false;
         Assert.True(sounds.Play(null, "no such sound").Done);
         Assert.Equal("No sound 'no such sound'.", Assert.Single(host.Faults).Message);
@@ -64,43 +64,43 @@ public sealed class ServiceTests : IDisposable
         sounds.Mixer.Fill(buffer);
         Assert.Contains(buffer, sample => Math.Abs(sample) > 0.001f);
 
-        Voice big = sounds.Play(null, "big_win_3");
-        SpinWait.SpinUntil(() => { host.Frame(); return big.Clip != null; }, 20_000);
+        Voice bigWin = sounds.Play(null, "big_win_3");
+        SpinWait.SpinUntil(() => { host.Frame(); return bigWin.Clip != null; }, 20_000);
         for (int i = 0; i < 4; i++)
         {
             sounds.Mixer.Fill(buffer);
         }
 
-        Assert.True(line.Done && !big.Done);
+        Assert.True(smallWin.Done && !bigWin.Done);
         Assert.True(sounds.Play(null, "win").Done, "a smaller result waits for nobody");
-        big.Stop(0);
+        bigWin.Stop(0);
         sounds.Mixer.Fill(buffer);
-        Voice own = sounds.Play(null, "win_1");
-        Assert.True(sounds.Play(null, "big_win_3", gain: 0.5f).Done && !own.IsStopping, "the luck of others is none of his results");
+        Voice ownWin = sounds.Play(null, "win_1");
+        Assert.True(sounds.Play(null, "big_win_3", gain: 0.5f).Done && !ownWin.IsStopping, "the luck of others is none of his results");
     }
 
     [Fact]
-    public void A_file_that_is_torn_anywhere_gives_a_sound_or_none_but_no_empty_one()
+    public void A_truncated_sound_file_never_gives_an_empty_sound()
     {
-        byte[] whole = File.ReadAllBytes(Path.Combine(host.Engine.Options.AssetFolder, "sounds", "background.ogg"));
-        int empty = 0;
+        byte[] completeFile = File.ReadAllBytes(Path.Combine(host.Engine.Options.AssetFolder, "sounds", "background.ogg"));
+        int emptyCount = 0;
         for (int length = 0; length < 12_000; length += 97)
         {
             try
             {
-                empty += SoundClip.Read(new MemoryStream(whole[..length])).FrameCount == 0 ? 1 : 0;
+                emptyCount += SoundClip.Read(new MemoryStream(completeFile[..length])).FrameCount == 0 ? 1 : 0;
             }
             catch (Exception fault) when (fault is IOException or InvalidDataException or ArgumentException)
             {
-                // The game goes on without it.
+                // The game continues without this sound.
             }
         }
 
-        Assert.Equal(0, empty);
+        Assert.Equal(0, emptyCount);
     }
 
     [Fact]
-    public void A_tune_is_read_when_the_music_is_switched_on()
+    public void Music_fades_out_when_it_is_muted_or_paused()
     {
         SoundPlayer sounds = host.Engine.Sounds;
         sounds.HasDevice = true;
@@ -109,22 +109,22 @@ public sealed class ServiceTests : IDisposable
         Assert.Empty(sounds.Mixer.FindPlaying(static _ => true));
         sounds.SetMuted(SoundChannel.Music, false);
         sounds.SetMuted(SoundChannel.Music, false);
-        Voice tune = Assert.Single(sounds.Mixer.FindPlaying(static _ => true));
-        Assert.True(SpinWait.SpinUntil(() => { host.Frame(); return tune.Clip is { Seconds: > 10 }; }, 60_000));
+        Voice music = Assert.Single(sounds.Mixer.FindPlaying(static _ => true));
+        Assert.True(SpinWait.SpinUntil(() => { host.Frame(); return music.Clip is { Seconds: > 10 }; }, 60_000));
 
         float[] buffer = new float[2 * Mixer.SampleRate], fade = new float[2 * Mixer.SampleRate / 50];
         sounds.Mixer.Fill(buffer);
-        foreach (Action<bool> silence in (Action<bool>[])[pauses => sounds.IsMusicPaused = pauses, off => sounds.SetMuted(SoundChannel.Music, off)])
+        foreach (Action<bool> setSilent in (Action<bool>[])[pauses => sounds.IsMusicPaused = pauses, off => sounds.SetMuted(SoundChannel.Music, off)])
         {
-            silence(true);
-            host.Engine.Panes.IsWindowMinimised = false; // as the window says in each frame
+            setSilent(true);
+            host.Engine.Panes.IsWindowMinimised = false; // the window sets this in each frame, which must not resume the music
             sounds.Mixer.Fill(fade);
-            Assert.Contains(fade[^400..], static sample => sample != 0); // it breaks off nowhere
-            double before = tune.Position;
+            Assert.Contains(fade[^400..], static sample => sample != 0); // the music fades out instead of stopping abruptly
+            double before = music.Position;
             sounds.Mixer.Fill(buffer);
             Assert.DoesNotContain(buffer, static sample => sample != 0);
-            Assert.Equal(sounds.IsMusicPaused, tune.Position == before);
-            silence(false);
+            Assert.Equal(sounds.IsMusicPaused, music.Position == before);
+            setSilent(false);
             sounds.Mixer.Fill(buffer);
             Assert.Contains(buffer, static sample => sample != 0);
         }
@@ -134,7 +134,7 @@ public sealed class ServiceTests : IDisposable
     }
 
     [Fact]
-    public async Task A_card_is_heard_at_once_and_each_time_a_little_different()
+    public async Task The_card_sound_varies_slightly_in_length()
     {
         SoundPlayer sounds = host.Engine.Sounds;
         _ = new SoundManager(host.Engine);
@@ -159,7 +159,7 @@ public sealed class ServiceTests : IDisposable
     }
 
     [Fact]
-    public async Task A_sound_ends_with_its_window_or_its_screen_but_not_the_click_that_closes_it()
+    public async Task A_sound_stops_when_its_window_or_screen_closes()
     {
         SoundPlayer sounds = host.Engine.Sounds;
         SceneManager scenes = host.Engine.Scenes;
@@ -171,25 +171,25 @@ public sealed class ServiceTests : IDisposable
         scenes.Add("lobby", static () => new("lobby", Box.FillParent));
         scenes.Load("game");
         host.Frame();
-        Voice shaking = window.Get<ColourFill>().PlaySound("taxiu_shake"), blow = scenes.Current!.Get<ColourFill>().PlaySound("big_win_3");
-        Hear(0.1);
+        Voice windowSound = window.Get<ColourFill>().PlaySound("taxiu_shake"), screenSound = scenes.Current!.Get<ColourFill>().PlaySound("big_win_3");
+        AdvanceSound(0.1);
         host.Click("window/close");
-        Hear(0.04);
+        AdvanceSound(0.04);
         Assert.Equal(["big_win_3", "button_click"], sounds.Mixer.FindPlaying(static voice => !voice.IsStopping).Select(static voice => voice.Name));
-        Assert.True(shaking.Done);
+        Assert.True(windowSound.Done);
 
         scenes.Load("lobby");
         host.Frame();
-        Hear(0.2);
-        Assert.False(blow.Done);
-        Hear(0.15);
-        Assert.True(blow.Done);
+        AdvanceSound(0.2);
+        Assert.False(screenSound.Done);
+        AdvanceSound(0.15);
+        Assert.True(screenSound.Done);
 
-        void Hear(double seconds) => sounds.Mixer.Fill(new float[2 * (int)(seconds * Mixer.SampleRate)]);
+        void AdvanceSound(double seconds) => sounds.Mixer.Fill(new float[2 * (int)(seconds * Mixer.SampleRate)]);
     }
 
     [Fact]
-    public void A_tune_begins_with_the_first_device_that_can_play_it()
+    public void Music_starts_when_a_sound_device_becomes_available()
     {
         SoundPlayer sounds = host.Engine.Sounds;
         sounds.PlayMusic("background");
@@ -199,31 +199,31 @@ public sealed class ServiceTests : IDisposable
     }
 
     [Fact]
-    public void A_tune_goes_on_where_it_was_left()
+    public void Restarted_music_continues_at_its_last_position()
     {
         SoundPlayer sounds = host.Engine.Sounds;
         sounds.HasDevice = true;
         sounds.PlayMusic("background");
-        Voice Tune() => sounds.Mixer.FindPlaying(static voice => !voice.IsStopping).Single();
-        Voice first = Tune();
+        Voice FindMusic() => sounds.Mixer.FindPlaying(static voice => !voice.IsStopping).Single();
+        Voice first = FindMusic();
         Assert.True(SpinWait.SpinUntil(() => { host.Frame(); return first.Clip != null; }, 60_000));
         sounds.Mixer.Fill(new float[Mixer.SampleRate * 2 * 3]);
         sounds.PlayMusic("");
         sounds.PlayMusic("background");
         host.Frame();
-        Assert.True(Tune().Clip != null, "It is read anew, and silent until then.");
-        Assert.Equal(3, Tune().Position / Mixer.SampleRate, 0.01);
+        Assert.True(FindMusic().Clip != null, "It is read anew, and silent until then.");
+        Assert.Equal(3, FindMusic().Position / Mixer.SampleRate, 0.01);
     }
 
     [Fact]
-    public async Task A_sound_that_goes_round_ends_when_it_is_stopped_whatever_the_device_does()
+    public async Task A_looping_sound_can_be_stopped_at_the_end_of_a_fade()
     {
         Mixer mixer = new();
-        using CancellationTokenSource end = new();
+        using CancellationTokenSource cancellation = new();
         Task device = Task.Run(() =>
         {
             float[] buffer = new float[16];
-            while (!end.IsCancellationRequested)
+            while (!cancellation.IsCancellationRequested)
             {
                 mixer.Fill(buffer);
             }
@@ -233,16 +233,16 @@ public sealed class ServiceTests : IDisposable
             Voice voice = new(mixer) { Loops = true, Clip = new(new short[64], 1, Mixer.SampleRate) };
             mixer.Add(voice);
             voice.FadeTo(0.5f, 0.001);
-            SpinWait.SpinUntil(() => voice.Gain < 0.52f); // stopped just as the device ends a fade
+            SpinWait.SpinUntil(() => voice.Gain < 0.52f); // so that the sound is stopped just as the device ends its fade
             voice.Stop(0.001);
             Assert.True(SpinWait.SpinUntil(() => voice.Done, 20_000), $"Sound {i} goes on for ever.");
         }
 
-        await end.CancelAsync();
+        await cancellation.CancelAsync();
         await device;
     }
 
-    private string[] Pictures
+    private string[] PictureNames
     {
         get
         {
@@ -252,28 +252,28 @@ public sealed class ServiceTests : IDisposable
     }
 
     [Fact]
-    public void Every_picture_of_the_game_can_be_drawn()
+    public void Every_picture_file_can_be_loaded()
     {
-        Assert.True(Pictures.Length > 500);
-        Parallel.ForEach(Pictures, name => Assert.True(host.Engine.Pictures.Art.Load(name) is { Bounds.Width: > 0 }, name));
+        Assert.True(PictureNames.Length > 500);
+        Parallel.ForEach(PictureNames, name => Assert.True(host.Engine.Pictures.Art.Load(name) is { Bounds.Width: > 0 }, name));
     }
 
-    /// <summary>Also those that no test draws. Of a name that is put together its beginning counts.</summary>
+    /// <summary>Includes pictures that no test draws. If the code composes a name, only its beginning is checked.</summary>
     [Fact]
-    public void Every_picture_that_the_code_names_is_there()
+    public void Every_picture_name_in_the_code_has_a_file()
     {
-        HashSet<string> pictures = [.. Pictures], folders = [.. pictures.Select(static name => name.Split('/')[0])];
-        string[] named =
+        HashSet<string> pictures = [.. PictureNames], folders = [.. pictures.Select(static name => name.Split('/')[0])];
+        string[] referencedNames =
         [
             .. Directory.GetFiles(AppContext.BaseDirectory, "Korval*.dll").Where(static file => !file.EndsWith("Tests.dll", StringComparison.Ordinal))
-                .SelectMany(TextsIn).Where(text => text.Contains('/') && folders.Contains(text.Split('/')[0])),
+                .SelectMany(ReadStringLiterals).Where(text => text.Contains('/') && folders.Contains(text.Split('/')[0])),
         ];
-        Assert.True(named.Length > 300);
-        string[] missing = [.. named.Where(text => !pictures.Contains(text) && !(text[^1] is '/' or '-' && pictures.Any(name => name.StartsWith(text, StringComparison.Ordinal))))];
+        Assert.True(referencedNames.Length > 300);
+        string[] missing = [.. referencedNames.Where(text => !pictures.Contains(text) && !(text[^1] is '/' or '-' && pictures.Any(name => name.StartsWith(text, StringComparison.Ordinal))))];
         Assert.True(missing.Length == 0, $"No picture: {string.Join(", ", missing)}");
     }
 
-    private static IEnumerable<string> TextsIn(string assembly)
+    private static IEnumerable<string> ReadStringLiterals(string assembly)
     {
         using PEReader file = new(File.OpenRead(assembly));
         MetadataReader code = file.GetMetadataReader();

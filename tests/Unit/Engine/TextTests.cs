@@ -15,18 +15,18 @@ public sealed class TextTests : IDisposable
     [InlineData("1 < 2 và <b>3 > 2</b>", "1 < 2 và 3 > 2")]
     [InlineData("<script>x</script> <color=nothing>y", "<script>x</script> <color=nothing>y")]
     [InlineData("<b><i>a</b>b</i>", "ab")]
-    public void Our_tags_are_read_and_others_stand_as_they_are(string text, string letters) =>
-        Assert.Equal(letters, Markup.Strip(text));
+    public void Unknown_markup_tags_are_shown_as_text(string text, string plainText) =>
+        Assert.Equal(plainText, Markup.Strip(text));
 
     [Fact]
-    public void What_a_player_typed_is_shown_as_typed() =>
+    public void Markup_tags_typed_by_a_player_have_no_effect() =>
         Assert.Equal("<color=red>admin</color>: hi", Markup.Strip("<b>" + Markup.Escape("<color=red>admin</color>") + "</b>: hi"));
 
     [Theory]
     [InlineData("Ma\u0302\u0301y Tra\u0306\u0301ng", "Mấy Trắng")]
     [InlineData("O\u031B\u0309 la\u0323\u0302p u\u0323\u031B \u0301x", "Ở lập ự \u0301x")]
     [InlineData("Ă\u0301 e\u0301\u0302 đ\u0301", "Ắ ế đ\u0301")]
-    public void Marks_that_come_after_their_letter_become_one_with_it(string typed, string text)
+    public void A_letter_and_its_separate_accents_become_one_character(string typed, string text)
     {
         TextField field = host.Show(Ui.Field("name", Box.InParent(0, 0, 300, 58), maxLength: text.Length)).Get<TextField>();
         host.Click("name");
@@ -41,7 +41,7 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
-    public void A_copied_code_is_the_one_that_he_sees_and_an_emoji_stays_whole()
+    public void Pasting_a_code_removes_its_invisible_characters()
     {
         TextField field = host.Show(Ui.Field("code", Box.InParent(0, 0, 300, 58), maxLength: 12)).Get<TextField>();
         host.Click("code");
@@ -53,28 +53,28 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
-    public void A_line_that_is_too_wide_shrinks_then_narrows_then_ends_in_dots()
+    public void A_long_line_shrinks_to_its_maximum_width()
     {
         Label label = new("Nguyễn Thị Ánh Tuyết", TextStyles.Name, Align.Left);
         host.Show(new("name", Box.InParent(0, 0, 1000, 40), label));
-        float natural = label.PreferredWidth;
-        foreach (float share in (float[])[0.9f, 0.7f, 0.3f])
+        float fullWidth = label.PreferredWidth;
+        foreach (float fraction in (float[])[0.9f, 0.7f, 0.3f])
         {
-            label.MaxWidth = natural * share;
-            Assert.InRange(label.PreferredWidth, natural * share * 0.85f, natural * share);
+            label.MaxWidth = fullWidth * fraction;
+            Assert.InRange(label.PreferredWidth, fullWidth * fraction * 0.85f, fullWidth * fraction);
         }
     }
 
     [Fact]
-    public void A_sum_shows_its_last_digit_however_little_room_it_has()
+    public void An_amount_shows_its_last_digit_even_in_a_narrow_label()
     {
         Label label = new("", TextStyles.Balance, Align.Right);
         host.Show(new("sum", Box.InParent(0, 0, 164, 40), label));
-        Assert.False(Drawn("9,223,372,036,854,775,806").AsSpan().SequenceEqual(Drawn("9,223,372,036,854,775,807")));
+        Assert.False(DrawAmount("9,223,372,036,854,775,806").AsSpan().SequenceEqual(DrawAmount("9,223,372,036,854,775,807")));
 
-        byte[] Drawn(string sum)
+        byte[] DrawAmount(string amount)
         {
-            label.Text = sum;
+            label.Text = amount;
             using SKBitmap picture = host.Draw();
             return picture.Bytes;
         }
@@ -84,10 +84,10 @@ public sealed class TextTests : IDisposable
     [InlineData("\U0001F44D")]
     [InlineData("♥")]
     [InlineData("\u0378")] // in no font
-    [InlineData("\uD83D")] // half a letter
-    public void Something_stands_for_every_letter(string letter)
+    [InlineData("\uD83D")] // half a surrogate pair
+    public void Every_character_draws_something_visible(string character)
     {
-        host.Show(new("text", Box.InParent(100, 100, 100, 50), new Label(letter, TextStyles.Body)));
+        host.Show(new("text", Box.InParent(100, 100, 100, 50), new Label(character, TextStyles.Body)));
         using SKBitmap picture = host.Draw();
         Assert.Contains(picture.Pixels, static pixel => pixel.Red > 100);
     }
@@ -96,27 +96,27 @@ public sealed class TextTests : IDisposable
     [InlineData("Bạn không đủ Gold để chơi. Vui lòng nạp thêm để chơi tiếp", "Bạn không đủ Gold để chơi.|Vui lòng nạp thêm để chơi tiếp")]
     [InlineData("Bạn có 1.000. Gold nạp hôm nay được nhân đôi", "Bạn có 1.000. Gold nạp hôm nay|được nhân đôi")]
     [InlineData("Được. Bạn không có đủ Gold để vào bàn chơi này", "Được. Bạn không có đủ Gold để|vào bàn chơi này")]
-    public void A_few_lines_begin_with_a_sentence_where_that_costs_none(string text, string lines)
+    public void Short_paragraphs_break_at_sentences_without_adding_lines(string text, string lines)
     {
         using TextLayout layout = TextLayout.Make(host.Engine.Pictures.Fonts, text, usesMarkup: true, TextStyles.Body, 340, wrap: true, breakAtSentences: true);
         Assert.Equal(lines, string.Join('|', layout.Lines.Select(line => text.Substring(line.Start, line.Length))));
     }
 
     [Fact]
-    public void Whatever_is_set_after_the_first_picture_counts()
+    public void Label_changes_after_the_first_frame_take_effect()
     {
         Label label = new("Xin chào mọi người trong bàn nhé", TextStyles.Body, Align.Left) { Wrap = true };
         Node node = host.Show(new("text", Box.InParent(100, 100, 130, 300), label));
-        Assert.InRange(Top(), 150, 230);
+        Assert.InRange(FindTextTop(), 150, 230);
         label.VerticalAlign = 0;
-        Assert.InRange(Top(), 100, 120);
+        Assert.InRange(FindTextTop(), 100, 120);
         label.MaxLines = 1;
         Assert.Equal(1, label.LineCount);
         label.AutoSize = true;
         Assert.Equal(130, node.Width, 0.01f);
         Assert.Equal(label.PreferredHeight, node.Height, 0.01f);
 
-        int Top()
+        int FindTextTop()
         {
             using SKBitmap picture = host.Draw();
             return Array.FindIndex(picture.Pixels, static pixel => pixel.Red > 100) / picture.Width;
@@ -129,7 +129,7 @@ public sealed class TextTests : IDisposable
     [InlineData("<b>x</i>")]
     [InlineData("x")]
     [InlineData("\U0001F44D")]
-    public void A_text_without_end_costs_no_more_than_its_letters(string piece)
+    public void The_layout_of_a_very_long_text_is_fast(string piece)
     {
         string text = string.Concat(Enumerable.Repeat(piece, 200_000 / piece.Length));
         Stopwatch watch = Stopwatch.StartNew();
@@ -138,11 +138,11 @@ public sealed class TextTests : IDisposable
             TextLayout.Make(host.Engine.Pictures.Fonts, text, usesMarkup: true, TextStyles.Body, 400, wrap).Dispose();
         }
 
-        Assert.True(watch.Elapsed.TotalSeconds < 15, $"{watch.Elapsed.TotalSeconds} s"); // minutes, when each line looks at all that follow
+        Assert.True(watch.Elapsed.TotalSeconds < 15, $"{watch.Elapsed.TotalSeconds} s"); // it takes minutes if every line examines the whole rest of the text
     }
 
     [Fact]
-    public void A_paragraph_breaks_at_spaces_and_finds_its_links()
+    public void A_link_in_a_wrapped_text_can_be_clicked()
     {
         string? pressed = null;
         Label label = new("Xem thêm <link=https://korval.example/a>ở đây</link> nhé", TextStyles.Body, Align.Left) { Wrap = true, VerticalAlign = 0, LinkPressed = link => pressed = link };
@@ -163,7 +163,7 @@ public sealed class TextTests : IDisposable
     [InlineData("Hi\nchào cả nhà", 1)]
     [InlineData("<b>Xin chào</b> mọi người trong bàn nhé", 1)]
     [InlineData("Xin chào <b>mọi người</b> trong bàn nhé", 2)]
-    public void A_paragraph_with_too_many_lines_ends_in_dots(string text, int lines)
+    public void A_label_never_exceeds_its_maximum_number_of_lines(string text, int lines)
     {
         Label label = new(text, TextStyles.Body) { Wrap = true, MaxLines = lines };
         host.Show(new("text", Box.InParent(100, 100, 130, 200), label));
@@ -176,9 +176,9 @@ public sealed class TextTests : IDisposable
     {
         host.Show(new("text", Box.InParent(100, 100, 400, 1.45f * 60), new Label("ỔỄỶẤ", new(60, FontWeight.ExtraBold, SKColors.White))));
         using SKBitmap picture = host.Draw();
-        Assert.Contains(Enumerable.Range(100, 80), y => Row(y).Any(pixel => pixel.Red > 128));
-        Assert.DoesNotContain(Row(98), pixel => pixel.Red > 0);
+        Assert.Contains(Enumerable.Range(100, 80), y => GetRow(y).Any(pixel => pixel.Red > 128));
+        Assert.DoesNotContain(GetRow(98), pixel => pixel.Red > 0);
 
-        IEnumerable<SKColor> Row(int y) => Enumerable.Range(100, 400).Select(x => picture.GetPixel(x, y));
+        IEnumerable<SKColor> GetRow(int y) => Enumerable.Range(100, 400).Select(x => picture.GetPixel(x, y));
     }
 }

@@ -4,31 +4,31 @@ using SkiaSharp;
 
 namespace Korval.Tests.Engine;
 
-public sealed class ChangesTests : IDisposable
+public sealed class RendererTests : IDisposable
 {
     private readonly TestHost host = new();
-    private readonly SKSurface kept = SKSurface.Create(new SKImageInfo((int)Host.CanvasWidth, (int)Host.CanvasHeight, SKImageInfo.PlatformColorType, SKAlphaType.Opaque));
+    private readonly SKSurface surface = SKSurface.Create(new SKImageInfo((int)Host.CanvasWidth, (int)Host.CanvasHeight, SKImageInfo.PlatformColorType, SKAlphaType.Opaque));
 
     public void Dispose()
     {
-        kept.Dispose();
+        surface.Dispose();
         host.Dispose();
     }
 
     private IReadOnlyList<SKRectI> Draw()
     {
         host.Frame();
-        return host.Engine.DrawChanges(kept, 1);
+        return host.Engine.DrawChanges(surface, 1);
     }
 
-    private SKColor At(int x, int y)
+    private SKColor GetPixel(int x, int y)
     {
-        using SKPixmap pixels = kept.PeekPixels();
+        using SKPixmap pixels = surface.PeekPixels();
         return pixels.GetPixelColor(x, y);
     }
 
     [Fact]
-    public void Only_what_differs_from_the_last_frame_is_drawn()
+    public void Only_changed_areas_are_redrawn()
     {
         ColourFill first = new(SKColors.Red), second = new(SKColors.Blue);
         Node box = host.Show(new("box", Box.InParent(100, 100, 50, 50), first));
@@ -38,20 +38,20 @@ public sealed class ChangesTests : IDisposable
 
         second.Colour = SKColors.Lime;
         Assert.True(Assert.Single(Draw()) is { Left: >= 128, Top: >= 128, Right: <= 182, Bottom: <= 182 });
-        Assert.Equal((SKColors.Red, SKColors.Lime), (At(120, 120), At(140, 140)));
+        Assert.Equal((SKColors.Red, SKColors.Lime), (GetPixel(120, 120), GetPixel(140, 140)));
 
         box.BringToFront();
         Draw();
-        Assert.Equal(SKColors.Red, At(140, 140));
+        Assert.Equal(SKColors.Red, GetPixel(140, 140));
 
         box.Destroy();
         Draw();
-        Assert.Equal((Palette.Ink, SKColors.Lime), (At(120, 120), At(140, 140)));
+        Assert.Equal((Palette.Ink, SKColors.Lime), (GetPixel(120, 120), GetPixel(140, 140)));
         Assert.Empty(Draw());
     }
 
     [Fact]
-    public void Rows_outside_a_clip_cost_nothing_and_come_back_with_it()
+    public void A_change_outside_a_clip_is_drawn_once_it_becomes_visible()
     {
         ColourFill row = new(SKColors.Red);
         Node content = new("content", Box.InParent(0, 200, 100, 50), row);
@@ -62,10 +62,10 @@ public sealed class ChangesTests : IDisposable
 
         content.Y += 150;
         Draw();
-        Assert.Equal(SKColors.Lime, At(150, 170));
+        Assert.Equal(SKColors.Lime, GetPixel(150, 170));
     }
 
-    private sealed class Scraps : Component
+    private sealed class TwoSquares : Component
     {
         protected internal override void Draw(Painter painter, SKRect box, float alpha)
         {
@@ -77,15 +77,15 @@ public sealed class ChangesTests : IDisposable
     }
 
     [Fact]
-    public void A_scrap_that_lies_wholly_beyond_a_clip_is_not_seen_beside_one_within()
+    public void A_clip_hides_a_shape_that_lies_completely_outside()
     {
-        host.Show(new("window", Box.InParent(100, 100, 200, 200), new ClipMask(), new Node("joy", Box.FillParent, new Scraps())));
+        host.Show(new("window", Box.InParent(100, 100, 200, 200), new ClipMask(), new Node("joy", Box.FillParent, new TwoSquares())));
         Draw();
-        Assert.Equal((SKColors.Red, Palette.Ink), (At(145, 145), At(445, 145)));
+        Assert.Equal((SKColors.Red, Palette.Ink), (GetPixel(145, 145), GetPixel(445, 145)));
     }
 
     [Fact]
-    public void What_lies_behind_a_solid_picture_costs_nothing_until_it_is_seen()
+    public void Changes_behind_an_opaque_node_are_not_drawn()
     {
         ColourFill behind = new(SKColors.Red), cover = new(SKColors.Navy);
         host.Show(new("behind", Box.InParent(500, 400, 100, 100), behind));
@@ -104,11 +104,11 @@ public sealed class ChangesTests : IDisposable
         behind.Colour = SKColors.Lime;
         window.X += 250;
         Draw();
-        Assert.Equal((SKColors.Lime, SKColors.Navy), (At(520, 450), At(560, 450)));
+        Assert.Equal((SKColors.Lime, SKColors.Navy), (GetPixel(520, 450), GetPixel(560, 450)));
     }
 
     [Fact]
-    public void In_a_window_with_round_corners_a_small_change_is_a_small_one()
+    public void A_small_change_in_a_rounded_window_redraws_a_small_area()
     {
         Node dial = new("dial", Box.InParent(400, 400, 40, 40), new Picture("xocdia/coin-red") { FillKind = FillKind.Radial, FillFraction = 0.7f });
         host.Show(new("window", Box.InParent(100, 100, 1000, 700), new ClipMask(30), new Node("ground", Box.FillParent, new ColourFill(SKColors.Navy)), dial));
@@ -118,7 +118,7 @@ public sealed class ChangesTests : IDisposable
     }
 
     [Fact]
-    public void A_turned_disc_takes_no_more_room_than_an_upright_one()
+    public void A_rotated_disc_redraws_no_larger_area_than_an_upright_disc()
     {
         Node disc = host.Show(new("disc", Box.InParent(300, 200, 600, 600), new Picture("wheel/wheel")));
         Draw();
@@ -127,110 +127,109 @@ public sealed class ChangesTests : IDisposable
     }
 
     [Fact]
-    public void What_is_drawn_beside_a_curve_leaves_no_trace_on_it()
+    public void Partial_redraws_near_a_curve_match_a_full_redraw()
     {
-        ColourFill beside = new(SKColors.Red);
+        ColourFill movingFill = new(SKColors.Red);
         host.Show(new("ground", Box.FillParent, new ColourFill(SKColors.Navy)));
         host.Show(new("coin", Box.InParent(100.3f, 100.6f, 44, 44), new Picture("xocdia/coin-red") { FillKind = FillKind.Radial, FillFraction = 0.7f }));
-        Node mover = host.Show(new("beside", Box.InParent(60, 100, 12, 12), beside));
-        using SKSurface whole = SKSurface.Create(new SKImageInfo((int)Host.CanvasWidth, (int)Host.CanvasHeight, SKImageInfo.PlatformColorType, SKAlphaType.Opaque));
+        Node movingNode = host.Show(new("beside", Box.InParent(60, 100, 12, 12), movingFill));
+        using SKSurface fullSurface = SKSurface.Create(new SKImageInfo((int)Host.CanvasWidth, (int)Host.CanvasHeight, SKImageInfo.PlatformColorType, SKAlphaType.Opaque));
         for (int i = 0; i < 60; i++)
         {
-            mover.Position += new Vector2(1.7f, i % 7 - 3);
+            movingNode.Position += new Vector2(1.7f, i % 7 - 3);
             Draw();
-            host.Engine.Draw(whole.Canvas, 1);
-            using SKPixmap one = kept.PeekPixels(), other = whole.PeekPixels();
-            Assert.True(one.GetPixelSpan<uint>().SequenceEqual(other.GetPixelSpan<uint>()));
+            host.Engine.Draw(fullSurface.Canvas, 1);
+            using SKPixmap partialPixels = surface.PeekPixels(), fullPixels = fullSurface.PeekPixels();
+            Assert.True(partialPixels.GetPixelSpan<uint>().SequenceEqual(fullPixels.GetPixelSpan<uint>()));
         }
     }
 
     [Fact]
-    public void A_turned_picture_is_drawn_without_its_empty_parts_and_misses_nothing()
+    public void A_rotated_picture_drawn_without_its_empty_parts_is_complete()
     {
         Node cape = host.Show(new("cape", Box.InParent(100, 100, 342, 475), new Picture("heroes/lotus-cape")));
         Draw();
-        SKColor[] upright = Seen();
+        SKColor[] upright = GetCapePixels();
         cape.Rotation = 181;
         Draw();
         cape.Rotation = 180;
         Assert.InRange(Assert.Single(Draw()).Width, 200, 300);
-        Assert.DoesNotContain(upright.Zip(Seen().Reverse()), static pair =>
+        Assert.DoesNotContain(upright.Zip(GetCapePixels().Reverse()), static pair =>
             Math.Abs(pair.First.Red - pair.Second.Red) + Math.Abs(pair.First.Green - pair.Second.Green) > 8);
 
-        SKColor[] Seen()
+        SKColor[] GetCapePixels()
         {
-            using SKImage image = kept.Snapshot(SKRectI.Create(100, 100, 342, 475));
+            using SKImage image = surface.Snapshot(SKRectI.Create(100, 100, 342, 475));
             using SKBitmap pixels = SKBitmap.FromImage(image);
             return pixels.Pixels;
         }
     }
 
     [Fact]
-    public void Pictures_follow_the_size_of_the_window_and_stay_below_their_limit()
+    public void Stored_pictures_stay_within_their_memory_limit()
     {
         Node page = host.Show(new("page", Box.FillParent));
         for (int i = 0; i < 80; i++)
         {
-            Node one = new("one", Box.FillParent, new DrawingView(new Surface(new SKColor((uint)(0xFF000000 + i)), 10)));
-            page.Add(one);
+            Node node = new("one", Box.FillParent, new DrawingView(new Surface(new SKColor((uint)(0xFF000000 + i)), 10)));
+            page.Add(node);
             Draw();
             Assert.True(host.Engine.Pictures.MemoryBytes < 300 << 20);
-            one.Destroy();
+            node.Destroy();
         }
 
         page.Add(new Node("last", Box.FillParent, new DrawingView(new Surface("#FF0000", 10))));
         for (int i = 0; i < 40; i++)
         {
             host.Frame();
-            host.Engine.DrawChanges(kept, 0.5f);
+            host.Engine.DrawChanges(surface, 0.5f);
         }
 
         Assert.True(host.Engine.Pictures.MemoryBytes < 3 << 20);
     }
 
     [Fact]
-    public void After_a_stall_clocks_are_right_and_steps_are_short()
+    public void A_delay_advances_the_clock_but_limits_the_update_step()
     {
-        Steps steps = new();
-        host.Show(new("steps", Box.FillParent, steps));
+        UpdateRecorder recorder = new();
+        host.Show(new("steps", Box.FillParent, recorder));
         double before = host.Now;
         host.Engine.Step(5);
-        Assert.Equal((before + 5, 0.1), (host.Now, steps.Last));
-        host.Engine.Step(3_600); // the computer has slept: no time has passed for what runs here
+        Assert.Equal((before + 5, 0.1), (host.Now, recorder.LastSeconds));
+        host.Engine.Step(3_600); // counts as a suspended computer: the game's clock does not include this time
         Assert.Equal(before + 5.1, host.Now, 6);
     }
 
     [Fact]
-    public void A_sleep_in_which_nothing_was_counted_is_told_by_the_time_of_day()
+    public void A_suspended_computer_is_detected_by_the_time_of_day()
     {
-        Day day = new();
-        using TestHost slept = new(new() { Clock = day });
-        List<double> told = [];
-        slept.Engine.Resumed.Listen(told.Add);
-        foreach ((int counted, int passed) in ((int, int)[])[(0, 0), (20, 20), (20, 3_600_000), (20, -3_600_000), (3_000, 3_000), (3_600_000, 3_600_000)])
+        TestClock clock = new();
+        using TestHost clockHost = new(new() { Clock = clock });
+        List<double> resumedSeconds = [];
+        clockHost.Engine.Resumed.Listen(resumedSeconds.Add);
+        foreach ((int monotonicMilliseconds, int wallClockMilliseconds) in ((int, int)[])[(0, 0), (20, 20), (20, 3_600_000), (20, -3_600_000), (3_000, 3_000), (3_600_000, 3_600_000)])
         {
-            (day.Counted, day.Passed) = (day.Counted + counted, day.Passed + passed);
-            slept.Engine.Step();
+            (clock.MonotonicMilliseconds, clock.WallClockMilliseconds) = (clock.MonotonicMilliseconds + monotonicMilliseconds, clock.WallClockMilliseconds + wallClockMilliseconds);
+            clockHost.Engine.Step();
         }
 
-        Assert.Equal([3_600, 3_600], told);
-        Assert.Equal(0.02 + 0.1 + 0.02 + 3 + 0.1, slept.Now, 6);
+        Assert.Equal([3_600, 3_600], resumedSeconds);
+        Assert.Equal(0.02 + 0.1 + 0.02 + 3 + 0.1, clockHost.Now, 6);
     }
 
-    /// <summary>Both in milliseconds.</summary>
-    private sealed class Day : TimeProvider
+    private sealed class TestClock : TimeProvider
     {
-        public long Counted { get; set; }
-        public long Passed { get; set; }
+        public long MonotonicMilliseconds { get; set; }
+        public long WallClockMilliseconds { get; set; }
         public override long TimestampFrequency => 1_000;
-        public override long GetTimestamp() => Counted;
-        public override DateTimeOffset GetUtcNow() => DateTimeOffset.UnixEpoch.AddMilliseconds(Passed);
+        public override long GetTimestamp() => MonotonicMilliseconds;
+        public override DateTimeOffset GetUtcNow() => DateTimeOffset.UnixEpoch.AddMilliseconds(WallClockMilliseconds);
     }
 
-    private sealed class Steps : Component
+    private sealed class UpdateRecorder : Component
     {
-        public double Last { get; private set; }
+        public double LastSeconds { get; private set; }
 
-        protected override void OnUpdate(double seconds) => Last = seconds;
+        protected override void OnUpdate(double seconds) => LastSeconds = seconds;
     }
 }
