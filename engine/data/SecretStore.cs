@@ -23,7 +23,7 @@ internal sealed class SecretStore : IDisposable
         (this.keyFolder, previousKeyFolder) = (keyFolder, Path.Combine(folder, "keys"));
         this.log = log;
         encryptedFile = new(Path.Combine(folder, "secrets.json"), log, ownerOnly: true);
-        key = new(FindKey);
+        key = new(InitialiseKey);
     }
 
     public void Unlock() => unlockTask = Task.Run(() => key.Value);
@@ -70,14 +70,14 @@ internal sealed class SecretStore : IDisposable
 
     public Action? PrepareSave() => encryptedFile.PrepareSave();
 
-    private IDataProtector? FindKey()
+    private IDataProtector? InitialiseKey()
     {
         try
         {
-            IDataProtector protector = OpenKeys(keyFolder);
+            IDataProtector protector = LoadKey(keyFolder);
             if (!encryptedFile.IsSavingDisabled && Directory.Exists(previousKeyFolder))
             {
-                Reencrypt(OpenKeys(previousKeyFolder), protector);
+                Reencrypt(LoadKey(previousKeyFolder), protector);
             }
 
             return protector;
@@ -109,7 +109,7 @@ internal sealed class SecretStore : IDisposable
         Directory.Delete(previousKeyFolder, recursive: true);
     }
 
-    private static IDataProtector OpenKeys(string folder)
+    private static IDataProtector LoadKey(string folder)
     {
         DirectoryInfo directory = Directory.CreateDirectory(folder);
         foreach (FileInfo file in directory.GetFiles("*.xml").Where(IsDamaged))

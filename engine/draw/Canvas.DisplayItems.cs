@@ -42,7 +42,7 @@ public sealed partial class Canvas
         item.IndivisibleArea = isIndivisible ? Rects.RoundOutwards(Rects.Union(visibleBounds, curvedClipBounds)) : SKRectI.Empty;
     }
 
-    // The parameters are further numbers that change how the shape looks, such as the radii of its corners.
+    // parameter1 and parameter2 stand for everything else that changes the look of the shape, such as its corner radii.
     private void RecordShape(ShapeKind shape, SKRect box, in Paint paint, float parameter1 = 0, float parameter2 = 0)
     {
         fingerprint.Add(shape.Id);
@@ -86,7 +86,7 @@ public sealed partial class Canvas
         innerArea = !shape.IsCurved && IsUpright ? Rects.Overlap(innerArea, bounds) : SKRect.Empty;
     }
 
-    /// <summary>Declares that everything drawn from now on is invisible beyond a distance from a point.</summary>
+    /// <summary>Limits the recorded area to a circle. Called before drawing a picture that is empty outside this circle.</summary>
     internal void LimitVisibleArea(float x, float y, float radius)
     {
         if (target == null)

@@ -54,14 +54,15 @@ public sealed class PictureCache : IDisposable
     public int PendingCount { get; private set; }
 
     /// <summary>
-    /// Returns the picture of a drawing for a box. Call this for each frame, and pass the result of the previous call.
+    /// Returns the stored picture of a drawing for a box. It has no image while it is being rendered. Call this in each frame, and
+    /// pass the previous result.
     /// </summary>
     public Raster Get(Raster? previous, Drawing drawing, float width, float height, float scale) =>
         Get(previous, drawing, width, height, scale, isPreload: false);
 
     private Raster Get(Raster? previous, Drawing drawing, float width, float height, float scale, bool isPreload)
     {
-        float wantedScale = scale <= pixelsPerUnit * 1.1f ? pixelsPerUnit : Math.Min(scale, pixelsPerUnit * 4); // a window that opens grows a little beyond its size for a moment: that needs no new pictures
+        float wantedScale = scale <= pixelsPerUnit * 1.1f ? pixelsPerUnit : Math.Min(scale, pixelsPerUnit * 4); // a window briefly grows beyond its size while it opens, which needs no new pictures
         int sizeStep = drawing.IsSlow ? NormaliseSize(ref width, ref height, ref wantedScale) : 0;
         float fixedSideWidth = drawing.GetFixedSideWidth(height);
         if (fixedSideWidth > 0 && width > 2 * fixedSideWidth + StretchedCentreWidth)
@@ -263,7 +264,7 @@ public sealed class PictureCache : IDisposable
     /// <summary>Starts rendering a drawing that will be shown soon. The scale is that of the node on the canvas.</summary>
     public void Preload(Drawing drawing, float width, float height, float scale = 1)
     {
-        // With this option, a picture is rendered when it is first drawn. Many preloaded ones are never drawn.
+        // With this option, pictures are rendered on the main thread when they are first drawn. Preloading would only add work.
         if (!host.Options.RenderPicturesSynchronously)
         {
             Get(null, drawing, width, height, pixelsPerUnit * scale, isPreload: true);

@@ -8,7 +8,7 @@ public sealed class Polyline : Component
 {
     private readonly List<Vector2> points = [];
     private SKPath? path;
-    private float builtFraction;
+    private float pathFraction;
 
     public SKColor Colour { get; set; } = SKColors.White;
     public float Thickness { get; set; } = 4;
@@ -38,10 +38,10 @@ public sealed class Polyline : Component
             return;
         }
 
-        if (path == null || builtFraction != VisibleFraction)
+        if (path == null || pathFraction != VisibleFraction)
         {
             path?.Dispose();
-            path = BuildPath(builtFraction = VisibleFraction);
+            path = BuildPath(pathFraction = VisibleFraction);
         }
 
         Paint paint = painter.Paint;

@@ -27,7 +27,7 @@ internal sealed class ShapeKind
 
     public int Id { get; }
 
-    /// <summary>Whether drawing only a part of the shape gives slightly different pixels. Such a shape is always redrawn whole.</summary>
+    /// <summary>Whether redrawing only a part of the shape would leave slightly different pixels. It is always redrawn whole.</summary>
     public bool IsCurved { get; }
 
     /// <summary>An estimate for drawing without a graphics card.</summary>

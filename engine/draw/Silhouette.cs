@@ -8,7 +8,7 @@ namespace Korval.Engine;
 /// </summary>
 internal sealed class Silhouette : IDisposable
 {
-    // The picture is examined in square cells. In one with fewer pixels than MinPixels, leaving out empty parts saves no time.
+    // Pictures are examined in square cells. Small pictures have no silhouette, because leaving out empty parts saves no time.
     private const int CellSize = 16, MinPixels = 1 << 14;
 
     // Scaling mixes neighbouring pixels, so a cell can colour a few pixels around it.

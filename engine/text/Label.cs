@@ -102,7 +102,7 @@ public sealed class Label : Component, IHitTarget
     /// <summary>Whether the node takes the size of the text. Its pivot stays where it is.</summary>
     public bool AutoSize { get; set => SetLayoutValue(ref field, value); }
 
-    /// <summary>Replaces all colours of the style, without an outline or shadow, while it is set.</summary>
+    /// <summary>While this is set, the text is drawn in this colour only, without an outline or a shadow.</summary>
     public SKColor? DisabledColour { get; set; }
 
     /// <summary>Called with the target of a link in the text when the player presses it.</summary>
@@ -127,7 +127,7 @@ public sealed class Label : Component, IHitTarget
         }
     }
 
-    // With line breaks at the node's width, the node keeps that width.
+    // If lines break at the node's width, AutoSize only changes the node's height.
     private bool AutoSizesWidth => AutoSize && (!wrap || maxWidth > 0);
 
     private void ResizeNode() => Node.Size = new(AutoSizesWidth ? PreferredWidth : Node.Width, PreferredHeight);
@@ -276,9 +276,9 @@ public sealed class Label : Component, IHitTarget
 
     bool IHitTarget.IsHit(System.Numerics.Vector2 point) => LinkPressed != null && GetLinkAt(point) != null;
 
-    protected internal override bool Accepts(PointerEvent step) => step == PointerEvent.Click && LinkPressed != null;
+    protected internal override bool Accepts(PointerEvent pointerEvent) => pointerEvent == PointerEvent.Click && LinkPressed != null;
 
-    protected internal override void OnPointer(PointerEvent step, Pointer pointer)
+    protected internal override void OnPointer(PointerEvent pointerEvent, Pointer pointer)
     {
         if (GetLinkAt(Node.FromCanvasPoint(pointer.Position)) is { } link)
         {

@@ -13,7 +13,7 @@ public static class Markup
     // Replaces '<' in escaped texts.
     private const char LiteralBracket = '\uE000';
 
-    // Deeper tags still change the format, but their closing tag ends an outer one. The game's own texts never nest so deeply.
+    // Tags that are nested deeper still change the format, but their closing tag ends an outer one. The game's own texts never do this.
     private const int MaxDepth = 32;
 
     internal record struct Span(int Start, int Length, Format Format);

@@ -17,7 +17,7 @@ internal sealed class MeasuredText(Fonts fonts, string text, List<Markup.Span> s
 
     private const int ChunkLength = 256;
 
-    // For the second half of a surrogate pair, and for characters that only change how their neighbours look.
+    // Marks the second half of a surrogate pair, and characters that only change how their neighbours look.
     private const ushort InvisibleGlyph = ushort.MaxValue;
 
     private readonly ushort[] glyphs = new ushort[text.Length];

@@ -64,7 +64,7 @@ internal sealed unsafe partial class SystemFonts
         return null;
     }
 
-    // In the order of preference of the computer's settings, without fonts that add no characters. The list is never freed,
+    // Returns the fonts in the system's order of preference, without those that add no characters. The list is never freed,
     // because it is used until the program ends.
     private static List<nint> ListInstalledFonts()
     {

@@ -60,7 +60,7 @@ internal sealed class TextLayout : IDisposable
     /// <param name="usesMarkup">Whether tags change the look of the text. If false, they are shown as typed.</param>
     /// <param name="style">The style of text outside tags.</param>
     /// <param name="maxWidth">The maximum width of a line; 0 is unlimited.</param>
-    /// <param name="wrap">Whether a long line continues in the next one. If false, it shrinks and at last ends in dots.</param>
+    /// <param name="wrap">Whether a long line continues in the next one. If false, it shrinks, and finally ends in dots.</param>
     /// <param name="maxLines">The text ends in dots after this number of lines; 0 is unlimited.</param>
     /// <param name="breakAtSentences">Whether lines of a short paragraph end with a sentence where this needs no additional line.</param>
     public static TextLayout Make(Fonts fonts, string text, bool usesMarkup, TextStyle style, float maxWidth, bool wrap, int maxLines = 0, bool breakAtSentences = false)
@@ -89,7 +89,7 @@ internal sealed class TextLayout : IDisposable
     }
 
     // A text that is too wide shrinks to 80 %. If it is still too wide, it changes to the condensed font, which can shrink to 80 %
-    // as well. Then its end is replaced by dots. An amount shrinks to 40 % first, since it looks like another one when it is cut.
+    // too. After that, its end is replaced by dots. An amount can shrink to 40 %, because without its last digits it is misread.
     private static MeasuredText FitToWidth(MeasuredText measuredText, float maxLineWidth, Func<MeasuredText> createCondensed)
     {
         float minScale = MinScale, maxUnscaledWidth = 0.999f * maxLineWidth / minScale;

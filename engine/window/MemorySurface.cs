@@ -19,7 +19,7 @@ internal sealed unsafe class MemorySurface : IWindowSurface
     {
         if (!OperatingSystem.IsMacOS())
         {
-            SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"u8); // avoids a detour through the graphics card, which only macOS needs
+            SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"u8); // copies the pixels directly; on macOS they must go through the graphics card
         }
 
         return SDL_GetWindowSurface(window) == null ? null : new(window);

@@ -13,7 +13,7 @@ internal sealed unsafe class OpenGlSurface : IWindowSurface
     private readonly GRContext skiaContext;
     private GRBackendRenderTarget? target;
 
-    // The window loses its content after each frame. So everything is drawn on drawingSurface, and then copied to the window.
+    // The window loses its content after each frame, so everything is drawn on drawingSurface and then copied to the window.
     private SKSurface? drawingSurface, windowSurface;
 
     private OpenGlSurface(SDL_Window* window, SDL_GLContextState* context, GRContext skia)

@@ -46,7 +46,7 @@ public sealed unsafe class Window : IDisposable
     private SoundDevice? soundDevice;
     private bool isClosing, isSizeSet;
 
-    // Set when the system may have discarded the window's content.
+    // True if the system may have discarded the window's content.
     private bool needsFullUpdate;
 
     private readonly GCHandle selfHandle;
@@ -83,7 +83,7 @@ public sealed unsafe class Window : IDisposable
         textInput = new(host, window);
         if (!options.FullScreen)
         {
-            SetSize();
+            FitToDisplay();
         }
 
         if (options.Icon is { } icon)
@@ -134,9 +134,9 @@ public sealed unsafe class Window : IDisposable
         return surface != null;
     }
 
-    // Some systems measure windows in the pixels of the display: there, the window is enlarged on a high-resolution display. Its
-    // frame must fit on the display too, because the player needs the title bar to move and close the window.
-    private void SetSize()
+    // On systems that measure windows in display pixels, enlarges the window on a high-resolution display. The title bar must stay
+    // visible, because the player needs it to move and close the window.
+    private void FitToDisplay()
     {
         isSizeSet = true;
         SDL_DisplayID display = SDL_GetDisplayForWindow(window);
@@ -319,7 +319,7 @@ public sealed unsafe class Window : IDisposable
                     textInput.OnWindowFocusLost();
                     break;
                 case SDL_EventType.SDL_EVENT_WINDOW_LEAVE_FULLSCREEN when !isSizeSet:
-                    SetSize(); // the window was opened in full screen and has never had a size
+                    FitToDisplay(); // the window was opened in full screen and has never had a size
                     break;
                 case SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED when options.Sound && !e.adevice.recording:
                     soundDevice ??= SoundDevice.Open(host); // for example, the first headphones of a computer without loudspeakers

@@ -8,7 +8,7 @@ namespace Korval.Engine;
 /// </summary>
 internal sealed class CachedDisplayItem : IDisposable
 {
-    // Items that draw faster than MinDrawNanoseconds are not stored. Both times are estimates.
+    // Only items that take longer than MinDrawNanoseconds to draw are stored. Both times are estimates.
     private const float MinDrawNanoseconds = 100_000, CopyNanosecondsPerPixel = 0.5f;
     private const long MaxBytes = 64 << 20;
 

@@ -7,7 +7,7 @@ internal sealed class ChangedAreas
 {
     private const int MaxCount = 12;
 
-    // Two areas are merged if this adds at most so many unchanged pixels: they cost less than drawing another area.
+    // Two areas are merged if this adds at most this number of unchanged pixels, since drawing each area separately has a cost.
     private const long MaxExtraPixels = 4096;
     private readonly List<SKRectI> areas = [];
 

@@ -33,7 +33,7 @@ internal struct DisplayItem
     /// <summary>An estimate of how long drawing the item takes.</summary>
     public float DrawNanoseconds;
 
-    /// <summary>The area that must be drawn completely or not at all, because a part of a curve gets slightly different pixels.</summary>
+    /// <summary>The area that must be redrawn as a whole: redrawing only a part of a curve would leave slightly different pixels.</summary>
     public SKRectI IndivisibleArea;
 
     /// <summary>The area in which the item hides everything behind it.</summary>
@@ -81,7 +81,7 @@ internal sealed class DisplayList
     public List<DisplayItem> Items { get; } = [];
     public List<DisplayClip> Clips { get; } = [];
 
-    /// <summary>The rounded corners of all clips. A part of a corner gets slightly different pixels, so each is drawn completely.</summary>
+    /// <summary>The rounded corners of all clips. Like all curves, each of them must be redrawn as a whole.</summary>
     public List<SKRectI> RoundCorners { get; } = [];
 
     /// <summary>The scene's position in the window, in pixels.</summary>
@@ -136,8 +136,7 @@ internal sealed class DisplayList
     }
 
     /// <summary>
-    /// Returns for how many frames a component has not moved: -1 if its matrix has just changed. A new component counts as
-    /// stationary at once.
+    /// Returns for how many frames a component has not moved, or -1 if it has just moved. A new component counts as stationary.
     /// </summary>
     public int CountStationaryFrames(Component component, in Matrix3x2 matrix) =>
         !Contains(component) ? FramesUntilStationary : Items[component.DisplayIndex].Matrix == matrix ? Items[component.DisplayIndex].StationaryFrames : -1;

@@ -39,7 +39,7 @@ internal struct Fingerprint
         Add(matrix.M31, matrix.M32);
     }
 
-    // An object's native address would not do: when it is freed, a new object can get the same one.
+    // Uses the object's identity. Its native address could be used again for a new object.
     public void Add(object? value) => Add(value == null ? 0 : RuntimeHelpers.GetHashCode(value));
 
     private static ulong Mix(ulong value)

@@ -8,7 +8,8 @@ internal sealed class FrameComparer
 {
     private readonly ChangedAreas areas = new();
 
-    // The highest index in the previous frame of the unchanged items so far. An item with a lower one has moved in front of them.
+    // The index, in the previous frame, of the frontmost item that is unchanged so far. If a later item has a lower index there, the
+    // two have changed their order.
     private int maxUnchangedIndex;
 
     public ChangedAreas FindChanges(DisplayList previousFrame, DisplayList currentFrame)

@@ -15,7 +15,7 @@ namespace Korval.Engine;
 /// </summary>
 internal sealed partial class Renderer(Host host)
 {
-    // How long caching may take in one frame, and how long it takes to store a new pixel.
+    // The time that storing pixels can take in one frame, and an estimate of the time for each pixel.
     private const float MaxCachingNanoseconds = 1e6f, NanosecondsPerNewPixel = 8;
     private readonly Painter painter = new(host.Pictures);
     private readonly DisplayList fullRedrawList = new();
@@ -92,8 +92,8 @@ internal sealed partial class Renderer(Host host)
         return changedAreas;
     }
 
-    // Only stores items that are redrawn completely in this frame. Stored pixels can differ slightly from drawn ones, which would
-    // be visible within one item.
+    // Only stores items that are redrawn completely in this frame. Otherwise an item could consist of drawn and stored pixels, which
+    // differ slightly.
     private void CacheDrawings(ChangedAreas changedAreas, SKSizeI surfaceSize)
     {
         float remainingNanoseconds = MaxCachingNanoseconds;

@@ -23,7 +23,7 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
-    public void A_changed_drawing_does_not_return_the_previous_picture()
+    public void A_request_for_a_changed_drawing_returns_a_new_picture()
     {
         using TestHost host = new();
         host.Draw().Dispose();

@@ -189,7 +189,7 @@ public sealed class RendererTests : IDisposable
     }
 
     [Fact]
-    public void A_delay_advances_the_clock_but_limits_the_update_step()
+    public void A_long_frame_updates_components_by_at_most_a_tenth_of_a_second()
     {
         UpdateRecorder recorder = new();
         host.Show(new("steps", Box.FillParent, recorder));

@@ -138,7 +138,7 @@ public sealed class TextTests : IDisposable
             TextLayout.Make(host.Engine.Pictures.Fonts, text, usesMarkup: true, TextStyles.Body, 400, wrap).Dispose();
         }
 
-        Assert.True(watch.Elapsed.TotalSeconds < 15, $"{watch.Elapsed.TotalSeconds} s"); // it takes minutes if every line examines the whole rest of the text
+        Assert.True(watch.Elapsed.TotalSeconds < 15, $"{watch.Elapsed.TotalSeconds} s"); // the layout takes minutes if every line examines all of the remaining text
     }
 
     [Fact]
