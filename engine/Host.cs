@@ -11,9 +11,9 @@ public sealed class Host : IDisposable
 {
     public const float CanvasWidth = 1706, CanvasHeight = 960;
 
-    // After a delay, the clock jumps to the right time, but components are updated by at most MaxStepSeconds, so that movements do
-    // not jump. A delay of more than MaxStallSeconds counts as a suspension: see Resumed.
-    private const double MaxStepSeconds = 0.1, MaxStallSeconds = 10;
+    // After a long frame, the clock jumps to the right time, but components are updated by at most MaxUpdateSeconds, so that movements
+    // do not jump. A frame of more than MaxStallSeconds means that the computer was suspended: see Resumed.
+    private const double MaxUpdateSeconds = 0.1, MaxStallSeconds = 10;
     private readonly Queue<Action> postedCalls = [];
     private readonly Queue<Action> runningCalls = [];
     private readonly List<Component> updatingComponents = [];
@@ -24,7 +24,7 @@ public sealed class Host : IDisposable
 
     // The last frame that was drawn on any canvas, and the last one that was drawn in the window.
     private long lastDrawnFrame = -2, lastWindowFrame = -2;
-    private (long Timestamp, DateTimeOffset UtcTime)? lastStepTime;
+    private (long Timestamp, DateTimeOffset UtcTime)? lastFrameTime;
 
     // Without this call, Skia assumes a very old processor and draws at half the speed.
     static Host() => SKGraphics.Init();
@@ -70,20 +70,20 @@ public sealed class Host : IDisposable
     public DateTimeOffset LocalTime => Options.Clock.GetLocalNow();
 
     /// <summary>
-    /// Raised when the computer or the program was suspended and runs again. The argument is the duration in seconds, which
-    /// <see cref="Now"/> does not include. The server may have continued, so screens must request its current state.
+    /// Raised when the computer or the program was suspended and runs again. The argument is the length of the suspension in seconds,
+    /// which <see cref="Now"/> does not include. The server may have continued, so screens must request its current state.
     /// </summary>
     public Signal<double> Resumed { get; } = new();
 
     /// <summary>The number of routines, subscriptions and other items that belong to a lifetime. Tests use it to find leaks.</summary>
     public int OwnedItemCount { get; internal set; }
 
-    /// <summary>The number of owned items and running tweens.</summary>
+    /// <summary><see cref="OwnedItemCount"/> plus the number of running tweens.</summary>
     public int ActiveItemCount => OwnedItemCount + Tweens.Count;
 
     // ---- services
 
-    /// <summary>Registers a service. A host has one service of each type; they replace static variables.</summary>
+    /// <summary>Registers a service, which components can then get by its type. A host has one service of each type.</summary>
     public T Add<T>(T service) where T : class
     {
         services[typeof(T)] = service;
@@ -106,11 +106,11 @@ public sealed class Host : IDisposable
     }
 
     /// <summary>Runs a frame. Its duration is the time since the last one.</summary>
-    public void Step()
+    public void RunFrame()
     {
         (long Timestamp, DateTimeOffset UtcTime) now = (Options.Clock.GetTimestamp(), Options.Clock.GetUtcNow());
-        (long Timestamp, DateTimeOffset UtcTime) previous = lastStepTime ?? now;
-        lastStepTime = now;
+        (long Timestamp, DateTimeOffset UtcTime) previous = lastFrameTime ?? now;
+        lastFrameTime = now;
         double monotonicSeconds = Options.Clock.GetElapsedTime(previous.Timestamp, now.Timestamp).TotalSeconds, wallClockSeconds = (now.UtcTime - previous.UtcTime).TotalSeconds;
         Step(wallClockSeconds > monotonicSeconds + MaxStallSeconds ? wallClockSeconds : monotonicSeconds); // some systems stop the monotonic clock while the computer is suspended
     }
@@ -121,7 +121,7 @@ public sealed class Host : IDisposable
         if (seconds > MaxStallSeconds)
         {
             double stallSeconds = seconds;
-            Now += MaxStepSeconds;
+            Now += MaxUpdateSeconds;
             RunSafely(Root, () => Resumed.Raise(stallSeconds));
         }
         else
@@ -132,7 +132,7 @@ public sealed class Host : IDisposable
         Input.Flush();
         RunPostedCalls();
         Routines.Step();
-        Update(Math.Min(seconds, MaxStepSeconds));
+        UpdateComponents(Math.Min(seconds, MaxUpdateSeconds));
         Tweens.Step();
         ArrangeQueuedNodes();
         Scenes.Step();
@@ -166,11 +166,11 @@ public sealed class Host : IDisposable
         const int MaxPasses = 5; // a component that starts can add further ones
         for (int i = 0; i < MaxPasses && HasNewComponents; i++)
         {
-            Update(0, onlyNewComponents: true);
+            UpdateComponents(0, onlyNewComponents: true);
         }
     }
 
-    private void Update(double seconds, bool onlyNewComponents = false)
+    private void UpdateComponents(double seconds, bool onlyNewComponents = false)
     {
         HasNewComponents = false;
         updatingComponents.Clear();
@@ -251,7 +251,7 @@ public sealed class Host : IDisposable
     /// <summary>Draws the whole scene.</summary>
     /// <param name="canvas">Must be empty.</param>
     /// <param name="pixelsPerUnit">The scale; 1 gives a picture of 1706 × 960 pixels.</param>
-    /// <param name="kept">Whether to use the stored pixels of <see cref="DrawChanges"/>, so that the result is exactly the same.</param>
+    /// <param name="kept">Whether to use pixels that <see cref="DrawChanges"/> has cached, so that both results are the same.</param>
     public void Draw(SKCanvas canvas, float pixelsPerUnit, bool kept = false)
     {
         lastDrawnFrame = FrameNumber;

@@ -1,6 +1,6 @@
 namespace Korval.Engine;
 
-/// <summary>Writes a file under a temporary name, and renames it when it is complete. Without a commit, it is deleted.</summary>
+/// <summary>Writes a file under a temporary name. <see cref="Commit"/> renames it; otherwise Dispose deletes it.</summary>
 internal sealed class AtomicFile : IDisposable
 {
     private readonly string path, temporaryPath;
@@ -10,7 +10,7 @@ internal sealed class AtomicFile : IDisposable
     {
         (this.path, temporaryPath) = (path, path + ".new");
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-        Stream = new(temporaryPath, FileMode.Create, FileAccess.Write, FileShare.None, bufferSize: 0); // without a buffer, nothing is left to be written on Dispose, which could fail
+        Stream = new(temporaryPath, FileMode.Create, FileAccess.Write, FileShare.None, bufferSize: 0); // unbuffered, so that Dispose has nothing left to write and cannot fail
         if (ownerOnly && !OperatingSystem.IsWindows())
         {
             File.SetUnixFileMode(Stream.SafeFileHandle, UnixFileMode.UserRead | UnixFileMode.UserWrite);
@@ -40,7 +40,7 @@ internal sealed class AtomicFile : IDisposable
         }
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
         {
-            // The next write overwrites the temporary file.
+            // The temporary file remains. The next write overwrites it.
         }
     }
 }

@@ -1,6 +1,8 @@
 namespace Korval.Engine;
 
-/// <summary>Opens web pages. This class only records them; the window registers one that starts the player's browser.</summary>
+/// <summary>
+/// Opens web pages. This class only records the address. The window registers a subclass that starts the player's browser.
+/// </summary>
 public class Browser
 {
     /// <summary>The last address that was opened. Used by tests.</summary>
@@ -15,7 +17,7 @@ public class Browser
         }
 
         LastOpened = address;
-        return OpenAddress(new Uri(address!).AbsoluteUri); // escapes quotes, which could end the argument in a command line
+        return OpenAddress(new Uri(address!).AbsoluteUri); // escapes quotes, which could otherwise end the address in a command line
     }
 
     protected virtual bool OpenAddress(string address) => true;

@@ -35,7 +35,7 @@ public sealed class Download : IDisposable
         }
     }
 
-    /// <summary>Creates a download whose response is already known. Null is a failure.</summary>
+    /// <summary>Creates a download whose response is already known. A response of null is a failed request.</summary>
     public Download(byte[]? response, string? file = null)
     {
         (ContentLength, maxBytes, idleTimeout, this.file) = (response?.Length ?? 0, long.MaxValue, Timeout.InfiniteTimeSpan, file);
@@ -135,7 +135,7 @@ public sealed class Download : IDisposable
     public void Dispose() => cancellation.Cancel();
 }
 
-/// <summary>Loads pages and files from the web. Tests replace it with pages of their own.</summary>
+/// <summary>Loads pages and files from the web. Tests replace this service with one that returns prepared pages.</summary>
 public class Downloader
 {
     public virtual Download Get(string address, double timeoutSeconds = 20, long maxBytes = 64 << 20, string? file = null, long minBytes = 0) =>
@@ -144,7 +144,7 @@ public class Downloader
 
 public static class WebAddress
 {
-    /// <summary>Whether this is an http or https address. The program never opens or loads any other.</summary>
+    /// <summary>Whether this is an http or https address. The program never opens or loads any other address.</summary>
     public static bool IsValid(string? address) =>
         Uri.TryCreate(address, UriKind.Absolute, out Uri? uri) && (uri.Scheme == Uri.UriSchemeHttp || uri.Scheme == Uri.UriSchemeHttps);
 }

@@ -78,7 +78,7 @@ internal sealed class KeyValueFile
     }
 
     /// <summary>Returns an action that writes the current texts to the file, or null if saving is disabled.</summary>
-    public Action? PrepareSave()
+    public Action? CreateSaveAction()
     {
         if (IsSavingDisabled)
         {

@@ -1,8 +1,8 @@
 namespace Korval.Engine;
 
 /// <summary>
-/// Texts, whole numbers and secrets that a window stores on this computer. Secrets can only be read by the user's account.
-/// Without a data folder, everything stays in memory.
+/// The settings and secrets that one running copy of the program saves on this computer. Only the user's own account can read
+/// the secrets. Without a data folder, everything stays in memory.
 /// </summary>
 public sealed class Preferences : IDisposable
 {
@@ -54,7 +54,7 @@ public sealed class Preferences : IDisposable
         }
     }
 
-    private void SaveValues() => QueueWrite(file?.PrepareSave());
+    private void SaveValues() => QueueWrite(file?.CreateSaveAction());
 
     /// <summary>Returns a secret, or null if it was never stored or can no longer be read.</summary>
     public string? GetSecret(string key)
@@ -70,11 +70,11 @@ public sealed class Preferences : IDisposable
     public void SetSecret(string key, string? value)
     {
         secretsByKey[key] = value;
-        QueueWrite(secrets?.Store(key, value));
+        QueueWrite(secrets?.SetAndCreateSaveAction(key, value));
     }
 
-    /// <summary>Loads the encryption key on another thread, because this takes a while.</summary>
-    public void UnlockSecrets() => secrets?.Unlock();
+    /// <summary>Starts loading the encryption key on another thread, so that the first access to a secret does not have to wait.</summary>
+    public void UnlockSecrets() => secrets?.PreloadKey();
 
     // Writes on another thread, so that the disk never delays a frame.
     private void QueueWrite(Action? write) => writeTask = writeTask.ContinueWith(_ =>
@@ -98,7 +98,7 @@ public sealed class Preferences : IDisposable
         if (hasWriteFailed)
         {
             SaveValues();
-            QueueWrite(secrets?.PrepareSave());
+            QueueWrite(secrets?.CreateSaveAction());
             writeTask.GetAwaiter().GetResult();
         }
     }

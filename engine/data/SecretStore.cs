@@ -16,7 +16,7 @@ internal sealed class SecretStore : IDisposable
     private readonly Log log;
     private readonly Lazy<IDataProtector?> key;
     private readonly KeyValueFile encryptedFile;
-    private Task unlockTask = Task.CompletedTask;
+    private Task keyLoadTask = Task.CompletedTask;
 
     public SecretStore(string folder, string keyFolder, Log log)
     {
@@ -26,7 +26,7 @@ internal sealed class SecretStore : IDisposable
         key = new(InitialiseKey);
     }
 
-    public void Unlock() => unlockTask = Task.Run(() => key.Value);
+    public void PreloadKey() => keyLoadTask = Task.Run(() => key.Value);
 
     public string? Read(string name)
     {
@@ -52,7 +52,7 @@ internal sealed class SecretStore : IDisposable
     /// Sets a secret, or removes it if the value is null. Returns an action that saves the file. Without an encryption key,
     /// nothing changes and the result is null.
     /// </summary>
-    public Action? Store(string name, string? value)
+    public Action? SetAndCreateSaveAction(string name, string? value)
     {
         if (key.Value is not { } protector)
         {
@@ -65,10 +65,10 @@ internal sealed class SecretStore : IDisposable
             encryptedFile.Values[name] = protector.Protect(value);
         }
 
-        return PrepareSave();
+        return CreateSaveAction();
     }
 
-    public Action? PrepareSave() => encryptedFile.PrepareSave();
+    public Action? CreateSaveAction() => encryptedFile.CreateSaveAction();
 
     private IDataProtector? InitialiseKey()
     {
@@ -89,8 +89,8 @@ internal sealed class SecretStore : IDisposable
         }
     }
 
-    // An earlier version stored the key next to the secrets. The secrets get a new key, so that somebody with a copy of the old
-    // folder cannot read later secrets.
+    // An earlier version stored the key next to the secrets. The secrets are encrypted with a new key, so that somebody who has
+    // copied the old folder cannot read later secrets.
     private void Reencrypt(IDataProtector oldKey, IDataProtector newKey)
     {
         foreach ((string name, string encrypted) in encryptedFile.Values.ToArray())
@@ -101,11 +101,11 @@ internal sealed class SecretStore : IDisposable
             }
             catch (CryptographicException)
             {
-                // This secret has the new key already: the program ended during an earlier attempt.
+                // This secret is already encrypted with the new key: the program ended during an earlier attempt.
             }
         }
 
-        encryptedFile.PrepareSave()?.Invoke();
+        encryptedFile.CreateSaveAction()?.Invoke();
         Directory.Delete(previousKeyFolder, recursive: true);
     }
 
@@ -145,5 +145,5 @@ internal sealed class SecretStore : IDisposable
         }
     }
 
-    public void Dispose() => unlockTask.GetAwaiter().GetResult();
+    public void Dispose() => keyLoadTask.GetAwaiter().GetResult();
 }

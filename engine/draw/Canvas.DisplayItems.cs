@@ -3,16 +3,16 @@ using SkiaSharp;
 
 namespace Korval.Engine;
 
-/// <summary>Recording: describes what a component draws, without drawing it.</summary>
+/// <summary>The part of the canvas that records what a component draws, without drawing it.</summary>
 public sealed partial class Canvas
 {
-    // In pixels of the window: the bounds of the current clip, and a rectangle in it that no rounded corner cuts.
-    private SKRect clipBounds, innerArea;
+    // The bounds of the current clip, and a rectangle inside the clip in which everything is visible. Both in pixels of the window.
+    private SKRect clipBounds, unclippedArea;
 
-    // The clip of the nodes around the component, without the clips that the component adds itself.
+    // The bounds of the clips that the component's ancestors apply, without clips that the component itself adds.
     private SKRect outerClipBounds;
 
-    // What has been recorded since BeginRecording, for the display item.
+    // The results of the current recording. EndRecording copies them to a display item.
     private Fingerprint fingerprint;
     private SKRect visibleBounds, curvedClipBounds;
     private SKRectI opaqueArea;
@@ -22,13 +22,13 @@ public sealed partial class Canvas
     /// <summary>A picture with at least this many pixels counts as a background, which lies behind everything else.</summary>
     internal float MinBackgroundPixels { get; set; }
 
-    /// <param name="transform">From the component's box to the pixels of the window.</param>
-    /// <param name="isStationary">Whether the component does not move, so that its pictures are aligned to whole pixels.</param>
-    /// <param name="displayClip">The clip of the nodes around the component.</param>
+    /// <param name="transform">Converts positions in the component's box to pixels of the window.</param>
+    /// <param name="isStationary">Whether the component has stopped moving. Its pictures are then aligned to whole pixels.</param>
+    /// <param name="displayClip">The clip that the component's ancestors apply.</param>
     internal void BeginRecording(in Matrix3x2 transform, bool isStationary, in DisplayClip displayClip)
     {
         (target, matrix, this.isStationary) = (null, transform, isStationary);
-        (clipBounds, innerArea, outerClipBounds) = (displayClip.Bounds, displayClip.InnerArea, displayClip.Bounds);
+        (clipBounds, unclippedArea, outerClipBounds) = (displayClip.Bounds, displayClip.UnclippedArea, displayClip.Bounds);
         (fingerprint, visibleBounds, curvedClipBounds, opaqueArea, isIndivisible, hasFullyClippedShape, drawNanoseconds) = (default, SKRect.Empty, SKRect.Empty, SKRectI.Empty, false, false, 0);
         savedStates.Clear();
         fingerprint.Add(displayClip.Fingerprint);
@@ -42,7 +42,7 @@ public sealed partial class Canvas
         item.IndivisibleArea = isIndivisible ? Rects.RoundOutwards(Rects.Union(visibleBounds, curvedClipBounds)) : SKRectI.Empty;
     }
 
-    // parameter1 and parameter2 stand for everything else that changes the look of the shape, such as its corner radii.
+    // parameter1 and parameter2 are other values that determine how the shape looks, such as its corner radii.
     private void RecordShape(ShapeKind shape, SKRect box, in Paint paint, float parameter1 = 0, float parameter2 = 0)
     {
         fingerprint.Add(shape.Id);
@@ -60,7 +60,7 @@ public sealed partial class Canvas
     }
 
     // Records a picture that is drawn without scaling. The bounds and the opaque area are in pixels of the window.
-    private void RecordPixels(SKImage image, SKRect bounds, SKRect opaqueArea, in Paint paint, float sideFraction = 0)
+    private void RecordUnscaledImage(SKImage image, SKRect bounds, SKRect opaqueArea, in Paint paint, float sideFraction = 0)
     {
         Matrix3x2 savedMatrix = matrix;
         matrix = Matrix3x2.Identity;
@@ -72,18 +72,18 @@ public sealed partial class Canvas
 
     private void RecordClip(ShapeKind shape, SKRect box, float radius = 0)
     {
-        fingerprint.Add(-shape.Id); // negative: clipping to a shape must not look like drawing it
+        fingerprint.Add(-shape.Id); // negative, so that clipping to a shape gives another fingerprint than drawing the shape
         fingerprint.Add(box);
         fingerprint.Add(radius);
         SKRect bounds = Rects.TransformBounds(box, matrix);
         if (shape.IsCurved)
         {
             isIndivisible = true;
-            curvedClipBounds = Rects.Union(curvedClipBounds, Rects.Overlap(clipBounds, bounds)); // the clip can reach far beyond what is drawn in it
+            curvedClipBounds = Rects.Union(curvedClipBounds, Rects.Overlap(clipBounds, bounds)); // the area to redraw includes the whole clip, which can be larger than the shapes drawn in it
         }
 
         clipBounds = Rects.Overlap(clipBounds, bounds);
-        innerArea = !shape.IsCurved && IsUpright ? Rects.Overlap(innerArea, bounds) : SKRect.Empty;
+        unclippedArea = !shape.IsCurved && IsUpright ? Rects.Overlap(unclippedArea, bounds) : SKRect.Empty;
     }
 
     /// <summary>Limits the recorded area to a circle. Called before drawing a picture that is empty outside this circle.</summary>
@@ -97,15 +97,15 @@ public sealed partial class Canvas
         }
     }
 
-    // Remembers the largest box that hides everything behind it.
+    // Records a box that hides everything behind it, if it is the largest such box so far.
     private void RecordOpaqueArea(SKRect box, in Paint paint)
     {
-        if (paint.Color.Alpha < 255 || paint.ColorFilter != null || !IsUpright || innerArea.IsEmpty || box.Width <= 0 || box.Height <= 0)
+        if (paint.Color.Alpha < 255 || paint.ColorFilter != null || !IsUpright || unclippedArea.IsEmpty || box.Width <= 0 || box.Height <= 0)
         {
             return;
         }
 
-        SKRectI wholePixels = Rects.RoundInwards(Rects.Overlap(innerArea, Rects.TransformBounds(box, matrix)));
+        SKRectI wholePixels = Rects.RoundInwards(Rects.Overlap(unclippedArea, Rects.TransformBounds(box, matrix)));
         if (Rects.CountPixels(wholePixels) > Rects.CountPixels(opaqueArea))
         {
             opaqueArea = wholePixels;

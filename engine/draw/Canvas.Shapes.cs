@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Korval.Engine;
 
-/// <summary>Shapes, texts and pictures. Without a target they are recorded, otherwise they are drawn.</summary>
+/// <summary>Draws shapes, texts and pictures. While there is no target surface, they are only recorded.</summary>
 public sealed partial class Canvas
 {
     public void DrawRect(float x, float y, float width, float height, in Paint paint) => DrawRect(SKRect.Create(x, y, width, height), paint);
@@ -71,7 +71,7 @@ public sealed partial class Canvas
         }
     }
 
-    /// <summary>Draws a path. Pass the same path object until its shape changes: a new object is drawn again.</summary>
+    /// <summary>Draws a path. Create a new path object only if the shape changes, because each new object causes a redraw.</summary>
     public void DrawPath(SKPath path, in Paint paint)
     {
         if (target == null)
@@ -101,14 +101,14 @@ public sealed partial class Canvas
     }
 
     /// <summary>
-    /// Draws a picture. On a component that does not move, a picture of the right size is aligned to whole pixels: that is
-    /// sharper and many times faster.
+    /// Draws a picture. If the component is not moving and the picture needs no scaling, it is aligned to whole pixels. This looks
+    /// sharper and is many times faster.
     /// </summary>
-    /// <param name="image">Pass the same image object until its content changes: a new object is drawn again.</param>
+    /// <param name="image">Create a new image object only if the content changes, because each new object causes a redraw.</param>
     /// <param name="box">The area that the picture fills.</param>
     /// <param name="sampling">How pixels are mixed when the picture is scaled.</param>
-    /// <param name="paint">Its colour gives the opacity.</param>
-    /// <param name="opaqueArea">In pixels of the picture: the area through which nothing shines.</param>
+    /// <param name="paint">The alpha value of its colour sets the opacity of the picture.</param>
+    /// <param name="opaqueArea">The part of the picture that hides everything behind it, in pixels of the picture.</param>
     public void DrawImage(SKImage image, SKRect box, SKSamplingOptions sampling, in Paint paint, SKRectI opaqueArea = default)
     {
         SKRect pixelBox = Rects.TransformBounds(box, matrix);
@@ -116,7 +116,7 @@ public sealed partial class Canvas
         float left = MathF.Round(pixelBox.Left), top = MathF.Round(pixelBox.Top);
         if (target == null && isPixelExact)
         {
-            RecordPixels(image, SKRect.Create(left, top, image.Width, image.Height), SKRect.Create(left + opaqueArea.Left, top + opaqueArea.Top, opaqueArea.Width, opaqueArea.Height), paint);
+            RecordUnscaledImage(image, SKRect.Create(left, top, image.Width, image.Height), SKRect.Create(left + opaqueArea.Left, top + opaqueArea.Top, opaqueArea.Width, opaqueArea.Height), paint);
         }
         else if (target == null)
         {
@@ -136,11 +136,11 @@ public sealed partial class Canvas
     }
 
     /// <summary>Draws a picture whose left and right sides keep their shape while the part between them is stretched.</summary>
-    /// <param name="image">All columns between its sides must be equal.</param>
+    /// <param name="image">All pixel columns between its two sides must be equal.</param>
     /// <param name="sideFraction">The width of each side as a fraction of the picture's width.</param>
     /// <param name="box">The area that the picture fills.</param>
-    /// <param name="paint">Its colour gives the opacity.</param>
-    /// <param name="opaqueArea">In pixels of the picture: the area through which nothing shines.</param>
+    /// <param name="paint">The alpha value of its colour sets the opacity of the picture.</param>
+    /// <param name="opaqueArea">The part of the picture that hides everything behind it, in pixels of the picture.</param>
     public void DrawStretched(SKImage image, float sideFraction, SKRect box, in Paint paint, SKRectI opaqueArea = default)
     {
         SKRect pixelBox = Rects.TransformBounds(box, matrix);
@@ -150,7 +150,7 @@ public sealed partial class Canvas
         if (target == null && isPixelExact)
         {
             bool isCentreOpaque = opaqueArea.Left <= sidePixels && opaqueArea.Right >= image.Width - sidePixels;
-            RecordPixels(image, pixelBox, isCentreOpaque ? new(pixelBox.Left + opaqueArea.Left, pixelBox.Top + opaqueArea.Top, pixelBox.Right - (image.Width - opaqueArea.Right), pixelBox.Top + opaqueArea.Bottom) : default, paint, sideFraction);
+            RecordUnscaledImage(image, pixelBox, isCentreOpaque ? new(pixelBox.Left + opaqueArea.Left, pixelBox.Top + opaqueArea.Top, pixelBox.Right - (image.Width - opaqueArea.Right), pixelBox.Top + opaqueArea.Bottom) : default, paint, sideFraction);
         }
         else if (target == null)
         {

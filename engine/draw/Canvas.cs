@@ -4,27 +4,27 @@ using SkiaSharp;
 namespace Korval.Engine;
 
 /// <summary>
-/// Components draw on this canvas. Coordinates start at the top left corner of the component's box, and y counts down.
-/// In every frame, each component is first recorded: the canvas only notes what it draws and where. Only if this differs
-/// from the last frame is the component called again to draw on the window's surface. A component therefore never has to
-/// report a change, and its Draw method must not change any state. Its transforms and clips are undone afterwards.
+/// The canvas on which components draw. The origin is the top left corner of the component's box, and y points down.
+/// In every frame, the Draw method of each component is first called only to record what it would draw. Components in areas
+/// that have changed since the last frame are then called again to draw on the window. A component therefore never has to
+/// report a change, and its Draw method must not change any state. Transforms and clips are reset after each component.
 /// </summary>
 public sealed partial class Canvas
 {
     private readonly SKPaint skiaPaint = new();
     private readonly SKRoundRect roundRect = new();
-    private readonly Stack<(Matrix3x2 Matrix, SKRect Clip, SKRect InnerArea)> savedStates = new();
+    private readonly Stack<(Matrix3x2 Matrix, SKRect Clip, SKRect UnclippedArea)> savedStates = new();
 
-    // Null while recording.
+    // The surface to draw on, or null while recording.
     private SKCanvas? target;
 
-    // From the component's box to the pixels of the window.
+    // Converts positions in the component's box to pixels of the window.
     private Matrix3x2 matrix;
     private bool isStationary;
 
     /// <param name="canvas">The surface to draw on.</param>
-    /// <param name="transform">From the component's box to the pixels of the surface.</param>
-    /// <param name="isStationary">Whether the component does not move, so that its pictures are aligned to whole pixels.</param>
+    /// <param name="transform">Converts positions in the component's box to pixels of the surface.</param>
+    /// <param name="isStationary">Whether the component has stopped moving. Its pictures are then aligned to whole pixels.</param>
     internal void BeginDrawing(SKCanvas canvas, in Matrix3x2 transform, bool isStationary)
     {
         (target, matrix, this.isStationary) = (canvas, transform, isStationary);
@@ -55,7 +55,7 @@ public sealed partial class Canvas
     public int Save()
     {
         target?.Save();
-        savedStates.Push((matrix, clipBounds, innerArea));
+        savedStates.Push((matrix, clipBounds, unclippedArea));
         return savedStates.Count - 1;
     }
 
@@ -64,7 +64,7 @@ public sealed partial class Canvas
         while (savedStates.Count > count)
         {
             target?.Restore();
-            (matrix, clipBounds, innerArea) = savedStates.Pop();
+            (matrix, clipBounds, unclippedArea) = savedStates.Pop();
         }
     }
 
@@ -104,7 +104,7 @@ public sealed partial class Canvas
 
     public void ClipRect(SKRect box)
     {
-        BeginClip();
+        EnsureSavedState();
         if (target == null)
         {
             RecordClip(ShapeKind.Rect, box);
@@ -117,7 +117,7 @@ public sealed partial class Canvas
 
     public void ClipRoundRect(SKRect box, float radius)
     {
-        BeginClip();
+        EnsureSavedState();
         if (target == null)
         {
             RecordClip(ShapeKind.RoundRect, box, radius);
@@ -131,7 +131,7 @@ public sealed partial class Canvas
 
     public void ClipPath(SKPath path, bool antialias = true)
     {
-        BeginClip();
+        EnsureSavedState();
         if (target == null)
         {
             fingerprint.Add(path);
@@ -143,7 +143,7 @@ public sealed partial class Canvas
         }
     }
 
-    private void BeginClip()
+    private void EnsureSavedState()
     {
         if (savedStates.Count == 0)
         {

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Korval.Engine;
 
-/// <summary>Hides the parts of child nodes that lie outside the node's box; they cannot be pressed there either.</summary>
+/// <summary>Hides the parts of child nodes that lie outside this node's box. Hidden parts cannot be clicked.</summary>
 public sealed class ClipMask : Component
 {
     private SKRoundRect? roundRect;

@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Korval.Engine;
 
 /// <summary>
-/// Something that is drawn once for each size and then stored as a picture. Equal records share one picture, so a drawing
-/// must only contain plain values.
+/// Describes something that is drawn once for each size and then stored as a picture. Equal records share one picture, so a
+/// drawing must only contain values that can be compared.
 /// </summary>
 public abstract record Drawing
 {
@@ -15,8 +15,8 @@ public abstract record Drawing
     public virtual bool IsSlow => false;
 
     /// <summary>
-    /// The width of the left and of the right side, if all columns between the two look the same. Only the sides and a few
-    /// columns between them are then stored, whatever the width of the drawing. 0 if the whole drawing must be stored.
+    /// Returns the width of the left and right sides if the part between them can be stretched, because all its pixel columns are
+    /// equal. Only the sides and a few columns are then stored, for any width. Returns 0 if the whole drawing must be stored.
     /// </summary>
     public virtual float GetFixedSideWidth(float height) => 0;
 
@@ -37,13 +37,13 @@ public abstract record Drawing
 /// <summary>The fonts and pictures that a drawing can use on any thread.</summary>
 public sealed record DrawingTools(Fonts Fonts, ArtLibrary Art);
 
-/// <summary>One of the game's pictures. It fits into the box, or fills a circle in the box if it is round, without distortion.</summary>
+/// <summary>One of the game's pictures, never distorted. It fits into the box or, if it is round, fills a circle in the box.</summary>
 public sealed record ArtDrawing(string Name, bool IsRound = false) : Drawing
 {
-    // For a picture that is 100 units wide.
+    // The width of the outline on a picture that is 100 units wide. It grows with the picture.
     private const float OutlineWidth = 5.5f;
 
-    /// <summary>The colour of a line around an icon, which separates the icon from a bright button.</summary>
+    /// <summary>The colour of a line around an icon, which separates the icon from a bright button. Null draws no line.</summary>
     public SKColor? OutlineColour { get; init; }
 
     public override bool IsSlow => true;
@@ -78,7 +78,7 @@ public sealed record ArtDrawing(string Name, bool IsRound = false) : Drawing
         }
     }
 
-    // Draws the picture's shape in one colour, shifted in 20 directions.
+    // Draws the picture's shape in one colour 20 times, each time shifted in another direction. Together, they form the outline.
     private static void DrawOutline(SKCanvas canvas, SKPicture picture, SKColor colour, float outlineWidth)
     {
         using SKColorFilter filter = SKColorFilter.CreateBlendMode(colour, SKBlendMode.SrcIn);

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Korval.Engine;
 
-/// <summary>How a shape is drawn: filled with white unless changed. As a struct, it is copied on assignment.</summary>
+/// <summary>Describes how a shape is drawn. A new paint fills shapes with white.</summary>
 public struct Paint()
 {
     public SKColor Color { get; set; } = SKColors.White;
@@ -11,7 +11,7 @@ public struct Paint()
     public SKStrokeCap StrokeCap { get; set; }
     public SKStrokeJoin StrokeJoin { get; set; }
 
-    /// <summary>Pass the same shader object until the colours change: with a new object, the shape is drawn again.</summary>
+    /// <summary>Create a new shader only if the colours change, because each new object causes a redraw.</summary>
     public SKShader? Shader { get; set; }
     public SKColorFilter? ColorFilter { get; set; }
 

@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Korval.Engine;
 
 /// <summary>
-/// Gives components a canvas in their own coordinates and the stored pictures of drawings. <see cref="Renderer"/> decides when
-/// components draw.
+/// Passed to components when they draw. It provides a canvas in the component's own coordinates, and the stored pictures of
+/// drawings.
 /// </summary>
 public sealed class Painter(PictureCache pictures)
 {
@@ -16,7 +16,7 @@ public sealed class Painter(PictureCache pictures)
 
     public PictureCache Pictures => pictures;
 
-    /// <summary>A new paint, white and filled.</summary>
+    /// <summary>A new paint, which fills shapes with white.</summary>
     public Paint Paint => new();
 
     /// <summary>Pixels of the window per unit of the node that is being drawn.</summary>

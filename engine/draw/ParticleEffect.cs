@@ -36,9 +36,7 @@ public sealed class ParticleEffect : Component
     public float Gravity { get; set; } = 600;
     public double LifeSeconds { get; set; } = 1.4;
 
-    /// <summary>
-    /// Air resistance: the start speed carries a particle at most speed / Drag units far. 0 is no resistance.
-    /// </summary>
+    /// <summary>Air resistance; 0 is none. A particle flies at most StartSpeed / Drag units far, not counting its fall.</summary>
     public float Drag { get; set; }
 
     /// <summary>Adds particles that fly from the centre of the node in all directions.</summary>

@@ -2,6 +2,7 @@ using SkiaSharp;
 
 namespace Korval.Engine;
 
+/// <summary>From where a picture is filled if only a fraction of it is visible, for example in a progress bar.</summary>
 public enum FillKind { Whole, Radial, FromLeft, FromBottom }
 
 /// <summary>Shows one of the game's pictures by its name. <see cref="OverrideName"/> replaces the name while it is set.</summary>
@@ -12,7 +13,7 @@ public sealed class Picture : DrawingView
     private bool isRound;
     private SKColor? outlineColour;
     private SKPath? wedgePath;
-    private (float, SKRect) wedgeKey;
+    private (float, SKRect) wedgeFractionAndBox;
 
     public Picture() { }
 
@@ -66,7 +67,7 @@ public sealed class Picture : DrawingView
 
     public FillKind FillKind { get; set; }
 
-    /// <summary>The visible part, from 0 to 1. <see cref="FillKind"/> says where it starts. A radial part runs clockwise.</summary>
+    /// <summary>The visible fraction of the picture, from 0 to 1. <see cref="FillKind"/> sets its start; Radial runs clockwise.</summary>
     public float FillFraction
     {
         get;
@@ -119,10 +120,10 @@ public sealed class Picture : DrawingView
 
     private SKPath GetWedgePath(SKRect box)
     {
-        if (wedgePath == null || wedgeKey != (FillFraction, box))
+        if (wedgePath == null || wedgeFractionAndBox != (FillFraction, box))
         {
             wedgePath?.Dispose();
-            wedgeKey = (FillFraction, box);
+            wedgeFractionAndBox = (FillFraction, box);
             using SKPathBuilder builder = new();
             float radius = MathF.Sqrt(box.Width * box.Width + box.Height * box.Height) / 2; // half the diagonal, so that the circle includes the corners
             builder.MoveTo(box.MidX, box.MidY);

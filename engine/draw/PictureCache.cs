@@ -13,26 +13,28 @@ public sealed class PictureCache : IDisposable
     // The memory limit, as a number of images that are as large as the window.
     private const int MaxMemoryInScreens = 20;
 
-    // The main thread renders at most MaxPixelsPerFrame in a frame. A larger drawing is first shown as a coarse preview.
+    // The main thread renders at most MaxPixelsPerFrame in a frame. A larger drawing is first shown as a coarse preview of at least
+    // MinPreviewPixels.
     private const float MaxPixelsPerFrame = 1 << 17, MinPreviewPixels = 1 << 14;
 
-    // In units of the canvas. Art wider than LargeArtWidth is rendered at its exact size. If a drawing has fixed sides,
-    // StretchedCentreWidth of the part between them is stored.
+    // In units of the canvas. Art of at least LargeArtWidth is rendered at its exact size. If only the centre of a drawing is
+    // stretched, a strip of StretchedCentreWidth is stored for the centre.
     private const float LargeArtWidth = 600, StretchedCentreWidth = 8;
 
-    // After the window's size has not changed for this many frames, pictures are rendered for the new size.
+    // Pictures are rendered for a new window size when the size has stayed the same for this number of frames.
     private const int ResizeDelayFrames = 15;
     private readonly Host host;
 
-    // Width and height are in quarters of a unit.
-    private readonly Dictionary<(Drawing, int Width, int Height, int SizeStep), Raster> rasters = [];
+    // Width and height are in quarters of a unit. NormaliseSize explains the size class.
+    private readonly Dictionary<(Drawing, int Width, int Height, int SizeClass), Raster> rasters = [];
     private readonly DrawingTools tools;
-    private readonly SemaphoreSlim workers = new(Math.Max(1, Environment.ProcessorCount - 1));
+    private readonly SemaphoreSlim renderThreadLimit = new(Math.Max(1, Environment.ProcessorCount - 1));
     private readonly CancellationTokenSource renderCancellation = new();
 
     // The window's current scale, and the scale for which pictures are rendered.
     private float pixelsPerUnit = 1, targetScale;
-    private float remainingPixels;
+    // The number of pixels that the main thread can still render in this frame.
+    private float remainingFramePixels;
     private long frameNumber, resizeFrameNumber;
     private bool hasOutdatedPictures;
 
@@ -54,16 +56,16 @@ public sealed class PictureCache : IDisposable
     public int PendingCount { get; private set; }
 
     /// <summary>
-    /// Returns the stored picture of a drawing for a box. It has no image while it is being rendered. Call this in each frame, and
-    /// pass the previous result.
+    /// Returns the stored picture of a drawing for a box of the given size. The picture has no image until it has been rendered.
+    /// Call this in each frame, and pass the previous result.
     /// </summary>
     public Raster Get(Raster? previous, Drawing drawing, float width, float height, float scale) =>
         Get(previous, drawing, width, height, scale, isPreload: false);
 
     private Raster Get(Raster? previous, Drawing drawing, float width, float height, float scale, bool isPreload)
     {
-        float wantedScale = scale <= pixelsPerUnit * 1.1f ? pixelsPerUnit : Math.Min(scale, pixelsPerUnit * 4); // a window briefly grows beyond its size while it opens, which needs no new pictures
-        int sizeStep = drawing.IsSlow ? NormaliseSize(ref width, ref height, ref wantedScale) : 0;
+        float wantedScale = scale <= pixelsPerUnit * 1.1f ? pixelsPerUnit : Math.Min(scale, pixelsPerUnit * 4); // a window grows slightly beyond its final size while it opens, which needs no sharper pictures
+        int sizeClass = drawing.IsSlow ? NormaliseSize(ref width, ref height, ref wantedScale) : 0;
         float fixedSideWidth = drawing.GetFixedSideWidth(height);
         if (fixedSideWidth > 0 && width > 2 * fixedSideWidth + StretchedCentreWidth)
         {
@@ -76,16 +78,16 @@ public sealed class PictureCache : IDisposable
 
         // When a button changes its state, for example, its view requests another drawing and must not get the old picture.
         previous = previous?.Drawing.Equals(drawing) == true ? previous : null;
-        if (previous is { IsReady: true } && previous.SizeStep == sizeStep && previous.Width == width && Math.Abs(previous.Height - height) < 0.25f && HasSuitableScale(previous, wantedScale))
+        if (previous is { IsReady: true } && previous.SizeClass == sizeClass && previous.Width == width && Math.Abs(previous.Height - height) < 0.25f && HasSuitableScale(previous, wantedScale))
         {
             previous.LastUsedFrame = frameNumber;
             return previous;
         }
 
-        (Drawing, int, int, int) key = (drawing, (int)MathF.Round(width * 4), (int)MathF.Round(height * 4), sizeStep);
+        (Drawing, int, int, int) key = (drawing, (int)MathF.Round(width * 4), (int)MathF.Round(height * 4), sizeClass);
         if (!rasters.TryGetValue(key, out Raster? raster))
         {
-            raster = rasters[key] = new(drawing, width, height, sizeStep, fixedSideWidth);
+            raster = rasters[key] = new(drawing, width, height, sizeClass, fixedSideWidth);
         }
 
         raster.LastUsedFrame = frameNumber;
@@ -98,9 +100,9 @@ public sealed class PictureCache : IDisposable
         return !raster.IsReady && previous is { IsReady: true } ? previous : raster;
     }
 
-    // Returns the size step, and sets the width to 100, so that pictures of different sizes differ in their scale only. Sizes of
-    // the same power of two share one picture. Art that fills much of the screen gets its exact size, which draws much faster
-    // than a scaled picture.
+    // Converts a size to a width of 100 units and a matching scale, and returns its size class. All sizes of a class share one
+    // picture. A class usually covers the sizes between two powers of two. Art that fills much of the screen has a class for each
+    // width in pixels, because a picture that needs no scaling draws much faster.
     private int NormaliseSize(ref float width, ref float height, ref float wantedScale)
     {
         const float NormalisedWidth = 100;
@@ -118,17 +120,17 @@ public sealed class PictureCache : IDisposable
     private void StartRendering(Raster raster, Drawing drawing, float scale, bool inBackground)
     {
         float pixels = (raster.Width + 2 * raster.Margin) * (raster.Height + 2 * raster.Margin) * scale * scale;
-        if (host.Options.RenderPicturesSynchronously || !inBackground && pixels <= remainingPixels)
+        if (host.Options.RenderPicturesSynchronously || !inBackground && pixels <= remainingFramePixels)
         {
-            remainingPixels -= pixels;
+            remainingFramePixels -= pixels;
             StoreImage(raster, Render(raster, drawing, scale), scale, targetScale);
             return;
         }
 
         if (!inBackground)
         {
-            float previewPixels = Math.Max(MinPreviewPixels, remainingPixels / 2), previewScale = scale * Math.Min(1, MathF.Sqrt(previewPixels / pixels));
-            remainingPixels -= previewPixels;
+            float previewPixels = Math.Max(MinPreviewPixels, remainingFramePixels / 2), previewScale = scale * Math.Min(1, MathF.Sqrt(previewPixels / pixels));
+            remainingFramePixels -= previewPixels;
             StoreImage(raster, Render(raster, drawing, previewScale), previewScale, targetScale);
             if (raster.IsPending)
             {
@@ -141,7 +143,7 @@ public sealed class PictureCache : IDisposable
         PendingCount++;
         _ = Task.Run(async () =>
         {
-            await workers.WaitAsync(renderCancellation.Token).ConfigureAwait(false);
+            await renderThreadLimit.WaitAsync(renderCancellation.Token).ConfigureAwait(false);
             try
             {
                 (SKImage, Silhouette?) rendered = Render(raster, drawing, scale);
@@ -154,7 +156,7 @@ public sealed class PictureCache : IDisposable
             }
             finally
             {
-                workers.Release();
+                renderThreadLimit.Release();
             }
         }, renderCancellation.Token);
 
@@ -210,7 +212,7 @@ public sealed class PictureCache : IDisposable
     internal void BeginFrame(float scale)
     {
         frameNumber++;
-        remainingPixels = MaxPixelsPerFrame;
+        remainingFramePixels = MaxPixelsPerFrame;
         if (scale != pixelsPerUnit)
         {
             (pixelsPerUnit, resizeFrameNumber) = (scale, frameNumber);
@@ -226,7 +228,7 @@ public sealed class PictureCache : IDisposable
         }
         else if (targetScale != scale && frameNumber - resizeFrameNumber >= ResizeDelayFrames)
         {
-            // From now on visible pictures are rendered again. Until they are ready, the old ones are shown.
+            // From now on, visible pictures are rendered again. The old ones are shown until the new ones are ready.
             (targetScale, resizeFrameNumber, hasOutdatedPictures) = (scale, frameNumber, true);
         }
 

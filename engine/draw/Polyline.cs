@@ -8,7 +8,7 @@ public sealed class Polyline : Component
 {
     private readonly List<Vector2> points = [];
     private SKPath? path;
-    private float pathFraction;
+    private float builtPathFraction;
 
     public SKColor Colour { get; set; } = SKColors.White;
     public float Thickness { get; set; } = 4;
@@ -38,10 +38,10 @@ public sealed class Polyline : Component
             return;
         }
 
-        if (path == null || pathFraction != VisibleFraction)
+        if (path == null || builtPathFraction != VisibleFraction)
         {
             path?.Dispose();
-            path = BuildPath(pathFraction = VisibleFraction);
+            path = BuildPath(builtPathFraction = VisibleFraction);
         }
 
         Paint paint = painter.Paint;

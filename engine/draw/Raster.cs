@@ -3,13 +3,14 @@ using SkiaSharp;
 namespace Korval.Engine;
 
 /// <summary>The stored picture of a drawing at one size. It has no image until the drawing has been rendered.</summary>
-public sealed class Raster(Drawing drawing, float width, float height, int sizeStep, float fixedSideWidth)
+public sealed class Raster(Drawing drawing, float width, float height, int sizeClass, float fixedSideWidth)
 {
     internal Drawing Drawing { get; } = drawing;
     internal float Width { get; } = width;
     internal float Height { get; } = height;
     internal float Margin { get; } = drawing.Margin;
-    internal int SizeStep { get; } = sizeStep;
+    /// <summary>The range of sizes that share this picture; 0 if it is used for one size only.</summary>
+    internal int SizeClass { get; } = sizeClass;
 
     /// <summary>The width of the left and right sides that are not stretched; 0 if the picture is scaled as a whole.</summary>
     internal float FixedSideWidth { get; } = fixedSideWidth;

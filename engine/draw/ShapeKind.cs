@@ -12,10 +12,10 @@ internal sealed class ShapeKind
     public static readonly ShapeKind Path = new(isCurved: true, nanosecondsPerPixel: 1);
     public static readonly ShapeKind Text = new(isCurved: false, nanosecondsPerPixel: 5);
 
-    /// <summary>A picture that is scaled, rotated or moving. Its rounding errors depend on where its left edge is cut.</summary>
+    /// <summary>A picture that is scaled, rotated or moving. Like a curve, it gets slightly different pixels if partly redrawn.</summary>
     public static readonly ShapeKind Image = new(isCurved: true, nanosecondsPerPixel: 2.5f, rotatedNanosecondsPerPixel: 10);
 
-    /// <summary>A picture as large as most of the canvas. It lies behind everything else, so its rounding errors are invisible.</summary>
+    /// <summary>A picture that covers at least half of the canvas. In a background, slightly different pixels are not noticed.</summary>
     public static readonly ShapeKind Background = new(isCurved: false, nanosecondsPerPixel: 2.5f, rotatedNanosecondsPerPixel: 10);
 
     /// <summary>A picture that is copied pixel by pixel.</summary>
@@ -27,12 +27,12 @@ internal sealed class ShapeKind
 
     public int Id { get; }
 
-    /// <summary>Whether redrawing only a part of the shape would leave slightly different pixels. It is always redrawn whole.</summary>
+    /// <summary>Whether a partly redrawn shape would get slightly different pixels. Such a shape is always redrawn as a whole.</summary>
     public bool IsCurved { get; }
 
-    /// <summary>An estimate for drawing without a graphics card.</summary>
+    /// <summary>The estimated time for drawing one pixel without a graphics card.</summary>
     public float NanosecondsPerPixel { get; }
 
-    /// <summary>The estimate for a node that is rotated.</summary>
+    /// <summary>The estimated time for drawing one pixel of a rotated node without a graphics card.</summary>
     public float RotatedNanosecondsPerPixel { get; }
 }

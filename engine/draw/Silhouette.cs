@@ -3,18 +3,18 @@ using SkiaSharp;
 namespace Korval.Engine;
 
 /// <summary>
-/// Which parts of a picture are empty and which are opaque, roughly. Without a graphics card, every pixel of a rotated picture
-/// is expensive, even an empty one, so empty parts are left out. What lies behind an opaque part need not be drawn.
+/// Roughly describes which parts of a picture are empty and which are opaque. The empty parts of a rotated picture are not
+/// drawn, because without a graphics card even empty pixels take time. Nodes behind an opaque part are not drawn either.
 /// </summary>
 internal sealed class Silhouette : IDisposable
 {
-    // Pictures are examined in square cells. Small pictures have no silhouette, because leaving out empty parts saves no time.
+    // A picture is examined in square cells. Pictures with fewer than MinPixels have no silhouette, because it would save no time.
     private const int CellSize = 16, MinPixels = 1 << 14;
 
     // Scaling mixes neighbouring pixels, so a cell can colour a few pixels around it.
     private const int CellMargin = 2;
 
-    /// <summary>A path around all visible pixels, in pixels of the picture; null if it would save little.</summary>
+    /// <summary>A path around all visible pixels, in pixels of the picture; null if less than a quarter of the picture is empty.</summary>
     public SKPath? Outline { get; private init; }
 
     /// <summary>
@@ -22,7 +22,7 @@ internal sealed class Silhouette : IDisposable
     /// </summary>
     public float Radius { get; private init; }
 
-    /// <summary>A rectangle through which nothing shines, in pixels of the picture.</summary>
+    /// <summary>A rectangle that hides everything behind it, in pixels of the picture.</summary>
     public SKRectI OpaqueArea { get; private init; }
 
     public static Silhouette? FromImage(SKImage image)
@@ -92,11 +92,11 @@ internal sealed class Silhouette : IDisposable
         return region.GetBoundaryPath();
     }
 
-    /// <summary>Finds the largest rectangle of opaque cells; its unit is one cell.</summary>
+    /// <summary>Returns the largest rectangle of opaque cells, measured in cells.</summary>
     private static SKRectI FindLargestRectangle(bool[] opaqueCells, int columns)
     {
         SKRectI best = default;
-        int[] heights = new int[columns]; // the number of opaque cells above each other that end in this row
+        int[] heights = new int[columns]; // for each column, the number of consecutive opaque cells that end in the current row
         for (int i = 0; i < opaqueCells.Length; i++)
         {
             (int row, int column) = Math.DivRem(i, columns);

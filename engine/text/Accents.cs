@@ -3,21 +3,21 @@ using System.Text;
 namespace Korval.Engine;
 
 /// <summary>
-/// Combines letters with the accents that follow them. Some keyboards and servers send an accent as a separate character,
-/// but fonts and length limits need one character. (string.Normalize needs a library that some computers lack.)
+/// Combines letters with the accents that follow them. Some keyboards and servers send an accent as a separate character, but
+/// fonts and length limits expect one character for both. (string.Normalize needs a library that some computers lack.)
 /// </summary>
 internal static class Accents
 {
-    private const string Tones = "\u0300\u0301\u0303\u0309\u0323";
+    private const string ToneMarks = "\u0300\u0301\u0303\u0309\u0323";
 
     // Each vowel without a tone, followed by the vowel with each of the five tones.
-    private static readonly string[] vowels =
+    private static readonly string[] vowelsWithTones =
     [
         "aàáãảạ", "âầấẫẩậ", "ăằắẵẳặ", "eèéẽẻẹ", "êềếễểệ", "iìíĩỉị", "oòóõỏọ", "ôồốỗổộ", "ơờớỡởợ", "uùúũủụ", "ưừứữửự", "yỳýỹỷỵ",
     ];
 
     // A vowel, a combining mark, and the character that they form.
-    private static readonly string[] markedVowels = ["a\u0302â", "a\u0306ă", "e\u0302ê", "o\u0302ô", "o\u031Bơ", "u\u031Bư"];
+    private static readonly string[] vowelCompositions = ["a\u0302â", "a\u0306ă", "e\u0302ê", "o\u0302ô", "o\u031Bơ", "u\u031Bư"];
 
     public static string Compose(string text)
     {
@@ -45,17 +45,17 @@ internal static class Accents
     private static char? Combine(char letter, char mark)
     {
         char lowerLetter = char.ToLowerInvariant(letter);
-        string? row = Array.Find(vowels, row => row.Contains(lowerLetter));
+        string? row = Array.Find(vowelsWithTones, row => row.Contains(lowerLetter));
         if (row == null)
         {
             return null;
         }
 
-        int currentTone = row.IndexOf(lowerLetter), newTone = Tones.IndexOf(mark) + 1;
+        int currentTone = row.IndexOf(lowerLetter), newTone = ToneMarks.IndexOf(mark) + 1;
         if (newTone == 0)
         {
-            char? markedVowel = Array.Find(markedVowels, entry => entry[0] == row[0] && entry[1] == mark)?[2];
-            row = Array.Find(vowels, other => other[0] == markedVowel);
+            char? markedVowel = Array.Find(vowelCompositions, entry => entry[0] == row[0] && entry[1] == mark)?[2];
+            row = Array.Find(vowelsWithTones, other => other[0] == markedVowel);
             newTone = currentTone;
         }
         else if (currentTone > 0)

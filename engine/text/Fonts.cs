@@ -3,6 +3,7 @@ using SkiaSharp;
 
 namespace Korval.Engine;
 
+/// <summary>Condensed is a narrow bold font. Its value is higher than all weights, so that bold tags do not change it.</summary>
 public enum FontWeight { Regular = 400, SemiBold = 600, Bold = 700, ExtraBold = 800, Condensed = 1700 }
 
 /// <summary>The game's own font in several weights, and the computer's fonts for characters that the game's font lacks.</summary>

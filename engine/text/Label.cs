@@ -87,7 +87,7 @@ public sealed class Label : Component, IHitTarget
         set => SetLayoutValue(ref align, value);
     }
 
-    /// <summary>The position of the lines in a higher box: 0 is the top, 0.5 the centre, 1 the bottom.</summary>
+    /// <summary>The vertical position of the text in its box: 0 is the top, 0.5 the centre, 1 the bottom.</summary>
     public float VerticalAlign { get; set => SetLayoutValue(ref field, value); } = 0.5f;
 
     /// <summary>The maximum width of a line. 0 uses the node's width; if that is 0 too, the width is unlimited.</summary>
@@ -97,6 +97,7 @@ public sealed class Label : Component, IHitTarget
         set => SetLayoutValue(ref maxWidth, value);
     }
 
+    /// <summary>The maximum number of lines; a longer text ends in dots. 0 is unlimited.</summary>
     public int MaxLines { get; set => SetLayoutValue(ref field, value); }
 
     /// <summary>Whether the node takes the size of the text. Its pivot stays where it is.</summary>

@@ -13,7 +13,7 @@ public static class Markup
     // Replaces '<' in escaped texts.
     private const char LiteralBracket = '\uE000';
 
-    // Tags that are nested deeper still change the format, but their closing tag ends an outer one. The game's own texts never do this.
+    // The game's own texts never nest more tags than this. Deeper tags would change the format, but could not be closed separately.
     private const int MaxDepth = 32;
 
     internal record struct Span(int Start, int Length, Format Format);

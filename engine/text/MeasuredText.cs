@@ -17,7 +17,7 @@ internal sealed class MeasuredText(Fonts fonts, string text, List<Markup.Span> s
 
     private const int ChunkLength = 256;
 
-    // Marks the second half of a surrogate pair, and characters that only change how their neighbours look.
+    // Stands for the second half of a surrogate pair, and for characters that only change how their neighbours look.
     private const ushort InvisibleGlyph = ushort.MaxValue;
 
     private readonly ushort[] glyphs = new ushort[text.Length];
@@ -91,7 +91,7 @@ internal sealed class MeasuredText(Fonts fonts, string text, List<Markup.Span> s
         }
     }
 
-    /// <summary>Returns where each character of a part begins, followed by the end of the last one.</summary>
+    /// <summary>Returns the x position of each character within a part of the text, followed by the end of the last one.</summary>
     public float[] GetCharOffsets(int from, int to)
     {
         float[] offsets = new float[to - from + 1];
@@ -152,7 +152,7 @@ internal sealed class MeasuredText(Fonts fonts, string text, List<Markup.Span> s
             }
         }
 
-        while (measuredLength < end) // a surrogate pair can reach beyond the end
+        while (measuredLength < end) // the second half of a surrogate pair can lie beyond the chunk
         {
             Rune.DecodeFromUtf16(text.AsSpan(measuredLength), out Rune rune, out int length);
             MeasureRune(rune, length, styleFont, format);
@@ -177,7 +177,7 @@ internal sealed class MeasuredText(Fonts fonts, string text, List<Markup.Span> s
         {
             font = GetFont(face, format);
             glyph = font.GetGlyph(rune.Value);
-            hasOwnColours = face.TryGetTableTags(out uint[] tags) && Array.Exists(tags, static tag => tag is 0x43424454 or 0x434F4C52 or 0x73626978); // CBDT, COLR, sbix
+            hasOwnColours = face.TryGetTableTags(out uint[] tags) && Array.Exists(tags, static tag => tag is 0x43424454 or 0x434F4C52 or 0x73626978); // CBDT, COLR and sbix are the tables of colour fonts
         }
         else if (glyph == 0)
         {
@@ -198,7 +198,7 @@ internal sealed class MeasuredText(Fonts fonts, string text, List<Markup.Span> s
         AddFontRun(measuredLength, measuredLength + length, font, format, hasOwnColours);
     }
 
-    // Joiners, variation selectors and skin tones of emoji.
+    // Whether a character only changes how others look, such as a joiner, a variation selector or the skin tone of an emoji.
     private static bool IsInvisible(Rune letter) =>
         letter.Value is >= 0x1F3FB and <= 0x1F3FF or >= 0xFE00 and <= 0xFE0F || Rune.GetUnicodeCategory(letter) is UnicodeCategory.Format or UnicodeCategory.Control;
 

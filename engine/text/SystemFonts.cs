@@ -38,7 +38,7 @@ internal sealed unsafe partial class SystemFonts
 
     private SKTypeface? LoadFace(int codePoint)
     {
-        // On Linux, SkiaSharp comes without a font manager, so that no other library has to be installed.
+        // The SkiaSharp package for Linux needs no other library, but it cannot search the installed fonts.
         return OperatingSystem.IsLinux() ? LoadFaceOnLinux(codePoint) : SKFontManager.Default.MatchCharacter(codePoint);
     }
 
@@ -64,8 +64,8 @@ internal sealed unsafe partial class SystemFonts
         return null;
     }
 
-    // Returns the fonts in the system's order of preference, without those that add no characters. The list is never freed,
-    // because it is used until the program ends.
+    // Returns the fonts in the system's order of preference, without fonts that add no characters to those before them. The list
+    // is never freed, because it is used until the program ends.
     private static List<nint> ListInstalledFonts()
     {
         nint pattern = FcNameParse("sans-serif:bold");

@@ -13,7 +13,7 @@ internal sealed class TextLayout : IDisposable
     // How far a text can shrink to fit into its width. Amounts can shrink further than other texts.
     private const float MinScale = 0.8f, MinAmountScale = 0.4f;
 
-    // Only in paragraphs of up to this many lines, a line break can move to the end of a sentence.
+    // A line can only break early, at the end of a sentence, in paragraphs of up to this number of lines.
     private const int MaxShortParagraphLines = 4;
 
     internal sealed class GlyphRun(MeasuredText measuredText, MeasuredText.FontRun fontRun, float x) : IDisposable
@@ -29,7 +29,7 @@ internal sealed class TextLayout : IDisposable
         /// <summary>Whether the font brings its own colours, as emoji fonts do. Such characters get no outline and no shadow.</summary>
         public bool HasOwnColours => fontRun.HasOwnColours;
 
-        /// <summary>Where each character begins, followed by the end of the last one.</summary>
+        /// <summary>The x position of each character within the run, followed by the end of the last one.</summary>
         public float[] CharOffsets { get; } = measuredText.GetCharOffsets(fontRun.Start, fontRun.End);
 
         /// <summary>The glyphs, ready to be drawn. Created on first use; null if no character is visible.</summary>
@@ -60,9 +60,9 @@ internal sealed class TextLayout : IDisposable
     /// <param name="usesMarkup">Whether tags change the look of the text. If false, they are shown as typed.</param>
     /// <param name="style">The style of text outside tags.</param>
     /// <param name="maxWidth">The maximum width of a line; 0 is unlimited.</param>
-    /// <param name="wrap">Whether a long line continues in the next one. If false, it shrinks, and finally ends in dots.</param>
+    /// <param name="wrap">Whether a long line continues in the next one. If false, it shrinks and, if still too long, ends in dots.</param>
     /// <param name="maxLines">The text ends in dots after this number of lines; 0 is unlimited.</param>
-    /// <param name="breakAtSentences">Whether lines of a short paragraph end with a sentence where this needs no additional line.</param>
+    /// <param name="breakAtSentences">Whether lines of a short paragraph end with a sentence, if this adds no line.</param>
     public static TextLayout Make(Fonts fonts, string text, bool usesMarkup, TextStyle style, float maxWidth, bool wrap, int maxLines = 0, bool breakAtSentences = false)
     {
         text = Accents.Compose(text);
@@ -89,7 +89,7 @@ internal sealed class TextLayout : IDisposable
     }
 
     // A text that is too wide shrinks to 80 %. If it is still too wide, it changes to the condensed font, which can shrink to 80 %
-    // too. After that, its end is replaced by dots. An amount can shrink to 40 %, because without its last digits it is misread.
+    // too. After that, its end is replaced by dots. Amounts can shrink to 40 %, because players would misread a shortened amount.
     private static MeasuredText FitToWidth(MeasuredText measuredText, float maxLineWidth, Func<MeasuredText> createCondensed)
     {
         float minScale = MinScale, maxUnscaledWidth = 0.999f * maxLineWidth / minScale;
@@ -146,7 +146,7 @@ internal sealed class TextLayout : IDisposable
         }
     }
 
-    // Returns the index of the first character that does not fit into the width.
+    // Returns the index of the first character that does not fit into the width, or the end of the range if all fit.
     private int FindOverflow(int from, int to, float availableWidth)
     {
         float width = 0;
@@ -162,7 +162,7 @@ internal sealed class TextLayout : IDisposable
         return to;
     }
 
-    // Breaks at a space if possible. Otherwise it breaks between two characters, but never before a separate accent.
+    // Returns where a line ends: at a space if possible, otherwise between two characters, but never before a separate accent.
     private int FindLineEnd(int from, int to)
     {
         int end = FindOverflow(from, to, maxLineWidth);

@@ -37,7 +37,7 @@ public sealed class TextFill : IEquatable<TextFill>
     public SKShader? CreateShader(float top, float bottom) =>
         IsSingleColour ? null : SKShader.CreateLinearGradient(new(0, top), new(0, bottom), colours, stops, SKShaderTileMode.Clamp);
 
-    /// <summary>Gives the colours to a paint, for text between two heights. Dispose the returned object after drawing.</summary>
+    /// <summary>Sets the colours of a paint. A gradient runs from top to bottom. Dispose the returned object after drawing.</summary>
     public IDisposable? Apply(SKPaint paint, float top, float bottom)
     {
         SKShader? shader = CreateShader(top, bottom);

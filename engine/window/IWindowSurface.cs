@@ -12,5 +12,5 @@ internal interface IWindowSurface : IDisposable
 
     /// <summary>Copies the changed areas to the window.</summary>
     void Show(IReadOnlyList<SKRectI> changedAreas);
-    void Save(string file);
+    void SavePng(string file);
 }

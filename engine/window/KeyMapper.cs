@@ -2,7 +2,7 @@ using SDL;
 
 namespace Korval.Engine;
 
-/// <summary>Translates SDL's keys into those of the game.</summary>
+/// <summary>Converts the key codes of SDL to the keys of the engine.</summary>
 internal static class KeyMapper
 {
     /// <param name="isMac">On macOS, Option moves by words and Command to the ends of a line. Elsewhere, Control moves by words.</param>

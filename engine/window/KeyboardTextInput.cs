@@ -13,14 +13,14 @@ internal sealed unsafe class KeyboardTextInput(Host host, SDL_Window* window)
     private Control? lastFocusedControl;
     private string composition = "", ignoredText = "";
 
-    // On macOS, the key that ends a composition arrives after its end and before the composed text.
+    // True after a composition has ended, until its text has arrived. On macOS, the key that ended the composition arrives in between.
     private bool hasCompositionEnded;
 
     /// <summary>Must be called before SDL is initialised.</summary>
     public static void ConfigureInputMethod()
     {
-        // The hint below lets the text field itself show a word while it is composed. Without a UTF-8 locale, that would crash the
-        // program in the X11 library, so the hint is only set with such a locale.
+        // With the hint below, the game's text field itself shows a word while it is being composed. Without a UTF-8 locale, this would
+        // crash the program in the X11 library, so the hint is only set with such a locale.
         if (OperatingSystem.IsLinux() && !ApplyLocaleAndCheckUtf8())
         {
             SDL_setenv_unsafe("LC_ALL"u8, "C.UTF-8"u8, 1);
@@ -69,7 +69,7 @@ internal sealed unsafe class KeyboardTextInput(Host host, SDL_Window* window)
     /// </summary>
     public void PressKey(Key key, KeyModifiers modifiers)
     {
-        ignoredText = ""; // the text to ignore has not arrived, and the player could now type the same text again
+        ignoredText = ""; // the ignored text would have arrived before this key, so the same text after the key is new input
         if (hasCompositionEnded && key == Key.Backspace)
         {
             return; // this key has already deleted the only character of the composition
@@ -103,7 +103,7 @@ internal sealed unsafe class KeyboardTextInput(Host host, SDL_Window* window)
         }
     }
 
-    // The text field has already taken the composed text. The input method still sends it, and it must not be typed twice.
+    // The text field has already accepted the composed text. The input method sends this text later, and it must not be typed twice.
     private void EndComposition()
     {
         (ignoredText, composition) = (composition, "");
@@ -111,7 +111,7 @@ internal sealed unsafe class KeyboardTextInput(Host host, SDL_Window* window)
     }
 
     /// <summary>Must be called in each frame. Turns text input on and off when the keyboard focus changes.</summary>
-    public void FollowFocus()
+    public void HandleFocusChange()
     {
         Control? focus = host.Input.Focus, textReceiver = host.Input.TextReceiver;
         if (textReceiver != null)
@@ -119,7 +119,7 @@ internal sealed unsafe class KeyboardTextInput(Host host, SDL_Window* window)
             SetInputArea(textReceiver.Node);
         }
 
-        // A composition ends when the focus changes or the player stops typing, unless the focused field has begun one of its own.
+        // A composition ends when the focus changes or the player stops typing, unless the focused field has begun a new composition.
         bool isCompositionOver = composition.Length > 0 && (focus != lastFocusedControl || !host.Input.IsTyping) && focus is not TextField { IsComposing: true };
         if (isCompositionOver)
         {

@@ -52,7 +52,7 @@ internal sealed unsafe class MemorySurface : IWindowSurface
         SDL_UpdateWindowSurfaceRects(window, areas, changedAreas.Count);
     }
 
-    public void Save(string file) => PictureCache.SavePng(drawingSurface!, file);
+    public void SavePng(string file) => PictureCache.SavePng(drawingSurface!, file);
 
     private void DisposeSurfaces()
     {

@@ -26,8 +26,8 @@ internal sealed unsafe class OpenGlSurface : IWindowSurface
     public string Name => "OpenGL";
 
     /// <summary>
-    /// Whether there can be a graphics card. On Linux, certain files show this at once, while loading an OpenGL driver takes a
-    /// third of a second and memory that is never freed.
+    /// Whether the computer may have a graphics card. On Linux, this only checks for certain device files, because loading an OpenGL
+    /// driver takes a third of a second and memory that is never freed.
     /// </summary>
     public static bool MayHaveGpu => !OperatingSystem.IsLinux() || Array.Exists(["/dev/dri", "/dev/nvidiactl", "/dev/dxg"], Path.Exists);
 
@@ -91,7 +91,7 @@ internal sealed unsafe class OpenGlSurface : IWindowSurface
         SDL_GL_SwapWindow(window);
     }
 
-    public void Save(string file) => PictureCache.SavePng(drawingSurface!, file);
+    public void SavePng(string file) => PictureCache.SavePng(drawingSurface!, file);
 
     private void DisposeSurfaces()
     {

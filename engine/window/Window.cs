@@ -44,9 +44,9 @@ public sealed unsafe class Window : IDisposable
     private readonly Dictionary<long, int> pointerIdsByFinger = [];
     private readonly KeyboardTextInput textInput;
     private SoundDevice? soundDevice;
-    private bool isClosing, isSizeSet;
+    private bool isClosing, hasFittedToDisplay;
 
-    // True if the system may have discarded the window's content.
+    // True if the system may have discarded the window's content. All of it is then shown again.
     private bool needsFullUpdate;
 
     private readonly GCHandle selfHandle;
@@ -62,9 +62,9 @@ public sealed unsafe class Window : IDisposable
         SDL_SetHint(SDL_HINT_APP_NAME, "Korval"u8);
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         SDL_SetHint(SDL_HINT_PEN_TOUCH_EVENTS, "0"u8); // SDL already reports a pen as a mouse: reporting it as a finger too would click twice
-        SDL_SetHint("SDL_VIDEO_X11_XINPUT2"u8, "0"u8); // with it, some window managers report a short click twice
+        SDL_SetHint("SDL_VIDEO_X11_XINPUT2"u8, "0"u8); // with XInput2, some window managers report a short click twice
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"u8); // SDL would report a signal such as Ctrl+C as if the player had closed the window
-        SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0"u8); // closing the window would be reported twice
+        SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0"u8); // otherwise SDL reports the closing of the window twice
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1"u8); // otherwise the display would never turn off while the game is open
         KeyboardTextInput.ConfigureInputMethod();
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
@@ -138,7 +138,7 @@ public sealed unsafe class Window : IDisposable
     // visible, because the player needs it to move and close the window.
     private void FitToDisplay()
     {
-        isSizeSet = true;
+        hasFittedToDisplay = true;
         SDL_DisplayID display = SDL_GetDisplayForWindow(window);
         SDL_Rect usable;
         if (SDL_GetWindowPixelDensity(window) != 1 || !SDL_GetDisplayUsableBounds(display, &usable))
@@ -186,7 +186,7 @@ public sealed unsafe class Window : IDisposable
         SDL_DestroySurface(icon);
     }
 
-    /// <summary>Runs until the window is closed.</summary>
+    /// <summary>Runs the game until the window is closed.</summary>
     public void Run()
     {
         long start = lastFrameTime = Stopwatch.GetTimestamp();
@@ -196,7 +196,7 @@ public sealed unsafe class Window : IDisposable
             RunFrame();
             if (options.PictureFile != null && Stopwatch.GetElapsedTime(start).TotalSeconds >= options.PictureAfter && host.Pictures.PendingCount == 0)
             {
-                surface.Save(options.PictureFile);
+                surface.SavePng(options.PictureFile);
                 isClosing = true;
             }
 
@@ -209,8 +209,8 @@ public sealed unsafe class Window : IDisposable
         host.Panes.IsWindowMinimised = SDL_GetWindowFlags(window).HasFlag(SDL_WindowFlags.SDL_WINDOW_MINIMIZED);
         host.Input.DragThreshold = Input.MinDragDistance * SDL_GetWindowDisplayScale(window);
         lastFrameTime = Stopwatch.GetTimestamp();
-        host.Step();
-        textInput.FollowFocus(); // before more events are read: the next character can already belong to another field
+        host.RunFrame();
+        textInput.HandleFocusChange(); // before more events are read: the next character can already belong to another field
         if (!host.Panes.IsWindowMinimised)
         {
             DrawFrame();
@@ -308,7 +308,7 @@ public sealed unsafe class Window : IDisposable
                     CloseRequested(Close);
                     if (!isClosing && host.Panes.IsWindowMinimised)
                     {
-                        SDL_RestoreWindow(window); // CloseRequested may have opened a question that the player must see
+                        SDL_RestoreWindow(window); // CloseRequested may have opened a dialog that the player must see
                     }
 
                     break;
@@ -318,7 +318,7 @@ public sealed unsafe class Window : IDisposable
                 case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
                     textInput.OnWindowFocusLost();
                     break;
-                case SDL_EventType.SDL_EVENT_WINDOW_LEAVE_FULLSCREEN when !isSizeSet:
+                case SDL_EventType.SDL_EVENT_WINDOW_LEAVE_FULLSCREEN when !hasFittedToDisplay:
                     FitToDisplay(); // the window was opened in full screen and has never had a size
                     break;
                 case SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED when options.Sound && !e.adevice.recording:

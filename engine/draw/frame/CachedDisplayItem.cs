@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Korval.Engine;
 
 /// <summary>
-/// The pixels that a component has drawn in the window, stored for later frames. Rotated pictures, soft edges and text take
-/// much longer to draw than to copy, so they are stored while they stay the same and something near them changes.
+/// The pixels that a component has drawn, stored for later frames. If something near the component changes, copying these
+/// pixels is much faster than drawing a rotated picture, soft edges or text again.
 /// </summary>
 internal sealed class CachedDisplayItem : IDisposable
 {
@@ -29,7 +29,7 @@ internal sealed class CachedDisplayItem : IDisposable
     }
 
     /// <param name="item">The item to draw and store.</param>
-    /// <param name="scratchSurface">As large as the window, so that the item is drawn at the same position and rounded alike.</param>
+    /// <param name="scratchSurface">As large as the window, so that the item can be drawn at its usual position and get the same pixels.</param>
     /// <param name="draw">Draws the item on the scratch surface.</param>
     public static CachedDisplayItem Create(in DisplayItem item, SKSurface scratchSurface, Action<SKCanvas> draw)
     {

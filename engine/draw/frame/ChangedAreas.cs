@@ -2,12 +2,12 @@ using SkiaSharp;
 
 namespace Korval.Engine;
 
-/// <summary>The changed areas of a surface, as at most 12 rectangles that contain few unchanged pixels.</summary>
+/// <summary>At most 12 rectangles that cover all changed parts of a surface and few unchanged pixels.</summary>
 internal sealed class ChangedAreas
 {
     private const int MaxCount = 12;
 
-    // Two areas are merged if this adds at most this number of unchanged pixels, since drawing each area separately has a cost.
+    // Two areas are merged if this adds fewer than MaxExtraPixels unchanged pixels, because drawing each area separately has a cost.
     private const long MaxExtraPixels = 4096;
     private readonly List<SKRectI> areas = [];
 
@@ -43,7 +43,7 @@ internal sealed class ChangedAreas
         return false;
     }
 
-    /// <summary>If an area contains only a part of the rectangle, expands it to the whole and returns true.</summary>
+    /// <summary>If an area contains only a part of the rectangle, expands the area to include all of it and returns true.</summary>
     public bool ExpandOverlappingArea(SKRectI rect)
     {
         for (int i = 0; i < areas.Count; i++)
@@ -69,7 +69,7 @@ internal sealed class ChangedAreas
 
         while (FindMergePartner(area) is var partner and >= 0)
         {
-            area = SKRectI.Union(areas[partner], area); // the larger area can be worth merging with yet another one
+            area = SKRectI.Union(areas[partner], area); // the larger area may now be worth merging with another one
             areas.RemoveAt(partner);
         }
 

@@ -12,13 +12,13 @@ internal struct DisplayItem
     public Matrix3x2 Matrix;
     public float Alpha;
 
-    /// <summary>The index of its clip in <see cref="DisplayList.Clips"/>.</summary>
+    /// <summary>The index of the item's clip in <see cref="DisplayList.Clips"/>.</summary>
     public int ClipIndex;
 
     /// <summary>The visible area, in pixels of the window. All areas below have the same unit.</summary>
     public SKRectI Bounds;
 
-    /// <summary>Whether the component also draws something completely outside its clip, so that the clip must be applied.</summary>
+    /// <summary>Whether the component also draws a shape completely outside its clip. The clip must then be applied to hide it.</summary>
     public bool HasFullyClippedShape;
 
     /// <summary>The <see cref="Fingerprint"/> of everything the component draws. It changes when the picture changes.</summary>
@@ -33,20 +33,20 @@ internal struct DisplayItem
     /// <summary>An estimate of how long drawing the item takes.</summary>
     public float DrawNanoseconds;
 
-    /// <summary>The area that must be redrawn as a whole: redrawing only a part of a curve would leave slightly different pixels.</summary>
+    /// <summary>If a part of this area changes, all of it is redrawn: a partly redrawn curve would get slightly different pixels.</summary>
     public SKRectI IndivisibleArea;
 
     /// <summary>The area in which the item hides everything behind it.</summary>
     public SKRectI OpaqueArea;
 
-    /// <summary>Whether other items hide all of it.</summary>
+    /// <summary>Whether other items hide this item completely.</summary>
     public bool IsHidden;
 
-    /// <summary>Its index in the list of the previous frame, or -1 if it was not visible.</summary>
+    /// <summary>The index of the component's item in the previous frame, or -1 if the component was not visible.</summary>
     public int PreviousIndex;
 }
 
-/// <summary>The clip of a node with a <see cref="ClipMask"/>, inside the clip of an ancestor.</summary>
+/// <summary>The clip of a node with a <see cref="ClipMask"/>, combined with the clips of its ancestors.</summary>
 internal struct DisplayClip
 {
     public int OuterClipIndex;
@@ -56,14 +56,14 @@ internal struct DisplayClip
     public SKRect Bounds;
     public ulong Fingerprint;
 
-    /// <summary>A rectangle in the clip that no rounded corner cuts.</summary>
-    public SKRect InnerArea;
+    /// <summary>A rectangle inside the clip in which everything is visible. It touches no rounded corner.</summary>
+    public SKRect UnclippedArea;
 
     /// <summary>The bounds of the outermost clip with rounded corners; empty if this clip and its ancestors have none.</summary>
     public SKRectI RoundClipBounds;
 
-    /// <summary>Whether the clip hides no part of an area, so that the area can be drawn without it.</summary>
-    public readonly bool FullyContains(SKRectI area) => InnerArea.Contains(SKRectI.Inflate(area, 1, 1));
+    /// <summary>Whether an area lies completely inside the clip, so that it can be drawn without clipping.</summary>
+    public readonly bool FullyContains(SKRectI area) => UnclippedArea.Contains(SKRectI.Inflate(area, 1, 1));
 }
 
 /// <summary>Everything that is visible in a frame, from back to front.</summary>
@@ -72,10 +72,10 @@ internal sealed class DisplayList
     /// <summary>After this number of frames without a movement, a component is aligned to whole pixels.</summary>
     public const int FramesUntilStationary = 8;
 
-    // For smaller opaque areas, finding what they hide takes longer than drawing it.
+    // Smaller opaque areas are ignored: finding the items that they hide would take longer than drawing those items.
     private const long MinOpaquePixels = 1 << 15;
 
-    // From front to back.
+    // Opaque areas and the indexes of their items, from front to back.
     private readonly List<(int Index, SKRectI OpaqueArea)> opaqueAreas = [];
 
     public List<DisplayItem> Items { get; } = [];
@@ -91,7 +91,7 @@ internal sealed class DisplayList
     {
         Items.Clear();
         Clips.Clear();
-        Clips.Add(new() { OuterClipIndex = -1, Bounds = sceneBounds, InnerArea = sceneBounds });
+        Clips.Add(new() { OuterClipIndex = -1, Bounds = sceneBounds, UnclippedArea = sceneBounds });
         RoundCorners.Clear();
         opaqueAreas.Clear();
     }
@@ -105,10 +105,10 @@ internal sealed class DisplayList
         fingerprint.Add(clip.CornerRadius);
         SKRect bounds = Rects.Overlap(Clips[outerClipIndex].Bounds, Rects.TransformBounds(box, matrix));
         bool isUpright = matrix is { M12: 0, M21: 0, M11: > 0, M22: > 0 };
-        SKRect innerArea = SKRect.Empty;
+        SKRect unclippedArea = SKRect.Empty;
         if (isUpright)
         {
-            innerArea = Rects.Overlap(Clips[outerClipIndex].InnerArea, Rects.TransformBounds(SKRect.Inflate(box, -clip.CornerRadius, -clip.CornerRadius), matrix));
+            unclippedArea = Rects.Overlap(Clips[outerClipIndex].UnclippedArea, Rects.TransformBounds(SKRect.Inflate(box, -clip.CornerRadius, -clip.CornerRadius), matrix));
         }
 
         SKRectI roundClipBounds = Clips[outerClipIndex].RoundClipBounds;
@@ -118,7 +118,7 @@ internal sealed class DisplayList
             AddCorners(box, isUpright ? clip.CornerRadius : MathF.Max(box.Width, box.Height), matrix);
         }
 
-        Clips.Add(new() { OuterClipIndex = outerClipIndex, Clip = clip, Box = box, Matrix = matrix, Bounds = bounds, InnerArea = innerArea, RoundClipBounds = roundClipBounds, Fingerprint = fingerprint.Value });
+        Clips.Add(new() { OuterClipIndex = outerClipIndex, Clip = clip, Box = box, Matrix = matrix, Bounds = bounds, UnclippedArea = unclippedArea, RoundClipBounds = roundClipBounds, Fingerprint = fingerprint.Value });
         return Clips.Count - 1;
     }
 

@@ -8,8 +8,8 @@ internal sealed class FrameComparer
 {
     private readonly ChangedAreas areas = new();
 
-    // The index, in the previous frame, of the frontmost item that is unchanged so far. If a later item has a lower index there, the
-    // two have changed their order.
+    // Items are compared from back to front. This is the highest index that an unchanged item had in the previous frame. An item
+    // with a lower previous index has moved in front of that item.
     private int maxUnchangedIndex;
 
     public ChangedAreas FindChanges(DisplayList previousFrame, DisplayList currentFrame)
@@ -56,7 +56,7 @@ internal sealed class FrameComparer
         AddArea(item);
     }
 
-    // A change of a hidden item is invisible.
+    // Skips hidden items, because their changes are invisible.
     private void AddArea(in DisplayItem item)
     {
         if (!item.IsHidden)
@@ -65,7 +65,7 @@ internal sealed class FrameComparer
         }
     }
 
-    // Repeats until nothing changes, because an expanded area can reach further curves.
+    // Expands the areas until each curve lies completely inside or outside of them. An expanded area can reach further curves.
     private void ExpandAreasAroundCurves(DisplayList currentFrame)
     {
         bool hasExpanded = areas.All.Count > 0;

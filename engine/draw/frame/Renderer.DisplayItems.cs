@@ -9,7 +9,7 @@ internal sealed partial class Renderer
     // The list that is being filled.
     private DisplayList recordedList = null!;
 
-    // From units of the canvas to pixels of the window.
+    // Converts units of the canvas to pixels of the window.
     private Matrix3x2 canvasToWindow;
 
     private void RecordScene(DisplayList list, float pixelsPerUnit, SKPoint topLeft)
@@ -106,11 +106,11 @@ internal sealed partial class Renderer
         DisplayClip clip = recordedList.Clips[clipIndex];
         if (clip.FullyContains(item.Bounds) && !item.HasFullyClippedShape)
         {
-            item.ClipIndex = 0; // the clip changes nothing here, and soft edges of a clip make drawing slower
+            item.ClipIndex = 0; // clip 0 is the whole scene; the item's own clip would change nothing, and its soft edges would make drawing slower
         }
-        else if (!clip.RoundClipBounds.IsEmpty && item.OpaqueArea != Rects.RoundInwards(Rects.Overlap(clip.InnerArea, item.Bounds)))
+        else if (!clip.RoundClipBounds.IsEmpty && item.OpaqueArea != Rects.RoundInwards(Rects.Overlap(clip.UnclippedArea, item.Bounds)))
         {
-            item.IndivisibleArea = clip.RoundClipBounds; // where a rounded clip is not opaque, drawing only a part of it gives slightly different pixels
+            item.IndivisibleArea = clip.RoundClipBounds; // if an item is not opaque, drawing only a part of a rounded clip gives slightly different pixels
         }
 
         recordedList.Items.Add(item);

@@ -5,18 +5,18 @@ namespace Korval.Engine;
 
 /// <summary>
 /// Draws the scene. The window's surface still contains the previous frame, so only changes are drawn:
-/// 1. Record: every visible component draws on a canvas that only notes what is drawn and where (<see cref="DisplayList"/>).
-/// 2. Compare: the notes of this frame and the previous one show which areas have changed (<see cref="FrameComparer"/>).
+/// 1. Record: every visible component draws on a canvas that only records the shapes and their positions (<see cref="DisplayList"/>).
+/// 2. Compare: the lists of this frame and the previous one show which areas have changed (<see cref="FrameComparer"/>).
 /// 3. Cache: an item that is slow to draw, and that stays the same while its surroundings change, is stored as pixels
 /// (<see cref="CachedDisplayItem"/>).
-/// 4. Draw: the components in the changed areas draw again, from back to front, on the surface itself. Several threads share
-/// the work (<see cref="SliceRenderer"/>).
+/// 4. Draw: the components in the changed areas draw again, from back to front, this time on the window's surface. Several
+/// threads share the work (<see cref="SliceRenderer"/>).
 /// With a graphics card, step 3 is left out, and a single thread draws.
 /// </summary>
 internal sealed partial class Renderer(Host host)
 {
-    // The time that storing pixels can take in one frame, and an estimate of the time for each pixel.
-    private const float MaxCachingNanoseconds = 1e6f, NanosecondsPerNewPixel = 8;
+    // The time limit for caching drawings in one frame, and the estimated time for storing one pixel.
+    private const float MaxCachingNanoseconds = 1e6f, CachingNanosecondsPerPixel = 8;
     private readonly Painter painter = new(host.Pictures);
     private readonly DisplayList fullRedrawList = new();
     private readonly FrameComparer frameComparer = new();
@@ -71,7 +71,7 @@ internal sealed partial class Renderer(Host host)
         fullRedrawList.Reset(default); // destroyed components must not stay in memory
     }
 
-    /// <summary>Returns a copy of the last frame in the window. Drawing the scene again would delay a change of screens.</summary>
+    /// <summary>Returns a copy of the window's last frame. This is faster than drawing the scene again.</summary>
     public SKImage CopyWindow()
     {
         SKRectI sceneBounds = SKRectI.Intersect(SKRectI.Ceiling(currentFrame.SceneBounds, outwards: true), lastSurface!.Canvas.DeviceClipBounds);
@@ -92,8 +92,8 @@ internal sealed partial class Renderer(Host host)
         return changedAreas;
     }
 
-    // Only stores items that are redrawn completely in this frame. Otherwise an item could consist of drawn and stored pixels, which
-    // differ slightly.
+    // Only caches items that are redrawn completely in this frame. Otherwise the window could show an item partly drawn and partly
+    // copied from the cache, and the two parts would differ slightly.
     private void CacheDrawings(ChangedAreas changedAreas, SKSizeI surfaceSize)
     {
         float remainingNanoseconds = MaxCachingNanoseconds;
@@ -101,7 +101,7 @@ internal sealed partial class Renderer(Host host)
         {
             if (remainingNanoseconds > 0 && !item.IsHidden && item.UnchangedFrames >= DisplayList.FramesUntilStationary && item.Component.CachedDrawing == null && changedAreas.Contains(item.Bounds) && CachedDisplayItem.IsWorthCaching(item))
             {
-                remainingNanoseconds -= item.DrawNanoseconds + NanosecondsPerNewPixel * Rects.CountPixels(item.Bounds);
+                remainingNanoseconds -= item.DrawNanoseconds + CachingNanosecondsPerPixel * Rects.CountPixels(item.Bounds);
                 if (scratchSurface == null || scratchSurface.Canvas.DeviceClipBounds.Size != surfaceSize)
                 {
                     scratchSurface?.Dispose();
@@ -121,7 +121,7 @@ internal sealed partial class Renderer(Host host)
         {
             canvas.Save();
             canvas.ClipRect(clearedArea);
-            canvas.Clear(host.Options.BackgroundColour); // visible next to the scene if the window has another shape
+            canvas.Clear(host.Options.BackgroundColour); // visible next to the scene if the window has another shape than the canvas
         }
 
         Span<DisplayItem> all = CollectionsMarshal.AsSpan(list.Items);
@@ -144,7 +144,7 @@ internal sealed partial class Renderer(Host host)
                 if (area is { } clipArea)
                 {
                     canvas.ResetMatrix();
-                    canvas.ClipRect(clipArea); // after the item's own clips, so that their rounded corners stay the same
+                    canvas.ClipRect(clipArea); // applied after the item's own clips, because the soft edges of their rounded corners would otherwise change
                 }
             }
 

@@ -15,10 +15,10 @@ internal static class SliceRenderer
 
     private static readonly ParallelOptions parallelOptions = new() { MaxDegreeOfParallelism = Math.Min(MaxThreads, Environment.ProcessorCount), TaskScheduler = new InliningTaskScheduler() };
 
-    /// <summary>Calls an action for every slice, on several threads. Returns when all are drawn.</summary>
+    /// <summary>Calls an action for every slice, on several threads, and returns when all are drawn. The benchmark replaces it.</summary>
     public static Action<SKRectI[], Action<SKRectI>> DrawInParallel { get; set; } = static (slices, draw) => Parallel.ForEach(slices, parallelOptions, draw);
 
-    /// <summary>Draws an area of a surface. For a large area, the commands are recorded once and then run on several threads.</summary>
+    /// <summary>Draws an area. For a large area, the drawing commands are recorded once and then run on several threads.</summary>
     public static void Draw(SKSurface surface, SKRectI area, Action<SKCanvas, SKRectI> draw)
     {
         int height = surface.Canvas.DeviceClipBounds.Height;
@@ -52,7 +52,7 @@ internal static class SliceRenderer
         }
     }
 
-    /// <summary>Copies an area. A snapshot of the whole surface would share its pixels, so later drawing would change it.</summary>
+    /// <summary>Copies an area. If it is the whole surface, a snapshot would share its pixels and show what is drawn later.</summary>
     public static SKImage CopyArea(SKSurface surface, SKRectI area)
     {
         using SKPixmap? pixels = surface.PeekPixels();

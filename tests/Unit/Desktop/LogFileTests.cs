@@ -20,13 +20,13 @@ public sealed class LogFileTests : IDisposable
     }
 
     [Fact]
-    public void An_empty_log_does_not_replace_the_previous_log()
+    public void An_empty_log_does_not_overwrite_the_backup_of_an_earlier_log()
     {
         WriteLog("một");
         WriteLog("hai");
         Assert.Contains("một", File.ReadAllText(LogPath + ".before"));
         Assert.Contains("hai", File.ReadAllText(LogPath));
-        File.WriteAllText(LogPath, ""); // what remains if the disk was full
+        File.WriteAllText(LogPath, ""); // as if the disk had been full
         WriteLog("ba");
         Assert.Contains("một", File.ReadAllText(LogPath + ".before"));
         Assert.Contains("ba", File.ReadAllText(LogPath));

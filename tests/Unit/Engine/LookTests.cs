@@ -54,7 +54,7 @@ public sealed class LookTests : IDisposable
     }
 
     [Fact]
-    public void A_stopped_count_up_continues_from_its_current_amount()
+    public void A_stopped_count_up_keeps_its_amount_until_it_is_restarted()
     {
         Node money = host.Show(Ui.Balance("money", Box.On(300, 300, 300, 50)));
         CountUp count = money.FindAll<CountUp>().Single();
@@ -114,7 +114,7 @@ public sealed class LookTests : IDisposable
     }
 
     [Fact]
-    public void The_random_player_reports_an_invisible_window_that_accepts_clicks()
+    public void The_random_test_player_reports_an_invisible_window_that_accepts_clicks()
     {
         Node window = host.Show(Ui.Window("window", Box.On(600, 300, 400, 300), "Thông báo", null, Ui.Button("ok", Box.InParent(100, 100, 200, 60), "Đồng ý")));
         RandomPlayer player = new(host, seed: 1);
@@ -192,7 +192,7 @@ public sealed class LookTests : IDisposable
     }
 
     [Fact]
-    public void A_long_dropdown_opens_at_the_selected_option_and_can_scroll()
+    public void A_long_dropdown_opens_scrolled_to_the_selected_option()
     {
         Dropdown games = host.Show(Ui.Dropdown("games", Box.On(300, 190, 300, 58), 27, null, [.. Enumerable.Range(0, 30).Select(static i => $"Trò {i}")])).Get<Dropdown>();
         host.Click("games");
@@ -222,7 +222,7 @@ public sealed class LookTests : IDisposable
     }
 
     [Fact]
-    public void A_pager_requests_only_existing_pages_and_one_at_a_time()
+    public void A_pager_requests_one_existing_page_at_a_time()
     {
         List<int> requestedPages = [];
         Pager pager = host.Show(Ui.Pager("pager", 500, 500, requestedPages.Add)).Get<Pager>();
@@ -258,7 +258,7 @@ public sealed class LookTests : IDisposable
     }
 
     [Fact]
-    public void Copying_a_phone_message_keeps_its_tags()
+    public void A_copied_phone_message_keeps_its_markup_tags()
     {
         host.Show(Ui.PhoneMessageDialog("message")).Get<PhoneMessageDialog>().Open("8098", "NE MK <b>may");
         host.Advance(0.3);
@@ -297,7 +297,7 @@ public sealed class LookTests : IDisposable
     [Theory]
     [InlineData(true, "done", "opened")]
     [InlineData(false, "copy", "no browser")]
-    public void A_web_page_dialog_opens_the_browser_and_reports_its_closing(bool hasBrowser, string buttonName, string messageName)
+    public void A_web_page_dialog_shows_whether_a_browser_has_opened(bool hasBrowser, string buttonName, string messageName)
     {
         host.Engine.Add(hasBrowser ? new Browser() : new MissingBrowser());
         WebPageDialog page = host.Show(Ui.WebPageDialog("page")).Get<WebPageDialog>();

@@ -23,7 +23,7 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
-    public void A_request_for_a_changed_drawing_returns_a_new_picture()
+    public void The_picture_cache_returns_a_new_picture_for_a_changed_drawing()
     {
         using TestHost host = new();
         host.Draw().Dispose();

@@ -47,7 +47,7 @@ public sealed class PreferencesTests : IDisposable
     [InlineData(60, 1, "A")]
     [InlineData(1500, 0, "A")] // secrets are retried for longer, because they identify the player
     [InlineData(null, 0, null)]
-    public void A_blocked_file_is_read_later_or_left_unchanged(int? blockedMilliseconds, int expectedMute, string? expectedDevice)
+    public void A_temporarily_locked_preferences_file_loses_no_values(int? blockedMilliseconds, int expectedMute, string? expectedDevice)
     {
         using (Preferences first = OpenPreferences())
         {
@@ -136,9 +136,9 @@ public sealed class PreferencesTests : IDisposable
     public void An_encryption_key_in_the_data_folder_is_replaced()
     {
         string oldKeyFolder = Path.Combine(DataFolder, "keys"), copiedKeyFolder = Path.Combine(rootFolder, "taken");
-        using (Preferences earlier = OpenPreferences(copiedKeyFolder))
+        using (Preferences withOldKey = OpenPreferences(copiedKeyFolder))
         {
-            earlier.SetSecret("device", "A");
+            withOldKey.SetSecret("device", "A");
         }
 
         Directory.CreateDirectory(oldKeyFolder);
@@ -147,16 +147,16 @@ public sealed class PreferencesTests : IDisposable
             File.Copy(file, Path.Combine(oldKeyFolder, Path.GetFileName(file)));
         }
 
-        using (Preferences now = OpenPreferences())
+        using (Preferences upgraded = OpenPreferences())
         {
-            Assert.Equal("A", now.GetSecret("device"));
+            Assert.Equal("A", upgraded.GetSecret("device"));
         }
 
         Assert.False(Directory.Exists(oldKeyFolder));
         using Preferences withCopiedKey = OpenPreferences(copiedKeyFolder);
         Assert.Null(withCopiedKey.GetSecret("device"));
-        using Preferences next = OpenPreferences();
-        Assert.Equal("A", next.GetSecret("device"));
+        using Preferences reopened = OpenPreferences();
+        Assert.Equal("A", reopened.GetSecret("device"));
     }
 
     [Theory]
@@ -199,7 +199,7 @@ public sealed class PreferencesTests : IDisposable
             Assert.Single(logLines);
         }
 
-        using Preferences again = OpenPreferences();
-        Assert.Equal("A", again.GetSecret("device"));
+        using Preferences reopened = OpenPreferences();
+        Assert.Equal("A", reopened.GetSecret("device"));
     }
 }

@@ -51,7 +51,7 @@ public sealed class RendererTests : IDisposable
     }
 
     [Fact]
-    public void A_change_outside_a_clip_is_drawn_once_it_becomes_visible()
+    public void A_change_hidden_by_a_clip_appears_when_the_node_moves_into_view()
     {
         ColourFill row = new(SKColors.Red);
         Node content = new("content", Box.InParent(0, 200, 100, 50), row);
@@ -77,7 +77,7 @@ public sealed class RendererTests : IDisposable
     }
 
     [Fact]
-    public void A_clip_hides_a_shape_that_lies_completely_outside()
+    public void Shapes_outside_a_clip_are_hidden()
     {
         host.Show(new("window", Box.InParent(100, 100, 200, 200), new ClipMask(), new Node("joy", Box.FillParent, new TwoSquares())));
         Draw();
@@ -118,7 +118,7 @@ public sealed class RendererTests : IDisposable
     }
 
     [Fact]
-    public void A_rotated_disc_redraws_no_larger_area_than_an_upright_disc()
+    public void Rotating_a_disc_does_not_enlarge_the_redrawn_area()
     {
         Node disc = host.Show(new("disc", Box.InParent(300, 200, 600, 600), new Picture("wheel/wheel")));
         Draw();
@@ -145,7 +145,7 @@ public sealed class RendererTests : IDisposable
     }
 
     [Fact]
-    public void A_rotated_picture_drawn_without_its_empty_parts_is_complete()
+    public void A_rotated_picture_keeps_all_its_visible_pixels()
     {
         Node cape = host.Show(new("cape", Box.InParent(100, 100, 342, 475), new Picture("heroes/lotus-cape")));
         Draw();
@@ -196,7 +196,7 @@ public sealed class RendererTests : IDisposable
         double before = host.Now;
         host.Engine.Step(5);
         Assert.Equal((before + 5, 0.1), (host.Now, recorder.LastSeconds));
-        host.Engine.Step(3_600); // counts as a suspended computer: the game's clock does not include this time
+        host.Engine.Step(3_600); // counts as a suspension, which the game's clock does not include
         Assert.Equal(before + 5.1, host.Now, 6);
     }
 
@@ -210,7 +210,7 @@ public sealed class RendererTests : IDisposable
         foreach ((int monotonicMilliseconds, int wallClockMilliseconds) in ((int, int)[])[(0, 0), (20, 20), (20, 3_600_000), (20, -3_600_000), (3_000, 3_000), (3_600_000, 3_600_000)])
         {
             (clock.MonotonicMilliseconds, clock.WallClockMilliseconds) = (clock.MonotonicMilliseconds + monotonicMilliseconds, clock.WallClockMilliseconds + wallClockMilliseconds);
-            clockHost.Engine.Step();
+            clockHost.Engine.RunFrame();
         }
 
         Assert.Equal([3_600, 3_600], resumedSeconds);

@@ -75,12 +75,12 @@ public sealed class ServiceTests : IDisposable
         Assert.True(sounds.Play(null, "win").Done, "a smaller result waits for nobody");
         bigWin.Stop(0);
         sounds.Mixer.Fill(buffer);
-        Voice ownWin = sounds.Play(null, "win_1");
-        Assert.True(sounds.Play(null, "big_win_3", gain: 0.5f).Done && !ownWin.IsStopping, "the luck of others is none of his results");
+        Voice secondSmallWin = sounds.Play(null, "win_1");
+        Assert.True(sounds.Play(null, "big_win_3", gain: 0.5f).Done && !secondSmallWin.IsStopping, "the luck of others is none of his results");
     }
 
     [Fact]
-    public void A_truncated_sound_file_never_gives_an_empty_sound()
+    public void A_truncated_sound_file_is_never_loaded_as_an_empty_sound()
     {
         byte[] completeFile = File.ReadAllBytes(Path.Combine(host.Engine.Options.AssetFolder, "sounds", "background.ogg"));
         int emptyCount = 0;
