@@ -4,15 +4,15 @@ using Korval.Engine;
 namespace Korval.Desktop;
 
 /// <summary>
-/// What the log says, for whoever looks into it later. The file begins anew with the first line: a server that another one sends
-/// away leaves the other's alone. The one before is kept beside it.
+/// Writes the log to a file and keeps the previous file under another name. The file is created with the first line: a practice
+/// server that ends immediately because another one is running writes nothing and leaves the other server's file alone.
 /// </summary>
 internal sealed class LogFile(string path)
 {
-    /// <summary>A fault can come back in each frame.</summary>
+    /// <summary>Limits the file size, because an error can be repeated in each frame.</summary>
     private const long MaxBytes = 2 << 20;
 
-    // Nothing waits in it to be written: it is open to the very end.
+    // Never closed: the stream has no buffer, so every line is written immediately.
     private FileStream? file;
 
     public void Write(LogLine line)
@@ -27,13 +27,13 @@ internal sealed class LogFile(string path)
         }
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
         {
-            // A full disk has no room for complaints.
+            // The program continues without a log file, for example if the disk is full.
         }
     }
 
     private FileStream CreateFile()
     {
-        if (new FileInfo(path) is { Exists: true, Length: > 0 }) // a full disk leaves an empty one
+        if (new FileInfo(path) is { Exists: true, Length: > 0 }) // on a full disk the file can be empty, and is not worth keeping
         {
             File.Move(path, path + ".before", overwrite: true);
         }

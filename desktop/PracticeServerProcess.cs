@@ -7,18 +7,21 @@ using Korval.Practice;
 
 namespace Korval.Desktop;
 
-/// <summary>The program as the practice server of all windows: the first of them starts it with its own settings, and it has no window.</summary>
+/// <summary>
+/// Runs this program as a practice server without a window. The first window starts the server with its own settings, and all
+/// windows share it.
+/// </summary>
 internal static class PracticeServerProcess
 {
-    /// <summary>Stands before the settings.</summary>
+    /// <summary>The first command line argument of a server process. The settings follow it.</summary>
     public const string CommandLineArgument = "practice-server";
 
-    /// <summary>None where no process can be started.</summary>
+    /// <summary>Starts the server process. Returns null if the system cannot start processes.</summary>
     public static Process? Start(string[] args, string dataFolder, Log log)
     {
         ProcessStartInfo info = new(Environment.ProcessPath!)
         {
-            // It has neither console nor pipe of the one that starts it, and keeps no folder busy.
+            // The server outlives the window, so it must not use the window's console or pipes, nor block its working folder.
             CreateNoWindow = true,
             RedirectStandardInput = true,
             RedirectStandardOutput = true,
@@ -46,7 +49,7 @@ internal static class PracticeServerProcess
         }
     }
 
-    /// <summary>Runs as the server until nobody needs it.</summary>
+    /// <summary>Runs the server until no window needs it.</summary>
     public static async Task<int> RunAsync(string[] args)
     {
         DetachFromConsole();
@@ -54,18 +57,18 @@ internal static class PracticeServerProcess
         Log log = new() { MinLevel = settings.Log };
         log.LineWritten += new LogFile(Path.Combine(settings.DataFolder, "practice-server.log")).Write;
 
-        using CancellationTokenSource end = new();
-        using PosixSignalRegistration interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, OnTerminationSignal);
-        using PosixSignalRegistration terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, OnTerminationSignal);
+        using CancellationTokenSource stopSource = new();
+        using PosixSignalRegistration interruptHandler = PosixSignalRegistration.Create(PosixSignal.SIGINT, OnTerminationSignal);
+        using PosixSignalRegistration terminateHandler = PosixSignalRegistration.Create(PosixSignal.SIGTERM, OnTerminationSignal);
         void OnTerminationSignal(PosixSignalContext signal)
         {
             signal.Cancel = true;
-            end.Cancel();
+            stopSource.Cancel();
         }
 
         try
         {
-            await StandaloneServer.RunAsync(settings.DataFolder, log, () => new(GetOptions(settings, log)), end.Token);
+            await StandaloneServer.RunAsync(settings.DataFolder, log, () => new(GetOptions(settings, log)), stopSource.Token);
             return 0;
         }
         catch (Exception fault)
@@ -75,7 +78,7 @@ internal static class PracticeServerProcess
         }
     }
 
-    /// <summary>The window reads them too, though it has no use for most: a wrong one has to be told there.</summary>
+    /// <summary>Reads the server's options. The window calls this too, so that an invalid setting is reported there.</summary>
     public static PracticeOptions GetOptions(Settings settings, Log log)
     {
         return new()
@@ -91,10 +94,10 @@ internal static class PracticeServerProcess
         string ReadMode(string key) => settings.GetText(key, "0") is "0" or "1" or "2" ? settings.GetText(key, "0") : throw settings.InvalidSetting(key, "0, 1 or 2");
     }
 
-    /// <summary>This server knows an event whose commands have no numbers elsewhere.</summary>
+    /// <summary>Returns the command numbers, including those of an event that only the practice server has.</summary>
     public static CommandTable GetCommands(Settings settings) => new([.. BestHands.CommandNumbers, .. settings.CommandNumbers]);
 
-    // Ctrl+C there, or its end, is meant for the window.
+    // Ctrl+C in the window's terminal, or closing that terminal, must not end the server.
     private static void DetachFromConsole()
     {
         if (!OperatingSystem.IsWindows())

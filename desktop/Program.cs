@@ -12,13 +12,13 @@ internal static class Program
 {
     private static readonly DateTime startTime = Process.GetCurrentProcess().StartTime;
 
-    // A thread of another kind gets no letters from Windows' input methods.
+    // Windows input methods deliver text only to an STA thread.
     [STAThread]
     private static int Main(string[] args)
     {
-        if (args is [PracticeServerProcess.CommandLineArgument, .. string[] rest])
+        if (args is [PracticeServerProcess.CommandLineArgument, .. string[] serverArgs])
         {
-            return PracticeServerProcess.RunAsync(rest).GetAwaiter().GetResult();
+            return PracticeServerProcess.RunAsync(serverArgs).GetAwaiter().GetResult();
         }
 
         Log log = new();
@@ -28,7 +28,7 @@ internal static class Program
             PlayAsync(args, log).GetAwaiter().GetResult();
             return 0;
         }
-        catch (Exception fault) // who has started it from a desktop sees no console, and macOS tells him only from this thread
+        catch (Exception fault) // players who start the program from the desktop see no console, so a message box shows the error; macOS allows it only on this thread
         {
             bool isExplained = fault is NoWindowException or FormatException;
             log.Error(fault.Message, isExplained ? null : fault);
@@ -45,7 +45,7 @@ internal static class Program
         }
         catch (Exception)
         {
-            // The terminal has been closed, or the disk behind it is full: that costs the line.
+            // The terminal has been closed or the disk is full: only this line is lost.
         }
     }
 
@@ -54,12 +54,12 @@ internal static class Program
         Settings settings = new(args);
         log.MinLevel = settings.Log;
         WindowOptions options = settings.Window with { Icon = "title/app-icon" };
-        string page = settings.GetText("Scene");
-        await using ServerProvider? servers = page.Length == 0 ? new(settings, args, log) : null;
-        // It is free before the servers are left, which can take a while: who starts again at once is the same player.
-        using WindowSlot place = new(settings.DataFolder, log);
-        log.LineWritten += new LogFile(Path.Combine(place.Folder, "korval.log")).Write;
-        using Host host = new(new HostOptions { Log = log, DataFolder = place.Folder, EncryptionKeyFolder = Settings.KeyFolder, BackgroundColour = Palette.Ink });
+        string samplePage = settings.GetText("Scene");
+        await using ServerProvider? servers = samplePage.Length == 0 ? new(settings, args, log) : null;
+        // Released before the servers are disposed, which can take a while: a player who restarts immediately gets the same slot and account.
+        using WindowSlot windowSlot = new(settings.DataFolder, log);
+        log.LineWritten += new LogFile(Path.Combine(windowSlot.Folder, "korval.log")).Write;
+        using Host host = new(new HostOptions { Log = log, DataFolder = windowSlot.Folder, EncryptionKeyFolder = Settings.KeyFolder, BackgroundColour = Palette.Ink });
         KorvalClient? client = servers == null ? null : new(host, servers.Settings)
         {
             CompactLauncher = settings.Get("CompactLauncher", false),
@@ -73,8 +73,8 @@ internal static class Program
             host.Scenes.Add(MotionSheet.Scene, MotionSheet.Make);
             host.Scenes.Add(SoundPage.Scene, SoundPage.Make);
             host.Scenes.Add(ExamplePage.Scene, ExamplePage.Make);
-            page = int.TryParse(page, out int number) ? host.Scenes.NameAt(number) : page;
-            if (!host.Scenes.Has(page))
+            samplePage = int.TryParse(samplePage, out int number) ? host.Scenes.NameAt(number) : samplePage;
+            if (!host.Scenes.Has(samplePage))
             {
                 throw settings.InvalidSetting("Scene", $"one of {string.Join(", ", host.Scenes.Names)}, or its number from 0");
             }
@@ -83,10 +83,10 @@ internal static class Program
         servers?.StartPracticeServer();
         client?.PrepareStartScreen();
         using Window window = new(host, options);
-        // The terminal from which the program was started can end it as well, also by its own end.
-        using PosixSignalRegistration interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, Close);
-        using PosixSignalRegistration terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Close);
-        using PosixSignalRegistration abandoned = PosixSignalRegistration.Create(PosixSignal.SIGHUP, Close);
+        // Ctrl+C, a request to terminate and closing the terminal close the window in the normal way.
+        using PosixSignalRegistration interruptHandler = PosixSignalRegistration.Create(PosixSignal.SIGINT, Close);
+        using PosixSignalRegistration terminateHandler = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Close);
+        using PosixSignalRegistration hangUpHandler = PosixSignalRegistration.Create(PosixSignal.SIGHUP, Close);
         void Close(PosixSignalContext signal)
         {
             signal.Cancel = true;
@@ -100,10 +100,10 @@ internal static class Program
         }
         else
         {
-            host.Scenes.Load(page);
+            host.Scenes.Load(samplePage);
         }
 
         window.Run();
-        host.TryGet<RequestSender>()?.Socket.Close(); // whoever waits for an answer learns that none will come
+        host.TryGet<RequestSender>()?.Socket.Close(); // calls the failure callbacks of the pending requests
     }
 }

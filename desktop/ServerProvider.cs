@@ -6,39 +6,37 @@ using Korval.Practice;
 namespace Korval.Desktop;
 
 /// <summary>
-/// The servers that the settings name. Without them there is a practice server, and the client waits for it as for any
-/// other. All windows with the same data share it.
+/// Provides the connection to the server from the settings. If the settings contain no server address, this is the practice
+/// server, which all windows with the same data folder share.
 /// </summary>
 internal sealed class ServerProvider : IAsyncDisposable
 {
     private readonly SharedServer? practiceServer;
     private WebSocketConnection? connection;
 
-    /// <param name="settings">Of this window.</param>
-    /// <param name="args">The same as they were given, for the server that it may have to start.</param>
-    /// <param name="log">Hears which server it is.</param>
+    /// <param name="args">The command line arguments, which are passed on if a practice server has to be started.</param>
     public ServerProvider(Settings settings, string[] args, Log log)
     {
-        Func<WebSocketConnection> makeLink;
+        Func<WebSocketConnection> createConnection;
         if (settings.GetText("Server:Game") is { Length: > 0 } address)
         {
-            if (!Uri.TryCreate(address, UriKind.Absolute, out Uri? game) || game.Scheme is not ("ws" or "wss"))
+            if (!Uri.TryCreate(address, UriKind.Absolute, out Uri? gameUri) || gameUri.Scheme is not ("ws" or "wss"))
             {
                 throw settings.InvalidSetting("Server:Game", "an address that begins with ws:// or wss://");
             }
 
-            makeLink = () => new(game);
+            createConnection = () => new(gameUri);
         }
         else
         {
             PracticeOptions options = PracticeServerProcess.GetOptions(settings, log) with { AreAccountsReadOnly = true };
             practiceServer = new(settings.DataFolder, log, () => PracticeServerProcess.Start(args, settings.DataFolder, log), () => new(options));
-            makeLink = () => new(Task.Run(GetPracticeAddress));
+            createConnection = () => new(Task.Run(GetPracticeAddress));
         }
 
         Settings = new()
         {
-            CreateConnection = () => connection = makeLink(),
+            CreateConnection = () => connection = createConnection(),
             GameDataUrl = settings.GetText("Server:Data"),
             CountryPageUrl = settings.GetText("Server:Country"),
             AccountSmsNumber = settings.GetText("Server:AccountPhone") is { Length: > 0 } phone ? phone : practiceServer == null ? "8079" : PracticeServer.FakePhoneNumber,
@@ -50,12 +48,13 @@ internal sealed class ServerProvider : IAsyncDisposable
 
     public ServerSettings Settings { get; }
 
-    /// <summary>The practice server gets ready while the window opens, once all settings have been read.</summary>
+    /// <summary>Starts the practice server if it is needed. Called before the window opens, so that both start at the same time.</summary>
     public void StartPracticeServer()
     {
         if (practiceServer != null)
         {
-            // Its process starts right here: later it would inherit what the window has open, and the window wait for its end.
+            // This starts the process immediately. If it started later, it would inherit the window's open files and sockets, and the
+            // window could not close completely before the server ends.
             _ = practiceServer.GetAddressAsync();
         }
     }

@@ -5,8 +5,9 @@ using Microsoft.Extensions.Configuration;
 namespace Korval.Desktop;
 
 /// <summary>
-/// The program's settings: settings.json beside it, then KORVAL_… variables, then the command line. What cannot be read
-/// throws a <see cref="FormatException"/> that tells a person which one it is, and what it takes.
+/// The program's settings from settings.json, environment variables that begin with KORVAL_, and the command line. Later
+/// sources override earlier ones. An invalid value throws a <see cref="FormatException"/> whose message names the setting and
+/// the allowed values.
 /// </summary>
 internal sealed class Settings
 {
@@ -29,12 +30,12 @@ internal sealed class Settings
         }
     }
 
-    /// <summary>Accounts, preferences and downloads lie here.</summary>
+    /// <summary>The folder for accounts, preferences and downloads.</summary>
     public string DataFolder => Path.GetFullPath(GetText("DataFolder") is { Length: > 0 } folder
         ? folder
         : Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "Korval"));
 
-    /// <summary>Where no copy of the data folder takes it along.</summary>
+    /// <summary>The folder for encryption keys. It is separate, so that a copy of the data folder does not contain the keys.</summary>
     public static string KeyFolder => Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.ApplicationData, Environment.SpecialFolderOption.DoNotVerify), "Korval.Keys");
 
     public LogLevel Log => Get("Log", LogLevel.Info);
@@ -63,10 +64,10 @@ internal sealed class Settings
         }
     }
 
-    /// <summary>The numbers of commands, by name.</summary>
+    /// <summary>Additional or changed command numbers, by command name.</summary>
     public Dictionary<string, int> CommandNumbers => configuration.GetSection("Commands").GetChildren().ToDictionary(static entry => entry.Key, entry => Get(entry.Path, 0));
 
-    /// <summary>Pictures of fruits, by the names that the server gives them.</summary>
+    /// <summary>The pictures of fruits, by the names that the server uses.</summary>
     public Dictionary<string, string> FruitPictures => configuration.GetSection("Fruits").GetChildren().ToDictionary(static entry => entry.Key, static entry => entry.Value ?? "", StringComparer.OrdinalIgnoreCase);
 
     public string GetText(string key, string defaultValue = "") => configuration[key] ?? defaultValue;
@@ -86,6 +87,6 @@ internal sealed class Settings
         }
     }
 
-    /// <param name="allowedValues">What it can be, as the end of a sentence.</param>
+    /// <param name="allowedValues">The end of the sentence "The setting … takes …".</param>
     public FormatException InvalidSetting(string key, string allowedValues, Exception? exception = null) => new($"The setting {key} is '{configuration[key]}', but takes {allowedValues}.", exception);
 }

@@ -3,8 +3,8 @@ using Korval.Engine;
 namespace Korval.Desktop;
 
 /// <summary>
-/// The place of one window among those that share a data folder. The first that is free is taken, so that window 1 always
-/// remembers the same player, and window 2 the friend.
+/// The number of a window among all windows that share a data folder. A new window takes the lowest free number, so window 1
+/// always remembers the same player, and window 2 a second one.
 /// </summary>
 internal sealed class WindowSlot : IDisposable
 {
@@ -32,7 +32,7 @@ internal sealed class WindowSlot : IDisposable
         }
     }
 
-    /// <summary>Preferences, login and downloads of this window lie here.</summary>
+    /// <summary>The folder for this window's preferences, login and downloads.</summary>
     public string Folder { get; }
 
     public void Dispose() => lockFile?.Dispose();

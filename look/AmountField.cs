@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Korval.Look;
 
-/// <summary>Writes a sum in groups of three while it is typed. What is no sum stays as typed, so that nobody gives what he did not mean.</summary>
+/// <summary>Adds thousands separators to an amount while the player types it. Text that is not a valid amount stays as typed, so that the player never sends an unintended amount.</summary>
 public sealed class AmountField : Component
 {
     private const int MaxDigits = 18;
@@ -10,12 +10,12 @@ public sealed class AmountField : Component
 
     public Action? Changed { get; set; }
 
-    /// <summary>Nothing but digits can be typed, and no larger sum.</summary>
+    /// <summary>If set, only digits can be typed, and a higher amount is reduced to this one.</summary>
     public long? MaxAmount { get; init; }
 
     private TextField Field => Node.Get<TextField>();
 
-    /// <summary>A whole number from 1 on, or none.</summary>
+    /// <summary>The typed amount, or null if the text is not a whole number above 0.</summary>
     public long? Amount => long.TryParse(Field.Text.Replace(",", ""), NumberStyles.None, CultureInfo.InvariantCulture, out long amount) && amount > 0 ? amount : null;
 
     protected override void OnCreated() => Field.Changed = GroupDigits;
@@ -25,17 +25,17 @@ public sealed class AmountField : Component
         string digits = MaxAmount == null ? RemoveGroupSeparators(typed) : new([.. typed.Where(char.IsAsciiDigit)]);
         if (!isFormatting && digits.Length <= MaxDigits && digits.All(char.IsAsciiDigit))
         {
-            int after = typed[Field.Selection.Start..].Count(char.IsAsciiDigit);
+            int digitsAfterCaret = typed[Field.Selection.Start..].Count(char.IsAsciiDigit);
             isFormatting = true;
             Field.Text = digits.Length == 0 ? "" : Math.Min(long.Parse(digits, CultureInfo.InvariantCulture), MaxAmount ?? long.MaxValue).ToString("N0", CultureInfo.InvariantCulture);
             isFormatting = false;
-            Field.Select(FindCaretIndex(Field.Text, after), 0); // the same digits stand behind the caret
+            Field.Select(FindCaretIndex(Field.Text, digitsAfterCaret), 0); // the same digits stay behind the caret
         }
 
         Changed?.Invoke();
     }
 
-    // Vietnamese write 1.000.000. A dot before anything but three digits belongs to no such sum.
+    // Vietnamese players write 1.000.000. A dot counts as a separator only if three digits follow.
     private static string RemoveGroupSeparators(string typed)
     {
         string[] groups = typed.Replace(",", "").Split('.');
@@ -44,12 +44,12 @@ public sealed class AmountField : Component
 
     private static int FindCaretIndex(string text, int digitsAfterCaret)
     {
-        int at = text.Length;
-        while (digitsAfterCaret > 0 && at > 0)
+        int index = text.Length;
+        while (digitsAfterCaret > 0 && index > 0)
         {
-            digitsAfterCaret -= text[--at] == ',' ? 0 : 1;
+            digitsAfterCaret -= text[--index] == ',' ? 0 : 1;
         }
 
-        return at;
+        return index;
     }
 }

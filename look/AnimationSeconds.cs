@@ -1,6 +1,6 @@
 namespace Korval.Look;
 
-/// <summary>Times of the movements, in seconds.</summary>
+/// <summary>Durations of animations, in seconds.</summary>
 public static class AnimationSeconds
 {
     public const double ButtonDown = 0.06, ButtonUp = 0.12, ButtonHover = 0.1;

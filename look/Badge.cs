@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Korval.Look;
 
-/// <summary>A badge as wide as its text; none for zero.</summary>
+/// <summary>A badge as wide as its text. It is invisible if the text is empty or "0".</summary>
 public sealed class Badge : Component
 {
     private Label Label => Node.Get<Label>("label");
@@ -27,7 +27,7 @@ public sealed class Badge : Component
     }
 }
 
-/// <summary>A red capsule with a number or a word.</summary>
+/// <summary>The red background of a badge.</summary>
 public sealed record BadgeShape : Drawing
 {
     public override float Margin => 14;

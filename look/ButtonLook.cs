@@ -25,7 +25,7 @@ internal static class ButtonColours
     };
 }
 
-/// <summary>A button's lip and face in every state. Its other children ("label", "icon") move with the face.</summary>
+/// <summary>Draws a button in every state: its face and the darker edge below. When the button is pressed, the face and its content move down.</summary>
 public sealed class ButtonLook : ControlLook
 {
     private static readonly SKColor pressedColour = SKColor.Parse("#1A0A20");
@@ -44,46 +44,46 @@ public sealed class ButtonLook : ControlLook
 
     public bool IsRound { get; set; }
 
-    /// <summary>Moves with the face.</summary>
+    /// <summary>The node with the icon and the text, which moves with the face.</summary>
     private Node? Content => Node.Children.Count > 0 ? Node.Children[0] : null;
 
     private float GetRadius(SKRect box) => IsRound ? box.Height / 2 : Math.Min(18, 0.28f * box.Height);
 
     private float GetDepth(SKRect box) => IsRound ? 0.12f * box.Height / 2 : box.Height < 56 ? 4 : 6;
 
-    protected override void OnStateChanged(ControlState now, bool immediately)
+    protected override void OnStateChanged(ControlState newState, bool immediately)
     {
-        state = now;
+        state = newState;
         if (Content is { } content)
         {
-            content.Transparency = now == ControlState.Waiting ? 1 : 0;
-            SetGreyedOut(content, now == ControlState.Disabled);
+            content.Transparency = newState == ControlState.Waiting ? 1 : 0;
+            SetGreyedOut(content, newState == ControlState.Disabled);
         }
 
-        float to = now == ControlState.Pressed ? 1 : 0, light = now == ControlState.Hover ? 1 : 0;
+        float newPressTarget = newState == ControlState.Pressed ? 1 : 0, newHoverTarget = newState == ControlState.Hover ? 1 : 0;
         if (immediately)
         {
             Node.StopTweens("light");
-            hoverProgress = light;
+            hoverProgress = newHoverTarget;
         }
-        else if (light != hoverTarget)
+        else if (newHoverTarget != hoverTarget)
         {
-            Node.Animate("light", () => hoverProgress, light, AnimationSeconds.ButtonHover, value => hoverProgress = value);
+            Node.Animate("light", () => hoverProgress, newHoverTarget, AnimationSeconds.ButtonHover, value => hoverProgress = value);
         }
 
-        hoverTarget = light;
+        hoverTarget = newHoverTarget;
         if (immediately)
         {
             Node.StopTweens("press");
-            SetPressProgress(to);
+            SetPressProgress(newPressTarget);
         }
-        else if (to != pressTarget)
+        else if (newPressTarget != pressTarget)
         {
-            Node.Animate("press", () => pressProgress, to, to > 0 ? AnimationSeconds.ButtonDown : AnimationSeconds.ButtonUp, SetPressProgress)
-                .With(to > 0 ? Ease.Linear : Ease.QuadOut);
+            Node.Animate("press", () => pressProgress, newPressTarget, newPressTarget > 0 ? AnimationSeconds.ButtonDown : AnimationSeconds.ButtonUp, SetPressProgress)
+                .With(newPressTarget > 0 ? Ease.Linear : Ease.QuadOut);
         }
 
-        pressTarget = to;
+        pressTarget = newPressTarget;
     }
 
     private static void SetGreyedOut(Node content, bool isGreyedOut)
@@ -126,16 +126,16 @@ public sealed class ButtonLook : ControlLook
             painter.Draw(pressedEdge, box, alpha);
         }
 
-        SKRect at = box.Moved(0, pressProgress * (depth - 2));
+        SKRect faceBox = box.Moved(0, pressProgress * (depth - 2));
         face = painter.Pictures.Get(face, drawings.Face, box.Width, box.Height, painter.Scale);
-        painter.Draw(face, at, alpha);
+        painter.Draw(face, faceBox, alpha);
 
         DrawOverlay(pressedColour, 0.2f * pressProgress);
         DrawOverlay(SKColors.White, 0.1f * hoverProgress);
 
         if (state == ControlState.Waiting)
         {
-            ProgressRing.DrawSpinner(painter, at.MidX, at.MidY, Math.Min(18, box.Height * 0.28f), alpha, Node.Host.Now);
+            ProgressRing.DrawSpinner(painter, faceBox.MidX, faceBox.MidY, Math.Min(18, box.Height * 0.28f), alpha, Node.Host.Now);
         }
 
         FocusRing.Draw(painter, Node.TryGet<Control>(), box, radius, alpha, depth);
@@ -146,13 +146,13 @@ public sealed class ButtonLook : ControlLook
             {
                 Paint paint = painter.Paint;
                 paint.Color = colour.Fade(strength * alpha);
-                painter.Canvas.DrawRoundRect(at, radius, radius, paint);
+                painter.Canvas.DrawRoundRect(faceBox, radius, radius, paint);
             }
         }
     }
 }
 
-/// <summary>The lip below a button, with the shadow that it throws.</summary>
+/// <summary>The darker edge below a button's face, with its shadow.</summary>
 internal sealed record ButtonEdge(ButtonColour Colour, float Radius, float Depth, bool HasShadow) : Drawing
 {
     public override float Margin => 26;

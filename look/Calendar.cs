@@ -2,28 +2,28 @@ using SkiaSharp;
 
 namespace Korval.Look;
 
-/// <summary>A month whose days can be chosen.</summary>
+/// <summary>Shows a month, in which the player can select a day.</summary>
 public sealed class Calendar : Component
 {
     private static readonly Surface selectedCell = new(Palette.GoldFace, 11) { Shadow = (3, 3, 0.4f) };
     private static readonly Surface todayCell = new(SKColors.Transparent, 11) { Line = Palette.Gold2 };
-    private static readonly TextStyle open = new(19, FontWeight.SemiBold, Palette.Cream);
-    private static readonly TextStyle disabledStyle = open.WithFill(SKColor.Parse("#5A68B0"));
-    private static readonly TextStyle highlightedStyle = open with { Weight = FontWeight.ExtraBold };
+    private static readonly TextStyle normalStyle = new(19, FontWeight.SemiBold, Palette.Cream);
+    private static readonly TextStyle disabledStyle = normalStyle.WithFill(SKColor.Parse("#5A68B0"));
+    private static readonly TextStyle highlightedStyle = normalStyle with { Weight = FontWeight.ExtraBold };
     private DateOnly month;
 
-    // Its parts, filled in by the look.
+    // These parts are assigned in Ui.Calendar.
     internal Button back = null!, next = null!;
     internal Label title = null!;
     internal Node dayCells = null!;
 
     public DateOnly? SelectedDay { get; private set; }
 
-    /// <summary>Days outside cannot be chosen.</summary>
+    /// <summary>The first day that can be selected.</summary>
     public DateOnly Earliest { get; set; } = DateOnly.MinValue;
     public DateOnly Latest { get; set; } = DateOnly.MaxValue;
 
-    /// <summary>Told of the player's choice.</summary>
+    /// <summary>Called when the player selects a day.</summary>
     public Action<DateOnly>? Changed { get; set; }
 
     private DateOnly Today => DateOnly.FromDateTime(Host.LocalTime.DateTime);
@@ -40,7 +40,7 @@ public sealed class Calendar : Component
         Show(SelectedDay);
     }
 
-    /// <summary>Marks a day and opens its month; without one the present month opens.</summary>
+    /// <summary>Selects a day and shows its month. Without a day, the current month is shown.</summary>
     public void Show(DateOnly? day)
     {
         SelectedDay = day;
@@ -49,8 +49,8 @@ public sealed class Calendar : Component
             return;
         }
 
-        DateOnly shown = day ?? Today;
-        ShowMonth(shown < Earliest ? Earliest : shown > Latest ? Latest : shown);
+        DateOnly visibleDay = day ?? Today;
+        ShowMonth(visibleDay < Earliest ? Earliest : visibleDay > Latest ? Latest : visibleDay);
     }
 
     private void ShowMonth(DateOnly day)
@@ -59,29 +59,29 @@ public sealed class Calendar : Component
         title.Text = $"Tháng {month.Month}, {month.Year}";
         back.Usable = month > Earliest;
         next.Usable = (month.Year, month.Month).CompareTo((Latest.Year, Latest.Month)) < 0;
-        int length = DateTime.DaysInMonth(month.Year, month.Month);
+        int dayCount = DateTime.DaysInMonth(month.Year, month.Month);
         foreach (Node cell in dayCells.Children)
         {
-            int number = cell.Index - LeadingEmptyCells + 1;
-            cell.Active = number >= 1 && number <= length;
+            int dayNumber = cell.Index - LeadingEmptyCells + 1;
+            cell.Active = dayNumber >= 1 && dayNumber <= dayCount;
             if (cell.Active)
             {
-                FillCell(cell, month.AddDays(number - 1));
+                FillCell(cell, month.AddDays(dayNumber - 1));
             }
         }
     }
 
     private void FillCell(Node cell, DateOnly day)
     {
-        bool usable = day >= Earliest && day <= Latest, chosen = day == SelectedDay, today = day == Today;
-        cell.Get<Button>().Usable = usable;
-        cell.Get<DrawingView>().Drawing = chosen ? selectedCell : today ? todayCell : null;
+        bool isUsable = day >= Earliest && day <= Latest, isSelected = day == SelectedDay, isToday = day == Today;
+        cell.Get<Button>().Usable = isUsable;
+        cell.Get<DrawingView>().Drawing = isSelected ? selectedCell : isToday ? todayCell : null;
         Label label = cell.Get<Label>("number");
         label.Text = day.Day.ToString();
-        label.Style = chosen ? highlightedStyle.WithFill(Palette.Brown) : !usable ? disabledStyle : today ? highlightedStyle : open;
+        label.Style = isSelected ? highlightedStyle.WithFill(Palette.Brown) : !isUsable ? disabledStyle : isToday ? highlightedStyle : normalStyle;
     }
 
-    /// <summary>Cells before the first of the month; weeks begin on Monday.</summary>
+    /// <summary>The number of empty cells before the first day of the month. Weeks begin on Monday.</summary>
     private int LeadingEmptyCells => ((int)month.DayOfWeek + 6) % 7;
 
     private void SelectCell(int index)
@@ -98,7 +98,7 @@ public static partial class Ui
 
     private static readonly string[] weekdays = ["T2", "T3", "T4", "T5", "T6", "T7", "CN"];
 
-    /// <summary>A month with its days, on its own plate.</summary>
+    /// <summary>Creates a calendar with its own background.</summary>
     public static Node Calendar(string name, float x, float y, Action<DateOnly>? changed = null)
     {
         Calendar calendar = new() { Changed = changed };

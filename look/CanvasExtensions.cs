@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Korval.Look;
 
-/// <summary>The few strokes of which every surface of the game is made.</summary>
+/// <summary>Drawing methods that the surfaces of the game share.</summary>
 public static class CanvasExtensions
 {
     public static SKRect Inset(this SKRect box, float distance) => new(box.Left + distance, box.Top + distance, box.Right - distance, box.Bottom - distance);
@@ -17,7 +17,7 @@ public static class CanvasExtensions
         canvas.DrawRoundRect(box, Math.Max(0, radius), Math.Max(0, radius), paint);
     }
 
-    /// <summary>A line whose middle lies on the edge of the box.</summary>
+    /// <summary>Draws an outline. The centre of the line lies on the edge of the box.</summary>
     public static void StrokeRoundRect(this SKCanvas canvas, SKRect box, float radius, TextFill fill, float width, float alpha = 1)
     {
         using SKPaint paint = new() { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = width };
@@ -26,6 +26,7 @@ public static class CanvasExtensions
         canvas.DrawRoundRect(box, Math.Max(0, radius), Math.Max(0, radius), paint);
     }
 
+    /// <summary>Fills a path, or draws its outline if a line width is given. The colour gradient runs from <paramref name="top"/> to <paramref name="bottom"/>.</summary>
     public static void DrawShape(this SKCanvas canvas, SKPath path, TextFill fill, float top, float bottom, float line = 0, float alpha = 1)
     {
         using SKPaint paint = new() { IsAntialias = true, Style = line > 0 ? SKPaintStyle.Stroke : SKPaintStyle.Fill, StrokeWidth = line, StrokeJoin = SKStrokeJoin.Round };
@@ -34,11 +35,11 @@ public static class CanvasExtensions
         canvas.DrawPath(path, paint);
     }
 
-    /// <summary>Light falls from above: shadows lie below.</summary>
+    /// <summary>Draws the shadow of a box, moved down by <paramref name="offsetY"/>.</summary>
     public static void DrawShadow(this SKCanvas canvas, SKRect box, float radius, float offsetY, float blur, float strength) =>
         canvas.DrawGlow(box.Moved(0, offsetY), radius, Palette.Ink.Fade(strength), blur);
 
-    /// <summary>The same of any shape, which stands where its shadow falls.</summary>
+    /// <summary>Draws a shadow of any shape. The path must already be at the position of the shadow.</summary>
     public static void DrawShadow(this SKCanvas canvas, SKPath shape, float blur, float strength)
     {
         using SKMaskFilter filter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, blur);
@@ -53,7 +54,7 @@ public static class CanvasExtensions
         canvas.DrawRoundRect(box, radius, radius, paint);
     }
 
-    /// <summary>A rectangle whose corners curve inwards.</summary>
+    /// <summary>Creates a rectangle whose corners curve inwards.</summary>
     public static SKPath CreateNotchedPath(SKRect box, float notchRadius)
     {
         using SKPathBuilder path = new();
@@ -72,18 +73,18 @@ public static class CanvasExtensions
         void AddCorner(float x, float y) => path.ArcTo(notchRadius, notchRadius, 0, SKPathArcSize.Small, SKPathDirection.CounterClockwise, x, y);
     }
 
-    /// <summary>A board that hangs from the upper edge, narrower below than above.</summary>
-    /// <param name="inset">How far inside its own edge.</param>
-    /// <param name="slant">How much narrower on either side.</param>
+    /// <summary>Creates a board that hangs from the upper edge and is narrower at the bottom.</summary>
+    /// <param name="inset">The distance of the path from the edge of the board.</param>
+    /// <param name="slant">How far each side moves inwards from top to bottom.</param>
     public static SKPath CreateHangingBoardPath(float width, float height, float inset, float slant, float cornerRadius)
     {
-        const float Above = -6;
-        float side = inset * 1.04f, foot = height - inset;
+        const float TopY = -6;
+        float sideInset = inset * 1.04f, bottomY = height - inset;
         using SKPathBuilder path = new();
-        path.MoveTo(side, Above);
-        path.LineTo(width - side, Above);
-        path.ArcTo(new SKPoint(width - slant - side, foot), new SKPoint(width / 2, foot), cornerRadius);
-        path.ArcTo(new SKPoint(slant + side, foot), new SKPoint(side, Above), cornerRadius);
+        path.MoveTo(sideInset, TopY);
+        path.LineTo(width - sideInset, TopY);
+        path.ArcTo(new SKPoint(width - slant - sideInset, bottomY), new SKPoint(width / 2, bottomY), cornerRadius);
+        path.ArcTo(new SKPoint(slant + sideInset, bottomY), new SKPoint(sideInset, TopY), cornerRadius);
         path.Close();
         return path.Detach();
     }
@@ -109,7 +110,7 @@ public static class CanvasExtensions
         return path.Detach();
     }
 
-    /// <summary>The emblem of the house.</summary>
+    /// <summary>Draws the emblem of the game: a star within rings, as on a bronze drum.</summary>
     public static void DrawDrumStar(this SKCanvas canvas, float x, float y, float radius, SKColor colour, float alpha)
     {
         using SKPaint paint = new() { IsAntialias = true, Color = colour.Fade(alpha) };

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Korval.Look;
 
-/// <summary>A plain colour over the node's box.</summary>
+/// <summary>Fills the node's box with one colour.</summary>
 public sealed class ColourFill : Component
 {
     public ColourFill() { }

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Korval.Look;
 
-/// <summary>An amount that runs to its new value and ends on it exactly.</summary>
+/// <summary>Shows an amount in its label and counts to each new value. The last number is always the exact amount.</summary>
 public sealed class CountUp : Component
 {
     private const double ShrinkSeconds = 0.2;
@@ -10,18 +10,18 @@ public sealed class CountUp : Component
     private long shownAmount;
     private bool isBlank;
 
-    /// <summary>How an amount is written; without it 1,234,567.</summary>
+    /// <summary>Formats the amount. If null, the format is 1,234,567.</summary>
     public Func<long, string>? Format { get; set; }
     public double Seconds { get; set; } = AnimationSeconds.CountUp;
 
-    /// <summary>The label grows to so many times its size while it runs.</summary>
+    /// <summary>The scale that the label reaches while it counts.</summary>
     public float ZoomFactor { get; set; } = 1;
 
-    /// <summary>The amount that it shows or runs to.</summary>
+    /// <summary>The current amount. While the label counts, this is already the final value.</summary>
     public long Amount => amount;
 
-    /// <param name="immediately">Without running.</param>
-    /// <param name="delay">It sets out so many seconds later.</param>
+    /// <param name="immediately">Whether the value appears without counting.</param>
+    /// <param name="delay">Seconds until the counting starts.</param>
     public void Show(long value, bool immediately = false, double delay = 0)
     {
         immediately |= isBlank;
@@ -47,22 +47,22 @@ public sealed class CountUp : Component
             return;
         }
 
-        double way = (double)value - from;
-        Node.Animate("count", 0, 1, Seconds, t => SetShownAmount(t >= 1 ? value : from + (long)(way * t))).With(delay: Math.Max(0, delay)).Then(Shrink);
+        double difference = (double)value - from;
+        Node.Animate("count", 0, 1, Seconds, t => SetShownAmount(t >= 1 ? value : from + (long)(difference * t))).With(delay: Math.Max(0, delay)).Then(Shrink);
         if (ZoomFactor != 1)
         {
             Node.ZoomTo(ZoomFactor, Seconds).With(delay: Math.Max(0, delay));
         }
     }
 
-    /// <summary>Nothing stands there: the amount is not known yet. The next one comes at once.</summary>
+    /// <summary>Shows nothing, because the amount is unknown. The next amount appears without counting.</summary>
     public void Clear()
     {
         Show(0, immediately: true);
         (isBlank, Node.Get<Label>().Text) = (true, "");
     }
 
-    /// <summary>Stays at what it shows just now.</summary>
+    /// <summary>Stops counting and keeps the number that is visible now.</summary>
     public void Stop()
     {
         Node.StopTweens("count");

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Korval.Look;
 
-/// <summary>An input for a day: typed as 31-12-2026 or chosen in the calendar that opens below it.</summary>
+/// <summary>A field for a day. The player types the day as 31-12-2026 or selects it in a calendar below the field.</summary>
 public sealed class DayField : DropdownBase
 {
     private const string Format = "dd-MM-yyyy";
@@ -12,7 +12,7 @@ public sealed class DayField : DropdownBase
     public DateOnly Earliest { get; set; } = DateOnly.MinValue;
     public DateOnly Latest { get; set; } = DateOnly.MaxValue;
 
-    /// <summary>Told of the player's choice.</summary>
+    /// <summary>Called when the player enters or selects a day.</summary>
     public Action<DateOnly>? Changed { get; set; }
 
     private TextField Field => Node.Get<TextField>();
@@ -20,7 +20,7 @@ public sealed class DayField : DropdownBase
     protected override void OnCreated()
     {
         Field.Changed = ApplyTypedDay;
-        Field.FocusLost = _ => Show(Day); // what is no day goes
+        Field.FocusLost = _ => Show(Day); // replaces text that is not a valid day
     }
 
     public void Show(DateOnly? day)
@@ -42,16 +42,16 @@ public sealed class DayField : DropdownBase
 
     public void Open()
     {
-        Node plate = Ui.Calendar("calendar", 0, 0, day =>
+        Node calendarNode = Ui.Calendar("calendar", 0, 0, day =>
         {
             Close();
             Field.Text = day.ToString(Format, CultureInfo.InvariantCulture);
-        }).AssignTo(out Calendar made);
-        (made.Earliest, made.Latest) = (Earliest, Latest);
-        made.Show(Day);
-        calendar = made;
-        Open(plate, align: 0.5f);
-        Host.Input.SetFocus(Field); // it can be typed as well
+        }).AssignTo(out Calendar newCalendar);
+        (newCalendar.Earliest, newCalendar.Latest) = (Earliest, Latest);
+        newCalendar.Show(Day);
+        calendar = newCalendar;
+        Open(calendarNode, align: 0.5f);
+        Host.Input.SetFocus(Field); // the player can also type the day
     }
 }
 

@@ -2,23 +2,23 @@ using System.Numerics;
 
 namespace Korval.Look;
 
-/// <summary>Lets a window be dragged by this node, which stays within reach.</summary>
+/// <summary>Lets the player drag a window by this node. The node cannot leave the canvas completely.</summary>
 public sealed class DragHandle : Component, IHitTarget
 {
-    /// <summary>How much of the handle's upper end stays on the canvas.</summary>
+    /// <summary>The width and height of the handle's upper part that always stay on the canvas.</summary>
     public const float MinVisibleSize = 60;
 
-    // Of two fingers on one window the later one moves it.
+    // If two fingers drag the same window, the window follows the second one.
     private Pointer? draggingPointer;
     private Vector2 grabOffset;
 
-    /// <summary>What moves; without it the node itself.</summary>
+    /// <summary>The node that moves. If null, this node itself moves.</summary>
     public Node? MovedNode { get; set; }
 
-    /// <summary>The whole of what moves stays on the canvas.</summary>
+    /// <summary>Whether the moving node must stay on the canvas completely.</summary>
     public bool StaysFullyVisible { get; set; }
 
-    /// <summary>It stays where it is, however it is pulled.</summary>
+    /// <summary>Whether the window cannot be dragged.</summary>
     public bool IsLocked { get; set; }
     public Action? DragStarted { get; set; }
     public Action? DragEnded { get; set; }
@@ -48,11 +48,11 @@ public sealed class DragHandle : Component, IHitTarget
 
     private Vector2 ClampToCanvas(Vector2 position)
     {
-        Node kept = StaysFullyVisible ? Target : Node;
-        Vector2 corner = kept.ToCanvasPoint(default) - Target.CanvasPosition, end = kept.ToCanvasPoint(kept.Size) - Target.CanvasPosition;
-        Vector2 size = new(end.X - corner.X, corner.Y - end.Y), stays = StaysFullyVisible ? size : Vector2.Min(size, new(MinVisibleSize));
+        Node limitedNode = StaysFullyVisible ? Target : Node;
+        Vector2 topLeft = limitedNode.ToCanvasPoint(default) - Target.CanvasPosition, bottomRight = limitedNode.ToCanvasPoint(limitedNode.Size) - Target.CanvasPosition;
+        Vector2 size = new(bottomRight.X - topLeft.X, topLeft.Y - bottomRight.Y), minVisibleSize = StaysFullyVisible ? size : Vector2.Min(size, new(MinVisibleSize));
         return Vector2.Clamp(position,
-            new(stays.X - end.X, stays.Y - corner.Y),
-            new(Host.CanvasWidth - stays.X - corner.X, Host.CanvasHeight - corner.Y));
+            new(minVisibleSize.X - bottomRight.X, minVisibleSize.Y - topLeft.Y),
+            new(Host.CanvasWidth - minVisibleSize.X - topLeft.X, Host.CanvasHeight - topLeft.Y));
     }
 }

@@ -1,13 +1,13 @@
 namespace Korval.Look;
 
-/// <summary>An input that opens a list of choices.</summary>
+/// <summary>A field that opens a list of options.</summary>
 public sealed class Dropdown : DropdownBase
 {
     private const float RowHeight = 47, Padding = 6;
 
-    /// <summary>More than that scroll.</summary>
+    /// <summary>The list scrolls if it has more options.</summary>
     private const int MaxVisibleRows = 14;
-    private static readonly Surface open = new(Palette.Selected, 10);
+    private static readonly Surface selectedRowSurface = new(Palette.Selected, 10);
 
     public string[] Options { get; set; } = [];
     public int SelectedIndex { get; set; }
@@ -21,7 +21,7 @@ public sealed class Dropdown : DropdownBase
 
     private void ShowSelection() => Node.Get<Label>("label").Text = SelectedIndex >= 0 && SelectedIndex < Options.Length ? Options[SelectedIndex] : "";
 
-    /// <summary>Takes other options. Nobody is told, and a list that is open stays so if it holds the same.</summary>
+    /// <summary>Replaces the options without calling <see cref="Changed"/>. An open list closes, unless nothing has changed.</summary>
     public void SetOptions(string[] options, int selectedIndex)
     {
         if (selectedIndex == SelectedIndex && options.SequenceEqual(Options))
@@ -53,11 +53,11 @@ public sealed class Dropdown : DropdownBase
         float height = Math.Min(Options.Length, MaxVisibleRows) * RowHeight + 2 * Padding;
         Node list = Ui.Scroll("options", Box.InParent(0, 0, Node.Width, height), 0, [.. Options.Select((_, i) => Option(i))]).AssignTo(out ScrollView scroll);
         (scroll.BarInset, scroll.BarEndMargin) = (-4, 14);
-        StackLayout column = scroll.Content!.Get<StackLayout>();
-        (column.Padding, column.CrossAlign) = (Padding, 0.5f);
+        StackLayout rows = scroll.Content!.Get<StackLayout>();
+        (rows.Padding, rows.CrossAlign) = (Padding, 0.5f);
         Open(Ui.Surface("list", Box.InParent(0, 0, Node.Width, height), Background, new InputBlocker(), list));
         scroll.Content.ArrangeNow();
-        scroll.Offset = Padding + (SelectedIndex + 0.5f) * RowHeight - height / 2; // the chosen one is in sight
+        scroll.Offset = Padding + (SelectedIndex + 0.5f) * RowHeight - height / 2; // scrolls to the selected option
     }
 
     private Node Option(int index)
@@ -65,7 +65,7 @@ public sealed class Dropdown : DropdownBase
         Node row = Ui.Pressable("option" + index, Box.InParent(0, 0, Node.Width - 2 * Padding, RowHeight), () => Select(index), new PressLook { Light = 0.08f, PressedScale = 1, Radius = 10 });
         if (index == SelectedIndex)
         {
-            row.Add(new DrawingView(open), Ui.Icon("check", Box.InParent(Node.Width - 46, 12, 22, 22), Palette.Gold2));
+            row.Add(new DrawingView(selectedRowSurface), Ui.Icon("check", Box.InParent(Node.Width - 46, 12, 22, 22), Palette.Gold2));
         }
 
         row.Add(new Node("label", Box.InParent(12, 0, Node.Width - 70, RowHeight), new Label(Options[index], index == SelectedIndex ? TextStyles.Name : TextStyles.Body.WithFill(Palette.SoftBlue), Align.Left)));

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Korval.Look;
 
-/// <summary>Opens something below its control, in front of everything; Escape or a press beside it closes it.</summary>
+/// <summary>Opens a panel below its control, in front of everything else. Escape or a click outside the panel closes it.</summary>
 public abstract class DropdownBase : Component
 {
     internal static readonly Surface Background = new(SkiaSharp.SKColor.Parse("#121A52"), 14) { Line = Palette.GoldLeaf, Shadow = (10, 9, 0.5f) };
@@ -10,8 +10,8 @@ public abstract class DropdownBase : Component
 
     public bool IsOpen => openPanel is { Destroyed: false };
 
-    /// <param name="content">Its box gives the size.</param>
-    /// <param name="align">0 stands at the control's left end, 0.5 at its middle.</param>
+    /// <param name="content">The panel. Its box gives the size; the position is calculated.</param>
+    /// <param name="align">0 aligns the panel with the control's left edge, 0.5 with its centre.</param>
     protected void Open(Node content, float align = 0)
     {
         Close();

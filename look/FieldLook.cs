@@ -2,16 +2,16 @@ using SkiaSharp;
 
 namespace Korval.Look;
 
-/// <summary>The box of a text field, with an error that can be shown in it.</summary>
+/// <summary>Draws the box of a text field. The outline shows whether the field is hovered, has the focus or contains an error.</summary>
 public sealed class FieldLook : ControlLook
 {
     private static readonly FieldBackground[] backgrounds = [new(FieldState.Normal), new(FieldState.Hover), new(FieldState.Focus), new(FieldState.Error)];
     private Raster? raster;
 
-    /// <summary>The line turns red.</summary>
+    /// <summary>Whether the outline is red.</summary>
     public bool HasError { get; set; }
 
-    /// <summary>An icon that turns gold with the focus.</summary>
+    /// <summary>An icon in the field, which turns gold when the field has the focus.</summary>
     public DrawingView? Icon { get; set; }
 
     protected override void OnStateChanged(ControlState state, bool immediately) =>
@@ -20,10 +20,10 @@ public sealed class FieldLook : ControlLook
     protected override void Draw(Painter painter, SKRect box, float alpha)
     {
         Control? control = Node.TryGet<Control>();
-        bool focused = control is { IsFocused: true };
-        FieldState now = HasError ? FieldState.Error : focused ? FieldState.Focus : control is { IsHovered: true, Usable: true } ? FieldState.Hover : FieldState.Normal;
-        Icon?.Colour = focused ? Palette.Gold2 : Palette.MutedBlue;
-        raster = painter.Pictures.Get(raster, backgrounds[(int)now], box.Width, box.Height, painter.Scale);
+        bool isFocused = control is { IsFocused: true };
+        FieldState fieldState = HasError ? FieldState.Error : isFocused ? FieldState.Focus : control is { IsHovered: true, Usable: true } ? FieldState.Hover : FieldState.Normal;
+        Icon?.Colour = isFocused ? Palette.Gold2 : Palette.MutedBlue;
+        raster = painter.Pictures.Get(raster, backgrounds[(int)fieldState], box.Width, box.Height, painter.Scale);
         painter.Draw(raster, box, alpha);
     }
 }

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Korval.Look;
 
-/// <summary>Shows where the keyboard is; a control's own look draws it last.</summary>
+/// <summary>The ring round the control that has the keyboard focus. The look of a control draws it last.</summary>
 public static class FocusRing
 {
     public static void Draw(Painter painter, Control? control, SKRect box, float radius, float alpha, float edgeHeight = 0, bool hasDarkOutline = false)
@@ -11,18 +11,18 @@ public static class FocusRing
         {
             Paint paint = painter.Paint;
             paint.Style = SKPaintStyle.Stroke;
-            SKRect around = box.Inset(-5.5f);
-            around.Bottom += edgeHeight;
+            SKRect ringBox = box.Inset(-5.5f);
+            ringBox.Bottom += edgeHeight;
             if (hasDarkOutline)
             {
                 paint.StrokeWidth = 9;
                 paint.Color = Palette.Ink.Fade(alpha);
-                painter.Canvas.DrawRoundRect(around, radius + 5.5f, radius + 5.5f, paint);
+                painter.Canvas.DrawRoundRect(ringBox, radius + 5.5f, radius + 5.5f, paint);
             }
 
             paint.StrokeWidth = 3;
             paint.Color = Palette.Gold2.Fade(alpha);
-            painter.Canvas.DrawRoundRect(around, radius + 5.5f, radius + 5.5f, paint);
+            painter.Canvas.DrawRoundRect(ringBox, radius + 5.5f, radius + 5.5f, paint);
         }
     }
 }

@@ -3,8 +3,7 @@ using SkiaSharp;
 namespace Korval.Look;
 
 /// <summary>
-/// Rays of light from the middle of the node to its edge, which turn slowly. The light itself stands still; only the
-/// wedges through which it is seen turn.
+/// Light rays from the centre of the node to its edge. The rays rotate slowly; the light that shines through them does not.
 /// </summary>
 public sealed class LightRays(SKColor colour, int count = 16) : Component
 {
@@ -14,10 +13,10 @@ public sealed class LightRays(SKColor colour, int count = 16) : Component
     private SKPath? rayPath;
     private float rayLength;
 
-    /// <summary>Golden and white round their middle, each second one narrower: for great moments. They turn with their node.</summary>
+    /// <summary>Creates golden rays with a white core for special moments. Wide and narrow rays alternate, and they rotate only with their node.</summary>
     public static LightRays CreateGolden() => new(Palette.Gold2) { light = new GoldenLight(), core = new SoftLight(SKColor.Parse("#F2FFF6CE")), RotationSeconds = 0 };
 
-    /// <summary>Seconds for one turn; 0 lets them stand.</summary>
+    /// <summary>Duration of a full rotation. 0 means that the rays do not rotate.</summary>
     public double RotationSeconds { get; init; } = 20;
 
     public SKColor Colour
@@ -61,9 +60,9 @@ public sealed class LightRays(SKColor colour, int count = 16) : Component
         float step = MathF.Tau / count;
         for (int i = 0; i < count; i++)
         {
-            (float middle, float half) = core == null ? ((i + 0.25f) * step, step / 4) : (i * step, (i % 2 == 0 ? 0.178f : 0.311f) * step);
-            (float sin, float cos) = MathF.SinCos(middle - half);
-            (float nextSin, float nextCos) = MathF.SinCos(middle + half);
+            (float centreAngle, float halfAngle) = core == null ? ((i + 0.25f) * step, step / 4) : (i * step, (i % 2 == 0 ? 0.178f : 0.311f) * step);
+            (float sin, float cos) = MathF.SinCos(centreAngle - halfAngle);
+            (float nextSin, float nextCos) = MathF.SinCos(centreAngle + halfAngle);
             path.MoveTo(0, 0);
             path.LineTo(rayLength * sin, rayLength * cos);
             path.LineTo(rayLength * nextSin, rayLength * nextCos);

@@ -3,8 +3,8 @@ using static Korval.Engine.Box;
 namespace Korval.Look;
 
 /// <summary>
-/// In the place of what the server has still to tell: a ring that turns when the answer takes its time, and the way to ask
-/// again when there was none.
+/// Shown in place of data that the server has not sent yet: a ring if the reply takes a while, or a button to try again if the
+/// request has failed.
 /// </summary>
 public sealed class LoadingIndicator : Component
 {
@@ -17,26 +17,25 @@ public sealed class LoadingIndicator : Component
 
     private LoadingIndicator() { }
 
-    /// <summary>What was asked last. An answer to anything else is out of date.</summary>
+    /// <summary>Identifies the latest request. Callers compare it to ignore replies to earlier requests.</summary>
     public object? CurrentRequest { get; set; }
 
-    /// <param name="ringBox">Of the ring; the button stands round its middle.</param>
-    /// <param name="buttonHeight">Of the button.</param>
+    /// <param name="ringBox">The box of the ring. The button has the same centre.</param>
     public static Node Make(Box ringBox, float buttonHeight = 60)
     {
-        LoadingIndicator look = new();
-        return new("waiting", ringBox, look,
-            new Node("ring", FillParent, new ProgressRing { IsSpinner = true }) { Alpha = 0, AcceptsPointer = false }.AssignTo(out look.ring),
-            Ui.Button("again", InParent((ringBox.Width - ButtonWidth) / 2, (ringBox.Height - buttonHeight) / 2, ButtonWidth, buttonHeight), "Thử lại", ButtonColour.Blue).Hidden().AssignTo(out look.retryButton));
+        LoadingIndicator indicator = new();
+        return new("waiting", ringBox, indicator,
+            new Node("ring", FillParent, new ProgressRing { IsSpinner = true }) { Alpha = 0, AcceptsPointer = false }.AssignTo(out indicator.ring),
+            Ui.Button("again", InParent((ringBox.Width - ButtonWidth) / 2, (ringBox.Height - buttonHeight) / 2, ButtonWidth, buttonHeight), "Thử lại", ButtonColour.Blue).Hidden().AssignTo(out indicator.retryButton));
     }
 
-    /// <param name="isLoading">An answer is on its way. A quick one needs no ring.</param>
+    /// <param name="isLoading">Whether a reply is pending. The ring appears only after a short delay.</param>
     public void Show(bool isLoading)
     {
         retryButton.Node.Active = false;
         if (isLoading == isWaiting)
         {
-            return; // for the next answer the ring turns on
+            return; // a ring that is already visible keeps turning
         }
 
         isWaiting = isLoading;
@@ -48,8 +47,8 @@ public sealed class LoadingIndicator : Component
         }
     }
 
-    /// <summary>The request was refused or lost.</summary>
-    /// <param name="onRetry">Asks again; none where an earlier answer is still to be seen.</param>
+    /// <summary>Offers to try again after a request was refused or lost.</summary>
+    /// <param name="onRetry">Sends the request again. Null if earlier data is still visible; then no button appears.</param>
     public void ShowRetry(Action? onRetry)
     {
         Show(false);

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Korval.Look;
 
-/// <summary>An entry in the column beside a page, gold while its page is open. Its text, and its icon if it has one, go along.</summary>
+/// <summary>The look of an entry in the menu beside a page. The entry of the open page is gold.</summary>
 public sealed class MenuEntryLook : ControlLook
 {
     private static readonly Surface selected = new(Palette.GoldFace, 14) { Line = "#BFFFFFFF #1FFFFFFF@50 #0DFFFFFF", Shadow = (4, 4, 0.42f) };
@@ -10,7 +10,7 @@ public sealed class MenuEntryLook : ControlLook
     private Raster? raster;
     private ControlState state;
 
-    /// <summary>At rest nothing lies below it.</summary>
+    /// <summary>Whether the entry has no background unless the mouse is over it or its page is open.</summary>
     public bool IsTransparentWhenIdle { get; init; }
 
     public bool IsOpen
@@ -28,18 +28,18 @@ public sealed class MenuEntryLook : ControlLook
         }
     }
 
-    protected override void OnStateChanged(ControlState now, bool immediately)
+    protected override void OnStateChanged(ControlState newState, bool immediately)
     {
-        state = now;
-        Node.Find("icon")?.Transparency = now == ControlState.Waiting ? 1 : 0;
+        state = newState;
+        Node.Find("icon")?.Transparency = newState == ControlState.Waiting ? 1 : 0;
     }
 
     protected override void Draw(Painter painter, SKRect box, float alpha)
     {
-        Surface? below = IsOpen ? selected : state is ControlState.Hover or ControlState.Pressed ? hover : IsTransparentWhenIdle ? null : normal;
-        if (below != null)
+        Surface? background = IsOpen ? selected : state is ControlState.Hover or ControlState.Pressed ? hover : IsTransparentWhenIdle ? null : normal;
+        if (background != null)
         {
-            raster = painter.Pictures.Get(raster, below, box.Width, box.Height, painter.Scale);
+            raster = painter.Pictures.Get(raster, background, box.Width, box.Height, painter.Scale);
             painter.Draw(raster, box, alpha);
         }
 

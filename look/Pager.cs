@@ -1,18 +1,18 @@
 namespace Korval.Look;
 
-/// <summary>Leads through the pages of a history or an inbox. It waits for each answer, so that a page is asked for once.</summary>
+/// <summary>Lets the player move through the pages of a history or an inbox. The buttons are locked until the requested page arrives, so that each page is requested only once.</summary>
 public sealed class Pager : Component
 {
     private bool hasMore;
 
-    // Its parts, filled in by the look.
+    // These parts are assigned in Ui.Pager.
     internal Button back = null!, next = null!;
     internal Label number = null!;
 
-    /// <summary>From 1 on.</summary>
+    /// <summary>The number of the current page. The first page is 1.</summary>
     public int Page { get; private set; } = 1;
 
-    /// <summary>Told of the page that the player wants; <see cref="Show"/> or <see cref="KeepCurrentPage"/> answers.</summary>
+    /// <summary>Called when the player wants another page. The receiver must call <see cref="Show"/> or <see cref="KeepCurrentPage"/> when the request has ended.</summary>
     public Action<int>? PageRequested { get; set; }
 
     protected override void OnCreated()
@@ -28,14 +28,14 @@ public sealed class Pager : Component
         PageRequested?.Invoke(page);
     }
 
-    /// <summary>A page has come. Whether there is another one can turn out later, when that comes back empty.</summary>
+    /// <summary>Called when a page has arrived. <paramref name="hasNext"/> may be a guess, and is corrected if the next page turns out to be empty.</summary>
     public void Show(int page, bool hasNext)
     {
         (Page, hasMore) = (page, hasNext);
         KeepCurrentPage();
     }
 
-    /// <summary>No page has come: the one before still shows.</summary>
+    /// <summary>Unlocks the buttons without changing the page. Called when the requested page has not arrived.</summary>
     public void KeepCurrentPage()
     {
         if (IsLive)
@@ -49,7 +49,7 @@ public sealed class Pager : Component
 
 public static partial class Ui
 {
-    /// <summary>Two arrows with the number of the page between them, round a middle in the parent.</summary>
+    /// <summary>Creates two arrow buttons with the page number between them. The position is the centre, relative to the parent.</summary>
     public static Node Pager(string name, float x, float y, Action<int>? onPageRequested = null)
     {
         Pager pager = new() { PageRequested = onPageRequested };

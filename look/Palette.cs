@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Korval.Look;
 
-/// <summary>The colours of the game. Gold means "press this", "chosen" or "money".</summary>
+/// <summary>The colours of the game. Gold marks buttons, selections and amounts of Gold.</summary>
 public static class Palette
 {
     public static readonly SKColor Ink = SKColor.Parse("#04061A");
@@ -29,14 +29,14 @@ public static class Palette
     public static readonly SKColor Jade4 = SKColor.Parse("#063F3C");
     public static readonly SKColor Navy = SKColor.Parse("#18205A");
 
-    /// <summary>Quiet texts on the red windows of small games.</summary>
+    /// <summary>For secondary text on the red windows of mini games.</summary>
     public static readonly SKColor Rose = SKColor.Parse("#E9BFC9");
     public static readonly SKColor LightGreen = SKColor.Parse("#8FF0C4");
     public static readonly SKColor InputLine = SKColor.Parse("#5A6AB8");
     public static readonly SKColor Outline = SKColor.Parse("#2A1233");
     public static readonly SKColor Scrim = Ink.WithAlpha(184);
 
-    /// <summary>Over the night on the river, behind lists, forms and account screens.</summary>
+    /// <summary>Darkens the river background behind lists, forms and account screens.</summary>
     public static readonly SKColor Dusk = SKColor.Parse("#0A0F38").WithAlpha(189);
 
     public static readonly TextFill Panel = "#33429C #222D72@30 #141A4A";
@@ -51,5 +51,6 @@ public static class Palette
     public static readonly TextFill Clock = "#17A67F #0B6B5A #063F3C";
     public static readonly TextFill JackpotBackground = "#2A0A1C #5E0A1C";
 
+    /// <summary>Returns the colour with its opacity multiplied by the fraction.</summary>
     public static SKColor Fade(this SKColor colour, float fraction) => colour.WithAlpha((byte)(colour.Alpha * Math.Clamp(fraction, 0, 1)));
 }

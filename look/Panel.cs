@@ -2,12 +2,12 @@ using SkiaSharp;
 
 namespace Korval.Look;
 
-/// <summary>The lacquer box in its gold frame.</summary>
+/// <summary>The background of a window: a blue panel in a gold frame.</summary>
 public sealed record Panel : Drawing
 {
     public override float Margin => 80;
 
-    public override float GetFixedSideWidth(float height) => 28 + 3 * 20; // as far as the shadow of its corner reaches
+    public override float GetFixedSideWidth(float height) => 28 + 3 * 20; // the corner radius plus the blur of the shadow
 
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
@@ -21,7 +21,7 @@ public sealed record Panel : Drawing
     }
 }
 
-/// <summary>The red sign with a window's title.</summary>
+/// <summary>The red sign behind a window's title.</summary>
 public sealed record TitlePlaque : Drawing
 {
     public override float Margin => 16;
@@ -53,7 +53,7 @@ public sealed record TitlePlaque : Drawing
     }
 }
 
-/// <summary>A sign that is so much wider than its title, round the same middle.</summary>
+/// <summary>Adjusts the width of a title sign to its text. The centre of the sign does not move.</summary>
 public sealed class TitleAutoWidth : Component
 {
     private string measuredTitle = "";
@@ -79,7 +79,7 @@ public sealed class TitleAutoWidth : Component
     }
 }
 
-/// <summary>The board with a screen's title, hanging from the upper edge: wide above, narrower below.</summary>
+/// <summary>The board behind a screen's title. It hangs from the upper edge of the screen and is narrower at the bottom.</summary>
 public sealed record TitleBoard(bool HasStars = true) : Drawing
 {
     private const float SlantWidth = 22;
@@ -95,7 +95,7 @@ public sealed record TitleBoard(bool HasStars = true) : Drawing
 
         using (SKPath frame = CreatePath(width, height, 0))
         {
-            canvas.DrawShape(frame, "#9A5A1E #E9BC62@55 #FFF0B8", 0, height); // it hangs from the edge: light catches its foot
+            canvas.DrawShape(frame, "#9A5A1E #E9BC62@55 #FFF0B8", 0, height); // brightest at the lower edge
         }
 
         using (SKPath lacquer = CreatePath(width, height, 4))
@@ -118,7 +118,7 @@ public sealed record TitleBoard(bool HasStars = true) : Drawing
     private static SKPath CreatePath(float width, float height, float inset) => CanvasExtensions.CreateHangingBoardPath(width, height, inset, SlantWidth, Math.Max(4, 14 - inset));
 }
 
-/// <summary>A strip across the screen with its gold edge below (top strip) or above (bottom strip).</summary>
+/// <summary>A bar across the screen. The gold line is at the lower edge, or at the upper edge of a bar at the bottom of the screen.</summary>
 public sealed record ScreenBar(bool IsAtBottom = false) : Drawing
 {
     public override float Margin => 24;

@@ -1,9 +1,9 @@
 namespace Korval.Look;
 
-/// <summary>A text message that the player sends from a phone: this computer can only hand over number and words.</summary>
+/// <summary>Shows a text message that the player has to send from a phone. The player can copy the number and the text.</summary>
 public sealed class PhoneMessageDialog : Component
 {
-    // Its parts, filled in by the look.
+    // These parts are assigned in Ui.PhoneMessageDialog.
     internal Popup popup = null!;
     internal Label number = null!, text = null!;
 
@@ -22,7 +22,7 @@ public sealed class PhoneMessageDialog : Component
 
 public static partial class Ui
 {
-    /// <summary>Closed at first; <see cref="Look.PhoneMessageDialog.Open"/> opens it.</summary>
+    /// <summary>Creates the dialog. It is hidden until <see cref="Look.PhoneMessageDialog.Open"/> is called.</summary>
     public static Node PhoneMessageDialog(string name)
     {
         PhoneMessageDialog message = new();
@@ -36,7 +36,7 @@ public static partial class Ui
             Button("copy number", Box.InParent(466, 206, 200, 60), "Sao chép", ButtonColour.Blue, () => message.Copy(message.number), "copy")), close: true).AssignTo(out message.popup).With(message);
     }
 
-    /// <summary>Looks like an input and holds a text that only the program changes.</summary>
+    /// <summary>Creates a box that looks like a text field, but shows a text that the player cannot edit.</summary>
     public static Node ReadOnlyField(string name, Box box, string? icon = null, string text = "")
     {
         float left = icon == null ? 18 : 60;

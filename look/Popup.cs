@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Korval.Look;
 
-/// <summary>A window over its scrim: opens with a small jump and closes quickly. Opened while it closes, it comes back.</summary>
+/// <summary>A window over a scrim. It opens with a short bounce and closes quickly. A popup that is still closing can be opened again.</summary>
 public sealed class Popup : Pane
 {
     private bool isClosing;
@@ -10,16 +10,16 @@ public sealed class Popup : Pane
     public Node Scrim { get; init; } = null!;
     public Node Window { get; init; } = null!;
 
-    /// <summary>Told when it has gone.</summary>
+    /// <summary>Called after the closing animation.</summary>
     public Action? Closed { get; set; }
 
-    /// <summary>Where the window comes from, on the way to its place; without it, it grows.</summary>
+    /// <summary>The offset from which the window slides in. If null, the window zooms in instead.</summary>
     public Vector2? SlideOffset { get; set; }
 
-    /// <summary>How long it takes that way, in and out.</summary>
+    /// <summary>Duration of sliding in, and also of sliding out.</summary>
     public double SlideSeconds { get; set; } = 0.25;
 
-    /// <summary>It fills the canvas, and lies over all that is open.</summary>
+    /// <summary>Whether the popup is displayed in front of all open panels.</summary>
     public bool CoversAll { get; init; }
 
     public override bool IsOpen => Node.Active && !isClosing;
@@ -42,9 +42,9 @@ public sealed class Popup : Pane
 
     protected override void OnEnable()
     {
-        if (CoversAll && Host.Panes.PanelLayer is { } front && Node.IsBehind(front))
+        if (CoversAll && Host.Panes.PanelLayer is { } panelLayer && Node.IsBehind(panelLayer))
         {
-            Node.DisplayParent = front;
+            Node.DisplayParent = panelLayer;
         }
 
         base.OnEnable();
@@ -65,7 +65,7 @@ public sealed class Popup : Pane
         Window.ZoomTo(1, AnimationSeconds.WindowOpens).With(Ease.PopOut);
     }
 
-    // Over a screen that is dark already, another scrim adds only a little.
+    // If another popup has already darkened the screen, this scrim darkens it only a little more.
     private void UpdateScrim() => Scrim.TransparencyTo(OpenPopups.FirstOrDefault(static popup => popup.HasVisibleScrim) is { } first && first != this ? 0.7f : 0, AnimationSeconds.Scrim);
 
     private bool HasVisibleScrim => Scrim.TryGet<ColourFill>() is { Colour.Alpha: > 0 };

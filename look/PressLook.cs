@@ -2,44 +2,44 @@ using SkiaSharp;
 
 namespace Korval.Look;
 
-/// <summary>Something else that can be pressed: a tile, a row, a name. It rises under the mouse and gives way when pressed.</summary>
+/// <summary>The look of clickable nodes that are not drawn as buttons, such as tiles, rows and names. The node rises under the mouse and shrinks while it is pressed.</summary>
 public sealed class PressLook : ControlLook
 {
     private float hoverProgress;
 
-    /// <summary>How far it rises under the mouse.</summary>
+    /// <summary>How far the node rises under the mouse, in units.</summary>
     public float HoverRise { get; set; }
     public float PressedScale { get; set; } = 0.97f;
 
-    /// <summary>It is so many times as large under the mouse.</summary>
+    /// <summary>The node's scale under the mouse.</summary>
     public float HoverScale { get; set; } = 1;
 
-    /// <summary>Shines under the mouse: a picture behind it.</summary>
+    /// <summary>A picture behind the node that appears under the mouse.</summary>
     public Node? Glow { get; init; }
 
-    /// <summary>How much of it is seen while it cannot be used.</summary>
+    /// <summary>The node's opacity while its control is disabled.</summary>
     public float DisabledAlpha { get; set; } = 0.5f;
 
-    /// <summary>The white that a row under the mouse gets, from 0 to 1.</summary>
+    /// <summary>The opacity of the white layer over the node while the mouse is over it, from 0 to 1.</summary>
     public float Light { get; set; }
     public float Radius { get; set; } = 12;
 
     protected override void OnStateChanged(ControlState state, bool immediately)
     {
-        bool off = state is ControlState.Disabled or ControlState.Waiting, pressed = state == ControlState.Pressed;
-        float to = pressed || state == ControlState.Hover ? 1 : 0;
-        Node.Transparency = off ? 1 - DisabledAlpha : 0;
+        bool isDisabled = state is ControlState.Disabled or ControlState.Waiting, isPressed = state == ControlState.Pressed;
+        float hoverTarget = isPressed || state == ControlState.Hover ? 1 : 0;
+        Node.Transparency = isDisabled ? 1 - DisabledAlpha : 0;
         if (immediately)
         {
             Node.StopTweens("over");
             Node.StopTweens("zoom");
-            SetHoverProgress(to);
+            SetHoverProgress(hoverTarget);
             Node.Zoom = 1;
             return;
         }
 
-        Node.Animate("over", () => hoverProgress, to, 0.12, SetHoverProgress);
-        Node.ZoomTo(pressed ? PressedScale : to > 0 ? HoverScale : 1, pressed ? AnimationSeconds.ButtonDown : AnimationSeconds.ButtonUp);
+        Node.Animate("over", () => hoverProgress, hoverTarget, 0.12, SetHoverProgress);
+        Node.ZoomTo(isPressed ? PressedScale : hoverTarget > 0 ? HoverScale : 1, isPressed ? AnimationSeconds.ButtonDown : AnimationSeconds.ButtonUp);
     }
 
     private void SetHoverProgress(float value)
@@ -58,23 +58,23 @@ public sealed class PressLook : ControlLook
             painter.Canvas.DrawRoundRect(box, Radius, Radius, paint);
         }
 
-        float inside = FillsListWidth ? 7 : 0;
-        FocusRing.Draw(painter, Node.TryGet<Control>(), box.Inset(inside), Radius - inside, alpha);
+        float ringInset = FillsListWidth ? 7 : 0;
+        FocusRing.Draw(painter, Node.TryGet<Control>(), box.Inset(ringInset), Radius - ringInset, alpha);
     }
 
-    // Beside a row as wide as its list a ring would be cut off.
+    // If a row is as wide as its list, the focus ring is drawn inside the row, because the list would cut it off.
     private bool FillsListWidth => Node.TryGet<Control>() is { IsFocused: true } && Node.FindUpwards<ScrollView>() is { IsHorizontal: false } list && Node.Width > list.Node.Width - 10;
 }
 
-/// <summary>A text that can be pressed: underlined under the mouse and with the keyboard's focus.</summary>
+/// <summary>The look of a clickable text. It is underlined under the mouse and with keyboard focus.</summary>
 internal sealed class TextButtonLook : ControlLook
 {
     private ControlState state;
 
-    protected override void OnStateChanged(ControlState now, bool immediately)
+    protected override void OnStateChanged(ControlState newState, bool immediately)
     {
-        state = now;
-        Node.Get<Label>().DisabledColour = now is ControlState.Disabled or ControlState.Waiting ? Palette.Placeholder : null;
+        state = newState;
+        Node.Get<Label>().DisabledColour = newState is ControlState.Disabled or ControlState.Waiting ? Palette.Placeholder : null;
     }
 
     protected override void Draw(Painter painter, SKRect box, float alpha)

@@ -8,7 +8,7 @@ public sealed class ProgressBar : Component
     private static readonly ProgressFill fill = new();
     private Raster? trackRaster, fillRaster;
 
-    /// <summary>From 0 to 1; below 0 the length is not known and a stretch runs through.</summary>
+    /// <summary>From 0 to 1. A negative value means that the progress is unknown: a segment then moves through the bar again and again.</summary>
     public float Value { get; set; }
 
     protected override void Draw(Painter painter, SKRect box, float alpha)
@@ -17,15 +17,15 @@ public sealed class ProgressBar : Component
         painter.Draw(trackRaster, box, alpha);
         SKRect bar = box.Inset(3);
         int saved = painter.Canvas.Save();
-        SKRect done = bar;
-        done.Right = Value < 0 ? bar.Right : bar.Left + bar.Width * Math.Min(1, Value);
-        painter.Canvas.ClipRoundRect(done, bar.Height / 2);
+        SKRect filledBox = bar;
+        filledBox.Right = Value < 0 ? bar.Right : bar.Left + bar.Width * Math.Min(1, Value);
+        painter.Canvas.ClipRoundRect(filledBox, bar.Height / 2);
         if (Value < 0)
         {
-            float stretch = Math.Min(180, bar.Width * 0.8f);
-            float x = bar.Left - stretch + (float)(Host.Now / 1.2 % 1) * (bar.Width + stretch);
-            fillRaster = painter.Pictures.Get(fillRaster, fill, stretch, bar.Height, painter.Scale);
-            painter.Draw(fillRaster, new(x, bar.Top, x + stretch, bar.Bottom), alpha);
+            float segmentWidth = Math.Min(180, bar.Width * 0.8f);
+            float x = bar.Left - segmentWidth + (float)(Host.Now / 1.2 % 1) * (bar.Width + segmentWidth);
+            fillRaster = painter.Pictures.Get(fillRaster, fill, segmentWidth, bar.Height, painter.Scale);
+            painter.Draw(fillRaster, new(x, bar.Top, x + segmentWidth, bar.Bottom), alpha);
         }
         else if (Value > 0)
         {
@@ -37,7 +37,7 @@ public sealed class ProgressBar : Component
     }
 }
 
-/// <summary>The bar of a progress: jade, with slanted light.</summary>
+/// <summary>The filled part of a progress bar: jade with slanted stripes.</summary>
 internal sealed record ProgressFill : Drawing
 {
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Korval.Look;
 
-/// <summary>The time that is left, as an arc that ends at twelve o'clock; or, without an end, a ring that turns.</summary>
+/// <summary>Shows the remaining time as an arc that becomes shorter, or rotates as a spinner if the duration is unknown.</summary>
 public sealed class ProgressRing : Component
 {
     private static readonly SKColor darkColour = SKColor.Parse("#D90A0E2E");
@@ -10,30 +10,30 @@ public sealed class ProgressRing : Component
     private float shaderRadius;
     private double endTime, totalSeconds;
 
-    /// <summary>Ring and arc in units; the guide's clock has 11 and 8.</summary>
+    /// <summary>Width of the dark ring behind the arc, in units.</summary>
     public float RingWidth { get; set; } = 11;
     public float ArcWidth { get; set; } = 8;
 
-    /// <summary>The dark ring behind the arc.</summary>
+    /// <summary>Whether a ring is drawn behind the arc.</summary>
     public bool HasTrack { get; set; } = true;
 
-    /// <summary>Stands alone, with a number in it: on a dark plate.</summary>
+    /// <summary>Whether a dark disc is drawn behind the ring. For a ring that contains a number.</summary>
     public bool HasBackground { get; set; }
 
-    /// <summary>The arc's colours, from its last quarter on the second one.</summary>
+    /// <summary>Colours of the arc until the last quarter of the time, which uses <see cref="UrgentFill"/>.</summary>
     public TextFill NormalFill { get; init; } = "#9CF7C8 #2CC48F";
     public TextFill UrgentFill { get; init; } = "#FF7A5C #E23A2E";
 
-    /// <summary>A white dot at the end of the arc.</summary>
+    /// <summary>Radius of the white dot at the end of the arc. 0 means no dot.</summary>
     public float DotRadius { get; set; }
 
-    /// <summary>A ring that turns until its node is hidden.</summary>
+    /// <summary>Whether the ring rotates as a spinner instead of showing a time.</summary>
     public bool IsSpinner { get; set; }
 
-    /// <summary>From 1 to 0.</summary>
+    /// <summary>The part of the time that remains, from 1 to 0.</summary>
     public float RemainingFraction { get; set; }
 
-    /// <summary>Runs down from so many seconds of a whole length. A length of 0 empties the ring.</summary>
+    /// <summary>Starts the countdown. Both values are in seconds; <paramref name="total"/> is the time of a full ring, and 0 empties the ring.</summary>
     public void Start(double remaining, double total)
     {
         totalSeconds = total;
@@ -43,7 +43,7 @@ public sealed class ProgressRing : Component
 
     public void Stop() => (totalSeconds, RemainingFraction) = (0, 0);
 
-    /// <summary>The arc stays as it is.</summary>
+    /// <summary>Stops the countdown without changing the arc.</summary>
     public void Freeze() => totalSeconds = 0;
 
     public double RemainingSeconds => totalSeconds > 0 ? Math.Max(0, endTime - Host.Now) : 0;
@@ -88,8 +88,8 @@ public sealed class ProgressRing : Component
             paint.StrokeCap = SKStrokeCap.Round;
             paint.Shader = GetShader(box.MidY, radius);
             paint.Color = SKColors.White.Fade(alpha);
-            SKRect around = new(box.MidX - radius, box.MidY - radius, box.MidX + radius, box.MidY + radius);
-            painter.Canvas.DrawArc(around, -90, -360 * RemainingFraction, false, paint);
+            SKRect circleBox = new(box.MidX - radius, box.MidY - radius, box.MidX + radius, box.MidY + radius);
+            painter.Canvas.DrawArc(circleBox, -90, -360 * RemainingFraction, false, paint);
             if (DotRadius > 0)
             {
                 (float sin, float cos) = MathF.SinCos(-RemainingFraction * MathF.Tau);

@@ -1,11 +1,11 @@
 namespace Korval.Look;
 
-/// <summary>What the rows of lists lie on.</summary>
+/// <summary>The backgrounds of list rows.</summary>
 public static class RowSurface
 {
-    /// <summary>Light and dark in turn, from place 0 on.</summary>
+    /// <summary>Returns a lighter background for even rows and a darker one for odd rows.</summary>
     public static Surface ForRow(int index, float radius = 12) => new(index % 2 == 0 ? "#13FFFFFF" : "#08FFFFFF", radius);
 
-    /// <summary>The player's own, or the one that is chosen.</summary>
+    /// <summary>For the player's own row, or for the selected row.</summary>
     public static readonly Surface Highlighted = new(Palette.OwnRow, 12) { Line = Palette.Gold2 };
 }

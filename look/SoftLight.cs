@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Korval.Look;
 
-/// <summary>Light that is gone at the edge. The faint blue one lies behind a picture, so that it stands out from the dark.</summary>
+/// <summary>A round light that fades towards its edge. A faint blue light behind a picture sets it off from a dark background.</summary>
 public sealed record SoftLight(SKColor Colour) : Drawing
 {
     private static readonly SoftLight faintBlue = new(SKColor.Parse("#5A6F86E8"));
@@ -21,12 +21,15 @@ public sealed record SoftLight(SKColor Colour) : Drawing
         canvas.DrawRect(0, 0, width, width, paint);
     }
 
-    /// <summary>Draws a light of any size, however the node is turned, from a picture half as large.</summary>
+    /// <summary>
+    /// Draws a light of any size from a stored raster of half that size. Ignores the rotation of the node, because a round light looks
+    /// the same at every angle and rotated images are slow without a graphics card.
+    /// </summary>
     public static void DrawLight(Painter painter, Drawing light, ref Raster? raster, float x, float y, float radius, float alpha)
     {
-        const float Step = 256; // lights of nearly the same size share one
-        float stored = Step * MathF.Ceiling(radius / Step);
-        raster = painter.Pictures.Get(raster, light, stored, stored, 1);
+        const float SizeStep = 256; // lights of similar size share one raster
+        float rasterSize = SizeStep * MathF.Ceiling(radius / SizeStep);
+        raster = painter.Pictures.Get(raster, light, rasterSize, rasterSize, 1);
         painter.Canvas.ResetRotation(x, y);
         painter.Draw(raster, new(x - radius, y - radius, x + radius, y + radius), alpha);
     }

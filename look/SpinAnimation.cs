@@ -1,6 +1,6 @@
 namespace Korval.Look;
 
-/// <summary>Turns its node about the upright axis without end: each time it sets out fast and comes to rest.</summary>
+/// <summary>Rotates its node about the vertical axis in an endless loop. Each loop begins fast and slows to a stop.</summary>
 public sealed class SpinAnimation : Component
 {
     private const int TurnsPerLoop = 8;

@@ -2,17 +2,17 @@ using SkiaSharp;
 
 namespace Korval.Look;
 
-/// <summary>A rounded shape with a fill and, if wanted, a line, a shadow and a glow: wells, rows, capsules, plates.</summary>
+/// <summary>A rounded rectangle with a fill and, optionally, an outline, a shadow and a glow. Used for list rows, plates and sunken areas.</summary>
 public sealed record Surface(TextFill Fill, float Radius) : Drawing
 {
     public TextFill? Line { get; init; }
     public float LineWidth { get; init; } = 2;
 
-    /// <summary>Drop, blur and strength of the shadow below.</summary>
+    /// <summary>The shadow's distance below the surface, its blur and its opacity.</summary>
     public (float OffsetY, float Blur, float Strength) Shadow { get; init; }
     public (SKColor Colour, float Blur) Glow { get; init; }
 
-    /// <summary>Sunken things are dark above and light below.</summary>
+    /// <summary>Whether the edge is dark at the top and light at the bottom, so that the surface looks sunken.</summary>
     public bool IsSunken { get; init; }
 
     public override float Margin => Math.Max(Shadow.Strength > 0 ? Shadow.OffsetY + 3 * Shadow.Blur : 0, Glow.Blur * 3) + 2;

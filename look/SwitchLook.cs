@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Korval.Look;
 
-/// <summary>A switch: its knob runs to the side that it is on.</summary>
+/// <summary>The look of a switch with a knob that moves to the left or right.</summary>
 public sealed class SwitchLook : ControlLook, IToggleLook
 {
     private static readonly Surface trackSurfaceOn = new("#0B6B5A #2CC48F", 99) { Line = "#9CF7C8 #5FE3B4", LineWidth = 2.5f };
@@ -11,45 +11,45 @@ public sealed class SwitchLook : ControlLook, IToggleLook
     private Raster? trackRasterOn, trackRasterOff, knobRasterOn, knobRasterOff;
     private float knobFraction;
 
-    /// <summary>Told when the knob has arrived.</summary>
+    /// <summary>Called when the knob has reached its new position.</summary>
     public Action? SwitchFinished { get; set; }
 
     public void OnCheckedChanged(bool isChecked, bool immediately)
     {
-        float to = isChecked ? 1 : 0;
+        float target = isChecked ? 1 : 0;
         if (immediately)
         {
             Node.StopTweens("switch");
-            knobFraction = to;
+            knobFraction = target;
         }
         else
         {
-            Node.Animate("switch", () => knobFraction, to, 0.1, value => knobFraction = value).Then(() => SwitchFinished?.Invoke());
+            Node.Animate("switch", () => knobFraction, target, 0.1, value => knobFraction = value).Then(() => SwitchFinished?.Invoke());
         }
     }
 
     protected override void Draw(Painter painter, SKRect box, float alpha)
     {
         Control? control = Node.TryGet<Control>();
-        bool locked = control is { Usable: false } or { Waiting: true };
-        float faded = locked ? 0.5f * alpha : alpha;
-        float knob = box.Height - 8;
-        float x = 4 + (box.Width - 8 - knob) * knobFraction;
-        SKRect at = new SKRect(x, 4, x + knob, 4 + knob).Inset(control is { IsPressed: true } ? 2 : control is { IsHovered: true } ? -1.5f : 0);
+        bool isDisabled = control is { Usable: false } or { Waiting: true };
+        float trackAlpha = isDisabled ? 0.5f * alpha : alpha;
+        float knobSize = box.Height - 8;
+        float x = 4 + (box.Width - 8 - knobSize) * knobFraction;
+        SKRect knobBox = new SKRect(x, 4, x + knobSize, 4 + knobSize).Inset(control is { IsPressed: true } ? 2 : control is { IsHovered: true } ? -1.5f : 0);
         if (knobFraction < 1)
         {
             trackRasterOff = painter.Pictures.Get(trackRasterOff, trackSurfaceOff, box.Width, box.Height, painter.Scale);
-            painter.Draw(trackRasterOff, box, faded);
-            knobRasterOff = painter.Pictures.Get(knobRasterOff, locked ? Knob.Locked : knobOff, knob, knob, painter.Scale);
-            painter.Draw(knobRasterOff, at, alpha);
+            painter.Draw(trackRasterOff, box, trackAlpha);
+            knobRasterOff = painter.Pictures.Get(knobRasterOff, isDisabled ? Knob.Locked : knobOff, knobSize, knobSize, painter.Scale);
+            painter.Draw(knobRasterOff, knobBox, alpha);
         }
 
         if (knobFraction > 0)
         {
             trackRasterOn = painter.Pictures.Get(trackRasterOn, trackSurfaceOn, box.Width, box.Height, painter.Scale);
-            painter.Draw(trackRasterOn, box, faded * knobFraction);
-            knobRasterOn = painter.Pictures.Get(knobRasterOn, locked ? Knob.Locked : knobOn, knob, knob, painter.Scale);
-            painter.Draw(knobRasterOn, at, alpha * knobFraction);
+            painter.Draw(trackRasterOn, box, trackAlpha * knobFraction);
+            knobRasterOn = painter.Pictures.Get(knobRasterOn, isDisabled ? Knob.Locked : knobOn, knobSize, knobSize, painter.Scale);
+            painter.Draw(knobRasterOn, knobBox, alpha * knobFraction);
         }
 
         FocusRing.Draw(painter, control, box, box.Height / 2, alpha);
@@ -71,33 +71,32 @@ public sealed class SliderLook : ControlLook
             return;
         }
 
-        bool locked = slider is { Usable: false } or { Waiting: true };
-        float faded = locked ? 0.5f * alpha : alpha;
+        bool isDisabled = slider is { Usable: false } or { Waiting: true };
+        float trackAlpha = isDisabled ? 0.5f * alpha : alpha;
         float x = box.Width * slider.Fraction, top = box.MidY - TrackHeight / 2;
         trackRaster = painter.Pictures.Get(trackRaster, track, box.Width, TrackHeight, painter.Scale);
-        painter.Draw(trackRaster, new(0, top, box.Width, top + TrackHeight), faded);
+        painter.Draw(trackRaster, new(0, top, box.Width, top + TrackHeight), trackAlpha);
         if (x > 1)
         {
             fillRaster = painter.Pictures.Get(fillRaster, fill, box.Width, TrackHeight, painter.Scale);
             int saved = painter.Canvas.Save();
             painter.Canvas.ClipRect(new(0, top, x, top + TrackHeight));
-            painter.Draw(fillRaster, new(0, top, box.Width, top + TrackHeight), faded);
+            painter.Draw(fillRaster, new(0, top, box.Width, top + TrackHeight), trackAlpha);
             painter.Canvas.RestoreToCount(saved);
         }
 
         float radius = KnobRadius * (slider.IsPressed ? 0.94f : slider.IsHovered ? 1.06f : 1);
-        knobRaster = painter.Pictures.Get(knobRaster, locked ? Knob.Locked : knob, 2 * KnobRadius, 2 * KnobRadius, painter.Scale);
+        knobRaster = painter.Pictures.Get(knobRaster, isDisabled ? Knob.Locked : knob, 2 * KnobRadius, 2 * KnobRadius, painter.Scale);
         painter.Draw(knobRaster, new(x - radius, box.MidY - radius, x + radius, box.MidY + radius), alpha);
         FocusRing.Draw(painter, slider, new(x - radius, box.MidY - radius, x + radius, box.MidY + radius), radius, alpha);
     }
 }
 
-/// <summary>The knob of switches and sliders.</summary>
 internal sealed record Knob(string Colours, bool HasDot = false) : Drawing
 {
     public const string Gold = "#FFFFFF #FFE9A8 #FFC63D";
 
-    /// <summary>It cannot be moved: pale, but solid, for the track would shine through.</summary>
+    /// <summary>The greyed-out knob of a disabled control. It is opaque, because otherwise the track would be visible through it.</summary>
     public static readonly Knob Locked = new("#98A1C8 #5F688F");
 
     public override float Margin => 14;

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Korval.Look;
 
-/// <summary>Entries in a well, one of which is open; by code, with -1, also none.</summary>
+/// <summary>A row of tabs, one of which is selected. The program can also select none, with the index -1.</summary>
 public sealed class Tabs : Component
 {
     private static readonly ButtonFace highlight = new(ButtonColour.Gold, 12);
@@ -11,13 +11,13 @@ public sealed class Tabs : Component
     private float highlightPosition;
     private int selectedIndex;
 
-    /// <summary>Told of a choice by the player or by code.</summary>
+    /// <summary>Called when the player or the program selects another tab.</summary>
     public Action<int>? Changed { get; set; }
 
-    /// <summary>While it is set, a press chooses nothing: the player is told why.</summary>
+    /// <summary>If set, this is called instead of selecting the tab that the player has clicked. Used to explain why the tab cannot change now.</summary>
     public Action? PressOverride { get; set; }
 
-    /// <summary>The open entry's text is larger than the others'.</summary>
+    /// <summary>Font sizes of the selected tab and of the other tabs. If null, all tabs have the same size.</summary>
     public (float Normal, float Selected)? FontSizes
     {
         get;
@@ -42,7 +42,7 @@ public sealed class Tabs : Component
                 if (IsLive)
                 {
                     UpdateLabelStyles();
-                    Node.Animate("tab", from, value, 0.16, at => highlightPosition = at).With(Ease.CubicOut);
+                    Node.Animate("tab", from, value, 0.16, position => highlightPosition = position).With(Ease.CubicOut);
                 }
 
                 Changed?.Invoke(value);
@@ -52,7 +52,7 @@ public sealed class Tabs : Component
 
     public Button this[int index] => buttons[index];
 
-    /// <summary>How many entries, from the first on, share its width; the others are not there.</summary>
+    /// <summary>The number of visible tabs, counted from the first. They share the width; the remaining tabs are hidden.</summary>
     public int VisibleCount
     {
         get;
@@ -96,13 +96,13 @@ public sealed class Tabs : Component
         UpdateLabelStyles();
     }
 
-    // The longest entry sets the size of all, so that none is smaller than its neighbours.
+    // The longest title determines the font size of all tabs.
     private void EqualiseFontSizes()
     {
         Label[] labels = [.. buttons.Select(static button => button.Node.Get<Label>())];
         float widest = labels.Select(label => new Label(label.Text, label.Style with { Weight = FontWeight.ExtraBold }).GetSingleLineWidth(Host.Pictures.Fonts)).DefaultIfEmpty().Max();
-        float share = Math.Clamp((TabWidth - 16) / widest, 0.8f, 1);
-        Array.ForEach(labels, label => label.FontSize *= share);
+        float scale = Math.Clamp((TabWidth - 16) / widest, 0.8f, 1);
+        Array.ForEach(labels, label => label.FontSize *= scale);
     }
 
     private void UpdateLabelStyles()
@@ -110,12 +110,12 @@ public sealed class Tabs : Component
         for (int i = 0; i < buttons.Count; i++)
         {
             Label label = buttons[i].Node.Get<Label>();
-            bool open = i == selectedIndex;
-            label.Style = new(FontSizes is { } sizes ? open ? sizes.Selected : sizes.Normal : label.FontSize, open ? FontWeight.ExtraBold : FontWeight.Bold, open ? Palette.Brown : Palette.SoftBlue);
+            bool isSelected = i == selectedIndex;
+            label.Style = new(FontSizes is { } sizes ? isSelected ? sizes.Selected : sizes.Normal : label.FontSize, isSelected ? FontWeight.ExtraBold : FontWeight.Bold, isSelected ? Palette.Brown : Palette.SoftBlue);
         }
     }
 
-    /// <summary>An entry that leads nowhere at present stands pale.</summary>
+    /// <summary>Enables a tab or greys it out.</summary>
     public void SetUsable(int index, bool usable) => buttons[index].Usable = usable;
 
     protected override void Draw(Painter painter, SKRect box, float alpha)
@@ -125,8 +125,8 @@ public sealed class Tabs : Component
             return;
         }
 
-        SKRect at = new(4 + highlightPosition * TabWidth, 4, 4 + (highlightPosition + 1) * TabWidth, box.Height - 4);
-        highlightRaster = painter.Pictures.Get(highlightRaster, highlight, at.Width, at.Height, painter.Scale);
-        painter.Draw(highlightRaster, at, alpha);
+        SKRect highlightBox = new(4 + highlightPosition * TabWidth, 4, 4 + (highlightPosition + 1) * TabWidth, box.Height - 4);
+        highlightRaster = painter.Pictures.Get(highlightRaster, highlight, highlightBox.Width, highlightBox.Height, painter.Scale);
+        painter.Draw(highlightRaster, highlightBox, alpha);
     }
 }

@@ -1,8 +1,8 @@
 namespace Korval.Look;
 
 /// <summary>
-/// Where a text stands: at a baseline, from x on, round x or up to x. <c>Left(178, 39)</c> counts on the whole canvas,
-/// <c>Left(20, 39).Inside</c> in the parent. A text wider than <c>Max</c> shrinks.
+/// The position of a text: its baseline, and the x at which the text begins, ends or has its centre. Positions are relative to
+/// the canvas, or to the parent with <see cref="InParent"/>. A text that is wider than <see cref="MaxWidth"/> shrinks.
 /// </summary>
 public readonly record struct TextPosition(float X, float Baseline, Align Align, float MaxWidth = 0, bool IsOnCanvas = true)
 {
@@ -10,6 +10,6 @@ public readonly record struct TextPosition(float X, float Baseline, Align Align,
     public static TextPosition Centre(float x, float baseline, float maxWidth = 0) => new(x, baseline, Align.Centre, maxWidth);
     public static TextPosition Right(float x, float baseline, float maxWidth = 0) => new(x, baseline, Align.Right, maxWidth);
 
-    /// <summary>Counts from the parent's corner instead.</summary>
+    /// <summary>The same position, relative to the parent instead of the canvas.</summary>
     public TextPosition InParent => this with { IsOnCanvas = false };
 }

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Korval.Look;
 
-/// <summary>The text styles, by use.</summary>
+/// <summary>The text styles of the game, each named after its use.</summary>
 public static class TextStyles
 {
     public static readonly TextStyle WindowTitle = new(30, FontWeight.ExtraBold, Palette.GoldText) { OutlineWidth = 5, OutlineColour = Palette.Red4 };

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Korval.Look;
 
-/// <summary>The lit box on which the picture of a game or an offer stands.</summary>
+/// <summary>The bright background behind the picture of a game or an offer.</summary>
 public sealed record TileBackground(string Colours, bool IsHovered) : Drawing
 {
     private const int RayCount = 14;
@@ -35,11 +35,11 @@ public sealed record TileBackground(string Colours, bool IsHovered) : Drawing
         using SKPathBuilder builder = new();
         for (int i = 0; i < RayCount; i++)
         {
-            // A ray stands upright over the middle.
-            float middle = i * MathF.Tau / RayCount, half = MathF.PI / RayCount / 2;
+            // One of the rays points straight up.
+            float centreAngle = i * MathF.Tau / RayCount, halfAngle = MathF.PI / RayCount / 2;
             builder.MoveTo(x, y);
-            builder.LineTo(x + MathF.Sin(middle - half) * rayLength, y - MathF.Cos(middle - half) * rayLength);
-            builder.LineTo(x + MathF.Sin(middle + half) * rayLength, y - MathF.Cos(middle + half) * rayLength);
+            builder.LineTo(x + MathF.Sin(centreAngle - halfAngle) * rayLength, y - MathF.Cos(centreAngle - halfAngle) * rayLength);
+            builder.LineTo(x + MathF.Sin(centreAngle + halfAngle) * rayLength, y - MathF.Cos(centreAngle + halfAngle) * rayLength);
             builder.Close();
         }
 
@@ -55,17 +55,17 @@ public sealed record TileBackground(string Colours, bool IsHovered) : Drawing
     }
 }
 
-/// <summary>The dark foot of a tile, in front of its picture: there stands the name.</summary>
+/// <summary>The dark lower part of a tile. It covers the picture, so that the name is easy to read.</summary>
 public sealed record TileFooter(string Colour) : Drawing
 {
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
         using SKRoundRect corners = new(new(0, -height, width, height), 22);
         canvas.ClipRoundRect(corners, antialias: true);
-        SKColor own = SKColor.Parse(Colour), ink = Palette.Ink;
-        SKColor dark = new(MixChannel(own.Red, ink.Red), MixChannel(own.Green, ink.Green), MixChannel(own.Blue, ink.Blue));
+        SKColor tileColour = SKColor.Parse(Colour), ink = Palette.Ink;
+        SKColor darkColour = new(MixChannel(tileColour.Red, ink.Red), MixChannel(tileColour.Green, ink.Green), MixChannel(tileColour.Blue, ink.Blue));
         using SKShader shader = SKShader.CreateLinearGradient(
-            new(0, 0), new(0, height), [dark.WithAlpha(0), dark.WithAlpha(180), dark.WithAlpha(245)], [0, 0.45f, 1], SKShaderTileMode.Clamp);
+            new(0, 0), new(0, height), [darkColour.WithAlpha(0), darkColour.WithAlpha(180), darkColour.WithAlpha(245)], [0, 0.45f, 1], SKShaderTileMode.Clamp);
         using SKPaint paint = new() { Shader = shader };
         canvas.DrawRect(0, 0, width, height, paint);
     }

@@ -4,33 +4,33 @@ namespace Korval.Look;
 
 public enum ToastKind { Success, Error, Info, Hint }
 
-/// <summary>Short news at the top of the screen that go by themselves.</summary>
+/// <summary>Short messages at the top of the screen that disappear after a few seconds.</summary>
 public static class Toasts
 {
     private const float PulseScale = 1.06f;
 
-    /// <summary>Shows a toast over everything. A newer one takes its place; the same once more beats and stays longer.</summary>
-    /// <param name="kind">Its colour and icon.</param>
-    /// <param name="text">One line.</param>
-    /// <param name="top">From the upper edge of the canvas.</param>
-    /// <param name="maxRight">It stays in the middle as long as it ends before this.</param>
+    /// <summary>Shows a message in front of everything else. It replaces an earlier message. If the same message is already visible, that message pulses and stays longer.</summary>
+    /// <param name="kind">Determines the colour and the icon.</param>
+    /// <param name="text">One line of text.</param>
+    /// <param name="top">Distance from the upper edge of the canvas.</param>
+    /// <param name="maxRight">The toast is centred, but moves to the left if its right end would exceed this x.</param>
     public static void Show(Host host, ToastKind kind, string text, float top = 150, float maxRight = Host.CanvasWidth) =>
         Show(host.Root, kind, text, top, maxRight);
 
-    /// <summary>Shows one over a window alone.</summary>
+    /// <summary>Shows a message over one window only.</summary>
     public static void Show(Node container, ToastKind kind, string text, float top, float maxRight = float.MaxValue)
     {
         Node? toast = null;
-        foreach (Node old in container.Children.Where(node => node.Name == "toast").ToArray())
+        foreach (Node oldToast in container.Children.Where(node => node.Name == "toast").ToArray())
         {
-            if (old.Get<Label>("text").Text == text && old.Box.Y == top)
+            if (oldToast.Get<Label>("text").Text == text && oldToast.Box.Y == top)
             {
-                toast = old;
-                old.ZoomTo(PulseScale, AnimationSeconds.ButtonDown).Then(() => old.ZoomTo(1, AnimationSeconds.ButtonUp).With(Ease.CubicOut));
+                toast = oldToast;
+                oldToast.ZoomTo(PulseScale, AnimationSeconds.ButtonDown).Then(() => oldToast.ZoomTo(1, AnimationSeconds.ButtonUp).With(Ease.CubicOut));
             }
             else
             {
-                old.Destroy();
+                oldToast.Destroy();
             }
         }
 
@@ -47,7 +47,7 @@ public static class Toasts
             .Then(() => toast.FadeTo(0, AnimationSeconds.ToastOut).Then(() => toast.DestroyLater()));
     }
 
-    /// <summary>As wide as its text; its box gives the left end.</summary>
+    /// <summary>Creates a toast that is as wide as its text. The box gives its left end.</summary>
     public static Node Make(ToastKind kind, string text, Box box) => Make(kind, text, box, new());
 
     private static Node Make(ToastKind kind, string text, Box box, ToastAutoWidth autoWidth)

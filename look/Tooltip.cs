@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Korval.Look;
 
-/// <summary>A note over its node, after the mouse has rested on it for half a second.</summary>
+/// <summary>A short text near its node, shown when the mouse has not moved on the node for half a second.</summary>
 public sealed class Tooltip : Component, IHitTarget
 {
     private const double HoverDelaySeconds = 0.5;
@@ -10,7 +10,7 @@ public sealed class Tooltip : Component, IHitTarget
     private static readonly TextStyle style = new(18, FontWeight.SemiBold, Palette.Cream);
     private bool isHovered;
     private Vector2 mousePosition;
-    private double restStartTime;
+    private double mouseStopTime;
     private Node? shownNode;
 
     public Tooltip() { }
@@ -27,7 +27,7 @@ public sealed class Tooltip : Component, IHitTarget
         if (pointer.Id == Pointer.MouseId)
         {
             isHovered = step == PointerEvent.Enter;
-            restStartTime = Host.Now;
+            mouseStopTime = Host.Now;
         }
     }
 
@@ -41,9 +41,9 @@ public sealed class Tooltip : Component, IHitTarget
         }
         else if (shownNode == null && Vector2.Distance(mousePosition, mouse.Position) > 2)
         {
-            (mousePosition, restStartTime) = (mouse.Position, Host.Now);
+            (mousePosition, mouseStopTime) = (mouse.Position, Host.Now);
         }
-        else if (shownNode == null && Host.Now - restStartTime >= HoverDelaySeconds)
+        else if (shownNode == null && Host.Now - mouseStopTime >= HoverDelaySeconds)
         {
             Show();
         }
@@ -57,19 +57,19 @@ public sealed class Tooltip : Component, IHitTarget
         shownNode.Add(text);
         Host.Root.Add(shownNode);
 
-        const float Margin = 8, Point = 11, Gap = 4;
+        const float Margin = 8, ArrowHeight = 11, Gap = 4;
         Vector2 size = text.Size + new Vector2(36, 18);
-        Vector2 middle = Node.ToCanvasPoint(new(Node.Width / 2, 0));
-        float top = Host.CanvasHeight - middle.Y - size.Y - Point - Gap;
-        bool below = top < Margin;
-        if (below)
+        Vector2 topCentre = Node.ToCanvasPoint(new(Node.Width / 2, 0));
+        float top = Host.CanvasHeight - topCentre.Y - size.Y - ArrowHeight - Gap;
+        bool isBelow = top < Margin;
+        if (isBelow)
         {
-            top = Host.CanvasHeight - Node.ToCanvasPoint(new(0, Node.Height)).Y + Point + Gap;
+            top = Host.CanvasHeight - Node.ToCanvasPoint(new(0, Node.Height)).Y + ArrowHeight + Gap;
         }
 
-        float left = Math.Clamp(middle.X - size.X / 2, Margin, Host.CanvasWidth - size.X - Margin);
+        float left = Math.Clamp(topCentre.X - size.X / 2, Margin, Host.CanvasWidth - size.X - Margin);
         shownNode.Box = Box.InParent(left, top, size.X, size.Y);
-        shownNode.Add(new DrawingView(new TooltipShape(below) { PointX = middle.X - left }));
+        shownNode.Add(new DrawingView(new TooltipShape(isBelow) { ArrowX = topCentre.X - left }));
         text.Box = Box.InParent(18, 9, text.Width, text.Height);
         shownNode.Alpha = 0;
         shownNode.FadeTo(1, 0.12);

@@ -1,6 +1,6 @@
 namespace Korval.Look;
 
-/// <summary>Types a text into the label beside it, letter by letter, with a flickering one ahead. The label keeps the room of the whole text.</summary>
+/// <summary>Types a text into the label of its node, character by character. A random character flickers at the end. The label keeps the size of the whole text.</summary>
 public sealed class TypewriterEffect : Component
 {
     private const double FlickerSeconds = 0.1;
@@ -9,16 +9,15 @@ public sealed class TypewriterEffect : Component
     private char flickeringCharacter;
     private double lastCharacterTime, lastFlickerTime;
 
-    /// <summary>The whole text.</summary>
+    /// <summary>The whole text, including the part that has not been typed yet.</summary>
     public string Text { get; private set; } = "";
 
-    /// <summary>It is being typed; switched off it stops where it is.</summary>
+    /// <summary>Whether the text is being typed. False pauses the effect.</summary>
     public bool On { get; set; }
 
-    /// <summary>From a letter to the next.</summary>
     public double SecondsPerCharacter { get; set; } = 0.03;
 
-    /// <summary>The whole text takes so long in place of a time for each letter.</summary>
+    /// <summary>Duration for the whole text. If set, <see cref="SecondsPerCharacter"/> is ignored.</summary>
     public double? TotalSeconds { get; set; }
 
     protected override void OnCreated()
@@ -27,13 +26,13 @@ public sealed class TypewriterEffect : Component
         label.Align = Align.Left;
     }
 
-    /// <summary>Types a text from its first letter on.</summary>
+    /// <summary>Starts to type a new text.</summary>
     public void Type(string text)
     {
         Text = text;
         (label.AutoSize, label.MaxWidth, label.Text) = (true, 0, text);
-        label.AutoSize = false; // from now on the room stays
-        label.MaxWidth = Node.Width + label.FontSize; // the letter ahead can be wider than the one that it stands for
+        label.AutoSize = false; // keeps the size of the whole text while only a part is visible
+        label.MaxWidth = Node.Width + label.FontSize; // the flickering character can be wider than the one that replaces it
         Restart();
     }
 
@@ -43,7 +42,7 @@ public sealed class TypewriterEffect : Component
         label.Text = "";
     }
 
-    /// <summary>The whole text at once.</summary>
+    /// <summary>Shows the whole text immediately.</summary>
     public void Skip()
     {
         On = false;

@@ -3,10 +3,10 @@ using SkiaSharp;
 
 namespace Korval.Look;
 
-/// <summary>The parts of the game's look, to be nested into one expression.</summary>
+/// <summary>Creates the standard parts of the user interface. The calls can be nested into one expression.</summary>
 public static partial class Ui
 {
-    // ---- plain parts
+    // ---- basic parts
 
     public static Node Group(string name, Box box, params ReadOnlySpan<Part> parts) => new(name, box, parts);
 
@@ -17,7 +17,7 @@ public static partial class Ui
         return node;
     }
 
-    /// <summary>An icon in one colour.</summary>
+    /// <summary>Creates a single-coloured icon.</summary>
     public static Node Icon(string icon, Box box, SKColor? colour = null) => Picture("icon", box, "icons/" + icon, colour ?? Palette.SoftBlue);
 
     public static Node Surface(string name, Box box, Drawing surface, params ReadOnlySpan<Part> parts)
@@ -27,23 +27,23 @@ public static partial class Ui
         return node;
     }
 
-    /// <summary>A sunken area: lists, balances.</summary>
+    /// <summary>Creates a sunken area, for example for a list or a balance.</summary>
     public static Node SunkenArea(string name, Box box, float radius = 20, float strength = 0.62f, params ReadOnlySpan<Part> parts) =>
         Surface(name, box, new Surface(new SKColor(0x06, 0x0A, 0x24, (byte)(255 * strength)), radius) { IsSunken = true }, parts);
 
-    /// <summary>One line of text at a baseline.</summary>
+    /// <summary>Creates one line of text.</summary>
     public static Node Text(string name, TextPosition position, string text, TextStyle style)
     {
-        float middle = position.Baseline - 0.36f * style.Size;
+        float centreY = position.Baseline - 0.36f * style.Size;
         Node node = new(name)
         {
             Pivot = new(position.Align switch { Align.Left => 0, Align.Right => 1, _ => 0.5f }, 0.5f),
-            Box = new(position.X, middle, 0, 0, position.IsOnCanvas),
+            Box = new(position.X, centreY, 0, 0, position.IsOnCanvas),
         };
         return node.With(new Label(text, style, position.Align) { AutoSize = true, MaxWidth = position.MaxWidth });
     }
 
-    /// <summary>Several lines in a box, broken where they must.</summary>
+    /// <summary>Creates a text with word wrap.</summary>
     public static Node Paragraph(string name, Box box, string text, TextStyle style, Align align = Align.Left, float verticalAlign = 0) =>
         new(name, box, new Label(text, style, align) { Wrap = true, VerticalAlign = verticalAlign });
 
@@ -52,7 +52,7 @@ public static partial class Ui
     public static Node Button(string name, Box box, string text, ButtonColour colour = ButtonColour.Gold, Action? clicked = null, string? icon = null, float fontSize = 0, Key? shortcut = null)
     {
         fontSize = fontSize > 0 ? fontSize : 0.4f * box.Height;
-        float iconSize = icon == null ? 0 : Math.Min(30, fontSize * 1.25f), edge = Math.Min(24, box.Width * 0.12f);
+        float iconSize = icon == null ? 0 : Math.Min(30, fontSize * 1.25f), margin = Math.Min(24, box.Width * 0.12f);
         Node content = new("content", Box.FillParent, new StackLayout { Gap = 8, Align = 0.5f });
         if (icon != null)
         {
@@ -61,7 +61,7 @@ public static partial class Ui
 
         if (text.Length > 0)
         {
-            content.Add(new Node("label", Box.InParent(0, 0, 0, 0), new Label(text, ButtonTextStyle(fontSize, colour)) { AutoSize = true, MaxWidth = box.Width - 2 * edge - (icon == null ? 0 : iconSize + 8) }));
+            content.Add(new Node("label", Box.InParent(0, 0, 0, 0), new Label(text, ButtonTextStyle(fontSize, colour)) { AutoSize = true, MaxWidth = box.Width - 2 * margin - (icon == null ? 0 : iconSize + 8) }));
         }
 
         return new(name, box, new Button { Clicked = clicked, Shortcut = shortcut }, new ButtonLook(colour), content);
@@ -93,7 +93,7 @@ public static partial class Ui
         icon.OutlineColour = colour == ButtonColour.Gold ? null : colour.EdgeColour();
     }
 
-    /// <summary>Gives a button another colour, its icon and its text with it.</summary>
+    /// <summary>Changes the colour of a button and adapts its icon and text.</summary>
     public static void Recolour(Node button, ButtonColour colour)
     {
         button.Get<ButtonLook>().Colour = colour;
@@ -108,18 +108,18 @@ public static partial class Ui
         }
     }
 
-    /// <summary>A blue button that switches something is jade while that is on.</summary>
+    /// <summary>Colours a toggle button: jade if it is on, blue if it is off.</summary>
     public static void ShowToggled(this Button button, bool isOn)
     {
         Recolour(button.Node, isOn ? ButtonColour.Jade : ButtonColour.Blue);
-        button.Host.Input.BlockPresses(button.Node, looksDisabled: false); // a double press switches once
+        button.Host.Input.BlockPresses(button.Node, looksDisabled: false); // a double click must not switch twice
     }
 
-    /// <summary>A text that is pressed like a button; a line appears below it under the mouse.</summary>
-    public static Node TextButton(string name, TextPosition at, string text, TextStyle style, Action? clicked = null) =>
-        Text(name, at, text, style).With(new Button { Clicked = clicked }, new TextButtonLook());
+    /// <summary>Creates a text that can be clicked. It is underlined while the mouse is over it.</summary>
+    public static Node TextButton(string name, TextPosition position, string text, TextStyle style, Action? clicked = null) =>
+        Text(name, position, text, style).With(new Button { Clicked = clicked }, new TextButtonLook());
 
-    /// <summary>Whatever is in it can be pressed as one: rows, tiles, names.</summary>
+    /// <summary>Creates a clickable area with any content, such as a row or a tile.</summary>
     public static Node Pressable(string name, Box box, Action? clicked, PressLook look, params ReadOnlySpan<Part> parts)
     {
         Node node = new(name, box, new Button { Clicked = clicked }, look);
@@ -199,31 +199,31 @@ public static partial class Ui
 
     public static readonly ScrollBar ScrollBar = new(new Surface(Palette.SunkenArea, 4), new Surface(Palette.GoldFace, 4));
 
-    /// <summary>A list that scrolls inside its box; its content grows downwards with its rows.</summary>
+    /// <summary>Creates a scrolling list. Its content grows downwards with each row.</summary>
     public static Node Scroll(string name, Box box, float gap, params ReadOnlySpan<Part> rows) => ScrollList(name, box, gap, null, rows);
 
-    /// <summary>Rows of records; the function makes one row. What stands there when there are none comes from <see cref="EmptyListHint"/>.</summary>
+    /// <summary>Creates a list that shows one row for each record. <paramref name="row"/> creates an empty row, and <see cref="EmptyListHint"/> a message for an empty list.</summary>
     public static Node Rows<T>(string name, Box box, float gap, Func<Node> row, out RowList<T> list, Node? emptyMessage = null)
     {
         Node node = ScrollList(name, box, gap, list = new(row) { EmptyMessage = emptyMessage?.Hidden() });
         return emptyMessage == null ? node : node.With(emptyMessage);
     }
 
-    /// <summary>What an empty list of this size says: one line of text, below a picture where there is room for it.</summary>
+    /// <summary>Creates the message for an empty list: one line of text, with an optional picture above it.</summary>
     public static Node EmptyListHint(float width, float height, string text, string? picture = null)
     {
-        const float Size = 160;
-        float top = (height - Size - 48) / 2;
+        const float PictureSize = 160;
+        float top = (height - PictureSize - 48) / 2;
         Node node = Group("empty", Box.InParent(0, 0, width, height),
-            Text("text", TextPosition.Centre(width / 2, picture == null ? height / 2 + 7 : top + Size + 44, width - 24).InParent, text, TextStyles.Secondary));
+            Text("text", TextPosition.Centre(width / 2, picture == null ? height / 2 + 7 : top + PictureSize + 44, width - 24).InParent, text, TextStyles.Secondary));
         return picture == null ? node : node.With(
-            SoftLight.In(width / 2, top + Size / 2, Math.Min(0.85f * Size, height / 2)),
-            Picture("picture", Box.InParent((width - Size) / 2, top, Size, Size), picture));
+            SoftLight.In(width / 2, top + PictureSize / 2, Math.Min(0.85f * PictureSize, height / 2)),
+            Picture("picture", Box.InParent((width - PictureSize) / 2, top, PictureSize, PictureSize), picture));
     }
 
     private static Node ScrollList(string name, Box box, float gap, Component? list, params ReadOnlySpan<Part> rows)
     {
-        Node content = new("content") { Pivot = new(0, 1), Box = Box.InParent(0, 0, box.Width, 0) }; // grows downwards
+        Node content = new("content") { Pivot = new(0, 1), Box = Box.InParent(0, 0, box.Width, 0) }; // the pivot at the top lets the content grow downwards
         content.Add(new StackLayout { IsVertical = true, Gap = gap, CrossAlign = 0, AutoSize = true });
         if (list != null)
         {
@@ -234,7 +234,7 @@ public static partial class Ui
         return new(name, box, new ClipMask(), new ScrollView { Bar = ScrollBar, BarInset = 14 }, content);
     }
 
-    // ---- pieces
+    // ---- small parts
 
     public static Node Badge(string name, Vector2 centre, string text)
     {
@@ -243,7 +243,7 @@ public static partial class Ui
         return node;
     }
 
-    /// <summary>The name below a floating button, as wide as it is long; middle and top count in the parent.</summary>
+    /// <summary>Creates the name below a floating button, as wide as its text. The position is relative to the parent.</summary>
     public static Node NamePlate(string name, float centreX, float top, string text) => new(name, Box.InParent(centreX, top, 0, 26),
         new DrawingView(new Surface(SKColor.Parse("#10174A"), 13) { Line = Palette.GoldLeaf }),
         new StackLayout { AutoSize = true, Padding = 9 },
@@ -251,17 +251,17 @@ public static partial class Ui
 
     public static Node Coin(Box box) => Picture("coin", box, "effects/coin-1");
 
-    /// <summary>A player's face in its gold ring.</summary>
+    /// <summary>Creates a player's picture in a gold ring.</summary>
     public static Node Avatar(string name, Box box, string avatar = "avatars/unknown", string frame = "avatars/frame-seat")
     {
-        float r = box.Width / 2, over = 0.05f * r;
+        float radius = box.Width / 2, frameOverlap = 0.05f * radius;
         return new(name, box,
             new DrawingView(new Surface(Palette.Outline, 999) { Shadow = (4, 4, 0.45f) }),
-            new Node("face", Box.InParent(-over, -over, 2.1f * r, 2.1f * r), new Picture(avatar, isRound: true)),
-            new Node("frame", Box.InParent(-over, -over, 2.1f * r, 2.1f * r), new Picture(frame)));
+            new Node("face", Box.InParent(-frameOverlap, -frameOverlap, 2.1f * radius, 2.1f * radius), new Picture(avatar, isRound: true)),
+            new Node("frame", Box.InParent(-frameOverlap, -frameOverlap, 2.1f * radius, 2.1f * radius), new Picture(frame)));
     }
 
-    /// <summary>A well with a coin over its left end and the sum at its right.</summary>
+    /// <summary>Creates a sunken area with a coin at the left end and an amount at the right end.</summary>
     public static Node Balance(string name, Box box, long amount = 0, string? caption = null, float coinRadius = 27, TextStyle? style = null)
     {
         style ??= TextStyles.Balance;
@@ -272,15 +272,15 @@ public static partial class Ui
             node.Add(Text("caption", TextPosition.Left(62, box.Height / 2 + 6.5f).InParent, caption, new(18, FontWeight.Bold, Palette.SoftBlue)));
         }
 
-        CountUp count = new();
-        node.Add(Text("amount", TextPosition.Right(box.Width - 22, box.Height / 2 + 0.36f * style.Size, box.Width - (caption == null ? 84 : 136)).InParent, "", style).With(count));
-        count.Show(amount, immediately: true);
+        CountUp countUp = new();
+        node.Add(Text("amount", TextPosition.Right(box.Width - 22, box.Height / 2 + 0.36f * style.Size, box.Width - (caption == null ? 84 : 136)).InParent, "", style).With(countUp));
+        countUp.Show(amount, immediately: true);
         return node;
     }
 
     // ---- windows
 
-    /// <summary>A panel with its plaque and, if wanted, its red close button. Presses on it end here.</summary>
+    /// <summary>Creates a window. The title and the red close button are optional. Clicks on the window do not reach anything behind it.</summary>
     public static Node Window(string name, Box box, string title, Action? close, params ReadOnlySpan<Part> parts)
     {
         Node node = new(name, box, new DrawingView(new Panel()), new InputBlocker());
@@ -298,28 +298,28 @@ public static partial class Ui
         return node;
     }
 
-    private static Node CloseButton(float width, Action close) =>
-        RoundButton("close", Box.AroundPointInParent(width - 18, 18, 27), "x", ButtonColour.Red, close, Key.Escape);
+    private static Node CloseButton(float width, Action onClose) =>
+        RoundButton("close", Box.AroundPointInParent(width - 18, 18, 27), "x", ButtonColour.Red, onClose, Key.Escape);
 
-    /// <summary>The sign with a window's title, over the middle of its upper edge.</summary>
+    /// <summary>Creates the title sign at the centre of a window's upper edge.</summary>
     public static Node TitlePlaque(string title, float windowWidth, float fontSize = 30, float top = -30)
     {
-        const float Corners = 106; // with a round button in each of them, and a gap
-        TitleAutoWidth fits = new();
-        fits.MinWidth = Math.Min(fits.MinWidth, windowWidth - Corners);
-        Node plaque = new("plaque", Box.InParent(windowWidth / 2 - 130, top, 260, 64), new DrawingView(new TitlePlaque()), fits);
+        const float CornerButtonWidth = 106; // leaves room for a round button in each upper corner
+        TitleAutoWidth autoWidth = new();
+        autoWidth.MinWidth = Math.Min(autoWidth.MinWidth, windowWidth - CornerButtonWidth);
+        Node plaque = new("plaque", Box.InParent(windowWidth / 2 - 130, top, 260, 64), new DrawingView(new TitlePlaque()), autoWidth);
         plaque.Add(new Node("title", Box.FillParent, new Label(title, TextStyles.WindowTitle.WithSize(fontSize)) { MaxWidth = windowWidth - 212 }));
         return plaque;
     }
 
-    /// <summary>A window over the dimmed screen, closed at first.</summary>
-    /// <param name="close">Gives the window the red button that closes it, as Escape does.</param>
-    /// <param name="closesOnOutsidePress">Closes what needs no answer by a press beside it.</param>
+    /// <summary>Creates a window over a dark scrim. Both are hidden until the popup is opened.</summary>
+    /// <param name="close">Whether the window has a red close button. If so, Escape also closes the window.</param>
+    /// <param name="closesOnOutsidePress">Whether a click outside the window closes it. For windows that require no answer.</param>
     public static Node Dialog(string name, Node window, bool close = false, bool closesOnOutsidePress = false, Vector2? from = null, float scrimOpacity = 0.72f)
     {
-        InputBlocker cover = new();
-        Node dim = new("scrim", Box.FillParent, new ColourFill(Palette.Ink.Fade(scrimOpacity)), cover);
-        Popup popup = new() { Scrim = dim, Window = window, SlideOffset = from, CoversAll = true, AutoClose = AutoClose.WhenPlayerLeaves };
+        InputBlocker blocker = new();
+        Node scrim = new("scrim", Box.FillParent, new ColourFill(Palette.Ink.Fade(scrimOpacity)), blocker);
+        Popup popup = new() { Scrim = scrim, Window = window, SlideOffset = from, CoversAll = true, AutoClose = AutoClose.WhenPlayerLeaves };
         if (close || closesOnOutsidePress)
         {
             popup.CloseRequested = popup.Close;
@@ -327,7 +327,7 @@ public static partial class Ui
 
         if (closesOnOutsidePress)
         {
-            cover.Clicked = popup.Close;
+            blocker.Clicked = popup.Close;
         }
 
         if (close)
@@ -335,15 +335,15 @@ public static partial class Ui
             window.Add(CloseButton(window.Width, popup.Close));
         }
 
-        return new(name, Box.FillParent, popup, dim, window) { Active = false };
+        return new(name, Box.FillParent, popup, scrim, window) { Active = false };
     }
 
-    /// <summary>The board with a screen's title at the upper edge.</summary>
+    /// <summary>Creates the board with a screen's title at the upper edge.</summary>
     public static Node TitleBoard(string name, string title) =>
         new(name, Box.On(663, 0, 380, 82), new DrawingView(new TitleBoard()), new TitleAutoWidth { ExtraWidth = 130, MinWidth = 200 },
             new Node("title", Box.FillParent, new Label(title, TextStyles.ScreenTitle.WithSize(28)) { MaxWidth = 500 }) { Position = new(0, 3) });
 
-    // ---- for nested expressions
+    // ---- nested expressions
 
     public static Node With(this Node node, params ReadOnlySpan<Part> parts)
     {
@@ -353,27 +353,27 @@ public static partial class Ui
 
     public static Node AssignTo(this Node node, out Node field) => field = node;
 
-    /// <summary>Keeps a component of the node for the behaviour.</summary>
+    /// <summary>Stores a component of the node, or else of one of its descendants, in a field.</summary>
     public static Node AssignTo<T>(this Node node, out T field) where T : Component
     {
         field = node.TryGet<T>() ?? node.FindAll<T>(includeHidden: true).First();
         return node;
     }
 
-    /// <summary>The same for a component that is just being made.</summary>
+    /// <summary>Stores the component in a field.</summary>
     public static T AssignTo<T>(this T component, out T field) where T : Component => field = component;
 
-    /// <summary>Keeps the text on a window's plaque, for who changes it.</summary>
+    /// <summary>Stores the label with a window's title in a field.</summary>
     public static Node AssignTitleTo(this Node window, out Label title)
     {
         title = window.Get<Label>("plaque/title");
         return window;
     }
 
-    /// <summary>Keeps a window's red button.</summary>
-    public static Node AssignCloseButtonTo(this Node window, out Button close)
+    /// <summary>Stores a window's close button in a field.</summary>
+    public static Node AssignCloseButtonTo(this Node window, out Button closeButton)
     {
-        close = window.Get<Button>("close");
+        closeButton = window.Get<Button>("close");
         return window;
     }
 
@@ -389,14 +389,17 @@ public static partial class Ui
         return node;
     }
 
-    /// <summary>The button leads a screen back, and where it leads another such one can lie in its place.</summary>
+    /// <summary>
+    /// Marks a button that leads back to the previous screen. If that screen has a back button at the same position, a further
+    /// click there counts as intended.
+    /// </summary>
     public static Node AsBackButton(this Node button)
     {
         button.Get<Button>().IsBackButton = true;
         return button;
     }
 
-    /// <summary>What is pressed in there sounds so.</summary>
+    /// <summary>Sets the click sound of all controls in the node.</summary>
     public static Node WithClickSound(this Node node, string sound)
     {
         foreach (ClickableControl control in node.FindAll<ClickableControl>(includeHidden: true))
@@ -407,7 +410,7 @@ public static partial class Ui
         return node;
     }
 
-    /// <summary>The Tab key goes past the buttons in there: what they do can be done beside them too.</summary>
+    /// <summary>Lets the Tab key skip all buttons in the node. For buttons whose functions are also available elsewhere.</summary>
     public static Node WithoutTabStop(this Node node)
     {
         foreach (Button button in node.FindAll<Button>(includeHidden: true))

@@ -1,17 +1,17 @@
 namespace Korval.Look;
 
-/// <summary>Stands for a page that is open in the player's browser, until the player or the game closes it.</summary>
+/// <summary>Shown while a web page is open in the player's browser, until the player or the game closes the dialog.</summary>
 public sealed class WebPageDialog : Component
 {
     private string address = "";
 
-    // Its parts, filled in by the look.
+    // These parts are assigned in Ui.WebPageDialog.
     internal Popup popup = null!;
     internal Label hostName = null!;
     internal Node openedMessage = null!, noBrowserMessage = null!;
-    internal Button reopen = null!, done = null!, copy = null!;
+    internal Button reopenButton = null!, doneButton = null!, copyButton = null!;
 
-    /// <summary>Told whenever the panel has closed.</summary>
+    /// <summary>Called whenever the dialog has closed.</summary>
     public Action? Closed { get; set; }
 
     public bool IsOpen => popup.IsOpen;
@@ -19,16 +19,16 @@ public sealed class WebPageDialog : Component
     protected override void OnCreated()
     {
         popup.Closed = () => Closed?.Invoke();
-        reopen.BuiltInClicked = OpenBrowser;
-        done.BuiltInClicked = Close;
-        copy.BuiltInClicked = () =>
+        reopenButton.BuiltInClicked = OpenBrowser;
+        doneButton.BuiltInClicked = Close;
+        copyButton.BuiltInClicked = () =>
         {
             Host.Input.Clipboard.Text = address;
             Toasts.Show(Host, ToastKind.Success, "Đã sao chép");
         };
     }
 
-    /// <summary>Opens the browser, and the panel before it. False for what is no web address: then nothing opens.</summary>
+    /// <summary>Opens a page in the browser and shows the dialog. If the address is not a valid web address, opens nothing and returns false.</summary>
     public bool Open(string? address)
     {
         if (!WebAddress.IsValid(address))
@@ -50,14 +50,14 @@ public sealed class WebPageDialog : Component
     private void OpenBrowser()
     {
         bool isOpen = Host.Get<Browser>().Open(address);
-        openedMessage.Active = done.Node.Active = isOpen;
-        noBrowserMessage.Active = copy.Node.Active = !isOpen;
+        openedMessage.Active = doneButton.Node.Active = isOpen;
+        noBrowserMessage.Active = copyButton.Node.Active = !isOpen;
     }
 }
 
 public static partial class Ui
 {
-    /// <summary>Closed at first; <see cref="Look.WebPageDialog.Open"/> opens it.</summary>
+    /// <summary>Creates the dialog. It is hidden until <see cref="Look.WebPageDialog.Open"/> is called.</summary>
     public static Node WebPageDialog(string name, string title = "Trang web")
     {
         WebPageDialog page = new();
@@ -65,8 +65,8 @@ public static partial class Ui
             ReadOnlyField("host", Box.InParent(34, 58, 492, 58), "open-outside").AssignTo(out page.hostName),
             Paragraph("opened", Box.InParent(34, 130, 492, 68), "Trang đã mở trong trình duyệt của bạn.\nXong việc, hãy quay lại đây.", TextStyles.Body, Align.Centre, 0.5f).AssignTo(out page.openedMessage),
             Paragraph("no browser", Box.InParent(34, 130, 492, 68), "Không mở được trình duyệt.\nHãy sao chép địa chỉ để mở ở nơi khác.", TextStyles.Body.WithFill(Palette.Red1), Align.Centre, 0.5f).AssignTo(out page.noBrowserMessage),
-            Button("again", Box.InParent(34, 218, 238, 60), "Mở lại", ButtonColour.Blue).AssignTo(out page.reopen),
-            Button("done", Box.InParent(288, 218, 238, 60), "Xong").AssignTo(out page.done),
-            Button("copy", Box.InParent(288, 218, 238, 60), "Sao chép", icon: "copy").AssignTo(out page.copy)), close: true).AssignTo(out page.popup).With(page);
+            Button("again", Box.InParent(34, 218, 238, 60), "Mở lại", ButtonColour.Blue).AssignTo(out page.reopenButton),
+            Button("done", Box.InParent(288, 218, 238, 60), "Xong").AssignTo(out page.doneButton),
+            Button("copy", Box.InParent(288, 218, 238, 60), "Sao chép", icon: "copy").AssignTo(out page.copyButton)), close: true).AssignTo(out page.popup).With(page);
     }
 }

@@ -2,7 +2,7 @@ using System.Collections.Frozen;
 
 namespace Korval.Net;
 
-/// <summary>The number that stands for each command on the wire. Further pairs can be given as a setting.</summary>
+/// <summary>Maps the name of each command to its number in frames. The settings can add commands or change numbers.</summary>
 public sealed class CommandTable
 {
     private static readonly (int Number, string Name)[] standardCommands =
@@ -67,26 +67,27 @@ public sealed class CommandTable
 
     public CommandTable(IEnumerable<KeyValuePair<string, int>>? extraCommands = null)
     {
-        Dictionary<string, int> all = standardCommands.ToDictionary(static pair => pair.Name, static pair => pair.Number);
+        Dictionary<string, int> numbers = standardCommands.ToDictionary(static pair => pair.Name, static pair => pair.Number);
         foreach ((string name, int number) in extraCommands ?? [])
         {
-            all[name] = number; // a server can have changed one
+            numbers[name] = number; // the server may use another number for a standard command
         }
 
-        numbersByName = all.ToFrozenDictionary();
-        namesByNumber = all.DistinctBy(static pair => pair.Value).ToFrozenDictionary(static pair => pair.Value, static pair => pair.Key);
+        numbersByName = numbers.ToFrozenDictionary();
+        namesByNumber = numbers.DistinctBy(static pair => pair.Value).ToFrozenDictionary(static pair => pair.Value, static pair => pair.Key);
     }
 
     public static CommandTable Standard { get; } = new();
 
     public IEnumerable<string> Names => numbersByName.Keys;
 
-    /// <summary>Throws for a name that is not in the table.</summary>
+    /// <summary>Returns a command's number. Throws if the table does not contain the command.</summary>
     public int GetNumber(string name) => numbersByName.TryGetValue(name, out int number)
         ? number
         : throw new KeyNotFoundException($"No command '{name}' is known. It can be added under Commands in the settings.");
 
     public bool Has(string name) => numbersByName.ContainsKey(name);
 
+    /// <summary>Returns a command's name, or "#" and the number if the table does not contain the command.</summary>
     public string GetName(int number) => namesByNumber.GetValueOrDefault(number) ?? $"#{number}";
 }

@@ -1,10 +1,13 @@
 namespace Korval.Net;
 
-/// <summary>Which frame answers which request, and what becomes of those that nothing answers.</summary>
+/// <summary>Matches replies to pending requests, and ends requests that get no reply.</summary>
 public sealed partial class GameSocket
 {
-    /// <summary>The fields of events that could pass for the answer to a request of the same name.</summary>
-    private static readonly Dictionary<string, string> eventFields = new()
+    /// <summary>
+    /// The fields of some events that could be mistaken for a reply to a request of the same name, in the format of
+    /// <see cref="IncomingMessage.Skip"/>.
+    /// </summary>
+    private static readonly Dictionary<string, string> eventFormats = new()
     {
         ["PM.CREATE"] = "8au",
         ["INVITE"] = "a12u11",
@@ -13,109 +16,112 @@ public sealed partial class GameSocket
         ["SIDE_BET"] = "1121",
     };
 
-    /// <summary>A request that has been sent, and what its answer is for.</summary>
+    /// <summary>A request that has been sent and can still receive a reply.</summary>
     private sealed class PendingRequest(Action<IncomingMessage>? callback, Action? onFailed, double sentTime)
     {
-        public Action<IncomingMessage>? Callback => callback;
-        public Action? Failed { get; set; } = onFailed;
+        public Action<IncomingMessage>? ReplyCallback => callback;
+        public Action? FailureCallback { get; set; } = onFailed;
         public double SentTime => sentTime;
 
-        /// <summary>The server can also leave it unanswered, unless it refuses.</summary>
+        /// <summary>Whether the server may leave out the reply if it grants the request.</summary>
         public bool IsReplyOptional { get; init; }
 
-        /// <summary>A refusal is told to the caller alone.</summary>
+        /// <summary>Whether a refusal shows no message box. The failure callback is called in any case.</summary>
         public bool HidesErrors { get; init; }
 
-        /// <summary>Where the caller follows each of its requests: whether what this one asked for has been seen.</summary>
+        /// <summary>Returns whether the caller already knows that the server has granted this request. Null if the caller does not track this.</summary>
         public Func<bool>? CheckGranted { get; init; }
 
-        /// <summary>What was asked for has been seen: only a refusal can still be its answer.</summary>
+        /// <summary>Whether the server has presumably granted the request, so that only a refusal can still be its reply.</summary>
         public bool IsPresumedGranted { get => field || CheckGranted?.Invoke() == true; set; }
 
-        /// <summary>Its caller does not wait any more.</summary>
+        /// <summary>Whether the caller no longer waits for the reply.</summary>
         public bool IsAbandoned { get; set; }
     }
 
-    /// <summary>By commands, in the order in which the answers are expected: that of the requests, but for overdue ones.</summary>
+    /// <summary>
+    /// The pending requests of each command number, in the order in which replies are expected. This is the order of sending,
+    /// except that new requests are placed before overdue ones.
+    /// </summary>
     private readonly Dictionary<int, List<PendingRequest>> pendingRequests = [];
 
-    internal bool IsAwaitingReply(int command) => pendingRequests.TryGetValue(command, out List<PendingRequest>? sent) && sent.Exists(static reply => !reply.IsAbandoned && !reply.IsReplyOptional);
+    internal bool IsAwaitingReply(int command) => pendingRequests.TryGetValue(command, out List<PendingRequest>? requests) && requests.Exists(static request => !request.IsAbandoned && !request.IsReplyOptional);
 
-    internal void MarkGranted(int command) => pendingRequests.GetValueOrDefault(command)?.ForEach(static reply => reply.IsPresumedGranted = true);
+    internal void PresumeGranted(int command) => pendingRequests.GetValueOrDefault(command)?.ForEach(static request => request.IsPresumedGranted = true);
 
-    /// <summary>Whoever has asked goes on without an answer.</summary>
-    internal void Abandon(int command) => pendingRequests.GetValueOrDefault(command)?.Find(static reply => !reply.IsAbandoned && !reply.IsReplyOptional)?.IsAbandoned = true;
+    /// <summary>Stops waiting for the reply to the oldest pending request of this command.</summary>
+    internal void Abandon(int command) => pendingRequests.GetValueOrDefault(command)?.Find(static request => !request.IsAbandoned && !request.IsReplyOptional)?.IsAbandoned = true;
 
-    // An answer that can be left out is not waited for when the next request has gone, unless the caller follows each of them.
-    // A refusal is still told to the player.
-    private void AddPendingRequest(int command, PendingRequest reply)
+    // A new request ends the wait for earlier requests whose reply is optional, unless their caller tracks each request.
+    // If the server refuses one of them later, the player still sees the message box.
+    private void AddPendingRequest(int command, PendingRequest request)
     {
-        if (!pendingRequests.TryGetValue(command, out List<PendingRequest>? sent))
+        if (!pendingRequests.TryGetValue(command, out List<PendingRequest>? requests))
         {
-            pendingRequests[command] = sent = [];
+            pendingRequests[command] = requests = [];
         }
 
-        foreach (PendingRequest before in sent.Where(static before => before.IsReplyOptional && before.CheckGranted == null))
+        foreach (PendingRequest earlier in requests.Where(static earlier => earlier.IsReplyOptional && earlier.CheckGranted == null))
         {
-            (before.IsPresumedGranted, before.Failed) = (true, null);
+            (earlier.IsPresumedGranted, earlier.FailureCallback) = (true, null);
         }
 
-        sent.RemoveAll(before => before.IsAbandoned || (before.IsReplyOptional && before.IsPresumedGranted && (before.CheckGranted != null || Host.Now - before.SentTime > ReplyTimeoutSeconds)));
-        int overdue = sent.FindIndex(before => lastFrameTime - before.SentTime > OverdueSeconds); // while nothing at all comes, its answer can still be the next
-        sent.Insert(overdue < 0 ? sent.Count : overdue, reply);
+        requests.RemoveAll(earlier => earlier.IsAbandoned || (earlier.IsReplyOptional && earlier.IsPresumedGranted && (earlier.CheckGranted != null || Host.Now - earlier.SentTime > ReplyTimeoutSeconds)));
+        int firstOverdueIndex = requests.FindIndex(earlier => lastFrameTime - earlier.SentTime > OverdueSeconds); // measured up to the last frame: while the server sends nothing at all, the overdue reply can still be the next
+        requests.Insert(firstOverdueIndex < 0 ? requests.Count : firstOverdueIndex, request);
     }
 
-    /// <summary>Whose answer comes next.</summary>
-    private PendingRequest? FindNextPending(int command)
+    /// <summary>Returns the request to which the next reply of this command belongs, or null if none is pending.</summary>
+    private PendingRequest? FindNextPendingRequest(int command)
     {
-        List<PendingRequest>? sent = pendingRequests.GetValueOrDefault(command);
-        return sent?.Find(static reply => !reply.IsPresumedGranted) ?? sent?.LastOrDefault();
+        List<PendingRequest>? requests = pendingRequests.GetValueOrDefault(command);
+        return requests?.Find(static request => !request.IsPresumedGranted) ?? requests?.LastOrDefault();
     }
 
-    // Whoever still waits gets its controls back.
+    // The failure callbacks let waiting screens enable their controls again.
     private void FailPendingRequests()
     {
         LastRefusal = "";
-        PendingRequest[] waiting = [.. pendingRequests.Values.SelectMany(static sent => sent).Where(static reply => !reply.IsAbandoned)];
+        PendingRequest[] failedRequests = [.. pendingRequests.Values.SelectMany(static requests => requests).Where(static request => !request.IsAbandoned)];
         pendingRequests.Clear();
-        foreach (PendingRequest reply in waiting)
+        foreach (PendingRequest request in failedRequests)
         {
-            if (reply.Failed != null)
+            if (request.FailureCallback != null)
             {
-                Host.RunSafely(Node, reply.Failed);
+                Host.RunSafely(Node, request.FailureCallback);
             }
         }
     }
 
     private void TimeOutRequests()
     {
-        foreach ((int number, List<PendingRequest> sent) in pendingRequests)
+        foreach ((int number, List<PendingRequest> requests) in pendingRequests)
         {
-            foreach (PendingRequest reply in sent)
+            foreach (PendingRequest request in requests)
             {
-                if (!reply.IsReplyOptional && !reply.IsAbandoned && Host.Now - reply.SentTime > ReplyTimeoutSeconds)
+                if (!request.IsReplyOptional && !request.IsAbandoned && Host.Now - request.SentTime > ReplyTimeoutSeconds)
                 {
-                    reply.IsAbandoned = true;
+                    request.IsAbandoned = true;
                     string command = commands.GetName(number);
                     Host.Log.Warning($"'{command}' has not been answered.");
-                    ReportNoReply(command, reply);
-                    return; // the others in the next frame: each can have asked anew
+                    ReportNoReply(command, request);
+                    return; // a callback may have sent new requests, so the other requests are checked in the next frame
                 }
             }
         }
     }
 
-    private void ReportNoReply(string command, PendingRequest reply)
+    private void ReportNoReply(string command, PendingRequest request)
     {
         LastRefusal = "";
-        if (reply.Failed != null) // else nobody waits
+        if (request.FailureCallback != null) // otherwise no caller waits for the reply
         {
-            if (!reply.HidesErrors)
+            if (!request.HidesErrors)
             {
                 Host.RunSafely(Node, () => RequestRefused?.Invoke(command, NoReply));
             }
 
-            Host.RunSafely(Node, reply.Failed);
+            Host.RunSafely(Node, request.FailureCallback);
         }
     }
 
@@ -127,46 +133,47 @@ public sealed partial class GameSocket
         }
     }
 
-    private void HandleReply(IncomingMessage message, string command, PendingRequest reply)
+    private void HandleReply(IncomingMessage message, string command, PendingRequest request)
     {
         LastRefusal = "";
-        Host.Panes.OpensWithoutFocus = Host.Input.LastPressOrKeyTime > reply.SentTime; // he has gone on to something else
+        Host.Panes.OpensWithoutFocus = Host.Input.LastPressOrKeyTime > request.SentTime; // if the player has done something else since the request, a window that opens now must not take the focus
         try
         {
             if (message.ReadByte() == 0)
             {
-                if (reply is { IsReplyOptional: true, Callback: null })
+                if (request is { IsReplyOptional: true, ReplyCallback: null })
                 {
-                    pendingRequests[message.CommandNumber].Insert(0, reply); // only a refusal is news, and this may have been for the request before
+                    pendingRequests[message.CommandNumber].Insert(0, request); // keep waiting for a refusal: this reply may belong to an earlier request
                 }
 
-                reply.Callback?.Invoke(message);
+                request.ReplyCallback?.Invoke(message);
                 return;
             }
 
             LastRefusal = message.ReadString();
-            if (!reply.HidesErrors)
+            if (!request.HidesErrors)
             {
                 RequestRefused?.Invoke(command, LastRefusal);
             }
         }
         catch
         {
-            ReportNoReply(command, reply); // an answer that cannot be read is no answer
+            ReportNoReply(command, request); // an unreadable reply counts as a missing one
             throw;
         }
 
-        reply.Failed?.Invoke();
+        request.FailureCallback?.Invoke();
     }
 
     /// <summary>
-    /// Some commands are both replies and events, and only replies begin with a status byte. What does not read as a
-    /// reply to the end, or does as an event, is one that came while a reply was awaited.
+    /// Returns whether a message is the reply to a request. Some commands are used for both replies and events, and only
+    /// replies begin with a status byte. The message is an event if it has the fields of an event, or if its fields do not
+    /// form a valid reply.
     /// </summary>
-    private static bool IsReply(IncomingMessage message, string command, PendingRequest reply)
+    private static bool IsReply(IncomingMessage message, string command, PendingRequest request)
     {
-        const int Removed = 2;
-        if (eventFields.TryGetValue(command, out string? fields) && message.HasExactFields(fields))
+        const int RemovedFromTable = 2;
+        if (eventFormats.TryGetValue(command, out string? eventFormat) && message.HasExactFields(eventFormat))
         {
             return false;
         }
@@ -176,11 +183,11 @@ public sealed partial class GameSocket
             int status = message.ReadByte();
             if (status == 0)
             {
-                return !reply.IsPresumedGranted || fields != null; // what its event would hold is known, and this is none
+                return !request.IsPresumedGranted || eventFormat != null; // the fields of this command's event are known, and the message does not have them
             }
 
             message.ReadString();
-            return message.RemainingBytes == 0 && (command, status) != ("KICK_PLAYER", Removed); // who sends others away can be sent away himself
+            return message.RemainingBytes == 0 && (command, status) != ("KICK_PLAYER", RemovedFromTable); // with this status, KICK_PLAYER is the event that removes this player from the table
         }
         catch (InvalidFrameException)
         {

@@ -3,25 +3,26 @@ using Korval.Engine;
 namespace Korval.Net;
 
 /// <summary>
-/// The one link to the game server. Frames are routed on the main thread: to the callback that waits for a reply of
-/// their command, or else to the handler of that event. A lost link is reported once and never comes back by itself.
+/// The connection to the game server. Handles each message on the main thread: a reply goes to the callback of its
+/// request, any other message to the event handler of its command. A lost connection is reported once and is not
+/// restored automatically.
 /// </summary>
 public sealed partial class GameSocket(Func<IConnection> createConnection, CommandTable commands) : Component
 {
-    /// <summary>How long the client waits for an awaited reply, or after any event for the next one.</summary>
+    /// <summary>The connection counts as lost if neither the awaited reply nor another event arrives within this time.</summary>
     public const double SilenceTimeoutSeconds = 300;
     public const double ConnectTimeoutSeconds = 15;
 
-    /// <summary>How long a caller waits while the link is alive: then it gets its controls back, and a late answer reaches nobody.</summary>
+    /// <summary>After this time, a request without a reply counts as failed although the connection works. A later reply is ignored.</summary>
     public const double ReplyTimeoutSeconds = 60;
 
-    /// <summary>What has waited so long will hardly be answered before what is asked for now.</summary>
+    /// <summary>When a request has waited this long, replies to newer requests of the same command are expected first.</summary>
     private const double OverdueSeconds = 8;
 
-    /// <summary>A server that sends faster than frames can be handled would fill the memory.</summary>
+    /// <summary>The connection is closed when more frames than this are waiting, because they would fill the memory.</summary>
     private const int MaxQueuedFrames = 20_000;
 
-    /// <summary>What <see cref="RequestRefused"/> is told then.</summary>
+    /// <summary>The error text that <see cref="RequestRefused"/> receives if the server does not reply.</summary>
     public const string NoReply = "NoAnswer";
 
     private readonly Dictionary<int, Action<IncomingMessage>> eventHandlers = [];
@@ -30,47 +31,49 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
     private IConnection? connection;
     private bool isConnecting;
     private int awaitedCommand = -1;
-    private double lastFrameTime; // when the last frame came
+    private double lastFrameTime;
 
-    /// <summary>The link is open.</summary>
     public bool IsConnected { get; private set; }
 
-    /// <summary>Seconds without the awaited reply or an event; below zero nothing is awaited.</summary>
+    /// <summary>Seconds since the awaited request was sent or the last event arrived. Negative while no message is awaited.</summary>
     public double CurrMessTime { get; private set; } = -1;
 
-    /// <summary>Told once when the link is lost or does not open.</summary>
+    /// <summary>Called once when the connection is lost or cannot be opened.</summary>
     public Action? ConnectionLost { get; set; }
 
-    /// <summary>Told of each refused request, before its own callback: the command's name and the server's text.</summary>
+    /// <summary>
+    /// Called when a request is refused, before the failure callback of the request. Receives the command's name and the
+    /// server's error text.
+    /// </summary>
     public Action<string, string>? RequestRefused { get; set; }
 
-    /// <summary>Why the latest request was refused, for a caller that has to tell reasons apart; empty when it was not.</summary>
+    /// <summary>The server's reason for refusing the latest request, or an empty string if that request was not refused.</summary>
     public string LastRefusal { get; private set; } = "";
 
-    /// <summary>Opens the link and ends when it is open, or when it cannot be opened, which is reported as a loss.</summary>
+    /// <summary>Opens the connection and waits until it is open or has failed. A failure calls <see cref="ConnectionLost"/>.</summary>
     public IEnumerator<Wait> Connect(Action? onConnected = null)
     {
         if (!IsConnected && !isConnecting)
         {
             CloseConnection();
-            Host host = Host; // the link's own thread can speak after this node has ended
-            IConnection made = connection = createConnection();
+            Host host = Host; // the connection's thread can raise events after this node has been destroyed
+            IConnection newConnection = connection = createConnection();
             isConnecting = true;
-            made.Opened += () => host.Post(() => OnOpen(made));
-            made.Received += frame => Receive(host, made, frame);
-            made.Closed += reason => host.Post(() => OnClosed(made, reason));
-            made.Open();
+            newConnection.Opened += () => host.Post(() => OnOpen(newConnection));
+            newConnection.Received += frame => EnqueueFrame(host, newConnection, frame);
+            newConnection.Closed += reason => host.Post(() => OnClosed(newConnection, reason));
+            newConnection.Open();
         }
 
-        double end = Host.Now + ConnectTimeoutSeconds;
+        double deadline = Host.Now + ConnectTimeoutSeconds;
         while (!IsConnected && isConnecting)
         {
             if (connection is { IsServerStarting: true })
             {
-                end = Host.Now + ConnectTimeoutSeconds;
+                deadline = Host.Now + ConnectTimeoutSeconds;
             }
 
-            if (Host.Now >= end)
+            if (Host.Now >= deadline)
             {
                 HandleConnectionLost("it did not open in time");
                 yield break;
@@ -85,7 +88,7 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
         }
     }
 
-    /// <summary>Ends the link on the player's wish: nothing is shown.</summary>
+    /// <summary>Closes the connection without reporting it as lost.</summary>
     public void Close()
     {
         CloseConnection();
@@ -96,10 +99,10 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
 
     private void CloseConnection()
     {
-        IConnection? old = connection;
+        IConnection? oldConnection = connection;
         connection = null;
         (IsConnected, isConnecting, CurrMessTime, awaitedCommand) = (false, false, -1, -1);
-        old?.Dispose();
+        oldConnection?.Dispose();
     }
 
     private void HandleConnectionLost(string reason)
@@ -127,7 +130,7 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
         TimeOutRequests();
     }
 
-    // ---- out
+    // ---- sending
 
     internal void Send(OutgoingRequest request, Action<IncomingMessage>? callback, bool keepCallback, int waitMode, Action? onFailed, bool hidesErrors, Func<bool>? isGranted)
     {
@@ -160,7 +163,7 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
 
     internal void AddHandler(int command, Action<IncomingMessage> handler) => eventHandlers[command] = handler;
 
-    // A screen that closes late must not take the handler of the one that came after it.
+    // If another screen has replaced the handler meanwhile, the new handler stays.
     internal void RemoveHandler(int command, Action<IncomingMessage> handler)
     {
         if (eventHandlers.GetValueOrDefault(command) == handler)
@@ -169,10 +172,10 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
         }
     }
 
-    // ---- in
+    // ---- receiving
 
-    // One stored call serves all frames: a busy table makes no garbage beyond its messages.
-    private void Receive(Host host, IConnection from, byte[] frame)
+    // All frames share one stored delegate, so that a busy table does not allocate one for each frame.
+    private void EnqueueFrame(Host host, IConnection from, byte[] frame)
     {
         lock (receivedFrames)
         {
@@ -236,7 +239,7 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
         }
         catch (InvalidFrameException fault)
         {
-            // Dropped whole: its reader changes nothing before it has read all.
+            // Handlers read the whole message before they change anything, so an invalid frame has no effect.
             Host.Log.Warning($"A frame of '{command}' with {frame.Length} bytes has been dropped. {fault.Message}", fault);
         }
         catch (Exception fault)
@@ -253,15 +256,15 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
     {
         int number = message.CommandNumber;
         Action<IncomingMessage>? handler = eventHandlers.GetValueOrDefault(number);
-        if (FindNextPending(number) is { } reply)
+        if (FindNextPendingRequest(number) is { } request)
         {
-            if (handler == null || IsReply(message, command, reply))
+            if (handler == null || IsReply(message, command, request))
             {
-                pendingRequests[number].Remove(reply);
+                pendingRequests[number].Remove(request);
                 StopReplyTimer(number);
-                if (!reply.IsAbandoned)
+                if (!request.IsAbandoned)
                 {
-                    HandleReply(message, command, reply);
+                    HandleReply(message, command, request);
                 }
 
                 return;
@@ -269,7 +272,7 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
         }
         else
         {
-            StopReplyTimer(number); // an answer that nobody wants to read is one, too
+            StopReplyTimer(number); // a reply that no callback reads also ends the wait
         }
 
         if (handler == null)

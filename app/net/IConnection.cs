@@ -1,20 +1,20 @@
 namespace Korval.Net;
 
 /// <summary>
-/// A way to the game server: a WebSocket, or a pipe inside the process that carries the same bytes. Its events may come
-/// from any thread.
+/// A connection to the game server: a WebSocket, or a pipe within the process that carries the same bytes. The events can
+/// be raised on any thread.
 /// </summary>
 public interface IConnection : IDisposable
 {
     event Action? Opened;
 
-    /// <summary>An error of whoever listens ends the link.</summary>
+    /// <summary>Raised for each frame that arrives. An exception in a handler closes the connection.</summary>
     event Action<byte[]>? Received;
 
-    /// <summary>The link is gone, whoever ended it; said once.</summary>
+    /// <summary>Raised once when the connection has ended, whichever side closed it. The text is the reason.</summary>
     event Action<string>? Closed;
 
-    /// <summary>The server is still starting: that takes as long as it takes.</summary>
+    /// <summary>Whether the server is still starting. During this time, opening the connection cannot time out.</summary>
     bool IsServerStarting => false;
 
     void Open();

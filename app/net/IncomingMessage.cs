@@ -3,22 +3,22 @@ using System.Text;
 
 namespace Korval.Net;
 
-/// <summary>A frame ended before all that it promises was read, or promises what cannot be.</summary>
+/// <summary>Thrown when a frame ends before its last field or contains an impossible value.</summary>
 public sealed class InvalidFrameException(string text = "The frame ends too early.") : Exception(text);
 
 /// <summary>
-/// Reads a received frame field by field, in the order that its command fixes. Numbers have their high byte first.
+/// Reads the fields of a received frame, in the order that the command defines. Numbers are big-endian.
 /// </summary>
 public sealed class IncomingMessage
 {
-    /// <summary>What a text has beyond it is left out: no screen shows more, and no list packs more into one.</summary>
+    /// <summary>The number of characters after which a text is cut off. No screen shows longer texts.</summary>
     public const int MaxTextLength = 8_000;
 
-    /// <summary>A frame names no more cards than that, however they are spread: no deck has as many.</summary>
+    /// <summary>The maximum number of cards in all lists of a frame together. No deck has more cards.</summary>
     public const int MaxCards = 250;
 
     private readonly byte[] frame;
-    private int position = 2, cards;
+    private int position = 2, cardCount;
 
     /// <param name="frame">Two bytes of command number, then the fields.</param>
     public IncomingMessage(byte[] frame)
@@ -33,24 +33,23 @@ public sealed class IncomingMessage
 
     public int CommandNumber => BinaryPrimitives.ReadUInt16BigEndian(frame);
 
-    /// <summary>Bytes that have not been read yet.</summary>
     public int RemainingBytes => frame.Length - position;
 
-    private ReadOnlySpan<byte> TakeBytes(int count)
+    private ReadOnlySpan<byte> ReadBytes(int count)
     {
         if ((uint)count > (uint)(frame.Length - position))
         {
             ThrowInvalidFrame();
         }
 
-        ReadOnlySpan<byte> taken = new(frame, position, count);
+        ReadOnlySpan<byte> bytes = new(frame, position, count);
         position += count;
-        return taken;
+        return bytes;
     }
 
     private static void ThrowInvalidFrame() => throw new InvalidFrameException();
 
-    /// <summary>A signed byte; with <paramref name="peek"/> it stays to be read again.</summary>
+    /// <summary>Reads a signed byte. With <paramref name="peek"/> the position does not change, so the next call reads the same byte.</summary>
     public int ReadByte(bool peek = false)
     {
         if (position >= frame.Length)
@@ -64,19 +63,19 @@ public sealed class IncomingMessage
     }
 
     public bool ReadBool() => ReadByte() == 1;
-    public int ReadShort() => BinaryPrimitives.ReadInt16BigEndian(TakeBytes(2));
-    public int ReadInt() => BinaryPrimitives.ReadInt32BigEndian(TakeBytes(4));
-    public long ReadLong() => BinaryPrimitives.ReadInt64BigEndian(TakeBytes(8));
+    public int ReadShort() => BinaryPrimitives.ReadInt16BigEndian(ReadBytes(2));
+    public int ReadInt() => BinaryPrimitives.ReadInt32BigEndian(ReadBytes(4));
+    public long ReadLong() => BinaryPrimitives.ReadInt64BigEndian(ReadBytes(8));
 
-    /// <summary>A text of single bytes; what is not ASCII reads as "?".</summary>
-    public string ReadAsciiString() => Encoding.ASCII.GetString(TakeBytes(TakeBytes(1)[0]));
+    /// <summary>Reads a text with one byte per character. Characters that are not ASCII become "?".</summary>
+    public string ReadAsciiString() => Encoding.ASCII.GetString(ReadBytes(ReadBytes(1)[0]));
 
-    /// <summary>A text of any letters.</summary>
+    /// <summary>Reads a UTF-16 text.</summary>
     public string ReadString()
     {
-        int units = ReadShort();
-        ReadOnlySpan<byte> bytes = TakeBytes(units < 0 ? throw new InvalidFrameException() : 2 * units);
-        return string.Create(Math.Min(units, MaxTextLength), bytes, static (text, bytes) =>
+        int length = ReadShort();
+        ReadOnlySpan<byte> bytes = ReadBytes(length < 0 ? throw new InvalidFrameException() : 2 * length);
+        return string.Create(Math.Min(length, MaxTextLength), bytes, static (text, bytes) =>
         {
             for (int i = 0; i < text.Length; i++)
             {
@@ -85,10 +84,10 @@ public sealed class IncomingMessage
         });
     }
 
-    /// <summary>Cards, by their codes.</summary>
+    /// <summary>Reads a list of card codes.</summary>
     public List<int> ReadByteList()
     {
-        ReadOnlySpan<byte> bytes = TakeBytes(ReadShort());
+        ReadOnlySpan<byte> bytes = ReadBytes(ReadShort());
         AddToCardCount(bytes.Length);
         List<int> list = new(bytes.Length);
         foreach (byte value in bytes)
@@ -99,10 +98,10 @@ public sealed class IncomingMessage
         return list;
     }
 
-    /// <summary>The frame tells of so many further cards, open or closed.</summary>
+    /// <summary>Counts further cards in the frame, face up or face down. Throws if the total exceeds <see cref="MaxCards"/>.</summary>
     public void AddToCardCount(int addedCards)
     {
-        if ((cards += addedCards) > MaxCards)
+        if ((cardCount += addedCards) > MaxCards)
         {
             throw new InvalidFrameException("The frame names more cards than there are.");
         }
@@ -120,10 +119,10 @@ public sealed class IncomingMessage
         return list;
     }
 
-    /// <summary>Reads a list of records behind a count of one byte.</summary>
+    /// <summary>Reads one byte with the number of records, then the records.</summary>
     public List<T> ReadList<T>(Func<IncomingMessage, T> readItem) => ReadList(ReadByte(), readItem);
 
-    /// <summary>Reads so many records; a count below zero means none.</summary>
+    /// <summary>Reads the given number of records. A negative count returns an empty list.</summary>
     public List<T> ReadList<T>(int count, Func<IncomingMessage, T> readItem)
     {
         List<T> list = [];
@@ -135,7 +134,10 @@ public sealed class IncomingMessage
         return list;
     }
 
-    /// <summary>Reads over fields. a: a short text, u: a text of any letters, a digit: a number of so many bytes.</summary>
+    /// <summary>
+    /// Skips fields. Each character stands for one field: "a" for an ASCII text, "u" for a UTF-16 text, and a digit for a number
+    /// of that many bytes.
+    /// </summary>
     public void Skip(string fields)
     {
         foreach (char field in fields)
@@ -152,14 +154,14 @@ public sealed class IncomingMessage
         }
     }
 
-    /// <summary>The whole message consists of just these fields, written as for <see cref="Skip"/>.</summary>
+    /// <summary>Whether the message consists of exactly these fields, in the format of <see cref="Skip"/>.</summary>
     internal bool HasExactFields(string fields)
     {
-        IncomingMessage whole = new(frame);
+        IncomingMessage copy = new(frame);
         try
         {
-            whole.Skip(fields);
-            return whole.RemainingBytes == 0;
+            copy.Skip(fields);
+            return copy.RemainingBytes == 0;
         }
         catch (InvalidFrameException)
         {
@@ -167,8 +169,8 @@ public sealed class IncomingMessage
         }
     }
 
-    /// <summary>Another reader of the fields that are left; each reads for itself.</summary>
+    /// <summary>Returns a message with the same unread fields. Reading one of the two does not affect the other.</summary>
     public IncomingMessage CopyRemaining() => new(frame) { position = position };
 
-    internal void Rewind() => (position, cards) = (2, 0);
+    internal void Rewind() => (position, cardCount) = (2, 0);
 }

@@ -3,13 +3,13 @@ using System.Buffers.Binary;
 namespace Korval.Net;
 
 /// <summary>
-/// A request under construction: the command's name, then its fields in the order that the command fixes. The practice
-/// server writes its answers and events with it too.
+/// Builds a request: the command's name, then its fields in the order that the command defines. The practice server also
+/// uses this class for its replies and events.
 /// </summary>
 public sealed class OutgoingRequest(string command)
 {
     private byte[] buffer = new byte[64];
-    private int length = 2; // the command number comes when the request is sent
+    private int length = 2; // the first two bytes are the command number, which ToBytes writes
 
     public string Command { get; } = command;
 
@@ -24,7 +24,7 @@ public sealed class OutgoingRequest(string command)
         return buffer.AsSpan(length - count, count);
     }
 
-    /// <summary>The low eight bits of a number.</summary>
+    /// <summary>Writes the lowest eight bits of the value.</summary>
     public OutgoingRequest WriteByte(int value)
     {
         ReserveBytes(1)[0] = (byte)value;
@@ -51,7 +51,7 @@ public sealed class OutgoingRequest(string command)
         return this;
     }
 
-    /// <summary>A text of any letters, at most 32,767.</summary>
+    /// <summary>Writes a UTF-16 text of at most 32,767 characters.</summary>
     public OutgoingRequest WriteString(string text)
     {
         CheckCount(text.Length, short.MaxValue);
@@ -65,7 +65,7 @@ public sealed class OutgoingRequest(string command)
         return this;
     }
 
-    /// <summary>A text of single bytes, at most 255; other letters become "?".</summary>
+    /// <summary>Writes a text of at most 255 characters with one byte each. Characters that are not ASCII become "?".</summary>
     public OutgoingRequest WriteAsciiString(string text)
     {
         CheckCount(text.Length, byte.MaxValue);
@@ -74,7 +74,7 @@ public sealed class OutgoingRequest(string command)
         return this;
     }
 
-    /// <summary>As <see cref="WriteAsciiString"/>, behind a count of four bytes.</summary>
+    /// <summary>Like <see cref="WriteAsciiString"/>, but the length takes four bytes instead of one.</summary>
     public OutgoingRequest WriteAsciiString32(string text)
     {
         WriteInt(text.Length);
@@ -82,7 +82,7 @@ public sealed class OutgoingRequest(string command)
         return this;
     }
 
-    // One byte for each UTF-16 unit, so that the count always holds.
+    // Always writes one byte for each UTF-16 unit, because the length has already been written.
     private void WriteAscii(string text)
     {
         Span<byte> bytes = ReserveBytes(text.Length);
@@ -104,14 +104,14 @@ public sealed class OutgoingRequest(string command)
         return this;
     }
 
-    /// <summary>A list of at most 127 records behind a count of one byte.</summary>
+    /// <summary>Writes one byte with the number of records, then the records. The maximum is 127.</summary>
     public OutgoingRequest WriteList<T>(IReadOnlyCollection<T> list, Action<OutgoingRequest, T> writeItem)
     {
         CheckCount(list.Count, sbyte.MaxValue);
         WriteByte(list.Count);
-        foreach (T entry in list)
+        foreach (T item in list)
         {
-            writeItem(this, entry);
+            writeItem(this, item);
         }
 
         return this;
@@ -125,7 +125,7 @@ public sealed class OutgoingRequest(string command)
         }
     }
 
-    /// <summary>The whole frame.</summary>
+    /// <summary>Returns the complete frame.</summary>
     public byte[] ToBytes(CommandTable table)
     {
         BinaryPrimitives.WriteUInt16BigEndian(buffer, (ushort)table.GetNumber(Command));

@@ -2,15 +2,15 @@ using Korval.Engine;
 
 namespace Korval.Net;
 
-/// <summary>The door through which every screen reaches the game server.</summary>
+/// <summary>Sends the requests of all screens to the game server and registers their event handlers.</summary>
 public sealed class RequestSender
 {
     private readonly Host host;
     private readonly CommandTable commands;
 
-    /// <param name="host">The link lives at its root, over all scenes.</param>
-    /// <param name="createConnection">A fresh way to the server for each connection.</param>
-    /// <param name="commands">The numbers of the commands.</param>
+    /// <param name="host">The connection becomes a component below its root node, so that it survives changes of the scene.</param>
+    /// <param name="createConnection">Creates a new connection for each attempt to connect.</param>
+    /// <param name="commands">The command numbers; the standard table if omitted.</param>
     public RequestSender(Host host, Func<IConnection> createConnection, CommandTable? commands = null)
     {
         this.host = host;
@@ -21,16 +21,16 @@ public sealed class RequestSender
 
     public GameSocket Socket { get; }
 
-    /// <summary>Told of a request whose command has no number; nothing is sent.</summary>
+    /// <summary>Called instead of sending if a request's command has no number. Receives the command's name.</summary>
     public Action<string>? UnknownCommandRejected { get; set; }
 
     /// <param name="request">The command with all its fields.</param>
-    /// <param name="callback">Reads the reply of a request that the server has granted. Several requests of one command are answered in their order.</param>
-    /// <param name="keepCallback">False: no reply is expected, and one that comes goes to the event handler.</param>
-    /// <param name="waitMode">1 counts the seconds until the reply; 0 where the server may leave it out, as long as it does not refuse. Without a callback only a refusal counts then.</param>
-    /// <param name="onFailed">Called instead, after the message box, when the request is refused or lost.</param>
-    /// <param name="hidesErrors">Without the message box.</param>
-    /// <param name="isGranted">With a <paramref name="waitMode"/> of 0 and several of them under way: whether this one has been seen to be granted, so that a refusal is another's. Without it the next request of the same command takes its place.</param>
+    /// <param name="callback">Reads the reply if the server grants the request. Requests of the same command receive their replies in the order of sending.</param>
+    /// <param name="keepCallback">False if no reply is expected. A reply that arrives nevertheless goes to the event handler.</param>
+    /// <param name="waitMode">1: the server has to reply, and the connection counts as lost if it stays silent for too long. 0: the server may reply only if it refuses the request.</param>
+    /// <param name="onFailed">Called after the message box if the request is refused or lost.</param>
+    /// <param name="hidesErrors">Whether no message box appears if the request fails.</param>
+    /// <param name="isGranted">Only for <paramref name="waitMode"/> 0. Returns whether this request is known to be granted, so that a refusal belongs to another request of the same command. If omitted, the next request of this command ends the wait for this one.</param>
     public void Send(OutgoingRequest request, Action<IncomingMessage>? callback = null, bool keepCallback = true, int waitMode = 1, Action? onFailed = null, bool hidesErrors = false, Func<bool>? isGranted = null)
     {
         if (!commands.Has(request.Command))
@@ -44,26 +44,29 @@ public sealed class RequestSender
         Socket.Send(request, callback, keepCallback, waitMode, onFailed, hidesErrors, isGranted);
     }
 
-    /// <summary>Commands of the background whose refusal the player has read.</summary>
+    /// <summary>The background commands of which the player has already seen a refusal.</summary>
     internal HashSet<string> ReportedRefusals { get; } = [];
 
-    /// <summary>A request of this command is under way, and its answer has to come.</summary>
+    /// <summary>Whether a request of this command is pending and the server has to reply to it.</summary>
     public bool IsAwaitingReply(string command) => commands.Has(command) && Socket.IsAwaitingReply(commands.GetNumber(command));
 
-    /// <summary>Whoever has asked goes on without an answer, and the next request of this command does not wait for it.</summary>
+    /// <summary>Stops waiting for the reply, so that the next request of this command can be sent.</summary>
     internal void Abandon(string command) => Socket.Abandon(commands.GetNumber(command));
 
-    /// <summary>The game has gone on: what reads like a granted answer to this command is an event from now on.</summary>
-    public void PresumeGranted(string command) => Socket.MarkGranted(commands.GetNumber(command));
+    /// <summary>
+    /// Called when the game shows that the server has granted the pending requests of this command. A later message of this
+    /// command is then treated as an event, unless it is a refusal.
+    /// </summary>
+    public void PresumeGranted(string command) => Socket.PresumeGranted(commands.GetNumber(command));
 
-    /// <summary>Listens to an event until its owner ends; a later listener of the same event takes its place.</summary>
-    public void AddHandler(string command, Lifetime until, Action<IncomingMessage> handler)
+    /// <summary>Registers the handler of an event until the lifetime ends. Each event has only one handler: a later call replaces it.</summary>
+    public void AddHandler(string command, Lifetime lifetime, Action<IncomingMessage> handler)
     {
         int number = commands.GetNumber(command);
         Socket.AddHandler(number, handler);
-        until.AtEnd(() => Socket.RemoveHandler(number, handler));
+        lifetime.AtEnd(() => Socket.RemoveHandler(number, handler));
     }
 
-    /// <summary>Ends the link and all that belongs to it; a new sender takes its place.</summary>
+    /// <summary>Closes the connection and removes it from the scene. A new sender is needed to connect again.</summary>
     public void Dispose() => Socket.Node.Destroy();
 }

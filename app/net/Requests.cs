@@ -2,7 +2,7 @@ using Korval.Engine;
 
 namespace Korval.Net;
 
-/// <summary>Requests of a screen: what comes after its end no longer reaches it.</summary>
+/// <summary>Sends requests for a screen. Replies that arrive after the screen has been destroyed are ignored.</summary>
 public static class Requests
 {
     private const double FirstRetrySeconds = 3;
@@ -30,8 +30,8 @@ public static class Requests
             isGranted);
 
     /// <summary>
-    /// For what a screen asks by itself, whenever it opens: the player is told of a refusal once, not at each visit, and of a
-    /// missing answer never.
+    /// Sends a request that the player did not start, for example when a screen opens. The player sees only the first refusal of
+    /// each command, and no message if the reply is missing.
     /// </summary>
     public static void SendInBackground(this Component screen, OutgoingRequest request, Action<IncomingMessage> callback, Action? onFailed = null)
     {
@@ -48,91 +48,90 @@ public static class Requests
     }
 
     /// <summary>
-    /// Asks for something that the screen waits for. It waits its turn while the same command is under way, and an answer
-    /// that comes after the screen has been hidden reaches nobody, even if it has been opened again. The routine ends with
-    /// the answer.
+    /// Sends a request and waits for the reply. The request is sent only after earlier requests of the same command have received
+    /// their replies. A reply that arrives after the screen has been hidden is ignored, even if the screen is open again.
     /// </summary>
-    /// <param name="screen">It has to be on.</param>
+    /// <param name="screen">The screen that needs the reply. It must be enabled.</param>
     /// <param name="request">The command with all its fields.</param>
-    /// <param name="onReply">Reads the answer of a request that the server has granted.</param>
-    /// <param name="onRefused">Called instead, after the message box, when the request is refused or lost.</param>
-    /// <param name="pressed">Shows that it waits and cannot be pressed until the answer comes: so it sends once.</param>
-    /// <param name="hidesErrors">Without the message box.</param>
-    /// <param name="isStillWanted">Whether it still makes sense when its turn comes: a stake meant for one round is none for the next.</param>
-    /// <param name="timeoutSeconds">After so many seconds the screen goes on without an answer, as if it were lost; a later one reaches nobody.</param>
+    /// <param name="onReply">Reads the reply if the server grants the request.</param>
+    /// <param name="onRefused">Called after the message box if the request is refused or lost.</param>
+    /// <param name="pressed">The control that started the request. Until the reply arrives, it shows that it waits and cannot be pressed again.</param>
+    /// <param name="hidesErrors">Whether no message box appears if the request fails.</param>
+    /// <param name="isStillWanted">Called before sending if the request had to wait for an earlier one. If it returns false, the request is not sent: a bet for one round must not count in the next.</param>
+    /// <param name="timeoutSeconds">After this time the request counts as lost, and a later reply is ignored.</param>
     public static Routine SendAndWait(this Component screen, OutgoingRequest request, Action<IncomingMessage>? onReply = null, Action? onRefused = null, Control? pressed = null, bool hidesErrors = false, Func<bool>? isStillWanted = null, double timeoutSeconds = double.PositiveInfinity)
     {
-        Lifetime opening = screen.UntilDisabled;
-        double end = screen.Host.Now + timeoutSeconds;
-        return opening.Run(SendAndWaitForReply());
+        Lifetime enabledLifetime = screen.UntilDisabled;
+        double deadline = screen.Host.Now + timeoutSeconds;
+        return enabledLifetime.Run(SendAndWaitForReply());
 
         IEnumerator<Wait> SendAndWaitForReply()
         {
             RequestSender sender = screen.Host.Get<RequestSender>();
-            bool settled = false, waited = false, late = false;
+            bool isCompleted = false, hasWaited = false, ignoresReply = false;
             pressed?.Waiting = true;
             try
             {
-                while (sender.IsAwaitingReply(request.Command) && !IsLate())
+                while (sender.IsAwaitingReply(request.Command) && !HasTimedOut())
                 {
-                    waited = true;
+                    hasWaited = true;
                     yield return Wait.NextFrame;
                 }
 
-                if (IsLate() || (waited && (!sender.Socket.IsConnected || isStillWanted?.Invoke() == false)))
+                if (HasTimedOut() || (hasWaited && (!sender.Socket.IsConnected || isStillWanted?.Invoke() == false)))
                 {
-                    Complete(onRefused); // a loss has been told
+                    Complete(onRefused); // if the connection was lost, the player has already seen a message
                     yield break;
                 }
 
-                sender.Send(request, answer => Complete(() => onReply?.Invoke(answer)), onFailed: () => Complete(onRefused), hidesErrors: hidesErrors);
-                while (!settled && !IsLate())
+                sender.Send(request, reply => Complete(() => onReply?.Invoke(reply)), onFailed: () => Complete(onRefused), hidesErrors: hidesErrors);
+                while (!isCompleted && !HasTimedOut())
                 {
                     yield return Wait.NextFrame;
                 }
 
-                if (!settled)
+                if (!isCompleted)
                 {
                     sender.Abandon(request.Command);
                     Complete(onRefused);
-                    late = true;
+                    ignoresReply = true;
                 }
             }
             finally
             {
-                if (!settled)
+                if (!isCompleted)
                 {
                     pressed?.Waiting = false;
                 }
             }
 
-            bool IsLate() => screen.Host.Now >= end;
+            bool HasTimedOut() => screen.Host.Now >= deadline;
 
-            void Complete(Action? end)
+            void Complete(Action? callback)
             {
-                if (!opening.Ended && !late)
+                if (!enabledLifetime.Ended && !ignoresReply)
                 {
-                    if (!settled)
+                    if (!isCompleted)
                     {
-                        settled = true;
-                        pressed?.Waiting = false; // first, as the next step can press it again
+                        isCompleted = true;
+                        pressed?.Waiting = false; // before the callback, which may press the control again
                     }
 
-                    end?.Invoke();
+                    callback?.Invoke();
                 }
             }
         }
     }
 
     /// <summary>
-    /// As <see cref="SendAndWait"/>, for what the screen can do nothing without, such as its stakes: after a refusal, which is told
-    /// once, it asks again, each time a little later, as long as the screen is on and the link is there.
+    /// Like <see cref="SendAndWait"/>, but repeats the request until the server grants it, with a longer pause each time. For data
+    /// that the screen cannot work without, such as the possible bets. Stops when the screen is hidden or the connection is lost.
     /// </summary>
-    /// <param name="screen">It has to be on.</param>
+    /// <param name="screen">The screen that needs the reply. It must be enabled.</param>
     /// <param name="request">The command with all its fields.</param>
-    /// <param name="onReply">Reads the answer.</param>
-    /// <param name="onRefused">Called whenever there is none.</param>
-    /// <param name="hidesErrors">The first refusal is not told either.</param>
+    /// <param name="onReply">Reads the reply if the server grants the request.</param>
+    /// <param name="onRefused">Called after each failed attempt.</param>
+    /// <param name="hidesErrors">Whether the first refusal shows no message box either. Later refusals never show one.</param>
     public static Routine SendWithRetry(this Component screen, OutgoingRequest request, Action<IncomingMessage> onReply, Action? onRefused = null, bool hidesErrors = false)
     {
         return screen.UntilDisabled.Run(RetryUntilReply());
@@ -140,25 +139,25 @@ public static class Requests
         IEnumerator<Wait> RetryUntilReply()
         {
             GameSocket socket = screen.Host.Get<RequestSender>().Socket;
-            bool told = false;
-            for (double pause = FirstRetrySeconds; ; pause *= 2)
+            bool hasReply = false;
+            for (double retrySeconds = FirstRetrySeconds; ; retrySeconds *= 2)
             {
-                yield return screen.SendAndWait(request, answer =>
+                yield return screen.SendAndWait(request, reply =>
                 {
-                    onReply(answer);
-                    told = true;
-                }, onRefused, hidesErrors: hidesErrors || pause > FirstRetrySeconds);
-                if (told || !socket.IsConnected)
+                    onReply(reply);
+                    hasReply = true;
+                }, onRefused, hidesErrors: hidesErrors || retrySeconds > FirstRetrySeconds);
+                if (hasReply || !socket.IsConnected)
                 {
                     yield break;
                 }
 
-                yield return pause;
+                yield return retrySeconds;
             }
         }
     }
 
-    /// <summary>Asks again how things stand after a sleep: the server may have gone on without this client.</summary>
+    /// <summary>Calls <paramref name="refresh"/> after the computer has been suspended, because the server may have continued without this client.</summary>
     public static void RefreshAfterResume(this Component screen, Action refresh) => screen.Host.Resumed.Listen(screen.UntilDestroyed, _ =>
     {
         if (screen.Host.Get<RequestSender>().Socket.IsConnected)
@@ -167,11 +166,11 @@ public static class Requests
         }
     });
 
-    /// <summary>Listens to a server event as long as the screen exists.</summary>
+    /// <summary>Handles a server event until the screen is destroyed.</summary>
     public static void Listen(this Component screen, string command, Action<IncomingMessage> handler) =>
         screen.Host.Get<RequestSender>().AddHandler(command, screen.UntilDestroyed, handler);
 
-    /// <summary>Listens to a server event until the screen is hidden.</summary>
+    /// <summary>Handles a server event until the screen is hidden.</summary>
     public static void ListenWhileEnabled(this Component screen, string command, Action<IncomingMessage> handler) =>
         screen.Host.Get<RequestSender>().AddHandler(command, screen.UntilDisabled, handler);
 }

@@ -5,22 +5,23 @@ using Korval.Engine;
 
 namespace Korval.Net;
 
-/// <summary>The link over the network: one frame in each binary message.</summary>
+/// <summary>A connection over the network. Each binary WebSocket message contains one frame.</summary>
 public sealed class WebSocketConnection : IConnection
 {
     private const int MaxFrameBytes = 4 << 20;
 
-    /// <summary>A server that says nothing is asked for a sign of life, and has as long again to give it.</summary>
+    /// <summary>After this time without data the client pings the server. Without a reply within the same time, the connection ends.</summary>
     private static readonly TimeSpan keepAliveInterval = TimeSpan.FromSeconds(10);
 
-    /// <summary>How long the last frames and the goodbye have on their way out.</summary>
+    /// <summary>How long <see cref="Dispose"/> allows for sending the remaining frames and the close message.</summary>
     private static readonly TimeSpan closeTimeout = TimeSpan.FromSeconds(1);
 
     private readonly Task<Uri> endpoint;
     private readonly ClientWebSocket socket = new();
-    private readonly CancellationTokenSource closing = new();
+    private readonly CancellationTokenSource cancellation = new();
     private readonly Channel<byte[]> outbox = Channel.CreateUnbounded<byte[]>(new() { SingleReader = true });
-    private Socket? connection;
+    private Socket? tcpSocket;
+    // 1 after Closed has been raised. An int, because Interlocked needs one.
     private int closeReported;
 
     public WebSocketConnection(Uri endpoint) : this(Task.FromResult(endpoint))
@@ -31,7 +32,7 @@ public sealed class WebSocketConnection : IConnection
         }
     }
 
-    /// <param name="endpoint">The address of a server that is still starting.</param>
+    /// <param name="endpoint">The server's address, which is not known until the server has started.</param>
     public WebSocketConnection(Task<Uri> endpoint)
     {
         this.endpoint = endpoint;
@@ -42,7 +43,7 @@ public sealed class WebSocketConnection : IConnection
     public event Action<byte[]>? Received;
     public event Action<string>? Closed;
 
-    /// <summary>A program that ends waits for it: so the server hears a goodbye.</summary>
+    /// <summary>Completes when the connection has ended. The program waits for this before it exits, so that the close message is sent.</summary>
     public Task Completion { get; private set; } = Task.CompletedTask;
 
     public bool IsServerStarting => !endpoint.IsCompleted;
@@ -55,30 +56,30 @@ public sealed class WebSocketConnection : IConnection
     {
         try
         {
-            Uri address = await endpoint.WaitAsync(closing.Token).ConfigureAwait(false);
-            using HttpMessageInvoker way = new(new SocketsHttpHandler
+            Uri address = await endpoint.WaitAsync(cancellation.Token).ConfigureAwait(false);
+            using HttpMessageInvoker httpInvoker = new(new SocketsHttpHandler
             {
-                UseProxy = !address.IsLoopback, // from there no way leads back to this computer
-                ConnectCallback = async (context, stop) =>
+                UseProxy = !address.IsLoopback, // a proxy cannot connect to this computer
+                ConnectCallback = async (context, cancellationToken) =>
                 {
-                    NetworkStream stream = await TcpConnector.ConnectAsync(context.DnsEndPoint, stop).ConfigureAwait(false);
-                    connection = stream.Socket;
-                    connection.LingerState = new(true, 0); // what has not left when the link breaks never does: the player is told that it is lost
+                    NetworkStream stream = await TcpConnector.ConnectAsync(context.DnsEndPoint, cancellationToken).ConfigureAwait(false);
+                    tcpSocket = stream.Socket;
+                    tcpSocket.LingerState = new(true, 0); // discard unsent frames if the connection breaks, because the player is told that these requests were lost
                     return stream;
                 },
             });
-            await socket.ConnectAsync(address, way, closing.Token).ConfigureAwait(false);
+            await socket.ConnectAsync(address, httpInvoker, cancellation.Token).ConfigureAwait(false);
             Opened?.Invoke();
-            Task sending = SendAllAsync();
+            Task sendTask = SendAllAsync();
             await ReceiveAllAsync().ConfigureAwait(false);
-            string reason = string.Concat((socket.CloseStatusDescription ?? "").Where(static letter => !char.IsControl(letter)));
+            string reason = string.Concat((socket.CloseStatusDescription ?? "").Where(static character => !char.IsControl(character)));
             ReportClosed($"the server has closed it: {(int?)socket.CloseStatus} {reason}");
             Dispose();
-            await sending.ConfigureAwait(false);
+            await sendTask.ConfigureAwait(false);
         }
-        catch (Exception fault) // whatever it was, the link is gone
+        catch (Exception fault) // any error ends the connection
         {
-            socket.Abort(); // first: whoever hears of it says goodbye, which would still send what waits
+            socket.Abort(); // before ReportClosed: its handlers call Dispose, which would still send the waiting frames
             ReportClosed(fault.GetBaseException().Message);
         }
 
@@ -89,18 +90,18 @@ public sealed class WebSocketConnection : IConnection
     {
         try
         {
-            await foreach (byte[] frame in outbox.Reader.ReadAllAsync(closing.Token).ConfigureAwait(false))
+            await foreach (byte[] frame in outbox.Reader.ReadAllAsync(cancellation.Token).ConfigureAwait(false))
             {
-                await socket.SendAsync(frame, WebSocketMessageType.Binary, endOfMessage: true, closing.Token).ConfigureAwait(false);
+                await socket.SendAsync(frame, WebSocketMessageType.Binary, endOfMessage: true, cancellation.Token).ConfigureAwait(false);
             }
 
-            connection!.LingerState = new(false, 0); // before a goodbye everything still arrives
-            await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, closing.Token).ConfigureAwait(false);
+            tcpSocket!.LingerState = new(false, 0); // on a normal close, all frames still arrive
+            await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, cancellation.Token).ConfigureAwait(false);
         }
         catch (Exception fault) when (fault is WebSocketException or IOException or OperationCanceledException or ObjectDisposedException)
         {
             ReportClosed(fault.GetBaseException().Message);
-            await closing.CancelAsync().ConfigureAwait(false);
+            await cancellation.CancelAsync().ConfigureAwait(false);
         }
     }
 
@@ -110,14 +111,14 @@ public sealed class WebSocketConnection : IConnection
         int length = 0;
         while (true)
         {
-            ValueWebSocketReceiveResult part = await socket.ReceiveAsync(buffer.AsMemory(length), closing.Token).ConfigureAwait(false);
-            if (part.MessageType == WebSocketMessageType.Close)
+            ValueWebSocketReceiveResult result = await socket.ReceiveAsync(buffer.AsMemory(length), cancellation.Token).ConfigureAwait(false);
+            if (result.MessageType == WebSocketMessageType.Close)
             {
                 return;
             }
 
-            length += part.Count;
-            if (part.EndOfMessage)
+            length += result.Count;
+            if (result.EndOfMessage)
             {
                 Received?.Invoke(buffer.AsSpan(0, length).ToArray());
                 length = 0;
@@ -142,10 +143,10 @@ public sealed class WebSocketConnection : IConnection
         }
     }
 
-    /// <summary>What waits is still sent, then a goodbye.</summary>
+    /// <summary>Sends the waiting frames and a close message, then closes the connection.</summary>
     public void Dispose()
     {
         outbox.Writer.TryComplete();
-        closing.CancelAfter(closeTimeout);
+        cancellation.CancelAfter(closeTimeout);
     }
 }

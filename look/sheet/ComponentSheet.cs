@@ -3,7 +3,7 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.Look.Sheet;
 
-/// <summary>Every panel and control of the game on one page, alive: the place to look when something is to be built.</summary>
+/// <summary>Shows every panel and control of the game in working order on one page, as a reference for new screens.</summary>
 public static class ComponentSheet
 {
     public const string Scene = "ComponentSheet";
@@ -64,11 +64,11 @@ public static class ComponentSheet
 
         protected override void OnStart() => List.Show(players, player => player.Rank, (row, player) =>
         {
-            bool own = player.Rank == 5, medal = player.Rank <= 3;
-            row.Get<DrawingView>().Drawing = own ? RowSurface.Highlighted : RowSurface.ForRow(player.Rank - 1);
-            row.Find("rosette")!.Active = medal;
+            bool isOwnRow = player.Rank == 5, hasMedal = player.Rank <= 3;
+            row.Get<DrawingView>().Drawing = isOwnRow ? RowSurface.Highlighted : RowSurface.ForRow(player.Rank - 1);
+            row.Find("rosette")!.Active = hasMedal;
             row.Get<Picture>("rosette").Name = "badges/place-" + Math.Min(3, player.Rank);
-            row.Find("place")!.Active = !medal;
+            row.Find("place")!.Active = !hasMedal;
             row.Get<Label>("place").Text = player.Rank.ToString();
             row.Get<Picture>("face/face").Name = "avatars/" + player.Avatar;
             row.Get<Label>("name").Text = player.Name;
@@ -108,7 +108,7 @@ public static class ComponentSheet
         Ui.Tabs("small tabs", On(890, 752, 238, 46), null, "Nạp", "Lịch sử"),
         Ui.Text("l8", Left(844, 834), "Đang tải", TextStyles.Label),
         Ui.Group("bar", On(844, 846, 284, 28), new ProgressBar { Value = -1 }))
-        .With(new Setup { Apply = () => (wrong.HasError, text.Text) = (true, "KV2024") });
+        .With(new RunOnStart { Action = () => (wrong.HasError, text.Text) = (true, "KV2024") });
 
     private static Node Buttons() => Ui.Group("buttons", FillParent,
         Ui.Text("l1", Left(1168, 498), "Nút bấm", TextStyles.Label),
@@ -125,7 +125,7 @@ public static class ComponentSheet
         Ui.RoundButton("plus", AroundPointOnCanvas(1462, 734, 30), "plus", ButtonColour.Jade),
         Ui.RoundButton("close", AroundPointOnCanvas(1550, 734, 30), "x", ButtonColour.Red),
         Ui.RoundButton("help", AroundPointOnCanvas(1638, 734, 30), "help").AssignTo(out Button help))
-        .With(new Setup { Apply = () => (waiting.Waiting, locked.Usable, help.Usable) = (true, false, false) });
+        .With(new RunOnStart { Action = () => (waiting.Waiting, locked.Usable, help.Usable) = (true, false, false) });
 
     private static Node OtherControls() => Ui.Group("pieces", FillParent,
         Ui.Text("l1", Left(1168, 804), "Công tắc", TextStyles.Label),
@@ -144,7 +144,7 @@ public static class ComponentSheet
         new Node("number", FillParent, new Label("", TextStyles.Balance.WithSize(22).WithFill(SkiaSharp.SKColors.White))),
         new Countdown { RemainingSeconds = remaining, TotalSeconds = total });
 
-    /// <summary>Runs down, then begins anew.</summary>
+    /// <summary>Counts down, then starts again.</summary>
     private sealed class Countdown : Component
     {
         public double RemainingSeconds { get; set; }
@@ -160,19 +160,19 @@ public static class ComponentSheet
                 ring.Start(TotalSeconds, TotalSeconds);
             }
 
-            double now = Math.Ceiling(ring.RemainingSeconds);
-            if (now != RemainingSeconds || Node.Get<Label>("number").Text.Length == 0)
+            double wholeSeconds = Math.Ceiling(ring.RemainingSeconds);
+            if (wholeSeconds != RemainingSeconds || Node.Get<Label>("number").Text.Length == 0)
             {
-                RemainingSeconds = now;
-                Node.Get<Label>("number").Text = now.ToString();
+                RemainingSeconds = wholeSeconds;
+                Node.Get<Label>("number").Text = wholeSeconds.ToString();
             }
         }
     }
 
-    /// <summary>Brings parts of the page into a state that they show.</summary>
-    private sealed class Setup : Component
+    /// <summary>Runs an action when the page starts, for example to disable a button.</summary>
+    private sealed class RunOnStart : Component
     {
-        public required Action Apply { get; init; }
-        protected override void OnStart() => Apply();
+        public required Action Action { get; init; }
+        protected override void OnStart() => Action();
     }
 }

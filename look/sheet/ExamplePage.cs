@@ -4,8 +4,8 @@ using static Korval.Look.TextPosition;
 namespace Korval.Look.Sheet;
 
 /// <summary>
-/// How a screen is written: its look is one nested expression, its behaviour the component around it. A player types
-/// gift codes and collects Gold. Its test and its entry in the gallery have the same name.
+/// An example of how to write a screen: one nested expression creates the look, and the component around it contains the
+/// behaviour. On this page the player types gift codes and collects Gold. Its test and its gallery entry have the same name.
 /// </summary>
 public sealed class ExamplePage : Component
 {
@@ -13,7 +13,7 @@ public sealed class ExamplePage : Component
 
     private sealed record Gift(string Code, long Gold);
 
-    // What the behaviour touches, filled in by the look.
+    // The parts that the behaviour uses. They are assigned in Make.
     private CountUp balance = null!;
     private TextField code = null!;
     private FieldLook codeBox = null!;
@@ -24,7 +24,7 @@ public sealed class ExamplePage : Component
     private readonly List<Gift> gifts = [];
     private int requestCount;
 
-    // ---- the look
+    // ---- look
 
     public static Node Make()
     {
@@ -40,14 +40,14 @@ public sealed class ExamplePage : Component
                 Ui.Rows("rows", InParent(34, 230, 506, 376), 10, Row, out page.rows, Ui.EmptyListHint(516, 376, "Bạn chưa nhận quà nào.", "menu/gift-code"))));
     }
 
-    /// <summary>The list makes one for each gift.</summary>
+    /// <summary>Creates the row for one gift.</summary>
     private static Node Row() => Ui.Surface("row", InParent(0, 0, 506, 58), new Surface("#13FFFFFF", 12),
         Ui.Picture("picture", AroundPointInParent(36, 29, 22), "shop/reward-box"),
         Ui.Text("code", Left(74, 37, 216).InParent, "", TextStyles.Name),
         Ui.Text("gold", Right(460, 37, 150).InParent, "", TextStyles.Money),
         Ui.Coin(AroundPointInParent(482, 29, 13)));
 
-    // ---- the behaviour
+    // ---- behaviour
 
     protected override void OnCreated() => code.Changed = _ => ShowError("");
 
@@ -61,7 +61,7 @@ public sealed class ExamplePage : Component
             return;
         }
 
-        collect.Waiting = code.Waiting = true; // a second press sends nothing
+        collect.Waiting = code.Waiting = true; // prevents a second request
         RequestGift(code.Text, OnCollected, OnRefused);
     }
 
@@ -84,11 +84,11 @@ public sealed class ExamplePage : Component
 
     private void ShowGifts() => rows.Show(gifts, gift => gift, (row, gift) =>
     {
-        row.Get<Label>("code").Text = Markup.Escape(gift.Code); // typed by a player: no tags
+        row.Get<Label>("code").Text = Markup.Escape(gift.Code); // typed by a player, so tags must be visible as text
         row.Get<Label>("gold").Text = $"+{gift.Gold:N0}";
     });
 
-    /// <summary>Stands in for the server: refuses the first code and pays for the others.</summary>
+    /// <summary>Simulates the server: refuses the first code and accepts all others.</summary>
     private void RequestGift(string requestedCode, Action<Gift> onCollected, Action<string> onRefused) => UntilDestroyed.After(0.8, () =>
     {
         if (++requestCount == 1)

@@ -4,7 +4,7 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.Look.Sheet;
 
-/// <summary>The second page of the component sheet: what moves by itself, with the switches to try it.</summary>
+/// <summary>The second page of the component sheet. Shows animated components, with controls to try them.</summary>
 public static class MotionSheet
 {
     public const string Scene = "MotionSheet";
@@ -79,7 +79,7 @@ public static class MotionSheet
         Ui.Tabs("tabs", InParent(34, 240, 732, 58), null, "Đổi thẻ", "Quy định", "Cửa hàng").AssignTo(out Tabs tabs))
         .With(new PageCallbacks { Started = () => tabs.FontSizes = (21, 27) });
 
-    /// <summary>Comes back behind the right edge.</summary>
+    /// <summary>When the node has left its parent on the left, moves it to the right edge.</summary>
     private sealed class WrapAround : Component
     {
         protected override void OnUpdate(double _)
@@ -91,7 +91,7 @@ public static class MotionSheet
         }
     }
 
-    /// <summary>What the page does with its pieces, at first and in each frame.</summary>
+    /// <summary>Calls actions of the page when it starts and in each frame.</summary>
     private sealed class PageCallbacks : Component
     {
         public Action? Started { get; init; }

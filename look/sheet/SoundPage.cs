@@ -3,7 +3,7 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.Look.Sheet;
 
-/// <summary>Every sound of the game by its place in the list, to be heard on each channel.</summary>
+/// <summary>Lists all sounds of the game with their numbers. Each can be played on every channel.</summary>
 public sealed class SoundPage : Component
 {
     public const string Scene = "SoundPage";
@@ -29,7 +29,7 @@ public sealed class SoundPage : Component
             float top = 70 + 120 * i;
             volumes.Add(
                 Ui.Text("title", Left(34, top + 22).InParent, title, TextStyles.Name),
-                Ui.Switch($"heard {i}", InParent(314, top - 6, 72, 38), isOn: true, on => page.Host.Sounds.SetMuted(channel, !on)),
+                Ui.Switch($"heard {i}", InParent(314, top - 6, 72, 38), isOn: true, isOn => page.Host.Sounds.SetMuted(channel, !isOn)),
                 Ui.Slider($"volume {i}", InParent(34, top + 44, 352, 36), 0, 1, channel == SoundChannel.Music ? 0.6f : 1, changed: value => page.Host.Sounds.SetVolume(channel, value)));
         }
 
@@ -38,10 +38,10 @@ public sealed class SoundPage : Component
             new Node("dim", FillParent, new ColourFill(Palette.Dusk)),
             volumes.With(
                 Ui.Text("l1", Left(34, 720).InParent, "Tạm dừng nhạc", TextStyles.Name),
-                Ui.Switch("pause", InParent(314, 692, 72, 38), changed: pauses => page.Host.Sounds.IsMusicPaused = pauses),
+                Ui.Switch("pause", InParent(314, 692, 72, 38), changed: isPaused => page.Host.Sounds.IsMusicPaused = isPaused),
                 Ui.Text("heard", Left(34, 784, 352).InParent, "", TextStyles.Secondary).AssignTo(out page.lastPlayed)),
             Ui.Window("sounds", On(492, 60, 1180, 830), "Âm thanh", null,
-                Ui.Tabs("channel", InParent(34, 50, 1112, 52), chosen => page.channel = channels[chosen].Channel, [.. channels.SkipLast(1).Select(static one => one.Title)]),
+                Ui.Tabs("channel", InParent(34, 50, 1112, 52), index => page.channel = channels[index].Channel, [.. channels.SkipLast(1).Select(static entry => entry.Title)]),
                 Ui.Group("list", InParent(34, 122, 1112, 680)).AssignTo(out page.list)));
     }
 
@@ -50,12 +50,12 @@ public sealed class SoundPage : Component
         IReadOnlyList<string> names = Host.Sounds.Names;
         for (int i = 0; i < names.Count; i++)
         {
-            int place = i;
-            list.Add(Ui.Button(names[i], InParent(i % Columns * 224, i / Columns * 84, 216, 64), $"{i}  {names[i]}", ButtonColour.Blue, () => Play(place), fontSize: 18).WithClickSound(""));
+            int index = i;
+            list.Add(Ui.Button(names[i], InParent(i % Columns * 224, i / Columns * 84, 216, 64), $"{i}  {names[i]}", ButtonColour.Blue, () => Play(index), fontSize: 18).WithClickSound(""));
         }
     }
 
-    /// <summary>A tune takes the place of the one before; pressed again, it ends.</summary>
+    /// <summary>Plays a sound. Music replaces the current music, or stops if it is already playing.</summary>
     private void Play(int index)
     {
         SoundPlayer sounds = Host.Sounds;
