@@ -25,22 +25,22 @@ public sealed class DragHandle : Component, IHitTarget
 
     private Node Target => MovedNode ?? Node;
 
-    protected override bool Accepts(PointerEvent step) => step == PointerEvent.DragBegin && !IsLocked;
+    protected override bool Accepts(PointerEvent pointerEvent) => pointerEvent == PointerEvent.DragBegin && !IsLocked;
 
-    protected override void OnPointer(PointerEvent step, Pointer pointer)
+    protected override void OnPointer(PointerEvent pointerEvent, Pointer pointer)
     {
-        if (step == PointerEvent.DragBegin)
+        if (pointerEvent == PointerEvent.DragBegin)
         {
             draggingPointer = pointer;
             Target.StopTweens("position");
             grabOffset = Target.CanvasPosition - pointer.PressPosition;
             DragStarted?.Invoke();
         }
-        else if (draggingPointer == pointer && step == PointerEvent.Drag)
+        else if (draggingPointer == pointer && pointerEvent == PointerEvent.Drag)
         {
             Target.CanvasPosition = ClampToCanvas(pointer.Position + grabOffset);
         }
-        else if (draggingPointer == pointer && step == PointerEvent.DragEnd)
+        else if (draggingPointer == pointer && pointerEvent == PointerEvent.DragEnd)
         {
             DragEnded?.Invoke();
         }

@@ -20,13 +20,13 @@ public sealed class Tooltip : Component, IHitTarget
     public string Text { get; set; } = "";
     public bool IsShown => shownNode is { Destroyed: false };
 
-    protected override bool Accepts(PointerEvent step) => step == PointerEvent.Enter;
+    protected override bool Accepts(PointerEvent pointerEvent) => pointerEvent == PointerEvent.Enter;
 
-    protected override void OnPointer(PointerEvent step, Pointer pointer)
+    protected override void OnPointer(PointerEvent pointerEvent, Pointer pointer)
     {
         if (pointer.Id == Pointer.MouseId)
         {
-            isHovered = step == PointerEvent.Enter;
+            isHovered = pointerEvent == PointerEvent.Enter;
             mouseStopTime = Host.Now;
         }
     }

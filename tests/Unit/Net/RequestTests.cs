@@ -3,16 +3,16 @@ using Korval.Practice;
 
 namespace Korval.Tests.Net;
 
-public sealed class AskTests : IDisposable
+public sealed class RequestTests : IDisposable
 {
     private readonly TestClient client = new();
-    private readonly List<string> steps = [];
+    private readonly List<string> results = [];
     private readonly Screen screen = new();
     private readonly Button button = new();
 
     private sealed class Screen : Component;
 
-    public AskTests()
+    public RequestTests()
     {
         client.LogIn();
         client.Host.Show(new("screen", Box.FillParent, screen, new Node("button", Box.On(800, 400, 100, 60), button)));
@@ -22,117 +22,117 @@ public sealed class AskTests : IDisposable
 
     private TestHost Host => client.Host;
 
-    /// <summary>The server answers each question after half a second, in the order in which they come.</summary>
-    private void AnswerSlowly() => client.Server.OnPlayerCommand("MATCH.HISTORY", (session, request) =>
+    /// <summary>Lets the server reply to each request after half a second.</summary>
+    private void DelayReplies() => client.Server.OnPlayerCommand("MATCH.HISTORY", (session, request) =>
     {
         string game = request.ReadString();
         client.Server.Clock.After(0.5, () => session.Reply("MATCH.HISTORY", reply => reply.WriteString(game)));
     });
 
-    private void Ask(string game, Control? pressed = null) => screen.SendAndWait(
-        new OutgoingRequest("MATCH.HISTORY").WriteString(game), answer => steps.Add(answer.ReadString()), () => steps.Add("no " + game), pressed);
+    private void RequestHistory(string game, Control? pressed = null) => screen.SendAndWait(
+        new OutgoingRequest("MATCH.HISTORY").WriteString(game), reply => results.Add(reply.ReadString()), () => results.Add("no " + game), pressed);
 
     [Fact]
-    public void Two_questions_of_one_command_each_get_their_own_answer()
+    public void The_second_request_of_a_command_waits_for_the_first_reply()
     {
-        AnswerSlowly();
-        Ask("war");
-        Ask("caothap");
+        DelayReplies();
+        RequestHistory("war");
+        RequestHistory("caothap");
         Host.Advance(0.6);
-        Assert.Equal(["war"], steps);
+        Assert.Equal(["war"], results);
         Host.Advance(0.6);
-        Assert.Equal(["war", "caothap"], steps);
+        Assert.Equal(["war", "caothap"], results);
     }
 
     [Fact]
-    public void A_late_answer_reaches_neither_the_hidden_screen_nor_its_next_opening()
+    public void A_hidden_and_reopened_screen_ignores_earlier_replies()
     {
-        AnswerSlowly();
-        Ask("old", button);
+        DelayReplies();
+        RequestHistory("old", button);
         Host.Advance(0.2);
         screen.Node.Active = false;
         screen.Node.Active = true;
         Assert.False(button.Waiting);
-        Ask("new");
+        RequestHistory("new");
         Host.Advance(1.2);
-        Assert.Equal(["new"], steps);
+        Assert.Equal(["new"], results);
     }
 
     [Fact]
-    public void What_is_not_wanted_any_more_when_its_turn_comes_is_never_sent()
+    public void An_obsolete_queued_request_is_never_sent()
     {
-        AnswerSlowly();
-        Ask("war");
-        screen.SendAndWait(new OutgoingRequest("MATCH.HISTORY").WriteString("stake"), _ => steps.Add("stake"), () => steps.Add("too late"), button, isStillWanted: static () => false);
+        DelayReplies();
+        RequestHistory("war");
+        screen.SendAndWait(new OutgoingRequest("MATCH.HISTORY").WriteString("stake"), _ => results.Add("stake"), () => results.Add("too late"), button, isStillWanted: static () => false);
         Host.Advance(2);
-        Assert.Equal(["war", "too late"], steps);
+        Assert.Equal(["war", "too late"], results);
         Assert.False(button.Waiting);
     }
 
     [Fact]
-    public void An_answer_that_cannot_be_read_is_told_like_one_that_never_came()
+    public void An_unreadable_reply_is_reported_as_a_missing_reply()
     {
         Host.OddFrames = true;
         client.Server.OnPlayerCommand("MATCH.HISTORY", static (session, _) => session.Reply("MATCH.HISTORY"));
-        Ask("war", button);
+        RequestHistory("war", button);
         Host.Advance(0.1);
         Assert.False(button.Waiting);
-        Assert.Equal(["no war"], steps);
+        Assert.Equal(["no war"], results);
         Assert.Equal(["Máy chủ chưa trả lời. Vui lòng thử lại."], client.Panels.Said);
     }
 
     [Fact]
-    public void Who_is_never_answered_can_press_again_though_the_link_is_alive()
+    public void A_button_can_be_pressed_again_after_a_reply_timeout()
     {
         client.Server.OnPlayerCommand("MATCH.HISTORY", (session, _) => client.Server.Clock.After(GameSocket.ReplyTimeoutSeconds + 5, () => session.Reply("MATCH.HISTORY", static reply => reply.WriteString("late"))));
-        Ask("war", button);
+        RequestHistory("war", button);
         Host.Advance(GameSocket.ReplyTimeoutSeconds - 1);
         Assert.True(button.Waiting);
         Host.Advance(2);
         Assert.False(button.Waiting);
         Assert.Equal(["Máy chủ chưa trả lời. Vui lòng thử lại."], client.Panels.Said);
         Host.Advance(10);
-        Assert.Equal(["no war"], steps);
-        Assert.True(client.Util.requestSender!.Socket.CurrMessTime < 0); // the late answer has ended the silence
+        Assert.Equal(["no war"], results);
+        Assert.True(client.Util.requestSender!.Socket.CurrMessTime < 0); // the late reply has stopped the timeout of the connection
     }
 
     [Fact]
-    public void What_may_stay_unanswered_ends_without_a_word_but_a_refusal_is_always_told()
+    public void Only_a_refusal_is_reported_if_the_reply_is_optional()
     {
         client.Server.OnPlayerCommand("CHAT.SEND", (session, _) => client.Server.Clock.After(GameSocket.ReplyTimeoutSeconds + 5, () => session.Refuse("CHAT.SEND", "Bạn nhắn nhanh quá")));
-        screen.Send(new OutgoingRequest("CHAT.SEND").WriteString("chào").WriteByte(1).WriteLong(0), onFailed: () => steps.Add("refused"), waitMode: 0);
+        screen.Send(new OutgoingRequest("CHAT.SEND").WriteString("chào").WriteByte(1).WriteLong(0), onFailed: () => results.Add("refused"), waitMode: 0);
         Host.Advance(GameSocket.ReplyTimeoutSeconds + 3);
         Assert.Empty(client.Panels.Said);
-        Assert.Empty(steps);
+        Assert.Empty(results);
         Host.Advance(3);
         Assert.Equal(["Bạn nhắn nhanh quá"], client.Panels.Said);
-        Assert.Equal(["refused"], steps);
+        Assert.Equal(["refused"], results);
     }
 
     [Fact]
-    public void What_is_asked_for_until_it_is_told_complains_once()
+    public void A_repeated_request_shows_only_its_first_refusal()
     {
-        int asked = 0;
+        int requestCount = 0;
         client.Server.OnPlayerCommand("MATCH.HISTORY", (session, _) =>
         {
-            if (++asked < 5)
+            if (++requestCount < 5)
             {
                 throw new RefusedException("Trò chơi đang đóng");
             }
 
             session.Reply("MATCH.HISTORY", static reply => reply.WriteString("open"));
         });
-        screen.SendWithRetry(new OutgoingRequest("MATCH.HISTORY").WriteString("war"), answer => steps.Add(answer.ReadString()));
+        screen.SendWithRetry(new OutgoingRequest("MATCH.HISTORY").WriteString("war"), reply => results.Add(reply.ReadString()));
         Host.Advance(100);
-        Assert.Equal(["open"], steps);
+        Assert.Equal(["open"], results);
         Assert.Equal(["Trò chơi đang đóng"], client.Panels.Said);
     }
 
-    /// <summary>He has not asked, and could not try again; a refusal may say that the house closes.</summary>
+    /// <summary>The player has not started the request and cannot repeat it. A refusal can still be useful, for example if a game is closing.</summary>
     [Theory]
     [InlineData("Trò chơi đang đóng", 1)]
     [InlineData(null, 0)]
-    public void What_a_screen_asks_by_itself_complains_once_and_never_of_a_missing_answer(string? refusal, int complaints)
+    public void Background_requests_show_only_the_first_refusal_and_no_timeout(string? refusal, int expectedMessages)
     {
         client.Server.OnPlayerCommand("HONOUR", (_, _) =>
         {
@@ -143,49 +143,49 @@ public sealed class AskTests : IDisposable
         });
         for (int visit = 1; visit <= 2; visit++)
         {
-            screen.SendInBackground(new("HONOUR"), static _ => { }, () => steps.Add("none"));
+            screen.SendInBackground(new("HONOUR"), static _ => { }, () => results.Add("none"));
             Host.Advance(GameSocket.ReplyTimeoutSeconds + 2);
-            Assert.Equal((visit, complaints), (steps.Count, client.Panels.Said.Count));
+            Assert.Equal((visit, expectedMessages), (results.Count, client.Panels.Said.Count));
         }
     }
 
     [Fact]
-    public void A_pressed_button_sends_once_and_can_be_pressed_again_whatever_the_answer()
+    public void A_double_click_sends_one_request_even_after_an_error()
     {
         Host.OddFrames = true;
-        int asked = 0;
+        int requestCount = 0;
         client.Server.OnPlayerCommand("MATCH.HISTORY", (session, _) => client.Server.Clock.After(0.5, () =>
         {
-            if (++asked == 1)
+            if (++requestCount == 1)
             {
                 session.Refuse("MATCH.HISTORY", "Đang bận.");
             }
             else
             {
-                session.Reply("MATCH.HISTORY"); // ends before the text that is read
+                session.Reply("MATCH.HISTORY"); // without the text that the client reads
             }
         }));
-        button.Clicked = () => Ask("war", button);
-        for (int answers = 1; answers <= 2; answers++)
+        button.Clicked = () => RequestHistory("war", button);
+        for (int attempt = 1; attempt <= 2; attempt++)
         {
             Host.Click(button.Node);
             Host.ClickAt(TestHost.MiddleOf(button.Node));
             Host.Advance(1.5);
-            Assert.Equal((answers, answers, false), (asked, steps.Count, button.Waiting));
+            Assert.Equal((attempt, attempt, false), (requestCount, results.Count, button.Waiting));
         }
 
-        Assert.All(steps, static step => Assert.Equal("no war", step));
+        Assert.All(results, static step => Assert.Equal("no war", step));
     }
 
     [Fact]
-    public void A_cut_link_frees_all_who_wait_and_is_told_once()
+    public void A_lost_connection_ends_all_pending_requests_with_one_message()
     {
-        AnswerSlowly();
-        Ask("war", button);
-        Ask("caothap");
+        DelayReplies();
+        RequestHistory("war", button);
+        RequestHistory("caothap");
         client.Cut();
         Host.Advance(0.2);
-        Assert.Equal(["no war", "no caothap"], steps);
+        Assert.Equal(["no war", "no caothap"], results);
         Assert.False(button.Waiting);
         Assert.Single(client.Panels.Said, "disconnected");
     }
