@@ -28,8 +28,9 @@ internal static class Program
             PlayAsync(args, log).GetAwaiter().GetResult();
             return 0;
         }
-        catch (Exception fault) // players who start the program from the desktop see no console, so a message box shows the error; macOS allows it only on this thread
+        catch (Exception fault)
         {
+            // Players who start the program from the desktop see no console. macOS shows a message box only from this thread.
             bool isExplained = fault is NoWindowException or FormatException;
             log.Error(fault.Message, isExplained ? null : fault);
             Window.ShowError(isExplained ? fault.Message : fault.GetBaseException().Message);

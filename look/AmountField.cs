@@ -2,7 +2,10 @@ using System.Globalization;
 
 namespace Korval.Look;
 
-/// <summary>Adds thousands separators to an amount while the player types it. Text that is not a valid amount stays as typed, so that the player never sends an unintended amount.</summary>
+/// <summary>
+/// Adds thousands separators to an amount while the player types it. Text that is not a valid amount stays as typed, so that the
+/// player never sends an unintended amount.
+/// </summary>
 public sealed class AmountField : Component
 {
     private const int MaxDigits = 18;

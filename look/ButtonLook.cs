@@ -25,7 +25,10 @@ internal static class ButtonColours
     };
 }
 
-/// <summary>Draws a button in every state: its face and the darker edge below. When the button is pressed, the face and its content move down.</summary>
+/// <summary>
+/// Draws a button in every state: its face and the darker edge below. When the button is pressed, the face and its content move
+/// down.
+/// </summary>
 public sealed class ButtonLook : ControlLook
 {
     private static readonly SKColor pressedColour = SKColor.Parse("#1A0A20");

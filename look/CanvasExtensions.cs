@@ -26,7 +26,10 @@ public static class CanvasExtensions
         canvas.DrawRoundRect(box, Math.Max(0, radius), Math.Max(0, radius), paint);
     }
 
-    /// <summary>Fills a path, or draws its outline if a line width is given. The colour gradient runs from <paramref name="top"/> to <paramref name="bottom"/>.</summary>
+    /// <summary>
+    /// Fills a path, or draws its outline if a line width is given. The colour gradient runs from <paramref name="top"/> to
+    /// <paramref name="bottom"/>.
+    /// </summary>
     public static void DrawShape(this SKCanvas canvas, SKPath path, TextFill fill, float top, float bottom, float line = 0, float alpha = 1)
     {
         using SKPaint paint = new() { IsAntialias = true, Style = line > 0 ? SKPaintStyle.Stroke : SKPaintStyle.Fill, StrokeWidth = line, StrokeJoin = SKStrokeJoin.Round };

@@ -5,7 +5,7 @@ namespace Korval.Look;
 /// <summary>Shows an amount in its label and counts to each new value. The last number is always the exact amount.</summary>
 public sealed class CountUp : Component
 {
-    private const double ShrinkSeconds = 0.2;
+    private const double ResetZoomSeconds = 0.2;
     private long amount;
     private long shownAmount;
     private bool isBlank;
@@ -48,7 +48,7 @@ public sealed class CountUp : Component
         }
 
         double difference = (double)value - from;
-        Node.Animate("count", 0, 1, Seconds, t => SetShownAmount(t >= 1 ? value : from + (long)(difference * t))).With(delay: Math.Max(0, delay)).Then(Shrink);
+        Node.Animate("count", 0, 1, Seconds, t => SetShownAmount(t >= 1 ? value : from + (long)(difference * t))).With(delay: Math.Max(0, delay)).Then(ResetZoom);
         if (ZoomFactor != 1)
         {
             Node.ZoomTo(ZoomFactor, Seconds).With(delay: Math.Max(0, delay));
@@ -70,11 +70,11 @@ public sealed class CountUp : Component
         amount = shownAmount;
     }
 
-    private void Shrink()
+    private void ResetZoom()
     {
         if (ZoomFactor != 1)
         {
-            Node.ZoomTo(1, ShrinkSeconds);
+            Node.ZoomTo(1, ResetZoomSeconds);
         }
     }
 

@@ -23,7 +23,7 @@ public sealed class DragHandle : Component, IHitTarget
     public Action? DragStarted { get; set; }
     public Action? DragEnded { get; set; }
 
-    private Node Target => MovedNode ?? Node;
+    private Node NodeToMove => MovedNode ?? Node;
 
     protected override bool Accepts(PointerEvent pointerEvent) => pointerEvent == PointerEvent.DragBegin && !IsLocked;
 
@@ -32,13 +32,13 @@ public sealed class DragHandle : Component, IHitTarget
         if (pointerEvent == PointerEvent.DragBegin)
         {
             draggingPointer = pointer;
-            Target.StopTweens("position");
-            grabOffset = Target.CanvasPosition - pointer.PressPosition;
+            NodeToMove.StopTweens("position");
+            grabOffset = NodeToMove.CanvasPosition - pointer.PressPosition;
             DragStarted?.Invoke();
         }
         else if (draggingPointer == pointer && pointerEvent == PointerEvent.Drag)
         {
-            Target.CanvasPosition = ClampToCanvas(pointer.Position + grabOffset);
+            NodeToMove.CanvasPosition = ClampToCanvas(pointer.Position + grabOffset);
         }
         else if (draggingPointer == pointer && pointerEvent == PointerEvent.DragEnd)
         {
@@ -48,8 +48,8 @@ public sealed class DragHandle : Component, IHitTarget
 
     private Vector2 ClampToCanvas(Vector2 position)
     {
-        Node limitedNode = StaysFullyVisible ? Target : Node;
-        Vector2 topLeft = limitedNode.ToCanvasPoint(default) - Target.CanvasPosition, bottomRight = limitedNode.ToCanvasPoint(limitedNode.Size) - Target.CanvasPosition;
+        Node limitedNode = StaysFullyVisible ? NodeToMove : Node;
+        Vector2 topLeft = limitedNode.ToCanvasPoint(default) - NodeToMove.CanvasPosition, bottomRight = limitedNode.ToCanvasPoint(limitedNode.Size) - NodeToMove.CanvasPosition;
         Vector2 size = new(bottomRight.X - topLeft.X, topLeft.Y - bottomRight.Y), minVisibleSize = StaysFullyVisible ? size : Vector2.Min(size, new(MinVisibleSize));
         return Vector2.Clamp(position,
             new(minVisibleSize.X - bottomRight.X, minVisibleSize.Y - topLeft.Y),

@@ -51,7 +51,7 @@ public sealed class Dropdown : DropdownBase
     public void Open()
     {
         float height = Math.Min(Options.Length, MaxVisibleRows) * RowHeight + 2 * Padding;
-        Node list = Ui.Scroll("options", Box.InParent(0, 0, Node.Width, height), 0, [.. Options.Select((_, i) => Option(i))]).AssignTo(out ScrollView scroll);
+        Node list = Ui.Scroll("options", Box.InParent(0, 0, Node.Width, height), 0, [.. Options.Select((_, i) => CreateOption(i))]).AssignTo(out ScrollView scroll);
         (scroll.BarInset, scroll.BarEndMargin) = (-4, 14);
         StackLayout rows = scroll.Content!.Get<StackLayout>();
         (rows.Padding, rows.CrossAlign) = (Padding, 0.5f);
@@ -60,7 +60,7 @@ public sealed class Dropdown : DropdownBase
         scroll.Offset = Padding + (SelectedIndex + 0.5f) * RowHeight - height / 2; // scrolls to the selected option
     }
 
-    private Node Option(int index)
+    private Node CreateOption(int index)
     {
         Node row = Ui.Pressable("option" + index, Box.InParent(0, 0, Node.Width - 2 * Padding, RowHeight), () => Select(index), new PressLook { Light = 0.08f, PressedScale = 1, Radius = 10 });
         if (index == SelectedIndex)

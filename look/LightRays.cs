@@ -8,13 +8,16 @@ namespace Korval.Look;
 public sealed class LightRays(SKColor colour, int count = 16) : Component
 {
     private Drawing light = new SoftLight(colour);
-    private Drawing? core;
-    private Raster? lightRaster, coreRaster;
+    private Drawing? centreLight;
+    private Raster? lightRaster, centreRaster;
     private SKPath? rayPath;
     private float rayLength;
 
-    /// <summary>Creates golden rays with a white core for special moments. Wide and narrow rays alternate, and they rotate only with their node.</summary>
-    public static LightRays CreateGolden() => new(Palette.Gold2) { light = new GoldenLight(), core = new SoftLight(SKColor.Parse("#F2FFF6CE")), RotationSeconds = 0 };
+    /// <summary>
+    /// Creates golden rays with a white core for special moments. Wide and narrow rays alternate, and they rotate only with their
+    /// node.
+    /// </summary>
+    public static LightRays CreateGolden() => new(Palette.Gold2) { light = new GoldenLight(), centreLight = new SoftLight(SKColor.Parse("#F2FFF6CE")), RotationSeconds = 0 };
 
     /// <summary>Duration of a full rotation. 0 means that the rays do not rotate.</summary>
     public double RotationSeconds { get; init; } = 20;
@@ -48,9 +51,9 @@ public sealed class LightRays(SKColor colour, int count = 16) : Component
         canvas.ClipPath(rayPath);
         SoftLight.DrawLight(painter, light, ref lightRaster, 0, 0, rayLength, alpha);
         canvas.RestoreToCount(saved);
-        if (core != null)
+        if (centreLight != null)
         {
-            SoftLight.DrawLight(painter, core, ref coreRaster, 0, 0, 0.46f * rayLength, alpha);
+            SoftLight.DrawLight(painter, centreLight, ref centreRaster, 0, 0, 0.46f * rayLength, alpha);
         }
     }
 
@@ -60,7 +63,7 @@ public sealed class LightRays(SKColor colour, int count = 16) : Component
         float step = MathF.Tau / count;
         for (int i = 0; i < count; i++)
         {
-            (float centreAngle, float halfAngle) = core == null ? ((i + 0.25f) * step, step / 4) : (i * step, (i % 2 == 0 ? 0.178f : 0.311f) * step);
+            (float centreAngle, float halfAngle) = centreLight == null ? ((i + 0.25f) * step, step / 4) : (i * step, (i % 2 == 0 ? 0.178f : 0.311f) * step);
             (float sin, float cos) = MathF.SinCos(centreAngle - halfAngle);
             (float nextSin, float nextCos) = MathF.SinCos(centreAngle + halfAngle);
             path.MoveTo(0, 0);

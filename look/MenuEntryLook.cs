@@ -5,8 +5,8 @@ namespace Korval.Look;
 /// <summary>The look of an entry in the menu beside a page. The entry of the open page is gold.</summary>
 public sealed class MenuEntryLook : ControlLook
 {
-    private static readonly Surface selected = new(Palette.GoldFace, 14) { Line = "#BFFFFFFF #1FFFFFFF@50 #0DFFFFFF", Shadow = (4, 4, 0.42f) };
-    private static readonly Surface normal = new(SKColors.White.WithAlpha(14), 14), hover = new(SKColors.White.WithAlpha(30), 14);
+    private static readonly Surface selectedBackground = new(Palette.GoldFace, 14) { Line = "#BFFFFFFF #1FFFFFFF@50 #0DFFFFFF", Shadow = (4, 4, 0.42f) };
+    private static readonly Surface normalBackground = new(SKColors.White.WithAlpha(14), 14), hoverBackground = new(SKColors.White.WithAlpha(30), 14);
     private Raster? raster;
     private ControlState state;
 
@@ -36,7 +36,7 @@ public sealed class MenuEntryLook : ControlLook
 
     protected override void Draw(Painter painter, SKRect box, float alpha)
     {
-        Surface? background = IsOpen ? selected : state is ControlState.Hover or ControlState.Pressed ? hover : IsTransparentWhenIdle ? null : normal;
+        Surface? background = IsOpen ? selectedBackground : state is ControlState.Hover or ControlState.Pressed ? hoverBackground : IsTransparentWhenIdle ? null : normalBackground;
         if (background != null)
         {
             raster = painter.Pictures.Get(raster, background, box.Width, box.Height, painter.Scale);

@@ -1,9 +1,12 @@
 namespace Korval.Look;
 
-/// <summary>Lets the player move through the pages of a history or an inbox. The buttons are locked until the requested page arrives, so that each page is requested only once.</summary>
+/// <summary>
+/// Lets the player move through the pages of a history or an inbox. The buttons are locked until the requested page arrives, so
+/// that each page is requested only once.
+/// </summary>
 public sealed class Pager : Component
 {
-    private bool hasMore;
+    private bool hasNextPage;
 
     // These parts are assigned in Ui.Pager.
     internal Button back = null!, next = null!;
@@ -12,7 +15,10 @@ public sealed class Pager : Component
     /// <summary>The number of the current page. The first page is 1.</summary>
     public int Page { get; private set; } = 1;
 
-    /// <summary>Called when the player wants another page. The receiver must call <see cref="Show"/> or <see cref="KeepCurrentPage"/> when the request has ended.</summary>
+    /// <summary>
+    /// Called when the player wants another page. The receiver must call <see cref="Show"/> or <see cref="KeepCurrentPage"/> when
+    /// the request has ended.
+    /// </summary>
     public Action<int>? PageRequested { get; set; }
 
     protected override void OnCreated()
@@ -22,16 +28,19 @@ public sealed class Pager : Component
         KeepCurrentPage();
     }
 
-    private void RequestPage(Button pressed, int page)
+    private void RequestPage(Button pressedButton, int page)
     {
-        Node.InputLocked = pressed.Waiting = true;
+        Node.InputLocked = pressedButton.Waiting = true;
         PageRequested?.Invoke(page);
     }
 
-    /// <summary>Called when a page has arrived. <paramref name="hasNext"/> may be a guess, and is corrected if the next page turns out to be empty.</summary>
+    /// <summary>
+    /// Called when a page has arrived. <paramref name="hasNext"/> may be a guess, and is corrected if the next page turns out to
+    /// be empty.
+    /// </summary>
     public void Show(int page, bool hasNext)
     {
-        (Page, hasMore) = (page, hasNext);
+        (Page, hasNextPage) = (page, hasNext);
         KeepCurrentPage();
     }
 
@@ -41,7 +50,7 @@ public sealed class Pager : Component
         if (IsLive)
         {
             Node.InputLocked = back.Waiting = next.Waiting = false;
-            (back.Usable, next.Usable) = (Page > 1, hasMore);
+            (back.Usable, next.Usable) = (Page > 1, hasNextPage);
             number.Text = $"Trang {Page}";
         }
     }

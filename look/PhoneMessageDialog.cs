@@ -13,7 +13,7 @@ public sealed class PhoneMessageDialog : Component
         popup.Open();
     }
 
-    internal void Copy(Label label)
+    internal void CopyToClipboard(Label label)
     {
         Host.Input.Clipboard.Text = label.Text;
         Toasts.Show(Host, ToastKind.Success, "Đã sao chép");
@@ -30,10 +30,10 @@ public static partial class Ui
             Text("hint", TextPosition.Centre(350, 78).InParent, "Hãy gửi tin nhắn này từ điện thoại của bạn.", TextStyles.Body),
             Text("label", TextPosition.Left(38, 120).InParent, "Soạn tin nhắn", TextStyles.Label),
             ReadOnlyField("text", Box.InParent(34, 130, 416, 58)).AssignTo(out message.text),
-            Button("copy text", Box.InParent(34, 206, 416, 60), "Sao chép tin nhắn", clicked: () => message.Copy(message.text), icon: "copy"),
+            Button("copy text", Box.InParent(34, 206, 416, 60), "Sao chép tin nhắn", clicked: () => message.CopyToClipboard(message.text), icon: "copy"),
             Text("label", TextPosition.Left(470, 120).InParent, "Gửi đến số", TextStyles.Label),
             ReadOnlyField("number", Box.InParent(466, 130, 200, 58), "phone").AssignTo(out message.number),
-            Button("copy number", Box.InParent(466, 206, 200, 60), "Sao chép", ButtonColour.Blue, () => message.Copy(message.number), "copy")), close: true).AssignTo(out message.popup).With(message);
+            Button("copy number", Box.InParent(466, 206, 200, 60), "Sao chép", ButtonColour.Blue, () => message.CopyToClipboard(message.number), "copy")), close: true).AssignTo(out message.popup).With(message);
     }
 
     /// <summary>Creates a box that looks like a text field, but shows a text that the player cannot edit.</summary>

@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Korval.Look;
 
-/// <summary>A window over a scrim. It opens with a short bounce and closes quickly. A popup that is still closing can be opened again.</summary>
+/// <summary>
+/// A window over a scrim. It opens with a short bounce and closes quickly. A popup that is still closing can be opened again.
+/// </summary>
 public sealed class Popup : Pane
 {
     private bool isClosing;
@@ -20,7 +22,7 @@ public sealed class Popup : Pane
     public double SlideSeconds { get; set; } = 0.25;
 
     /// <summary>Whether the popup is displayed in front of all open panels.</summary>
-    public bool CoversAll { get; init; }
+    public bool IsAlwaysOnTop { get; init; }
 
     public override bool IsOpen => Node.Active && !isClosing;
 
@@ -42,7 +44,7 @@ public sealed class Popup : Pane
 
     protected override void OnEnable()
     {
-        if (CoversAll && Host.Panes.PanelLayer is { } panelLayer && Node.IsBehind(panelLayer))
+        if (IsAlwaysOnTop && Host.Panes.PanelLayer is { } panelLayer && Node.IsBehind(panelLayer))
         {
             Node.DisplayParent = panelLayer;
         }

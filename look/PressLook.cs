@@ -2,7 +2,10 @@ using SkiaSharp;
 
 namespace Korval.Look;
 
-/// <summary>The look of clickable nodes that are not drawn as buttons, such as tiles, rows and names. The node rises under the mouse and shrinks while it is pressed.</summary>
+/// <summary>
+/// The look of clickable nodes that are not drawn as buttons, such as tiles, rows and names. The node rises under the mouse and
+/// shrinks while it is pressed.
+/// </summary>
 public sealed class PressLook : ControlLook
 {
     private float hoverProgress;

@@ -8,7 +8,9 @@ public sealed class ProgressBar : Component
     private static readonly ProgressFill fill = new();
     private Raster? trackRaster, fillRaster;
 
-    /// <summary>From 0 to 1. A negative value means that the progress is unknown: a segment then moves through the bar again and again.</summary>
+    /// <summary>
+    /// From 0 to 1. A negative value means that the progress is unknown: a segment then moves through the bar again and again.
+    /// </summary>
     public float Value { get; set; }
 
     protected override void Draw(Painter painter, SKRect box, float alpha)

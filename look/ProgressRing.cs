@@ -33,12 +33,15 @@ public sealed class ProgressRing : Component
     /// <summary>The part of the time that remains, from 1 to 0.</summary>
     public float RemainingFraction { get; set; }
 
-    /// <summary>Starts the countdown. Both values are in seconds; <paramref name="total"/> is the time of a full ring, and 0 empties the ring.</summary>
-    public void Start(double remaining, double total)
+    /// <summary>
+    /// Starts the countdown. Both values are in seconds; <paramref name="fullSeconds"/> is the time of a full ring, and 0 empties the
+    /// ring.
+    /// </summary>
+    public void Start(double remainingSeconds, double fullSeconds)
     {
-        totalSeconds = total;
-        endTime = Host.Now + remaining;
-        RemainingFraction = total > 0 ? (float)Math.Clamp(remaining / total, 0, 1) : 0;
+        totalSeconds = fullSeconds;
+        endTime = Host.Now + remainingSeconds;
+        RemainingFraction = fullSeconds > 0 ? (float)Math.Clamp(remainingSeconds / fullSeconds, 0, 1) : 0;
     }
 
     public void Stop() => (totalSeconds, RemainingFraction) = (0, 0);

@@ -2,7 +2,9 @@ using SkiaSharp;
 
 namespace Korval.Look;
 
-/// <summary>A rounded rectangle with a fill and, optionally, an outline, a shadow and a glow. Used for list rows, plates and sunken areas.</summary>
+/// <summary>
+/// A rounded rectangle with a fill and, optionally, an outline, a shadow and a glow. Used for list rows, plates and sunken areas.
+/// </summary>
 public sealed record Surface(TextFill Fill, float Radius) : Drawing
 {
     public TextFill? Line { get; init; }

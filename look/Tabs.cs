@@ -14,7 +14,10 @@ public sealed class Tabs : Component
     /// <summary>Called when the player or the program selects another tab.</summary>
     public Action<int>? Changed { get; set; }
 
-    /// <summary>If set, this is called instead of selecting the tab that the player has clicked. Used to explain why the tab cannot change now.</summary>
+    /// <summary>
+    /// If set, this is called instead of selecting the tab that the player has clicked. Used to explain why the tab cannot change
+    /// now.
+    /// </summary>
     public Action? PressOverride { get; set; }
 
     /// <summary>Font sizes of the selected tab and of the other tabs. If null, all tabs have the same size.</summary>

@@ -9,7 +9,10 @@ public static class Toasts
 {
     private const float PulseScale = 1.06f;
 
-    /// <summary>Shows a message in front of everything else. It replaces an earlier message. If the same message is already visible, that message pulses and stays longer.</summary>
+    /// <summary>
+    /// Shows a message in front of everything else. It replaces an earlier message. If the same message is already visible, that
+    /// message pulses and stays longer.
+    /// </summary>
     /// <param name="kind">Determines the colour and the icon.</param>
     /// <param name="text">One line of text.</param>
     /// <param name="top">Distance from the upper edge of the canvas.</param>

@@ -1,6 +1,9 @@
 namespace Korval.Look;
 
-/// <summary>Types a text into the label of its node, character by character. A random character flickers at the end. The label keeps the size of the whole text.</summary>
+/// <summary>
+/// Types a text into the label of its node, character by character. A random character flickers at the end. The label keeps the
+/// size of the whole text.
+/// </summary>
 public sealed class TypewriterEffect : Component
 {
     private const double FlickerSeconds = 0.1;

@@ -202,7 +202,10 @@ public static partial class Ui
     /// <summary>Creates a scrolling list. Its content grows downwards with each row.</summary>
     public static Node Scroll(string name, Box box, float gap, params ReadOnlySpan<Part> rows) => ScrollList(name, box, gap, null, rows);
 
-    /// <summary>Creates a list that shows one row for each record. <paramref name="row"/> creates an empty row, and <see cref="EmptyListHint"/> a message for an empty list.</summary>
+    /// <summary>
+    /// Creates a list that shows one row for each record. <paramref name="row"/> creates an empty row, and
+    /// <see cref="EmptyListHint"/> a message for an empty list.
+    /// </summary>
     public static Node Rows<T>(string name, Box box, float gap, Func<Node> row, out RowList<T> list, Node? emptyMessage = null)
     {
         Node node = ScrollList(name, box, gap, list = new(row) { EmptyMessage = emptyMessage?.Hidden() });
@@ -223,7 +226,7 @@ public static partial class Ui
 
     private static Node ScrollList(string name, Box box, float gap, Component? list, params ReadOnlySpan<Part> rows)
     {
-        Node content = new("content") { Pivot = new(0, 1), Box = Box.InParent(0, 0, box.Width, 0) }; // the pivot at the top lets the content grow downwards
+        Node content = new("content") { Pivot = new(0, 1), Box = Box.InParent(0, 0, box.Width, 0) }; // the upper edge stays in place when rows are added
         content.Add(new StackLayout { IsVertical = true, Gap = gap, CrossAlign = 0, AutoSize = true });
         if (list != null)
         {
@@ -280,7 +283,9 @@ public static partial class Ui
 
     // ---- windows
 
-    /// <summary>Creates a window. The title and the red close button are optional. Clicks on the window do not reach anything behind it.</summary>
+    /// <summary>
+    /// Creates a window. The title and the red close button are optional. Clicks on the window do not reach anything behind it.
+    /// </summary>
     public static Node Window(string name, Box box, string title, Action? close, params ReadOnlySpan<Part> parts)
     {
         Node node = new(name, box, new DrawingView(new Panel()), new InputBlocker());
@@ -319,7 +324,7 @@ public static partial class Ui
     {
         InputBlocker blocker = new();
         Node scrim = new("scrim", Box.FillParent, new ColourFill(Palette.Ink.Fade(scrimOpacity)), blocker);
-        Popup popup = new() { Scrim = scrim, Window = window, SlideOffset = from, CoversAll = true, AutoClose = AutoClose.WhenPlayerLeaves };
+        Popup popup = new() { Scrim = scrim, Window = window, SlideOffset = from, IsAlwaysOnTop = true, AutoClose = AutoClose.WhenPlayerLeaves };
         if (close || closesOnOutsidePress)
         {
             popup.CloseRequested = popup.Close;

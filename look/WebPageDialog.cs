@@ -28,7 +28,10 @@ public sealed class WebPageDialog : Component
         };
     }
 
-    /// <summary>Opens a page in the browser and shows the dialog. If the address is not a valid web address, opens nothing and returns false.</summary>
+    /// <summary>
+    /// Opens a page in the browser and shows the dialog. If the address is not a valid web address, opens nothing and returns
+    /// false.
+    /// </summary>
     public bool Open(string? address)
     {
         if (!WebAddress.IsValid(address))

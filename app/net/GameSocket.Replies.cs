@@ -29,7 +29,10 @@ public sealed partial class GameSocket
         /// <summary>Whether a refusal shows no message box. The failure callback is called in any case.</summary>
         public bool HidesErrors { get; init; }
 
-        /// <summary>Returns whether the caller already knows that the server has granted this request. Null if the caller does not track this.</summary>
+        /// <summary>
+        /// Returns whether the caller knows that the server has granted this request. Null if the caller does not track the
+        /// request.
+        /// </summary>
         public Func<bool>? CheckGranted { get; init; }
 
         /// <summary>Whether the server has presumably granted the request, so that only a refusal can still be its reply.</summary>
@@ -67,7 +70,8 @@ public sealed partial class GameSocket
         }
 
         requests.RemoveAll(earlier => earlier.IsAbandoned || (earlier.IsReplyOptional && earlier.IsPresumedGranted && (earlier.CheckGranted != null || Host.Now - earlier.SentTime > ReplyTimeoutSeconds)));
-        int firstOverdueIndex = requests.FindIndex(earlier => lastFrameTime - earlier.SentTime > OverdueSeconds); // measured up to the last frame: while the server sends nothing at all, the overdue reply can still be the next
+        // The waiting time ends with the last frame: while the server sends nothing at all, the overdue reply can still be the next.
+        int firstOverdueIndex = requests.FindIndex(earlier => lastFrameTime - earlier.SentTime > OverdueSeconds);
         requests.Insert(firstOverdueIndex < 0 ? requests.Count : firstOverdueIndex, request);
     }
 
@@ -136,14 +140,16 @@ public sealed partial class GameSocket
     private void HandleReply(IncomingMessage message, string command, PendingRequest request)
     {
         LastRefusal = "";
-        Host.Panes.OpensWithoutFocus = Host.Input.LastPressOrKeyTime > request.SentTime; // if the player has done something else since the request, a window that opens now must not take the focus
+        // If the player has clicked or typed since the request, a window that opens now must not take the focus.
+        Host.Panes.OpensWithoutFocus = Host.Input.LastPressOrKeyTime > request.SentTime;
         try
         {
             if (message.ReadByte() == 0)
             {
                 if (request is { IsReplyOptional: true, ReplyCallback: null })
                 {
-                    pendingRequests[message.CommandNumber].Insert(0, request); // keep waiting for a refusal: this reply may belong to an earlier request
+                    // Keeps waiting for a refusal, because this reply may belong to an earlier request.
+                    pendingRequests[message.CommandNumber].Insert(0, request);
                 }
 
                 request.ReplyCallback?.Invoke(message);
@@ -183,11 +189,13 @@ public sealed partial class GameSocket
             int status = message.ReadByte();
             if (status == 0)
             {
-                return !request.IsPresumedGranted || eventFormat != null; // the fields of this command's event are known, and the message does not have them
+                // If the fields of this command's event are known, the message does not have them and must be a reply.
+                return !request.IsPresumedGranted || eventFormat != null;
             }
 
             message.ReadString();
-            return message.RemainingBytes == 0 && (command, status) != ("KICK_PLAYER", RemovedFromTable); // with this status, KICK_PLAYER is the event that removes this player from the table
+            // With status 2, KICK_PLAYER is not a refusal, but the event that removes this player from the table.
+            return message.RemainingBytes == 0 && (command, status) != ("KICK_PLAYER", RemovedFromTable);
         }
         catch (InvalidFrameException)
         {

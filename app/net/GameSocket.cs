@@ -13,7 +13,9 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
     public const double SilenceTimeoutSeconds = 300;
     public const double ConnectTimeoutSeconds = 15;
 
-    /// <summary>After this time, a request without a reply counts as failed although the connection works. A later reply is ignored.</summary>
+    /// <summary>
+    /// After this time, a request without a reply counts as failed although the connection works. A later reply is ignored.
+    /// </summary>
     public const double ReplyTimeoutSeconds = 60;
 
     /// <summary>When a request has waited this long, replies to newer requests of the same command are expected first.</summary>

@@ -49,7 +49,9 @@ public sealed class IncomingMessage
 
     private static void ThrowInvalidFrame() => throw new InvalidFrameException();
 
-    /// <summary>Reads a signed byte. With <paramref name="peek"/> the position does not change, so the next call reads the same byte.</summary>
+    /// <summary>
+    /// Reads a signed byte. With <paramref name="peek"/> the position does not change, so the next call reads the same byte.
+    /// </summary>
     public int ReadByte(bool peek = false)
     {
         if (position >= frame.Length)
@@ -169,7 +171,7 @@ public sealed class IncomingMessage
         }
     }
 
-    /// <summary>Returns a message with the same unread fields. Reading one of the two does not affect the other.</summary>
+    /// <summary>Returns a copy with the same unread fields, which can be read independently.</summary>
     public IncomingMessage CopyRemaining() => new(frame) { position = position };
 
     internal void Rewind() => (position, cardCount) = (2, 0);

@@ -25,12 +25,16 @@ public sealed class RequestSender
     public Action<string>? UnknownCommandRejected { get; set; }
 
     /// <param name="request">The command with all its fields.</param>
-    /// <param name="callback">Reads the reply if the server grants the request. Requests of the same command receive their replies in the order of sending.</param>
+    /// <param name="callback">Reads the reply if the server grants the request. Requests of the same command receive their
+    /// replies in the order of sending.</param>
     /// <param name="keepCallback">False if no reply is expected. A reply that arrives nevertheless goes to the event handler.</param>
-    /// <param name="waitMode">1: the server has to reply, and the connection counts as lost if it stays silent for too long. 0: the server may reply only if it refuses the request.</param>
+    /// <param name="waitMode">1: the server has to reply, and the connection counts as lost if the server stays silent for too
+    /// long. 0: the server may leave out the reply, unless it refuses the request.</param>
     /// <param name="onFailed">Called after the message box if the request is refused or lost.</param>
     /// <param name="hidesErrors">Whether no message box appears if the request fails.</param>
-    /// <param name="isGranted">Only for <paramref name="waitMode"/> 0. Returns whether this request is known to be granted, so that a refusal belongs to another request of the same command. If omitted, the next request of this command ends the wait for this one.</param>
+    /// <param name="isGranted">Only for <paramref name="waitMode"/> 0. Returns whether this request is known to be granted; a
+    /// refusal then belongs to another request of the same command. If omitted, the next request of the command ends the wait for
+    /// this one.</param>
     public void Send(OutgoingRequest request, Action<IncomingMessage>? callback = null, bool keepCallback = true, int waitMode = 1, Action? onFailed = null, bool hidesErrors = false, Func<bool>? isGranted = null)
     {
         if (!commands.Has(request.Command))
@@ -54,12 +58,14 @@ public sealed class RequestSender
     internal void Abandon(string command) => Socket.Abandon(commands.GetNumber(command));
 
     /// <summary>
-    /// Called when the game shows that the server has granted the pending requests of this command. A later message of this
-    /// command is then treated as an event, unless it is a refusal.
+    /// Marks the pending requests of a command as granted, because the game has already continued. A later message of this command
+    /// is treated as an event, unless it is a refusal.
     /// </summary>
     public void PresumeGranted(string command) => Socket.PresumeGranted(commands.GetNumber(command));
 
-    /// <summary>Registers the handler of an event until the lifetime ends. Each event has only one handler: a later call replaces it.</summary>
+    /// <summary>
+    /// Registers the handler of an event until the lifetime ends. Each event has only one handler: a later call replaces it.
+    /// </summary>
     public void AddHandler(string command, Lifetime lifetime, Action<IncomingMessage> handler)
     {
         int number = commands.GetNumber(command);

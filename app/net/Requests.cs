@@ -55,9 +55,11 @@ public static class Requests
     /// <param name="request">The command with all its fields.</param>
     /// <param name="onReply">Reads the reply if the server grants the request.</param>
     /// <param name="onRefused">Called after the message box if the request is refused or lost.</param>
-    /// <param name="pressed">The control that started the request. Until the reply arrives, it shows that it waits and cannot be pressed again.</param>
+    /// <param name="pressed">The control that started the request. Until the reply arrives, it shows that it waits and cannot be
+    /// pressed again.</param>
     /// <param name="hidesErrors">Whether no message box appears if the request fails.</param>
-    /// <param name="isStillWanted">Called before sending if the request had to wait for an earlier one. If it returns false, the request is not sent: a bet for one round must not count in the next.</param>
+    /// <param name="isStillWanted">Called before sending if the request had to wait for an earlier one. If it returns false, the
+    /// request is not sent: a bet for one round must not count in the next.</param>
     /// <param name="timeoutSeconds">After this time the request counts as lost, and a later reply is ignored.</param>
     public static Routine SendAndWait(this Component screen, OutgoingRequest request, Action<IncomingMessage>? onReply = null, Action? onRefused = null, Control? pressed = null, bool hidesErrors = false, Func<bool>? isStillWanted = null, double timeoutSeconds = double.PositiveInfinity)
     {
@@ -157,7 +159,10 @@ public static class Requests
         }
     }
 
-    /// <summary>Calls <paramref name="refresh"/> after the computer has been suspended, because the server may have continued without this client.</summary>
+    /// <summary>
+    /// Calls <paramref name="refresh"/> after the computer has been suspended, because the server may have continued without this
+    /// client.
+    /// </summary>
     public static void RefreshAfterResume(this Component screen, Action refresh) => screen.Host.Resumed.Listen(screen.UntilDestroyed, _ =>
     {
         if (screen.Host.Get<RequestSender>().Socket.IsConnected)

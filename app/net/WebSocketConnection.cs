@@ -10,7 +10,9 @@ public sealed class WebSocketConnection : IConnection
 {
     private const int MaxFrameBytes = 4 << 20;
 
-    /// <summary>After this time without data the client pings the server. Without a reply within the same time, the connection ends.</summary>
+    /// <summary>
+    /// After this time without data the client pings the server. Without a reply within the same time, the connection ends.
+    /// </summary>
     private static readonly TimeSpan keepAliveInterval = TimeSpan.FromSeconds(10);
 
     /// <summary>How long <see cref="Dispose"/> allows for sending the remaining frames and the close message.</summary>
@@ -43,7 +45,9 @@ public sealed class WebSocketConnection : IConnection
     public event Action<byte[]>? Received;
     public event Action<string>? Closed;
 
-    /// <summary>Completes when the connection has ended. The program waits for this before it exits, so that the close message is sent.</summary>
+    /// <summary>
+    /// Completes when the connection has ended. The program waits for this before it exits, so that the close message is sent.
+    /// </summary>
     public Task Completion { get; private set; } = Task.CompletedTask;
 
     public bool IsServerStarting => !endpoint.IsCompleted;
@@ -64,7 +68,8 @@ public sealed class WebSocketConnection : IConnection
                 {
                     NetworkStream stream = await TcpConnector.ConnectAsync(context.DnsEndPoint, cancellationToken).ConfigureAwait(false);
                     tcpSocket = stream.Socket;
-                    tcpSocket.LingerState = new(true, 0); // discard unsent frames if the connection breaks, because the player is told that these requests were lost
+                    // If the connection breaks, unsent frames must be discarded, because the player is told that these requests were lost.
+                    tcpSocket.LingerState = new(true, 0);
                     return stream;
                 },
             });

@@ -44,7 +44,7 @@ public sealed class RefusedRequestTests : IDisposable
             TestControl(Host.Find("back").Get<Button>(), staysRefused: true);
             if (CanCloseLatest())
             {
-                TestControl(FindNextControl()!, staysRefused: true); // the button "Rời bàn" (leave the table) in the panel that has just opened
+                TestControl(FindNextControl()!, staysRefused: true); // "Rời bàn" (leave the table)
             }
         }
 
@@ -53,7 +53,8 @@ public sealed class RefusedRequestTests : IDisposable
         if (client.Games.Find(screenName) is not { Scene: "" } && openingCommands.Except(sentCommands.Skip(countAfterOpening)).Any())
         {
             ReturnToLobby();
-            OpenScreen(screenName, refusesOpening: false); // a page sends its requests again when it is opened again; a game window must do so by itself
+            // A page sends its requests when it is opened again. A game window has to repeat them by itself.
+            OpenScreen(screenName, refusesOpening: false);
         }
 
         string[] missingCommands = [.. failures, .. openingCommands.Except(sentCommands.Skip(countAfterOpening))];

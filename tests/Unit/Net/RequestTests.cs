@@ -128,7 +128,10 @@ public sealed class RequestTests : IDisposable
         Assert.Equal(["Trò chơi đang đóng"], client.Panels.Said);
     }
 
-    /// <summary>The player has not started the request and cannot repeat it. A refusal can still be useful, for example if a game is closing.</summary>
+    /// <summary>
+    /// The player has not started the request and cannot repeat it. A refusal can still be useful, for example if a game is
+    /// closing.
+    /// </summary>
     [Theory]
     [InlineData("Trò chơi đang đóng", 1)]
     [InlineData(null, 0)]
