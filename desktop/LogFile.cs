@@ -4,8 +4,8 @@ using Korval.Engine;
 namespace Korval.Desktop;
 
 /// <summary>
-/// Writes the log to a file and keeps the previous file under another name. The file is created with the first line: a practice
-/// server that ends immediately because another one is running writes nothing and leaves the other server's file alone.
+/// Writes the log to a file and keeps the previous file under another name. The file is created when the first line is written: a
+/// practice server that ends immediately, because another one is already running, must not replace the log of the running server.
 /// </summary>
 internal sealed class LogFile(string path)
 {

@@ -94,10 +94,10 @@ internal static class PracticeServerProcess
         string ReadMode(string key) => settings.GetText(key, "0") is "0" or "1" or "2" ? settings.GetText(key, "0") : throw settings.InvalidSetting(key, "0, 1 or 2");
     }
 
-    /// <summary>Returns the command numbers, including those of an event that only the practice server has.</summary>
+    /// <summary>Returns the command numbers from the settings and those of the competition that only the practice server offers.</summary>
     public static CommandTable GetCommands(Settings settings) => new([.. BestHands.CommandNumbers, .. settings.CommandNumbers]);
 
-    // Ctrl+C in the window's terminal, or closing that terminal, must not end the server.
+    // Ctrl+C in the terminal from which the window was started, or closing that terminal, must not end the server.
     private static void DetachFromConsole()
     {
         if (!OperatingSystem.IsWindows())

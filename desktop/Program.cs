@@ -25,12 +25,13 @@ internal static class Program
         log.LineWritten += WriteToConsole;
         try
         {
-            PlayAsync(args, log).GetAwaiter().GetResult();
+            RunClientAsync(args, log).GetAwaiter().GetResult();
             return 0;
         }
         catch (Exception fault)
         {
-            // Players who start the program from the desktop see no console. macOS shows a message box only from this thread.
+            // Players who start the program from the desktop see no console, so a message box shows the error. On macOS, only this thread can show
+            // one.
             bool isExplained = fault is NoWindowException or FormatException;
             log.Error(fault.Message, isExplained ? null : fault);
             Window.ShowError(isExplained ? fault.Message : fault.GetBaseException().Message);
@@ -50,14 +51,15 @@ internal static class Program
         }
     }
 
-    private static async Task PlayAsync(string[] args, Log log)
+    private static async Task RunClientAsync(string[] args, Log log)
     {
         Settings settings = new(args);
         log.MinLevel = settings.Log;
         WindowOptions options = settings.Window with { Icon = "title/app-icon" };
         string samplePage = settings.GetText("Scene");
         await using ServerProvider? servers = samplePage.Length == 0 ? new(settings, args, log) : null;
-        // Released before the servers are disposed, which can take a while: a player who restarts immediately gets the same slot and account.
+        // The slot is released before the servers are disposed, which can take a while. If the player restarts the program immediately, the
+        // new window thus gets the same slot and the same account.
         using WindowSlot windowSlot = new(settings.DataFolder, log);
         log.LineWritten += new LogFile(Path.Combine(windowSlot.Folder, "korval.log")).Write;
         using Host host = new(new HostOptions { Log = log, DataFolder = windowSlot.Folder, EncryptionKeyFolder = Settings.KeyFolder, BackgroundColour = Palette.Ink });
@@ -84,7 +86,7 @@ internal static class Program
         servers?.StartPracticeServer();
         client?.PrepareStartScreen();
         using Window window = new(host, options);
-        // Ctrl+C, a request to terminate and closing the terminal close the window in the normal way.
+        // Ctrl+C, a request to terminate, or closing the terminal closes the window in the normal way.
         using PosixSignalRegistration interruptHandler = PosixSignalRegistration.Create(PosixSignal.SIGINT, Close);
         using PosixSignalRegistration terminateHandler = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Close);
         using PosixSignalRegistration hangUpHandler = PosixSignalRegistration.Create(PosixSignal.SIGHUP, Close);

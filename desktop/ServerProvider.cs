@@ -6,8 +6,8 @@ using Korval.Practice;
 namespace Korval.Desktop;
 
 /// <summary>
-/// Provides the connection to the server from the settings. If the settings contain no server address, this is the practice
-/// server, which all windows with the same data folder share.
+/// Connects to the server whose address is in the settings. Without an address, connects to the practice server, which all windows
+/// with the same data folder share.
 /// </summary>
 internal sealed class ServerProvider : IAsyncDisposable
 {
@@ -53,8 +53,8 @@ internal sealed class ServerProvider : IAsyncDisposable
     {
         if (practiceServer != null)
         {
-            // This starts the process immediately. If it started later, it would inherit the window's open files and sockets, and the
-            // window could not close completely before the server ends.
+            // Starts the server process immediately. If the process started later, it would inherit the window's open files and sockets,
+            // and these would stay open until the server ends, even after the window has closed.
             _ = practiceServer.GetAddressAsync();
         }
     }

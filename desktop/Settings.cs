@@ -64,10 +64,10 @@ internal sealed class Settings
         }
     }
 
-    /// <summary>Additional or changed command numbers, by command name.</summary>
+    /// <summary>Command numbers that are added to the standard ones or replace them, by command name.</summary>
     public Dictionary<string, int> CommandNumbers => configuration.GetSection("Commands").GetChildren().ToDictionary(static entry => entry.Key, entry => Get(entry.Path, 0));
 
-    /// <summary>The pictures of fruits, by the names that the server uses.</summary>
+    /// <summary>The picture of each fruit, by the name that the server uses for the fruit.</summary>
     public Dictionary<string, string> FruitPictures => configuration.GetSection("Fruits").GetChildren().ToDictionary(static entry => entry.Key, static entry => entry.Value ?? "", StringComparer.OrdinalIgnoreCase);
 
     public string GetText(string key, string defaultValue = "") => configuration[key] ?? defaultValue;
@@ -87,6 +87,6 @@ internal sealed class Settings
         }
     }
 
-    /// <param name="allowedValues">The end of the sentence "The setting … takes …".</param>
+    /// <param name="allowedValues">Completes the sentence "The setting X is Y, but takes …".</param>
     public FormatException InvalidSetting(string key, string allowedValues, Exception? exception = null) => new($"The setting {key} is '{configuration[key]}', but takes {allowedValues}.", exception);
 }

@@ -3,8 +3,8 @@ using Korval.Engine;
 namespace Korval.Desktop;
 
 /// <summary>
-/// The number of a window among all windows that share a data folder. A new window takes the lowest free number, so window 1
-/// always remembers the same player, and window 2 a second one.
+/// The number of a window among all open windows that share a data folder. Each number has its own saved login, and a new window takes
+/// the lowest free number. A single window therefore always logs in the same player.
 /// </summary>
 internal sealed class WindowSlot : IDisposable
 {

@@ -13,7 +13,7 @@ public sealed class AmountField : Component
 
     public Action? Changed { get; set; }
 
-    /// <summary>If set, only digits can be typed, and a higher amount is reduced to this one.</summary>
+    /// <summary>The highest amount that can be typed; a higher one is lowered to it. Null allows any amount.</summary>
     public long? MaxAmount { get; init; }
 
     private TextField Field => Node.Get<TextField>();
@@ -32,13 +32,13 @@ public sealed class AmountField : Component
             isFormatting = true;
             Field.Text = digits.Length == 0 ? "" : Math.Min(long.Parse(digits, CultureInfo.InvariantCulture), MaxAmount ?? long.MaxValue).ToString("N0", CultureInfo.InvariantCulture);
             isFormatting = false;
-            Field.Select(FindCaretIndex(Field.Text, digitsAfterCaret), 0); // the same digits stay behind the caret
+            Field.Select(FindCaretIndex(Field.Text, digitsAfterCaret), 0); // keeps the caret in front of the same digits
         }
 
         Changed?.Invoke();
     }
 
-    // Vietnamese players write 1.000.000. A dot counts as a separator only if three digits follow.
+    // Vietnamese players write 1.000.000. A dot counts as a separator only if exactly three digits follow.
     private static string RemoveGroupSeparators(string typed)
     {
         string[] groups = typed.Replace(",", "").Split('.');

@@ -6,7 +6,7 @@ public enum ButtonColour { Gold, Blue, Red, Jade, Grey }
 
 internal static class ButtonColours
 {
-    public static TextFill FaceFill(this ButtonColour colour) => colour switch
+    public static TextFill GetFaceFill(this ButtonColour colour) => colour switch
     {
         ButtonColour.Gold => Palette.GoldFace,
         ButtonColour.Blue => "#6F86E8 #3D50B8@42 #2F3F9C",
@@ -15,7 +15,7 @@ internal static class ButtonColours
         _ => "#5A628C #464D75 #3E4468",
     };
 
-    public static SKColor EdgeColour(this ButtonColour colour) => colour switch
+    public static SKColor GetEdgeColour(this ButtonColour colour) => colour switch
     {
         ButtonColour.Gold => Palette.Gold4,
         ButtonColour.Blue => Palette.Navy,
@@ -31,8 +31,8 @@ internal static class ButtonColours
 /// </summary>
 public sealed class ButtonLook : ControlLook
 {
-    private static readonly SKColor pressedColour = SKColor.Parse("#1A0A20");
-    private static readonly SKColor disabledColour = SKColor.Parse("#A0A8CC");
+    private static readonly SKColor pressedOverlayColour = SKColor.Parse("#1A0A20");
+    private static readonly SKColor disabledContentColour = SKColor.Parse("#A0A8CC");
     private Raster? edge, face, pressedEdge;
     private (ButtonEdge Edge, ButtonEdge PressedEdge, ButtonFace Face) drawings;
     private (ButtonColour, SKSize)? drawingsKey;
@@ -47,12 +47,12 @@ public sealed class ButtonLook : ControlLook
 
     public bool IsRound { get; set; }
 
-    /// <summary>The node with the icon and the text, which moves with the face.</summary>
+    /// <summary>The child node with the button's icon and text. It moves down with the face. Null if the button is empty.</summary>
     private Node? Content => Node.Children.Count > 0 ? Node.Children[0] : null;
 
-    private float GetRadius(SKRect box) => IsRound ? box.Height / 2 : Math.Min(18, 0.28f * box.Height);
+    private float GetCornerRadius(SKRect box) => IsRound ? box.Height / 2 : Math.Min(18, 0.28f * box.Height);
 
-    private float GetDepth(SKRect box) => IsRound ? 0.12f * box.Height / 2 : box.Height < 56 ? 4 : 6;
+    private float GetEdgeHeight(SKRect box) => IsRound ? 0.12f * box.Height / 2 : box.Height < 56 ? 4 : 6;
 
     protected override void OnStateChanged(ControlState newState, bool immediately)
     {
@@ -93,29 +93,29 @@ public sealed class ButtonLook : ControlLook
     {
         foreach (Label label in content.FindAll<Label>(includeHidden: true))
         {
-            label.DisabledColour = isGreyedOut ? disabledColour : null;
+            label.DisabledColour = isGreyedOut ? disabledContentColour : null;
         }
 
         foreach (Picture icon in content.FindAll<Picture>(includeHidden: true))
         {
-            icon.DisabledColour = isGreyedOut && icon.Colour != null ? disabledColour : null;
+            icon.DisabledColour = isGreyedOut && icon.Colour != null ? disabledContentColour : null;
         }
     }
 
     private void SetPressProgress(float value)
     {
         pressProgress = value;
-        Content?.DrawOffset = new(0, -value * (GetDepth(new(0, 0, Node.Width, Node.Height)) - 2));
+        Content?.DrawOffset = new(0, -value * (GetEdgeHeight(new(0, 0, Node.Width, Node.Height)) - 2));
     }
 
     protected override void Draw(Painter painter, SKRect box, float alpha)
     {
-        float radius = GetRadius(box), depth = GetDepth(box);
+        float radius = GetCornerRadius(box), edgeHeight = GetEdgeHeight(box);
         ButtonColour colour = state is ControlState.Disabled or ControlState.Waiting ? ButtonColour.Grey : Colour;
         if (drawingsKey != (colour, box.Size))
         {
             drawingsKey = (colour, box.Size);
-            drawings = (new(colour, radius, depth, HasShadow: true), new(colour, radius, depth, HasShadow: false), new(colour, radius, HasShine: !IsRound));
+            drawings = (new(colour, radius, edgeHeight, HasShadow: true), new(colour, radius, edgeHeight, HasShadow: false), new(colour, radius, HasShine: !IsRound));
         }
 
         edge = painter.Pictures.Get(edge, drawings.Edge, box.Width, box.Height, painter.Scale);
@@ -129,11 +129,11 @@ public sealed class ButtonLook : ControlLook
             painter.Draw(pressedEdge, box, alpha);
         }
 
-        SKRect faceBox = box.Moved(0, pressProgress * (depth - 2));
+        SKRect faceBox = box.Moved(0, pressProgress * (edgeHeight - 2));
         face = painter.Pictures.Get(face, drawings.Face, box.Width, box.Height, painter.Scale);
         painter.Draw(face, faceBox, alpha);
 
-        DrawOverlay(pressedColour, 0.2f * pressProgress);
+        DrawOverlay(pressedOverlayColour, 0.2f * pressProgress);
         DrawOverlay(SKColors.White, 0.1f * hoverProgress);
 
         if (state == ControlState.Waiting)
@@ -141,14 +141,14 @@ public sealed class ButtonLook : ControlLook
             ProgressRing.DrawSpinner(painter, faceBox.MidX, faceBox.MidY, Math.Min(18, box.Height * 0.28f), alpha, Node.Host.Now);
         }
 
-        FocusRing.Draw(painter, Node.TryGet<Control>(), box, radius, alpha, depth);
+        FocusRing.Draw(painter, Node.TryGet<Control>(), box, radius, alpha, edgeHeight);
 
-        void DrawOverlay(SKColor colour, float strength)
+        void DrawOverlay(SKColor colour, float opacity)
         {
-            if (strength > 0)
+            if (opacity > 0)
             {
                 Paint paint = painter.Paint;
-                paint.Color = colour.Fade(strength * alpha);
+                paint.Color = colour.Fade(opacity * alpha);
                 painter.Canvas.DrawRoundRect(faceBox, radius, radius, paint);
             }
         }
@@ -156,19 +156,19 @@ public sealed class ButtonLook : ControlLook
 }
 
 /// <summary>The darker edge below a button's face, with its shadow.</summary>
-internal sealed record ButtonEdge(ButtonColour Colour, float Radius, float Depth, bool HasShadow) : Drawing
+internal sealed record ButtonEdge(ButtonColour Colour, float Radius, float EdgeHeight, bool HasShadow) : Drawing
 {
     public override float Margin => 26;
 
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
-        SKRect box = new(0, Depth, width, height + Depth);
+        SKRect box = new(0, EdgeHeight, width, height + EdgeHeight);
         if (HasShadow)
         {
             canvas.DrawShadow(box, Radius, 5, 5, 0.42f);
         }
 
-        canvas.FillRoundRect(box, Radius, Colour.EdgeColour());
+        canvas.FillRoundRect(box, Radius, Colour.GetEdgeColour());
     }
 }
 
@@ -179,7 +179,7 @@ internal sealed record ButtonFace(ButtonColour Colour, float Radius, bool HasShi
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
         SKRect box = new(0, 0, width, height);
-        canvas.FillRoundRect(box, Radius, Colour.FaceFill());
+        canvas.FillRoundRect(box, Radius, Colour.GetFaceFill());
         if (HasShine && Colour != ButtonColour.Grey)
         {
             SKRect shine = new(6, 5, width - 6, height * 0.44f);

@@ -5,23 +5,23 @@ namespace Korval.Look;
 /// <summary>Shows a month, in which the player can select a day.</summary>
 public sealed class Calendar : Component
 {
-    private static readonly Surface selectedCell = new(Palette.GoldFace, 11) { Shadow = (3, 3, 0.4f) };
-    private static readonly Surface todayCell = new(SKColors.Transparent, 11) { Line = Palette.Gold2 };
+    private static readonly Surface selectedCellSurface = new(Palette.GoldFace, 11) { Shadow = (3, 3, 0.4f) };
+    private static readonly Surface todayCellSurface = new(SKColors.Transparent, 11) { Line = Palette.Gold2 };
     private static readonly TextStyle normalStyle = new(19, FontWeight.SemiBold, Palette.Cream);
     private static readonly TextStyle disabledStyle = normalStyle.WithFill(SKColor.Parse("#5A68B0"));
     private static readonly TextStyle highlightedStyle = normalStyle with { Weight = FontWeight.ExtraBold };
-    private DateOnly month;
+    private DateOnly firstDayOfMonth;
 
     // These parts are assigned in Ui.Calendar.
-    internal Button back = null!, next = null!;
-    internal Label title = null!;
+    internal Button previousMonthButton = null!, nextMonthButton = null!;
+    internal Label monthLabel = null!;
     internal Node dayCells = null!;
 
     public DateOnly? SelectedDay { get; private set; }
 
     /// <summary>The first day that can be selected.</summary>
-    public DateOnly Earliest { get; set; } = DateOnly.MinValue;
-    public DateOnly Latest { get; set; } = DateOnly.MaxValue;
+    public DateOnly EarliestDay { get; set; } = DateOnly.MinValue;
+    public DateOnly LatestDay { get; set; } = DateOnly.MaxValue;
 
     /// <summary>Called when the player selects a day.</summary>
     public Action<DateOnly>? Changed { get; set; }
@@ -30,8 +30,8 @@ public sealed class Calendar : Component
 
     protected override void OnCreated()
     {
-        back.BuiltInClicked = () => ShowMonth(month.AddMonths(-1));
-        next.BuiltInClicked = () => ShowMonth(month.AddMonths(1));
+        previousMonthButton.BuiltInClicked = () => ShowMonth(firstDayOfMonth.AddMonths(-1));
+        nextMonthButton.BuiltInClicked = () => ShowMonth(firstDayOfMonth.AddMonths(1));
         foreach (Node cell in dayCells.Children)
         {
             cell.Get<Button>().BuiltInClicked = () => SelectCell(cell.Index);
@@ -40,7 +40,7 @@ public sealed class Calendar : Component
         Show(SelectedDay);
     }
 
-    /// <summary>Selects a day and shows its month. Without a day, the current month is shown.</summary>
+    /// <summary>Selects a day and shows its month. With null, no day is selected and the current month is shown.</summary>
     public void Show(DateOnly? day)
     {
         SelectedDay = day;
@@ -50,43 +50,43 @@ public sealed class Calendar : Component
         }
 
         DateOnly visibleDay = day ?? Today;
-        ShowMonth(visibleDay < Earliest ? Earliest : visibleDay > Latest ? Latest : visibleDay);
+        ShowMonth(visibleDay < EarliestDay ? EarliestDay : visibleDay > LatestDay ? LatestDay : visibleDay);
     }
 
     private void ShowMonth(DateOnly day)
     {
-        month = new(day.Year, day.Month, 1);
-        title.Text = $"Tháng {month.Month}, {month.Year}";
-        back.Usable = month > Earliest;
-        next.Usable = (month.Year, month.Month).CompareTo((Latest.Year, Latest.Month)) < 0;
-        int dayCount = DateTime.DaysInMonth(month.Year, month.Month);
+        firstDayOfMonth = new(day.Year, day.Month, 1);
+        monthLabel.Text = $"Tháng {firstDayOfMonth.Month}, {firstDayOfMonth.Year}";
+        previousMonthButton.Usable = firstDayOfMonth > EarliestDay;
+        nextMonthButton.Usable = (firstDayOfMonth.Year, firstDayOfMonth.Month).CompareTo((LatestDay.Year, LatestDay.Month)) < 0;
+        int dayCount = DateTime.DaysInMonth(firstDayOfMonth.Year, firstDayOfMonth.Month);
         foreach (Node cell in dayCells.Children)
         {
-            int dayNumber = cell.Index - LeadingEmptyCells + 1;
+            int dayNumber = cell.Index - LeadingEmptyCellCount + 1;
             cell.Active = dayNumber >= 1 && dayNumber <= dayCount;
             if (cell.Active)
             {
-                FillCell(cell, month.AddDays(dayNumber - 1));
+                FillCell(cell, firstDayOfMonth.AddDays(dayNumber - 1));
             }
         }
     }
 
     private void FillCell(Node cell, DateOnly day)
     {
-        bool isUsable = day >= Earliest && day <= Latest, isSelected = day == SelectedDay, isToday = day == Today;
+        bool isUsable = day >= EarliestDay && day <= LatestDay, isSelected = day == SelectedDay, isToday = day == Today;
         cell.Get<Button>().Usable = isUsable;
-        cell.Get<DrawingView>().Drawing = isSelected ? selectedCell : isToday ? todayCell : null;
+        cell.Get<DrawingView>().Drawing = isSelected ? selectedCellSurface : isToday ? todayCellSurface : null;
         Label label = cell.Get<Label>("number");
         label.Text = day.Day.ToString();
         label.Style = isSelected ? highlightedStyle.WithFill(Palette.Brown) : !isUsable ? disabledStyle : isToday ? highlightedStyle : normalStyle;
     }
 
     /// <summary>The number of empty cells before the first day of the month. Weeks begin on Monday.</summary>
-    private int LeadingEmptyCells => ((int)month.DayOfWeek + 6) % 7;
+    private int LeadingEmptyCellCount => ((int)firstDayOfMonth.DayOfWeek + 6) % 7;
 
     private void SelectCell(int index)
     {
-        DateOnly day = month.AddDays(index - LeadingEmptyCells);
+        DateOnly day = firstDayOfMonth.AddDays(index - LeadingEmptyCellCount);
         Show(day);
         Changed?.Invoke(day);
     }
@@ -110,9 +110,9 @@ public static partial class Ui
         }
 
         Node node = Surface(name, Box.InParent(x, y, CalendarWidth, CalendarHeight), DropdownBase.Background with { Radius = 18 }, new InputBlocker(),
-            RoundButton("back", Box.AroundPointInParent(38, 38, 22), "back").AssignTo(out calendar.back),
-            Text("month", TextPosition.Centre(190, 46, 250).InParent, "", new(22, FontWeight.ExtraBold, SKColors.White)).AssignTo(out calendar.title),
-            RoundButton("next", Box.AroundPointInParent(342, 38, 22), "next").AssignTo(out calendar.next),
+            RoundButton("back", Box.AroundPointInParent(38, 38, 22), "back").AssignTo(out calendar.previousMonthButton),
+            Text("month", TextPosition.Centre(190, 46, 250).InParent, "", new(22, FontWeight.ExtraBold, SKColors.White)).AssignTo(out calendar.monthLabel),
+            RoundButton("next", Box.AroundPointInParent(342, 38, 22), "next").AssignTo(out calendar.nextMonthButton),
             days);
         for (int i = 0; i < weekdays.Length; i++)
         {

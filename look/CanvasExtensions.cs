@@ -2,12 +2,12 @@ using SkiaSharp;
 
 namespace Korval.Look;
 
-/// <summary>Drawing methods that the surfaces of the game share.</summary>
+/// <summary>Methods that draw rounded rectangles, shadows, stars and other shapes.</summary>
 public static class CanvasExtensions
 {
     public static SKRect Inset(this SKRect box, float distance) => new(box.Left + distance, box.Top + distance, box.Right - distance, box.Bottom - distance);
 
-    public static SKRect Moved(this SKRect box, float x, float y) => new(box.Left + x, box.Top + y, box.Right + x, box.Bottom + y);
+    public static SKRect Moved(this SKRect box, float offsetX, float offsetY) => new(box.Left + offsetX, box.Top + offsetY, box.Right + offsetX, box.Bottom + offsetY);
 
     public static void FillRoundRect(this SKCanvas canvas, SKRect box, float radius, TextFill fill, float alpha = 1)
     {
@@ -27,8 +27,8 @@ public static class CanvasExtensions
     }
 
     /// <summary>
-    /// Fills a path, or draws its outline if a line width is given. The colour gradient runs from <paramref name="top"/> to
-    /// <paramref name="bottom"/>.
+    /// Fills a path, or draws its outline if a line width is given. <paramref name="top"/> and <paramref name="bottom"/> are the y
+    /// coordinates at which the colour gradient begins and ends.
     /// </summary>
     public static void DrawShape(this SKCanvas canvas, SKPath path, TextFill fill, float top, float bottom, float line = 0, float alpha = 1)
     {
@@ -39,14 +39,14 @@ public static class CanvasExtensions
     }
 
     /// <summary>Draws the shadow of a box, moved down by <paramref name="offsetY"/>.</summary>
-    public static void DrawShadow(this SKCanvas canvas, SKRect box, float radius, float offsetY, float blur, float strength) =>
-        canvas.DrawGlow(box.Moved(0, offsetY), radius, Palette.Ink.Fade(strength), blur);
+    public static void DrawShadow(this SKCanvas canvas, SKRect box, float radius, float offsetY, float blur, float opacity) =>
+        canvas.DrawGlow(box.Moved(0, offsetY), radius, Palette.Ink.Fade(opacity), blur);
 
     /// <summary>Draws a shadow of any shape. The path must already be at the position of the shadow.</summary>
-    public static void DrawShadow(this SKCanvas canvas, SKPath shape, float blur, float strength)
+    public static void DrawShadow(this SKCanvas canvas, SKPath shape, float blur, float opacity)
     {
         using SKMaskFilter filter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, blur);
-        using SKPaint paint = new() { IsAntialias = true, MaskFilter = filter, Color = Palette.Ink.Fade(strength) };
+        using SKPaint paint = new() { IsAntialias = true, MaskFilter = filter, Color = Palette.Ink.Fade(opacity) };
         canvas.DrawPath(shape, paint);
     }
 
@@ -76,8 +76,8 @@ public static class CanvasExtensions
         void AddCorner(float x, float y) => path.ArcTo(notchRadius, notchRadius, 0, SKPathArcSize.Small, SKPathDirection.CounterClockwise, x, y);
     }
 
-    /// <summary>Creates a board that hangs from the upper edge and is narrower at the bottom.</summary>
-    /// <param name="inset">The distance of the path from the edge of the board.</param>
+    /// <summary>Creates the outline of a board that hangs from the upper edge of its node and is narrower at the bottom.</summary>
+    /// <param name="inset">How far the outline lies inside the edge of the board.</param>
     /// <param name="slant">How far each side moves inwards from top to bottom.</param>
     public static SKPath CreateHangingBoardPath(float width, float height, float inset, float slant, float cornerRadius)
     {
@@ -98,14 +98,14 @@ public static class CanvasExtensions
         for (int i = 0; i < pointCount * 2; i++)
         {
             (float sin, float cos) = MathF.SinCos(i * MathF.PI / pointCount);
-            float r = i % 2 == 0 ? radius : radius * innerFraction;
+            float pointRadius = i % 2 == 0 ? radius : radius * innerFraction;
             if (i == 0)
             {
-                path.MoveTo(x + sin * r, y - cos * r);
+                path.MoveTo(x + sin * pointRadius, y - cos * pointRadius);
             }
             else
             {
-                path.LineTo(x + sin * r, y - cos * r);
+                path.LineTo(x + sin * pointRadius, y - cos * pointRadius);
             }
         }
 
@@ -129,18 +129,18 @@ public static class CanvasExtensions
         }
 
         paint.Style = SKPaintStyle.Stroke;
-        foreach ((float ring, float width) in (ReadOnlySpan<(float, float)>)[(0.56f, 0.025f), (0.78f, 0.025f), (0.96f, 0.05f)])
+        foreach ((float ringRadius, float lineWidth) in (ReadOnlySpan<(float, float)>)[(0.56f, 0.025f), (0.78f, 0.025f), (0.96f, 0.05f)])
         {
-            paint.StrokeWidth = width * radius;
-            canvas.DrawCircle(x, y, ring * radius, paint);
+            paint.StrokeWidth = lineWidth * radius;
+            canvas.DrawCircle(x, y, ringRadius * radius, paint);
         }
 
         paint.StrokeWidth = 0.02f * radius;
         for (int i = 0; i < 36; i++)
         {
             (float sin, float cos) = MathF.SinCos(i * MathF.PI / 18);
-            (float sinOut, float cosOut) = MathF.SinCos((i * 10 + 5) * MathF.PI / 180);
-            canvas.DrawLine(x + sin * 0.62f * radius, y - cos * 0.62f * radius, x + sinOut * 0.72f * radius, y - cosOut * 0.72f * radius, paint);
+            (float outerSin, float outerCos) = MathF.SinCos((i * 10 + 5) * MathF.PI / 180);
+            canvas.DrawLine(x + sin * 0.62f * radius, y - cos * 0.62f * radius, x + outerSin * 0.72f * radius, y - outerCos * 0.72f * radius, paint);
         }
     }
 }

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Korval.Look;
 
-/// <summary>Shows an amount in its label and counts to each new value. The last number is always the exact amount.</summary>
+/// <summary>Shows an amount in the label of its node. When the amount changes, the label counts up or down to the new amount.</summary>
 public sealed class CountUp : Component
 {
     private const double ResetZoomSeconds = 0.2;
@@ -14,7 +14,7 @@ public sealed class CountUp : Component
     public Func<long, string>? Format { get; set; }
     public double Seconds { get; set; } = AnimationSeconds.CountUp;
 
-    /// <summary>The scale that the label reaches while it counts.</summary>
+    /// <summary>The scale to which the label grows while it counts. 1 means that it keeps its size.</summary>
     public float ZoomFactor { get; set; } = 1;
 
     /// <summary>The current amount. While the label counts, this is already the final value.</summary>
@@ -32,7 +32,7 @@ public sealed class CountUp : Component
             return;
         }
 
-        long from = shownAmount;
+        long startAmount = shownAmount;
         amount = value;
         if (immediately || !IsActive || Seconds <= 0)
         {
@@ -47,15 +47,15 @@ public sealed class CountUp : Component
             return;
         }
 
-        double difference = (double)value - from;
-        Node.Animate("count", 0, 1, Seconds, t => SetShownAmount(t >= 1 ? value : from + (long)(difference * t))).With(delay: Math.Max(0, delay)).Then(ResetZoom);
+        double difference = (double)value - startAmount;
+        Node.Animate("count", 0, 1, Seconds, t => SetShownAmount(t >= 1 ? value : startAmount + (long)(difference * t))).With(delay: Math.Max(0, delay)).Then(ResetZoom);
         if (ZoomFactor != 1)
         {
             Node.ZoomTo(ZoomFactor, Seconds).With(delay: Math.Max(0, delay));
         }
     }
 
-    /// <summary>Shows nothing, because the amount is unknown. The next amount appears without counting.</summary>
+    /// <summary>Empties the label because the amount is unknown. The next amount then appears without counting.</summary>
     public void Clear()
     {
         Show(0, immediately: true);

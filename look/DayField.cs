@@ -9,7 +9,7 @@ public sealed class DayField : DropdownBase
     private Calendar? calendar;
 
     public DateOnly? Day { get; private set; }
-    public DateOnly Earliest { get; set; } = DateOnly.MinValue;
+    public DateOnly EarliestDay { get; set; } = DateOnly.MinValue;
     public DateOnly Latest { get; set; } = DateOnly.MaxValue;
 
     /// <summary>Called when the player enters or selects a day.</summary>
@@ -20,7 +20,7 @@ public sealed class DayField : DropdownBase
     protected override void OnCreated()
     {
         Field.Changed = ApplyTypedDay;
-        Field.FocusLost = _ => Show(Day); // replaces text that is not a valid day
+        Field.FocusLost = _ => Show(Day); // if the typed text is not a valid day, shows the last valid day again
     }
 
     public void Show(DateOnly? day)
@@ -32,7 +32,7 @@ public sealed class DayField : DropdownBase
     private void ApplyTypedDay(string typed)
     {
         if (DateOnly.TryParseExact(typed, Format, CultureInfo.InvariantCulture, DateTimeStyles.None, out DateOnly day)
-            && day >= Earliest && day <= Latest && day != Day)
+            && day >= EarliestDay && day <= Latest && day != Day)
         {
             Day = day;
             calendar?.Show(day);
@@ -47,11 +47,11 @@ public sealed class DayField : DropdownBase
             Close();
             Field.Text = day.ToString(Format, CultureInfo.InvariantCulture);
         }).AssignTo(out Calendar newCalendar);
-        (newCalendar.Earliest, newCalendar.Latest) = (Earliest, Latest);
+        (newCalendar.EarliestDay, newCalendar.LatestDay) = (EarliestDay, Latest);
         newCalendar.Show(Day);
         calendar = newCalendar;
-        Open(calendarNode, align: 0.5f);
-        Host.Input.SetFocus(Field); // the player can also type the day
+        Open(calendarNode, horizontalAlign: 0.5f);
+        Host.Input.SetFocus(Field); // so that the player can also type the day while the calendar is open
     }
 }
 

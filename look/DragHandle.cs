@@ -2,17 +2,17 @@ using System.Numerics;
 
 namespace Korval.Look;
 
-/// <summary>Lets the player drag a window by this node. The node cannot leave the canvas completely.</summary>
+/// <summary>Lets the player drag a window by this node. A part of the node always stays on the canvas.</summary>
 public sealed class DragHandle : Component, IHitTarget
 {
-    /// <summary>The width and height of the handle's upper part that always stay on the canvas.</summary>
+    /// <summary>The width and height of the handle that must stay on the canvas. The upper edge never leaves the canvas.</summary>
     public const float MinVisibleSize = 60;
 
-    // If two fingers drag the same window, the window follows the second one.
+    // If two fingers drag the same window, the window follows the finger that started last.
     private Pointer? draggingPointer;
     private Vector2 grabOffset;
 
-    /// <summary>The node that moves. If null, this node itself moves.</summary>
+    /// <summary>The node that moves when this node is dragged. If null, this node itself moves.</summary>
     public Node? MovedNode { get; set; }
 
     /// <summary>Whether the moving node must stay on the canvas completely.</summary>

@@ -5,7 +5,7 @@ public sealed class Dropdown : DropdownBase
 {
     private const float RowHeight = 47, Padding = 6;
 
-    /// <summary>The list scrolls if it has more options.</summary>
+    /// <summary>If there are more options than this, the list scrolls.</summary>
     private const int MaxVisibleRows = 14;
     private static readonly Surface selectedRowSurface = new(Palette.Selected, 10);
 
@@ -16,12 +16,12 @@ public sealed class Dropdown : DropdownBase
     protected override void OnCreated()
     {
         Node.Get<Button>().BuiltInClicked = () => (IsOpen ? (Action)Close : Open)();
-        ShowSelection();
+        UpdateLabel();
     }
 
-    private void ShowSelection() => Node.Get<Label>("label").Text = SelectedIndex >= 0 && SelectedIndex < Options.Length ? Options[SelectedIndex] : "";
+    private void UpdateLabel() => Node.Get<Label>("label").Text = SelectedIndex >= 0 && SelectedIndex < Options.Length ? Options[SelectedIndex] : "";
 
-    /// <summary>Replaces the options without calling <see cref="Changed"/>. An open list closes, unless nothing has changed.</summary>
+    /// <summary>Replaces the options without calling <see cref="Changed"/>. If anything is different, an open list closes.</summary>
     public void SetOptions(string[] options, int selectedIndex)
     {
         if (selectedIndex == SelectedIndex && options.SequenceEqual(Options))
@@ -33,7 +33,7 @@ public sealed class Dropdown : DropdownBase
         (Options, SelectedIndex) = (options, selectedIndex);
         if (IsLive)
         {
-            ShowSelection();
+            UpdateLabel();
         }
     }
 
@@ -43,7 +43,7 @@ public sealed class Dropdown : DropdownBase
         if (index != SelectedIndex && index >= 0 && index < Options.Length)
         {
             SelectedIndex = index;
-            ShowSelection();
+            UpdateLabel();
             Changed?.Invoke(index);
         }
     }
@@ -51,7 +51,7 @@ public sealed class Dropdown : DropdownBase
     public void Open()
     {
         float height = Math.Min(Options.Length, MaxVisibleRows) * RowHeight + 2 * Padding;
-        Node list = Ui.Scroll("options", Box.InParent(0, 0, Node.Width, height), 0, [.. Options.Select((_, i) => CreateOption(i))]).AssignTo(out ScrollView scroll);
+        Node list = Ui.Scroll("options", Box.InParent(0, 0, Node.Width, height), 0, [.. Options.Select((_, i) => CreateOptionRow(i))]).AssignTo(out ScrollView scroll);
         (scroll.BarInset, scroll.BarEndMargin) = (-4, 14);
         StackLayout rows = scroll.Content!.Get<StackLayout>();
         (rows.Padding, rows.CrossAlign) = (Padding, 0.5f);
@@ -60,7 +60,7 @@ public sealed class Dropdown : DropdownBase
         scroll.Offset = Padding + (SelectedIndex + 0.5f) * RowHeight - height / 2; // scrolls to the selected option
     }
 
-    private Node CreateOption(int index)
+    private Node CreateOptionRow(int index)
     {
         Node row = Ui.Pressable("option" + index, Box.InParent(0, 0, Node.Width - 2 * Padding, RowHeight), () => Select(index), new PressLook { Light = 0.08f, PressedScale = 1, Radius = 10 });
         if (index == SelectedIndex)

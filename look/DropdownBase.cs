@@ -2,7 +2,10 @@ using System.Numerics;
 
 namespace Korval.Look;
 
-/// <summary>Opens a panel below its control, in front of everything else. Escape or a click outside the panel closes it.</summary>
+/// <summary>
+/// The base class of controls that open a panel below them, such as a list or a calendar. The panel is in front of everything
+/// else. Escape or a click outside the panel closes it.
+/// </summary>
 public abstract class DropdownBase : Component
 {
     internal static readonly Surface Background = new(SkiaSharp.SKColor.Parse("#121A52"), 14) { Line = Palette.GoldLeaf, Shadow = (10, 9, 0.5f) };
@@ -10,12 +13,12 @@ public abstract class DropdownBase : Component
 
     public bool IsOpen => openPanel is { Destroyed: false };
 
-    /// <param name="content">The panel. Its box gives the size; the position is calculated.</param>
-    /// <param name="align">0 aligns the panel with the control's left edge, 0.5 with its centre.</param>
-    protected void Open(Node content, float align = 0)
+    /// <param name="content">The panel. It keeps its size, and its position is calculated.</param>
+    /// <param name="horizontalAlign">0 aligns the panel with the control's left edge, 0.5 with its centre.</param>
+    protected void Open(Node content, float horizontalAlign = 0)
     {
         Close();
-        Vector2 corner = Node.ToCanvasPoint(new((Node.Width - content.Width) * align, Node.Height));
+        Vector2 corner = Node.ToCanvasPoint(new((Node.Width - content.Width) * horizontalAlign, Node.Height));
         content.Box = Box.InParent(
             Math.Clamp(corner.X, 8, Host.CanvasWidth - content.Width - 8),
             Math.Min(Host.CanvasHeight - corner.Y + 6, Host.CanvasHeight - content.Height - 8),

@@ -8,7 +8,7 @@ public sealed class FieldLook : ControlLook
     private static readonly FieldBackground[] backgrounds = [new(FieldState.Normal), new(FieldState.Hover), new(FieldState.Focus), new(FieldState.Error)];
     private Raster? raster;
 
-    /// <summary>Whether the outline is red.</summary>
+    /// <summary>Whether the field contains an error. Its outline is then red.</summary>
     public bool HasError { get; set; }
 
     /// <summary>An icon in the field, which turns gold when the field has the focus.</summary>

@@ -2,20 +2,18 @@ using SkiaSharp;
 
 namespace Korval.Look;
 
-/// <summary>
-/// Light rays from the centre of the node to its edge. The rays rotate slowly; the light that shines through them does not.
-/// </summary>
-public sealed class LightRays(SKColor colour, int count = 16) : Component
+/// <summary>Light rays that shine from the centre of the node to its edge and rotate slowly.</summary>
+public sealed class LightRays(SKColor colour, int rayCount = 16) : Component
 {
     private Drawing light = new SoftLight(colour);
     private Drawing? centreLight;
-    private Raster? lightRaster, centreRaster;
+    private Raster? lightRaster, centreLightRaster;
     private SKPath? rayPath;
     private float rayLength;
 
     /// <summary>
-    /// Creates golden rays with a white core for special moments. Wide and narrow rays alternate, and they rotate only with their
-    /// node.
+    /// Creates golden rays with a white centre, for special moments. Wide and narrow rays alternate. They do not rotate by
+    /// themselves, but only if their node rotates.
     /// </summary>
     public static LightRays CreateGolden() => new(Palette.Gold2) { light = new GoldenLight(), centreLight = new SoftLight(SKColor.Parse("#F2FFF6CE")), RotationSeconds = 0 };
 
@@ -46,24 +44,24 @@ public sealed class LightRays(SKColor colour, int count = 16) : Component
 
         Canvas canvas = painter.Canvas;
         canvas.Translate(box.MidX, box.MidY);
-        int saved = canvas.Save();
+        int savedState = canvas.Save();
         canvas.RotateDegrees(RotationSeconds > 0 ? (float)(Host.Now / RotationSeconds * 360 % 360) : 0);
         canvas.ClipPath(rayPath);
         SoftLight.DrawLight(painter, light, ref lightRaster, 0, 0, rayLength, alpha);
-        canvas.RestoreToCount(saved);
+        canvas.RestoreToCount(savedState);
         if (centreLight != null)
         {
-            SoftLight.DrawLight(painter, centreLight, ref centreRaster, 0, 0, 0.46f * rayLength, alpha);
+            SoftLight.DrawLight(painter, centreLight, ref centreLightRaster, 0, 0, 0.46f * rayLength, alpha);
         }
     }
 
     private SKPath CreateRayPath()
     {
         using SKPathBuilder path = new();
-        float step = MathF.Tau / count;
-        for (int i = 0; i < count; i++)
+        float angleStep = MathF.Tau / rayCount;
+        for (int i = 0; i < rayCount; i++)
         {
-            (float centreAngle, float halfAngle) = centreLight == null ? ((i + 0.25f) * step, step / 4) : (i * step, (i % 2 == 0 ? 0.178f : 0.311f) * step);
+            (float centreAngle, float halfAngle) = centreLight == null ? ((i + 0.25f) * angleStep, angleStep / 4) : (i * angleStep, (i % 2 == 0 ? 0.178f : 0.311f) * angleStep);
             (float sin, float cos) = MathF.SinCos(centreAngle - halfAngle);
             (float nextSin, float nextCos) = MathF.SinCos(centreAngle + halfAngle);
             path.MoveTo(0, 0);

@@ -13,7 +13,7 @@ public sealed class LoadingIndicator : Component
 
     private Node ring = null!;
     private Button retryButton = null!;
-    private bool isWaiting;
+    private bool wasLoading;
 
     private LoadingIndicator() { }
 
@@ -33,12 +33,12 @@ public sealed class LoadingIndicator : Component
     public void Show(bool isLoading)
     {
         retryButton.Node.Active = false;
-        if (isLoading == isWaiting)
+        if (isLoading == wasLoading)
         {
             return; // a ring that is already visible keeps turning
         }
 
-        isWaiting = isLoading;
+        wasLoading = isLoading;
         ring.StopTweens("alpha");
         ring.Alpha = 0;
         if (isLoading)
@@ -48,7 +48,7 @@ public sealed class LoadingIndicator : Component
     }
 
     /// <summary>Offers to try again after a request was refused or lost.</summary>
-    /// <param name="onRetry">Sends the request again. Null if earlier data is still visible; then no button appears.</param>
+    /// <param name="onRetry">Sends the request again. Null if earlier data is still visible and no button is needed.</param>
     public void ShowRetry(Action? onRetry)
     {
         Show(false);

@@ -1,30 +1,30 @@
 namespace Korval.Look;
 
 /// <summary>
-/// Lets the player move through the pages of a history or an inbox. The buttons are locked until the requested page arrives, so
-/// that each page is requested only once.
+/// Lets the player move through the pages of a history or an inbox. Both buttons are locked while a page is being loaded, so that
+/// each page is requested only once.
 /// </summary>
 public sealed class Pager : Component
 {
     private bool hasNextPage;
 
     // These parts are assigned in Ui.Pager.
-    internal Button back = null!, next = null!;
-    internal Label number = null!;
+    internal Button previousButton = null!, nextButton = null!;
+    internal Label pageLabel = null!;
 
     /// <summary>The number of the current page. The first page is 1.</summary>
     public int Page { get; private set; } = 1;
 
     /// <summary>
-    /// Called when the player wants another page. The receiver must call <see cref="Show"/> or <see cref="KeepCurrentPage"/> when
-    /// the request has ended.
+    /// Called with the number of the page that the player wants to see. If the page arrives, the receiver must call
+    /// <see cref="Show"/>, otherwise <see cref="KeepCurrentPage"/>.
     /// </summary>
     public Action<int>? PageRequested { get; set; }
 
     protected override void OnCreated()
     {
-        back.BuiltInClicked = () => RequestPage(back, Page - 1);
-        next.BuiltInClicked = () => RequestPage(next, Page + 1);
+        previousButton.BuiltInClicked = () => RequestPage(previousButton, Page - 1);
+        nextButton.BuiltInClicked = () => RequestPage(nextButton, Page + 1);
         KeepCurrentPage();
     }
 
@@ -34,24 +34,23 @@ public sealed class Pager : Component
         PageRequested?.Invoke(page);
     }
 
-    /// <summary>
-    /// Called when a page has arrived. <paramref name="hasNext"/> may be a guess, and is corrected if the next page turns out to
-    /// be empty.
-    /// </summary>
+    /// <summary>Shows the number of a page that has arrived and unlocks the buttons.</summary>
+    /// <param name="hasNext">Whether there may be another page. If that page turns out to be empty, call this method again with
+    /// false.</param>
     public void Show(int page, bool hasNext)
     {
         (Page, hasNextPage) = (page, hasNext);
         KeepCurrentPage();
     }
 
-    /// <summary>Unlocks the buttons without changing the page. Called when the requested page has not arrived.</summary>
+    /// <summary>Unlocks the buttons without changing the page, because the requested page has not arrived.</summary>
     public void KeepCurrentPage()
     {
         if (IsLive)
         {
-            Node.InputLocked = back.Waiting = next.Waiting = false;
-            (back.Usable, next.Usable) = (Page > 1, hasNextPage);
-            number.Text = $"Trang {Page}";
+            Node.InputLocked = previousButton.Waiting = nextButton.Waiting = false;
+            (previousButton.Usable, nextButton.Usable) = (Page > 1, hasNextPage);
+            pageLabel.Text = $"Trang {Page}";
         }
     }
 }
@@ -64,8 +63,8 @@ public static partial class Ui
         Pager pager = new() { PageRequested = onPageRequested };
         return Group(name, Box.InParent(x - 106, y - 24, 212, 48),
             pager,
-            RoundButton("back", Box.AroundPointInParent(24, 24, 24), "back").AssignTo(out pager.back),
-            Text("page", TextPosition.Centre(106, 31, 104).InParent, "", TextStyles.Name.WithSize(20)).AssignTo(out pager.number),
-            RoundButton("next", Box.AroundPointInParent(188, 24, 24), "next").AssignTo(out pager.next));
+            RoundButton("back", Box.AroundPointInParent(24, 24, 24), "back").AssignTo(out pager.previousButton),
+            Text("page", TextPosition.Centre(106, 31, 104).InParent, "", TextStyles.Name.WithSize(20)).AssignTo(out pager.pageLabel),
+            RoundButton("next", Box.AroundPointInParent(188, 24, 24), "next").AssignTo(out pager.nextButton));
     }
 }

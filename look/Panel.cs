@@ -37,7 +37,7 @@ public sealed record TitlePlaque : Drawing
 
         using (SKPath lacquer = CanvasExtensions.CreateNotchedPath(box.Inset(4), 13))
         {
-            canvas.DrawShape(lacquer, Palette.Plaque, 4, height - 4);
+            canvas.DrawShape(lacquer, Palette.TitleBackground, 4, height - 4);
         }
 
         using (SKPath line = CanvasExtensions.CreateNotchedPath(box.Inset(9), 11))
@@ -53,7 +53,7 @@ public sealed record TitlePlaque : Drawing
     }
 }
 
-/// <summary>Adjusts the width of a title sign to its text. The centre of the sign does not move.</summary>
+/// <summary>Adjusts the width of a title sign to its text. The sign stays centred.</summary>
 public sealed class TitleAutoWidth : Component
 {
     private string measuredTitle = "";
@@ -100,7 +100,7 @@ public sealed record TitleBoard(bool HasStars = true) : Drawing
 
         using (SKPath lacquer = CreatePath(width, height, 4))
         {
-            canvas.DrawShape(lacquer, Palette.Plaque, 0, height);
+            canvas.DrawShape(lacquer, Palette.TitleBackground, 0, height);
         }
 
         using (SKPath line = CreatePath(width, height, 11))
@@ -118,7 +118,7 @@ public sealed record TitleBoard(bool HasStars = true) : Drawing
     private static SKPath CreatePath(float width, float height, float inset) => CanvasExtensions.CreateHangingBoardPath(width, height, inset, SlantWidth, Math.Max(4, 14 - inset));
 }
 
-/// <summary>A bar across the screen. The gold line is at the lower edge, or at the upper edge of a bar at the bottom of the screen.</summary>
+/// <summary>A bar along the upper or lower edge of the screen. A gold line separates it from the rest of the screen.</summary>
 public sealed record ScreenBar(bool IsAtBottom = false) : Drawing
 {
     public override float Margin => 24;

@@ -3,7 +3,8 @@ using System.Numerics;
 namespace Korval.Look;
 
 /// <summary>
-/// A window over a scrim. It opens with a short bounce and closes quickly. A popup that is still closing can be opened again.
+/// A window with a scrim, a dark layer over the rest of the screen. The popup can be opened again while its closing animation is
+/// still running.
 /// </summary>
 public sealed class Popup : Pane
 {
@@ -15,13 +16,13 @@ public sealed class Popup : Pane
     /// <summary>Called after the closing animation.</summary>
     public Action? Closed { get; set; }
 
-    /// <summary>The offset from which the window slides in. If null, the window zooms in instead.</summary>
+    /// <summary>Where the window starts to slide in, relative to its final position. If null, the window zooms in instead.</summary>
     public Vector2? SlideOffset { get; set; }
 
-    /// <summary>Duration of sliding in, and also of sliding out.</summary>
+    /// <summary>The duration of sliding in. Sliding out takes the same time.</summary>
     public double SlideSeconds { get; set; } = 0.25;
 
-    /// <summary>Whether the popup is displayed in front of all open panels.</summary>
+    /// <summary>Whether the popup appears in front of all open panels.</summary>
     public bool IsAlwaysOnTop { get; init; }
 
     public override bool IsOpen => Node.Active && !isClosing;
@@ -88,9 +89,9 @@ public sealed class Popup : Pane
             other.UpdateScrim();
         }
 
-        if (SlideOffset is { } from)
+        if (SlideOffset is { } slideOffset)
         {
-            Window.OffsetTo(from, SlideSeconds).With(Ease.CubicIn);
+            Window.OffsetTo(slideOffset, SlideSeconds).With(Ease.CubicIn);
         }
         else
         {

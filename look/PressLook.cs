@@ -10,14 +10,14 @@ public sealed class PressLook : ControlLook
 {
     private float hoverProgress;
 
-    /// <summary>How far the node rises under the mouse, in units.</summary>
+    /// <summary>How far the node rises while the mouse is over it, in units.</summary>
     public float HoverRise { get; set; }
     public float PressedScale { get; set; } = 0.97f;
 
-    /// <summary>The node's scale under the mouse.</summary>
+    /// <summary>The node's scale while the mouse is over it.</summary>
     public float HoverScale { get; set; } = 1;
 
-    /// <summary>A picture behind the node that appears under the mouse.</summary>
+    /// <summary>A picture behind the node. It is visible only while the mouse is over the node.</summary>
     public Node? Glow { get; init; }
 
     /// <summary>The node's opacity while its control is disabled.</summary>
@@ -69,7 +69,7 @@ public sealed class PressLook : ControlLook
     private bool FillsListWidth => Node.TryGet<Control>() is { IsFocused: true } && Node.FindUpwards<ScrollView>() is { IsHorizontal: false } list && Node.Width > list.Node.Width - 10;
 }
 
-/// <summary>The look of a clickable text. It is underlined under the mouse and with keyboard focus.</summary>
+/// <summary>The look of a clickable text. The text is underlined while the mouse is over it or it has the keyboard focus.</summary>
 internal sealed class TextButtonLook : ControlLook
 {
     private ControlState state;

@@ -9,7 +9,8 @@ public sealed class ProgressBar : Component
     private Raster? trackRaster, fillRaster;
 
     /// <summary>
-    /// From 0 to 1. A negative value means that the progress is unknown: a segment then moves through the bar again and again.
+    /// The progress from 0 to 1. A negative value means that the progress is unknown: the bar then shows a segment that moves from left
+    /// to right in a loop.
     /// </summary>
     public float Value { get; set; }
 
@@ -18,7 +19,7 @@ public sealed class ProgressBar : Component
         trackRaster = painter.Pictures.Get(trackRaster, track, box.Width, box.Height, painter.Scale);
         painter.Draw(trackRaster, box, alpha);
         SKRect bar = box.Inset(3);
-        int saved = painter.Canvas.Save();
+        int savedState = painter.Canvas.Save();
         SKRect filledBox = bar;
         filledBox.Right = Value < 0 ? bar.Right : bar.Left + bar.Width * Math.Min(1, Value);
         painter.Canvas.ClipRoundRect(filledBox, bar.Height / 2);
@@ -35,7 +36,7 @@ public sealed class ProgressBar : Component
             painter.Draw(fillRaster, bar, alpha);
         }
 
-        painter.Canvas.RestoreToCount(saved);
+        painter.Canvas.RestoreToCount(savedState);
     }
 }
 
@@ -46,7 +47,7 @@ internal sealed record ProgressFill : Drawing
     {
         SKRect box = new(0, 0, width, height);
         canvas.FillRoundRect(box, height / 2, "#5FE3B4 #2CC48F@45 #0F8C6C");
-        int saved = canvas.Save();
+        int savedState = canvas.Save();
         using (SKRoundRect round = new(box, height / 2))
         {
             canvas.ClipRoundRect(round, antialias: true);
@@ -65,7 +66,7 @@ internal sealed record ProgressFill : Drawing
             canvas.DrawPath(shape, paint);
         }
 
-        canvas.RestoreToCount(saved);
+        canvas.RestoreToCount(savedState);
         canvas.StrokeRoundRect(box.Inset(1), height / 2 - 1, "#80FFFFFF #00FFFFFF@60 #00FFFFFF", 2);
     }
 }

@@ -20,7 +20,7 @@ public sealed class ProgressRing : Component
     /// <summary>Whether a dark disc is drawn behind the ring. For a ring that contains a number.</summary>
     public bool HasBackground { get; set; }
 
-    /// <summary>Colours of the arc until the last quarter of the time, which uses <see cref="UrgentFill"/>.</summary>
+    /// <summary>Colours of the arc. During the last quarter of the time, <see cref="UrgentFill"/> is used instead.</summary>
     public TextFill NormalFill { get; init; } = "#9CF7C8 #2CC48F";
     public TextFill UrgentFill { get; init; } = "#FF7A5C #E23A2E";
 
@@ -33,15 +33,13 @@ public sealed class ProgressRing : Component
     /// <summary>The part of the time that remains, from 1 to 0.</summary>
     public float RemainingFraction { get; set; }
 
-    /// <summary>
-    /// Starts the countdown. Both values are in seconds; <paramref name="fullSeconds"/> is the time of a full ring, and 0 empties the
-    /// ring.
-    /// </summary>
-    public void Start(double remainingSeconds, double fullSeconds)
+    /// <summary>Starts the countdown.</summary>
+    /// <param name="fullRingSeconds">The remaining time at which the ring is full. 0 empties the ring and starts no countdown.</param>
+    public void Start(double remainingSeconds, double fullRingSeconds)
     {
-        totalSeconds = fullSeconds;
+        totalSeconds = fullRingSeconds;
         endTime = Host.Now + remainingSeconds;
-        RemainingFraction = fullSeconds > 0 ? (float)Math.Clamp(remainingSeconds / fullSeconds, 0, 1) : 0;
+        RemainingFraction = fullRingSeconds > 0 ? (float)Math.Clamp(remainingSeconds / fullRingSeconds, 0, 1) : 0;
     }
 
     public void Stop() => (totalSeconds, RemainingFraction) = (0, 0);

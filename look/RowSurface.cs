@@ -7,5 +7,5 @@ public static class RowSurface
     public static Surface ForRow(int index, float radius = 12) => new(index % 2 == 0 ? "#13FFFFFF" : "#08FFFFFF", radius);
 
     /// <summary>For the player's own row, or for the selected row.</summary>
-    public static readonly Surface Highlighted = new(Palette.OwnRow, 12) { Line = Palette.Gold2 };
+    public static readonly Surface Highlighted = new(Palette.HighlightedRow, 12) { Line = Palette.Gold2 };
 }

@@ -2,11 +2,12 @@ using SkiaSharp;
 
 namespace Korval.Look;
 
-/// <summary>A round light that fades towards its edge. A faint blue light behind a picture sets it off from a dark background.</summary>
+/// <summary>A round light that fades towards its edge.</summary>
 public sealed record SoftLight(SKColor Colour) : Drawing
 {
     private static readonly SoftLight faintBlue = new(SKColor.Parse("#5A6F86E8"));
 
+    /// <summary>Creates a faint blue light. Behind a picture, it makes the picture stand out from a dark background.</summary>
     public static Node On(float x, float y, float radius) => Ui.Surface("light", Box.AroundPointOnCanvas(x, y, radius), faintBlue);
     public static Node In(float x, float y, float radius) => Ui.Surface("light", Box.AroundPointInParent(x, y, radius), faintBlue);
 
@@ -22,12 +23,12 @@ public sealed record SoftLight(SKColor Colour) : Drawing
     }
 
     /// <summary>
-    /// Draws a light of any size from a stored raster of half that size. Ignores the rotation of the node, because a round light looks
-    /// the same at every angle and rotated images are slow without a graphics card.
+    /// Draws a light from a cached image of about half its size. Ignores the rotation of the node: a round light looks the same at every
+    /// angle, and drawing rotated images is slow without a graphics card.
     /// </summary>
     public static void DrawLight(Painter painter, Drawing light, ref Raster? raster, float x, float y, float radius, float alpha)
     {
-        const float SizeStep = 256; // lights of similar size share one raster
+        const float SizeStep = 256; // lights of similar size share one image
         float rasterSize = SizeStep * MathF.Ceiling(radius / SizeStep);
         raster = painter.Pictures.Get(raster, light, rasterSize, rasterSize, 1);
         painter.Canvas.ResetRotation(x, y);

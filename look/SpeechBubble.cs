@@ -20,7 +20,7 @@ public sealed record SpeechBubble(float TipX, float TipY) : Drawing
         canvas.FillRoundRect(box, 18, Fill);
     }
 
-    // The tail starts at the edge nearest to the tip and leans towards the tip.
+    // The tail starts at the edge nearest to its tip. The base of the tail is closer to the middle of that edge than the tip is.
     private SKPath CreateTailPath(float width, float height)
     {
         using SKPathBuilder path = new();
@@ -34,9 +34,9 @@ public sealed record SpeechBubble(float TipX, float TipY) : Drawing
         path.Close();
         return path.Detach();
 
-        void AddPoint(float across, float along, bool isFirst = false)
+        void AddPoint(float acrossEdge, float alongEdge, bool isFirst = false)
         {
-            SKPoint point = isTailAtSide ? new(across, along) : new(along, across);
+            SKPoint point = isTailAtSide ? new(acrossEdge, alongEdge) : new(alongEdge, acrossEdge);
             if (isFirst)
             {
                 path.MoveTo(point);

@@ -1,6 +1,6 @@
 namespace Korval.Look;
 
-/// <summary>Rotates its node about the vertical axis in an endless loop. Each loop begins fast and slows to a stop.</summary>
+/// <summary>Spins its node like a coin, about the vertical axis. The spin slows to a stop, then starts again.</summary>
 public sealed class SpinAnimation : Component
 {
     private const int TurnsPerLoop = 8;

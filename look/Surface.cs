@@ -3,21 +3,22 @@ using SkiaSharp;
 namespace Korval.Look;
 
 /// <summary>
-/// A rounded rectangle with a fill and, optionally, an outline, a shadow and a glow. Used for list rows, plates and sunken areas.
+/// A rounded rectangle with a fill and, optionally, an outline, a shadow and a glow. Used as the background of list rows, signs and
+/// sunken areas.
 /// </summary>
 public sealed record Surface(TextFill Fill, float Radius) : Drawing
 {
     public TextFill? Line { get; init; }
     public float LineWidth { get; init; } = 2;
 
-    /// <summary>The shadow's distance below the surface, its blur and its opacity.</summary>
-    public (float OffsetY, float Blur, float Strength) Shadow { get; init; }
+    /// <summary>The shadow: its distance below the surface, its blur and its opacity.</summary>
+    public (float OffsetY, float Blur, float Opacity) Shadow { get; init; }
     public (SKColor Colour, float Blur) Glow { get; init; }
 
     /// <summary>Whether the edge is dark at the top and light at the bottom, so that the surface looks sunken.</summary>
     public bool IsSunken { get; init; }
 
-    public override float Margin => Math.Max(Shadow.Strength > 0 ? Shadow.OffsetY + 3 * Shadow.Blur : 0, Glow.Blur * 3) + 2;
+    public override float Margin => Math.Max(Shadow.Opacity > 0 ? Shadow.OffsetY + 3 * Shadow.Blur : 0, Glow.Blur * 3) + 2;
 
     public override float GetFixedSideWidth(float height) => Math.Min(Radius, height / 2) + 3 * Math.Max(Shadow.Blur, Glow.Blur) + LineWidth + 2;
 
@@ -25,9 +26,9 @@ public sealed record Surface(TextFill Fill, float Radius) : Drawing
     {
         SKRect box = new(0, 0, width, height);
         float radius = Math.Min(Radius, Math.Min(width, height) / 2);
-        if (Shadow.Strength > 0)
+        if (Shadow.Opacity > 0)
         {
-            canvas.DrawShadow(box, radius, Shadow.OffsetY, Shadow.Blur, Shadow.Strength);
+            canvas.DrawShadow(box, radius, Shadow.OffsetY, Shadow.Blur, Shadow.Opacity);
         }
 
         if (Glow.Blur > 0)

@@ -7,9 +7,9 @@ public sealed class SwitchLook : ControlLook, IToggleLook
 {
     private static readonly Surface trackSurfaceOn = new("#0B6B5A #2CC48F", 99) { Line = "#9CF7C8 #5FE3B4", LineWidth = 2.5f };
     private static readonly Surface trackSurfaceOff = new("#060A24 #181E50", 99) { Line = Palette.InputLine, LineWidth = 2.5f, IsSunken = true };
-    private static readonly Knob knobOn = new(Knob.Gold), knobOff = new("#C9D0EE #7F8AB8");
+    private static readonly Knob knobOn = new(Knob.GoldColours), knobOff = new("#C9D0EE #7F8AB8");
     private Raster? trackRasterOn, trackRasterOff, knobRasterOn, knobRasterOff;
-    private float knobFraction;
+    private float knobPosition;
 
     /// <summary>Called when the knob has reached its new position.</summary>
     public Action? SwitchFinished { get; set; }
@@ -20,11 +20,11 @@ public sealed class SwitchLook : ControlLook, IToggleLook
         if (immediately)
         {
             Node.StopTweens("switch");
-            knobFraction = target;
+            knobPosition = target;
         }
         else
         {
-            Node.Animate("switch", () => knobFraction, target, 0.1, value => knobFraction = value).Then(() => SwitchFinished?.Invoke());
+            Node.Animate("switch", () => knobPosition, target, 0.1, value => knobPosition = value).Then(() => SwitchFinished?.Invoke());
         }
     }
 
@@ -34,22 +34,22 @@ public sealed class SwitchLook : ControlLook, IToggleLook
         bool isDisabled = control is { Usable: false } or { Waiting: true };
         float trackAlpha = isDisabled ? 0.5f * alpha : alpha;
         float knobSize = box.Height - 8;
-        float x = 4 + (box.Width - 8 - knobSize) * knobFraction;
+        float x = 4 + (box.Width - 8 - knobSize) * knobPosition;
         SKRect knobBox = new SKRect(x, 4, x + knobSize, 4 + knobSize).Inset(control is { IsPressed: true } ? 2 : control is { IsHovered: true } ? -1.5f : 0);
-        if (knobFraction < 1)
+        if (knobPosition < 1)
         {
             trackRasterOff = painter.Pictures.Get(trackRasterOff, trackSurfaceOff, box.Width, box.Height, painter.Scale);
             painter.Draw(trackRasterOff, box, trackAlpha);
-            knobRasterOff = painter.Pictures.Get(knobRasterOff, isDisabled ? Knob.Locked : knobOff, knobSize, knobSize, painter.Scale);
+            knobRasterOff = painter.Pictures.Get(knobRasterOff, isDisabled ? Knob.Disabled : knobOff, knobSize, knobSize, painter.Scale);
             painter.Draw(knobRasterOff, knobBox, alpha);
         }
 
-        if (knobFraction > 0)
+        if (knobPosition > 0)
         {
             trackRasterOn = painter.Pictures.Get(trackRasterOn, trackSurfaceOn, box.Width, box.Height, painter.Scale);
-            painter.Draw(trackRasterOn, box, trackAlpha * knobFraction);
-            knobRasterOn = painter.Pictures.Get(knobRasterOn, isDisabled ? Knob.Locked : knobOn, knobSize, knobSize, painter.Scale);
-            painter.Draw(knobRasterOn, knobBox, alpha * knobFraction);
+            painter.Draw(trackRasterOn, box, trackAlpha * knobPosition);
+            knobRasterOn = painter.Pictures.Get(knobRasterOn, isDisabled ? Knob.Disabled : knobOn, knobSize, knobSize, painter.Scale);
+            painter.Draw(knobRasterOn, knobBox, alpha * knobPosition);
         }
 
         FocusRing.Draw(painter, control, box, box.Height / 2, alpha);
@@ -60,7 +60,7 @@ public sealed class SliderLook : ControlLook
 {
     private static readonly Surface track = new("#0A0F30", 6) { Line = Palette.InputLine.WithAlpha(150), LineWidth = 1.5f };
     private static readonly Surface fill = new("#FFF0B8 #FFC63D #E8901A", 6);
-    private static readonly Knob knob = new(Knob.Gold, HasDot: true);
+    private static readonly Knob knob = new(Knob.GoldColours, HasDot: true);
     private const float KnobRadius = Slider.KnobRadius, TrackHeight = 12;
     private Raster? trackRaster, fillRaster, knobRaster;
 
@@ -79,14 +79,14 @@ public sealed class SliderLook : ControlLook
         if (x > 1)
         {
             fillRaster = painter.Pictures.Get(fillRaster, fill, box.Width, TrackHeight, painter.Scale);
-            int saved = painter.Canvas.Save();
+            int savedState = painter.Canvas.Save();
             painter.Canvas.ClipRect(new(0, top, x, top + TrackHeight));
             painter.Draw(fillRaster, new(0, top, box.Width, top + TrackHeight), trackAlpha);
-            painter.Canvas.RestoreToCount(saved);
+            painter.Canvas.RestoreToCount(savedState);
         }
 
         float radius = KnobRadius * (slider.IsPressed ? 0.94f : slider.IsHovered ? 1.06f : 1);
-        knobRaster = painter.Pictures.Get(knobRaster, isDisabled ? Knob.Locked : knob, 2 * KnobRadius, 2 * KnobRadius, painter.Scale);
+        knobRaster = painter.Pictures.Get(knobRaster, isDisabled ? Knob.Disabled : knob, 2 * KnobRadius, 2 * KnobRadius, painter.Scale);
         painter.Draw(knobRaster, new(x - radius, box.MidY - radius, x + radius, box.MidY + radius), alpha);
         FocusRing.Draw(painter, slider, new(x - radius, box.MidY - radius, x + radius, box.MidY + radius), radius, alpha);
     }
@@ -94,10 +94,10 @@ public sealed class SliderLook : ControlLook
 
 internal sealed record Knob(string Colours, bool HasDot = false) : Drawing
 {
-    public const string Gold = "#FFFFFF #FFE9A8 #FFC63D";
+    public const string GoldColours = "#FFFFFF #FFE9A8 #FFC63D";
 
     /// <summary>The greyed-out knob of a disabled control. It is opaque, because otherwise the track would be visible through it.</summary>
-    public static readonly Knob Locked = new("#98A1C8 #5F688F");
+    public static readonly Knob Disabled = new("#98A1C8 #5F688F");
 
     public override float Margin => 14;
 

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Korval.Look;
 
-/// <summary>A row of tabs, one of which is selected. The program can also select none, with the index -1.</summary>
+/// <summary>A row of tabs, one of which is selected. If the selected index is -1, no tab is selected.</summary>
 public sealed class Tabs : Component
 {
     private static readonly ButtonFace highlight = new(ButtonColour.Gold, 12);
@@ -15,12 +15,12 @@ public sealed class Tabs : Component
     public Action<int>? Changed { get; set; }
 
     /// <summary>
-    /// If set, this is called instead of selecting the tab that the player has clicked. Used to explain why the tab cannot change
+    /// If set, a click on a tab calls this action and does not select the tab. Used to explain to the player why the tab cannot change
     /// now.
     /// </summary>
     public Action? PressOverride { get; set; }
 
-    /// <summary>Font sizes of the selected tab and of the other tabs. If null, all tabs have the same size.</summary>
+    /// <summary>The font size of all other tabs and that of the selected tab. If null, all tabs have the same size.</summary>
     public (float Normal, float Selected)? FontSizes
     {
         get;
@@ -40,12 +40,12 @@ public sealed class Tabs : Component
         {
             if (selectedIndex != value && value >= -1 && value < buttons.Count)
             {
-                float from = selectedIndex < 0 ? value : highlightPosition;
+                float startPosition = selectedIndex < 0 ? value : highlightPosition;
                 selectedIndex = value;
                 if (IsLive)
                 {
                     UpdateLabelStyles();
-                    Node.Animate("tab", from, value, 0.16, position => highlightPosition = position).With(Ease.CubicOut);
+                    Node.Animate("tab", startPosition, value, 0.16, position => highlightPosition = position).With(Ease.CubicOut);
                 }
 
                 Changed?.Invoke(value);
@@ -55,7 +55,7 @@ public sealed class Tabs : Component
 
     public Button this[int index] => buttons[index];
 
-    /// <summary>The number of visible tabs, counted from the first. They share the width; the remaining tabs are hidden.</summary>
+    /// <summary>The number of visible tabs. They share the width of the row. The tabs after them are hidden.</summary>
     public int VisibleCount
     {
         get;
@@ -119,7 +119,7 @@ public sealed class Tabs : Component
     }
 
     /// <summary>Enables a tab or greys it out.</summary>
-    public void SetUsable(int index, bool usable) => buttons[index].Usable = usable;
+    public void SetUsable(int index, bool isUsable) => buttons[index].Usable = isUsable;
 
     protected override void Draw(Painter painter, SKRect box, float alpha)
     {

@@ -1,8 +1,9 @@
 namespace Korval.Look;
 
 /// <summary>
-/// The position of a text: its baseline, and the x at which the text begins, ends or has its centre. Positions are relative to
-/// the canvas, or to the parent with <see cref="InParent"/>. A text that is wider than <see cref="MaxWidth"/> shrinks.
+/// The position of a line of text. Depending on <see cref="Align"/>, X is the left end, the centre or the right end of the text.
+/// Positions are relative to the canvas, or to the parent with <see cref="InParent"/>. A text that is wider than
+/// <see cref="MaxWidth"/> shrinks.
 /// </summary>
 public readonly record struct TextPosition(float X, float Baseline, Align Align, float MaxWidth = 0, bool IsOnCanvas = true)
 {

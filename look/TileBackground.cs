@@ -15,7 +15,7 @@ public sealed record TileBackground(string Colours, bool IsHovered) : Drawing
         canvas.DrawShadow(box, 26, 10, 9, 0.5f);
         canvas.FillRoundRect(box, 26, IsHovered ? "#FFF0B8 #FFE08A@50 #FFD060" : Palette.GoldLeafFrame);
 
-        int saved = canvas.Save();
+        int savedState = canvas.Save();
         using (SKRoundRect round = new(body, 22))
         {
             canvas.ClipRoundRect(round, antialias: true);
@@ -25,7 +25,7 @@ public sealed record TileBackground(string Colours, bool IsHovered) : Drawing
         (float x, float y) = (width / 2, height > 400 ? height * 0.29f : height * 0.385f);
         PaintRays(canvas, x, y, height);
         PaintGlow(canvas, x, y, width * 0.62f);
-        canvas.RestoreToCount(saved);
+        canvas.RestoreToCount(savedState);
         canvas.StrokeRoundRect(body.Inset(1.5f), 20.5f, "#A6FFFFFF #4DFFFFFF@30 #1FFFFFFF", 3);
     }
 
@@ -35,7 +35,6 @@ public sealed record TileBackground(string Colours, bool IsHovered) : Drawing
         using SKPathBuilder builder = new();
         for (int i = 0; i < RayCount; i++)
         {
-            // One of the rays points straight up.
             float centreAngle = i * MathF.Tau / RayCount, halfAngle = MathF.PI / RayCount / 2;
             builder.MoveTo(x, y);
             builder.LineTo(x + MathF.Sin(centreAngle - halfAngle) * rayLength, y - MathF.Cos(centreAngle - halfAngle) * rayLength);
@@ -55,7 +54,7 @@ public sealed record TileBackground(string Colours, bool IsHovered) : Drawing
     }
 }
 
-/// <summary>The dark lower part of a tile. It covers the picture, so that the name is easy to read.</summary>
+/// <summary>The dark lower part of a tile. It covers the lower end of the picture, so that the name on it is easy to read.</summary>
 public sealed record TileFooter(string Colour) : Drawing
 {
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
@@ -63,12 +62,12 @@ public sealed record TileFooter(string Colour) : Drawing
         using SKRoundRect corners = new(new(0, -height, width, height), 22);
         canvas.ClipRoundRect(corners, antialias: true);
         SKColor tileColour = SKColor.Parse(Colour), ink = Palette.Ink;
-        SKColor darkColour = new(MixChannel(tileColour.Red, ink.Red), MixChannel(tileColour.Green, ink.Green), MixChannel(tileColour.Blue, ink.Blue));
+        SKColor darkColour = new(MixWithInk(tileColour.Red, ink.Red), MixWithInk(tileColour.Green, ink.Green), MixWithInk(tileColour.Blue, ink.Blue));
         using SKShader shader = SKShader.CreateLinearGradient(
             new(0, 0), new(0, height), [darkColour.WithAlpha(0), darkColour.WithAlpha(180), darkColour.WithAlpha(245)], [0, 0.45f, 1], SKShaderTileMode.Clamp);
         using SKPaint paint = new() { Shader = shader };
         canvas.DrawRect(0, 0, width, height, paint);
     }
 
-    private static byte MixChannel(byte tile, byte ink) => (byte)(tile * 0.2f + ink * 0.8f);
+    private static byte MixWithInk(byte tileChannel, byte inkChannel) => (byte)(tileChannel * 0.2f + inkChannel * 0.8f);
 }

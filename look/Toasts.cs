@@ -10,17 +10,17 @@ public static class Toasts
     private const float PulseScale = 1.06f;
 
     /// <summary>
-    /// Shows a message in front of everything else. It replaces an earlier message. If the same message is already visible, that
-    /// message pulses and stays longer.
+    /// Shows a message in front of everything else. An earlier message disappears. If the same message is already visible, it pulses and
+    /// stays longer instead.
     /// </summary>
     /// <param name="kind">Determines the colour and the icon.</param>
     /// <param name="text">One line of text.</param>
     /// <param name="top">Distance from the upper edge of the canvas.</param>
-    /// <param name="maxRight">The toast is centred, but moves to the left if its right end would exceed this x.</param>
+    /// <param name="maxRight">The toast is centred, but moves to the left if its right end would be beyond this x coordinate.</param>
     public static void Show(Host host, ToastKind kind, string text, float top = 150, float maxRight = Host.CanvasWidth) =>
         Show(host.Root, kind, text, top, maxRight);
 
-    /// <summary>Shows a message over one window only.</summary>
+    /// <summary>Shows a message inside one window.</summary>
     public static void Show(Node container, ToastKind kind, string text, float top, float maxRight = float.MaxValue)
     {
         Node? toast = null;
@@ -50,7 +50,7 @@ public static class Toasts
             .Then(() => toast.FadeTo(0, AnimationSeconds.ToastOut).Then(() => toast.DestroyLater()));
     }
 
-    /// <summary>Creates a toast that is as wide as its text. The box gives its left end.</summary>
+    /// <summary>Creates a toast that is as wide as its text. The width of the box is ignored.</summary>
     public static Node Make(ToastKind kind, string text, Box box) => Make(kind, text, box, new());
 
     private static Node Make(ToastKind kind, string text, Box box, ToastAutoWidth autoWidth)

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Korval.Look;
 
-/// <summary>A short text near its node, shown when the mouse has not moved on the node for half a second.</summary>
+/// <summary>A short text near its node. It appears when the mouse has rested on the node for half a second.</summary>
 public sealed class Tooltip : Component, IHitTarget
 {
     private const double HoverDelaySeconds = 0.5;
@@ -11,14 +11,14 @@ public sealed class Tooltip : Component, IHitTarget
     private bool isHovered;
     private Vector2 mousePosition;
     private double mouseStopTime;
-    private Node? shownNode;
+    private Node? tooltipNode;
 
     public Tooltip() { }
 
     public Tooltip(string text) => Text = text;
 
     public string Text { get; set; } = "";
-    public bool IsShown => shownNode is { Destroyed: false };
+    public bool IsShown => tooltipNode is { Destroyed: false };
 
     protected override bool Accepts(PointerEvent pointerEvent) => pointerEvent == PointerEvent.Enter;
 
@@ -39,11 +39,11 @@ public sealed class Tooltip : Component, IHitTarget
         {
             Hide();
         }
-        else if (shownNode == null && Vector2.Distance(mousePosition, mouse.Position) > 2)
+        else if (tooltipNode == null && Vector2.Distance(mousePosition, mouse.Position) > 2)
         {
             (mousePosition, mouseStopTime) = (mouse.Position, Host.Now);
         }
-        else if (shownNode == null && Host.Now - mouseStopTime >= HoverDelaySeconds)
+        else if (tooltipNode == null && Host.Now - mouseStopTime >= HoverDelaySeconds)
         {
             Show();
         }
@@ -53,9 +53,9 @@ public sealed class Tooltip : Component, IHitTarget
     {
         Label label = new(Text, style) { Wrap = true, AutoSize = true, MaxWidth = MaxWidth, UsesMarkup = false };
         Node text = new("text", Box.InParent(0, 0, 0, 0), label);
-        shownNode = new("tip") { AcceptsPointer = false };
-        shownNode.Add(text);
-        Host.Root.Add(shownNode);
+        tooltipNode = new("tip") { AcceptsPointer = false };
+        tooltipNode.Add(text);
+        Host.Root.Add(tooltipNode);
 
         const float Margin = 8, ArrowHeight = 11, Gap = 4;
         Vector2 size = text.Size + new Vector2(36, 18);
@@ -68,17 +68,17 @@ public sealed class Tooltip : Component, IHitTarget
         }
 
         float left = Math.Clamp(topCentre.X - size.X / 2, Margin, Host.CanvasWidth - size.X - Margin);
-        shownNode.Box = Box.InParent(left, top, size.X, size.Y);
-        shownNode.Add(new DrawingView(new TooltipShape(isBelow) { ArrowX = topCentre.X - left }));
+        tooltipNode.Box = Box.InParent(left, top, size.X, size.Y);
+        tooltipNode.Add(new DrawingView(new TooltipShape(isBelow) { ArrowX = topCentre.X - left }));
         text.Box = Box.InParent(18, 9, text.Width, text.Height);
-        shownNode.Alpha = 0;
-        shownNode.FadeTo(1, 0.12);
+        tooltipNode.Alpha = 0;
+        tooltipNode.FadeTo(1, 0.12);
     }
 
     private void Hide()
     {
-        shownNode?.Destroy();
-        shownNode = null;
+        tooltipNode?.Destroy();
+        tooltipNode = null;
     }
 
     protected override void OnDisable()

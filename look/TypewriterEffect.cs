@@ -1,8 +1,8 @@
 namespace Korval.Look;
 
 /// <summary>
-/// Types a text into the label of its node, character by character. A random character flickers at the end. The label keeps the
-/// size of the whole text.
+/// Types a text into the label of its node, character by character. A random character flickers after the typed part. The label
+/// always has the size of the whole text.
 /// </summary>
 public sealed class TypewriterEffect : Component
 {
@@ -15,7 +15,7 @@ public sealed class TypewriterEffect : Component
     /// <summary>The whole text, including the part that has not been typed yet.</summary>
     public string Text { get; private set; } = "";
 
-    /// <summary>Whether the text is being typed. False pauses the effect.</summary>
+    /// <summary>Whether the effect is typing now. Setting this to false pauses it.</summary>
     public bool On { get; set; }
 
     public double SecondsPerCharacter { get; set; } = 0.03;
@@ -29,7 +29,6 @@ public sealed class TypewriterEffect : Component
         label.Align = Align.Left;
     }
 
-    /// <summary>Starts to type a new text.</summary>
     public void Type(string text)
     {
         Text = text;

@@ -28,8 +28,8 @@ public static partial class Ui
     }
 
     /// <summary>Creates a sunken area, for example for a list or a balance.</summary>
-    public static Node SunkenArea(string name, Box box, float radius = 20, float strength = 0.62f, params ReadOnlySpan<Part> parts) =>
-        Surface(name, box, new Surface(new SKColor(0x06, 0x0A, 0x24, (byte)(255 * strength)), radius) { IsSunken = true }, parts);
+    public static Node SunkenArea(string name, Box box, float radius = 20, float opacity = 0.62f, params ReadOnlySpan<Part> parts) =>
+        Surface(name, box, new Surface(new SKColor(0x06, 0x0A, 0x24, (byte)(255 * opacity)), radius) { IsSunken = true }, parts);
 
     /// <summary>Creates one line of text.</summary>
     public static Node Text(string name, TextPosition position, string text, TextStyle style)
@@ -61,15 +61,15 @@ public static partial class Ui
 
         if (text.Length > 0)
         {
-            content.Add(new Node("label", Box.InParent(0, 0, 0, 0), new Label(text, ButtonTextStyle(fontSize, colour)) { AutoSize = true, MaxWidth = box.Width - 2 * margin - (icon == null ? 0 : iconSize + 8) }));
+            content.Add(new Node("label", Box.InParent(0, 0, 0, 0), new Label(text, GetButtonTextStyle(fontSize, colour)) { AutoSize = true, MaxWidth = box.Width - 2 * margin - (icon == null ? 0 : iconSize + 8) }));
         }
 
         return new(name, box, new Button { Clicked = clicked, Shortcut = shortcut }, new ButtonLook(colour), content);
     }
 
-    private static TextStyle ButtonTextStyle(float fontSize, ButtonColour colour) => colour == ButtonColour.Gold
+    private static TextStyle GetButtonTextStyle(float fontSize, ButtonColour colour) => colour == ButtonColour.Gold
         ? new(fontSize, FontWeight.ExtraBold, Palette.Brown)
-        : new TextStyle(fontSize, FontWeight.ExtraBold, colour == ButtonColour.Blue ? Palette.Cream : SKColors.White) { OutlineWidth = 4, OutlineColour = colour.EdgeColour() };
+        : new TextStyle(fontSize, FontWeight.ExtraBold, colour == ButtonColour.Blue ? Palette.Cream : SKColors.White) { OutlineWidth = 4, OutlineColour = colour.GetEdgeColour() };
 
     public static Node RoundButton(string name, Box box, string icon, ButtonColour colour = ButtonColour.Blue, Action? clicked = null, Key? shortcut = null)
     {
@@ -83,14 +83,14 @@ public static partial class Ui
     private static Node ButtonIcon(string icon, Box box, ButtonColour colour)
     {
         Node node = Icon(icon, box, SKColors.White);
-        ColourIcon(node.Get<Picture>(), colour);
+        SetIconColours(node.Get<Picture>(), colour);
         return node;
     }
 
-    private static void ColourIcon(Picture icon, ButtonColour colour)
+    private static void SetIconColours(Picture icon, ButtonColour colour)
     {
         icon.Colour = colour switch { ButtonColour.Gold => Palette.Brown, ButtonColour.Blue => Palette.Cream, _ => SKColors.White };
-        icon.OutlineColour = colour == ButtonColour.Gold ? null : colour.EdgeColour();
+        icon.OutlineColour = colour == ButtonColour.Gold ? null : colour.GetEdgeColour();
     }
 
     /// <summary>Changes the colour of a button and adapts its icon and text.</summary>
@@ -99,16 +99,16 @@ public static partial class Ui
         button.Get<ButtonLook>().Colour = colour;
         if (button.Find("icon")?.Get<Picture>() is { } icon)
         {
-            ColourIcon(icon, colour);
+            SetIconColours(icon, colour);
         }
 
         if (button.Find("label")?.Get<Label>() is { } label)
         {
-            label.Style = ButtonTextStyle(label.Style.Size, colour);
+            label.Style = GetButtonTextStyle(label.Style.Size, colour);
         }
     }
 
-    /// <summary>Colours a toggle button: jade if it is on, blue if it is off.</summary>
+    /// <summary>Shows the state of a toggle button by its colour: jade if it is on, blue if it is off.</summary>
     public static void ShowToggled(this Button button, bool isOn)
     {
         Recolour(button.Node, isOn ? ButtonColour.Jade : ButtonColour.Blue);
@@ -199,16 +199,16 @@ public static partial class Ui
 
     public static readonly ScrollBar ScrollBar = new(new Surface(Palette.SunkenArea, 4), new Surface(Palette.GoldFace, 4));
 
-    /// <summary>Creates a scrolling list. Its content grows downwards with each row.</summary>
+    /// <summary>Creates a scrolling list of the given rows.</summary>
     public static Node Scroll(string name, Box box, float gap, params ReadOnlySpan<Part> rows) => ScrollList(name, box, gap, null, rows);
 
     /// <summary>
-    /// Creates a list that shows one row for each record. <paramref name="row"/> creates an empty row, and
-    /// <see cref="EmptyListHint"/> a message for an empty list.
+    /// Creates a scrolling list with one row for each record. <paramref name="createRow"/> creates a row without data; the data is filled
+    /// in by <see cref="RowList{T}.Show"/>. <paramref name="emptyMessage"/> is visible while the list has no records.
     /// </summary>
-    public static Node Rows<T>(string name, Box box, float gap, Func<Node> row, out RowList<T> list, Node? emptyMessage = null)
+    public static Node Rows<T>(string name, Box box, float gap, Func<Node> createRow, out RowList<T> list, Node? emptyMessage = null)
     {
-        Node node = ScrollList(name, box, gap, list = new(row) { EmptyMessage = emptyMessage?.Hidden() });
+        Node node = ScrollList(name, box, gap, list = new(createRow) { EmptyMessage = emptyMessage?.Hidden() });
         return emptyMessage == null ? node : node.With(emptyMessage);
     }
 
@@ -317,9 +317,9 @@ public static partial class Ui
         return plaque;
     }
 
-    /// <summary>Creates a window over a dark scrim. Both are hidden until the popup is opened.</summary>
+    /// <summary>Creates a popup: a window with a dark layer, the scrim, behind it. Both are hidden until the popup is opened.</summary>
     /// <param name="close">Whether the window has a red close button. If so, Escape also closes the window.</param>
-    /// <param name="closesOnOutsidePress">Whether a click outside the window closes it. For windows that require no answer.</param>
+    /// <param name="closesOnOutsidePress">Whether a click outside the window closes it. For windows that need no decision.</param>
     public static Node Dialog(string name, Node window, bool close = false, bool closesOnOutsidePress = false, Vector2? from = null, float scrimOpacity = 0.72f)
     {
         InputBlocker blocker = new();
@@ -343,22 +343,24 @@ public static partial class Ui
         return new(name, Box.FillParent, popup, scrim, window) { Active = false };
     }
 
-    /// <summary>Creates the board with a screen's title at the upper edge.</summary>
+    /// <summary>Creates the board with the screen's title. It hangs from the upper edge of the screen.</summary>
     public static Node TitleBoard(string name, string title) =>
         new(name, Box.On(663, 0, 380, 82), new DrawingView(new TitleBoard()), new TitleAutoWidth { ExtraWidth = 130, MinWidth = 200 },
             new Node("title", Box.FillParent, new Label(title, TextStyles.ScreenTitle.WithSize(28)) { MaxWidth = 500 }) { Position = new(0, 3) });
 
     // ---- nested expressions
 
+    /// <summary>Adds parts to the node and returns the node.</summary>
     public static Node With(this Node node, params ReadOnlySpan<Part> parts)
     {
         node.Add(parts);
         return node;
     }
 
+    /// <summary>Stores the node in a field and returns the node.</summary>
     public static Node AssignTo(this Node node, out Node field) => field = node;
 
-    /// <summary>Stores a component of the node, or else of one of its descendants, in a field.</summary>
+    /// <summary>Finds a component in the node or its descendants and stores it in a field.</summary>
     public static Node AssignTo<T>(this Node node, out T field) where T : Component
     {
         field = node.TryGet<T>() ?? node.FindAll<T>(includeHidden: true).First();
@@ -368,7 +370,7 @@ public static partial class Ui
     /// <summary>Stores the component in a field.</summary>
     public static T AssignTo<T>(this T component, out T field) where T : Component => field = component;
 
-    /// <summary>Stores the label with a window's title in a field.</summary>
+    /// <summary>Stores the label of a window's title in a field.</summary>
     public static Node AssignTitleTo(this Node window, out Label title)
     {
         title = window.Get<Label>("plaque/title");
@@ -395,8 +397,8 @@ public static partial class Ui
     }
 
     /// <summary>
-    /// Marks a button that leads back to the previous screen. If that screen has a back button at the same position, a further
-    /// click there counts as intended.
+    /// Marks a button that leads back to the previous screen. If another back button appears under the pointer after a click, the player
+    /// can click that button sooner than other new buttons.
     /// </summary>
     public static Node AsBackButton(this Node button)
     {

@@ -1,6 +1,6 @@
 namespace Korval.Look;
 
-/// <summary>Shown while a web page is open in the player's browser, until the player or the game closes the dialog.</summary>
+/// <summary>Tells the player that a web page is open in the browser. The dialog stays until the player or the game closes it.</summary>
 public sealed class WebPageDialog : Component
 {
     private string address = "";
@@ -11,7 +11,7 @@ public sealed class WebPageDialog : Component
     internal Node openedMessage = null!, noBrowserMessage = null!;
     internal Button reopenButton = null!, doneButton = null!, copyButton = null!;
 
-    /// <summary>Called whenever the dialog has closed.</summary>
+    /// <summary>Called when the dialog has closed.</summary>
     public Action? Closed { get; set; }
 
     public bool IsOpen => popup.IsOpen;

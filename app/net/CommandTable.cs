@@ -2,7 +2,7 @@ using System.Collections.Frozen;
 
 namespace Korval.Net;
 
-/// <summary>Maps the name of each command to its number in frames. The settings can add commands or change numbers.</summary>
+/// <summary>Maps the name of each command to its number in the protocol. The settings can add commands or change numbers.</summary>
 public sealed class CommandTable
 {
     private static readonly (int Number, string Name)[] standardCommands =

@@ -4,7 +4,7 @@ namespace Korval.Net;
 public sealed partial class GameSocket
 {
     /// <summary>
-    /// The fields of some events that could be mistaken for a reply to a request of the same name, in the format of
+    /// The fields of events that could be mistaken for a reply, because requests use the same command. In the format of
     /// <see cref="IncomingMessage.Skip"/>.
     /// </summary>
     private static readonly Dictionary<string, string> eventFormats = new()
@@ -26,16 +26,13 @@ public sealed partial class GameSocket
         /// <summary>Whether the server may leave out the reply if it grants the request.</summary>
         public bool IsReplyOptional { get; init; }
 
-        /// <summary>Whether a refusal shows no message box. The failure callback is called in any case.</summary>
+        /// <summary>Whether no message box appears if the request fails. The failure callback is called in any case.</summary>
         public bool HidesErrors { get; init; }
 
-        /// <summary>
-        /// Returns whether the caller knows that the server has granted this request. Null if the caller does not track the
-        /// request.
-        /// </summary>
+        /// <summary>Returns whether the caller knows that the server has granted this request. Null if it cannot be known.</summary>
         public Func<bool>? CheckGranted { get; init; }
 
-        /// <summary>Whether the server has presumably granted the request, so that only a refusal can still be its reply.</summary>
+        /// <summary>Whether the server has probably granted the request. Only a refusal can then still be its reply.</summary>
         public bool IsPresumedGranted { get => field || CheckGranted?.Invoke() == true; set; }
 
         /// <summary>Whether the caller no longer waits for the reply.</summary>
@@ -48,20 +45,20 @@ public sealed partial class GameSocket
     /// </summary>
     private readonly Dictionary<int, List<PendingRequest>> pendingRequests = [];
 
-    internal bool IsAwaitingReply(int command) => pendingRequests.TryGetValue(command, out List<PendingRequest>? requests) && requests.Exists(static request => !request.IsAbandoned && !request.IsReplyOptional);
+    internal bool IsAwaitingReply(int commandNumber) => pendingRequests.TryGetValue(commandNumber, out List<PendingRequest>? requests) && requests.Exists(static request => !request.IsAbandoned && !request.IsReplyOptional);
 
-    internal void PresumeGranted(int command) => pendingRequests.GetValueOrDefault(command)?.ForEach(static request => request.IsPresumedGranted = true);
+    internal void PresumeGranted(int commandNumber) => pendingRequests.GetValueOrDefault(commandNumber)?.ForEach(static request => request.IsPresumedGranted = true);
 
     /// <summary>Stops waiting for the reply to the oldest pending request of this command.</summary>
-    internal void Abandon(int command) => pendingRequests.GetValueOrDefault(command)?.Find(static request => !request.IsAbandoned && !request.IsReplyOptional)?.IsAbandoned = true;
+    internal void Abandon(int commandNumber) => pendingRequests.GetValueOrDefault(commandNumber)?.Find(static request => !request.IsAbandoned && !request.IsReplyOptional)?.IsAbandoned = true;
 
-    // A new request ends the wait for earlier requests whose reply is optional, unless their caller tracks each request.
-    // If the server refuses one of them later, the player still sees the message box.
-    private void AddPendingRequest(int command, PendingRequest request)
+    // A new request ends the wait for earlier requests whose reply is optional: they count as granted, unless their caller checks this
+    // with CheckGranted. If the server refuses such an earlier request later, the message box still appears.
+    private void AddPendingRequest(int commandNumber, PendingRequest request)
     {
-        if (!pendingRequests.TryGetValue(command, out List<PendingRequest>? requests))
+        if (!pendingRequests.TryGetValue(commandNumber, out List<PendingRequest>? requests))
         {
-            pendingRequests[command] = requests = [];
+            pendingRequests[commandNumber] = requests = [];
         }
 
         foreach (PendingRequest earlier in requests.Where(static earlier => earlier.IsReplyOptional && earlier.CheckGranted == null))
@@ -70,19 +67,20 @@ public sealed partial class GameSocket
         }
 
         requests.RemoveAll(earlier => earlier.IsAbandoned || (earlier.IsReplyOptional && earlier.IsPresumedGranted && (earlier.CheckGranted != null || Host.Now - earlier.SentTime > ReplyTimeoutSeconds)));
-        // The waiting time ends with the last frame: while the server sends nothing at all, the overdue reply can still be the next.
+        // The waiting time is measured up to the last received frame. If the server has sent nothing since then, it may only be slow, and
+        // the replies will still arrive in the order of sending.
         int firstOverdueIndex = requests.FindIndex(earlier => lastFrameTime - earlier.SentTime > OverdueSeconds);
         requests.Insert(firstOverdueIndex < 0 ? requests.Count : firstOverdueIndex, request);
     }
 
     /// <summary>Returns the request to which the next reply of this command belongs, or null if none is pending.</summary>
-    private PendingRequest? FindNextPendingRequest(int command)
+    private PendingRequest? FindNextPendingRequest(int commandNumber)
     {
-        List<PendingRequest>? requests = pendingRequests.GetValueOrDefault(command);
+        List<PendingRequest>? requests = pendingRequests.GetValueOrDefault(commandNumber);
         return requests?.Find(static request => !request.IsPresumedGranted) ?? requests?.LastOrDefault();
     }
 
-    // The failure callbacks let waiting screens enable their controls again.
+    // Calls the failure callbacks, so that screens that wait for a reply enable their controls again.
     private void FailPendingRequests()
     {
         LastRefusal = "";
@@ -99,14 +97,14 @@ public sealed partial class GameSocket
 
     private void TimeOutRequests()
     {
-        foreach ((int number, List<PendingRequest> requests) in pendingRequests)
+        foreach ((int commandNumber, List<PendingRequest> requests) in pendingRequests)
         {
             foreach (PendingRequest request in requests)
             {
                 if (!request.IsReplyOptional && !request.IsAbandoned && Host.Now - request.SentTime > ReplyTimeoutSeconds)
                 {
                     request.IsAbandoned = true;
-                    string command = commands.GetName(number);
+                    string command = commands.GetName(commandNumber);
                     Host.Log.Warning($"'{command}' has not been answered.");
                     ReportNoReply(command, request);
                     return; // a callback may have sent new requests, so the other requests are checked in the next frame
@@ -129,11 +127,11 @@ public sealed partial class GameSocket
         }
     }
 
-    private void StopReplyTimer(int command)
+    private void StopReplyTimer(int commandNumber)
     {
-        if (command == awaitedCommand)
+        if (commandNumber == awaitedCommand)
         {
-            (awaitedCommand, CurrMessTime) = (-1, -1);
+            (awaitedCommand, SilenceSeconds) = (-1, -1);
         }
     }
 
@@ -189,7 +187,7 @@ public sealed partial class GameSocket
             int status = message.ReadByte();
             if (status == 0)
             {
-                // If the fields of this command's event are known, the message does not have them and must be a reply.
+                // If eventFormat is set, the message has already been compared with it above and is not the event.
                 return !request.IsPresumedGranted || eventFormat != null;
             }
 

@@ -3,13 +3,13 @@ using Korval.Engine;
 namespace Korval.Net;
 
 /// <summary>
-/// The connection to the game server. Handles each message on the main thread: a reply goes to the callback of its
-/// request, any other message to the event handler of its command. A lost connection is reported once and is not
+/// The connection to the game server. Handles each message on the main thread: a reply goes to the callback of its request, any
+/// other message to the event handler of its command. If the connection is lost, this is reported once, and the connection is not
 /// restored automatically.
 /// </summary>
 public sealed partial class GameSocket(Func<IConnection> createConnection, CommandTable commands) : Component
 {
-    /// <summary>The connection counts as lost if neither the awaited reply nor another event arrives within this time.</summary>
+    /// <summary>The connection counts as lost if the server sends neither the awaited reply nor an event for this time.</summary>
     public const double SilenceTimeoutSeconds = 300;
     public const double ConnectTimeoutSeconds = 15;
 
@@ -18,10 +18,10 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
     /// </summary>
     public const double ReplyTimeoutSeconds = 60;
 
-    /// <summary>When a request has waited this long, replies to newer requests of the same command are expected first.</summary>
+    /// <summary>If a request has waited longer than this for its reply, the next reply is matched to a newer request first.</summary>
     private const double OverdueSeconds = 8;
 
-    /// <summary>The connection is closed when more frames than this are waiting, because they would fill the memory.</summary>
+    /// <summary>If more received frames than this are waiting, the connection is closed, because they would fill the memory.</summary>
     private const int MaxQueuedFrames = 20_000;
 
     /// <summary>The error text that <see cref="RequestRefused"/> receives if the server does not reply.</summary>
@@ -37,8 +37,8 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
 
     public bool IsConnected { get; private set; }
 
-    /// <summary>Seconds since the awaited request was sent or the last event arrived. Negative while no message is awaited.</summary>
-    public double CurrMessTime { get; private set; } = -1;
+    /// <summary>Seconds since the awaited request was sent or the last event arrived. Negative while no message is expected.</summary>
+    public double SilenceSeconds { get; private set; } = -1;
 
     /// <summary>Called once when the connection is lost or cannot be opened.</summary>
     public Action? ConnectionLost { get; set; }
@@ -49,7 +49,7 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
     /// </summary>
     public Action<string, string>? RequestRefused { get; set; }
 
-    /// <summary>The server's reason for refusing the latest request, or an empty string if that request was not refused.</summary>
+    /// <summary>The server's error text if the request that has ended last was refused, otherwise an empty string.</summary>
     public string LastRefusal { get; private set; } = "";
 
     /// <summary>Opens the connection and waits until it is open or has failed. A failure calls <see cref="ConnectionLost"/>.</summary>
@@ -58,7 +58,7 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
         if (!IsConnected && !isConnecting)
         {
             CloseConnection();
-            Host host = Host; // the connection's thread can raise events after this node has been destroyed
+            Host host = Host; // the events below can be raised after this node has been destroyed, when its Host cannot be used
             IConnection newConnection = connection = createConnection();
             isConnecting = true;
             newConnection.Opened += () => host.Post(() => OnOpen(newConnection));
@@ -90,7 +90,7 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
         }
     }
 
-    /// <summary>Closes the connection without reporting it as lost.</summary>
+    /// <summary>Closes the connection without calling <see cref="ConnectionLost"/>.</summary>
     public void Close()
     {
         CloseConnection();
@@ -103,7 +103,7 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
     {
         IConnection? oldConnection = connection;
         connection = null;
-        (IsConnected, isConnecting, CurrMessTime, awaitedCommand) = (false, false, -1, -1);
+        (IsConnected, isConnecting, SilenceSeconds, awaitedCommand) = (false, false, -1, -1);
         oldConnection?.Dispose();
     }
 
@@ -120,10 +120,10 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
 
     protected override void OnUpdate(double seconds)
     {
-        if (CurrMessTime >= 0)
+        if (SilenceSeconds >= 0)
         {
-            CurrMessTime += seconds;
-            if (CurrMessTime > SilenceTimeoutSeconds)
+            SilenceSeconds += seconds;
+            if (SilenceSeconds > SilenceTimeoutSeconds)
             {
                 HandleConnectionLost("the server has been silent for too long");
             }
@@ -144,10 +144,10 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
         }
 
         byte[] frame = request.ToBytes(commands);
-        int command = commands.GetNumber(request.Command);
+        int commandNumber = commands.GetNumber(request.Command);
         if (keepCallback)
         {
-            AddPendingRequest(command, new(callback, onFailed, Host.Now) { IsReplyOptional = waitMode == 0, HidesErrors = hidesErrors, CheckGranted = isGranted });
+            AddPendingRequest(commandNumber, new(callback, onFailed, Host.Now) { IsReplyOptional = waitMode == 0, HidesErrors = hidesErrors, CheckGranted = isGranted });
         }
 
         connection!.Send(frame);
@@ -158,26 +158,26 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
 
         if (waitMode == 1)
         {
-            CurrMessTime = 0;
-            awaitedCommand = command;
+            SilenceSeconds = 0;
+            awaitedCommand = commandNumber;
         }
     }
 
-    internal void AddHandler(int command, Action<IncomingMessage> handler) => eventHandlers[command] = handler;
+    internal void AddHandler(int commandNumber, Action<IncomingMessage> handler) => eventHandlers[commandNumber] = handler;
 
-    // If another screen has replaced the handler meanwhile, the new handler stays.
-    internal void RemoveHandler(int command, Action<IncomingMessage> handler)
+    // Another screen may have replaced the handler meanwhile. The new handler stays.
+    internal void RemoveHandler(int commandNumber, Action<IncomingMessage> handler)
     {
-        if (eventHandlers.GetValueOrDefault(command) == handler)
+        if (eventHandlers.GetValueOrDefault(commandNumber) == handler)
         {
-            eventHandlers.Remove(command);
+            eventHandlers.Remove(commandNumber);
         }
     }
 
     // ---- receiving
 
-    // All frames share one stored delegate, so that a busy table does not allocate one for each frame.
-    private void EnqueueFrame(Host host, IConnection from, byte[] frame)
+    // The delegate is stored and reused, because allocating one for each frame would be slow at a busy table.
+    private void EnqueueFrame(Host host, IConnection source, byte[] frame)
     {
         lock (receivedFrames)
         {
@@ -186,7 +186,7 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
                 throw new IOException("the server sends too much");
             }
 
-            receivedFrames.Enqueue((from, frame));
+            receivedFrames.Enqueue((source, frame));
         }
 
         host.Post(handleNextFrame ??= HandleNextFrame);
@@ -203,25 +203,25 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
         OnBinary(next.Connection, next.Frame);
     }
 
-    private void OnOpen(IConnection from)
+    private void OnOpen(IConnection source)
     {
-        if (from == connection)
+        if (source == connection)
         {
             (IsConnected, isConnecting) = (true, false);
         }
     }
 
-    private void OnClosed(IConnection from, string reason)
+    private void OnClosed(IConnection source, string reason)
     {
-        if (from == connection)
+        if (source == connection)
         {
             HandleConnectionLost(reason);
         }
     }
 
-    private void OnBinary(IConnection from, byte[] frame)
+    private void OnBinary(IConnection source, byte[] frame)
     {
-        if (from != connection)
+        if (source != connection)
         {
             return;
         }
@@ -256,14 +256,14 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
 
     private void RouteMessage(IncomingMessage message, string command)
     {
-        int number = message.CommandNumber;
-        Action<IncomingMessage>? handler = eventHandlers.GetValueOrDefault(number);
-        if (FindNextPendingRequest(number) is { } request)
+        int commandNumber = message.CommandNumber;
+        Action<IncomingMessage>? handler = eventHandlers.GetValueOrDefault(commandNumber);
+        if (FindNextPendingRequest(commandNumber) is { } request)
         {
             if (handler == null || IsReply(message, command, request))
             {
-                pendingRequests[number].Remove(request);
-                StopReplyTimer(number);
+                pendingRequests[commandNumber].Remove(request);
+                StopReplyTimer(commandNumber);
                 if (!request.IsAbandoned)
                 {
                     HandleReply(message, command, request);
@@ -274,7 +274,7 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
         }
         else
         {
-            StopReplyTimer(number); // a reply that no callback reads also ends the wait
+            StopReplyTimer(commandNumber); // the reply has arrived, although no callback reads it
         }
 
         if (handler == null)
@@ -283,7 +283,7 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
             return;
         }
 
-        CurrMessTime = 0;
+        SilenceSeconds = 0;
         Host.Panes.OpensWithoutFocus = true;
         handler(message);
     }

@@ -1,8 +1,8 @@
 namespace Korval.Net;
 
 /// <summary>
-/// A connection to the game server: a WebSocket, or a pipe within the process that carries the same bytes. The events can
-/// be raised on any thread.
+/// A connection to the game server: a WebSocket or, for a server in the same process, direct calls. The events can be raised on any
+/// thread.
 /// </summary>
 public interface IConnection : IDisposable
 {

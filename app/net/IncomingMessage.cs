@@ -11,16 +11,16 @@ public sealed class InvalidFrameException(string text = "The frame ends too earl
 /// </summary>
 public sealed class IncomingMessage
 {
-    /// <summary>The number of characters after which a text is cut off. No screen shows longer texts.</summary>
+    /// <summary>Longer texts are cut off after this number of characters. No screen shows longer texts.</summary>
     public const int MaxTextLength = 8_000;
 
-    /// <summary>The maximum number of cards in all lists of a frame together. No deck has more cards.</summary>
+    /// <summary>The maximum number of cards in one frame. No deck has more cards.</summary>
     public const int MaxCards = 250;
 
     private readonly byte[] frame;
     private int position = 2, cardCount;
 
-    /// <param name="frame">Two bytes of command number, then the fields.</param>
+    /// <param name="frame">The command number in two bytes, then the fields.</param>
     public IncomingMessage(byte[] frame)
     {
         if (frame.Length < 2)
@@ -100,7 +100,10 @@ public sealed class IncomingMessage
         return list;
     }
 
-    /// <summary>Counts further cards in the frame, face up or face down. Throws if the total exceeds <see cref="MaxCards"/>.</summary>
+    /// <summary>
+    /// Adds to the number of cards in this frame. Called for face-down cards, of which the frame contains only the number. Throws if the
+    /// total exceeds <see cref="MaxCards"/>.
+    /// </summary>
     public void AddToCardCount(int addedCards)
     {
         if ((cardCount += addedCards) > MaxCards)

@@ -82,7 +82,7 @@ public sealed class OutgoingRequest(string command)
         return this;
     }
 
-    // Always writes one byte for each UTF-16 unit, because the length has already been written.
+    // Writes exactly one byte for each char of the text, because the length has already been written.
     private void WriteAscii(string text)
     {
         Span<byte> bytes = ReserveBytes(text.Length);
@@ -104,7 +104,7 @@ public sealed class OutgoingRequest(string command)
         return this;
     }
 
-    /// <summary>Writes one byte with the number of records, then the records. The maximum is 127.</summary>
+    /// <summary>Writes one byte with the number of records, then the records. There can be at most 127.</summary>
     public OutgoingRequest WriteList<T>(IReadOnlyCollection<T> list, Action<OutgoingRequest, T> writeItem)
     {
         CheckCount(list.Count, sbyte.MaxValue);

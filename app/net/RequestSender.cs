@@ -2,15 +2,15 @@ using Korval.Engine;
 
 namespace Korval.Net;
 
-/// <summary>Sends the requests of all screens to the game server and registers their event handlers.</summary>
+/// <summary>Sends the requests of all screens to the game server and registers handlers for the server's events.</summary>
 public sealed class RequestSender
 {
     private readonly Host host;
     private readonly CommandTable commands;
 
-    /// <param name="host">The connection becomes a component below its root node, so that it survives changes of the scene.</param>
+    /// <param name="host">Its root node contains the connection, so that the connection stays open when the scene changes.</param>
     /// <param name="createConnection">Creates a new connection for each attempt to connect.</param>
-    /// <param name="commands">The command numbers; the standard table if omitted.</param>
+    /// <param name="commands">The command numbers. If omitted, the standard numbers are used.</param>
     public RequestSender(Host host, Func<IConnection> createConnection, CommandTable? commands = null)
     {
         this.host = host;
@@ -21,20 +21,20 @@ public sealed class RequestSender
 
     public GameSocket Socket { get; }
 
-    /// <summary>Called instead of sending if a request's command has no number. Receives the command's name.</summary>
+    /// <summary>Called if a request cannot be sent because its command has no number. Receives the command's name.</summary>
     public Action<string>? UnknownCommandRejected { get; set; }
 
     /// <param name="request">The command with all its fields.</param>
     /// <param name="callback">Reads the reply if the server grants the request. Requests of the same command receive their
     /// replies in the order of sending.</param>
-    /// <param name="keepCallback">False if no reply is expected. A reply that arrives nevertheless goes to the event handler.</param>
+    /// <param name="keepCallback">False if the caller expects no reply. If a reply arrives anyway, the event handler receives it.</param>
     /// <param name="waitMode">1: the server has to reply, and the connection counts as lost if the server stays silent for too
     /// long. 0: the server may leave out the reply, unless it refuses the request.</param>
     /// <param name="onFailed">Called after the message box if the request is refused or lost.</param>
     /// <param name="hidesErrors">Whether no message box appears if the request fails.</param>
-    /// <param name="isGranted">Only for <paramref name="waitMode"/> 0. Returns whether this request is known to be granted; a
-    /// refusal then belongs to another request of the same command. If omitted, the next request of the command ends the wait for
-    /// this one.</param>
+    /// <param name="isGranted">Only for <paramref name="waitMode"/> 0. Returns whether the caller already knows that the server has
+    /// granted this request. A refusal that arrives later then belongs to another request of the same command. If omitted, this request
+    /// counts as granted when the next request of the command is sent.</param>
     public void Send(OutgoingRequest request, Action<IncomingMessage>? callback = null, bool keepCallback = true, int waitMode = 1, Action? onFailed = null, bool hidesErrors = false, Func<bool>? isGranted = null)
     {
         if (!commands.Has(request.Command))
@@ -48,8 +48,8 @@ public sealed class RequestSender
         Socket.Send(request, callback, keepCallback, waitMode, onFailed, hidesErrors, isGranted);
     }
 
-    /// <summary>The background commands of which the player has already seen a refusal.</summary>
-    internal HashSet<string> ReportedRefusals { get; } = [];
+    /// <summary>The commands of background requests for which the player has already seen a refusal.</summary>
+    internal HashSet<string> CommandsWithReportedRefusal { get; } = [];
 
     /// <summary>Whether a request of this command is pending and the server has to reply to it.</summary>
     public bool IsAwaitingReply(string command) => commands.Has(command) && Socket.IsAwaitingReply(commands.GetNumber(command));
@@ -64,7 +64,8 @@ public sealed class RequestSender
     public void PresumeGranted(string command) => Socket.PresumeGranted(commands.GetNumber(command));
 
     /// <summary>
-    /// Registers the handler of an event until the lifetime ends. Each event has only one handler: a later call replaces it.
+    /// Registers the handler of an event until the lifetime ends. Each event has only one handler: a second call replaces the first
+    /// handler.
     /// </summary>
     public void AddHandler(string command, Lifetime lifetime, Action<IncomingMessage> handler)
     {

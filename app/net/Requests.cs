@@ -38,7 +38,7 @@ public static class Requests
         RequestSender sender = screen.Host.Get<RequestSender>();
         screen.Send(request, callback, hidesErrors: true, onFailed: () =>
         {
-            if (sender.Socket.LastRefusal is { Length: > 0 } reason && sender.ReportedRefusals.Add(request.Command))
+            if (sender.Socket.LastRefusal is { Length: > 0 } reason && sender.CommandsWithReportedRefusal.Add(request.Command))
             {
                 sender.Socket.RequestRefused?.Invoke(request.Command, reason);
             }
@@ -55,11 +55,11 @@ public static class Requests
     /// <param name="request">The command with all its fields.</param>
     /// <param name="onReply">Reads the reply if the server grants the request.</param>
     /// <param name="onRefused">Called after the message box if the request is refused or lost.</param>
-    /// <param name="pressed">The control that started the request. Until the reply arrives, it shows that it waits and cannot be
-    /// pressed again.</param>
+    /// <param name="pressed">The control that started the request. Until the reply arrives, it is shown as busy and cannot be pressed
+    /// again.</param>
     /// <param name="hidesErrors">Whether no message box appears if the request fails.</param>
     /// <param name="isStillWanted">Called before sending if the request had to wait for an earlier one. If it returns false, the
-    /// request is not sent: a bet for one round must not count in the next.</param>
+    /// request is not sent. For example, a bet for one round must not be placed in the next round.</param>
     /// <param name="timeoutSeconds">After this time the request counts as lost, and a later reply is ignored.</param>
     public static Routine SendAndWait(this Component screen, OutgoingRequest request, Action<IncomingMessage>? onReply = null, Action? onRefused = null, Control? pressed = null, bool hidesErrors = false, Func<bool>? isStillWanted = null, double timeoutSeconds = double.PositiveInfinity)
     {
@@ -116,7 +116,7 @@ public static class Requests
                     if (!isCompleted)
                     {
                         isCompleted = true;
-                        pressed?.Waiting = false; // before the callback, which may press the control again
+                        pressed?.Waiting = false; // before the callback, which may start a new request with the same control
                     }
 
                     callback?.Invoke();
@@ -126,8 +126,9 @@ public static class Requests
     }
 
     /// <summary>
-    /// Like <see cref="SendAndWait"/>, but repeats the request until the server grants it, with a longer pause each time. For data
-    /// that the screen cannot work without, such as the possible bets. Stops when the screen is hidden or the connection is lost.
+    /// Like <see cref="SendAndWait"/>, but repeats the request until the server grants it. The pause before each attempt is twice as long
+    /// as the previous one. For data that the screen cannot work without, such as the possible bets. Stops when the screen is hidden or
+    /// the connection is lost.
     /// </summary>
     /// <param name="screen">The screen that needs the reply. It must be enabled.</param>
     /// <param name="request">The command with all its fields.</param>
@@ -160,8 +161,8 @@ public static class Requests
     }
 
     /// <summary>
-    /// Calls <paramref name="refresh"/> after the computer has been suspended, because the server may have continued without this
-    /// client.
+    /// Calls <paramref name="refresh"/> each time the computer or the program has been suspended and resumes, because the client may have
+    /// missed events of the server.
     /// </summary>
     public static void RefreshAfterResume(this Component screen, Action refresh) => screen.Host.Resumed.Listen(screen.UntilDestroyed, _ =>
     {

@@ -11,11 +11,12 @@ public sealed class WebSocketConnection : IConnection
     private const int MaxFrameBytes = 4 << 20;
 
     /// <summary>
-    /// After this time without data the client pings the server. Without a reply within the same time, the connection ends.
+    /// If no data arrives for this time, the client pings the server. If the server does not reply within the same time, the connection
+    /// ends.
     /// </summary>
     private static readonly TimeSpan keepAliveInterval = TimeSpan.FromSeconds(10);
 
-    /// <summary>How long <see cref="Dispose"/> allows for sending the remaining frames and the close message.</summary>
+    /// <summary>The time that <see cref="Dispose"/> allows for sending the remaining frames and the close message.</summary>
     private static readonly TimeSpan closeTimeout = TimeSpan.FromSeconds(1);
 
     private readonly Task<Uri> endpoint;
@@ -23,7 +24,7 @@ public sealed class WebSocketConnection : IConnection
     private readonly CancellationTokenSource cancellation = new();
     private readonly Channel<byte[]> outbox = Channel.CreateUnbounded<byte[]>(new() { SingleReader = true });
     private Socket? tcpSocket;
-    // 1 after Closed has been raised. An int, because Interlocked needs one.
+    // 1 after Closed has been raised, otherwise 0.
     private int closeReported;
 
     public WebSocketConnection(Uri endpoint) : this(Task.FromResult(endpoint))
@@ -34,7 +35,7 @@ public sealed class WebSocketConnection : IConnection
         }
     }
 
-    /// <param name="endpoint">The server's address, which is not known until the server has started.</param>
+    /// <param name="endpoint">Completes with the server's address when the server has started.</param>
     public WebSocketConnection(Task<Uri> endpoint)
     {
         this.endpoint = endpoint;
@@ -46,7 +47,8 @@ public sealed class WebSocketConnection : IConnection
     public event Action<string>? Closed;
 
     /// <summary>
-    /// Completes when the connection has ended. The program waits for this before it exits, so that the close message is sent.
+    /// Completes when the connection has ended. The program waits for this task before it exits, so that the remaining frames and the
+    /// close message are sent.
     /// </summary>
     public Task Completion { get; private set; } = Task.CompletedTask;
 
@@ -63,7 +65,7 @@ public sealed class WebSocketConnection : IConnection
             Uri address = await endpoint.WaitAsync(cancellation.Token).ConfigureAwait(false);
             using HttpMessageInvoker httpInvoker = new(new SocketsHttpHandler
             {
-                UseProxy = !address.IsLoopback, // a proxy cannot connect to this computer
+                UseProxy = !address.IsLoopback, // the server runs on this computer, which a proxy cannot reach
                 ConnectCallback = async (context, cancellationToken) =>
                 {
                     NetworkStream stream = await TcpConnector.ConnectAsync(context.DnsEndPoint, cancellationToken).ConfigureAwait(false);

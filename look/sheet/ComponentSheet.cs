@@ -98,7 +98,7 @@ public static class ComponentSheet
         Ui.Group("new", On(460, 864, 28, 28), Ui.Badge("badge", new(14, 14), "Mới")),
         Ui.Text("l4", Left(544, 648), "Ô nhập", TextStyles.Label),
         Ui.Field("code", On(544, 660, 270, 58), "Nhập giftcode", "ticket"),
-        Ui.Field("wrong", On(544, 732, 270, 58)).AssignTo(out FieldLook wrong).AssignTo(out TextField text),
+        Ui.Field("wrong", On(544, 732, 270, 58)).AssignTo(out FieldLook invalidFieldLook).AssignTo(out TextField invalidField),
         Ui.Text("error", Left(548, 812), "Mã không hợp lệ.", TextStyles.Error),
         Ui.Text("l5", Left(544, 848), "Tiến độ", TextStyles.Label),
         Ui.Group("progress", On(544, 858, 270, 28), new ProgressBar { Value = 0.64f }, new Node("text", FillParent, new Label("640 / 1,000", TextStyles.Badge.WithOutline(4, Palette.Jade4)))),
@@ -108,7 +108,7 @@ public static class ComponentSheet
         Ui.Tabs("small tabs", On(890, 752, 238, 46), null, "Nạp", "Lịch sử"),
         Ui.Text("l8", Left(844, 834), "Đang tải", TextStyles.Label),
         Ui.Group("bar", On(844, 846, 284, 28), new ProgressBar { Value = -1 }))
-        .With(new RunOnStart { Action = () => (wrong.HasError, text.Text) = (true, "KV2024") });
+        .With(new RunOnStart { Action = () => (invalidFieldLook.HasError, invalidField.Text) = (true, "KV2024") });
 
     private static Node Buttons() => Ui.Group("buttons", FillParent,
         Ui.Text("l1", Left(1168, 498), "Nút bấm", TextStyles.Label),

@@ -5,7 +5,7 @@ namespace Korval.Look.Sheet;
 
 /// <summary>
 /// An example of how to write a screen: one nested expression creates the look, and the component around it contains the
-/// behaviour. On this page the player types gift codes and collects Gold. Its test and its gallery entry have the same name.
+/// behaviour. On this page the player types gift codes and collects Gold. The page is tested in ExamplePageTests.
 /// </summary>
 public sealed class ExamplePage : Component
 {
@@ -13,13 +13,13 @@ public sealed class ExamplePage : Component
 
     private sealed record Gift(string Code, long Gold);
 
-    // The parts that the behaviour uses. They are assigned in Make.
+    // The parts that the methods below use. They are assigned in Make.
     private CountUp balance = null!;
-    private TextField code = null!;
-    private FieldLook codeBox = null!;
-    private Button collect = null!;
-    private Label error = null!;
-    private RowList<Gift> rows = null!;
+    private TextField codeField = null!;
+    private FieldLook codeFieldLook = null!;
+    private Button collectButton = null!;
+    private Label errorLabel = null!;
+    private RowList<Gift> giftRows = null!;
 
     private readonly List<Gift> gifts = [];
     private int requestCount;
@@ -34,14 +34,14 @@ public sealed class ExamplePage : Component
             Ui.Group("dusk", FillParent, new ColourFill(Palette.Dusk)),
             Ui.Window("gifts", On(561, 150, 584, 640), "Giftcode", null,
                 Ui.Balance("balance", InParent(34, 58, 516, 50), 1_234_567).AssignTo(out page.balance),
-                Ui.Field("code", InParent(34, 130, 340, 58), "Nhập giftcode", "ticket", maxLength: 20).AssignTo(out page.code).AssignTo(out page.codeBox),
-                Ui.Button("collect", InParent(390, 130, 160, 58), "Nhận", clicked: page.Collect, shortcut: Key.Enter).AssignTo(out page.collect),
-                Ui.Text("error", Left(38, 212, 508).InParent, "", TextStyles.Error).AssignTo(out page.error),
-                Ui.Rows("rows", InParent(34, 230, 506, 376), 10, Row, out page.rows, Ui.EmptyListHint(516, 376, "Bạn chưa nhận quà nào.", "menu/gift-code"))));
+                Ui.Field("code", InParent(34, 130, 340, 58), "Nhập giftcode", "ticket", maxLength: 20).AssignTo(out page.codeField).AssignTo(out page.codeFieldLook),
+                Ui.Button("collect", InParent(390, 130, 160, 58), "Nhận", clicked: page.Collect, shortcut: Key.Enter).AssignTo(out page.collectButton),
+                Ui.Text("error", Left(38, 212, 508).InParent, "", TextStyles.Error).AssignTo(out page.errorLabel),
+                Ui.Rows("rows", InParent(34, 230, 506, 376), 10, GiftRow, out page.giftRows, Ui.EmptyListHint(516, 376, "Bạn chưa nhận quà nào.", "menu/gift-code"))));
     }
 
     /// <summary>Creates the row for one gift.</summary>
-    private static Node Row() => Ui.Surface("row", InParent(0, 0, 506, 58), new Surface("#13FFFFFF", 12),
+    private static Node GiftRow() => Ui.Surface("row", InParent(0, 0, 506, 58), new Surface("#13FFFFFF", 12),
         Ui.Picture("picture", AroundPointInParent(36, 29, 22), "shop/reward-box"),
         Ui.Text("code", Left(74, 37, 216).InParent, "", TextStyles.Name),
         Ui.Text("gold", Right(460, 37, 150).InParent, "", TextStyles.Money),
@@ -49,40 +49,40 @@ public sealed class ExamplePage : Component
 
     // ---- behaviour
 
-    protected override void OnCreated() => code.Changed = _ => ShowError("");
+    protected override void OnCreated() => codeField.Changed = _ => ShowError("");
 
     protected override void OnEnable() => ShowGifts();
 
     private void Collect()
     {
-        if (code.Text.Length == 0)
+        if (codeField.Text.Length == 0)
         {
             ShowError("Bạn chưa nhập mã.");
             return;
         }
 
-        collect.Waiting = code.Waiting = true; // prevents a second request
-        RequestGift(code.Text, OnCollected, OnRefused);
+        collectButton.Waiting = codeField.Waiting = true; // prevents a second request
+        RequestGift(codeField.Text, OnCollected, OnRefused);
     }
 
     private void OnCollected(Gift gift)
     {
-        collect.Waiting = code.Waiting = false;
+        collectButton.Waiting = codeField.Waiting = false;
         gifts.Insert(0, gift);
-        code.Text = "";
+        codeField.Text = "";
         balance.Show(balance.Amount + gift.Gold);
         ShowGifts();
     }
 
     private void OnRefused(string reason)
     {
-        collect.Waiting = code.Waiting = false;
+        collectButton.Waiting = codeField.Waiting = false;
         ShowError(reason);
     }
 
-    private void ShowError(string text) => (error.Text, codeBox.HasError) = (text, text.Length > 0);
+    private void ShowError(string text) => (errorLabel.Text, codeFieldLook.HasError) = (text, text.Length > 0);
 
-    private void ShowGifts() => rows.Show(gifts, gift => gift, (row, gift) =>
+    private void ShowGifts() => giftRows.Show(gifts, gift => gift, (row, gift) =>
     {
         row.Get<Label>("code").Text = Markup.Escape(gift.Code); // typed by a player, so tags must be visible as text
         row.Get<Label>("gold").Text = $"+{gift.Gold:N0}";

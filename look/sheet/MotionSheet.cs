@@ -79,7 +79,7 @@ public static class MotionSheet
         Ui.Tabs("tabs", InParent(34, 240, 732, 58), null, "Đổi thẻ", "Quy định", "Cửa hàng").AssignTo(out Tabs tabs))
         .With(new PageCallbacks { Started = () => tabs.FontSizes = (21, 27) });
 
-    /// <summary>When the node has left its parent on the left, moves it to the right edge.</summary>
+    /// <summary>When the node has left its parent on the left side, moves the node to the right edge.</summary>
     private sealed class WrapAround : Component
     {
         protected override void OnUpdate(double _)

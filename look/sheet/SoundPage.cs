@@ -3,12 +3,12 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.Look.Sheet;
 
-/// <summary>Lists all sounds of the game with their numbers. Each can be played on every channel.</summary>
+/// <summary>Lists all sounds of the game with their numbers. A click plays a sound on the selected channel.</summary>
 public sealed class SoundPage : Component
 {
     public const string Scene = "SoundPage";
 
-    private const int Columns = 5;
+    private const int ColumnCount = 5;
 
     private static readonly (SoundChannel Channel, string Title)[] channels =
     [
@@ -51,7 +51,7 @@ public sealed class SoundPage : Component
         for (int i = 0; i < names.Count; i++)
         {
             int index = i;
-            list.Add(Ui.Button(names[i], InParent(i % Columns * 224, i / Columns * 84, 216, 64), $"{i}  {names[i]}", ButtonColour.Blue, () => Play(index), fontSize: 18).WithClickSound(""));
+            list.Add(Ui.Button(names[i], InParent(i % ColumnCount * 224, i / ColumnCount * 84, 216, 64), $"{i}  {names[i]}", ButtonColour.Blue, () => Play(index), fontSize: 18).WithClickSound(""));
         }
     }
 

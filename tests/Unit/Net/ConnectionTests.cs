@@ -58,7 +58,7 @@ public sealed class ConnectionTests : IDisposable
     }
 
     [Fact]
-    public void Replies_go_to_their_caller_and_events_to_their_handler()
+    public void Replies_reach_the_request_callback_and_events_reach_the_event_handler()
     {
         client.LogIn();
         Screen screen = ShowScreen();
@@ -167,11 +167,11 @@ public sealed class ConnectionTests : IDisposable
         Assert.Equal(["giomua", "not havy"], results);
     }
 
-    /// <summary>The second request ends the wait for the first, so only the second failure callback is called.</summary>
+    /// <summary>Sending the second request ends the wait for the first, so only the failure callback of the second is called.</summary>
     [Theory]
     [InlineData(false, "Một", "Hai")]
     [InlineData(true)]
-    public void Refusals_are_shown_even_if_replies_are_optional(bool hidesErrors, params string[] expectedMessages)
+    public void A_refusal_is_reported_even_if_the_reply_is_optional(bool hidesErrors, params string[] expectedMessages)
     {
         client.LogIn();
         Screen screen = ShowScreen();
@@ -197,7 +197,7 @@ public sealed class ConnectionTests : IDisposable
     }
 
     [Fact]
-    public void The_players_own_profile_ignores_other_players_and_outdated_balances()
+    public void Late_profile_replies_do_not_overwrite_the_players_current_data()
     {
         Account account = client.LogIn();
         client.Server.OnPlayerCommand("PLAYER_PROFILE", (session, request) =>
@@ -275,13 +275,13 @@ public sealed class ConnectionTests : IDisposable
     }
 
     [Fact]
-    public void A_reply_without_a_callback_stops_the_timeout()
+    public void A_reply_without_a_callback_still_stops_the_connection_timeout()
     {
         client.LogIn();
         client.Server.On("EVENT.LIST", static (session, _) => session.Reply("EVENT.LIST"));
         client.Util.requestSender!.Send(new("EVENT.LIST"), keepCallback: false);
         Host.Advance(0.1);
-        Assert.True(client.Util.requestSender.Socket.CurrMessTime < 0);
+        Assert.True(client.Util.requestSender.Socket.SilenceSeconds < 0);
     }
 
     [Fact]
@@ -338,7 +338,7 @@ public sealed class ConnectionTests : IDisposable
         sender.Socket.UntilDestroyed.Run(sender.Socket.Connect());
         Host.Until(() => sender.Socket.IsConnected);
         sender.Dispose();
-        connection.RaiseLateEvents(); // an exception here would stop the connection's thread before the thread has closed its socket
+        connection.RaiseLateEvents(); // an exception here would end the connection's thread before it has closed the socket
         Host.Frame();
         Assert.Empty(results);
     }
@@ -397,11 +397,11 @@ public sealed class ConnectionTests : IDisposable
         await WaitUntil(host, () => results.Count > 0);
     }
 
-    /// <summary>At first the server reads nothing, so that thirty frames wait in the client's socket.</summary>
+    /// <summary>The server reads nothing until the connection has been closed, so that thirty frames wait in the client's socket.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public async Task Unsent_frames_arrive_after_a_normal_close_but_not_after_a_failure(bool isBroken)
+    public async Task Queued_frames_are_sent_on_a_normal_close_but_discarded_on_failure(bool isBroken)
     {
         const int FrameCount = 30, FrameLength = 10_000;
         using TcpListener listener = new(IPAddress.Loopback, 0);

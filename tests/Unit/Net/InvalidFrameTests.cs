@@ -3,8 +3,8 @@ using Korval.Net;
 namespace Korval.Tests.Net;
 
 /// <summary>
-/// Sends invalid frames to all event handlers of a client. At most the invalid frame may be lost. The frames are recorded while a
-/// random player uses the client, so that new screens are tested automatically.
+/// Sends invalid frames to all event handlers of a client. The client may ignore these frames, but must continue to work. The frames are
+/// altered copies of frames that were recorded while a random player used the client, so new screens are tested automatically.
 /// </summary>
 public sealed class InvalidFrameTests
 {
@@ -58,7 +58,7 @@ public sealed class InvalidFrameTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Truncated_or_changed_frames_do_not_end_the_connection(bool isAtTable)
+    public void Truncated_or_corrupted_frames_do_not_close_the_connection(bool isAtTable)
     {
         Random random = new(7);
         using TestClient client = TestClient.Whole();
@@ -96,7 +96,7 @@ public sealed class InvalidFrameTests
     [Theory]
     [InlineData(11)]
     [InlineData(12)]
-    public void Invalid_replies_leave_every_screen_usable(int seed)
+    public void Controls_can_still_be_used_after_corrupted_frames(int seed)
     {
         Random random = new(seed);
         using TestClient client = TestClient.Whole();

@@ -27,7 +27,7 @@ public sealed class MessageFormatTests
     }
 
     [Fact]
-    public void An_overlong_text_is_cut_and_the_next_field_is_still_readable()
+    public void Truncating_an_overlong_text_does_not_affect_the_next_field()
     {
         IncomingMessage message = new(new OutgoingRequest("ALERT").WriteString(new('x', short.MaxValue)).WriteInt(7).ToBytes(CommandTable.Standard));
         Assert.Equal((IncomingMessage.MaxTextLength, 7), (message.ReadString().Length, message.ReadInt()));
@@ -44,7 +44,7 @@ public sealed class MessageFormatTests
     }
 
     [Fact]
-    public void Invalid_lengths_throw_when_reading_and_writing()
+    public void Reading_or_writing_an_invalid_length_throws_an_exception()
     {
         Assert.Throws<InvalidFrameException>(() => CreateMessage(0, 3, 0, 0x41, 0, 0x42).ReadString());
         Assert.Throws<InvalidFrameException>(() => CreateMessage(0xFF, 0xFF).ReadString());
@@ -57,7 +57,7 @@ public sealed class MessageFormatTests
     }
 
     [Fact]
-    public void Command_numbers_are_unique_and_can_be_extended()
+    public void Commands_have_unique_numbers_and_new_commands_can_be_added()
     {
         CommandTable table = CommandTable.Standard;
         Assert.Distinct(table.Names.Select(table.GetNumber));

@@ -4,8 +4,8 @@ using Korval.Common;
 namespace Korval.Tests.Net;
 
 /// <summary>
-/// On each screen and in each game, the test presses all controls. The server refuses each request the first time. The client must
-/// then be able to send the request again, either automatically or when the control is pressed again.
+/// Presses all controls of each screen and each game. The server refuses each request the first time. The client must then send the
+/// request again, either automatically or when the control is pressed again.
 /// </summary>
 public sealed class RefusedRequestTests : IDisposable
 {
@@ -53,7 +53,7 @@ public sealed class RefusedRequestTests : IDisposable
         if (client.Games.Find(screenName) is not { Scene: "" } && openingCommands.Except(sentCommands.Skip(countAfterOpening)).Any())
         {
             ReturnToLobby();
-            // A page sends its requests when it is opened again. A game window has to repeat them by itself.
+            // A page may send its requests again only when it is opened again. A game window has to repeat them automatically.
             OpenScreen(screenName, refusesOpening: false);
         }
 
@@ -130,7 +130,7 @@ public sealed class RefusedRequestTests : IDisposable
         }
     }
 
-    // Returns the control whose kind has been pressed least often. Controls whose paths differ only in digits are of the same kind.
+    // Returns the control whose kind has been pressed least often. Controls are of the same kind if their paths differ only in digits.
     private Control? FindNextControl()
     {
         const int MaxPressesOfKind = 3;
@@ -164,7 +164,7 @@ public sealed class RefusedRequestTests : IDisposable
             CloseLatest(open);
         }
 
-        bool isRepeated = sentCommands.Skip(countAfterRefusal).Intersect(refusedCommands).Any(); // without a press
+        bool isRepeated = sentCommands.Skip(countAfterRefusal).Intersect(refusedCommands).Any(); // automatically, without a press
         bool isReachable = control.IsActive;
 
         // The control may be in a panel that has closed. The test then presses the controls that may open it again.

@@ -45,7 +45,7 @@ public sealed class RequestTests : IDisposable
     }
 
     [Fact]
-    public void A_hidden_and_reopened_screen_ignores_earlier_replies()
+    public void A_reopened_screen_ignores_replies_to_earlier_requests()
     {
         DelayReplies();
         RequestHistory("old", button);
@@ -93,7 +93,7 @@ public sealed class RequestTests : IDisposable
         Assert.Equal(["Máy chủ chưa trả lời. Vui lòng thử lại."], client.Panels.Said);
         Host.Advance(10);
         Assert.Equal(["no war"], results);
-        Assert.True(client.Util.requestSender!.Socket.CurrMessTime < 0); // the late reply has stopped the timeout of the connection
+        Assert.True(client.Util.requestSender!.Socket.SilenceSeconds < 0); // the late reply has stopped the timeout of the connection
     }
 
     [Fact]
@@ -110,7 +110,7 @@ public sealed class RequestTests : IDisposable
     }
 
     [Fact]
-    public void A_repeated_request_shows_only_its_first_refusal()
+    public void An_automatically_repeated_request_shows_only_the_first_refusal()
     {
         int requestCount = 0;
         client.Server.OnPlayerCommand("MATCH.HISTORY", (session, _) =>
@@ -129,8 +129,8 @@ public sealed class RequestTests : IDisposable
     }
 
     /// <summary>
-    /// The player has not started the request and cannot repeat it. A refusal can still be useful, for example if a game is
-    /// closing.
+    /// The player did not start these requests and cannot repeat them, so a missing reply shows no message. A refusal can contain useful
+    /// information, for example that a game is closing.
     /// </summary>
     [Theory]
     [InlineData("Trò chơi đang đóng", 1)]
@@ -177,7 +177,7 @@ public sealed class RequestTests : IDisposable
             Assert.Equal((attempt, attempt, false), (requestCount, results.Count, button.Waiting));
         }
 
-        Assert.All(results, static step => Assert.Equal("no war", step));
+        Assert.All(results, static result => Assert.Equal("no war", result));
     }
 
     [Fact]

@@ -5,7 +5,10 @@ using Korval.Tests.SharedTable;
 
 namespace Korval.Tests.Net;
 
-/// <summary>Many tests use this connection to imitate other servers, so it may only make changes that a real server could make.</summary>
+/// <summary>
+/// Tests the connection with which many other tests imitate unusual servers. It omits, swaps and repeats messages, but only as a real
+/// server could do.
+/// </summary>
 public sealed class UnusualServerConnectionTests
 {
     private sealed class FakeConnection : IConnection
@@ -23,7 +26,7 @@ public sealed class UnusualServerConnectionTests
 
     private static byte[] CreateFrame(string command, params byte[] fields) => [.. new OutgoingRequest(command).ToBytes(CommandTable.Standard), .. fields];
 
-    // The last arguments are all sequences that arrive when the same two messages are sent a hundred times.
+    // The last arguments are all sequences of messages that the client receives if the same two messages are sent a hundred times.
     [Theory]
     [InlineData("PASS_TURN", "SET_TURN", true, "SET_TURN", "SET_TURN PASS_TURN", "PASS_TURN SET_TURN")]
     [InlineData("BALANCE_CHANGED", "GAMEOVER", false, "BALANCE_CHANGED GAMEOVER", "GAMEOVER BALANCE_CHANGED", "BALANCE_CHANGED BALANCE_CHANGED GAMEOVER", "GAMEOVER BALANCE_CHANGED BALANCE_CHANGED")]
@@ -64,7 +67,7 @@ public sealed class UnusualServerConnectionTests
     [Theory]
     [InlineData(7, "2 3 2")]
     [InlineData(8, "2 2 3 3 3 2")] // an even seed can repeat a state
-    public void An_odd_seed_sends_a_state_only_when_the_state_changes(int seed, string expected)
+    public void With_an_odd_seed_an_unchanged_state_is_not_sent_again(int seed, string expected)
     {
         Clock clock = new();
         FakeConnection innerConnection = new();
@@ -78,7 +81,7 @@ public sealed class UnusualServerConnectionTests
     }
 
     [Fact]
-    public void A_new_balance_appears_at_the_seat_before_the_players_balance_changes()
+    public void The_balance_at_the_seat_is_updated_before_the_account_balance()
     {
         using TestClient client = new();
         client.MeetAnUnkindServer(2);
