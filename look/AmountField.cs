@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Korval.Look;
 
 /// <summary>
-/// Adds thousands separators to an amount while the player types it. Text that is not a valid amount stays as typed, so that the
-/// player never sends an unintended amount.
+/// Adds thousands separators to an amount while the player types it. Text that is not a valid amount is left unchanged, because a
+/// correction could produce an amount that the player does not want.
 /// </summary>
 public sealed class AmountField : Component
 {

@@ -98,7 +98,7 @@ public static partial class Ui
 
     private static readonly string[] weekdays = ["T2", "T3", "T4", "T5", "T6", "T7", "CN"];
 
-    /// <summary>Creates a calendar with its own background.</summary>
+    /// <summary>Creates a calendar on a dark panel.</summary>
     public static Node Calendar(string name, float x, float y, Action<DateOnly>? changed = null)
     {
         Calendar calendar = new() { Changed = changed };

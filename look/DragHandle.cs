@@ -18,7 +18,7 @@ public sealed class DragHandle : Component, IHitTarget
     /// <summary>Whether the moving node must stay on the canvas completely.</summary>
     public bool StaysFullyVisible { get; set; }
 
-    /// <summary>Whether the window cannot be dragged.</summary>
+    /// <summary>True while the player cannot drag the window.</summary>
     public bool IsLocked { get; set; }
     public Action? DragStarted { get; set; }
     public Action? DragEnded { get; set; }

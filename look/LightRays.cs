@@ -12,8 +12,8 @@ public sealed class LightRays(SKColor colour, int rayCount = 16) : Component
     private float rayLength;
 
     /// <summary>
-    /// Creates golden rays with a white centre, for special moments. Wide and narrow rays alternate. They do not rotate by
-    /// themselves, but only if their node rotates.
+    /// Creates golden rays with a white centre, for special moments. Wide and narrow rays alternate. The rays rotate only if their node
+    /// rotates.
     /// </summary>
     public static LightRays CreateGolden() => new(Palette.Gold2) { light = new GoldenLight(), centreLight = new SoftLight(SKColor.Parse("#F2FFF6CE")), RotationSeconds = 0 };
 

@@ -10,7 +10,7 @@ public sealed class MenuEntryLook : ControlLook
     private Raster? raster;
     private ControlState state;
 
-    /// <summary>Whether the entry has no background unless the mouse is over it or its page is open.</summary>
+    /// <summary>Whether the background is visible only while the mouse is over the entry or its page is open.</summary>
     public bool IsTransparentWhenIdle { get; init; }
 
     public bool IsOpen

@@ -30,7 +30,7 @@ public sealed class ProgressRing : Component
     /// <summary>Whether the ring rotates as a spinner instead of showing a time.</summary>
     public bool IsSpinner { get; set; }
 
-    /// <summary>The part of the time that remains, from 1 to 0.</summary>
+    /// <summary>The fraction of the time that remains. The ring is full at 1 and empty at 0.</summary>
     public float RemainingFraction { get; set; }
 
     /// <summary>Starts the countdown.</summary>

@@ -20,7 +20,7 @@ public sealed class Tabs : Component
     /// </summary>
     public Action? PressOverride { get; set; }
 
-    /// <summary>The font size of all other tabs and that of the selected tab. If null, all tabs have the same size.</summary>
+    /// <summary>The font sizes of normal tabs and of the selected tab. If null, all tabs have the same size.</summary>
     public (float Normal, float Selected)? FontSizes
     {
         get;

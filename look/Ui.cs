@@ -397,8 +397,8 @@ public static partial class Ui
     }
 
     /// <summary>
-    /// Marks a button that leads back to the previous screen. If another back button appears under the pointer after a click, the player
-    /// can click that button sooner than other new buttons.
+    /// Marks a button that leads back to the previous screen. A button that has just appeared under the pointer ignores clicks for a
+    /// moment. After a click on a back button, this moment is shorter for another back button.
     /// </summary>
     public static Node AsBackButton(this Node button)
     {

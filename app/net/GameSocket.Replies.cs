@@ -32,7 +32,7 @@ public sealed partial class GameSocket
         /// <summary>Returns whether the caller knows that the server has granted this request. Null if it cannot be known.</summary>
         public Func<bool>? CheckGranted { get; init; }
 
-        /// <summary>Whether the server has probably granted the request. Only a refusal can then still be its reply.</summary>
+        /// <summary>Whether the server has probably granted the request. Only a refusal can then still count as its reply.</summary>
         public bool IsPresumedGranted { get => field || CheckGranted?.Invoke() == true; set; }
 
         /// <summary>Whether the caller no longer waits for the reply.</summary>
@@ -146,7 +146,7 @@ public sealed partial class GameSocket
             {
                 if (request is { IsReplyOptional: true, ReplyCallback: null })
                 {
-                    // Keeps waiting for a refusal, because this reply may belong to an earlier request.
+                    // The reply may belong to an earlier request, and this one may still be refused. It therefore stays pending.
                     pendingRequests[message.CommandNumber].Insert(0, request);
                 }
 

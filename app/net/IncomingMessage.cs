@@ -7,7 +7,7 @@ namespace Korval.Net;
 public sealed class InvalidFrameException(string text = "The frame ends too early.") : Exception(text);
 
 /// <summary>
-/// Reads the fields of a received frame, in the order that the command defines. Numbers are big-endian.
+/// Reads the fields of a frame, which is one message as bytes. The command defines the order of the fields. Numbers are big-endian.
 /// </summary>
 public sealed class IncomingMessage
 {
