@@ -30,8 +30,8 @@ internal static class Program
         }
         catch (Exception fault)
         {
-            // Players who start the program from the desktop see no console, so a message box shows the error. On macOS, only the main thread
-            // can show one.
+            // Players who start the program from the desktop see no console, so a message box shows the error. On macOS, only the main
+            // thread can show one.
             bool isExplained = fault is NoWindowException or FormatException;
             log.Error(fault.Message, isExplained ? null : fault);
             Window.ShowError(isExplained ? fault.Message : fault.GetBaseException().Message);
