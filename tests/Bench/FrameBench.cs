@@ -6,57 +6,57 @@ using SkiaSharp;
 namespace Korval.Bench;
 
 /// <summary>
-/// What a frame of a screen costs as a share of the same frame drawn whole; and the whole one against the same pictures,
-/// texts and lines drawn straight by SkiaSharp, so that the tree, the clock and the layout are all that differs.
+/// Compares frames in which only the changes are drawn with frames that are drawn completely. Also compares complete frames with the
+/// same pictures, texts and lines drawn directly by SkiaSharp: the difference is the cost of the node tree, the clock and the layout.
 /// </summary>
 internal static class FrameBench
 {
     private const int Rounds = 15, FramesPerRound = 20;
-    private static readonly SKRectI[] all = [new(0, 0, (int)Host.CanvasWidth, (int)Host.CanvasHeight)];
+    private static readonly SKRectI[] wholeCanvas = [new(0, 0, (int)Host.CanvasWidth, (int)Host.CanvasHeight)];
 
-    /// <summary>Measures what a host shows in so many frames, from now on or from what a call begins.</summary>
-    public static void Run(string name, TestHost host, int frames = Rounds * FramesPerRound, Action? begin = null)
+    /// <summary>Measures the given number of frames, starting with the animation if there is one.</summary>
+    public static void MeasureChanges(string name, TestHost host, int frameCount = Rounds * FramesPerRound, Action? startAnimation = null)
     {
-        begin?.Invoke();
-        using (Display memory = Display.InMemory())
+        startAnimation?.Invoke();
+        using (DrawingTarget memory = DrawingTarget.CreateInMemory())
         {
-            Share(name, "memory", memory, host, frames);
+            PrintTimes(name, "memory", memory, host, frameCount);
         }
 
-        using Display? card = Display.WithOpenGl();
-        if (card != null)
+        using DrawingTarget? openGl = DrawingTarget.TryCreateOpenGl();
+        if (openGl != null)
         {
-            begin?.Invoke();
-            Share(name, "OpenGL", card, host, frames);
+            startAnimation?.Invoke();
+            PrintTimes(name, "OpenGL", openGl, host, frameCount);
         }
     }
 
-    private static void Share(string name, string where, Display display, TestHost host, int frames)
+    private static void PrintTimes(string name, string targetName, DrawingTarget target, TestHost host, int frameCount)
     {
-        host.Engine.DrawChanges(display.Kept, 1);
-        List<(double Changes, double Whole)> times = [];
-        for (int i = 0; i < frames; i++)
+        host.Engine.DrawChanges(target.IncrementalSurface, 1);
+        List<(double ChangesOnly, double FullDrawing)> frameTimes = [];
+        for (int i = 0; i < frameCount; i++)
         {
-            double step = Time(host.Frame);
-            double changes = Time(() => display.Show(host.Engine.DrawChanges(display.Kept, 1)));
-            double whole = Time(() =>
+            double stepTime = MeasureMilliseconds(host.Frame);
+            double changesTime = MeasureMilliseconds(() => target.ShowChanges(host.Engine.DrawChanges(target.IncrementalSurface, 1)));
+            double fullTime = MeasureMilliseconds(() =>
             {
-                host.Engine.Draw(display.Whole.Canvas, 1);
-                display.Show(all);
+                host.Engine.Draw(target.FullSurface.Canvas, 1);
+                target.ShowChanges(wholeCanvas);
             });
-            times.Add((step + changes, step + whole));
+            frameTimes.Add((stepTime + changesTime, stepTime + fullTime));
         }
 
-        // The middle one: the machine may have other work.
-        double Middle(Func<(double Changes, double Whole), double> of) => times.Select(of).Order().ElementAt(frames / 2);
-        Console.WriteLine($"{name + ", " + where,-32}  {Middle(static time => time.Changes / time.Whole),8:0.000} of a whole frame ({Middle(static time => time.Changes):0.00} against {Middle(static time => time.Whole):0.00} ms)");
+        // The median, because other programs can slow down single frames.
+        double GetMedian(Func<(double Changes, double Whole), double> selector) => frameTimes.Select(selector).Order().ElementAt(frameCount / 2);
+        Console.WriteLine($"{name + ", " + targetName,-32}  {GetMedian(static time => time.Changes / time.Whole),8:0.000} of a whole frame ({GetMedian(static time => time.Changes):0.00} against {GetMedian(static time => time.Whole):0.00} ms)");
     }
 
-    /// <summary>Holds the whole drawing of a screen against one by hand.</summary>
-    public static void ByHand(string name, TestHost host)
+    /// <summary>Compares drawing a complete screen with replaying the same drawing commands in SkiaSharp.</summary>
+    public static void CompareWithSkia(string name, TestHost host)
     {
-        using Display display = Display.InMemory();
-        SKCanvas canvas = display.Whole.Canvas;
+        using DrawingTarget target = DrawingTarget.CreateInMemory();
+        SKCanvas canvas = target.FullSurface.Canvas;
         for (int i = 0; i < 60; i++)
         {
             host.Frame();
@@ -67,44 +67,44 @@ internal static class FrameBench
         host.Engine.Draw(recorder.BeginRecording(SKRect.Create(Host.CanvasWidth, Host.CanvasHeight)), 1);
         using SKPicture picture = recorder.EndRecording();
 
-        List<double> own = [], hand = [];
+        List<double> frameTimes = [], skiaTimes = [];
         for (int round = 0; round < Rounds; round++)
         {
-            own.Add(Round(() =>
+            frameTimes.Add(MeasureRound(() =>
             {
                 host.Frame();
                 host.Engine.Draw(canvas, 1);
             }));
-            hand.Add(Round(() => canvas.DrawPicture(picture)));
+            skiaTimes.Add(MeasureRound(() => canvas.DrawPicture(picture)));
         }
 
-        // The lower quarter: a climbing jackpot is a new text in each frame, and may be. What is made in every frame shows.
-        long[] allocated = new long[100];
-        for (int i = 0; i < allocated.Length; i++)
+        // The lower quartile ignores frames in which a running jackpot needs a new text, but includes what is allocated in every frame.
+        long[] allocatedBytes = new long[100];
+        for (int i = 0; i < allocatedBytes.Length; i++)
         {
-            long before = GC.GetAllocatedBytesForCurrentThread();
+            long bytesBefore = GC.GetAllocatedBytesForCurrentThread();
             host.Frame();
-            host.Engine.DrawChanges(display.Kept, 1);
-            allocated[i] = GC.GetAllocatedBytesForCurrentThread() - before;
+            host.Engine.DrawChanges(target.IncrementalSurface, 1);
+            allocatedBytes[i] = GC.GetAllocatedBytesForCurrentThread() - bytesBefore;
         }
 
-        long bytes = allocated.Order().ElementAt(allocated.Length / 4);
-        double ratio = own.Zip(hand, (a, b) => a / b).Order().ElementAt(Rounds / 2);
-        Console.WriteLine($"{name + ", whole",-32}  {ratio,8:0.00} x by hand ({own.Min():0.00} against {hand.Min():0.00} ms), {bytes} bytes a steady frame");
+        long steadyFrameBytes = allocatedBytes.Order().ElementAt(allocatedBytes.Length / 4);
+        double ratio = frameTimes.Zip(skiaTimes, (a, b) => a / b).Order().ElementAt(Rounds / 2);
+        Console.WriteLine($"{name + ", whole",-32}  {ratio,8:0.00} x by hand ({frameTimes.Min():0.00} against {skiaTimes.Min():0.00} ms), {steadyFrameBytes} bytes a steady frame");
     }
 
-    private static double Round(Action frame) => Time(() =>
+    private static double MeasureRound(Action drawFrame) => MeasureMilliseconds(() =>
     {
         for (int i = 0; i < FramesPerRound; i++)
         {
-            frame();
+            drawFrame();
         }
     }) / FramesPerRound;
 
-    private static double Time(Action frame)
+    private static double MeasureMilliseconds(Action drawFrame)
     {
         long start = Stopwatch.GetTimestamp();
-        frame();
+        drawFrame();
         return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
     }
 }

@@ -5,37 +5,37 @@ using SkiaSharp;
 
 namespace Korval.Bench;
 
-/// <summary>The longest frame while the largest panel opens for the first time: all but the pixels themselves.</summary>
+/// <summary>Measures the longest frame while the largest panel opens for the first time. No pixels are drawn.</summary>
 internal static class PanelBench
 {
-    private const int Frames = 45, Tries = 3;
+    private const int FrameCount = 45, Attempts = 3;
 
     public static void Run()
     {
-        Open(1); // compiles what it needs
-        Console.WriteLine($"{"opening a large panel",-26}  {Best(1),8:0.0} ms is the longest frame, {Best(2.25f):0.0} ms at 4K");
+        OpenPanel(1); // the first run includes compilation and does not count
+        Console.WriteLine($"{"opening a large panel",-26}  {MeasureLongestFrame(1),8:0.0} ms is the longest frame, {MeasureLongestFrame(2.25f):0.0} ms at 4K");
     }
 
-    // Whatever else the machine does can only make a frame longer.
-    private static double Best(float scale) => Enumerable.Range(0, Tries).Min(_ => Open(scale));
+    // Other programs can only make a frame longer, so the shortest of several results is the most accurate.
+    private static double MeasureLongestFrame(float scale) => Enumerable.Range(0, Attempts).Min(_ => OpenPanel(scale));
 
-    private static double Open(float scale)
+    private static double OpenPanel(float scale)
     {
-        double longest = 0;
-        StartBench.InLobby(scale, host =>
+        double longestFrame = 0;
+        StartBench.RunInLobby(scale, host =>
         {
             using SKNoDrawCanvas canvas = new((int)(Host.CanvasWidth * scale), (int)(Host.CanvasHeight * scale));
             host.Get<ScreenOpener>().Open(Door.Events);
-            for (int i = 0; i < Frames; i++)
+            for (int i = 0; i < FrameCount; i++)
             {
                 long start = Stopwatch.GetTimestamp();
                 host.Step(1 / 60.0);
                 host.Draw(canvas, scale);
-                double time = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
-                longest = Math.Max(longest, time);
-                Thread.Sleep(Math.Max(0, 16 - (int)time));
+                double frameTime = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+                longestFrame = Math.Max(longestFrame, frameTime);
+                Thread.Sleep(Math.Max(0, 16 - (int)frameTime));
             }
         });
-        return longest;
+        return longestFrame;
     }
 }

@@ -3,52 +3,52 @@ using Korval.Kit;
 using Korval.Look.Sheet;
 
 // dotnet run -c Release --project tests/Bench [-- start|panel|frames|moments [NAME…]|link]
-string? only = args.FirstOrDefault();
-if (only == StartBench.Once)
+string? selectedBenchmark = args.FirstOrDefault();
+if (selectedBenchmark == StartBench.SingleStartArgument)
 {
-    StartBench.Start();
+    StartBench.RunSingleStart();
     return 0;
 }
 
-if (only is null or "start")
+if (selectedBenchmark is null or "start")
 {
     StartBench.Run();
 }
 
-if (only is null or "panel")
+if (selectedBenchmark is null or "panel")
 {
     PanelBench.Run();
 }
 
-if (only is null or "frames")
+if (selectedBenchmark is null or "frames")
 {
     using (TestHost host = new())
     {
         host.Show(ComponentSheet.Make());
         host.Advance(3);
-        FrameBench.Run("component sheet", host);
-        FrameBench.ByHand("component sheet", host);
+        FrameBench.MeasureChanges("component sheet", host);
+        FrameBench.CompareWithSkia("component sheet", host);
     }
 
     using (TestClient client = TestClient.Whole(options: new() { Log = new() }))
     {
         client.LogIn();
         client.Host.Advance(3);
-        FrameBench.Run("lobby at rest", client.Host);
-        FrameBench.ByHand("lobby at rest", client.Host);
+        FrameBench.MeasureChanges("lobby at rest", client.Host);
+        FrameBench.CompareWithSkia("lobby at rest", client.Host);
     }
 
     TableBench.Run();
 }
 
-if (only is null or "moments")
+if (selectedBenchmark is null or "moments")
 {
-    MomentBench.Run([.. args.Skip(1)]);
+    GalleryBench.Run([.. args.Skip(1)]);
 }
 
-if (only is null or "link")
+if (selectedBenchmark is null or "link")
 {
-    LinkBench.Run();
+    MessageBench.Run();
 }
 
 return 0;

@@ -9,80 +9,79 @@ using SkiaSharp;
 namespace Korval.Bench;
 
 /// <summary>
-/// From the start of a process to a lobby with all its pictures, for a guest who presses "Chơi ngay" as soon as he can:
-/// the whole client, its practice server and the link between them. Only the window is missing, and
-/// the graphics card's part of the drawing.
+/// Measures the time from the start of the process until the lobby shows all its pictures, for a guest who clicks "Chơi ngay" as soon
+/// as possible. Includes the client, the practice server and their connection, but no window and no work on the graphics card.
 /// </summary>
 internal static class StartBench
 {
-    public const string Once = "one-start";
-    private const double Longest = 30;
-    private const int Starts = 5;
+    public const string SingleStartArgument = "one-start";
+    private const double MaxStartSeconds = 30;
+    private const int StartCount = 5;
 
-    /// <summary>Each start is a process of its own, compiled as it runs, like the player's.</summary>
+    /// <summary>Measures several starts, each in a new process that compiles its code while it runs, as on a player's computer.</summary>
     public static void Run()
     {
-        List<(double Lobby, double Gate)> starts = [];
-        for (int i = 0; i < Starts; i++)
+        List<(double Lobby, double StartScreen)> startTimes = [];
+        for (int i = 0; i < StartCount; i++)
         {
-            ProcessStartInfo start = new(Environment.ProcessPath!, [Once]) { RedirectStandardOutput = true };
+            ProcessStartInfo start = new(Environment.ProcessPath!, [SingleStartArgument]) { RedirectStandardOutput = true };
             start.Environment["DOTNET_TieredCompilation"] = "1";
             using Process process = Process.Start(start)!;
             string[] times = process.StandardOutput.ReadToEnd().Split(' ');
-            starts.Add((double.Parse(times[0]), double.Parse(times[1])));
+            startTimes.Add((double.Parse(times[0]), double.Parse(times[1])));
         }
 
-        (double lobby, double gate) = starts.Order().ElementAt(Starts / 2);
-        Console.WriteLine($"{"start to lobby",-26}  {lobby,8:0} ms ({gate:0} to the gate; the fastest {starts.Min().Lobby:0})");
+        (double lobbyTime, double startScreenTime) = startTimes.Order().ElementAt(StartCount / 2);
+        Console.WriteLine($"{"start to lobby",-26}  {lobbyTime,8:0} ms ({startScreenTime:0} to the gate; the fastest {startTimes.Min().Lobby:0})");
     }
 
-    public static void Start() => InLobby(1, null);
+    public static void RunSingleStart() => RunInLobby(1, null);
 
-    /// <summary>Goes on to the lobby, says how long that took or does something there.</summary>
-    public static void InLobby(float scale, Action<Host>? there)
+    /// <summary>Starts the client and opens the lobby. Then runs an action there, or prints how long the start took if there is none.</summary>
+    public static void RunInLobby(float scale, Action<Host>? inLobby)
     {
         using PracticeServer server = new(new());
-        Task<WebServer> starting = Task.Run(() => WebServer.StartAsync(server));
+        Task<WebServer> serverStart = Task.Run(() => WebServer.StartAsync(server));
         using (Host host = new())
         {
             KorvalClient client = new(host, new() { CreateConnection = () => new WebSocketConnection(Address()) });
             client.PrepareStartScreen();
             client.Start();
-            double gate = Until(host, () => host.Root.Find("play now")?.TryGet<Button>() is { AcceptsInput: true, IsActive: true }, scale);
+            double startScreenTime = RunUntil(host, () => host.Root.Find("play now")?.TryGet<Button>() is { AcceptsInput: true, IsActive: true }, scale);
             host.Root.Find("play now")!.Get<Button>().Click();
-            double lobby = Until(host, () => host.Get<SessionData>().loggedIn && host.Pictures.PendingCount == 0 && !host.Root.Find("curtain")!.Active, scale);
-            if (there == null)
+            double lobbyTime = RunUntil(host, () => host.Get<SessionData>().loggedIn && host.Pictures.PendingCount == 0 && !host.Root.Find("curtain")!.Active, scale);
+            if (inLobby == null)
             {
-                Console.WriteLine($"{lobby:0} {gate:0}");
+                Console.WriteLine($"{lobbyTime:0} {startScreenTime:0}");
             }
 
-            there?.Invoke(host);
+            inLobby?.Invoke(host);
         }
 
-        starting.GetAwaiter().GetResult().DisposeAsync().AsTask().GetAwaiter().GetResult();
+        serverStart.GetAwaiter().GetResult().DisposeAsync().AsTask().GetAwaiter().GetResult();
 
-        async Task<Uri> Address() => (await starting.ConfigureAwait(false)).GameAddress;
+        async Task<Uri> Address() => (await serverStart.ConfigureAwait(false)).GameAddress;
     }
 
-    // At the pace of a display; returns the age of the process.
-    private static double Until(Host host, Func<bool> reached, float scale)
+    // Runs 60 frames per second, like a display. Returns the age of the process in milliseconds.
+    private static double RunUntil(Host host, Func<bool> isReached, float scale)
     {
         using SKNoDrawCanvas canvas = new((int)(Host.CanvasWidth * scale), (int)(Host.CanvasHeight * scale));
         DateTime start = Process.GetCurrentProcess().StartTime;
-        using PeriodicTimer display = new(TimeSpan.FromSeconds(1 / 60.0));
-        long last = Stopwatch.GetTimestamp();
-        while (!reached())
+        using PeriodicTimer frameTimer = new(TimeSpan.FromSeconds(1 / 60.0));
+        long lastFrameTime = Stopwatch.GetTimestamp();
+        while (!isReached())
         {
             long now = Stopwatch.GetTimestamp();
-            host.Step(Stopwatch.GetElapsedTime(last, now).TotalSeconds);
+            host.Step(Stopwatch.GetElapsedTime(lastFrameTime, now).TotalSeconds);
             host.Draw(canvas, scale);
-            last = now;
-            if (host.Now > Longest)
+            lastFrameTime = now;
+            if (host.Now > MaxStartSeconds)
             {
                 throw new TimeoutException("The start does not end.");
             }
 
-            display.WaitForNextTickAsync().AsTask().GetAwaiter().GetResult();
+            frameTimer.WaitForNextTickAsync().AsTask().GetAwaiter().GetResult();
         }
 
         return (TimeProvider.System.GetLocalNow() - start).TotalMilliseconds;

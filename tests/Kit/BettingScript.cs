@@ -2,63 +2,64 @@ using Korval.Net;
 
 namespace Korval.Kit;
 
-/// <summary>Somebody's cards and money in a scripted match.</summary>
-/// <param name="Slot">Below 0 these are the table's cards, without money where players are marked.</param>
-/// <param name="Bet">All that he has put in.</param>
-/// <param name="Gathered">The part of it that lies in the pot.</param>
-/// <param name="Cards">52 for a closed one.</param>
-public sealed record Staked(int Slot, int Bet, int Gathered, params int[] Cards)
+/// <summary>A player's cards and bets in a scripted match.</summary>
+/// <param name="Slot">The player's seat number. -1 stands for the cards on the table that all players share.</param>
+/// <param name="Bet">Everything that the player has bet in this match.</param>
+/// <param name="AmountInPot">The part of the bet that is already in the pot.</param>
+/// <param name="Cards">52 is a face-down card.</param>
+public sealed record Staked(int Slot, int Bet, int AmountInPot, params int[] Cards)
 {
     public int Available { get; init; } = 1_000_000;
 }
 
-/// <summary>What the server says at tables with rounds of bets.</summary>
+/// <summary>Sends the server events of tables with betting rounds: Xì Tố and poker.</summary>
 public static class BettingScript
 {
-    private static Action<OutgoingRequest> Board(int least, Staked[] players, int[] marks) => message =>
+    // The marked slots are the dealer and the two blinds. Only poker sends them, and there the shared cards have no bets.
+    private static Action<OutgoingRequest> CreateBoardWriter(int minBet, Staked[] players, int[] markedSlots) => message =>
     {
-        message.WriteInt(least).WriteList(players, (row, player) =>
+        message.WriteInt(minBet).WriteList(players, (row, player) =>
         {
             row.WriteByte(player.Slot).WriteByte(1).WriteByte(1).WriteByte(-1).WriteByteList(player.Cards);
-            if (player.Slot >= 0 || marks.Length == 0)
+            if (player.Slot >= 0 || markedSlots.Length == 0)
             {
-                row.WriteInt(player.Available).WriteInt(player.Bet).WriteInt(player.Gathered);
+                row.WriteInt(player.Available).WriteInt(player.Bet).WriteInt(player.AmountInPot);
             }
         });
-        foreach (int slot in marks)
+        foreach (int slot in markedSlots)
         {
             message.WriteByte(slot);
         }
     };
 
-    /// <summary>A match that runs when the client comes.</summary>
-    public static void InMatch(this TableScript script, int least, Staked[] players, params int[] marks) => script.OwnBoard = Board(least, players, marks);
+    /// <summary>Sets a match that is already running when the client opens the table.</summary>
+    public static void InMatch(this TableScript script, int minBet, Staked[] players, params int[] markedSlots) => script.OwnBoard = CreateBoardWriter(minBet, players, markedSlots);
 
-    public static void Start(this TableScript script, int least, Staked[] players, params int[] marks) => script.Push("START_MATCH", note =>
+    public static void Start(this TableScript script, int minBet, Staked[] players, params int[] markedSlots) => script.Push("START_MATCH", message =>
     {
-        note.WriteByte(0);
-        Board(least, players, marks)(note);
+        message.WriteByte(0);
+        CreateBoardWriter(minBet, players, markedSlots)(message);
     });
 
-    public static void Raise(this TableScript script, int slot, int total, int gathered = 0, string type = "raise") =>
-        script.Push("RAISE", note => note.WriteByte(slot).WriteAsciiString(type).WriteInt(total).WriteInt(gathered));
+    public static void Raise(this TableScript script, int slot, int totalBet, int amountInPot = 0, string type = "raise") =>
+        script.Push("RAISE", message => message.WriteByte(slot).WriteAsciiString(type).WriteInt(totalBet).WriteInt(amountInPot));
 
-    public static void Call(this TableScript script, int slot, int total, int gathered = 0) => script.Raise(slot, total, gathered, "call");
-    public static void Check(this TableScript script, int slot) => script.Push("CHECK", note => note.WriteByte(slot));
-    public static void Fold(this TableScript script, int slot) => script.Push("FOLD", note => note.WriteByte(slot));
+    public static void Call(this TableScript script, int slot, int totalBet, int amountInPot = 0) => script.Raise(slot, totalBet, amountInPot, "call");
+    public static void Check(this TableScript script, int slot) => script.Push("CHECK", message => message.WriteByte(slot));
+    public static void Fold(this TableScript script, int slot) => script.Push("FOLD", message => message.WriteByte(slot));
 
-    /// <summary>One more card for a player, with what the pot holds then.</summary>
+    /// <summary>Deals one more card to a player and sends the new amount of the pot.</summary>
     public static void DealOne(this TableScript script, int slot, int card, int pot) =>
-        script.Push("MOVE", note => note.WriteByteList([card]).WriteShort(0).WriteByte(slot).WriteShort(0).WriteInt(pot));
+        script.Push("MOVE", message => message.WriteByteList([card]).WriteShort(0).WriteByte(slot).WriteShort(0).WriteInt(pot));
 
-    /// <summary>Further cards that belong to all.</summary>
-    public static void DealBoard(this TableScript script, params int[] cards) => script.Push("DEAL", note => note.WriteByteList(cards).WriteInt(0));
+    /// <summary>Deals more of the cards that all players share.</summary>
+    public static void DealBoard(this TableScript script, params int[] cards) => script.Push("DEAL", message => message.WriteByteList(cards).WriteInt(0));
 
-    /// <summary>Poker's showdown: all hands at once, with the five cards that make each.</summary>
-    public static void ShowHands(this TableScript script, int best, string name, params (int Slot, int[] Cards, int[] Best, string Name)[] hands) =>
-        script.Push("SHOW_PLAYER_CARD", note => note.WriteByte(best).WriteString(name).WriteList(hands, static (row, hand) =>
-            row.WriteByte(hand.Slot).WriteByteList(hand.Cards).WriteByteList(hand.Best).WriteString(hand.Name)));
+    /// <summary>Sends all hands of a poker showdown, each with the five cards that count.</summary>
+    public static void ShowHands(this TableScript script, int bestSlot, string bestHandName, params (int Slot, int[] Cards, int[] BestCards, string HandName)[] hands) =>
+        script.Push("SHOW_PLAYER_CARD", message => message.WriteByte(bestSlot).WriteString(bestHandName).WriteList(hands, static (row, hand) =>
+            row.WriteByte(hand.Slot).WriteByteList(hand.Cards).WriteByteList(hand.BestCards).WriteString(hand.HandName)));
 
-    public static void Divide(this TableScript script, int pot, params (int Slot, int Bet, int Taken)[] shares) => script.Push("DIVIDE_CHIP", note =>
-        note.WriteList(shares, static (row, share) => row.WriteByte(share.Slot).WriteInt(share.Bet).WriteInt(share.Taken)).WriteInt(pot));
+    public static void Divide(this TableScript script, int potAmount, params (int Slot, int Bet, int AmountWon)[] shares) => script.Push("DIVIDE_CHIP", message =>
+        message.WriteList(shares, static (row, share) => row.WriteByte(share.Slot).WriteInt(share.Bet).WriteInt(share.AmountWon)).WriteInt(potAmount));
 }

@@ -4,14 +4,14 @@ using Korval.Games;
 
 namespace Korval.Kit;
 
-/// <summary>All games of the client with nothing in them, for tests of the screens that lead there.</summary>
+/// <summary>Registers an empty screen or window for each game, for tests of the screens that open games.</summary>
 public static class BlankGames
 {
-    /// <summary>What each game says of itself.</summary>
+    /// <summary>The descriptions of all games, found by reflection.</summary>
     public static IReadOnlyList<GameInfo> All { get; } =
         [.. typeof(KorvalClient).Assembly.GetTypes().Select(static type => type.GetField("Info")?.GetValue(null)).OfType<GameInfo>()];
 
-    /// <summary>The card game of a zone.</summary>
+    /// <summary>Returns the card game that the server knows by this key.</summary>
     public static CardGameInfo Of(string zone) => All.OfType<CardGameInfo>().Single(game => game.ServerKey == zone);
 
     public static void Add(Host host)

@@ -4,35 +4,35 @@ using Korval.Reels;
 
 namespace Korval.Kit;
 
-/// <summary>A slot that does nothing but award a bonus game. The server answers with what it is given.</summary>
+/// <summary>A slot machine that only starts bonus games. The test decides how the server replies.</summary>
 public sealed class BonusSlot : Component
 {
     private readonly TestClient client;
     private readonly string key;
 
-    /// <param name="client">Only the shared services; the slot logs in.</param>
-    /// <param name="key">Of the game.</param>
-    /// <param name="add">Adds the game.</param>
-    public BonusSlot(TestClient client, string key, Action<Host> add)
+    /// <param name="client">A client without screens. The constructor logs it in.</param>
+    /// <param name="key">The key of the bonus game.</param>
+    /// <param name="addGame">Registers the bonus game.</param>
+    public BonusSlot(TestClient client, string key, Action<Host> addGame)
     {
         (this.client, this.key) = (client, key);
         client.LogIn();
         client.Host.Engine.Add(new BonusGameRegistry());
-        add(client.Host.Engine);
-        client.Host.Show(new("slot", Box.FillParent, this, new Picture("places/river-night"))).SendToBack(); // windows lie over it
+        addGame(client.Host.Engine);
+        client.Host.Show(new("slot", Box.FillParent, this, new Picture("places/river-night"))).SendToBack(); // windows must appear in front of the slot machine
     }
 
-    /// <summary>The bonus game is over.</summary>
+    /// <summary>True while no bonus game is running.</summary>
     public bool HasControls { get; private set; } = true;
 
-    /// <summary>The requests of the game, each with the bytes of its fields.</summary>
+    /// <summary>The requests of the bonus game: the command, and its fields as hexadecimal bytes.</summary>
     public List<string> Heard { get; } = [];
 
-    /// <summary>Answers a command, or throws a refusal.</summary>
-    public void Answer(string command, Action<Session> answer) => client.Server.OnPlayerCommand(command, (player, request) =>
+    /// <summary>Sets how the server replies to a command. To refuse the request, <paramref name="sendReply"/> throws an exception.</summary>
+    public void Answer(string command, Action<Session> sendReply) => client.Server.OnPlayerCommand(command, (player, request) =>
     {
         Heard.Add($"{command} {string.Concat(Enumerable.Range(0, request.RemainingBytes).Select(_ => $"{(byte)request.ReadByte():X2}"))}");
-        answer(player);
+        sendReply(player);
     });
 
     public void Award(int bet = 10_000, int times = 5, bool trial = false)

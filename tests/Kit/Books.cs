@@ -4,62 +4,65 @@ using Korval.Practice;
 namespace Korval.Kit;
 
 /// <summary>
-/// Counts every coin. What a player owns and has staked is what he began with and what his history says since, also after
-/// the server has been killed; what one wins at a table the others lose; and no pot is emptied twice.
+/// Checks that no Gold is created or lost. A player's Gold and pending bets must match the play history, even after the
+/// server has crashed. The results of a match must add up to 0, and a jackpot that has been won must not come back.
 /// </summary>
 public sealed class Books
 {
-    private readonly Dictionary<string, (long LastPlay, long Gold)> players = [];
-    private string? unevenMatch;
+    private readonly Dictionary<string, (long LastPlayNumber, long Gold)> expectedGoldByPlayer = [];
+    private string? unbalancedMatch;
 
-    /// <summary>How many finished plays have been counted.</summary>
-    public int Plays { get; private set; }
+    /// <summary>Number of plays that have been checked.</summary>
+    public int PlayCount { get; private set; }
 
     public void Check(PracticeServer server)
     {
-        if (unevenMatch != null)
+        if (unbalancedMatch != null)
         {
-            throw new InvalidOperationException(unevenMatch);
+            throw new InvalidOperationException(unbalancedMatch);
         }
 
         foreach (Account player in server.Accounts.All)
         {
-            (long last, long gold) = players.GetValueOrDefault(player.Name, (0, Accounts.InitialGold));
-            foreach (History.Play play in server.History.GetPlays(player).Where(play => play.Number > last))
+            (long lastPlay, long expectedGold) = expectedGoldByPlayer.GetValueOrDefault(player.Name, (0, Accounts.InitialGold));
+            foreach (History.Play play in server.History.GetPlays(player).Where(play => play.Number > lastPlay))
             {
-                (last, gold) = (play.Number, gold + play.Change);
-                Plays++;
+                (lastPlay, expectedGold) = (play.Number, expectedGold + play.Change);
+                PlayCount++;
             }
 
-            players[player.Name] = (last, gold);
-            long staked = server.OpenStakes.Sum(stake => stake(player) ?? 0) - server.OpenLedgers.Sum(match => match[player]);
-            if (player.Gold + staked != gold)
+            expectedGoldByPlayer[player.Name] = (lastPlay, expectedGold);
+            long stakedGold = server.OpenStakes.Sum(stake => stake(player) ?? 0) - server.OpenLedgers.Sum(match => match[player]);
+            if (player.Gold + stakedGold != expectedGold)
             {
-                throw new InvalidOperationException($"{player.Name} owns {player.Gold} Gold and has staked {staked}; by his history it should be {gold}.");
+                throw new InvalidOperationException($"{player.Name} owns {player.Gold} Gold and has staked {stakedGold}; by his history it should be {expectedGold}.");
             }
         }
     }
 
-    /// <summary>A frame as the server sends it.</summary>
-    public void Read(PracticeServer server, byte[] frame)
+    /// <summary>
+    /// Must be called with each frame that the server sends. If the results of a match do not add up to 0, the next call of
+    /// <see cref="Check"/> throws.
+    /// </summary>
+    public void CheckMatchResult(PracticeServer server, byte[] frame)
     {
         IncomingMessage message = new(frame);
         if (server.Commands.GetName(message.CommandNumber) == "GAMEOVER")
         {
             long[] changes = [.. message.ReadList(static row => (row.ReadByte(), row.ReadByte(), Gold: row.ReadLong()).Gold)];
-            unevenMatch ??= changes.Sum() == 0 ? null : $"A match has brought {string.Join(", ", changes)}.";
+            unbalancedMatch ??= changes.Sum() == 0 ? null : $"A match has brought {string.Join(", ", changes)}.";
         }
     }
 
-    /// <summary>Holds the pots of a server that was killed against those with which the next one goes on.</summary>
-    public static void Compare(PracticeServer killed, PracticeServer next)
+    /// <summary>Compares the jackpots of a crashed server with those that the restarted server has loaded.</summary>
+    public static void CompareJackpots(PracticeServer stoppedServer, PracticeServer restartedServer)
     {
-        foreach ((string pot, long before) in killed.Jackpots.All)
+        foreach ((string jackpot, long amountBefore) in stoppedServer.Jackpots.All)
         {
-            long now = next.Jackpots.All[pot];
-            if (now > before || now < 0.98 * before) // it grows a little between two saves
+            long amountNow = restartedServer.Jackpots.All[jackpot];
+            if (amountNow > amountBefore || amountNow < 0.98 * amountBefore) // the jackpot can have grown a little since it was last saved
             {
-                throw new InvalidOperationException($"With a killed server the pot '{pot}' has gone from {before} to {now}.");
+                throw new InvalidOperationException($"With a killed server the pot '{jackpot}' has gone from {amountBefore} to {amountNow}.");
             }
         }
     }

@@ -2,45 +2,46 @@ using Korval.Net;
 
 namespace Korval.Kit;
 
-/// <summary>The three lines of a player's cards at a scripted Chắn table.</summary>
-/// <param name="Hand">Those in his hand; none closes them.</param>
-/// <param name="Eaten">Pairs, card after card.</param>
-/// <param name="Free">Those that he has played or drawn.</param>
-public sealed record Lines(int Slot, int[] Hand, int[] Eaten, int[] Free)
+/// <summary>A player's cards at a scripted Chắn table.</summary>
+/// <param name="HandCards">The cards in the player's hand. If empty, the hand is face-down.</param>
+/// <param name="EatenCards">Pairs of an eaten card and the card that it was eaten with.</param>
+/// <param name="FreeCards">Cards that the player has played or drawn, and that lie face-up.</param>
+public sealed record Lines(int Slot, int[] HandCards, int[] EatenCards, int[] FreeCards)
 {
+    /// <summary>Number of cards in a face-down hand.</summary>
     public int Closed { get; init; } = 15;
 }
 
-/// <summary>What only a Chắn table says.</summary>
+/// <summary>Sends the server events that only Chắn tables have.</summary>
 public static class ChanScript
 {
-    private static Action<OutgoingRequest> Board(Lines[] players) => message => message.WriteList(players, static (row, player) =>
+    private static Action<OutgoingRequest> CreateBoardWriter(Lines[] players) => message => message.WriteList(players, static (row, player) =>
     {
         row.WriteByte(player.Slot).WriteByte(3).WriteByte(1);
-        if (player.Hand.Length > 0)
+        if (player.HandCards.Length > 0)
         {
-            row.WriteByte(-1).WriteByteList(player.Hand);
+            row.WriteByte(-1).WriteByteList(player.HandCards);
         }
         else
         {
             row.WriteByte(player.Closed);
         }
 
-        row.WriteByte(2).WriteByte(-1).WriteByteList(player.Eaten).WriteByte(3).WriteByte(-1).WriteByteList(player.Free);
+        row.WriteByte(2).WriteByte(-1).WriteByteList(player.EatenCards).WriteByte(3).WriteByte(-1).WriteByteList(player.FreeCards);
     });
 
-    /// <summary>A match that runs when the client comes.</summary>
-    public static void LayLines(this TableScript script, params Lines[] players) => script.OwnBoard = Board(players);
+    /// <summary>Sets a match that is already running when the client opens the table.</summary>
+    public static void LayLines(this TableScript script, params Lines[] players) => script.OwnBoard = CreateBoardWriter(players);
 
-    public static void DealLines(this TableScript script, params Lines[] players) => script.Push("START_MATCH", note =>
+    public static void DealLines(this TableScript script, params Lines[] players) => script.Push("START_MATCH", message =>
     {
-        note.WriteByte(0);
-        Board(players)(note);
+        message.WriteByte(0);
+        CreateBoardWriter(players)(message);
     });
 
-    public static void Spread(this TableScript script, int slot, string title, string othersTitle = "") =>
-        script.Push("SPREAD", note => note.WriteByte(slot).WriteByte(1).WriteByte(3).WriteByte(4).WriteString(title).WriteString(othersTitle));
+    public static void Spread(this TableScript script, int slot, string title, string titleForOthers = "") =>
+        script.Push("SPREAD", message => message.WriteByte(slot).WriteByte(1).WriteByte(3).WriteByte(4).WriteString(title).WriteString(titleForOthers));
 
-    public static void GameOver(this TableScript script, string reckoning, params (int Slot, long Money)[] results) => script.Push("GAMEOVER", note =>
-        note.WriteList(results, static (row, result) => row.WriteByte(result.Slot).WriteByte(result.Money > 0 ? 1 : 4).WriteLong(result.Money)).WriteString(reckoning));
+    public static void GameOver(this TableScript script, string scoreText, params (int Slot, long Money)[] results) => script.Push("GAMEOVER", message =>
+        message.WriteList(results, static (row, result) => row.WriteByte(result.Slot).WriteByte(result.Money > 0 ? 1 : 4).WriteLong(result.Money)).WriteString(scoreText));
 }

@@ -4,16 +4,16 @@ using Korval.Look;
 
 namespace Korval.Kit;
 
-/// <summary>Finds whatever tells of Gold, for a player who is not to know of it yet.</summary>
+/// <summary>Finds labels that show an amount of Gold. Tests use this to check that a win is not revealed too early.</summary>
 public static class Gossip
 {
-    /// <summary>The first label in sight that names a sum, in whatever way, or runs to it; none if all keep quiet.</summary>
-    public static string? About(long gold, Node root) => All(gold, root).FirstOrDefault()?.Node.Path;
+    /// <summary>Returns the path of the first label that shows the amount in any format or counts up to it, or null.</summary>
+    public static string? About(long gold, Node root) => FindAll(gold, root).FirstOrDefault()?.Node.Path;
 
-    public static IEnumerable<Component> All(long gold, Node root)
+    public static IEnumerable<Component> FindAll(long gold, Node root)
     {
-        string[] names = [AppUtil.FormatThousands(gold), $"{gold}", AppUtil.FormatShortThousands(gold), AppUtil.FormatShortMoneyFineM(gold)];
-        return root.FindAll<Label>().Where(label => Array.Exists(names, name => label.PlainText.Contains(name, StringComparison.Ordinal)))
-            .Concat<Component>(root.FindAll<CountUp>().Where(sum => sum.Amount == gold));
+        string[] formattedAmounts = [AppUtil.FormatThousands(gold), $"{gold}", AppUtil.FormatShortThousands(gold), AppUtil.FormatShortMoneyFineM(gold)];
+        return root.FindAll<Label>().Where(label => Array.Exists(formattedAmounts, formatted => label.PlainText.Contains(formatted, StringComparison.Ordinal)))
+            .Concat<Component>(root.FindAll<CountUp>().Where(countUp => countUp.Amount == gold));
     }
 }

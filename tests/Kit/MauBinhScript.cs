@@ -2,13 +2,13 @@ using Korval.Net;
 
 namespace Korval.Kit;
 
-/// <summary>One player's side of a scripted comparison: for each row its name and what it brings.</summary>
-public sealed record Side(int Slot, string Title, params (string Name, int Point)[] Rows)
+/// <summary>One of the two hands in a duel: the name of each row, and the points that it wins or loses.</summary>
+public sealed record Side(int Slot, string Title, params (string Name, int Points)[] Rows)
 {
     public int Extra { get; init; }
 }
 
-/// <summary>What only a Mậu Binh table says. Hands are thirteen cards from the back row on.</summary>
+/// <summary>Sends the server events that only Mậu Binh tables have. A hand is a list of thirteen cards and begins with the back row.</summary>
 public static class MauBinhScript
 {
     public static Held[] Rows(int slot, IReadOnlyList<int> hand) =>
@@ -18,18 +18,18 @@ public static class MauBinhScript
 
     public static void Done(this TableScript table, int slot) => table.Attribute(slot, "done", -2);
 
-    public static void ShowHand(this TableScript table, int slot, IReadOnlyList<int> hand, string special = "") =>
-        table.Push("SHOW_PLAYER_CARD", note => note.WriteByte(slot).WriteByteList([.. hand]).WriteAsciiString(special).WriteShort(0));
+    public static void ShowHand(this TableScript table, int slot, IReadOnlyList<int> hand, string specialHandName = "") =>
+        table.Push("SHOW_PLAYER_CARD", message => message.WriteByte(slot).WriteByteList([.. hand]).WriteAsciiString(specialHandName).WriteShort(0));
 
-    /// <summary>All comparisons in one group, two sides after each other.</summary>
-    public static void Drop(this TableScript table, params Side[] sides) => table.Push("DROP", note => WriteGroup(note.WriteByte(1), sides));
+    /// <summary>Sends all duels of a match. The first two hands are one duel, the next two another, and so on.</summary>
+    public static void Drop(this TableScript table, params Side[] hands) => table.Push("DROP", message => WriteComparedHands(message.WriteByte(1), hands));
 
-    private static void WriteGroup(OutgoingRequest note, Side[] sides) => note.WriteList(sides, static (row, side) =>
+    private static void WriteComparedHands(OutgoingRequest message, Side[] hands) => message.WriteList(hands, static (row, hand) =>
     {
-        row.WriteByte(side.Slot).WriteAsciiString(side.Title).WriteAsciiString("").WriteByte(side.Extra).WriteByte(side.Rows.Length);
-        for (int band = 0; band < side.Rows.Length; band++)
+        row.WriteByte(hand.Slot).WriteAsciiString(hand.Title).WriteAsciiString("").WriteByte(hand.Extra).WriteByte(hand.Rows.Length);
+        for (int rowIndex = 0; rowIndex < hand.Rows.Length; rowIndex++)
         {
-            row.WriteByte(band + 1).WriteString(side.Rows[band].Name).WriteByte(side.Rows[band].Point);
+            row.WriteByte(rowIndex + 1).WriteString(hand.Rows[rowIndex].Name).WriteByte(hand.Rows[rowIndex].Points);
         }
     });
 }

@@ -3,57 +3,57 @@ using Korval.Engine;
 
 namespace Korval.Kit;
 
-/// <summary>Presses, drags and types at random, mostly where something can be pressed; remembers what it did.</summary>
+/// <summary>Clicks, drags and types at random, mostly on usable controls, and records the latest steps.</summary>
 public sealed class RandomPlayer(TestHost host, int seed)
 {
-    private static readonly string[] words = ["mây trắng", "12345", "", "<b>đậm</b>", "Ổi Ễnh Ỷ", "9999999999999", "a b c", "\uD83C\uDF4B", "x'; --", "maytrang"];
+    private static readonly string[] sampleTexts = ["mây trắng", "12345", "", "<b>đậm</b>", "Ổi Ễnh Ỷ", "9999999999999", "a b c", "\uD83C\uDF4B", "x'; --", "maytrang"];
     private static readonly Key[] keys = [Key.Tab, Key.Enter, Key.Escape, Key.Backspace, Key.Left, Key.Right, Key.Space, Key.Home];
     private readonly Random random = new(seed);
     private readonly Queue<string> steps = new();
-    private double lastChoice = host.Now;
+    private double lastChoiceTime = host.Now;
 
     /// <summary>The latest steps, oldest first.</summary>
     public IEnumerable<string> Steps => steps;
 
-    /// <summary>Controls it must not touch, such as the way out of the program.</summary>
+    /// <summary>Returns true for controls that the player must not click, such as the button that closes the program.</summary>
     public Func<Control, bool> Avoids { get; init; } = static _ => false;
 
-    /// <summary>How many game seconds without anything to press count as stuck.</summary>
-    public double Patience { get; init; } = 60;
+    /// <summary>Seconds of game time without any usable control after which the player counts as stuck.</summary>
+    public double MaxIdleSeconds { get; init; } = 60;
 
-    /// <summary>He also presses twice at once, and hits Enter many times.</summary>
-    public bool Hasty { get; init; }
+    /// <summary>Whether the player sometimes clicks twice in the same frame, or presses Enter many times in a row.</summary>
+    public bool PressesRepeatedly { get; init; }
 
-    // Whatever fades or slides has arrived after a second.
-    private void ComplainOfUnseen()
+    // A node that is fading in or moving is visible after a second at the latest.
+    private void CheckForInvisibleTargets()
     {
-        if (Unseen() is { } node)
+        if (FindInvisibleTarget() is { } node)
         {
             host.Advance(1);
-            if (Unseen() == node)
+            if (FindInvisibleTarget() == node)
             {
                 throw new InvalidOperationException($"'{node.Path}' takes presses and cannot be seen.");
             }
         }
     }
 
-    private Node? Unseen() => host.Root.FindAll<IHitTarget>().Select(static target => ((Component)target).Node)
-        .FirstOrDefault(node => (node.Visibility < 0.02f || IsSeenElsewhere(node)) && host.Engine.Input.CanReach(node));
+    private Node? FindInvisibleTarget() => host.Root.FindAll<IHitTarget>().Select(static target => ((Component)target).Node)
+        .FirstOrDefault(node => (node.Visibility < 0.02f || IsDrawnElsewhere(node)) && host.Engine.Input.CanReach(node));
 
-    private static bool IsSeenElsewhere(Node? node) => node != null && (node.DrawOffset.Length() > 100 || IsSeenElsewhere(node.Parent));
+    private static bool IsDrawnElsewhere(Node? node) => node != null && (node.DrawOffset.Length() > 100 || IsDrawnElsewhere(node.Parent));
 
-    /// <summary>One action and the time that a quick player takes for it.</summary>
+    /// <summary>Performs one random action and advances the clock by the time that a fast player needs for it.</summary>
     public void Act()
     {
-        ComplainOfUnseen();
-        Control? choice = Choose();
+        CheckForInvisibleTargets();
+        Control? choice = ChooseControl();
         if (choice != null)
         {
-            lastChoice = host.Now;
+            lastChoiceTime = host.Now;
         }
-        else if (host.Now - lastChoice > Patience)
+        else if (host.Now - lastChoiceTime > MaxIdleSeconds)
         {
-            throw new InvalidOperationException($"Stuck: for {Patience} s there has been nothing to press.");
+            throw new InvalidOperationException($"Stuck: for {MaxIdleSeconds} s there has been nothing to press.");
         }
 
         int dice = random.Next(100);
@@ -63,50 +63,50 @@ public sealed class RandomPlayer(TestHost host, int seed)
         }
         else if (dice < 80)
         {
-            Vector2 from = Anywhere(), to = Anywhere();
-            Note($"drag {from:0} to {to:0}");
+            Vector2 from = GetRandomPoint(), to = GetRandomPoint();
+            RecordStep($"drag {from:0} to {to:0}");
             host.Drag(from, to, steps: random.Next(1, 8));
         }
         else if (dice < 88)
         {
             Key key = keys[random.Next(keys.Length)];
-            Note($"key {key}");
+            RecordStep($"key {key}");
             host.PressKey(key);
         }
         else if (dice < 92)
         {
-            Vector2 at = Anywhere();
-            Note($"wheel {at:0}");
-            host.Engine.Input.Wheel(at, random.Next(-3, 4));
+            Vector2 point = GetRandomPoint();
+            RecordStep($"wheel {point:0}");
+            host.Engine.Input.Wheel(point, random.Next(-3, 4));
         }
 
         host.Advance(random.NextDouble() * (random.Next(10) == 0 ? 5 : 0.6));
     }
 
-    // Any of those that he can reach. To look whether he can reach all of them would take longer than his whole evening.
-    private Control? Choose()
+    // Returns a random control that a click can reach. CanReach is slow, so it is not called for all controls.
+    private Control? ChooseControl()
     {
-        Control[] usable = [.. host.Root.FindAll<Control>().Where(control => control.AcceptsInput && !Avoids(control))];
-        random.Shuffle(usable);
-        return Array.Find(usable, control => host.Engine.Input.CanReach(control.Node));
+        Control[] usableControls = [.. host.Root.FindAll<Control>().Where(control => control.AcceptsInput && !Avoids(control))];
+        random.Shuffle(usableControls);
+        return Array.Find(usableControls, control => host.Engine.Input.CanReach(control.Node));
     }
 
     private void Press(Control control)
     {
-        Note($"press {control.Node.Path}");
-        Vector2 at = TestHost.MiddleOf(control.Node);
-        int haste = Hasty ? random.Next(16) : 0;
-        if (haste == 1)
+        RecordStep($"press {control.Node.Path}");
+        Vector2 point = TestHost.MiddleOf(control.Node);
+        int repetition = PressesRepeatedly ? random.Next(16) : 0;
+        if (repetition == 1)
         {
-            Note("at once twice");
-            host.Engine.Input.Press(at);
-            host.Engine.Input.Release(at);
+            RecordStep("at once twice");
+            host.Engine.Input.Press(point);
+            host.Engine.Input.Release(point);
         }
 
-        host.ClickAt(at);
-        if (haste == 2)
+        host.ClickAt(point);
+        if (repetition == 2)
         {
-            Note("Enter many times");
+            RecordStep("Enter many times");
             for (int i = 0; i < 12; i++)
             {
                 host.PressKey(i % 4 == 3 ? Key.Space : Key.Enter);
@@ -115,15 +115,15 @@ public sealed class RandomPlayer(TestHost host, int seed)
 
         if (control is TextField && control.IsFocused)
         {
-            string word = words[random.Next(words.Length)];
-            Note($"type {word}");
-            host.Engine.Input.Type(word);
+            string text = sampleTexts[random.Next(sampleTexts.Length)];
+            RecordStep($"type {text}");
+            host.Engine.Input.Type(text);
         }
     }
 
-    private Vector2 Anywhere() => new((float)random.NextDouble() * Host.CanvasWidth, (float)random.NextDouble() * Host.CanvasHeight);
+    private Vector2 GetRandomPoint() => new((float)random.NextDouble() * Host.CanvasWidth, (float)random.NextDouble() * Host.CanvasHeight);
 
-    private void Note(string step)
+    private void RecordStep(string step)
     {
         steps.Enqueue($"{host.Now,9:0.00}  {step}");
         if (steps.Count > 60)

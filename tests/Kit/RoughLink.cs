@@ -4,93 +4,93 @@ using Korval.Practice;
 namespace Korval.Kit;
 
 /// <summary>
-/// A link over a poor network and to a moody server: a frame is late on its way there or back and holds up those behind
-/// it, an answer comes twice, a request is never answered. Which of it happens is asked for each frame.
+/// A connection over a poor network. Frames can be late, and then delay the frames behind them. Frames from the server can
+/// arrive twice, and requests can get lost.
 /// </summary>
-/// <param name="inner">The good link.</param>
+/// <param name="inner">The connection that transmits the frames.</param>
 /// <param name="clock">Measures the delays.</param>
-/// <param name="weather">What it does at present.</param>
-public sealed class RoughLink(IConnection inner, Clock clock, Weather weather) : TappedLink(inner)
+/// <param name="conditions">Decides what happens to each frame.</param>
+public sealed class RoughLink(IConnection inner, Clock clock, Weather conditions) : TappedLink(inner)
 {
-    private readonly Way there = new(clock), back = new(clock);
+    private readonly DelayedChannel toServer = new(clock), toClient = new(clock);
 
     protected override void Arrive(byte[] frame)
     {
-        double delay = weather.Delay();
-        for (int i = weather.Twice() ? 2 : 1; i > 0; i--)
+        double delaySeconds = conditions.Delay();
+        for (int i = conditions.ShouldRepeatFrame() ? 2 : 1; i > 0; i--)
         {
-            back.Take(delay, () => Deliver(frame));
+            toClient.Transmit(delaySeconds, () => Deliver(frame));
         }
     }
 
     public override void Send(byte[] frame)
     {
-        if (!weather.Swallows())
+        if (!conditions.ShouldLoseRequest())
         {
-            there.Take(weather.DelayThere(), () => base.Send(frame));
+            toServer.Transmit(conditions.DelayThere(), () => base.Send(frame));
         }
     }
 
-    /// <summary>What is on its way when the link ends gets lost.</summary>
+    /// <summary>Frames that are still on their way when the connection ends are lost.</summary>
     public override void Dispose()
     {
-        there.IsOpen = back.IsOpen = false;
+        toServer.IsOpen = toClient.IsOpen = false;
         base.Dispose();
     }
 
-    /// <summary>One direction; no frame overtakes another.</summary>
-    private sealed class Way(Clock clock)
+    /// <summary>One direction of the connection. Frames arrive in the order in which they were sent.</summary>
+    private sealed class DelayedChannel(Clock clock)
     {
-        private double lastDue;
+        private double lastArrivalTime;
 
         public bool IsOpen { get; set; } = true;
 
-        public void Take(double delay, Action arrive)
+        public void Transmit(double delaySeconds, Action onArrived)
         {
-            double due = Math.Max(lastDue, clock.Now + delay);
-            if (due <= clock.Now)
+            double arrivalTime = Math.Max(lastArrivalTime, clock.Now + delaySeconds);
+            if (arrivalTime <= clock.Now)
             {
-                arrive();
+                onArrived();
                 return;
             }
 
-            lastDue = due;
-            clock.After(due - clock.Now, () =>
+            lastArrivalTime = arrivalTime;
+            clock.After(arrivalTime - clock.Now, () =>
             {
                 if (IsOpen)
                 {
-                    arrive();
+                    onArrived();
                 }
             });
         }
     }
 }
 
-/// <summary>What a <see cref="RoughLink"/> does to its frames; at first nothing.</summary>
+/// <summary>What a <see cref="RoughLink"/> does to its frames. By default it passes them on immediately and unchanged.</summary>
 public sealed class Weather
 {
-    /// <summary>Seconds until a frame from the server arrives.</summary>
+    /// <summary>Returns the delay of the next frame from the server.</summary>
     public Func<double> Delay { get; set; } = static () => 0;
 
-    /// <summary>Seconds until a request is there.</summary>
+    /// <summary>Returns the delay of the next request to the server.</summary>
     public Func<double> DelayThere { get; set; } = static () => 0;
 
-    /// <summary>A frame from the server arrives once more.</summary>
-    public Func<bool> Twice { get; set; } = static () => false;
+    /// <summary>Whether the next frame from the server arrives twice.</summary>
+    public Func<bool> ShouldRepeatFrame { get; set; } = static () => false;
 
-    /// <summary>A request gets lost where nobody notices.</summary>
-    public Func<bool> Swallows { get; set; } = static () => false;
+    /// <summary>Whether the next request gets lost without an error.</summary>
+    public Func<bool> ShouldLoseRequest { get; set; } = static () => false;
 
     /// <summary>
-    /// The server is as far away as the real one: some 300 ms there and back, now and then a second, and on a phone's
-    /// network nothing comes for two seconds and then all at once.
+    /// Returns the delays of the real server: usually about 300 ms for a request and its reply, sometimes a second. Now and
+    /// then nothing arrives for two seconds and then everything at once, as in a mobile network.
     /// </summary>
     public static Weather Far(int seed)
     {
         Random random = new(seed);
-        return new() { Delay = Delay, DelayThere = Delay };
+        return new() { Delay = GetDelaySeconds, DelayThere = GetDelaySeconds };
 
-        double Delay() => random.Next(200) switch
+        double GetDelaySeconds() => random.Next(200) switch
         {
             0 => 2,
             < 8 => 0.5,
@@ -98,5 +98,5 @@ public sealed class Weather
         };
     }
 
-    public void Clear() => (Delay, DelayThere, Twice, Swallows) = (static () => 0, static () => 0, static () => false, static () => false);
+    public void Reset() => (Delay, DelayThere, ShouldRepeatFrame, ShouldLoseRequest) = (static () => 0, static () => 0, static () => false, static () => false);
 }

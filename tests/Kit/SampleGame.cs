@@ -9,46 +9,46 @@ using static Korval.Engine.Box;
 namespace Korval.Kit;
 
 /// <summary>
-/// A whole small game, to show how one is written and to test what all share: a number is drawn, and three equal digits
-/// win the jackpot.
+/// A complete mini game. It shows how a mini game is written, and tests use it for what all mini games share. Each turn draws a
+/// number; three equal digits win the jackpot.
 /// </summary>
 public sealed class SampleGame : MiniGame
 {
     public const string Code = "war";
     public static readonly GameInfo Info = new(Code, "War", "launcher/game-war", "#B8A0FF #604ED2 #28186C");
 
-    /// <summary>An answer is read whole, before anything of it is shown.</summary>
-    private sealed record Drawn(int Number, int Won, bool IsBig, bool IsJackpot)
+    /// <summary>The server's reply to a turn. It is read completely before any of it is shown.</summary>
+    private sealed record DrawResult(int Number, int WinAmount, bool IsBigWin, bool IsJackpot)
     {
-        public static Drawn Read(IncomingMessage answer) => new(answer.ReadInt(), answer.ReadInt(), answer.ReadBool(), answer.ReadBool());
+        public static DrawResult Read(IncomingMessage reply) => new(reply.ReadInt(), reply.ReadInt(), reply.ReadBool(), reply.ReadBool());
     }
 
-    private readonly TurnRunner<Drawn> turns;
+    private readonly TurnRunner<DrawResult> turns;
     private BetTabs bets = null!;
-    private PotLabel pot = null!;
+    private PotLabel jackpotLabel = null!;
     private WinBanner banner = null!;
-    private Label number = null!;
-    private CountUp won = null!;
-    private Button spin = null!, automatic = null!;
-    private Routine? rolling;
+    private Label numberLabel = null!;
+    private CountUp winAmount = null!;
+    private Button spinButton = null!, autoplayButton = null!;
+    private Routine? rollRoutine;
 
     public SampleGame() => turns = new()
     {
         Request = () => bets.Bet == 0 ? null : new OutgoingRequest("GUMMY.START").WriteInt(bets.Bet).WriteString(Code),
-        Read = Drawn.Read,
-        BeginTurn = Begin,
-        Show = Show,
-        EndTurn = End,
+        Read = DrawResult.Read,
+        BeginTurn = OnTurnBegan,
+        Show = ShowResult,
+        EndTurn = OnTurnEnded,
         RequestDelaySeconds = 0.5,
-        PauseSeconds = static drawn => drawn.IsBig ? 3 : 1,
-        StopsAutoplay = static drawn => drawn.IsJackpot,
-        AutoplayChanged = on => automatic.Node.Get<ButtonLook>().Colour = on ? ButtonColour.Jade : ButtonColour.Blue,
+        PauseSeconds = static result => result.IsBigWin ? 3 : 1,
+        StopsAutoplay = static result => result.IsJackpot,
+        AutoplayChanged = isOn => autoplayButton.Node.Get<ButtonLook>().Colour = isOn ? ButtonColour.Jade : ButtonColour.Blue,
     };
 
     public override string Key => Code;
     public override string CannotLeaveReason => turns.IsBusy ? "Chờ có kết quả đã." : "";
 
-    // ---- the look
+    // ---- nodes
 
     public static Node Make()
     {
@@ -66,74 +66,74 @@ public sealed class SampleGame : MiniGame
             ],
             Parts =
             [
-                PotLabel.Make(InParent(220, 42, 320, 48), Code, 29, out game.pot),
-                Ui.Text("number", TextPosition.Centre(380, 240).InParent, "000", TextStyles.Jackpot.WithSize(120)).AssignTo(out game.number),
-                Ui.Text("won", TextPosition.Centre(380, 352).InParent, "", TextStyles.Money.WithSize(28)).With(new CountUp()).AssignTo(out game.won),
+                PotLabel.Make(InParent(220, 42, 320, 48), Code, 29, out game.jackpotLabel),
+                Ui.Text("number", TextPosition.Centre(380, 240).InParent, "000", TextStyles.Jackpot.WithSize(120)).AssignTo(out game.numberLabel),
+                Ui.Text("won", TextPosition.Centre(380, 352).InParent, "", TextStyles.Money.WithSize(28)).With(new CountUp()).AssignTo(out game.winAmount),
                 BetTabs.Make(InParent(34, 383, 230, 52), 3, game.ChangeBet, out game.bets),
-                Ui.Button("automatic", InParent(280, 382, 186, 54), "Tự quay", ButtonColour.Blue, () => game.turns.IsAutoplayOn = !game.turns.IsAutoplayOn).AssignTo(out game.automatic),
-                Ui.Button("spin", InParent(482, 382, 244, 54), "Quay", clicked: game.turns.Start).AssignTo(out game.spin),
+                Ui.Button("automatic", InParent(280, 382, 186, 54), "Tự quay", ButtonColour.Blue, () => game.turns.IsAutoplayOn = !game.turns.IsAutoplayOn).AssignTo(out game.autoplayButton),
+                Ui.Button("spin", InParent(482, 382, 244, 54), "Quay", clicked: game.turns.Start).AssignTo(out game.spinButton),
                 WinBanner.Make(760, 470, out game.banner),
             ],
         }).With(game.turns);
     }
 
-    // ---- the behaviour
+    // ---- behaviour
 
-    protected override void Join() => this.SendAndWait(new("GUMMY.GET_INFO"), answer => bets.Show(answer.ReadList(static bet => bet.ReadInt())));
+    protected override void Join() => this.SendAndWait(new("GUMMY.GET_INFO"), reply => bets.Show(reply.ReadList(static bet => bet.ReadInt())));
 
     private void ChangeBet(int bet)
     {
-        turns.IsAutoplayOn = false; // he has said yes to another stake
-        pot.Bet = bet;
+        turns.IsAutoplayOn = false; // the player has agreed to autoplay only with the previous bet
+        jackpotLabel.Bet = bet;
     }
 
-    private void Begin()
+    private void OnTurnBegan()
     {
-        spin.Waiting = bets.IsLocked = true;
-        rolling = UntilDisabled.Every(0.05, () => number.Text = $"{Host.Random.Next(1000):000}");
+        spinButton.Waiting = bets.IsLocked = true;
+        rollRoutine = UntilDisabled.Every(0.05, () => numberLabel.Text = $"{Host.Random.Next(1000):000}");
     }
 
-    private IEnumerator<Wait> Show(Drawn drawn)
+    private IEnumerator<Wait> ShowResult(DrawResult result)
     {
         yield return 1;
-        rolling?.Stop();
-        number.Text = $"{drawn.Number:000}";
-        won.Show(0, immediately: true);
-        won.Show(drawn.Won);
-        if (drawn.IsJackpot || drawn.IsBig)
+        rollRoutine?.Stop();
+        numberLabel.Text = $"{result.Number:000}";
+        winAmount.Show(0, immediately: true);
+        winAmount.Show(result.WinAmount);
+        if (result.IsJackpot || result.IsBigWin)
         {
-            yield return UntilDisabled.Run(banner.Show(drawn.IsJackpot ? WinBanner.JackpotTitle : WinBanner.BigWinTitle, drawn.Won));
+            yield return UntilDisabled.Run(banner.Show(result.IsJackpot ? WinBanner.JackpotTitle : WinBanner.BigWinTitle, result.WinAmount));
         }
     }
 
-    private void End(Drawn? drawn)
+    private void OnTurnEnded(DrawResult? result)
     {
-        rolling?.Stop();
-        spin.Waiting = bets.IsLocked = false;
+        rollRoutine?.Stop();
+        spinButton.Waiting = bets.IsLocked = false;
     }
 
-    // ---- its server
+    // ---- server side
 
-    /// <param name="server">Answers for it from now on.</param>
-    /// <param name="draw">The number of each turn, from 1 on; below 0 refuses.</param>
-    public static void Serve(PracticeServer server, Func<int, int> draw)
+    /// <param name="server">Handles the requests of this game from now on.</param>
+    /// <param name="drawNumber">Returns the number for a turn, given the count of turns from 1. A negative number refuses the request.</param>
+    public static void Serve(PracticeServer server, Func<int, int> drawNumber)
     {
-        int turn = 0;
+        int turnCount = 0;
         server.OnPlayerCommand("GUMMY.GET_INFO", static (player, _) => player.Reply("GUMMY.GET_INFO", reply => reply.WriteList([100, 1_000, 10_000], static (row, bet) => row.WriteInt(bet))));
         server.OnPlayerCommand("GUMMY.GLORY_BOARD", static (player, _) => player.Reply("GUMMY.GLORY_BOARD", reply => reply
             .WriteList(["15-08 20:12|haiau_vungtau|10000|98206844|true|false", "14-08 23:40|banhbao|1000|9845120|true|true"], static (row, win) => row.WriteString(win))));
         server.OnPlayerCommand("GUMMY.START", (player, request) =>
         {
-            int bet = request.ReadInt(), number = draw(++turn);
+            int bet = request.ReadInt(), number = drawNumber(++turnCount);
             if (number < 0)
             {
                 throw new RefusedException("Hệ thống đang bận.");
             }
 
-            bool jackpot = number % 111 == 0, big = number >= 900;
+            bool isJackpot = number % 111 == 0, isBigWin = number >= 900;
             server.Take(player.Player, bet);
-            server.Pay(player.Player, jackpot ? 500L * bet : big ? 20L * bet : 0);
-            player.Reply("GUMMY.START", reply => reply.WriteInt(number).WriteInt(jackpot ? 500 * bet : big ? 20 * bet : 0).WriteBool(big).WriteBool(jackpot));
+            server.Pay(player.Player, isJackpot ? 500L * bet : isBigWin ? 20L * bet : 0);
+            player.Reply("GUMMY.START", reply => reply.WriteInt(number).WriteInt(isJackpot ? 500 * bet : isBigWin ? 20 * bet : 0).WriteBool(isBigWin).WriteBool(isJackpot));
         });
     }
 }

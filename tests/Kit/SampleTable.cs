@@ -8,18 +8,18 @@ using static Korval.Engine.Box;
 namespace Korval.Kit;
 
 /// <summary>
-/// A card table that belongs to no game, for what the games share: the owner deals, the others bet all at once and draw cards,
-/// and everybody's hand is open.
+/// A card table of an invented game, to test what all card games share. The owner deals, the other players bet at the same time
+/// and draw cards, and all hands are face-up.
 /// </summary>
 public sealed class SampleTable : TableController
 {
     public const string Scene = "Sample";
     public static readonly CardGameInfo Info = new("sample", "Xì Tố", "tiles/xi-to", "#C48BFF #6A36B8 #2C1260") { Scene = Scene, Seats = 6, QuickChatTexts = ["Rút nào"] };
 
-    private const long Unit = 100_000;
-    private readonly HashSet<int> done = [];
+    private const long BetUnit = 100_000;
+    private readonly HashSet<int> finishedSlots = [];
 
-    private SampleTable(bool dealerHasHisSeat) : base(new(Info)) => Seating = new(6) { OwnerSeat = dealerHasHisSeat ? 3 : null };
+    private SampleTable(bool hasFixedDealerSeat) : base(new(Info)) => Seating = new(6) { OwnerSeat = hasFixedDealerSeat ? 3 : null };
 
     public OwnHand Hand => Node.Get<OwnHand>("hand");
     public Pot Pot => Node.Get<Pot>("pot");
@@ -29,9 +29,9 @@ public sealed class SampleTable : TableController
 
     protected override bool HoldsCards => Hand.Cards.Count > 0;
 
-    public static void Add(Host host, bool dealerHasHisSeat = false) => host.Get<GameRegistry>().AddTable(Info, () => Look(new(dealerHasHisSeat)));
+    public static void Add(Host host, bool hasFixedDealerSeat = false) => host.Get<GameRegistry>().AddTable(Info, () => CreateNode(new(hasFixedDealerSeat)));
 
-    private static Node Look(SampleTable table) => TableLook.Make(table, new()
+    private static Node CreateNode(SampleTable table) => TableLook.Make(table, new()
     {
         Seats = [SeatLayout.Own, new(1566, 430), new(1470, 190), new(853, 140) { HasTagAtSide = true }, new(236, 190), new(140, 430)],
         Cards =
@@ -57,23 +57,23 @@ public sealed class SampleTable : TableController
         ],
         Buttons =
         [
-            Ui.Button("bet", On(1456, 578, 220, 66), "Cược", clicked: table.OpenPanel).With(new VisibleInStates("bet") { Condition = () => table.MayAct && !table.Panel.IsOpen }).Hidden(),
-            Ui.Button("stay", On(1250, 578, 190, 66), "Dừng", ButtonColour.Blue).With(new VisibleInStates("prepare") { Condition = () => table.MayAct }).Hidden(),
+            Ui.Button("bet", On(1456, 578, 220, 66), "Cược", clicked: table.OpenBetPanel).With(new VisibleInStates("bet") { Condition = () => table.CanAct && !table.Panel.IsOpen }).Hidden(),
+            Ui.Button("stay", On(1250, 578, 190, 66), "Dừng", ButtonColour.Blue).With(new VisibleInStates("prepare") { Condition = () => table.CanAct }).Hidden(),
         ],
         Panels = [BetPanel.Make("bet panel", "Đặt cược")],
         HelpWindow = Ui.Dialog("rules", Ui.Window("window", On(303, 176, 1100, 620), "", null), close: true),
     });
 
-    private bool MayAct => MySlot != OwnerSlot && !done.Contains(MySlot);
+    private bool CanAct => MySlot != OwnerSlot && !finishedSlots.Contains(MySlot);
 
-    private void OpenPanel() => Panel.Open(Unit, 8 * Unit + 50_000, Unit, 3 * Unit);
+    private void OpenBetPanel() => Panel.Open(BetUnit, 8 * BetUnit + 50_000, BetUnit, 3 * BetUnit);
 
     protected override bool HasClock(int slot) => SlotOnTurn < 0 ? slot != OwnerSlot : slot == SlotOnTurn;
 
     protected override void ListenToGameEvents()
     {
         Panel.Toggled = ShowActions;
-        Panel.Sent = amount => this.Send(new OutgoingRequest("BET").WriteShort((int)(amount / Unit)));
+        Panel.Sent = amount => this.Send(new OutgoingRequest("BET").WriteShort((int)(amount / BetUnit)));
         this.Listen("SET_PLAYER_ATTR", onAttribute);
         this.Listen("MOVE", onMove);
         this.Listen("GAMEOVER", message =>
@@ -83,7 +83,7 @@ public sealed class SampleTable : TableController
         });
     }
 
-    // In a board the second kind of group tells a bet in units.
+    // A card group of kind 2 is a bet: its count is the number of bet units.
     protected override Action ReadBoard(IncomingMessage message, bool playing, bool immediately)
     {
         IReadOnlyList<CardGroup> board = playing ? CardGroup.ReadBoard(message) : [];
@@ -94,7 +94,7 @@ public sealed class SampleTable : TableController
                 int seat = Seating.SeatOfSlot(group.Slot);
                 if (group.Kind == 2)
                 {
-                    Bets[seat].Show(group.Count * Unit);
+                    Bets[seat].Show(group.Count * BetUnit);
                 }
                 else if (group.Slot == MySlot)
                 {
@@ -111,15 +111,15 @@ public sealed class SampleTable : TableController
     private void onAttribute(IncomingMessage message)
     {
         int slot = message.ReadByte();
-        string what = message.ReadAsciiString();
+        string attribute = message.ReadAsciiString();
         message.ReadAsciiString();
         int units = message.ReadByte();
-        if (what == "bet" && SeatOf(slot) is { } seat)
+        if (attribute == "bet" && SeatOf(slot) is { } seat)
         {
-            Bets[Seating.SeatOfSlot(slot)].Show(units * Unit, seat.Centre);
+            Bets[Seating.SeatOfSlot(slot)].Show(units * BetUnit, seat.Centre);
         }
 
-        done.Add(slot);
+        finishedSlots.Add(slot);
         ShowActions();
     }
 
@@ -146,13 +146,13 @@ public sealed class SampleTable : TableController
 
     protected override void OnStateEntered(TableState state)
     {
-        done.Clear();
+        finishedSlots.Clear();
         ShowActions();
     }
 
     protected override void ClearMatch()
     {
-        done.Clear();
+        finishedSlots.Clear();
         Hand.Clear();
         Pot.Clear();
         Panel.Close();

@@ -2,7 +2,7 @@ using Korval.Practice;
 
 namespace Korval.Kit;
 
-/// <summary>A spin of a large slot as a test wants it. Symbols and lines count from 1, as players read them.</summary>
+/// <summary>A spin of a large slot with a result set by the test. Symbols and lines count from 1, as on the screen.</summary>
 public sealed record SlotPlay(params int[] Symbols)
 {
     public (int Line, int Symbol, int Count)[] Lines { get; init; } = [];
@@ -12,33 +12,33 @@ public sealed record SlotPlay(params int[] Symbols)
     public bool Jackpot { get; init; }
     public int Free { get; init; }
 
-    /// <summary>Among them, brought by this spin.</summary>
+    /// <summary>Free spins that this spin has won. They are included in <see cref="Free"/>.</summary>
     public int FreeWon { get; init; }
     public bool Trial { get; init; }
 
-    /// <summary>With all that its symbols bring on twenty lines.</summary>
-    /// <param name="bet">On each line.</param>
-    /// <param name="pot">What the jackpot holds, should they win it.</param>
-    public SlotPlay Paid(SlotRules rules, int bet, long pot)
+    /// <summary>Returns this spin with everything that its symbols win on twenty lines.</summary>
+    /// <param name="bet">The bet on each line.</param>
+    /// <param name="jackpot">The amount to pay if the symbols win the jackpot.</param>
+    public SlotPlay WithPrizes(SlotRules rules, int bet, long jackpot)
     {
-        WinningLine[] won = rules.FindWinningLines([.. Symbols.Select(static symbol => symbol - 1)], Enumerable.Range(0, SlotRules.Lines.Length));
-        int times = rules.GetTotalPrize(SlotPrizeType.Gold, won), free = rules.GetTotalPrize(SlotPrizeType.FreeSpins, won);
-        bool takesPot = rules.HasJackpot(won);
+        WinningLine[] winningLines = rules.FindWinningLines([.. Symbols.Select(static symbol => symbol - 1)], Enumerable.Range(0, SlotRules.Lines.Length));
+        int multiplier = rules.GetTotalPrize(SlotPrizeType.Gold, winningLines), freeSpinsWon = rules.GetTotalPrize(SlotPrizeType.FreeSpins, winningLines);
+        bool winsJackpot = rules.HasJackpot(winningLines);
         return this with
         {
-            Lines = [.. won.Select(static line => (line.Line + 1, line.Symbol + 1, line.Count))],
-            Won = (int)(times * bet + (takesPot ? pot : 0)),
-            Bonus = rules.GetTotalPrize(SlotPrizeType.Bonus, won),
-            Big = !takesPot && times >= 10 * SlotRules.Lines.Length,
-            Jackpot = takesPot,
-            Free = Free + free,
-            FreeWon = free,
+            Lines = [.. winningLines.Select(static line => (line.Line + 1, line.Symbol + 1, line.Count))],
+            Won = (int)(multiplier * bet + (winsJackpot ? jackpot : 0)),
+            Bonus = rules.GetTotalPrize(SlotPrizeType.Bonus, winningLines),
+            Big = !winsJackpot && multiplier >= 10 * SlotRules.Lines.Length,
+            Jackpot = winsJackpot,
+            Free = Free + freeSpinsWon,
+            FreeWon = freeSpinsWon,
         };
     }
 
-    /// <param name="command">The one that turns the reels.</param>
+    /// <summary>Sends this spin as the reply to a request.</summary>
     public void Answer(Session player, string command) => player.Reply(command, reply => reply
         .WriteList(Symbols, static (cell, symbol) => cell.WriteByte(symbol))
-        .WriteList(Lines, static (row, won) => row.WriteByte(won.Line - 1).WriteByte(won.Symbol).WriteByte(won.Count))
+        .WriteList(Lines, static (row, line) => row.WriteByte(line.Line - 1).WriteByte(line.Symbol).WriteByte(line.Count))
         .WriteInt(Won).WriteByte(FreeWon).WriteByte(Bonus).WriteBool(Big).WriteBool(Jackpot).WriteInt(Free).WriteBool(Trial));
 }

@@ -3,7 +3,7 @@ using Korval.Engine;
 
 namespace Korval.Kit;
 
-/// <summary>Stands for the card table on the screen, and writes down what it is told.</summary>
+/// <summary>Takes the place of the card table on the screen and records how the client calls it.</summary>
 public sealed class SpokenTable : Component, ICardTable
 {
     public List<string> Said { get; } = [];

@@ -3,26 +3,28 @@ using Korval.Net;
 
 namespace Korval.Kit;
 
-/// <summary>Someone at a scripted table.</summary>
+/// <summary>A player at a scripted table.</summary>
 public sealed record Guest(int Slot, string Name, long Gold, bool Owner = false, long Id = 0);
 
-/// <summary>Cards in a scripted match: those of a slot, or only how many it holds.</summary>
+/// <summary>A group of cards in a scripted match. Face-down cards have only a <see cref="Count"/>.</summary>
+/// <param name="Slot">The seat number of the player, or -1 for the table.</param>
+/// <param name="Kind">The group among the player's cards. 1 is usually the hand; the others depend on the game.</param>
 public sealed record Held(int Slot, int Kind, params int[] Cards)
 {
     public int Count { get; init; }
 }
 
 /// <summary>
-/// Stands in for the server's tables: it says what the script wants, whether it makes sense or not. For a client that is
-/// logged in.
+/// Takes the place of the practice server's tables and sends any event that a test needs, even if it breaks the rules of the
+/// game. The client must be logged in.
 /// </summary>
 public sealed class TableScript
 {
     private readonly TestClient client;
 
-    public TableScript(TestClient client, int mySlot = 0, params Guest[] guests)
+    public TableScript(TestClient client, int mySlot = 0, params Guest[] players)
     {
-        (this.client, MySlot, Guests) = (client, mySlot, [.. guests]);
+        (this.client, MySlot, Guests) = (client, mySlot, [.. players]);
         client.Server.OnPlayerCommand("GET_TABLE_DATA_EX", (session, _) => session.Reply("GET_TABLE_DATA_EX", WriteTable));
         client.Server.OnPlayerCommand("ENTER_PARENT_PLACE", (session, _) => session.Reply("ENTER_PARENT_PLACE"));
         client.Host.Engine.Scenes.Add("TableList", static () => new Node("TableList", Box.FillParent));
@@ -32,22 +34,22 @@ public sealed class TableScript
     public int MySlot { get; set; }
     public List<Guest> Guests { get; }
     public (string Name, int Flag)[] States { get; set; } = [("turn", 0), ("wait", 0)];
-    public (int Slot, int Seconds, int Elapsed) Turn { get; set; } = (-1, 0, 0);
+    public (int Slot, int Seconds, int ElapsedSeconds) Turn { get; set; } = (-1, 0, 0);
     public string State { get; set; } = "waitStart";
 
-    /// <summary>In which each match begins.</summary>
-    public string FirstState { get; set; } = "waitStart";
+    /// <summary>The state in which each match begins.</summary>
+    public string InitialState { get; set; } = "waitStart";
 
-    /// <summary>Cards that lie there when the client comes; none while no match runs.</summary>
+    /// <summary>The cards on the table when the client opens it, or null if no match is running.</summary>
     public Held[]? Board { get; set; }
 
-    /// <summary>Some servers say of a match whether this player takes part in it, not whether it runs.</summary>
+    /// <summary>Whether the table data reports a running match. Some servers report it only to players who take part in it.</summary>
     public bool TakesPart { get; set; } = true;
 
-    /// <summary>The same for games that write more than cards.</summary>
+    /// <summary>Writes the running match in games that send more than cards. Replaces <see cref="Board"/>.</summary>
     public Action<OutgoingRequest>? OwnBoard { get; set; }
 
-    /// <summary>Opens the table's scene and waits until all of it is there.</summary>
+    /// <summary>Loads the scene of the table, waits until it is complete, and returns its root node.</summary>
     public Node Open(string scene)
     {
         client.Host.Engine.Scenes.Load(scene);
@@ -57,11 +59,11 @@ public sealed class TableScript
 
     private void WriteTable(OutgoingRequest reply)
     {
-        reply.WriteList(States, (row, state) => row.WriteByte(StateId(state.Name)).WriteAsciiString(state.Name).WriteByte(state.Flag).WriteByte(0));
-        reply.WriteByte(StateId(FirstState)).WriteByte(MySlot).WriteBool(TakesPart && (Board, OwnBoard) != (null, null));
-        reply.WriteList(Guests, (row, guest) => row.WriteByte(guest.Slot).WriteLong(guest.Id).WriteAsciiString(guest.Name).WriteShort(0).WriteAsciiString("")
-            .WriteByte(0).WriteLong(guest.Gold).WriteLong(0).WriteLong(0).WriteByte(0).WriteBool(guest.Owner));
-        reply.WriteByte(Turn.Slot).WriteShort(Turn.Seconds).WriteShort(Turn.Elapsed).WriteByte(StateId(State));
+        reply.WriteList(States, (row, state) => row.WriteByte(GetStateId(state.Name)).WriteAsciiString(state.Name).WriteByte(state.Flag).WriteByte(0));
+        reply.WriteByte(GetStateId(InitialState)).WriteByte(MySlot).WriteBool(TakesPart && (Board, OwnBoard) != (null, null));
+        reply.WriteList(Guests, (row, player) => row.WriteByte(player.Slot).WriteLong(player.Id).WriteAsciiString(player.Name).WriteShort(0).WriteAsciiString("")
+            .WriteByte(0).WriteLong(player.Gold).WriteLong(0).WriteLong(0).WriteByte(0).WriteBool(player.Owner));
+        reply.WriteByte(Turn.Slot).WriteShort(Turn.Seconds).WriteShort(Turn.ElapsedSeconds).WriteByte(GetStateId(State));
         reply.WriteByte(0);
         if (OwnBoard != null)
         {
@@ -73,23 +75,23 @@ public sealed class TableScript
         }
     }
 
-    private int StateId(string name) => name switch
+    private int GetStateId(string name) => name switch
     {
         "waitStart" => 0,
         "viewTable" => 1,
         _ => 2 + Array.FindIndex(States, state => state.Name == name),
     };
 
-    private static void WriteBoard(OutgoingRequest message, Held[] board) => message.WriteList(board, static (row, held) =>
+    private static void WriteBoard(OutgoingRequest message, Held[] board) => message.WriteList(board, static (row, group) =>
     {
-        row.WriteByte(held.Slot).WriteByte(1).WriteByte(held.Kind);
-        if (held.Cards.Length > 0)
+        row.WriteByte(group.Slot).WriteByte(1).WriteByte(group.Kind);
+        if (group.Cards.Length > 0)
         {
-            row.WriteByte(-1).WriteByteList(held.Cards);
+            row.WriteByte(-1).WriteByteList(group.Cards);
         }
         else
         {
-            row.WriteByte(held.Count);
+            row.WriteByte(group.Count);
         }
     });
 
@@ -101,37 +103,37 @@ public sealed class TableScript
         client.Host.Frame();
     }
 
-    public void SitDown(Guest guest) => Push("SLOT_IN_TABLE_CHANGED", note => WriteSeat(note, guest));
+    public void SitDown(Guest player) => Push("SLOT_IN_TABLE_CHANGED", message => WriteSeat(message, player));
 
-    /// <summary>Who sits there now; without a name the seat is free.</summary>
-    public static void WriteSeat(OutgoingRequest note, Guest guest) => note.WriteAsciiString(guest.Name).WriteByte(guest.Slot).WriteLong(guest.Gold).WriteLong(0)
-        .WriteByte(0).WriteShort(0).WriteAsciiString("").WriteByte(0).WriteBool(guest.Owner).WriteLong(guest.Id).WriteLong(0);
+    /// <summary>Writes the player who now has the seat. An empty name means that the seat is free.</summary>
+    public static void WriteSeat(OutgoingRequest message, Guest player) => message.WriteAsciiString(player.Name).WriteByte(player.Slot).WriteLong(player.Gold).WriteLong(0)
+        .WriteByte(0).WriteShort(0).WriteAsciiString("").WriteByte(0).WriteBool(player.Owner).WriteLong(player.Id).WriteLong(0);
 
     public void Leave(int slot) => SitDown(new(slot, "", 0));
 
-    public void SetTurn(int slot, int seconds, int elapsed = 0) => Push("SET_TURN", note => note.WriteByte(slot).WriteShort(seconds).WriteShort(elapsed));
+    public void SetTurn(int slot, int seconds, int elapsedSeconds = 0) => Push("SET_TURN", message => message.WriteByte(slot).WriteShort(seconds).WriteShort(elapsedSeconds));
 
-    public void EnterState(string state) => Push("ENTER_STATE", note => note.WriteByte(StateId(state)));
+    public void EnterState(string state) => Push("ENTER_STATE", message => message.WriteByte(GetStateId(state)));
 
-    public void Start(params Held[] board) => Push("START_MATCH", note =>
+    public void Start(params Held[] board) => Push("START_MATCH", message =>
     {
-        note.WriteByte(0);
-        WriteBoard(note, board);
+        message.WriteByte(0);
+        WriteBoard(message, board);
     });
 
-    public void Move(int slot, params int[] cards) => Push("MOVE", note => note.WriteByteList(cards).WriteByte(slot).WriteInt(0));
+    public void Move(int slot, params int[] cards) => Push("MOVE", message => message.WriteByteList(cards).WriteByte(slot).WriteInt(0));
 
-    /// <summary>The same where cards lie in several places: -1 is the deck.</summary>
-    public void Move(int[] cards, int from, int fromLine, int to, int toLine, int index = 0) => Push("MOVE", note =>
-        note.WriteByteList(cards).WriteByte(from).WriteByte(fromLine).WriteByte(to).WriteByte(toLine).WriteByte(index));
+    /// <summary>Moves cards from one group to another. Slot -1 is the deck.</summary>
+    public void Move(int[] cards, int fromSlot, int fromGroup, int toSlot, int toGroup, int index = 0) => Push("MOVE", message =>
+        message.WriteByteList(cards).WriteByte(fromSlot).WriteByte(fromGroup).WriteByte(toSlot).WriteByte(toGroup).WriteByte(index));
 
-    public void Show(int slot, params int[] cards) => Push("SHOW_PLAYER_CARD", note => note.WriteByte(slot).WriteByteList(cards));
+    public void Show(int slot, params int[] cards) => Push("SHOW_PLAYER_CARD", message => message.WriteByte(slot).WriteByteList(cards));
 
     public void Attribute(int slot, string key, int kind = 0) =>
-        Push("SET_PLAYER_ATTR", note => note.WriteByte(slot).WriteAsciiString(key).WriteAsciiString("").WriteByte(kind));
+        Push("SET_PLAYER_ATTR", message => message.WriteByte(slot).WriteAsciiString(key).WriteAsciiString("").WriteByte(kind));
 
-    public void GameOver(params (int Slot, int Rank, long Money)[] results) => Push("GAMEOVER", note =>
-        note.WriteList(results, (row, result) => row.WriteByte(result.Slot).WriteByte(result.Rank).WriteLong(result.Money)).WriteString(""));
+    public void GameOver(params (int Slot, int Rank, long Money)[] results) => Push("GAMEOVER", message =>
+        message.WriteList(results, (row, result) => row.WriteByte(result.Slot).WriteByte(result.Rank).WriteLong(result.Money)).WriteString(""));
 
-    public void Kick(int status, string text) => Push("KICK_PLAYER", note => note.WriteByte(status).WriteString(text));
+    public void Kick(int status, string text) => Push("KICK_PLAYER", message => message.WriteByte(status).WriteString(text));
 }

@@ -2,8 +2,8 @@ using Korval.Net;
 
 namespace Korval.Kit;
 
-/// <summary>A link with somebody on the line, who can hear, hold or change what goes through it.</summary>
-/// <param name="inner">The link behind him.</param>
+/// <summary>Passes frames between the client and another connection. Subclasses can read, delay or change the frames.</summary>
+/// <param name="inner">The connection that transmits the frames.</param>
 public abstract class TappedLink(IConnection inner) : IConnection
 {
     public event Action? Opened
@@ -34,7 +34,7 @@ public abstract class TappedLink(IConnection inner) : IConnection
         inner.Dispose();
     }
 
-    /// <summary>A frame has come from the server; <see cref="Deliver"/> passes it on.</summary>
+    /// <summary>Called for each frame from the server. <see cref="Deliver"/> passes a frame on to the client.</summary>
     protected virtual void Arrive(byte[] frame) => Deliver(frame);
 
     protected void Deliver(byte[] frame) => Received?.Invoke(frame);

@@ -10,24 +10,24 @@ using Korval.Practice;
 namespace Korval.Kit;
 
 /// <summary>
-/// A client without a window, linked to a practice server inside the process. Both share the client's clock; further
-/// clients of the same server only step their own frames.
+/// A client without a window, connected to a practice server in the same process. A client that creates its own server also
+/// advances the server's clock. A client of an existing server runs only its own frames.
 /// </summary>
 public sealed class TestClient : IDisposable
 {
-    private readonly bool ownsServer, whole;
-    private double heard;
+    private readonly bool ownsServer, isFullClient;
+    private double lastFrameTime;
 
-    /// <summary>The shared services alone, for a test that shows single screens.</summary>
-    public TestClient(PracticeServer? server = null, HostOptions? options = null) : this(server, options, whole: false)
+    /// <summary>Creates a client with only the shared services, for tests of single screens.</summary>
+    public TestClient(PracticeServer? server = null, HostOptions? options = null) : this(server, options, isFullClient: false)
     {
         Host.Engine.Add(new SessionData());
-        Host.Engine.Add(new AppUtil(Host.Engine, Settings())).InitRequestSender();
+        Host.Engine.Add(new AppUtil(Host.Engine, CreateSettings())).InitRequestSender();
         Host.Engine.Add(new GameRegistry(Host.Engine));
-        ScreenOpener doors = Host.Engine.Add(new ScreenOpener(Host.Engine));
-        doors.Add(Door.Settings, () => Panels.Said.Add("settings"));
-        doors.Add(Door.Events, () => Panels.Said.Add("events"));
-        doors.Add(Door.Chat, () => Panels.openChatBox(ChatChannel.General));
+        ScreenOpener screenOpener = Host.Engine.Add(new ScreenOpener(Host.Engine));
+        screenOpener.Add(Door.Settings, () => Panels.Said.Add("settings"));
+        screenOpener.Add(Door.Events, () => Panels.Said.Add("events"));
+        screenOpener.Add(Door.Chat, () => Panels.openChatBox(ChatChannel.General));
         Host.Engine.Add<IAppPanels>(Panels);
         Host.Engine.Add<ILogin>(Panels);
         Host.Engine.Add<IPlayerInfoPanel>(Panels);
@@ -40,15 +40,15 @@ public sealed class TestClient : IDisposable
         Host.Engine.Add(new Layers(Host.Engine));
     }
 
-    private TestClient(PracticeServer? server, HostOptions? options, bool whole)
+    private TestClient(PracticeServer? server, HostOptions? options, bool isFullClient)
     {
         Host = new(options);
-        this.whole = whole;
+        this.isFullClient = isFullClient;
         ownsServer = server == null;
         Server = server ?? new(new() { RandomSeed = 1, Log = Host.Log, HashRounds = 1 });
         if (!ownsServer)
         {
-            Host.Hear(Server.Log);
+            Host.WatchLog(Server.Log);
         }
 
         Host.WebPage = address => Server.GetPageText(address) is { } page ? Encoding.UTF8.GetBytes(page) : null;
@@ -58,31 +58,31 @@ public sealed class TestClient : IDisposable
         }
     }
 
-    /// <summary>The whole client as players have it, from its first picture on. <see cref="LogIn"/> takes it into the lobby.</summary>
-    /// <param name="server">None makes one for this client.</param>
-    /// <param name="options">The data folder is where it remembers its player.</param>
-    /// <param name="before">Adds what only some computers have, such as a store.</param>
-    /// <param name="otherLayouts">Those that a setting brings.</param>
-    public static TestClient Whole(PracticeServer? server = null, HostOptions? options = null, Action<Host>? before = null, bool otherLayouts = false)
+    /// <summary>Creates and starts the complete client as players use it. <see cref="LogIn"/> takes it to the lobby.</summary>
+    /// <param name="server">If null, the client creates its own server.</param>
+    /// <param name="options">The client stores its player in the data folder.</param>
+    /// <param name="before">Called before the client starts, to add services that only some computers have, such as an app store.</param>
+    /// <param name="usesOtherLayouts">Whether to use the alternative layouts that can be chosen in the settings file.</param>
+    public static TestClient Whole(PracticeServer? server = null, HostOptions? options = null, Action<Host>? before = null, bool usesOtherLayouts = false)
     {
-        TestClient client = new(server, options, whole: true);
+        TestClient client = new(server, options, isFullClient: true);
         before?.Invoke(client.Host.Engine);
-        new KorvalClient(client.Host.Engine, client.Settings())
+        new KorvalClient(client.Host.Engine, client.CreateSettings())
         {
-            CompactLauncher = otherLayouts,
-            SecondTienLenBoard = otherLayouts,
-            PearlsBehindBlind = otherLayouts,
+            CompactLauncher = usesOtherLayouts,
+            SecondTienLenBoard = usesOtherLayouts,
+            PearlsBehindBlind = usesOtherLayouts,
         }.Start();
         return client;
     }
 
-    private ServerSettings Settings() => new()
+    private ServerSettings CreateSettings() => new()
     {
         CreateConnection = () =>
         {
-            IConnection link = Road(Link = new PipeConnection(Server));
-            link.Received += _ => (heard, Silence) = (Host.Now, Host.Now - heard);
-            return link;
+            IConnection connection = Road(Link = new PipeConnection(Server));
+            connection.Received += _ => (lastFrameTime, Silence) = (Host.Now, Host.Now - lastFrameTime);
+            return connection;
         },
         Commands = Server.Commands,
         GameDataUrl = Server.Options.WebAddress,
@@ -91,45 +91,45 @@ public sealed class TestClient : IDisposable
 
     public TestHost Host { get; }
 
-    /// <summary>Another one, which runs on after the first, is found by the next link.</summary>
+    /// <summary>The server that the next connection goes to. Tests replace it to simulate a restart.</summary>
     public PracticeServer Server { get; set; }
     public SessionData Session => Host.Engine.Get<SessionData>();
     public AppUtil Util => Host.Engine.Get<AppUtil>();
     public GameRegistry Games => Host.Engine.Get<GameRegistry>();
 
-    /// <summary>What the client told its player, until real panels take the place of these.</summary>
+    /// <summary>Records the panels and messages that the client shows, unless a test adds the real panels.</summary>
     public SpokenPanels Panels { get; } = new();
 
-    /// <summary>What each new link goes through, such as a <see cref="RoughLink"/>.</summary>
-    public Func<IConnection, IConnection> Road { get; set; } = static link => link;
+    /// <summary>Called with each new connection. Can wrap it, for example in a <see cref="RoughLink"/>.</summary>
+    public Func<IConnection, IConnection> Road { get; set; } = static connection => connection;
 
-    /// <summary>From the next link on the server does all that it may: see <see cref="UnkindLink"/>.</summary>
+    /// <summary>From the next connection on, the server behaves in unusual but valid ways: see <see cref="UnkindLink"/>.</summary>
     public void MeetAnUnkindServer(int seed)
     {
         Server.Options.UsesUnusualTableBehaviour = true;
-        Func<IConnection, IConnection> road = Road;
-        Road = link => road(new UnkindLink(link, Server.Clock, seed, () => Host.Engine.Scenes.CurrentName));
+        Func<IConnection, IConnection> previousWrap = Road;
+        Road = connection => previousWrap(new UnkindLink(connection, Server.Clock, seed, () => Host.Engine.Scenes.CurrentName));
         Server.Options.PageLength = seed % 2 == 0 ? 3 : 30;
         Server.Options.SuppressedChatEvent = (seed % 3) switch { 0 => "CHAT.MSG", 1 => "BROADCAST", _ => null };
     }
 
-    /// <summary>From the next link on the server is as far away as the real one: see <see cref="Weather.Far"/>.</summary>
+    /// <summary>From the next connection on, frames take as long as with the real server: see <see cref="Weather.Far"/>.</summary>
     public void MoveAway(int seed)
     {
-        Func<IConnection, IConnection> road = Road;
-        Weather weather = Weather.Far(seed);
-        Road = link => new RoughLink(road(link), Server.Clock, weather);
+        Func<IConnection, IConnection> previousWrap = Road;
+        Weather conditions = Weather.Far(seed);
+        Road = connection => new RoughLink(previousWrap(connection), Server.Clock, conditions);
     }
 
-    /// <summary>The latest link; cut it with <see cref="Cut"/>.</summary>
+    /// <summary>The latest connection. <see cref="Cut"/> breaks it.</summary>
     public PipeConnection? Link { get; private set; }
 
-    /// <summary>How long nothing had come from the server before its latest frame.</summary>
+    /// <summary>Seconds that passed between the latest two frames from the server.</summary>
     public double Silence { get; private set; }
 
     public Account? Account => Link?.Session?.Account;
 
-    /// <summary>Opens the link and waits for it.</summary>
+    /// <summary>Connects to the server and waits until the connection is open.</summary>
     public RequestSender Connect()
     {
         RequestSender sender = Util.connectionActive ? Util.requestSender! : Util.InitRequestSender();
@@ -138,20 +138,20 @@ public sealed class TestClient : IDisposable
         return sender;
     }
 
-    /// <summary>Links up and logs a new player in, without any screen; the whole client ends up in its lobby.</summary>
-    /// <param name="name">Of the account, which is made if need be.</param>
-    /// <param name="withWindow">Leaves the game window open that every login opens over the lobby.</param>
+    /// <summary>Connects and logs a player in, without the login form. A complete client then shows its lobby.</summary>
+    /// <param name="name">The name of the account, which is created if it does not exist.</param>
+    /// <param name="withWindow">Whether the game window that every login opens over the lobby stays open.</param>
     public Account LogIn(string name = "maytrang", bool withWindow = false)
     {
         Account account = Server.Accounts.Find(name) ?? Server.Accounts.Create(name, "matkhau1");
-        if (whole)
+        if (isFullClient)
         {
             Host.Until(() => Host.Root.Find("Panels/login") is { Active: true } || Host.Engine.Scenes.CurrentName == "Lobby", what: "the gate");
             Host.Engine.Get<PlayerLogin>().DoLogin(name, "matkhau1", remember: false);
             Host.Until(() => Session.loggedIn, what: "the lobby");
             if (!withWindow)
             {
-                CloseWindows();
+                CloseGameWindows();
             }
 
             return account;
@@ -169,9 +169,9 @@ public sealed class TestClient : IDisposable
             Session.chipBalance = account.Gold;
         });
         Host.Until(() => Session.loggedIn, what: "the login");
-        if (Host.Engine.TryGet<MoneyManager>() is { } money)
+        if (Host.Engine.TryGet<MoneyManager>() is { } moneyManager)
         {
-            money.OnLoginUpdateCurrCoin();
+            moneyManager.OnLoginUpdateCurrCoin();
         }
         else
         {
@@ -182,7 +182,7 @@ public sealed class TestClient : IDisposable
         return account;
     }
 
-    private void CloseWindows()
+    private void CloseGameWindows()
     {
         foreach (GameWindow window in Host.Root.FindAll<GameWindow>().ToArray())
         {
@@ -192,7 +192,7 @@ public sealed class TestClient : IDisposable
         Host.Until(() => !Host.Root.FindAll<GameWindow>().Any() && Host.Find("game windows/scrim") is { Active: false }, what: "the free lobby");
     }
 
-    /// <summary>The server's end breaks.</summary>
+    /// <summary>Ends the connection on the server's side.</summary>
     public void Cut() => Link?.Session?.Disconnect();
 
     public void Dispose()
@@ -205,7 +205,7 @@ public sealed class TestClient : IDisposable
     }
 }
 
-/// <summary>Writes down what the player would have been told.</summary>
+/// <summary>Takes the place of the app's panels and records what they would have shown to the player.</summary>
 public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerInfoPanel, IReports, ICoins, IInvites, IBanners, IWebPages, IChat
 {
     public bool IsOpen { get; set; }
@@ -214,7 +214,7 @@ public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerInfoPanel, IReport
     public Signal<ChatMessage> GeneralMessageReceived { get; } = new();
     public Signal<ChatMessage> PrivateMessageReceived { get; } = new();
 
-    /// <summary>The act of the question that is open.</summary>
+    /// <summary>Confirms the question that was shown last.</summary>
     public Action? Act { get; private set; }
 
     public List<string> Said { get; } = [];
@@ -236,21 +236,21 @@ public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerInfoPanel, IReport
         }
     }
 
-    public void showError(string text, bool hasToBeRead = false, bool isGood = false, Action? read = null) => Said.Add(text);
+    public void showError(string text, bool hasToBeRead = false, bool isSuccess = false, Action? onClosed = null) => Said.Add(text);
 
-    public void ShowConfirm(string text, Action onConfirm, float below = 0)
+    public void ShowConfirm(string text, Action onConfirm, float minButtonTop = 0)
     {
         Said.Add("? " + text);
         Act = onConfirm;
     }
 
-    public void showConfirmDialog(string text, string act, Action onConfirm, string title = "Xác nhận", Action? onDecline = null, string back = "Để sau")
+    public void showConfirmDialog(string text, string confirmText, Action onConfirm, string title = "Xác nhận", Action? onDecline = null, string back = "Để sau")
     {
         Said.Add("? " + text);
         Act = onConfirm;
     }
 
-    /// <summary>The player's card that was opened last.</summary>
+    /// <summary>The player card that was opened last.</summary>
     public PlayerCardInfo? Card { get; private set; }
 
     public void showPlayerInfo(PlayerCardInfo player)
@@ -265,7 +265,7 @@ public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerInfoPanel, IReport
     public void closeChatPanel() => IsOpen = false;
     public void showRechargeScene(bool fromTable) => Said.Add("recharge");
     public void sendInvite(Control? pressed = null) => Said.Add("invite");
-    public void FindPlayers(Component asker, Action<IReadOnlyList<string>?> found) => found(["tom", "cua", "oc"]);
+    public void FindPlayers(Component screen, Action<IReadOnlyList<string>?> onFound) => onFound(["tom", "cua", "oc"]);
     public void Invite(string name) => Said.Add("invite " + name);
     public void openReportPanel(long playerId, bool report, bool feedback = false, string player = "") => Said.Add($"{(report ? "report" : feedback ? "feedback" : "message")} {playerId}");
     public void showNotifyAll(string player, string game, string bet, string prize) => Said.Add($"jackpot: {player} {game} {bet} {prize}");

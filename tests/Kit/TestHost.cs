@@ -9,58 +9,56 @@ using SkiaSharp;
 namespace Korval.Kit;
 
 /// <summary>
-/// A host on the calling thread: no window, no sleeping, always the same. What the program notices about itself is thrown
-/// from the call that stepped the frame: an error in a handler or routine, and whatever else the log tells as an error, such
-/// as a picture that is not there; and a frame that its reader does not understand.
+/// Runs the engine on the calling thread, without a window and without waiting; every run gives the same results. If the program
+/// logs an error or receives a frame that it cannot read, the method that ran the frame throws.
 /// </summary>
 public sealed class TestHost : IDisposable
 {
     public const double FrameTime = 1.0 / 60;
-    private readonly ConcurrentQueue<Exception> faults = [];
-    private double owed;
+    private readonly ConcurrentQueue<Exception> errors = [];
+    private double pendingSeconds;
 
     public TestHost(HostOptions? options = null)
     {
         Log = options?.Log ?? new Log { MinLevel = LogLevel.Debug };
-        Hear(Log);
+        WatchLog(Log);
         Engine = new((options ?? new()) with { Log = Log, RandomSeed = options?.RandomSeed ?? 1, RenderPicturesSynchronously = true, BackgroundColour = Palette.Ink });
         Engine.Add(new Browser());
-        Engine.Add<Downloader>(new Pages(this));
+        Engine.Add<Downloader>(new TestDownloader(this));
     }
 
     public Host Engine { get; }
     public Log Log { get; }
 
-    /// <summary>All that was logged.</summary>
     public List<LogLine> Lines { get; } = [];
     public Node Root => Engine.Root;
     public double Now => Engine.Now;
 
-    /// <summary>Live tweens, routines, subscriptions and owned things.</summary>
+    /// <summary>Number of tweens, routines, subscriptions and other owned objects that still exist.</summary>
     public int StillHeld => Engine.ActiveItemCount;
 
-    /// <summary>What the web answers to an address; nothing means that the page is not there.</summary>
+    /// <summary>Returns the content at a web address, or null if the page does not exist.</summary>
     public Func<string, byte[]?> WebPage { get; set; } = static _ => null;
 
-    private sealed class Pages(TestHost host) : Downloader
+    private sealed class TestDownloader(TestHost host) : Downloader
     {
         public override Download Get(string address, double timeoutSeconds = 20, long maxBytes = 64 << 20, string? file = null, long minBytes = 0) => new(host.WebPage(address), file);
     }
 
-    /// <summary>False keeps errors in <see cref="Faults"/> instead of throwing them.</summary>
+    /// <summary>Whether errors are thrown. If false, they are only collected in <see cref="Faults"/>.</summary>
     public bool Throws { get; set; } = true;
-    public IReadOnlyCollection<Exception> Faults => faults;
+    public IReadOnlyCollection<Exception> Faults => errors;
 
-    /// <summary>Frames are spoiled on purpose: that one is dropped is no fault.</summary>
+    /// <summary>Whether the test sends invalid frames on purpose. A discarded frame is then not an error.</summary>
     public bool OddFrames { get; set; }
 
-    /// <summary>The program has noticed something about itself that should not be.</summary>
+    /// <summary>Whether a log line reports an error or an invalid frame.</summary>
     public static bool IsFault(LogLine line) => line.Level == LogLevel.Error || line.Exception is InvalidFrameException;
 
-    /// <summary>What a server on the same thread notices about itself counts as well.</summary>
-    public void Hear(Log log) => log.LineWritten += Read;
+    /// <summary>Treats the errors in another log like those of this host, for example the log of a server on the same thread.</summary>
+    public void WatchLog(Log log) => log.LineWritten += OnLineWritten;
 
-    private void Read(LogLine line)
+    private void OnLineWritten(LogLine line)
     {
         Lines.Add(line);
         if (OddFrames && line.Exception is InvalidFrameException)
@@ -75,11 +73,11 @@ public sealed class TestHost : IDisposable
 
         if (IsFault(line))
         {
-            faults.Enqueue(line.Exception ?? new InvalidOperationException(line.Text));
+            errors.Enqueue(line.Exception ?? new InvalidOperationException(line.Text));
         }
     }
 
-    /// <summary>Told of the seconds of each frame before it runs: a server that shares the clock listens here.</summary>
+    /// <summary>Called before each frame with its duration in seconds. A server that shares the clock advances here.</summary>
     public event Action<double>? FrameBegins;
 
     /// <summary>Adds a node to the scene and runs its first frame.</summary>
@@ -94,36 +92,36 @@ public sealed class TestHost : IDisposable
     {
         FrameBegins?.Invoke(FrameTime);
         Engine.Step(FrameTime);
-        ThrowFault();
+        ThrowFirstError();
     }
 
-    private void ThrowFault()
+    private void ThrowFirstError()
     {
-        if (Throws && faults.TryDequeue(out Exception? first))
+        if (Throws && errors.TryDequeue(out Exception? error))
         {
-            faults.Clear();
-            ExceptionDispatchInfo.Throw(first);
+            errors.Clear();
+            ExceptionDispatchInfo.Throw(error);
         }
     }
 
-    /// <summary>Whole frames of exactly 1/60 s; what is left over counts next time.</summary>
+    /// <summary>Runs whole frames of 1/60 s. Time that is left over is added to the next call.</summary>
     public void Advance(double seconds)
     {
-        owed += seconds;
-        while (owed >= FrameTime - 1e-9)
+        pendingSeconds += seconds;
+        while (pendingSeconds >= FrameTime - 1e-9)
         {
-            owed -= FrameTime;
+            pendingSeconds -= FrameTime;
             Frame();
         }
     }
 
-    /// <summary>Advances until something holds; fails when it does not in so many game seconds.</summary>
+    /// <summary>Runs frames until a condition is true. Throws if that takes longer than the given number of game seconds.</summary>
     public void Until(Func<bool> condition, double limit = 10, string what = "the condition")
     {
-        double end = Now + limit;
+        double endTime = Now + limit;
         while (!condition())
         {
-            if (Now >= end)
+            if (Now >= endTime)
             {
                 throw new TimeoutException($"After {limit} s {what} does not hold.");
             }
@@ -134,31 +132,31 @@ public sealed class TestHost : IDisposable
 
     public Node Find(string path) => Root.Find(path) ?? throw new InvalidOperationException($"There is no '{path}'.");
 
-    /// <summary>Presses the middle of a node as a player does. Fails when something covers it.</summary>
+    /// <summary>Clicks the centre of a node. Throws if another node covers it.</summary>
     public void Click(string path) => Click(Find(path));
 
     public void Click(Node node)
     {
-        Engine.Step(0); // what has just been built is laid out first
+        Engine.Step(0); // new nodes need a layout before they can be clicked
         if (!Engine.Input.CanReach(node))
         {
-            Node? over = Engine.Input.NodeAt(MiddleOf(node));
-            throw new InvalidOperationException($"'{node.Path}' cannot be pressed: {(over == null ? "it takes no press or is hidden" : $"'{over.Path}' lies there")}.");
+            Node? topNode = Engine.Input.NodeAt(MiddleOf(node));
+            throw new InvalidOperationException($"'{node.Path}' cannot be pressed: {(topNode == null ? "it takes no press or is hidden" : $"'{topNode.Path}' lies there")}.");
         }
 
         ClickAt(MiddleOf(node));
     }
 
-    public void ClickAt(Vector2 at)
+    public void ClickAt(Vector2 point)
     {
-        Engine.Input.Move(at);
-        Engine.Input.Press(at);
+        Engine.Input.Move(point);
+        Engine.Input.Press(point);
         Frame();
-        Engine.Input.Release(at);
+        Engine.Input.Release(point);
         Frame();
     }
 
-    /// <summary>Drags from one point of the canvas to another (y upward) in so many steps.</summary>
+    /// <summary>Drags from one point of the canvas to another (y points upwards) in the given number of steps.</summary>
     public void Drag(Vector2 from, Vector2 to, int steps = 6, bool release = true, int pointer = Pointer.MouseId)
     {
         Engine.Input.Press(from, pointer);
@@ -178,7 +176,7 @@ public sealed class TestHost : IDisposable
 
     public static Vector2 MiddleOf(Node node) => node.ToCanvasPoint(node.Size / 2);
 
-    /// <summary>Clicks into a field, empties it and types.</summary>
+    /// <summary>Clicks a text field and replaces its text.</summary>
     public void Type(string path, string text)
     {
         Click(path);
@@ -187,20 +185,20 @@ public sealed class TestHost : IDisposable
         Frame();
     }
 
-    public void PressKey(Key key, KeyModifiers with = KeyModifiers.None)
+    public void PressKey(Key key, KeyModifiers modifiers = KeyModifiers.None)
     {
-        Engine.Input.PressKey(key, with);
+        Engine.Input.PressKey(key, modifiers);
         Frame();
     }
 
-    /// <summary>What the player would see, a pixel for a unit.</summary>
+    /// <summary>Draws what the player would see. At scale 1, one pixel is one unit of the canvas.</summary>
     public SKBitmap Draw(float scale = 1)
     {
         SKBitmap bitmap = new((int)(Host.CanvasWidth * scale), (int)(Host.CanvasHeight * scale));
         using SKCanvas canvas = new(bitmap);
         canvas.Clear(SKColors.Black);
         Engine.Draw(canvas, scale);
-        ThrowFault();
+        ThrowFirstError();
         return bitmap;
     }
 

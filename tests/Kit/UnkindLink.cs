@@ -6,135 +6,133 @@ using Korval.Practice;
 namespace Korval.Kit;
 
 /// <summary>
-/// A link to a server that promises no more than it has to. It leaves out answers that nobody may wait for and what need not be
-/// told, tells what happens together in another order or one by one, and fills in what means nothing as it likes. With an odd
-/// seed it tells a state only when another one is entered, and not that there is nothing to do where nobody would do anything;
-/// with an even one it tells some twice.
+/// Makes the practice server behave like other servers with the same protocol. Leaves out replies and events that are optional,
+/// changes the order of messages that belong together or splits them, and puts random values into unused fields. With an odd
+/// seed, the state of a table is sent only when it changes; with an even seed, it is sometimes sent twice.
 /// </summary>
-/// <param name="inner">To the practice server, which does none of this.</param>
-/// <param name="clock">Of that server.</param>
-/// <param name="seed">Of its whims.</param>
-/// <param name="scene">What its player sees: some of it belongs to single games.</param>
-public sealed class UnkindLink(IConnection inner, Clock clock, int seed, Func<string> scene) : TappedLink(inner)
+/// <param name="inner">The connection to the practice server.</param>
+/// <param name="clock">The clock of the practice server.</param>
+/// <param name="seed">Decides which messages are changed.</param>
+/// <param name="getScene">Returns the name of the client's current scene. Some changes apply only to single games.</param>
+public sealed class UnkindLink(IConnection inner, Clock clock, int seed, Func<string> getScene) : TappedLink(inner)
 {
-    private const double Together = 0.03, Deal = 8;
+    // How long a frame is held back so that the next one can overtake it.
+    private const double ReorderSeconds = 0.03, MaxDealSeconds = 8;
 
-    /// <summary>Chats and plays: all see what comes of them.</summary>
-    private static readonly HashSet<string> unpromised =
+    /// <summary>Commands whose successful reply is optional, because an event to all players follows.</summary>
+    private static readonly HashSet<string> optionalReplies =
     [
         "CHAT.SEND", "BROADCAST", "PM.SUBS", "FIRE_CARD", "PASS_TURN", "SORT_CARD", "TAKE", "EAT", "REMOVE", "DROP_BAND", "DROP_AVAILABLE_BAND", "SEND_CARD",
         "BET", "HIT", "STAY", "RAISE", "CHECK", "CALL", "FOLD", "OPEN",
     ];
 
-    private static readonly HashSet<string> ofMatches =
+    private static readonly HashSet<string> matchEvents =
     [
         "START_MATCH", "SET_TURN", "ENTER_STATE", "MOVE", "CLEAR_CARDS", "SET_CARDS", "TAKE_CARD", "SET_PLAYER_ATTR", "SHOW_PLAYER_CARD", "SPREAD", "DROP",
         "BET", "RAISE", "CHECK", "FOLD", "DIVIDE_CHIP", "GAMEOVER",
     ];
 
-    private static readonly HashSet<string> repeated = ["BALANCE_CHANGED", "OWNER_CHANGED", "ENTER_STATE", "MINIGAME.POT_CHANGED"];
+    private static readonly HashSet<string> repeatableEvents = ["BALANCE_CHANGED", "OWNER_CHANGED", "ENTER_STATE", "MINIGAME.POT_CHANGED"];
 
-    /// <param name="Command">Its name.</param>
-    /// <param name="Bytes">As they arrived, or changed.</param>
-    /// <param name="IsAnswer">Else an event.</param>
-    private sealed record Frame(string Command, byte[] Bytes, bool IsAnswer)
+    /// <param name="IsReply">True for a reply, false for an event.</param>
+    private sealed record Frame(string Command, byte[] Bytes, bool IsReply)
     {
-        public bool IsGrant => IsAnswer && unpromised.Contains(Command) && Bytes is [_, _, 0];
-        public bool IsOfMatch => !IsAnswer && ofMatches.Contains(Command);
-        public bool IsOfTurn => Command == "SET_TURN" && Bytes.Length > 2 && (sbyte)Bytes[2] >= -1;
+        public bool IsOptionalReply => IsReply && optionalReplies.Contains(Command) && Bytes is [_, _, 0];
+        public bool IsMatchEvent => !IsReply && matchEvents.Contains(Command);
+        public bool IsTurnStart => Command == "SET_TURN" && Bytes.Length > 2 && (sbyte)Bytes[2] >= -1;
     }
 
     private readonly Random random = new(seed);
-    private readonly bool tellsStatesOnce = seed % 2 != 0;
-    private readonly List<string> asked = [];
-    private double askedAt;
-    private Frame? held;
-    private int ownSlot = -1; // at his table
-    private byte[]? ownBalance; // that only his table has heard of
-    private int state = -1, wait = -1; // in which the player has been told to be, and that of who has nothing to do
-    private bool isNobodysTurn;
+    private readonly bool skipsRepeatedStates = seed % 2 != 0;
+    private readonly List<string> pendingCommands = [];
+    private double lastRequestTime;
+    private Frame? heldFrame;
+    private int ownSlot = -1; // the player's seat number at the table, or -1
+    private byte[]? delayedBalance; // a new balance that the client has received for the player's seat, but not yet for the player
+    private int currentStateId = -1, waitStateId = -1; // the state that the client received last, and the state in which the player cannot act
+    private bool hasNoCurrentPlayer;
 
-    // The practice server answers in the same moment, before it tells the event of the same command.
+    // The practice server replies without delay, and before it sends the event of the same command. That tells replies from events.
     public override void Send(byte[] frame)
     {
-        if (askedAt != clock.Now)
+        if (lastRequestTime != clock.Now)
         {
-            asked.Clear();
-            askedAt = clock.Now;
+            pendingCommands.Clear();
+            lastRequestTime = clock.Now;
         }
 
-        asked.Add(CommandOf(frame));
+        pendingCommands.Add(GetCommand(frame));
         base.Send(frame);
     }
 
-    private bool TakesTurnsAtOnce => scene() is "XiTo" or "Poker" or "XiDach";
+    private bool CanTurnStartBeforeDeal => getScene() is "XiTo" or "Poker" or "XiDach";
 
-    private static string CommandOf(byte[] frame) => frame.Length < 2 ? "" : CommandTable.Standard.GetName(BinaryPrimitives.ReadUInt16BigEndian(frame));
+    private static string GetCommand(byte[] frame) => frame.Length < 2 ? "" : CommandTable.Standard.GetName(BinaryPrimitives.ReadUInt16BigEndian(frame));
 
-    private bool Happens(double chance) => random.NextDouble() < chance;
+    private bool RollChance(double probability) => random.NextDouble() < probability;
 
     protected override void Arrive(byte[] bytes)
     {
-        string command = CommandOf(bytes);
-        bool isAnswer = askedAt == clock.Now && asked.Remove(command);
-        if (!IsNews(command, bytes, isAnswer))
+        string command = GetCommand(bytes);
+        bool isReply = lastRequestTime == clock.Now && pendingCommands.Remove(command);
+        if (!ShouldDeliver(command, bytes, isReply))
         {
             return;
         }
 
-        if (command == "BALANCE_CHANGED" && bytes is [_, _, 255, ..] && (ownSlot >= 0 || ownBalance != null))
+        if (command == "BALANCE_CHANGED" && bytes is [_, _, 255, ..] && (ownSlot >= 0 || delayedBalance != null))
         {
-            TellTableFirst(bytes);
+            DeliverSeatBalanceFirst(bytes);
             return;
         }
 
-        foreach (byte[] part in command == "DIVIDE_CHIP" && scene() == "XiDach" ? Payments(bytes) : command == "BAUCUA.DIVIDE_CHIP" ? Prizes(bytes) : [bytes])
+        foreach (byte[] bytesToDeliver in command == "DIVIDE_CHIP" && getScene() == "XiDach" ? SplitPayments(bytes) : command == "BAUCUA.DIVIDE_CHIP" ? SplitPrizes(bytes) : [bytes])
         {
-            Take(new(command, Happens(0.5) ? Change(command, part, isAnswer) : part, isAnswer));
+            DeliverOrHold(new(command, RollChance(0.5) ? ChangeUnusedFields(command, bytesToDeliver, isReply) : bytesToDeliver, isReply));
         }
     }
 
-    // What the player has is told for his seat at once, and for himself some seconds later.
-    private void TellTableFirst(byte[] balance)
+    // Sends a new balance immediately for the player's seat, and some seconds later for the player.
+    private void DeliverSeatBalanceFirst(byte[] balance)
     {
-        if (ownBalance == null)
+        if (delayedBalance == null)
         {
             clock.After(1 + 3 * random.NextDouble(), () =>
             {
-                Take(new("BALANCE_CHANGED", ownBalance!, IsAnswer: false));
-                ownBalance = null;
+                DeliverOrHold(new("BALANCE_CHANGED", delayedBalance!, IsReply: false));
+                delayedBalance = null;
             });
         }
 
-        ownBalance = balance;
-        Take(new("BALANCE_CHANGED", [.. balance[..2], (byte)ownSlot, .. balance[3..]], IsAnswer: false));
+        delayedBalance = balance;
+        DeliverOrHold(new("BALANCE_CHANGED", [.. balance[..2], (byte)ownSlot, .. balance[3..]], IsReply: false));
     }
 
-    private void Take(Frame frame)
+    private void DeliverOrHold(Frame frame)
     {
-        if (frame.IsGrant && Happens(0.5))
+        if (frame.IsOptionalReply && RollChance(0.5))
         {
             return;
         }
 
-        if (held is { } earlier)
+        if (heldFrame is { } previousFrame)
         {
-            held = null;
-            if (MaySwap(earlier, frame))
+            heldFrame = null;
+            if (CanSwap(previousFrame, frame))
             {
                 Deliver(frame);
-                Deliver(earlier);
+                Deliver(previousFrame);
                 return;
             }
 
-            Deliver(earlier);
+            Deliver(previousFrame);
         }
 
-        if ((frame.IsGrant || frame.IsOfMatch || frame.Command == "BALANCE_CHANGED") && Happens(0.5))
+        if ((frame.IsOptionalReply || frame.IsMatchEvent || frame.Command == "BALANCE_CHANGED") && RollChance(0.5))
         {
-            // The practice server begins the first turn when the cards are dealt; another one may begin it at once.
-            held = frame;
-            clock.After(frame.Command == "START_MATCH" && TakesTurnsAtOnce ? Deal : Together, () => Release(frame));
+            // The practice server starts the first turn after the deal. On other servers, the first turn can even come before this frame.
+            heldFrame = frame;
+            clock.After(frame.Command == "START_MATCH" && CanTurnStartBeforeDeal ? MaxDealSeconds : ReorderSeconds, () => DeliverHeldFrame(frame));
         }
         else
         {
@@ -142,11 +140,11 @@ public sealed class UnkindLink(IConnection inner, Clock clock, int seed, Func<st
         }
     }
 
-    private void Release(Frame frame)
+    private void DeliverHeldFrame(Frame frame)
     {
-        if (held == frame)
+        if (heldFrame == frame)
         {
-            held = null;
+            heldFrame = null;
             Deliver(frame);
         }
     }
@@ -154,28 +152,28 @@ public sealed class UnkindLink(IConnection inner, Clock clock, int seed, Func<st
     private void Deliver(Frame frame)
     {
         Deliver(frame.Bytes);
-        if (!frame.IsAnswer && repeated.Contains(frame.Command) && !(tellsStatesOnce && frame.Command == "ENTER_STATE") && Happens(0.2))
+        if (!frame.IsReply && repeatableEvents.Contains(frame.Command) && !(skipsRepeatedStates && frame.Command == "ENTER_STATE") && RollChance(0.2))
         {
             Deliver(frame.Bytes);
         }
     }
 
-    // ---- what need not be told
+    // ---- redundant events
 
-    private bool IsNews(string command, byte[] frame, bool isAnswer)
+    private bool ShouldDeliver(string command, byte[] frame, bool isReply)
     {
         switch (command)
         {
-            case "GET_TABLE_DATA_EX" when isAnswer && frame is [_, _, 0, ..] && ReadTable(frame) is { Table: { } table, Length: var length }:
+            case "GET_TABLE_DATA_EX" when isReply && frame is [_, _, 0, ..] && ReadTable(frame) is { Table: { } table, Length: var commonLength }:
                 ownSlot = table.MySlot;
-                wait = table.States.Values.FirstOrDefault(static state => state.name == "wait")?.id ?? -1;
-                if (tellsStatesOnce && table.IsPlaying && table.CurrentStateId == wait && state >= 0)
+                waitStateId = table.States.Values.FirstOrDefault(static state => state.name == "wait")?.id ?? -1;
+                if (skipsRepeatedStates && table.IsPlaying && table.CurrentStateId == waitStateId && currentStateId >= 0)
                 {
-                    frame[length - 2] = (byte)state; // it says the same whenever it is asked
+                    frame[commonLength - 2] = (byte)currentStateId; // the table data must repeat the state that the client received last
                 }
                 else
                 {
-                    state = table.CurrentStateId;
+                    currentStateId = table.CurrentStateId;
                 }
 
                 break;
@@ -183,25 +181,25 @@ public sealed class UnkindLink(IConnection inner, Clock clock, int seed, Func<st
                 ownSlot = -1;
                 break;
             case "SET_TURN" when frame is [_, _, var slot, 0, var seconds, ..]:
-                isNobodysTurn = (sbyte)slot == -1 && seconds == 0;
+                hasNoCurrentPlayer = (sbyte)slot == -1 && seconds == 0;
                 break;
-            case "ENTER_STATE" when tellsStatesOnce && frame is [_, _, var next]:
-                bool isNews = next != state && !(next == wait && (isNobodysTurn || scene() is "XiTo" or "Poker"));
-                state = isNews ? next : state;
-                return isNews;
+            case "ENTER_STATE" when skipsRepeatedStates && frame is [_, _, var nextStateId]:
+                bool isNewState = nextStateId != currentStateId && !(nextStateId == waitStateId && (hasNoCurrentPlayer || getScene() is "XiTo" or "Poker"));
+                currentStateId = isNewState ? nextStateId : currentStateId;
+                return isNewState;
         }
 
         return true;
     }
 
-    // The table up to what only its game knows, which may be of any length; none of a spoilt frame.
+    // Reads the part of the table data that all games share, and returns its length. The result is empty if the frame is invalid.
     private static (TableSnapshot? Table, int Length) ReadTable(byte[] frame)
     {
-        IncomingMessage answer = new(frame);
+        IncomingMessage reply = new(frame);
         try
         {
-            answer.ReadByte();
-            return (TableSnapshot.Read(answer), frame.Length - answer.RemainingBytes);
+            reply.ReadByte();
+            return (TableSnapshot.Read(reply), frame.Length - reply.RemainingBytes);
         }
         catch (InvalidFrameException)
         {
@@ -209,115 +207,115 @@ public sealed class UnkindLink(IConnection inner, Clock clock, int seed, Func<st
         }
     }
 
-    // Each player's has a message of its own.
-    private static IEnumerable<byte[]> Payments(byte[] frame)
+    // Returns a separate message for each player's payment.
+    private static IEnumerable<byte[]> SplitPayments(byte[] frame)
     {
-        const int Head = 3, Payment = 5;
-        return frame.Length > Head ? frame.Skip(Head + 1).Chunk(Payment).Select(payment => (byte[])[.. frame.AsSpan(0, Head), 1, .. payment]) : [frame];
+        const int HeaderLength = 3, PaymentLength = 5;
+        return frame.Length > HeaderLength ? frame.Skip(HeaderLength + 1).Chunk(PaymentLength).Select(payment => (byte[])[.. frame.AsSpan(0, HeaderLength), 1, .. payment]) : [frame];
     }
 
-    // Each face's has a message of its own, and nobody need be told that he has won nothing.
-    private static IEnumerable<byte[]> Prizes(byte[] frame)
+    // Returns a separate message for each winning symbol, and none if the player has won nothing.
+    private static IEnumerable<byte[]> SplitPrizes(byte[] frame)
     {
-        IncomingMessage note = new(frame);
+        IncomingMessage message = new(frame);
         try
         {
-            note.ReadByte();
-            return note.ReadString().Split(';', StringSplitOptions.RemoveEmptyEntries).Select(static prize => new OutgoingRequest("BAUCUA.DIVIDE_CHIP").WriteByte(0).WriteString(prize + ";").ToBytes(CommandTable.Standard));
+            message.ReadByte();
+            return message.ReadString().Split(';', StringSplitOptions.RemoveEmptyEntries).Select(static prize => new OutgoingRequest("BAUCUA.DIVIDE_CHIP").WriteByte(0).WriteString(prize + ";").ToBytes(CommandTable.Standard));
         }
         catch (InvalidFrameException)
         {
-            return [frame]; // a spoilt one tells nobody anything
+            return [frame]; // an invalid frame is passed on unchanged
         }
     }
 
-    private bool MaySwap(Frame first, Frame second)
+    private bool CanSwap(Frame first, Frame second)
     {
-        return first.Command != second.Command && !second.IsAnswer
-            && ((first.IsGrant && (second.IsOfMatch || (first.Command, second.Command) is ("CHAT.SEND", "CHAT.MSG")))
-                || Either(Is("BALANCE_CHANGED"), static frame => frame.IsOfMatch)
-                || Either(Is("SHOW_PLAYER_CARD"), static frame => frame.Command is "DROP" or "GAMEOVER")
-                || (TakesTurnsAtOnce && Either(static frame => frame.IsOfTurn, Is("START_MATCH")))
-                || (scene() == "TLMN" && Either(static frame => frame.IsOfTurn, Is("MOVE"))));
+        return first.Command != second.Command && !second.IsReply
+            && ((first.IsOptionalReply && (second.IsMatchEvent || (first.Command, second.Command) is ("CHAT.SEND", "CHAT.MSG")))
+                || MatchesInEitherOrder(HasCommand("BALANCE_CHANGED"), static frame => frame.IsMatchEvent)
+                || MatchesInEitherOrder(HasCommand("SHOW_PLAYER_CARD"), static frame => frame.Command is "DROP" or "GAMEOVER")
+                || (CanTurnStartBeforeDeal && MatchesInEitherOrder(static frame => frame.IsTurnStart, HasCommand("START_MATCH")))
+                || (getScene() == "TLMN" && MatchesInEitherOrder(static frame => frame.IsTurnStart, HasCommand("MOVE"))));
 
-        bool Either(Predicate<Frame> one, Predicate<Frame> other) => !first.IsAnswer && ((one(first) && other(second)) || (one(second) && other(first)));
+        bool MatchesInEitherOrder(Predicate<Frame> firstCondition, Predicate<Frame> secondCondition) => !first.IsReply && ((firstCondition(first) && secondCondition(second)) || (firstCondition(second) && secondCondition(first)));
 
-        static Predicate<Frame> Is(string command) => frame => frame.Command == command;
+        static Predicate<Frame> HasCommand(string command) => frame => frame.Command == command;
     }
 
-    // ---- fields without a meaning
+    // ---- unused fields
 
-    private byte[] Change(string command, byte[] frame, bool isAnswer)
+    private byte[] ChangeUnusedFields(string command, byte[] frame, bool isReply)
     {
         try
         {
-            return ChangeFields(command, frame, isAnswer);
+            return ChangeFields(command, frame, isReply);
         }
         catch (InvalidFrameException)
         {
-            return frame; // a spoilt one tells nobody anything
+            return frame; // an invalid frame is passed on unchanged
         }
     }
 
-    private byte[] ChangeFields(string command, byte[] frame, bool isAnswer)
+    private byte[] ChangeFields(string command, byte[] frame, bool isReply)
     {
-        const int Times = 5, Text = 3;
-        byte[] changed = [.. frame];
+        const int DurationOffset = 5, TextOffset = 3;
+        byte[] changedFrame = [.. frame];
         switch (command)
         {
-            case "GET_TABLE_DATA_EX" when isAnswer && frame is [_, _, 0, ..] && ReadTable(frame) is { Table: { } table, Length: var length }:
-                if (changed.AsSpan(0, length).IndexOf("\x04wait"u8) is >= 0 and var name)
+            case "GET_TABLE_DATA_EX" when isReply && frame is [_, _, 0, ..] && ReadTable(frame) is { Table: { } table, Length: var commonLength }:
+                if (changedFrame.AsSpan(0, commonLength).IndexOf("\x04wait"u8) is >= 0 and var nameOffset)
                 {
-                    "idle"u8.CopyTo(changed.AsSpan(name + 1));
+                    "idle"u8.CopyTo(changedFrame.AsSpan(nameOffset + 1));
                 }
 
-                if (table.IsPlaying && table.CurrentStateId == wait)
+                if (table.IsPlaying && table.CurrentStateId == waitStateId)
                 {
-                    changed[length - 2] = (byte)random.Next(2); // those that every client knows by itself say as much
+                    changedFrame[commonLength - 2] = (byte)random.Next(2); // the two states that all tables have also mean that the player cannot act
                 }
 
-                return table.IsPlaying || scene() is "XocDia" or "Chan" ? changed : changed[..length]; // there it always follows
-            case "START_MATCH" when scene() is "TLMN" or "Phom" or "MauBinh":
-                return WithoutBacks(frame);
-            case "SET_TURN" when scene() == "XocDia" && frame.Length == Times + 2:
-                BinaryPrimitives.WriteInt16BigEndian(changed.AsSpan(Times), (short)random.Next(200));
+                return table.IsPlaying || getScene() is "XocDia" or "Chan" ? changedFrame : changedFrame[..commonLength]; // between matches, other games can leave out the data that follows
+            case "START_MATCH" when getScene() is "TLMN" or "Phom" or "MauBinh":
+                return RemoveFaceDownCards(frame);
+            case "SET_TURN" when getScene() == "XocDia" && frame.Length == DurationOffset + 2:
+                BinaryPrimitives.WriteInt16BigEndian(changedFrame.AsSpan(DurationOffset), (short)random.Next(200));
                 break;
-            case "RAISE" when !isAnswer && scene() == "XiTo" && frame.Length > Text && frame.Length == Text + 1 + frame[Text] + 8:
+            case "RAISE" when !isReply && getScene() == "XiTo" && frame.Length > TextOffset && frame.Length == TextOffset + 1 + frame[TextOffset] + 8:
                 byte[] text = "raise"u8[..random.Next(6)].ToArray();
-                return [.. frame.AsSpan(0, Text), (byte)text.Length, .. text, .. frame.AsSpan(Text + 1 + frame[Text])];
-            case "CAOTHAP.END_GAME" when !isAnswer && frame.Length > 2:
-                changed[2] = (byte)random.Next(256);
+                return [.. frame.AsSpan(0, TextOffset), (byte)text.Length, .. text, .. frame.AsSpan(TextOffset + 1 + frame[TextOffset])];
+            case "CAOTHAP.END_GAME" when !isReply && frame.Length > 2:
+                changedFrame[2] = (byte)random.Next(256);
                 break;
-            case "69C.START" or "RIDERIR.START" when isAnswer && frame is [_, _, 0, ..]:
-                changed[FreeSpinsAt(frame)] = (byte)random.Next(20);
+            case "69C.START" or "RIDERIR.START" when isReply && frame is [_, _, 0, ..]:
+                changedFrame[FindFreeSpinsOffset(frame)] = (byte)random.Next(20);
                 break;
-            case "RIDERIR.GET_INFO_DETAIL" when isAnswer && frame is [_, _, 0, _, _, _, _, ..]:
-                BinaryPrimitives.WriteInt32BigEndian(changed.AsSpan(^4..), random.Next(20_000));
+            case "RIDERIR.GET_INFO_DETAIL" when isReply && frame is [_, _, 0, _, _, _, _, ..]:
+                BinaryPrimitives.WriteInt32BigEndian(changedFrame.AsSpan(^4..), random.Next(20_000));
                 break;
         }
 
-        return changed;
+        return changedFrame;
     }
 
-    // Cards that their player alone sees are his alone to hear of.
-    private static byte[] WithoutBacks(byte[] frame)
+    // Removes the face-down cards, which a server can leave out.
+    private static byte[] RemoveFaceDownCards(byte[] frame)
     {
-        IncomingMessage start = new(frame);
-        TableSnapshot.SkipPoints(start);
-        IGrouping<int, CardGroup>[] board = [.. CardGroup.ReadBoard(start).Where(static group => group.Cards is { Count: > 0 }).GroupBy(static group => group.Slot)];
+        IncomingMessage message = new(frame);
+        TableSnapshot.SkipPoints(message);
+        IGrouping<int, CardGroup>[] board = [.. CardGroup.ReadBoard(message).Where(static group => group.Cards is { Count: > 0 }).GroupBy(static group => group.Slot)];
         return new OutgoingRequest("START_MATCH").WriteByte(0).WriteList(board, static (row, player) =>
             row.WriteByte(player.Key).WriteList([.. player], static (line, group) => line.WriteByte(group.Kind).WriteByte(-1).WriteByteList([.. group.Cards!]))).ToBytes(CommandTable.Standard);
     }
 
-    private static int FreeSpinsAt(byte[] frame)
+    private static int FindFreeSpinsOffset(byte[] frame)
     {
-        IncomingMessage answer = new(frame);
-        answer.ReadByte();
-        answer.ReadList(static cell => cell.ReadByte());
-        answer.ReadList(static line => (line.ReadByte(), line.ReadByte(), line.ReadByte()));
-        answer.ReadInt();
-        int at = frame.Length - answer.RemainingBytes;
-        answer.ReadByte();
-        return at;
+        IncomingMessage reply = new(frame);
+        reply.ReadByte();
+        reply.ReadList(static cell => cell.ReadByte());
+        reply.ReadList(static line => (line.ReadByte(), line.ReadByte(), line.ReadByte()));
+        reply.ReadInt();
+        int offset = frame.Length - reply.RemainingBytes;
+        reply.ReadByte();
+        return offset;
     }
 }

@@ -2,46 +2,46 @@ using Korval.Net;
 
 namespace Korval.Kit;
 
-/// <summary>A hand and a bet in a scripted match.</summary>
-/// <param name="Kind">By this the server names a hand; empty for a closed one.</param>
-/// <param name="Cards">52 for a closed one; without any two of these.</param>
-public sealed record Dealt(int Slot, int Bet, string Kind = "", int Points = 0, params int[] Cards)
+/// <summary>A player's hand and bet in a scripted match.</summary>
+/// <param name="Kind">The server's key for the rank of the hand, such as "point20". Empty for a face-down hand.</param>
+/// <param name="Cards">52 is a face-down card. If the list is empty, the hand consists of two of these.</param>
+public sealed record XiDachHand(int Slot, int Bet, string Kind = "", int Points = 0, params int[] Cards)
 {
     public bool IsDone { get; init; }
 }
 
-/// <summary>What only a Xì Dách table says.</summary>
+/// <summary>Sends the server events that only Xì Dách tables have.</summary>
 public static class XiDachScript
 {
-    private static Action<OutgoingRequest> Board(Dealt[] hands) => message => message
+    private static Action<OutgoingRequest> CreateBoardWriter(XiDachHand[] hands) => message => message
         .WriteList(hands, static (row, hand) => row.WriteByte(hand.Slot).WriteByteList(hand.Cards is [] ? [52, 52] : hand.Cards).WriteAsciiString(hand.Kind).WriteAsciiString($"{hand.Points}").WriteAsciiString(hand.IsDone ? "done" : ""))
         .WriteList([.. hands.Where(static hand => hand.Bet > 0)], static (row, hand) => row.WriteByte(hand.Slot).WriteInt(hand.Bet));
 
-    /// <summary>A match that runs when the client comes.</summary>
-    public static void InHand(this TableScript script, params Dealt[] hands) => script.OwnBoard = Board(hands);
+    /// <summary>Sets a match that is already running when the client opens the table.</summary>
+    public static void InHand(this TableScript script, params XiDachHand[] hands) => script.OwnBoard = CreateBoardWriter(hands);
 
-    public static void Deal(this TableScript script, params Dealt[] hands) => script.Push("START_MATCH", note =>
+    public static void Deal(this TableScript script, params XiDachHand[] hands) => script.Push("START_MATCH", message =>
     {
-        note.WriteByte(0);
-        Board(hands)(note);
+        message.WriteByte(0);
+        CreateBoardWriter(hands)(message);
     });
 
     public static void Draw(this TableScript script, int slot, int card, string kind = "", int points = 0)
     {
-        script.Push("TAKE_CARD", note => note.WriteByte(slot).WriteByte(card));
+        script.Push("TAKE_CARD", message => message.WriteByte(slot).WriteByte(card));
         if (kind.Length > 0)
         {
             script.Tell(slot, kind, $"{points}");
         }
     }
 
-    /// <summary>"bet" with an amount, "done", or the name of a hand with its points.</summary>
-    public static void Tell(this TableScript script, int slot, string key, string content = "") =>
-        script.Push("SET_PLAYER_ATTR", note => note.WriteByte(slot).WriteAsciiString(key).WriteAsciiString(content).WriteByte(0));
+    /// <summary>Sends an attribute of a player: "bet" with an amount, "done", or the key of a hand with its points.</summary>
+    public static void Tell(this TableScript script, int slot, string key, string value = "") =>
+        script.Push("SET_PLAYER_ATTR", message => message.WriteByte(slot).WriteAsciiString(key).WriteAsciiString(value).WriteByte(0));
 
     public static void Open(this TableScript script, int slot, string kind, int points, params int[] cards) =>
-        script.Push("SHOW_PLAYER_CARD", note => note.WriteByte(slot).WriteByteList(cards).WriteAsciiString(kind).WriteAsciiString($"{points}"));
+        script.Push("SHOW_PLAYER_CARD", message => message.WriteByte(slot).WriteByteList(cards).WriteAsciiString(kind).WriteAsciiString($"{points}"));
 
-    public static void DivideChips(this TableScript script, int dealer, params (int Slot, int Amount)[] payments) =>
-        script.Push("DIVIDE_CHIP", note => note.WriteByte(dealer).WriteList(payments, static (row, payment) => row.WriteByte(payment.Slot).WriteInt(payment.Amount)));
+    public static void DivideChips(this TableScript script, int dealerSlot, params (int Slot, int Amount)[] payments) =>
+        script.Push("DIVIDE_CHIP", message => message.WriteByte(dealerSlot).WriteList(payments, static (row, payment) => row.WriteByte(payment.Slot).WriteInt(payment.Amount)));
 }

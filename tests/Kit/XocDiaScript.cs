@@ -4,7 +4,7 @@ using Korval.Net;
 
 namespace Korval.Kit;
 
-/// <summary>A Xóc Đĩa table that does what the script says. The player has slot 0, the dealer slot 4.</summary>
+/// <summary>A Xóc Đĩa table that sends the events that a test needs. By default the player has slot 0 and the dealer slot 4.</summary>
 public sealed class XocDiaScript
 {
     public static readonly Guest[] Seven =
@@ -13,7 +13,7 @@ public sealed class XocDiaScript
         new(4, "Hai Au", 1_234_567_890, Owner: true, Id: 4), new(5, "Ha Vy", 88_450_000, Id: 3), new(6, "Cao Do", 15_600_000, Id: 11),
     ];
 
-    private static readonly int[] history = [2, 3, 1, 4, 2, 0, 3, 2, 1, 1, 2, 3, 4, 2, 1, 3, 2, 2, 3];
+    private static readonly int[] pastRedCounts = [2, 3, 1, 4, 2, 0, 3, 2, 1, 1, 2, 3, 4, 2, 1, 3, 2, 2, 3];
 
     public XocDiaScript(TestClient client, int mySlot = 0, int bet = 10_000, string state = "waitStart", string firstState = "start", string[]? board = null, params Guest[] guests)
     {
@@ -23,25 +23,25 @@ public sealed class XocDiaScript
         {
             States = [("start", 0), ("shake", 0), ("bet", 0), ("sellGate", 0), ("buyGate", 0)],
             State = state,
-            FirstState = firstState,
+            InitialState = firstState,
             OwnBoard = message => WriteBoard(message, board ?? []),
         };
         client.Session.table = new(XocDiaGame.Info) { Bet = bet };
-        client.Session.chipBalance = Script.Guests.Find(guest => guest.Slot == mySlot)?.Gold ?? 0;
+        client.Session.chipBalance = Script.Guests.Find(player => player.Slot == mySlot)?.Gold ?? 0;
         Table = Script.Open("XocDia").Get<TableController>();
     }
 
     public TableScript Script { get; }
     public TableController Table { get; }
 
-    // "3 50000-0;10000-1": the bets of a slot.
-    private static void WriteBoard(OutgoingRequest message, string[] board)
+    // An entry holds the bets of one slot. "3 50000-0;10000-1": slot 3 has bet 50,000 on gate 0 and 10,000 on gate 1.
+    private static void WriteBoard(OutgoingRequest message, string[] placedBets)
     {
-        message.WriteList(board, static (row, player) => row.WriteByte(int.Parse(player[..1])).WriteString(player[2..]).WriteByte(1));
-        message.WriteList(history, static (row, reds) => row.WriteByte(reds));
+        message.WriteList(placedBets, static (row, player) => row.WriteByte(int.Parse(player[..1])).WriteString(player[2..]).WriteByte(1));
+        message.WriteList(pastRedCounts, static (row, redCount) => row.WriteByte(redCount));
     }
 
-    public void Start() => Script.Push("START_MATCH", static note => WriteBoard(note.WriteByte(0), []));
+    public void Start() => Script.Push("START_MATCH", static message => WriteBoard(message.WriteByte(0), []));
 
     public void Enter(string state, int seconds = 0)
     {
@@ -49,8 +49,8 @@ public sealed class XocDiaScript
         Script.SetTurn(0, seconds);
     }
 
-    public void Tell(int slot, string what, string content = "") =>
-        Script.Push("SET_PLAYER_ATTR", note => note.WriteByte(slot).WriteAsciiString(what).WriteAsciiString(content).WriteByte(0));
+    public void Tell(int slot, string key, string value = "") =>
+        Script.Push("SET_PLAYER_ATTR", message => message.WriteByte(slot).WriteAsciiString(key).WriteAsciiString(value).WriteByte(0));
 
     public void Bets(params (int Slot, string Bet)[] bets)
     {
@@ -61,11 +61,11 @@ public sealed class XocDiaScript
     }
 
     public void SideBet(int type, int slot, int units, int gate) =>
-        Script.Push("SIDE_BET", note => note.WriteByte(type).WriteByte(slot).WriteShort(units).WriteByte(gate));
+        Script.Push("SIDE_BET", message => message.WriteByte(type).WriteByte(slot).WriteShort(units).WriteByte(gate));
 
-    public void Divide(int reds, params (int Slot, int Gold)[] changes) => Script.Push("DIVIDE_CHIP", note => note
-        .WriteByte(reds).WriteByte(reds % 2).WriteByte(reds switch { 0 => 2, 1 => 4, 3 => 5, 4 => 3, _ => 0 })
-        .WriteList(changes, static (row, change) => row.WriteByte(change.Slot).WriteInt(change.Gold)));
+    public void Divide(int redCount, params (int Slot, int Gold)[] goldChanges) => Script.Push("DIVIDE_CHIP", message => message
+        .WriteByte(redCount).WriteByte(redCount % 2).WriteByte(redCount switch { 0 => 2, 1 => 4, 3 => 5, 4 => 3, _ => 0 })
+        .WriteList(goldChanges, static (row, change) => row.WriteByte(change.Slot).WriteInt(change.Gold)));
 
     public void End() => Script.Push("GAMEOVER");
 }

@@ -10,46 +10,46 @@ using Microsoft.Extensions.Configuration;
 IConfiguration options = new ConfigurationBuilder().AddCommandLine(args).Build();
 int seed = options.GetValue("seed", 1);
 double minutes = options.GetValue("minutes", 10.0);
-bool unkind = options.GetValue("unkind", false), slow = options.GetValue("slow", false);
+bool usesUnusualServer = options.GetValue("unkind", false), isSlow = options.GetValue("slow", false);
 if (options.GetValue("tour", false))
 {
-    return TakeTour();
+    return RunTour();
 }
 
 if (options.GetValue("pairs", false))
 {
-    return MeetPairs();
+    return RunPairTest();
 }
 
-bool sheet = options["page"] == ComponentSheet.Scene;
+bool showsComponentSheet = options["page"] == ComponentSheet.Scene;
 
-// Every other player has the layouts that a setting brings.
-using TestClient client = sheet ? new() : TestClient.Whole(otherLayouts: seed % 2 == 0);
-if (unkind)
+// Every second seed uses the alternative layouts.
+using TestClient client = showsComponentSheet ? new() : TestClient.Whole(usesOtherLayouts: seed % 2 == 0);
+if (usesUnusualServer)
 {
     client.MeetAnUnkindServer(seed);
 }
 
-if (slow)
+if (isSlow)
 {
     client.MoveAway(seed);
 }
 
 TestHost host = client.Host;
-using KeptPicture picture = new(host, options.GetValue("scale", 1f), options["pictures"]);
+using DrawingCheck drawingCheck = new(host, options.GetValue("scale", 1f), options["pictures"]);
 RandomPlayer player = new(host, seed);
-SortedDictionary<string, int> visits = [];
-host.Engine.Scenes.Loaded.Listen(scene => visits[scene] = visits.GetValueOrDefault(scene) + 1);
-Faults? faults = null;
+SortedDictionary<string, int> visitsByScene = [];
+host.Engine.Scenes.Loaded.Listen(scene => visitsByScene[scene] = visitsByScene.GetValueOrDefault(scene) + 1);
+FaultInjector? faultInjector = null;
 try
 {
-    Node? page = sheet ? host.Show(ComponentSheet.Make()) : null;
+    Node? page = showsComponentSheet ? host.Show(ComponentSheet.Make()) : null;
     host.Advance(2);
-    int held = page == null ? host.StillHeld : 0;
+    int initialItemCount = page == null ? host.StillHeld : 0;
     if (options.GetValue("faults", false))
     {
-        faults = new(client, seed);
-        faults.Begin();
+        faultInjector = new(client, seed);
+        faultInjector.Start();
     }
 
     while (host.Now < minutes * 60)
@@ -57,33 +57,33 @@ try
         player.Act();
     }
 
-    End(page);
-    if (host.StillHeld > held)
+    CloseScreens(page);
+    if (host.StillHeld > initialItemCount)
     {
-        throw new InvalidOperationException($"{host.StillHeld - held} things are still held after all has ended.");
+        throw new InvalidOperationException($"{host.StillHeld - initialItemCount} things are still held after all has ended.");
     }
 
-    Console.WriteLine($"Seed {seed}: {minutes} minutes without a complaint, {picture.Compared} pictures compared ({string.Join(", ", visits.Select(visit => $"{visit.Key} {visit.Value}"))}).");
+    Console.WriteLine($"Seed {seed}: {minutes} minutes without a complaint, {drawingCheck.ComparisonCount} pictures compared ({string.Join(", ", visitsByScene.Select(visit => $"{visit.Key} {visit.Value}"))}).");
     return 0;
 }
-catch (Exception fault)
+catch (Exception exception)
 {
-    Console.Error.WriteLine($"Seed {seed}, after {host.Now:0} s: {fault}\n\nThe steps before:\n{string.Join('\n', player.Steps)}");
+    Console.Error.WriteLine($"Seed {seed}, after {host.Now:0} s: {exception}\n\nThe steps before:\n{string.Join('\n', player.Steps)}");
     return 1;
 }
 
-int TakeTour()
+int RunTour()
 {
-    using Tour tour = new(seed, minutes, options.GetValue("windows", 2), unkind, slow);
+    using ScreenTour tour = new(seed, minutes, options.GetValue("windows", 2), usesUnusualServer, isSlow);
     try
     {
         string report = tour.Run();
         Console.WriteLine($"Seed {seed}: {minutes} minutes without a complaint.\n{report}");
         return 0;
     }
-    catch (Exception fault)
+    catch (Exception exception)
     {
-        Console.Error.WriteLine($"Seed {seed}, after {tour.Seconds:0} s: {fault}\n\nThe steps before:\n{tour.Steps}");
+        Console.Error.WriteLine($"Seed {seed}, after {tour.Seconds:0} s: {exception}\n\nThe steps before:\n{tour.Steps}");
         if (options["pictures"] is { } folder)
         {
             tour.SavePictures(folder);
@@ -93,28 +93,28 @@ int TakeTour()
     }
 }
 
-int MeetPairs()
+int RunPairTest()
 {
-    using Pairs pairs = new(seed, minutes, unkind, slow);
+    using FeaturePairTest pairTest = new(seed, minutes, usesUnusualServer, isSlow);
     try
     {
-        Console.WriteLine($"Seed {seed}: {pairs.Run()} pairs without a complaint.");
+        Console.WriteLine($"Seed {seed}: {pairTest.Run()} pairs without a complaint.");
         return 0;
     }
-    catch (Exception fault)
+    catch (Exception exception)
     {
-        Console.Error.WriteLine($"Seed {seed}, after {pairs.TestHost.Now:0} s: {fault}\n\nThe steps before:\n{string.Join('\n', pairs.Steps)}");
+        Console.Error.WriteLine($"Seed {seed}, after {pairTest.TestHost.Now:0} s: {exception}\n\nThe steps before:\n{string.Join('\n', pairTest.Steps)}");
         if (options["pictures"] is { } folder)
         {
-            pairs.SavePicture(Path.Combine(folder, $"pair-seed{seed}.png"));
+            pairTest.SavePicture(Path.Combine(folder, $"pair-seed{seed}.png"));
         }
 
         return 1;
     }
 }
 
-// Back to where it began: the page is gone, or the client stands at its gate again.
-void End(Node? page)
+// Returns to the initial state: removes the page, or resets the client to its start screen.
+void CloseScreens(Node? page)
 {
     if (page != null)
     {
@@ -122,7 +122,7 @@ void End(Node? page)
     }
     else
     {
-        faults?.End();
+        faultInjector?.Stop();
         host.Engine.Get<Korval.Common.IAppReset>().ResetApp();
     }
 

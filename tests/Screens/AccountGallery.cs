@@ -9,124 +9,124 @@ namespace Korval.Screens;
 
 internal static class AccountGallery
 {
-    public static readonly Entry[] Entries =
+    public static readonly GalleryEntry[] Entries =
     [
-        Of("account-profile", Door.Profile),
-        Of("account-profile-guest", Door.Profile, phone: ""),
-        Of("account-password", Door.Profile, host =>
+        CreateEntry("account-profile", Door.Profile),
+        CreateEntry("account-profile-guest", Door.Profile, phone: ""),
+        CreateEntry("account-password", Door.Profile, host =>
         {
             host.Click("menu/password");
             host.Type("password form/old", "matkhau1");
             host.Type("password form/new", "matkhaumoi");
         }),
-        Of("account-history", Door.Profile, host => host.Click("menu/history")),
-        Of("account-history-empty", Door.Profile, host => host.Click("menu/history"), played: false),
-        Of("account-history-date", Door.Profile, host =>
+        CreateEntry("account-history", Door.Profile, host => host.Click("menu/history")),
+        CreateEntry("account-history-empty", Door.Profile, host => host.Click("menu/history"), hasHistory: false),
+        CreateEntry("account-history-date", Door.Profile, host =>
         {
             host.Click("menu/history");
             host.Advance(0.5);
             host.Click("history page/day");
         }),
-        Of("account-info", Door.Profile, host => host.Click("profile page/avatar")),
-        Of("account-info-avatars", Door.Profile, host =>
+        CreateEntry("account-info", Door.Profile, host => host.Click("profile page/avatar")),
+        CreateEntry("account-info-avatars", Door.Profile, host =>
         {
             host.Click("profile page/avatar");
             host.Advance(1);
             host.Click("player info/avatar");
         }),
-        Of("account-info-password", Door.Profile, host =>
+        CreateEntry("account-info-password", Door.Profile, host =>
         {
             host.Click("profile page/avatar");
             host.Advance(1);
             host.Click("player info/change password");
         }),
-        Of("account-info-date", Door.Profile, host =>
+        CreateEntry("account-info-date", Door.Profile, host =>
         {
             host.Click("profile page/avatar");
             host.Advance(1);
             host.Click("player info/from");
         }),
-        Of("account-info-games", Door.Profile, host =>
+        CreateEntry("account-info-games", Door.Profile, host =>
         {
             host.Click("profile page/avatar");
             host.Advance(1);
             host.Click("player info/game");
         }),
-        Of("account-inbox-list", Door.Inbox, host => host.Click("menu/general")),
-        Of("account-inbox-news", Door.Inbox),
-        Of("account-inbox-empty", Door.Inbox, host => host.Click("menu/subscriptions")),
-        Of("account-inbox", Door.Inbox, host =>
+        CreateEntry("account-inbox-list", Door.Inbox, host => host.Click("menu/general")),
+        CreateEntry("account-inbox-news", Door.Inbox),
+        CreateEntry("account-inbox-empty", Door.Inbox, host => host.Click("menu/subscriptions")),
+        CreateEntry("account-inbox", Door.Inbox, host =>
         {
             host.Click("menu/personal");
             host.Advance(0.5);
             host.Click("letters/letter");
         }),
-        Of("account-inbox-search", Door.Inbox, host =>
+        CreateEntry("account-inbox-search", Door.Inbox, host =>
         {
             host.Click("new message");
             host.Type("search/name", "a");
             host.PressKey(Key.Enter);
         }),
-        Of("account-transfer", Door.Transfer, host =>
+        CreateEntry("account-transfer", Door.Transfer, host =>
         {
             host.Type("form page/recipient", "giomua");
             host.Type("form page/amount", "500000");
         }),
-        Of("account-transfer-search", Door.Transfer, host =>
+        CreateEntry("account-transfer-search", Door.Transfer, host =>
         {
             host.Click("menu/search");
             host.Type("search page/name", "m");
             host.PressKey(Key.Enter);
         }),
-        Of("account-transfer-nobody", Door.Transfer, host =>
+        CreateEntry("account-transfer-nobody", Door.Transfer, host =>
         {
             host.Click("menu/search");
             host.Type("search page/name", "zzz");
             host.PressKey(Key.Enter);
         }),
-        Of("account-free-chips", Door.FreeChips, phone: ""),
-        Of("account-free-chips-verified", Door.FreeChips),
-        Of("account-recharge-card", Door.Recharge, host =>
+        CreateEntry("account-free-chips", Door.FreeChips, phone: ""),
+        CreateEntry("account-free-chips-verified", Door.FreeChips),
+        CreateEntry("account-recharge-card", Door.Recharge, host =>
         {
             host.Advance(1);
             host.Root.FindAll<Label>().First(label => label.Text == "50K").Node.FindUpwards<Button>()!.Click();
             host.Type("CARD/serial", "10004783120956");
             host.Type("CARD/code", "91320984");
         }),
-        Film("film-recharge", static host => host.Engine.Get<ScreenOpener>().Open(Door.Recharge), 0.95),
-        Film("film-account-closes", static host =>
+        CreateFilm("film-recharge", static host => host.Engine.Get<ScreenOpener>().Open(Door.Recharge), 0.95),
+        CreateFilm("film-account-closes", static host =>
         {
             host.Engine.Get<ScreenOpener>().Open(Door.Inbox);
             host.Advance(1);
             host.PressKey(Key.Escape);
         }, 0.75),
-        Of("account-recharge-sms", Door.Recharge, host => Tab(host, 1)),
-        Of("account-recharge-sms-none", Door.Recharge, host => Tab(host, 1), empty: "GET_SMS_RECHARGE_DATA"),
-        Of("account-recharge-sms-plus", Door.Recharge, host => Tab(host, 2)),
-        Of("account-recharge-gift", Door.GiftCode),
-        Of("account-recharge-store", Door.Recharge, host => Tab(host, 4)),
-        Of("account-exchange", Door.Exchange),
-        Of("account-exchange-question", Door.Exchange, static host => host.Click("rewards/reward")),
-        Of("account-exchange-waiting", Door.Exchange, unanswered: "CASH_OUT.GET_DATA"),
-        Of("account-exchange-history", Door.Exchange, host =>
+        CreateEntry("account-recharge-sms", Door.Recharge, host => OpenTab(host, 1)),
+        CreateEntry("account-recharge-sms-none", Door.Recharge, host => OpenTab(host, 1), emptyListCommand: "GET_SMS_RECHARGE_DATA"),
+        CreateEntry("account-recharge-sms-plus", Door.Recharge, host => OpenTab(host, 2)),
+        CreateEntry("account-recharge-gift", Door.GiftCode),
+        CreateEntry("account-recharge-store", Door.Recharge, host => OpenTab(host, 4)),
+        CreateEntry("account-exchange", Door.Exchange),
+        CreateEntry("account-exchange-question", Door.Exchange, static host => host.Click("rewards/reward")),
+        CreateEntry("account-exchange-waiting", Door.Exchange, ignoredCommand: "CASH_OUT.GET_DATA"),
+        CreateEntry("account-exchange-history", Door.Exchange, host =>
         {
-            foreach ((string network, int value, bool cancelled) in ((string, int, bool)[])[("VTT", 10_000, false), ("VMS", 50_000, true), ("VNP", 100_000, false), ("VNP", 200_000, false)])
+            foreach ((string network, int value, bool isCancelled) in ((string, int, bool)[])[("VTT", 10_000, false), ("VMS", 50_000, true), ("VNP", 100_000, false), ("VNP", 200_000, false)])
             {
                 host.Engine.Get<RequestSender>().Send(new OutgoingRequest("CASH_OUT.EXCHANGE_ITEM").WriteAsciiString(network).WriteInt(value));
                 host.Advance(0.1);
-                if (cancelled)
+                if (isCancelled)
                 {
                     host.Engine.Get<RequestSender>().Send(new OutgoingRequest("CASH_OUT.CANCEL").WriteInt(5_002));
                 }
             }
 
-            Tab(host, 1);
+            OpenTab(host, 1);
         }),
-        Of("account-exchange-empty", Door.Exchange, host => Tab(host, 1)),
-        Of("account-exchange-list", Door.Exchange, host => Tab(host, 2)),
-        Of("account-exchange-rules", Door.Exchange, host => Tab(host, 3)),
-        Of("account-exchange-shop", Door.Exchange, host => Tab(host, 4)),
-        Of("chat-beside-game", Door.Settings, host =>
+        CreateEntry("account-exchange-empty", Door.Exchange, host => OpenTab(host, 1)),
+        CreateEntry("account-exchange-list", Door.Exchange, host => OpenTab(host, 2)),
+        CreateEntry("account-exchange-rules", Door.Exchange, host => OpenTab(host, 3)),
+        CreateEntry("account-exchange-shop", Door.Exchange, host => OpenTab(host, 4)),
+        CreateEntry("chat-beside-game", Door.Settings, host =>
         {
             host.Engine.Get<GameRegistry>().OpenWindow(TaiXiuGame.Info.Id);
             host.Advance(1);
@@ -134,32 +134,32 @@ internal static class AccountGallery
         }),
     ];
 
-    private static Entry Film(string name, Action<TestHost> begin, double seconds) => new(name, client =>
+    private static GalleryEntry CreateFilm(string name, Action<TestHost> startAnimation, double seconds) => new(name, client =>
     {
         client.LogIn();
         client.Host.Advance(3);
-        begin(client.Host);
-    }, Whole: true, Film: new(seconds));
+        startAnimation(client.Host);
+    }, UsesFullClient: true, Film: new(seconds));
 
-    private static Entry Of(string name, Door door, Action<TestHost>? then = null, string phone = "0912345678", bool played = true, string? unanswered = null, string? empty = null) => new(name, client =>
+    private static GalleryEntry CreateEntry(string name, Door door, Action<TestHost>? afterOpening = null, string phone = "0912345678", bool hasHistory = true, string? ignoredCommand = null, string? emptyListCommand = null) => new(name, client =>
     {
-        if (unanswered != null)
+        if (ignoredCommand != null)
         {
-            client.Server.OnPlayerCommand(unanswered, static (_, _) => { });
+            client.Server.OnPlayerCommand(ignoredCommand, static (_, _) => { });
         }
 
-        if (empty != null)
+        if (emptyListCommand != null)
         {
-            client.Server.OnPlayerCommand(empty, (session, _) => session.Reply(empty, static reply => reply.WriteByte(0)));
+            client.Server.OnPlayerCommand(emptyListCommand, (session, _) => session.Reply(emptyListCommand, static reply => reply.WriteByte(0)));
         }
 
         Account player = client.Server.Accounts.Create("maytrang", "matkhau1");
         (player.DisplayName, player.Gold, player.Phone) = ("Mây Trắng", 1_234_567, phone);
         client.LogIn();
         client.Host.Advance(1.5);
-        if (played)
+        if (hasHistory)
         {
-            Remember(client.Server, player);
+            AddHistory(client.Server, player);
         }
 
         if (door != Door.Settings)
@@ -168,17 +168,17 @@ internal static class AccountGallery
             client.Host.Advance(1.5);
         }
 
-        then?.Invoke(client.Host);
+        afterOpening?.Invoke(client.Host);
         client.Host.Advance(1.5);
-    }, Whole: true);
+    }, UsesFullClient: true);
 
-    private static void Tab(TestHost host, int tab)
+    private static void OpenTab(TestHost host, int index)
     {
         host.Advance(0.5);
-        host.Click((host.Root.Find("kinds") ?? host.Find("ways")).Find("tab" + tab)!);
+        host.Click((host.Root.Find("kinds") ?? host.Find("ways")).Find("tab" + index)!);
     }
 
-    private static void Remember(PracticeServer server, Account player)
+    private static void AddHistory(PracticeServer server, Account player)
     {
         foreach ((string code, string title, long change) in ((string, string, long)[])
         [
@@ -198,9 +198,9 @@ internal static class AccountGallery
             ("> havy", "Được, để mình nhắn hai bạn ấy."), ("havy", "<color=yellow>[Admin]: Chặt nhẹ tay nha!</color>"),
         ])
         {
-            bool own = partner.StartsWith("> ", StringComparison.Ordinal);
-            Account other = BotAccounts.Find(partner.TrimStart('>', ' '))!;
-            server.PrivateMessages.Write(own ? player : other, own ? other : player, text);
+            bool isOwn = partner.StartsWith("> ", StringComparison.Ordinal);
+            Account partnerAccount = BotAccounts.Find(partner.TrimStart('>', ' '))!;
+            server.PrivateMessages.Write(isOwn ? player : partnerAccount, isOwn ? partnerAccount : player, text);
         }
 
         server.HouseMail.Write(player, "Sự kiện cuối tuần đã mở, xem thể lệ tại www.korval.example/su-kien. Chúc bạn chơi vui và gặp nhiều may mắn trong cả hai ngày, nhớ rủ thêm bạn bè cùng vào chơi nhé!");

@@ -6,52 +6,52 @@ namespace Korval.Screens;
 /// <summary>Auto Chess with boards that are laid for it.</summary>
 internal static class AutoChessGallery
 {
-    private const string Window = "Windows/autochess/window/";
+    private const string WindowPath = "Windows/autochess/window/";
 
     // Down the first column, then down the second.
-    private static readonly int[] knights = [4, 1, 5, 2, 4, 3, 4, 7, 6], queens = [6, 1, 5, 2, 6, 3, 6, 7, 4], kings = [7, 7, 1, 7, 2, 3, 7, 7, 7], nothing = [5, 1, 2, 3, 4, 1, 2, 6, 3], many = [1, 2, 1, 2, 1, 2, 1, 2, 1];
+    private static readonly int[] knights = [4, 1, 5, 2, 4, 3, 4, 7, 6], queens = [6, 1, 5, 2, 6, 3, 6, 7, 4], kings = [7, 7, 1, 7, 2, 3, 7, 7, 7], noWin = [5, 1, 2, 3, 4, 1, 2, 6, 3], manyLines = [1, 2, 1, 2, 1, 2, 1, 2, 1];
 
-    public static readonly Entry[] Entries =
+    public static readonly GalleryEntry[] Entries =
     [
-        Open("chess-start", nothing, 0),
-        Open("chess", knights, 3, lines: [1, 2, 3, 6, 7, 8, 9, 10, 11, 14, 17, 18], chooses: true, bet: 1),
-        Open("chess-lost", nothing, 3),
-        Open("chess-runs", knights, 0.9),
-        Open("chess-many", many, 2.4),
-        Open("chess-turn", many, 5),
-        Open("chess-line", nothing, 0.6, press: "mark 12"),
-        Open("chess-none", nothing, 0.6, lines: [], chooses: true, press: "lines/close"),
-        Open("chess-bigwin", queens, 3.5, bet: 1),
-        Open("chess-jackpot", kings, 5, bet: 2),
-        Open("chess-gold", kings, 10, bet: 2),
-        Open("chess-guide", nothing, 0.6, press: "guide button"),
-        Open("chess-history", nothing, 0.8, press: "history button"),
-        Open("chess-board", nothing, 0.8, press: "best wins button"),
-        Open("chess-table", knights, 3, atTable: true),
-        Open("chess-table-lines", knights, 3, chooses: true, atTable: true),
-        Film("film-chess-starts", 0, 0.75),
-        Film("film-chess-stops", 0.9, 1.5),
-        Film("film-chess-tempts", 0.9, 2.2, board: kings),
-        Film("film-chess-opens", 0, 0.4, press: "lines button"),
+        CreateEntry("chess-start", noWin, 0),
+        CreateEntry("chess", knights, 3, lines: [1, 2, 3, 6, 7, 8, 9, 10, 11, 14, 17, 18], opensLineChooser: true, betTab: 1),
+        CreateEntry("chess-lost", noWin, 3),
+        CreateEntry("chess-runs", knights, 0.9),
+        CreateEntry("chess-many", manyLines, 2.4),
+        CreateEntry("chess-turn", manyLines, 5),
+        CreateEntry("chess-line", noWin, 0.6, press: "mark 12"),
+        CreateEntry("chess-none", noWin, 0.6, lines: [], opensLineChooser: true, press: "lines/close"),
+        CreateEntry("chess-bigwin", queens, 3.5, betTab: 1),
+        CreateEntry("chess-jackpot", kings, 5, betTab: 2),
+        CreateEntry("chess-gold", kings, 10, betTab: 2),
+        CreateEntry("chess-guide", noWin, 0.6, press: "guide button"),
+        CreateEntry("chess-history", noWin, 0.8, press: "history button"),
+        CreateEntry("chess-board", noWin, 0.8, press: "best wins button"),
+        CreateEntry("chess-table", knights, 3, atTable: true),
+        CreateEntry("chess-table-lines", knights, 3, opensLineChooser: true, atTable: true),
+        CreateFilm("film-chess-starts", 0, 0.75),
+        CreateFilm("film-chess-stops", 0.9, 1.5),
+        CreateFilm("film-chess-tempts", 0.9, 2.2, board: kings),
+        CreateFilm("film-chess-opens", 0, 0.4, press: "lines button"),
     ];
 
-    private static Entry Film(string name, double from, double seconds, string press = "spin", int[]? board = null) =>
-        Open(name, board ?? knights, from, press: press) with { Film = new(seconds, Engine.Box.On(203, 100, 1300, 750)) };
+    private static GalleryEntry CreateFilm(string name, double startSeconds, double seconds, string press = "spin", int[]? board = null) =>
+        CreateEntry(name, board ?? knights, startSeconds, press: press) with { Film = new(seconds, Engine.Box.On(203, 100, 1300, 750)) };
 
-    private static Entry Open(string name, int[] board, double seconds, int[]? lines = null, bool chooses = false, int bet = 0, string press = "spin", bool atTable = false) => new(name, client =>
+    private static GalleryEntry CreateEntry(string name, int[] board, double seconds, int[]? lines = null, bool opensLineChooser = false, int betTab = 0, string press = "spin", bool atTable = false) => new(name, client =>
     {
         client.LogIn();
         client.Server.OnPlayerCommand("PIGS.START", (player, request) =>
         {
             int stake = request.ReadInt();
             ChessSpin spin = new([.. board.Select(static piece => piece - 1)]);
-            (int Line, int Piece)[] won = [.. request.ReadList(static line => line.ReadByte()).Select(line => (line, spin.On(line) ?? -1)).Where(static line => line.Item2 >= 0)];
-            bool jackpot = won.Any(static line => line.Piece == ChessSpin.King);
-            long gold = won.Sum(line => (long)ChessSpin.Multipliers[line.Piece] * stake) + (jackpot ? client.Server.Jackpots["autochess", stake] : 0);
+            (int Line, int Piece)[] winningLines = [.. request.ReadList(static line => line.ReadByte()).Select(line => (line, spin.On(line) ?? -1)).Where(static line => line.Item2 >= 0)];
+            bool isJackpot = winningLines.Any(static line => line.Piece == ChessSpin.King);
+            long gold = winningLines.Sum(line => (long)ChessSpin.Multipliers[line.Piece] * stake) + (isJackpot ? client.Server.Jackpots["autochess", stake] : 0);
             player.Reply("PIGS.START", reply => reply
                 .WriteList(board, static (row, piece) => row.WriteByte(piece))
-                .WriteList(won, static (row, line) => row.WriteByte(line.Line).WriteByte(line.Piece + 1).WriteByte(3))
-                .WriteInt((int)gold).WriteByte(0).WriteBool(!jackpot && won.Any(static line => ChessSpin.IsBigWin(line.Piece))).WriteBool(jackpot));
+                .WriteList(winningLines, static (row, line) => row.WriteByte(line.Line).WriteByte(line.Piece + 1).WriteByte(3))
+                .WriteInt((int)gold).WriteByte(0).WriteBool(!isJackpot && winningLines.Any(static line => ChessSpin.IsBigWin(line.Piece))).WriteBool(isJackpot));
         });
         if (atTable)
         {
@@ -63,28 +63,28 @@ internal static class AutoChessGallery
 
         client.Games.OpenWindow(AutoChessGame.Info.Id);
         client.Host.Advance(0.6);
-        client.Host.Click(Window + "bets/tab" + bet);
-        if (chooses)
+        client.Host.Click(WindowPath + "bets/tab" + betTab);
+        if (opensLineChooser)
         {
-            client.Host.Click(Window + "lines button");
+            client.Host.Click(WindowPath + "lines button");
             client.Host.Advance(0.4);
         }
 
         if (lines != null)
         {
-            client.Host.Click(Window + "lines/quick/tab3");
+            client.Host.Click(WindowPath + "lines/quick/tab3");
             foreach (int line in lines)
             {
-                client.Host.Click(Window + "lines/line " + line);
+                client.Host.Click(WindowPath + "lines/line " + line);
             }
         }
 
         client.Host.Advance(0.3);
         if (name != "chess-start")
         {
-            client.Host.Click(Window + press);
+            client.Host.Click(WindowPath + press);
         }
 
         client.Host.Advance(seconds);
-    }, Whole: true);
+    }, UsesFullClient: true);
 }

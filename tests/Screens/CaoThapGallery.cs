@@ -7,7 +7,7 @@ namespace Korval.Screens;
 /// <summary>Cao Thấp from the first card to the prize. The cards of the practice server are the same each time.</summary>
 internal static class CaoThapGallery
 {
-    private static readonly Engine.Box window = Engine.Box.On(473, 140, 760, 640);
+    private static readonly Engine.Box windowArea = Engine.Box.On(473, 140, 760, 640);
 
     // 5♥ A♥ 9♣ 3♦ A♠ 7♦ K♣ A♦ as this game counts them, and what each next guess would pay.
     private static readonly (int Card, int Prize, int Higher, int Lower)[] threeAces =
@@ -16,100 +16,100 @@ internal static class CaoThapGallery
         (39, 2_136, 0, 2_136), (19, 2_136, 3_490, 4_847), (38, 3_490, 69_625, 3_490), (13, 69_625, 0, 0),
     ];
 
-    public static readonly Entry[] Entries =
+    public static readonly GalleryEntry[] Entries =
     [
-        Open("caothap-start", static _ => { }),
-        Open("caothap-shuffle", static host => Start(host, 0.4)),
-        Open("caothap", static host => Guess(host, 5)),
-        Open("caothap-won", static host => Collect(host, 6, 2)),
-        Open("caothap-jackpot", static _ => { }, WinJackpot),
-        Open("caothap-lost", static host =>
+        CreateEntry("caothap-start", static _ => { }),
+        CreateEntry("caothap-shuffle", static host => StartTurn(host, 0.4)),
+        CreateEntry("caothap", static host => GuessRepeatedly(host, 5)),
+        CreateEntry("caothap-won", static host => CollectPrize(host, 6, 2)),
+        CreateEntry("caothap-jackpot", static _ => { }, WinJackpot),
+        CreateEntry("caothap-lost", static host =>
         {
-            Start(host);
-            host.Until(() => !Guess(host), limit: 60);
+            StartTurn(host);
+            host.Until(() => !GuessLikelier(host), limit: 60);
         }),
-        Open("caothap-guide", static host =>
+        CreateEntry("caothap-guide", static host =>
         {
             host.Click("Windows/caothap/guide button");
             host.Advance(0.5);
         }),
-        Open("film-caothap-guess", static host =>
+        CreateEntry("film-caothap-guess", static host =>
         {
-            Start(host);
+            StartTurn(host);
             host.Click("higher/arrow");
             host.Advance(0.95);
-        }) with { Film = new(0.75, window) },
-        Open("film-caothap-won", static host => Collect(host, 6, 0.05)) with { Film = new(1.15, window) },
+        }) with { Film = new(0.75, windowArea) },
+        CreateEntry("film-caothap-won", static host => CollectPrize(host, 6, 0.05)) with { Film = new(1.15, windowArea) },
     ];
 
-    private static Entry Open(string name, Action<TestHost> then, Action<TestClient>? last = null) => new(name, client =>
+    private static GalleryEntry CreateEntry(string name, Action<TestHost> afterOpening, Action<TestClient>? finalStep = null) => new(name, client =>
     {
         client.LogIn();
         client.Games.OpenWindow(CaoThapGame.Info.Id);
         client.Host.Advance(0.6);
-        then(client.Host);
-        last?.Invoke(client);
-    }, Whole: true);
+        afterOpening(client.Host);
+        finalStep?.Invoke(client);
+    }, UsesFullClient: true);
 
     private static void WinJackpot(TestClient client)
     {
-        int dealt = 0;
+        int dealtCount = 0;
         client.Server.OnPlayerCommand("CAOTHAP.START", (player, _) =>
         {
-            (int card, int prize, int higher, int lower) = threeAces[dealt++];
-            int[] aces = [.. threeAces.Take(dealt).Select(static turn => turn.Card).Where(static card => card % 13 == 0)];
+            (int card, int prize, int higher, int lower) = threeAces[dealtCount++];
+            int[] aces = [.. threeAces.Take(dealtCount).Select(static turn => turn.Card).Where(static card => card % 13 == 0)];
             player.Reply("CAOTHAP.START", reply => reply.WriteByte(card).WriteInt(prize).WriteInt(higher).WriteInt(lower)
-                .WriteList(aces, static (row, ace) => row.WriteInt(ace)).WriteByteList([card]).WriteBool(false).WriteInt(dealt < threeAces.Length ? 120 : 0));
+                .WriteList(aces, static (row, ace) => row.WriteInt(ace)).WriteByteList([card]).WriteBool(false).WriteInt(dealtCount < threeAces.Length ? 120 : 0));
         });
-        Start(client.Host);
-        foreach ((int next, int card) in threeAces.Zip(threeAces.Skip(1), static (card, next) => (Height(next.Card), Height(card.Card))))
+        StartTurn(client.Host);
+        foreach ((int nextHeight, int height) in threeAces.Zip(threeAces.Skip(1), static (turn, nextTurn) => (GetHeight(nextTurn.Card), GetHeight(turn.Card))))
         {
-            client.Host.Click(next > card ? "higher/arrow" : "lower/arrow");
+            client.Host.Click(nextHeight > height ? "higher/arrow" : "lower/arrow");
             client.Host.Advance(1.7);
         }
 
         client.Link!.Session!.Push("CAOTHAP.END_GAME", static note => note.WriteByte(0).WriteInt(26_486 + 69_625).WriteByte(1).WriteLong(1_482_007).WriteByte(0));
         client.Host.Advance(2);
 
-        static int Height(int card) => card % 13 == 0 ? 13 : card % 13;
+        static int GetHeight(int card) => card % 13 == 0 ? 13 : card % 13;
     }
 
-    private static void Start(TestHost host, double wait = 1.8)
+    private static void StartTurn(TestHost host, double waitSeconds = 1.8)
     {
         host.Click("start");
-        host.Advance(wait);
+        host.Advance(waitSeconds);
     }
 
     /// <summary>The likelier guess; tells whether it was right.</summary>
-    private static bool Guess(TestHost host)
+    private static bool GuessLikelier(TestHost host)
     {
         Engine.Button higher = host.Find("higher/arrow").Get<Engine.Button>(), lower = host.Find("lower/arrow").Get<Engine.Button>();
-        host.Click(!lower.Usable || higher.Usable && Pays(host, "higher") < Pays(host, "lower") ? higher.Node : lower.Node);
+        host.Click(!lower.Usable || higher.Usable && GetPrize(host, "higher") < GetPrize(host, "lower") ? higher.Node : lower.Node);
         host.Advance(1.7);
         return higher.Usable || lower.Usable;
     }
 
-    private static long Pays(TestHost host, string guess) => AppUtil.ParseThousands(host.Find(guess + "/pays/gold").Get<Engine.Label>().Text);
+    private static long GetPrize(TestHost host, string guess) => AppUtil.ParseThousands(host.Find(guess + "/pays/gold").Get<Engine.Label>().Text);
 
     /// <summary>Guesses right so many times; what is lost on the way begins anew.</summary>
-    private static void Guess(TestHost host, int right)
+    private static void GuessRepeatedly(TestHost host, int correctGuesses)
     {
-        Start(host);
-        for (int i = 0; i < right; i++)
+        StartTurn(host);
+        for (int i = 0; i < correctGuesses; i++)
         {
-            if (!Guess(host))
+            if (!GuessLikelier(host))
             {
                 host.Advance(2);
-                Start(host);
+                StartTurn(host);
                 i = -1;
             }
         }
     }
 
-    private static void Collect(TestHost host, int right, double wait)
+    private static void CollectPrize(TestHost host, int correctGuesses, double waitSeconds)
     {
-        Guess(host, right);
+        GuessRepeatedly(host, correctGuesses);
         host.Click("collect");
-        host.Advance(wait);
+        host.Advance(waitSeconds);
     }
 }

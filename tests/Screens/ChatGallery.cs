@@ -10,49 +10,49 @@ internal static class ChatGallery
 {
     private const string TablePath = "Lobby.1.0.7";
 
-    public static readonly Entry[] Entries =
+    public static readonly GalleryEntry[] Entries =
     [
         new("chat-general", client =>
         {
             EnterTable(client);
             client.Server.Chat.Say(client.Account!, "cho mình hỏi, bàn nào đang thiếu người vậy mọi người ơi, mình vào chơi cùng với");
-            Open(client, ChatChannel.General);
+            OpenChat(client, ChatChannel.General);
         }),
         new("chat-table", client =>
         {
             EnterTable(client);
-            Talk(client);
+            ChatAtTable(client);
             client.Server.Chat.SayAtTable(TablePath, BotAccounts.Find("havy")!, ":in-love:", ":in-love:");
-            Open(client, ChatChannel.Table);
+            OpenChat(client, ChatChannel.Table);
         }),
         new("chat-emoticons", client =>
         {
             EnterTable(client);
-            Talk(client);
-            Open(client, ChatChannel.Table);
+            ChatAtTable(client);
+            OpenChat(client, ChatChannel.Table);
             client.Host.Click("open emoticons");
             client.Host.Advance(0.5);
         }),
         new("chat-empty", client =>
         {
             EnterTable(client);
-            Open(client, ChatChannel.Table);
+            OpenChat(client, ChatChannel.Table);
         }),
         new("chat-loading", client =>
         {
             EnterTable(client);
             client.Server.On("CHAT.LOAD", static (_, _) => { });
-            Open(client, ChatChannel.General);
+            OpenChat(client, ChatChannel.General);
         }),
         new("chat-private-nobody", client =>
         {
             EnterTable(client);
-            Open(client, ChatChannel.Private);
+            OpenChat(client, ChatChannel.Private);
         }),
-        new("chat-private", OpenFriend),
+        new("chat-private", OpenPrivateChat),
         new("chat-private-loading", client =>
         {
-            OpenFriend(client);
+            OpenPrivateChat(client);
             client.Host.Click("tabs/tab0");
             client.Host.Advance(0.1);
             client.Server.On("PM.LIST", static (_, _) => { });
@@ -62,7 +62,7 @@ internal static class ChatGallery
         }),
     ];
 
-    private static void OpenFriend(TestClient client)
+    private static void OpenPrivateChat(TestClient client)
     {
         EnterTable(client);
         foreach ((string partner, string text) in ((string, string)[])
@@ -72,12 +72,12 @@ internal static class ChatGallery
             ("giomua", "chờ mình 2 phút"), ("haiau", "chào bạn"),
         ])
         {
-            bool own = partner.StartsWith("> ", StringComparison.Ordinal);
-            Account other = BotAccounts.Find(partner.TrimStart('>', ' '))!;
-            client.Server.PrivateMessages.Write(own ? client.Account! : other, own ? other : client.Account!, text);
+            bool isOwn = partner.StartsWith("> ", StringComparison.Ordinal);
+            Account partnerAccount = BotAccounts.Find(partner.TrimStart('>', ' '))!;
+            client.Server.PrivateMessages.Write(isOwn ? client.Account! : partnerAccount, isOwn ? partnerAccount : client.Account!, text);
         }
 
-        Open(client, ChatChannel.Private);
+        OpenChat(client, ChatChannel.Private);
         client.Host.Click(client.Host.Root.FindAll<Label>().First(label => label.Text == "havy").Node.FindUpwards<Button>()!.Node);
         client.Host.Advance(0.5);
     }
@@ -92,13 +92,13 @@ internal static class ChatGallery
         ChatScreens.Add(client.Host.Engine);
     }
 
-    private static void Talk(TestClient client)
+    private static void ChatAtTable(TestClient client)
     {
         client.Server.Chat.SayAtTable(TablePath, BotAccounts.Find("tuankiet")!, "ván này chắc mình về nhất");
         client.Server.Chat.SayAtTable(TablePath, client.Account!, "Cứ từ từ");
     }
 
-    private static void Open(TestClient client, int channel)
+    private static void OpenChat(TestClient client, int channel)
     {
         client.Host.Engine.Get<IChat>().openChatBox(channel);
         client.Host.Advance(0.6);

@@ -6,70 +6,70 @@ namespace Korval.Screens;
 /// <summary>Bầu Cua in each stage of its round. The dice of the practice server are the same each time.</summary>
 internal static class FeastGallery
 {
-    private static readonly Engine.Box window = Engine.Box.On(250, 90, 1230, 730);
+    private static readonly Engine.Box windowArea = Engine.Box.On(250, 90, 1230, 730);
 
-    public static readonly Entry[] Entries =
+    public static readonly GalleryEntry[] Entries =
     [
-        Open("feast-prepare", RoundStage.Prepare, 1, static _ => { }),
-        Open("feast", RoundStage.Bet, 3, static host =>
+        CreateEntry("feast-prepare", RoundStage.Prepare, 1, static _ => { }),
+        CreateEntry("feast", RoundStage.Bet, 3, static host =>
         {
-            Bet(host);
-            Press(host, "own chip");
+            PlaceBets(host);
+            ClickInWindow(host, "own chip");
             host.Engine.Input.Type("250000");
         }),
-        Open("feast-own-chip", RoundStage.Bet, 3, static host =>
+        CreateEntry("feast-own-chip", RoundStage.Bet, 3, static host =>
         {
-            Press(host, "own chip");
+            ClickInWindow(host, "own chip");
             host.Engine.Input.Type("250000");
             host.PressKey(Engine.Key.Enter);
-            Press(host, "rooster");
+            ClickInWindow(host, "rooster");
         }),
-        Open("feast-shake", RoundStage.Shake, 2, static _ => { }),
-        Open("feast-result", RoundStage.Result, 2.4, static _ => { }, bets: true),
-        Open("feast-chat", RoundStage.Bet, 2, static host => Press(host, "chat")),
-        Open("feast-hundred", RoundStage.Bet, 2, static host => Press(host, "hundred rounds button")),
-        Open("feast-guide", RoundStage.Bet, 2, static host => Press(host, "guide button")),
-        Open("feast-history", RoundStage.Prepare, 1, static host => Press(host, "history button"), bets: true),
-        Open("film-feast-shake", RoundStage.Shake, 0, static _ => { }, wait: 0) with { Film = new(0.95, window) },
-        Open("film-feast-result", RoundStage.Result, 0, static _ => { }, bets: true, wait: 0) with { Film = new(1.95, window) },
+        CreateEntry("feast-shake", RoundStage.Shake, 2, static _ => { }),
+        CreateEntry("feast-result", RoundStage.Result, 2.4, static _ => { }, placesBets: true),
+        CreateEntry("feast-chat", RoundStage.Bet, 2, static host => ClickInWindow(host, "chat")),
+        CreateEntry("feast-hundred", RoundStage.Bet, 2, static host => ClickInWindow(host, "hundred rounds button")),
+        CreateEntry("feast-guide", RoundStage.Bet, 2, static host => ClickInWindow(host, "guide button")),
+        CreateEntry("feast-history", RoundStage.Prepare, 1, static host => ClickInWindow(host, "history button"), placesBets: true),
+        CreateEntry("film-feast-shake", RoundStage.Shake, 0, static _ => { }, finalSeconds: 0) with { Film = new(0.95, windowArea) },
+        CreateEntry("film-feast-result", RoundStage.Result, 0, static _ => { }, placesBets: true, finalSeconds: 0) with { Film = new(1.95, windowArea) },
     ];
 
-    private static void Press(TestHost host, string what) => host.Click("Windows/baucua/" + what);
+    private static void ClickInWindow(TestHost host, string path) => host.Click("Windows/baucua/" + path);
 
-    private static void Bet(TestHost host)
+    private static void PlaceBets(TestHost host)
     {
-        Press(host, "chip3");
-        Press(host, "gourd");
-        Press(host, "chip4");
-        Press(host, "crab");
-        Press(host, "crab");
-        Press(host, "accept");
+        ClickInWindow(host, "chip3");
+        ClickInWindow(host, "gourd");
+        ClickInWindow(host, "chip4");
+        ClickInWindow(host, "crab");
+        ClickInWindow(host, "crab");
+        ClickInWindow(host, "accept");
         host.Advance(0.5);
-        Press(host, "deer");
+        ClickInWindow(host, "deer");
     }
 
-    private static Entry Open(string name, RoundStage stage, double seconds, Action<TestHost> then, bool bets = false, double wait = 0.5) => new(name, client =>
+    private static GalleryEntry CreateEntry(string name, RoundStage stage, double seconds, Action<TestHost> afterWaiting, bool placesBets = false, double finalSeconds = 0.5) => new(name, client =>
     {
         client.LogIn();
         TestHost host = client.Host;
         client.Games.OpenWindow(FeastGame.Info.Id);
         host.Advance(0.6);
         FeastRound round = host.Engine.Get<FeastRound>();
-        if (bets)
+        if (placesBets)
         {
             host.Until(() => round.Stage == RoundStage.Bet, limit: 90);
-            Bet(host);
-            Press(host, "rebet");
-            Press(host, "shrimp");
-            Press(host, "fish");
-            Press(host, "rooster");
-            Press(host, "accept");
+            PlaceBets(host);
+            ClickInWindow(host, "rebet");
+            ClickInWindow(host, "shrimp");
+            ClickInWindow(host, "fish");
+            ClickInWindow(host, "rooster");
+            ClickInWindow(host, "accept");
             host.Until(() => round.Stage == RoundStage.Shake, limit: 90);
         }
 
         host.Until(() => round.Stage == stage, limit: 90);
         host.Advance(seconds);
-        then(host);
-        host.Advance(wait);
-    }, Whole: true);
+        afterWaiting(host);
+        host.Advance(finalSeconds);
+    }, UsesFullClient: true);
 }

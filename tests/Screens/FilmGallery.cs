@@ -8,12 +8,12 @@ namespace Korval.Screens;
 /// <summary>Movements that every screen has. A screen's own ones stand among its own entries.</summary>
 internal static class FilmGallery
 {
-    public static readonly Entry[] Entries =
+    public static readonly GalleryEntry[] Entries =
     [
-        new("film-window", client => Window(client.Host).Open(), Film: new(0.35, On(453, 180, 800, 500))),
+        new("film-window", client => ShowDialog(client.Host).Open(), Film: new(0.35, On(453, 180, 800, 500))),
         new("film-window-again", client =>
         {
-            Popup popup = Window(client.Host);
+            Popup popup = ShowDialog(client.Host);
             popup.Open();
             client.Host.Advance(0.5);
             popup.Close();
@@ -35,7 +35,7 @@ internal static class FilmGallery
         }, Film: new(0.2, On(723, 370, 260, 120))),
     ];
 
-    private static Popup Window(TestHost host)
+    private static Popup ShowDialog(TestHost host)
     {
         host.Show(Ui.Picture("river", FillParent, "places/river-night"));
         return host.Show(Ui.Dialog("box", Ui.Window("window", On(618, 330, 470, 236), "Thông báo", null,

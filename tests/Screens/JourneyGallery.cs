@@ -8,47 +8,47 @@ internal static class JourneyGallery
 {
     // A line of three, the same one with four, five times the king, free spins and a line, eight balls.
     private static readonly SlotPlay
-        line = new(5, 8, 3, 2, 1, 8, 7, 4, 8, 3, 9, 4, 6, 2, 5),
-        four = new(5, 8, 3, 2, 1, 8, 7, 4, 8, 3, 9, 8, 6, 2, 5),
-        king = new(3, 9, 5, 9, 8, 8, 8, 7, 9, 9, 8, 1, 7, 9, 1),
-        free = new(6, 4, 2, 1, 6, 2, 6, 6, 2, 4, 6, 5, 2, 2, 8),
-        balls = new(6, 6, 5, 8, 9, 5, 6, 5, 2, 5, 5, 2, 2, 2, 3),
-        lost = new(5, 8, 3, 2, 1, 6, 7, 4, 9, 3, 9, 8, 6, 2, 5);
+        threeInLine = new(5, 8, 3, 2, 1, 8, 7, 4, 8, 3, 9, 4, 6, 2, 5),
+        fourInLine = new(5, 8, 3, 2, 1, 8, 7, 4, 8, 3, 9, 8, 6, 2, 5),
+        fiveKings = new(3, 9, 5, 9, 8, 8, 8, 7, 9, 9, 8, 1, 7, 9, 1),
+        freeSpins = new(6, 4, 2, 1, 6, 2, 6, 6, 2, 4, 6, 5, 2, 2, 8),
+        eightBalls = new(6, 6, 5, 8, 9, 5, 6, 5, 2, 5, 5, 2, 2, 2, 3),
+        noWin = new(5, 8, 3, 2, 1, 6, 7, 4, 9, 3, 9, 8, 6, 2, 5);
 
-    public static readonly Entry[] Entries =
+    public static readonly GalleryEntry[] Entries =
     [
-        Open("journey-bets", null, 0),
-        Open("journey-first", null, 0),
-        Open("journey-first-lines", null, 0),
-        Open("journey", line, 3),
-        Open("journey-runs", line, 0.9),
-        Open("journey-lost", lost, 3),
-        Then(Open("journey-free", free, 6.2), static client =>
+        CreateEntry("journey-bets", null, 0),
+        CreateEntry("journey-first", null, 0),
+        CreateEntry("journey-first-lines", null, 0),
+        CreateEntry("journey", threeInLine, 3),
+        CreateEntry("journey-runs", threeInLine, 0.9),
+        CreateEntry("journey-lost", noWin, 3),
+        AddStep(CreateEntry("journey-free", freeSpins, 6.2), static client =>
         {
             client.Host.Click("strip/spin"); // the night falls with the first free spin
             client.Host.Advance(5.6);
         }),
-        Open("journey-bigwin", four, 4.8),
-        Open("journey-jackpot", king, 7.5),
-        Balls("journey-balls-start", 4.5 + 3),
-        Balls("journey-balls-rolls", 4.5 + 15 + 2 + 9),
-        Balls("journey-balls-waits", 4.5 + 16),
-        Balls("journey-balls", 6, static client => Drop(client, 3)),
-        Balls("journey-balls-end", 6, static client =>
+        CreateEntry("journey-bigwin", fourInLine, 4.8),
+        CreateEntry("journey-jackpot", fiveKings, 7.5),
+        CreateBallEntry("journey-balls-start", 4.5 + 3),
+        CreateBallEntry("journey-balls-rolls", 4.5 + 15 + 2 + 9),
+        CreateBallEntry("journey-balls-waits", 4.5 + 16),
+        CreateBallEntry("journey-balls", 6, static client => DropBalls(client, 3)),
+        CreateBallEntry("journey-balls-end", 6, static client =>
         {
-            Drop(client, 8);
+            DropBalls(client, 8);
             client.Host.Advance(4);
         }),
-        Balls("journey-balls-total", 6, static client =>
+        CreateBallEntry("journey-balls-total", 6, static client =>
         {
             client.Host.Click("balls/open all");
             client.Host.Until(() => client.Host.Root.Find("fish/balls") == null);
             client.Host.Advance(2.5);
         }),
-        Film("film-journey-starts", 0, 0.75),
-        Film("film-journey-stops", 1.5, 1.95),
-        Film("film-journey-wins", 2.1, 1.95),
-        Film("film-journey-night", 0, 0.95, isFree: true),
+        CreateFilm("film-journey-starts", 0, 0.75),
+        CreateFilm("film-journey-stops", 1.5, 1.95),
+        CreateFilm("film-journey-wins", 2.1, 1.95),
+        CreateFilm("film-journey-night", 0, 0.95, isFreeSpin: true),
         new("film-journey-again", static client =>
         {
             client.LogIn();
@@ -60,57 +60,57 @@ internal static class JourneyGallery
             }
 
             client.Host.Click("shelf/fish"); // without the curtain of the first time
-        }, Whole: true, new(0.95)),
-        Open("film-journey-jackpot", king, 5.3) with { Film = new(2.35) },
-        Open("film-journey-peeks", null, 0, press: "best wins button") with { Film = new(0.55) },
-        Balls("film-journey-balls-come", 4.3) with { Film = new(0.75) },
-        Balls("film-journey-ball", 6, static client => client.Host.Click("balls/strip/drop")) with { Film = new(0.75) },
-        Balls("film-journey-ball-lands", 6, static client =>
+        }, UsesFullClient: true, new(0.95)),
+        CreateEntry("film-journey-jackpot", fiveKings, 5.3) with { Film = new(2.35) },
+        CreateEntry("film-journey-peeks", null, 0, press: "best wins button") with { Film = new(0.55) },
+        CreateBallEntry("film-journey-balls-come", 4.3) with { Film = new(0.75) },
+        CreateBallEntry("film-journey-ball", 6, static client => client.Host.Click("balls/strip/drop")) with { Film = new(0.75) },
+        CreateBallEntry("film-journey-ball-lands", 6, static client =>
         {
             client.Host.Click("balls/strip/drop");
             client.Host.Advance(1.2);
             client.Host.Click("balls/strip/drop");
         }) with { Film = new(0.95) },
-        Balls("film-journey-total", 6, static client =>
+        CreateBallEntry("film-journey-total", 6, static client =>
         {
             client.Host.Click("balls/open all");
             client.Host.Advance(0.1);
         }) with { Film = new(1.15) },
-        Open("journey-lines", null, 0.5, press: "strip/lines/open"),
-        Open("journey-guide", null, 0.5, press: "guide button"),
-        Open("journey-history", null, 0.5, press: "history button"),
-        Open("journey-wins", null, 0.5, press: "best wins button"),
+        CreateEntry("journey-lines", null, 0.5, press: "strip/lines/open"),
+        CreateEntry("journey-guide", null, 0.5, press: "guide button"),
+        CreateEntry("journey-history", null, 0.5, press: "history button"),
+        CreateEntry("journey-wins", null, 0.5, press: "best wins button"),
     ];
 
-    private static void Drop(TestClient client, int balls)
+    private static void DropBalls(TestClient client, int count)
     {
-        for (int i = 0; i < balls; i++)
+        for (int i = 0; i < count; i++)
         {
             client.Host.Click("balls/strip/drop");
             client.Host.Advance(0.8);
             client.Host.Click("balls/strip/drop");
-            client.Host.Advance(i < balls - 1 ? 2 : 0.8);
+            client.Host.Advance(i < count - 1 ? 2 : 0.8);
         }
     }
 
-    private static Entry Then(Entry entry, Action<TestClient> more) => entry with
+    private static GalleryEntry AddStep(GalleryEntry entry, Action<TestClient> step) => entry with
     {
-        Arrange = client =>
+        Prepare = client =>
         {
-            entry.Arrange(client);
-            more(client);
+            entry.Prepare(client);
+            step(client);
         },
     };
 
-    private static Entry Film(string name, double from, double seconds, bool isFree = false)
+    private static GalleryEntry CreateFilm(string name, double startSeconds, double seconds, bool isFreeSpin = false)
     {
-        Entry entry = Open(name, line with { Free = isFree ? 5 : 0 }, from);
+        GalleryEntry entry = CreateEntry(name, threeInLine with { Free = isFreeSpin ? 5 : 0 }, startSeconds);
         return entry with
         {
-            Arrange = client =>
+            Prepare = client =>
             {
-                entry.Arrange(client);
-                if (isFree)
+                entry.Prepare(client);
+                if (isFreeSpin)
                 {
                     client.Host.Advance(6);
                     client.Host.Click("strip/spin");
@@ -120,32 +120,32 @@ internal static class JourneyGallery
         };
     }
 
-    private static Entry Balls(string name, double seconds, Action<TestClient>? then = null)
+    private static GalleryEntry CreateBallEntry(string name, double seconds, Action<TestClient>? afterOpening = null)
     {
-        Entry entry = Open(name, balls, seconds);
+        GalleryEntry entry = CreateEntry(name, eightBalls, seconds);
         return entry with
         {
-            Arrange = client =>
+            Prepare = client =>
             {
                 int[] prizes = [50_000, 20_000, 500_000];
-                int ball = 0;
+                int ballCount = 0;
                 client.Server.OnPlayerCommand("DROPBALL.START", (player, _) =>
                 {
-                    int prize = prizes[ball++ % 3];
+                    int prize = prizes[ballCount++ % 3];
                     client.Server.Pay(player.Player, prize);
                     player.Reply("DROPBALL.START", reply => reply.WriteInt(prize).WriteInt(0).WriteByte(0));
                 });
                 client.Server.OnPlayerCommand("DROPBALL.SHOWUP", static (player, _) => player.Reply("DROPBALL.SHOWUP", static reply => reply.WriteInt(1_910_000)));
-                entry.Arrange(client);
-                then?.Invoke(client);
+                entry.Prepare(client);
+                afterOpening?.Invoke(client);
             },
         };
     }
 
-    private static Entry Open(string name, SlotPlay? play, double seconds, string press = "spin") => new(name, client =>
+    private static GalleryEntry CreateEntry(string name, SlotPlay? spin, double seconds, string press = "spin") => new(name, client =>
     {
         client.LogIn();
-        client.Server.OnPlayerCommand("69C.START", (player, _) => play!.Paid(JourneySlot.Rules, 10_000, client.Server.Jackpots[JourneySlot.Code, 10_000]).Answer(player, "69C.START"));
+        client.Server.OnPlayerCommand("69C.START", (player, _) => spin!.WithPrizes(JourneySlot.Rules, 10_000, client.Server.Jackpots[JourneySlot.Code, 10_000]).Answer(player, "69C.START"));
         client.Host.Engine.Preferences.Set("needGuide", name.StartsWith("journey-first", StringComparison.Ordinal) ? 0 : 2);
         client.Host.Engine.Scenes.Load("Fish");
         client.Host.Advance(name == "journey-first" ? 6 : 4); // what a newcomer is told is typed
@@ -163,5 +163,5 @@ internal static class JourneyGallery
             client.Host.Click("fish/" + press);
             client.Host.Advance(seconds);
         }
-    }, Whole: true);
+    }, UsesFullClient: true);
 }

@@ -8,25 +8,25 @@ namespace Korval.Screens;
 
 internal static class LobbyGallery
 {
-    public static readonly Entry[] Entries =
+    public static readonly GalleryEntry[] Entries =
     [
-        new("lobby", client => Enter(client).Advance(2)),
-        new("lobby-guest", client => Open(client).Advance(0.5)),
+        new("lobby", client => LogInToLobby(client).Advance(2)),
+        new("lobby-guest", client => OpenLobby(client).Advance(0.5)),
         new("lobby-more-games", client =>
         {
-            TestHost host = Enter(client);
+            TestHost host = LogInToLobby(client);
             host.Engine.Input.Wheel(new(800, 500), -5);
             host.Advance(1);
         }),
         new("lobby-rich", client =>
         {
-            TestHost host = Enter(client, 999_999_999_999, "Ổ Bánh Mì Thịt Nướng");
+            TestHost host = LogInToLobby(client, 999_999_999_999, "Ổ Bánh Mì Thịt Nướng");
             host.Advance(1);
             client.Session.UnreadChanged.Raise(3);
         }),
         new("lobby-download", client =>
         {
-            TestHost host = Enter(client);
+            TestHost host = LogInToLobby(client);
             host.Advance(1);
             host.Find("shelf/fish").Get<GameTile>().Progress = 0.64f;
             host.Find("shelf/bird").Get<GameTile>().Progress = 0.2f;
@@ -35,22 +35,22 @@ internal static class LobbyGallery
         }),
         new("lobby-jackpots", client =>
         {
-            Enter(client).Advance(1);
+            LogInToLobby(client).Advance(1);
             client.Host.Click("floating/jackpots");
             client.Host.Advance(2);
         }),
         new("lobby-news", client =>
         {
-            Enter(client).Advance(1);
+            LogInToLobby(client).Advance(1);
             client.Host.Click("floating/jackpots");
             client.Host.Advance(2);
             client.Host.Click("drawer/show news");
             client.Host.Advance(0.5);
         }),
-        new("top-players", client => TopPlayers(client).Advance(2)),
+        new("top-players", client => OpenTopPlayers(client).Advance(2)),
         new("top-players-chosen", client =>
         {
-            TopPlayers(client).Advance(2);
+            OpenTopPlayers(client).Advance(2);
             client.Host.Engine.Input.Move(TestHost.MiddleOf(client.Host.Find("games/diduv")));
             client.Host.Draw().Dispose(); // seen under the mouse first
             client.Host.Click("games/diduv");
@@ -59,39 +59,39 @@ internal static class LobbyGallery
         new("top-players-own", client =>
         {
             client.Server.OnPlayerCommand("UTIL.TOP_GAME_PLAYER", static (session, _) => session.Reply("UTIL.TOP_GAME_PLAYER", reply => reply
-                .WriteList([.. Enumerable.Range(1, 14)], (row, place) => row
-                    .WriteLong(place == 5 ? session.Account!.Id : 30_000 + place * 37)
-                    .WriteString(place == 5 ? "Mây Trắng" : "Người chơi tên dài thứ " + place).WriteString("").WriteLong(place == 1 ? 999_999_999_999 : 90_000_000 / place))));
-            TopPlayers(client).Advance(2);
+                .WriteList([.. Enumerable.Range(1, 14)], (row, rank) => row
+                    .WriteLong(rank == 5 ? session.Account!.Id : 30_000 + rank * 37)
+                    .WriteString(rank == 5 ? "Mây Trắng" : "Người chơi tên dài thứ " + rank).WriteString("").WriteLong(rank == 1 ? 999_999_999_999 : 90_000_000 / rank))));
+            OpenTopPlayers(client).Advance(2);
         }),
         new("top-players-empty", client =>
         {
             client.Server.OnPlayerCommand("UTIL.TOP_GAME_PLAYER", static (session, _) => session.Reply("UTIL.TOP_GAME_PLAYER", reply => reply.WriteByte(0)));
-            TopPlayers(client).Advance(2);
+            OpenTopPlayers(client).Advance(2);
         }),
         new("game-entry", client =>
         {
             client.LogIn();
             client.Host.Engine.Scenes.Load("Chest");
             client.Host.Advance(1.8);
-        }, Whole: true),
+        }, UsesFullClient: true),
         new("slot-machine", client =>
         {
-            Enter(client).Advance(1);
+            LogInToLobby(client).Advance(1);
             SlotMachineGame.Add(client.Host.Engine);
             client.Host.Engine.Scenes.Load("SlotMachineScene");
             client.Host.Advance(1.5);
         }),
     ];
 
-    private static TestHost TopPlayers(TestClient client)
+    private static TestHost OpenTopPlayers(TestClient client)
     {
-        Enter(client).Advance(1);
+        LogInToLobby(client).Advance(1);
         client.Host.Click("entries/TopPlayers");
         return client.Host;
     }
 
-    private static TestHost Open(TestClient client)
+    private static TestHost OpenLobby(TestClient client)
     {
         PlayerEvents.Add(client.Host.Engine);
         LobbyScreens.Add(client.Host.Engine);
@@ -101,9 +101,9 @@ internal static class LobbyGallery
         return client.Host;
     }
 
-    private static TestHost Enter(TestClient client, long gold = 1_234_567, string name = "Mây Trắng")
+    private static TestHost LogInToLobby(TestClient client, long gold = 1_234_567, string name = "Mây Trắng")
     {
-        Open(client).Advance(0.1);
+        OpenLobby(client).Advance(0.1);
         Practice.Account account = client.Server.Accounts.Create("maytrang", "matkhau1");
         (account.DisplayName, account.Gold) = (name, gold);
         client.LogIn();

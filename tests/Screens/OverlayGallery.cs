@@ -10,46 +10,46 @@ internal static class OverlayGallery
 {
     private static readonly PlayerCardInfo havy = new("Hạ Vy", 2_150_000, 86_300, 1_001);
 
-    public static readonly Entry[] Entries =
+    public static readonly GalleryEntry[] Entries =
     [
-        OverTable("player-card", client => client.Host.Engine.Get<IPlayerInfoPanel>().showPlayerInfo(havy)),
-        OverTable("player-card-kick", client => client.Host.Engine.Get<IPlayerInfoPanel>().showPlayerInfo(havy with { Mode = "kick" })),
-        OverTable("player-card-own", client => client.Host.Engine.Get<IPlayerInfoPanel>().showPlayerInfo(
+        CreateTableEntry("player-card", client => client.Host.Engine.Get<IPlayerInfoPanel>().showPlayerInfo(havy)),
+        CreateTableEntry("player-card-kick", client => client.Host.Engine.Get<IPlayerInfoPanel>().showPlayerInfo(havy with { Mode = "kick" })),
+        CreateTableEntry("player-card-own", client => client.Host.Engine.Get<IPlayerInfoPanel>().showPlayerInfo(
             new("Ổ Bánh Mì Thịt Nướng Đầy Đặn", 999_999_999_999, 0, client.Session.userId, Mode: "me"))),
-        OverTable("player-report", client =>
+        CreateTableEntry("player-report", client =>
         {
             client.Host.Engine.Get<IPlayerInfoPanel>().showPlayerInfo(havy);
             client.Host.Advance(0.5);
             client.Host.Click("player card/report");
             client.Host.Engine.Input.Type("Cố tình bỏ lượt để bạn cùng bàn thắng, đã ba ván liền");
         }),
-        OverTable("settings-table", client => client.Host.Engine.Get<ScreenOpener>().Open(Door.Settings)),
-        OverTable("banner-table", Jackpot),
-        OverTable("coins", client =>
+        CreateTableEntry("settings-table", client => client.Host.Engine.Get<ScreenOpener>().Open(Door.Settings)),
+        CreateTableEntry("banner-table", ShowJackpotBanner),
+        CreateTableEntry("coins", client =>
         {
             client.Host.Engine.Get<ICoins>().flyCoins("line", 10, new(205, 513), new(853, 480));
             client.Host.Advance(0.1);
         }),
-        OverLobby("events", client => client.Host.Click("entries/Events")),
-        OverLobby("events-link", client =>
+        CreateLobbyEntry("events", client => client.Host.Click("entries/Events")),
+        CreateLobbyEntry("events-link", client =>
         {
             client.Host.Click("entries/Events");
             client.Host.Advance(0.5);
             client.Host.Click(client.Host.Find("events/rows/content").Children[^1]);
         }),
-        OverLobby("events-empty", client =>
+        CreateLobbyEntry("events-empty", client =>
         {
             client.Server.On("EVENT.LIST", static (session, _) => session.Reply("EVENT.LIST", reply => reply.WriteByte(0)));
             client.Host.Click("entries/Events");
         }),
-        OverLobby("banner", Jackpot),
-        OverLobby("settings", client =>
+        CreateLobbyEntry("banner", ShowJackpotBanner),
+        CreateLobbyEntry("settings", client =>
         {
             client.Host.Click("top/settings");
             client.Host.Advance(0.5);
             client.Host.Click("settings panel/music");
         }),
-        OverLobby("feedback", client =>
+        CreateLobbyEntry("feedback", client =>
         {
             client.Host.Click("top/settings");
             client.Host.Advance(0.5);
@@ -57,21 +57,21 @@ internal static class OverlayGallery
         }),
     ];
 
-    internal static void Jackpot(TestClient client)
+    internal static void ShowJackpotBanner(TestClient client)
     {
         client.Host.Engine.Get<IBanners>().showNotifyAll("Hải Âu", "Ngọc rồng", "10,000", "35,208,400");
         client.Host.Advance(6);
     }
 
-    private static Entry OverLobby(string name, Action<TestClient> open) => new(name, client =>
+    private static GalleryEntry CreateLobbyEntry(string name, Action<TestClient> open) => new(name, client =>
     {
         client.LogIn();
         client.Host.Advance(1);
         open(client);
         client.Host.Advance(0.5);
-    }, Whole: true);
+    }, UsesFullClient: true);
 
-    private static Entry OverTable(string name, Action<TestClient> open) => new(name, client =>
+    private static GalleryEntry CreateTableEntry(string name, Action<TestClient> open) => new(name, client =>
     {
         client.LogIn();
         client.Host.Show(new("table", Box.FillParent, new Picture("places/table-jade"))).SendToBack();

@@ -10,11 +10,11 @@ internal static class PhomGallery
 {
     private const int Hand = 1, Melds = 2, Discards = 4, Deck = -1;
 
-    private static readonly Guest[] guests =
+    private static readonly Guest[] players =
         [new(0, "maytrang", 1_234_567, Id: 8), new(1, "Ha Vy", 1_234_567_890, Owner: true, Id: 3), new(2, "HoangPhuong", 842_300, Id: 2), new(3, "Tuan Kiet", 96_500_000, Id: 10)];
 
     // 4♦ 5♦ 6♦ 9♠ 9♣ J♣ K♣ 2♥ 7♠; before him 10♥ Q♣, right 8♦ K♠, top K♦ 10♦ 8♥, left J♦ 8♣ 9♥
-    private static readonly Held[] third =
+    private static readonly Held[] thirdRound =
     [
         new(0, Hand, 29, 30, 31, 8, 21, 23, 25, 40, 6), new(0, Discards, 48, 24),
         new(1, Hand) { Count = 9 }, new(1, Discards, 33, 12),
@@ -23,7 +23,7 @@ internal static class PhomGallery
     ];
 
     // The last round: all others have laid down, he has eaten 7♥ and drawn K♥.
-    private static readonly Held[] last =
+    private static readonly Held[] lastRound =
     [
         new(0, Hand, 29, 30, 31, 6, 19, 22, 23, 40, 51), new(0, Melds, 45), new(0, Discards, 48, 10, 25),
         new(1, Hand) { Count = 3 }, new(1, Melds, 0, 13, 26, 7, 8, 9), new(1, Discards, 12, 33, 5, 1),
@@ -31,75 +31,75 @@ internal static class PhomGallery
         new(3, Hand) { Count = 3 }, new(3, Melds, 21, 34, 47, 2, 3, 4), new(3, Discards, 36, 20, 41, 44),
     ];
 
-    public static readonly Entry[] Entries =
+    public static readonly GalleryEntry[] Entries =
     [
         new("phom-deal", client =>
         {
-            Open(client).Start([new(0, Hand, 29, 30, 31, 8, 21, 23, 25, 40, 6, 51), .. Enumerable.Range(1, 3).Select(slot => new Held(slot, Hand) { Count = 9 })]);
+            OpenTable(client).Start([new(0, Hand, 29, 30, 31, 8, 21, 23, 25, 40, 6, 51), .. Enumerable.Range(1, 3).Select(slot => new Held(slot, Hand) { Count = 9 })]);
         }, Film: new(1.6)),
-        new("phom-take", client => Turn(Open(client, third), client, "take")),
-        new("phom-eat", client => Turn(Open(client, third), client, "eat", 1)),
+        new("phom-take", client => BeginTurn(OpenTable(client, thirdRound), client, "take")),
+        new("phom-eat", client => BeginTurn(OpenTable(client, thirdRound), client, "eat", 1)),
         new("phom-eat-film", client =>
         {
-            TableScript table = Open(client, third);
+            TableScript table = OpenTable(client, thirdRound);
             client.Host.Advance(0.5);
-            Turn(table, client, "eat", 0);
+            BeginTurn(table, client, "eat", 0);
         }, Film: new(0.75)),
         new("phom-ate", client =>
         {
-            TableScript table = Open(client, third);
-            Turn(table, client, "eat", 1);
+            TableScript table = OpenTable(client, thirdRound);
+            BeginTurn(table, client, "eat", 1);
             table.Move([47], 3, Discards, 0, Melds);
             table.EnterState("remove");
         }, Film: new(0.75)),
         new("phom-draw", client =>
         {
-            TableScript table = Open(client, third);
-            Turn(table, client, "take", 0.5);
+            TableScript table = OpenTable(client, thirdRound);
+            BeginTurn(table, client, "take", 0.5);
             table.Move([32], Deck, 0, 0, Hand, 3);
             table.EnterState("remove");
         }, Film: new(0.75)),
         new("phom-discard", client =>
         {
-            TableScript table = Open(client, third);
+            TableScript table = OpenTable(client, thirdRound);
             table.Move([25], 0, Hand, 0, Discards);
             table.Move([5], 1, Hand, 1, Discards);
             table.Move([], Deck, 0, 2, Hand);
         }, Film: new(0.55)),
         new("phom-drop", client =>
         {
-            TableScript table = Open(client, last);
-            Turn(table, client, "drop", 0.5);
-            Choose(client, 6, 19);
+            TableScript table = OpenTable(client, lastRound);
+            BeginTurn(table, client, "drop", 0.5);
+            SelectCards(client, 6, 19);
         }),
         new("phom-laid", client =>
         {
-            TableScript table = Open(client, last);
-            Turn(table, client, "drop", 0.5);
+            TableScript table = OpenTable(client, lastRound);
+            BeginTurn(table, client, "drop", 0.5);
             table.Move([29, 30, 31, 6, 19, 45], 0, Hand, 0, Melds);
             table.EnterState("drop");
         }, Film: new(0.75)),
         new("phom-send", client =>
         {
-            TableScript table = Open(client, last);
+            TableScript table = OpenTable(client, lastRound);
             table.Move([39], Deck, 0, 0, Hand, 9); // A♥ fits the aces at the right
-            Turn(table, client, "drop", 0.5);
+            BeginTurn(table, client, "drop", 0.5);
             table.Move([29, 30, 31, 6, 19, 45], 0, Hand, 0, Melds);
             table.EnterState("drop");
             client.Host.Advance(1);
         }),
         new("phom-sent", client =>
         {
-            TableScript table = Open(client, last);
+            TableScript table = OpenTable(client, lastRound);
             table.Move([29, 30, 31, 6, 19, 45], 0, Hand, 0, Melds);
             client.Host.Advance(1);
             table.Move([22], 0, Hand, 1, Melds);
             client.Host.Advance(0.1);
         }),
-        new("phom-results", client => End(client, 3.4)),
+        new("phom-results", client => ShowResults(client, 3.4)),
         new("phom-results-none-left", client =>
         {
-            TableScript table = Open(client, last);
+            TableScript table = OpenTable(client, lastRound);
             table.Move([29, 30, 31, 6, 19, 45], 0, Hand, 0, Melds);
             table.Move([22, 23, 40, 51], 0, Hand, 0, Discards);
             table.Show(1, 22, 33, 6);
@@ -108,20 +108,20 @@ internal static class PhomGallery
             table.GameOver((0, 1, 60_000), (2, 2, -10_000), (3, 3, -20_000), (1, 4, -30_000));
             client.Host.Advance(3.4);
         }),
-        new("phom-u", client => Full(client, 1.5)),
-        new("phom-u-film", client => Full(client, 0), Film: new(3.2)),
-        new("phom-u-other", client => FullOther(client, 1.1)),
-        new("phom-u-end", client => FullOther(client, 4)),
-        new("phom-watch", client => Open(client, [new(0, Hand) { Count = 9 }, .. third[1..]], mySlot: -1).SetTurn(0, 20, 4)),
-        new("phom-rules", client => Rules(client, "rules/tab0")),
-        new("phom-rules-money", client => Rules(client, "rules/tab1")),
+        new("phom-u", client => ShowOwnFullHand(client, 1.5)),
+        new("phom-u-film", client => ShowOwnFullHand(client, 0), Film: new(3.2)),
+        new("phom-u-other", client => ShowOtherFullHand(client, 1.1)),
+        new("phom-u-end", client => ShowOtherFullHand(client, 4)),
+        new("phom-watch", client => OpenTable(client, [new(0, Hand) { Count = 9 }, .. thirdRound[1..]], mySlot: -1).SetTurn(0, 20, 4)),
+        new("phom-rules", client => OpenRules(client, "rules/tab0")),
+        new("phom-rules-money", client => OpenRules(client, "rules/tab1")),
     ];
 
-    private static TableScript Open(TestClient client, Held[]? board = null, int mySlot = 0)
+    private static TableScript OpenTable(TestClient client, Held[]? board = null, int mySlot = 0)
     {
         client.LogIn();
         PhomGame.Add(client.Host.Engine);
-        TableScript table = new(client, mySlot, mySlot < 0 ? [new(0, "Ca Chep", 500_000, Id: 7), .. guests[1..]] : guests) { States = [("take", 0), ("eat", 0), ("remove", 1), ("drop", 0), ("wait", 0)], Board = board };
+        TableScript table = new(client, mySlot, mySlot < 0 ? [new(0, "Ca Chep", 500_000, Id: 7), .. players[1..]] : players) { States = [("take", 0), ("eat", 0), ("remove", 1), ("drop", 0), ("wait", 0)], Board = board };
         client.Session.table = client.Session.table! with { Bet = 10_000 };
         table.Open("Phom");
         client.Host.Find("room").Get<Picture>().Name = "places/table-jade";
@@ -129,14 +129,14 @@ internal static class PhomGallery
         return table;
     }
 
-    private static void Turn(TableScript table, TestClient client, string state, double seconds = 0.6)
+    private static void BeginTurn(TableScript table, TestClient client, string state, double seconds = 0.6)
     {
         table.SetTurn(0, 20, 5);
         table.EnterState(state);
         client.Host.Advance(seconds);
     }
 
-    private static void Choose(TestClient client, params int[] codes)
+    private static void SelectCards(TestClient client, params int[] codes)
     {
         foreach (int code in codes)
         {
@@ -148,9 +148,9 @@ internal static class PhomGallery
         client.Host.Advance(0.4);
     }
 
-    private static void End(TestClient client, double seconds)
+    private static void ShowResults(TestClient client, double seconds)
     {
-        TableScript table = Open(client,
+        TableScript table = OpenTable(client,
         [
             new(0, Hand, 13, 40, 15), new(0, Melds, 8, 21, 47, 29, 30, 31), new(0, Discards, 34, 20, 4, 39),
             new(1, Hand) { Count = 6 }, new(1, Melds, 10, 11, 12), new(1, Discards, 44, 27, 23, 3),
@@ -166,9 +166,9 @@ internal static class PhomGallery
         client.Host.Advance(seconds);
     }
 
-    private static void Full(TestClient client, double seconds)
+    private static void ShowOwnFullHand(TestClient client, double seconds)
     {
-        TableScript table = Open(client, [new(0, Hand, 29, 30, 31, 32, 8, 21, 23, 24, 25), new(0, Melds, 47), new(0, Discards, 48, 40), .. third[2..7], new(3, Discards, 36, 20)]);
+        TableScript table = OpenTable(client, [new(0, Hand, 29, 30, 31, 32, 8, 21, 23, 24, 25), new(0, Melds, 47), new(0, Discards, 48, 40), .. thirdRound[2..7], new(3, Discards, 36, 20)]);
         table.Attribute(0, "full_band");
         table.Show(0, 29, 30, 31, 32, 8, 21, 23, 24, 25);
         table.Show(1, 22, 3, 6, 43, 16, 1, 2, 14, 27);
@@ -176,9 +176,9 @@ internal static class PhomGallery
         client.Host.Advance(seconds);
     }
 
-    private static void FullOther(TestClient client, double seconds)
+    private static void ShowOtherFullHand(TestClient client, double seconds)
     {
-        TableScript table = Open(client, third);
+        TableScript table = OpenTable(client, thirdRound);
         table.Attribute(2, "full_band");
         table.Show(0, 29, 30, 31, 8, 21, 23, 25, 40, 6);
         table.Show(1, 22, 3, 43, 16, 1, 2, 14, 27, 49);
@@ -188,9 +188,9 @@ internal static class PhomGallery
         client.Host.Advance(seconds);
     }
 
-    private static void Rules(TestClient client, string tab)
+    private static void OpenRules(TestClient client, string tab)
     {
-        Open(client);
+        OpenTable(client);
         client.Host.Click("help");
         client.Host.Advance(0.5);
         client.Host.Click(tab);

@@ -5,59 +5,59 @@ namespace Korval.Screens;
 
 internal static class PokerGallery
 {
-    private const int Closed = 52;
+    private const int FaceDownCard = 52;
 
     // K♠ Q♦; on the board K♦ K♣ 8♣ 8♥ 4♠
-    private static readonly int[] own = [12, 37], board = [38, 25, 20, 46, 3];
+    private static readonly int[] ownCards = [12, 37], sharedCards = [38, 25, 20, 46, 3];
 
-    private static readonly Guest[] guests =
+    private static readonly Guest[] players =
     [
         new(0, "maytrang", 12_345_678, Id: 8), new(1, "Ha Vy", 1_234_567_890, Id: 3), new(2, "Hai Au", 88_450_000, Id: 5), new(3, "Ngoc Anh", 4_205_000, Id: 16), new(4, "Truc Xinh", 732_100, Id: 20),
         new(5, "HoangPhuong", 7_842_300, Owner: true, Id: 2), new(6, "Cao Do", 15_600_000, Id: 11), new(7, "Tuan Kiet", 96_500_000, Id: 10), new(8, "Ong Do", 1_050_000, Id: 27),
     ];
 
-    public static readonly Entry[] Entries =
+    public static readonly GalleryEntry[] Entries =
     [
         new("poker-deal", client =>
         {
-            Table(client).Start(100_000, [.. guests.Select(static guest => new Staked(guest.Slot, guest.Slot switch { 3 => 50_000, 4 => 100_000, _ => 0 }, 0, guest.Slot == 0 ? own : [Closed, Closed]))], 2, 3, 4);
+            OpenTable(client).Start(100_000, [.. players.Select(static player => new Staked(player.Slot, player.Slot switch { 3 => 50_000, 4 => 100_000, _ => 0 }, 0, player.Slot == 0 ? ownCards : [FaceDownCard, FaceDownCard]))], 2, 3, 4);
             client.Host.Advance(1.5);
         }),
-        new("poker-turn", client => Turn(client, "callTurn")),
-        new("poker-last", client => Turn(client, "lastTurn")),
+        new("poker-turn", client => OpenOwnTurn(client, "callTurn")),
+        new("poker-last", client => OpenOwnTurn(client, "lastTurn")),
         new("poker-raise", client =>
         {
-            Turn(client, "callTurn");
+            OpenOwnTurn(client, "callTurn");
             client.Host.Click("buttons/raise");
             client.Host.Advance(0.5);
         }),
         new("poker-flop", client =>
         {
-            TableScript table = InMatch(client, 0);
+            TableScript table = OpenMatch(client, 0);
             table.Raise(1, 3_900_000, 2_900_000);
             client.Host.Advance(0.5);
-            table.DealBoard(board[..3]);
+            table.DealBoard(sharedCards[..3]);
         }, Film: new(2)),
         new("poker-watch", client =>
         {
-            TableScript table = InMatch(client, 4, mySlot: -1);
+            TableScript table = OpenMatch(client, 4, mySlot: -1);
             table.SetTurn(3, 20, 4);
             client.Host.Advance(0.5);
         }),
-        new("poker-river", client => River(client, 2)),
-        new("poker-river-film", client => River(client, 0), Film: new(3.2)),
-        new("poker-showdown", client => Showdown(client, 2.15)),
-        new("poker-showdown-film", client => Showdown(client, 0), Film: new(3)),
+        new("poker-river", client => DealRiver(client, 2)),
+        new("poker-river-film", client => DealRiver(client, 0), Film: new(3.2)),
+        new("poker-showdown", client => ShowHands(client, 2.15)),
+        new("poker-showdown-film", client => ShowHands(client, 0), Film: new(3)),
         new("poker-results", client =>
         {
-            TableScript table = Showdown(client, 2.6);
+            TableScript table = ShowHands(client, 2.6);
             table.GameOver((0, 1, 84_000_000), (2, 4, -44_000_000), (5, 4, -40_000_000));
             client.Host.Advance(1.3);
         }),
         new("poker-draw", client =>
         {
-            TableScript table = InMatch(client, 5);
-            table.ShowHands(0, "Cù lũ", (0, own, [12, 38, 25, 20, 46], "Cù lũ"), (2, [51, 9], [51, 38, 25, 20, 46], "Cù lũ"));
+            TableScript table = OpenMatch(client, 5);
+            table.ShowHands(0, "Cù lũ", (0, ownCards, [12, 38, 25, 20, 46], "Cù lũ"), (2, [51, 9], [51, 38, 25, 20, 46], "Cù lũ"));
             table.Divide(26_100_000, (0, 2_900_000, 13_050_000), (2, 2_900_000, 13_050_000));
             client.Host.Advance(2.7);
             table.GameOver((0, 10, 10_150_000), (2, 10, 10_150_000), (6, 4, -2_900_000));
@@ -65,46 +65,46 @@ internal static class PokerGallery
         }),
         new("poker-rules", client =>
         {
-            Table(client);
+            OpenTable(client);
             client.Host.Click("help");
             client.Host.Advance(0.5);
         }),
     ];
 
-    private static TableScript Table(TestClient client, int mySlot = 0, Action<TableScript>? before = null, params Guest[] seated)
+    private static TableScript OpenTable(TestClient client, int mySlot = 0, Action<TableScript>? beforeOpening = null, params Guest[] seatedPlayers)
     {
         client.LogIn();
         client.Session.avatarSprite = "avatars/monkey";
         PokerGame.Add(client.Host.Engine);
-        TableScript table = new(client, mySlot, [.. (seated.Length > 0 ? seated : guests).Select(guest => mySlot < 0 && guest.Slot == 0 ? guest with { Name = "Ca Chep" } : guest)])
+        TableScript table = new(client, mySlot, [.. (seatedPlayers.Length > 0 ? seatedPlayers : players).Select(player => mySlot < 0 && player.Slot == 0 ? player with { Name = "Ca Chep" } : player)])
         {
             States = [("checkTurn", 0), ("callTurn", 0), ("lastTurn", 0), ("limitedTurn", 0), ("wait", 0)],
         };
         client.Session.table = client.Session.table! with { Bet = 100_000 };
         client.Session.chipBalance = 12_345_678;
-        before?.Invoke(table);
+        beforeOpening?.Invoke(table);
         table.Open("Poker");
         return table;
     }
 
-    private static TableScript InMatch(TestClient client, int open, int mySlot = 0) => Table(client, mySlot, table => table.InMatch(100_000,
+    private static TableScript OpenMatch(TestClient client, int sharedCardCount, int mySlot = 0) => OpenTable(client, mySlot, table => table.InMatch(100_000,
     [
-        .. guests.Select(guest => new Staked(guest.Slot, 2_900_000, 2_900_000, guest.Slot == mySlot ? own : [Closed, Closed])),
-        .. open > 0 ? [new Staked(-1, 0, 0, board[..open])] : Array.Empty<Staked>(),
+        .. players.Select(player => new Staked(player.Slot, 2_900_000, 2_900_000, player.Slot == mySlot ? ownCards : [FaceDownCard, FaceDownCard])),
+        .. sharedCardCount > 0 ? [new Staked(-1, 0, 0, sharedCards[..sharedCardCount])] : Array.Empty<Staked>(),
     ], 2, 3, 4));
 
-    private static TableScript Turn(TestClient client, string state)
+    private static TableScript OpenOwnTurn(TestClient client, string state)
     {
-        const int Gathered = 2_900_000;
-        TableScript table = InMatch(client, 5);
+        const int AmountInPot = 2_900_000;
+        TableScript table = OpenMatch(client, 5);
         client.Session.UnreadPrivateMessagesChanged.Raise(2);
-        table.Call(0, Gathered + 1_000_000, Gathered);
-        table.Raise(3, Gathered + 2_000_000, Gathered);
+        table.Call(0, AmountInPot + 1_000_000, AmountInPot);
+        table.Raise(3, AmountInPot + 2_000_000, AmountInPot);
         table.Fold(4);
         table.Fold(7);
         foreach (int slot in (int[])[5, 6, 8, 1, 2])
         {
-            table.Call(slot, Gathered + 2_000_000, Gathered);
+            table.Call(slot, AmountInPot + 2_000_000, AmountInPot);
         }
 
         table.SetTurn(0, 20, 16);
@@ -114,16 +114,16 @@ internal static class PokerGallery
     }
 
     // Three have put in all that they had, the others have folded. A♥ K♥ against K♠ 8♠ and Q♠ Q♦; Q♥ J♥ 4♠ 9♦ and at last 10♥.
-    private static TableScript AllIn(TestClient client, int open)
+    private static TableScript OpenAllInMatch(TestClient client, int sharedCardCount)
     {
-        int[] hearts = [50, 49, 3, 34, 48], folded = [1, 3, 4, 6, 7, 8];
-        TableScript table = Table(client, 0, table => table.InMatch(100_000,
+        int[] sharedCards = [50, 49, 3, 34, 48], foldedSlots = [1, 3, 4, 6, 7, 8];
+        TableScript table = OpenTable(client, 0, table => table.InMatch(100_000,
         [
-            new(0, 44_000_000, 44_000_000, 39, 51), new(2, 44_450_000, 44_000_000, Closed, Closed), new(5, 40_000_000, 40_000_000, Closed, Closed),
-            .. folded.Select(static slot => new Staked(slot, 100_000, 100_000, Closed, Closed)),
-            new(-1, 0, 0, hearts[..open]),
-        ], 2, 3, 4), [.. guests.Select(static guest => guest.Slot is 0 or 2 or 5 ? guest with { Gold = 0 } : guest)]);
-        foreach (int slot in folded)
+            new(0, 44_000_000, 44_000_000, 39, 51), new(2, 44_450_000, 44_000_000, FaceDownCard, FaceDownCard), new(5, 40_000_000, 40_000_000, FaceDownCard, FaceDownCard),
+            .. foldedSlots.Select(static slot => new Staked(slot, 100_000, 100_000, FaceDownCard, FaceDownCard)),
+            new(-1, 0, 0, sharedCards[..sharedCardCount]),
+        ], 2, 3, 4), [.. players.Select(static player => player.Slot is 0 or 2 or 5 ? player with { Gold = 0 } : player)]);
+        foreach (int slot in foldedSlots)
         {
             table.Fold(slot);
         }
@@ -132,15 +132,15 @@ internal static class PokerGallery
         return table;
     }
 
-    private static void River(TestClient client, double seconds)
+    private static void DealRiver(TestClient client, double seconds)
     {
-        AllIn(client, 4).DealBoard(48);
+        OpenAllInMatch(client, 4).DealBoard(48);
         client.Host.Advance(seconds);
     }
 
-    private static TableScript Showdown(TestClient client, double seconds)
+    private static TableScript ShowHands(TestClient client, double seconds)
     {
-        TableScript table = AllIn(client, 5);
+        TableScript table = OpenAllInMatch(client, 5);
         table.ShowHands(0, "Thùng phá sảnh", (0, [39, 51], [39, 51, 50, 49, 48], "Thùng phá sảnh"), (2, [11, 37], [11, 37, 50, 49, 48], "Sám cô"), (5, [12, 7], [12, 7, 50, 49, 48], "Sảnh"));
         table.Divide(128_450_000, (0, 44_000_000, 128_450_000), (2, 44_000_000, 0), (5, 40_000_000, 0));
         client.Host.Advance(seconds);

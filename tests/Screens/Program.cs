@@ -14,30 +14,30 @@ if (args.Length == 0)
 }
 
 Directory.CreateDirectory(args[0]);
-List<Entry> wanted = [.. Gallery.All.Where(entry => args.Length == 1 || args.Skip(1).Any(name => entry.Name.Contains(name, StringComparison.OrdinalIgnoreCase)))];
-int failed = 0;
-Parallel.ForEach(wanted, entry =>
+List<GalleryEntry> selectedEntries = [.. Gallery.All.Where(entry => args.Length == 1 || args.Skip(1).Any(name => entry.Name.Contains(name, StringComparison.OrdinalIgnoreCase)))];
+int failureCount = 0;
+Parallel.ForEach(selectedEntries, entry =>
 {
-    Stopwatch watch = Stopwatch.StartNew();
+    Stopwatch stopwatch = Stopwatch.StartNew();
     try
     {
-        using TestClient client = entry.Whole ? TestClient.Whole() : WithCoins();
-        entry.Arrange(client);
-        using SKBitmap picture = entry.Film?.Take(client.Host) ?? client.Host.Draw();
+        using TestClient client = entry.UsesFullClient ? TestClient.Whole() : CreateClientWithCoins();
+        entry.Prepare(client);
+        using SKBitmap picture = entry.Film?.DrawFrames(client.Host) ?? client.Host.Draw();
         using FileStream file = File.Create(Path.Combine(args[0], entry.Name + ".png"));
         picture.Encode(file, SKEncodedImageFormat.Png, 100);
-        Console.WriteLine($"{entry.Name}.png  {watch.ElapsedMilliseconds} ms");
+        Console.WriteLine($"{entry.Name}.png  {stopwatch.ElapsedMilliseconds} ms");
     }
-    catch (Exception fault)
+    catch (Exception exception)
     {
-        Interlocked.Increment(ref failed);
-        Console.Error.WriteLine($"{entry.Name}: {fault}");
+        Interlocked.Increment(ref failureCount);
+        Console.Error.WriteLine($"{entry.Name}: {exception}");
     }
 });
-return failed == 0 && wanted.Count > 0 ? 0 : 1;
+return failureCount == 0 && selectedEntries.Count > 0 ? 0 : 1;
 
 // A result without the money that flies would be half of it.
-static TestClient WithCoins()
+static TestClient CreateClientWithCoins()
 {
     TestClient client = new();
     Node coins = new("coins", Box.FillParent, new FlyingCoins());

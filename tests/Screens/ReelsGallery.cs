@@ -11,15 +11,15 @@ internal static class ReelsGallery
 {
     private static readonly string[] fruits = ["banana", "coconut", "dragon-fruit", "durian", "mangosteen", "orange", "pineapple", "watermelon"];
 
-    public static readonly Entry[] Entries =
+    public static readonly GalleryEntry[] Entries =
     [
-        new("reels", static client => Spin(client.Host, 3.2)),
-        new("film-reels", static client => Spin(client.Host, 0.9), Film: new(1.35, On(353, 114, 1000, 600))),
+        new("reels", static client => ShowSpin(client.Host, 3.2)),
+        new("film-reels", static client => ShowSpin(client.Host, 0.9), Film: new(1.35, On(353, 114, 1000, 600))),
     ];
 
-    private static void Spin(TestHost host, double seconds)
+    private static void ShowSpin(TestHost host, double seconds)
     {
-        ReelSettings plan = new()
+        ReelSettings settings = new()
         {
             Reels =
             [
@@ -34,8 +34,8 @@ internal static class ReelsGallery
             StopSeconds = [1, 1.2, 1.4, 1.6, 1.8],
         };
         host.Show(new Node("window", On(353, 114, 1000, 600), new DrawingView(new Surface("#5E1230 #2A0818", 34)),
-            new Node("paper", FillParent, [.. plan.Reels.Select(static reel => Ui.Surface("reel", reel.Window, new Surface("#C9A56A #FFFBEF@30 #FFFBEF@70 #C9A56A", 10)))]),
-            ReelSet.Make(FillParent, plan, out ReelSet reels)));
+            new Node("paper", FillParent, [.. settings.Reels.Select(static reel => Ui.Surface("reel", reel.Window, new Surface("#C9A56A #FFFBEF@30 #FFFBEF@70 #C9A56A", 10)))]),
+            ReelSet.Make(FillParent, settings, out ReelSet reels)));
         reels.Spin();
         host.Advance(0.3);
         reels.Stop([0, 7, 3, 1, 7, 5, 2, 7, 4, 0, 1, 2, 3, 4, 5]);

@@ -14,18 +14,18 @@ namespace Korval.Screens;
 /// <summary>What several card tables share, before and beside their own pictures.</summary>
 internal static class SharedTableGallery
 {
-    private static readonly Guest[] guests =
+    private static readonly Guest[] players =
     [
         new(0, "maytrang", 12_345_678, Id: 8), new(1, "Ha Vy", 1_234_567_890, Id: 3), new(2, "Hai Au", 88_450_000, Id: 5), new(3, "HoangPhuong", 7_842_300, Owner: true, Id: 2),
         new(4, "Cao Do", 0, Id: 11), new(5, "Tuan Kiet", 96_500_000, Id: 10),
     ];
 
-    public static readonly Entry[] Entries =
+    public static readonly GalleryEntry[] Entries =
     [
         new("shared-pieces", ShowPieces),
         new("shared-bets", client =>
         {
-            (TableScript script, SampleTable table) = Open(client);
+            (TableScript script, SampleTable table) = OpenSampleTable(client);
             script.EnterState("bet");
             script.SetTurn(-1, 20, 5);
             script.Attribute(1, "bet", 4);
@@ -37,7 +37,7 @@ internal static class SharedTableGallery
         }),
         new("shared-payment", client =>
         {
-            (_, SampleTable table) = Open(client);
+            (_, SampleTable table) = OpenSampleTable(client);
             table.Pot.Show(34_500_000);
             table.Pot.IsFull = true;
             table.Rows[0].Light([10, 23]);
@@ -49,22 +49,22 @@ internal static class SharedTableGallery
             table.Pot.PayWinner(24_500_000, new(390, 160), avoidOwnCards: true);
             client.Host.Advance(0.35);
         }),
-        new("waiting-tienlen", static client => Wait(client, host => TienLenGame.Add(host), "TLMN", static script => script.Board = [new(1, 1) { Count = 9 }, new(2, 1) { Count = 5 }, new(-1, 1, 12, 25)])),
-        new("waiting-phom", static client => Wait(client, PhomGame.Add, "Phom", static script => script.Board = [new(1, 1) { Count = 9 }, new(2, 1) { Count = 9 }, new(1, 4, 12, 25)])),
-        new("waiting-maubinh", static client => Wait(client, MauBinhGame.Add, "MauBinh", static script => (script.Board, script.Turn) = ([.. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2)], (-1, 60, 0)))),
-        new("waiting-xidach", static client => Wait(client, XiDachGame.Add, "XiDach", static script => script.InHand(new(1, 200_000), new(2, 100_000), new(3, 0)))),
-        new("waiting-xito", static client => Wait(client, XiToGame.Add, "XiTo", static script => script.InMatch(100_000, [new(1, 100_000, 100_000, 52, 8), new(2, 100_000, 100_000, 52, 23)]))),
-        new("waiting-poker", static client => Wait(client, PokerGame.Add, "Poker", static script => script.InMatch(100_000, [new(1, 100_000, 0, 52, 52), new(2, 100_000, 0, 52, 52), new(3, 50_000, 0, 52, 52)], 1, 2, 3))),
+        new("waiting-tienlen", static client => OpenRunningMatch(client, host => TienLenGame.Add(host), "TLMN", static script => script.Board = [new(1, 1) { Count = 9 }, new(2, 1) { Count = 5 }, new(-1, 1, 12, 25)])),
+        new("waiting-phom", static client => OpenRunningMatch(client, PhomGame.Add, "Phom", static script => script.Board = [new(1, 1) { Count = 9 }, new(2, 1) { Count = 9 }, new(1, 4, 12, 25)])),
+        new("waiting-maubinh", static client => OpenRunningMatch(client, MauBinhGame.Add, "MauBinh", static script => (script.Board, script.Turn) = ([.. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2)], (-1, 60, 0)))),
+        new("waiting-xidach", static client => OpenRunningMatch(client, XiDachGame.Add, "XiDach", static script => script.InHand(new(1, 200_000), new(2, 100_000), new(3, 0)))),
+        new("waiting-xito", static client => OpenRunningMatch(client, XiToGame.Add, "XiTo", static script => script.InMatch(100_000, [new(1, 100_000, 100_000, 52, 8), new(2, 100_000, 100_000, 52, 23)]))),
+        new("waiting-poker", static client => OpenRunningMatch(client, PokerGame.Add, "Poker", static script => script.InMatch(100_000, [new(1, 100_000, 0, 52, 52), new(2, 100_000, 0, 52, 52), new(3, 50_000, 0, 52, 52)], 1, 2, 3))),
         new("waiting-xocdia", static client => _ = new XocDiaScript(client)),
     ];
 
     // The player has got a free seat while a match runs.
-    private static void Wait(TestClient client, Action<Host> add, string scene, Action<TableScript> lay)
+    private static void OpenRunningMatch(TestClient client, Action<Host> addGame, string scene, Action<TableScript> prepareMatch)
     {
         client.LogIn();
-        add(client.Host.Engine);
-        TableScript script = new(client, 0, guests[..4]) { States = [("turn", 0), ("wait", 0)], Turn = (-1, 20, 5) };
-        lay(script);
+        addGame(client.Host.Engine);
+        TableScript script = new(client, 0, players[..4]) { States = [("turn", 0), ("wait", 0)], Turn = (-1, 20, 5) };
+        prepareMatch(script);
         script.Open(scene);
         client.Host.Advance(1);
     }
@@ -73,7 +73,7 @@ internal static class SharedTableGallery
     private static void ShowPieces(TestClient client)
     {
         CardDeck longCards = new(60, 200, 8, "longcards/back", [.. Enumerable.Range(1, 10).Select(value => "longcards/coin-" + value)]);
-        SeatLayout[] places =
+        SeatLayout[] seatLayouts =
         [
             SeatLayout.Own, SeatLayout.Small(1352, 664), SeatLayout.Small(1490, 470), SeatLayout.Small(1424, 254), SeatLayout.Small(1110, 136),
             SeatLayout.Small(596, 136), SeatLayout.Small(282, 254), SeatLayout.Small(216, 470), SeatLayout.Small(354, 664),
@@ -83,14 +83,14 @@ internal static class SharedTableGallery
         client.Host.Show(new("pieces", Box.FillParent, new Picture("places/table-round"),
             longCards.MakePile("deck", 826, 160, 54),
             CardRow.Make("line", new() { Layout = CardTable.CardLayouts.StartingAt(560, 300, 54, 60, deck: longCards), Deck = longCards }),
-            Ui.Group("seats", Box.FillParent, [.. places.Select((place, seat) => SeatLook.Make(seat, place))]),
+            Ui.Group("seats", Box.FillParent, [.. seatLayouts.Select((seatLayout, seat) => SeatLook.Make(seat, seatLayout))]),
             new Node("hand", Box.FillParent, hand),
             BetPanel.MakeCompact("panel", "Tố thêm")));
         client.Host.Frame();
-        for (int i = 0; i < places.Length; i++)
+        for (int i = 0; i < seatLayouts.Length; i++)
         {
             Seat seat = client.Host.Find("seat" + i).Get<Seat>();
-            seat.Show(new() { slotId = i, userId = i + 3, userName = guests[i % 6].Name, chips = guests[i % 6].Gold }, isOwn: i == 0);
+            seat.Show(new() { slotId = i, userId = i + 3, userName = players[i % 6].Name, chips = players[i % 6].Gold }, isOwn: i == 0);
             seat.StatusTag.Show(i % 3 == 0 ? "THEO" : "ÚP", i % 3 == 0 ? TagColour.Jade : TagColour.Red);
         }
 
@@ -105,11 +105,11 @@ internal static class SharedTableGallery
         client.Host.Advance(1.2);
     }
 
-    private static (TableScript Script, SampleTable Table) Open(TestClient client)
+    private static (TableScript Script, SampleTable Table) OpenSampleTable(TestClient client)
     {
         client.LogIn();
         SampleTable.Add(client.Host.Engine);
-        TableScript script = new(client, 0, guests)
+        TableScript script = new(client, 0, players)
         {
             States = [("bet", 0), ("prepare", 0)],
             Board =

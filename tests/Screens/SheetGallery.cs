@@ -6,7 +6,7 @@ namespace Korval.Screens;
 
 internal static class SheetGallery
 {
-    public static readonly Entry[] Entries =
+    public static readonly GalleryEntry[] Entries =
     [
         new("sheet", client =>
         {

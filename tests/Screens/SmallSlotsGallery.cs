@@ -8,9 +8,9 @@ namespace Korval.Screens;
 /// <summary>The fruit slot and the one-line slot, with turns that are played for them.</summary>
 internal static class SmallSlotsGallery
 {
-    private sealed record Slot(string Name, string Key, string Start, Box Area)
+    private sealed record Slot(string Name, string Key, string StartCommand, Box Area)
     {
-        public string Window => $"Windows/{Key}/window/";
+        public string WindowPath => $"Windows/{Key}/window/";
     }
 
     private static readonly Slot
@@ -18,63 +18,63 @@ internal static class SmallSlotsGallery
         war = new("war", WarGame.Info.Id, "GUMMY.START", Box.On(473, 221, 760, 494));
 
     private static readonly Action<OutgoingRequest>
-        melon = Fruits("watermelon banana coconut orange watermelon durian pineapple mangosteen watermelon dragon-fruit orange banana coconut pineapple mangosteen", 240_000, "1-5-9"),
-        twoLines = Fruits("banana orange coconut banana orange durian banana orange watermelon dragon-fruit orange banana coconut pineapple mangosteen", 50_000, "1-4-7", "2-5-8"),
-        durians = Fruits("durian banana coconut orange durian coconut pineapple mangosteen durian dragon-fruit orange banana coconut pineapple mangosteen", 1_000_000, "1-5-9"),
-        melons = Fruits("watermelon banana coconut orange watermelon durian pineapple mangosteen watermelon dragon-fruit orange banana coconut pineapple mangosteen", 12_845_300, "1-5-9"),
-        twoElephants = War("a-a-d", 50_000, "0-1"), outer = War("b-e-b", 4_000, "0-2"), threeFlags = War("c-c-c", 500_000, "0-1-2"),
-        threeElephants = War("a-a-a", 4_212_500, "0-1-2"), nothing = War("a-e-h", 0, "");
+        watermelonLine = CreateFruitReply("watermelon banana coconut orange watermelon durian pineapple mangosteen watermelon dragon-fruit orange banana coconut pineapple mangosteen", 240_000, "1-5-9"),
+        twoWinningLines = CreateFruitReply("banana orange coconut banana orange durian banana orange watermelon dragon-fruit orange banana coconut pineapple mangosteen", 50_000, "1-4-7", "2-5-8"),
+        durianLine = CreateFruitReply("durian banana coconut orange durian coconut pineapple mangosteen durian dragon-fruit orange banana coconut pineapple mangosteen", 1_000_000, "1-5-9"),
+        watermelonJackpot = CreateFruitReply("watermelon banana coconut orange watermelon durian pineapple mangosteen watermelon dragon-fruit orange banana coconut pineapple mangosteen", 12_845_300, "1-5-9"),
+        twoElephants = CreateWarReply("a-a-d", 50_000, "0-1"), outerPair = CreateWarReply("b-e-b", 4_000, "0-2"), threeFlags = CreateWarReply("c-c-c", 500_000, "0-1-2"),
+        threeElephants = CreateWarReply("a-a-a", 4_212_500, "0-1-2"), noWin = CreateWarReply("a-e-h", 0, "");
 
-    private static Action<OutgoingRequest> Fruits(string names, int won, params string[] lines) => reply =>
+    private static Action<OutgoingRequest> CreateFruitReply(string fruitNames, int winAmount, params string[] winningLines) => reply =>
     {
-        string[] cells = names.Split(' ');
+        string[] cells = fruitNames.Split(' ');
         reply.WriteInt(cells.Length);
         Array.ForEach(cells, fruit => reply.WriteString(fruit));
-        reply.WriteInt(0).WriteInt(won).WriteInt(lines.Length);
-        Array.ForEach(lines, line => reply.WriteString(line));
-        reply.WriteBool(won == 1_000_000).WriteBool(won > 1_000_000);
+        reply.WriteInt(0).WriteInt(winAmount).WriteInt(winningLines.Length);
+        Array.ForEach(winningLines, line => reply.WriteString(line));
+        reply.WriteBool(winAmount == 1_000_000).WriteBool(winAmount > 1_000_000);
     };
 
-    private static Action<OutgoingRequest> War(string symbols, int won, string places) => reply =>
-        reply.WriteString(symbols).WriteInt(won).WriteString(places).WriteBool(won == 500_000).WriteBool(won > 500_000);
+    private static Action<OutgoingRequest> CreateWarReply(string symbols, int winAmount, string winningReels) => reply =>
+        reply.WriteString(symbols).WriteInt(winAmount).WriteString(winningReels).WriteBool(winAmount == 500_000).WriteBool(winAmount > 500_000);
 
-    public static readonly Entry[] Entries =
+    public static readonly GalleryEntry[] Entries =
     [
-        Open(fruits, "-start", melon, 0, press: ""),
-        Open(fruits, "", melon, 4, bet: 2),
-        Open(fruits, "-lines", twoLines, 4, bet: 2),
-        Open(fruits, "-runs", melon, 0.9),
-        Open(fruits, "-automatic", twoLines, 3.2, press: "automatic"),
-        Open(fruits, "-bigwin", durians, 5, bet: 2),
-        Open(fruits, "-jackpot", melons, 5, bet: 2),
-        Open(fruits, "-guide", melon, 0.6, press: "guide button"),
-        Open(fruits, "-best", melon, 0.6, press: "best wins button"),
-        Open(fruits, "-table", twoLines, 4, atTable: true),
+        CreateEntry(fruits, "-start", watermelonLine, 0, press: ""),
+        CreateEntry(fruits, "", watermelonLine, 4, betTab: 2),
+        CreateEntry(fruits, "-lines", twoWinningLines, 4, betTab: 2),
+        CreateEntry(fruits, "-runs", watermelonLine, 0.9),
+        CreateEntry(fruits, "-automatic", twoWinningLines, 3.2, press: "automatic"),
+        CreateEntry(fruits, "-bigwin", durianLine, 5, betTab: 2),
+        CreateEntry(fruits, "-jackpot", watermelonJackpot, 5, betTab: 2),
+        CreateEntry(fruits, "-guide", watermelonLine, 0.6, press: "guide button"),
+        CreateEntry(fruits, "-best", watermelonLine, 0.6, press: "best wins button"),
+        CreateEntry(fruits, "-table", twoWinningLines, 4, atTable: true),
         new("fruits-no-stakes", static client =>
         {
             client.LogIn();
             client.Server.OnPlayerCommand("KEOHOLO.GET_INFO", static (player, _) => player.Reply("KEOHOLO.GET_INFO", static reply => reply.WriteByte(0)));
             client.Games.OpenWindow(fruits.Key);
             client.Host.Advance(1);
-        }, Whole: true),
-        Open(fruits, "-film-wins", twoLines, 1.75) with { Film = new(1.15, fruits.Area) },
-        Open(fruits, "-film-tempts", durians, 1.75) with { Film = new(1.95, fruits.Area) },
-        Open(war, "-start", twoElephants, 0, press: ""),
-        Open(war, "", twoElephants, 4, bet: 2),
-        Open(war, "-outer", outer, 4, bet: 1),
-        Open(war, "-lost", nothing, 4, bet: 1),
-        Open(war, "-bigwin", threeFlags, 5, bet: 2),
-        Open(war, "-jackpot", threeElephants, 5, bet: 2),
-        Open(war, "-guide", nothing, 0.6, press: "guide button"),
-        Open(war, "-table", twoElephants, 4, atTable: true),
-        Open(war, "-table-guide", nothing, 0.6, press: "guide button", atTable: true),
-        Open(war, "-film-wins", twoElephants, 2.5) with { Film = new(0.95, war.Area) },
+        }, UsesFullClient: true),
+        CreateEntry(fruits, "-film-wins", twoWinningLines, 1.75) with { Film = new(1.15, fruits.Area) },
+        CreateEntry(fruits, "-film-tempts", durianLine, 1.75) with { Film = new(1.95, fruits.Area) },
+        CreateEntry(war, "-start", twoElephants, 0, press: ""),
+        CreateEntry(war, "", twoElephants, 4, betTab: 2),
+        CreateEntry(war, "-outer", outerPair, 4, betTab: 1),
+        CreateEntry(war, "-lost", noWin, 4, betTab: 1),
+        CreateEntry(war, "-bigwin", threeFlags, 5, betTab: 2),
+        CreateEntry(war, "-jackpot", threeElephants, 5, betTab: 2),
+        CreateEntry(war, "-guide", noWin, 0.6, press: "guide button"),
+        CreateEntry(war, "-table", twoElephants, 4, atTable: true),
+        CreateEntry(war, "-table-guide", noWin, 0.6, press: "guide button", atTable: true),
+        CreateEntry(war, "-film-wins", twoElephants, 2.5) with { Film = new(0.95, war.Area) },
     ];
 
-    private static Entry Open(Slot slot, string state, Action<OutgoingRequest> turn, double seconds, int bet = 0, string press = "spin", bool atTable = false) => new(slot.Name + state, client =>
+    private static GalleryEntry CreateEntry(Slot slot, string nameSuffix, Action<OutgoingRequest> writeReply, double seconds, int betTab = 0, string press = "spin", bool atTable = false) => new(slot.Name + nameSuffix, client =>
     {
         client.LogIn();
-        client.Server.OnPlayerCommand(slot.Start, (player, _) => player.Reply(slot.Start, turn));
+        client.Server.OnPlayerCommand(slot.StartCommand, (player, _) => player.Reply(slot.StartCommand, writeReply));
         if (atTable)
         {
             client.Host.Click("shelf/tlmn");
@@ -85,13 +85,13 @@ internal static class SmallSlotsGallery
 
         client.Games.OpenWindow(slot.Key);
         client.Host.Advance(0.6);
-        client.Host.Click($"{slot.Window}bets/tab{bet}");
+        client.Host.Click($"{slot.WindowPath}bets/tab{betTab}");
         client.Host.Advance(0.3);
         if (press.Length > 0)
         {
-            client.Host.Click(slot.Window + press);
+            client.Host.Click(slot.WindowPath + press);
         }
 
         client.Host.Advance(seconds);
-    }, Whole: true);
+    }, UsesFullClient: true);
 }

@@ -28,14 +28,14 @@ internal static class StatesGallery
         ("Hàng", box => Ui.Pressable("control", box, null, new() { Light = 0.08f, HoverRise = 0 }, new DrawingView(new Surface("#13FFFFFF", 12)), new Node("text", Box.FillParent, new Label("Hải Âu", TextStyles.Name))), 190, 50),
     ];
 
-    public static IEnumerable<Entry> Entries =>
+    public static IEnumerable<GalleryEntry> Entries =>
     [
         // Only one control has the keyboard, so each has its turn there.
-        .. controls.Select((control, i) => new Entry(i == 0 ? "states" : $"states-{i}", client => Table(client.Host, i))),
+        .. controls.Select((control, i) => new GalleryEntry(i == 0 ? "states" : $"states-{i}", client => ShowStateTable(client.Host, i))),
         new("calendar", client =>
         {
             TestHost host = client.Host;
-            Backdrop(host);
+            ShowBackdrop(host);
             DateOnly today = DateOnly.FromDateTime(host.Engine.LocalTime.DateTime);
             host.Show(Ui.DayField("day", On(300, 200, 300, 58), today.AddDays(-2))).Get<DayField>().Latest = today;
             host.Show(Ui.Calendar("open", 900, 262));
@@ -45,7 +45,7 @@ internal static class StatesGallery
         new("pager", client =>
         {
             TestHost host = client.Host;
-            Backdrop(host);
+            ShowBackdrop(host);
             for (int i = 0; i < 3; i++)
             {
                 Node history = host.Show(Ui.Window("history", On(40 + i * 556, 200, 516, 420), "Lịch sử", static () => { },
@@ -62,70 +62,70 @@ internal static class StatesGallery
         new("phone-message", client =>
         {
             TestHost host = client.Host;
-            Backdrop(host);
+            ShowBackdrop(host);
             host.Show(Ui.PhoneMessageDialog("message")).Get<PhoneMessageDialog>().Open("8098", "KVL 20 maytrang");
             host.Click("copy text");
             host.Advance(0.5);
         }),
         new("web-page", client => ShowPage(client.Host, new Browser())),
-        new("web-page-no-browser", client => ShowPage(client.Host, new NoBrowser())),
+        new("web-page-no-browser", client => ShowPage(client.Host, new MissingBrowser())),
         new("tooltip", client =>
         {
             TestHost host = client.Host;
-            Backdrop(host);
+            ShowBackdrop(host);
             Node button = host.Show(Ui.RoundButton("help", AroundPointOnCanvas(1650, 60, 30), "help").With(new Tooltip("Mức cược tối thiểu của bàn này là 1,000 Gold. Cần 20 lần mức cược để vào bàn.")));
             host.Engine.Input.Move(TestHost.MiddleOf(button));
             host.Advance(1);
         }),
     ];
 
-    private sealed class NoBrowser : Browser
+    private sealed class MissingBrowser : Browser
     {
         protected override bool OpenAddress(string address) => false;
     }
 
-    private static void ShowPage(TestHost host, Browser outside)
+    private static void ShowPage(TestHost host, Browser browser)
     {
-        Backdrop(host);
-        host.Engine.Add(outside);
+        ShowBackdrop(host);
+        host.Engine.Add(browser);
         host.Show(Ui.WebPageDialog("page", "Xác thực")).Get<WebPageDialog>().Open("https://id.korval.example/verify?token=1");
         host.Advance(0.5);
     }
 
-    private static void Backdrop(TestHost host) => host.Show(new("backdrop", Box.FillParent,
+    private static void ShowBackdrop(TestHost host) => host.Show(new("backdrop", Box.FillParent,
         Ui.Picture("river", Box.FillParent, "places/river-night"),
         Ui.Group("dusk", Box.FillParent, new ColourFill(Palette.Dusk))));
 
-    private static void Table(TestHost host, int focused)
+    private static void ShowStateTable(TestHost host, int focusedRow)
     {
         host.Show(new("backdrop", Box.FillParent, new ColourFill(Palette.Night)));
         float top = 60;
-        int pointer = 10;
-        Control? keyboard = null;
-        for (int c = 0; c < columns.Length; c++)
+        int pointerId = 10;
+        Control? focusedControl = null;
+        for (int column = 0; column < columns.Length; column++)
         {
-            host.Show(Ui.Text("column", Centre(300 + c * 208, 40), columns[c], TextStyles.Label));
+            host.Show(Ui.Text("column", Centre(300 + column * 208, 40), columns[column], TextStyles.Label));
         }
 
-        for (int r = 0; r < controls.Length; r++)
+        for (int row = 0; row < controls.Length; row++)
         {
-            (string name, Func<Box, Node> make, float width, float height) = controls[r];
+            (string name, Func<Box, Node> make, float width, float height) = controls[row];
             host.Show(Ui.Text("row", Left(30, top + height / 2 + 6), name, TextStyles.Label));
-            for (int c = 0; c < columns.Length; c++)
+            for (int column = 0; column < columns.Length; column++)
             {
-                Node node = host.Show(make(On(300 + c * 208 - width / 2, top, width, height)));
+                Node node = host.Show(make(On(300 + column * 208 - width / 2, top, width, height)));
                 Control control = node.Get<Control>();
-                Vector2 middle = TestHost.MiddleOf(node);
-                switch (c)
+                Vector2 centre = TestHost.MiddleOf(node);
+                switch (column)
                 {
                     case 1:
-                        host.Engine.Input.Move(middle, pointer++);
+                        host.Engine.Input.Move(centre, pointerId++);
                         break;
                     case 2:
-                        host.Engine.Input.Press(middle, pointer++);
+                        host.Engine.Input.Press(centre, pointerId++);
                         break;
-                    case 3 when r == focused:
-                        keyboard = control;
+                    case 3 when row == focusedRow:
+                        focusedControl = control;
                         break;
                     case 4:
                         control.Usable = false;
@@ -143,6 +143,6 @@ internal static class StatesGallery
         }
 
         host.Advance(0.5);
-        host.Engine.Input.SetFocus(keyboard, visible: true);
+        host.Engine.Input.SetFocus(focusedControl, visible: true);
     }
 }

@@ -7,31 +7,31 @@ namespace Korval.Screens;
 
 internal static class TableListGallery
 {
-    public static readonly Entry[] Entries =
+    public static readonly GalleryEntry[] Entries =
     [
-        new("table-list", client => Open(client, "1")),
-        new("table-list-poor", client => Open(client, "xocdia", gold: 14_250)),
-        new("table-list-broke", client => Open(client, "1", gold: 90)),
+        new("table-list", client => OpenTableList(client, "1")),
+        new("table-list-poor", client => OpenTableList(client, "xocdia", gold: 14_250)),
+        new("table-list-broke", client => OpenTableList(client, "1", gold: 90)),
         new("table-list-searching", client =>
         {
             client.Server.OnPlayerCommand("LIST_ZONE_TABLE", static (_, _) => { }); // it goes on looking
-            Open(client, "1");
+            OpenTableList(client, "1");
             client.Host.Click("bet5");
             client.Host.Advance(0.3);
         }),
         new("table-list-failed", client =>
         {
             client.Server.Options.ShouldRefuse = static command => command == "LIST_BET_AMT";
-            Open(client, "1");
+            OpenTableList(client, "1");
         }),
-        new("create-table", client => Create(client, "1")),
-        new("create-table-maximum", client => Create(client, "poker")),
-        new("create-table-bet", client => Create(client, "0", gold: 2_900)),
-        new("invite", client => Ask(client, () => client.Session.InvitationReceived.Raise(new("haiau", 1, 17, "", 4))), Whole: true),
-        new("table-list-no-gold", client => Ask(client, () => client.Host.Engine.Get<IAppPanels>().OfferRecharge()), Whole: true),
+        new("create-table", client => OpenCreatePanel(client, "1")),
+        new("create-table-maximum", client => OpenCreatePanel(client, "poker")),
+        new("create-table-bet", client => OpenCreatePanel(client, "0", gold: 2_900)),
+        new("invite", client => ShowQuestion(client, () => client.Session.InvitationReceived.Raise(new("haiau", 1, 17, "", 4))), UsesFullClient: true),
+        new("table-list-no-gold", client => ShowQuestion(client, () => client.Host.Engine.Get<IAppPanels>().OfferRecharge()), UsesFullClient: true),
     ];
 
-    private static void Open(TestClient client, string zone, long gold = 1_234_567)
+    private static void OpenTableList(TestClient client, string zone, long gold = 1_234_567)
     {
         Account account = client.Server.Accounts.Create("maytrang", "matkhau1");
         account.Gold = gold;
@@ -46,22 +46,22 @@ internal static class TableListGallery
         client.Host.Advance(1.5);
     }
 
-    private static void Create(TestClient client, string zone, long gold = 1_234_567)
+    private static void OpenCreatePanel(TestClient client, string zone, long gold = 1_234_567)
     {
-        Open(client, zone, gold);
+        OpenTableList(client, zone, gold);
         client.Host.Click("bottom/create");
         client.Host.Advance(1);
     }
 
     // The questions are boxes of the whole client.
-    private static void Ask(TestClient client, Action question)
+    private static void ShowQuestion(TestClient client, Action openQuestion)
     {
         client.Server.Accounts.Create("maytrang", "matkhau1").Gold = 1_234_567;
         client.LogIn();
         client.Host.Advance(2);
         client.Host.Click("shelf/tlmn");
         client.Host.Advance(2);
-        question();
+        openQuestion();
         client.Host.Advance(0.5);
     }
 }

@@ -13,36 +13,36 @@ namespace Korval.Screens;
 internal static class TienLenGallery
 {
     // 3♠ 3♦ 4♣ 5♥ 6♣ 7♦ J♣ J♥ Q♠ Q♥ K♦ A♥ 2♠
-    private static readonly int[] hand = [2, 28, 16, 43, 18, 32, 23, 49, 11, 50, 38, 39, 1];
+    private static readonly int[] ownCards = [2, 28, 16, 43, 18, 32, 23, 49, 11, 50, 38, 39, 1];
 
     // 10♣ J♦ Q♦
-    private static readonly int[] run = [22, 36, 37];
+    private static readonly int[] threeCardRun = [22, 36, 37];
 
-    public static readonly Entry[] Entries =
+    public static readonly GalleryEntry[] Entries =
     [
-        new("tienlen-empty", client => Table(client, guests: 1)),
+        new("tienlen-empty", client => OpenTable(client, playerCount: 1)),
         new("tienlen-countdown", client =>
         {
-            Table(client).SetTurn(-2, 10);
+            OpenTable(client).SetTurn(-2, 10);
             client.Host.Advance(5.2);
         }),
-        new("tienlen-deal", client => Deal(client, 0.34)),
+        new("tienlen-deal", client => DealMatch(client, 0.34)),
         new("tienlen-turn", client =>
         {
-            TableScript table = InMatch(client);
+            TableScript table = OpenMatch(client);
             table.SetTurn(0, 20, 6);
             table.EnterState("turn");
             client.Host.Engine.Get<GameRegistry>().Table!.showChatPanels("Tuan Kiet", "Chặt nè!", "");
             client.Host.Advance(0.5);
             client.Session.UnreadPrivateMessagesChanged.Raise(2);
-            Choose(client, 49, 11);
+            SelectCards(client, 49, 11);
         }),
         new("tienlen-turn-best-hand", client =>
         {
             // Only a server that has the event gives its commands their numbers.
             client.Host.Engine.Add(new AppUtil(client.Host.Engine, client.Util.Settings with { Commands = new(BestHands.CommandNumbers) })).InitRequestSender();
             TableListScreens.Add(client.Host.Engine);
-            TableScript table = InMatch(client);
+            TableScript table = OpenMatch(client);
             client.Session.table = client.Session.table! with { Game = TienLenGame.Info };
             table.SetTurn(0, 20, 6);
             table.EnterState("turn");
@@ -50,25 +50,25 @@ internal static class TienLenGallery
         }),
         new("tienlen-drag", client =>
         {
-            InMatch(client);
-            Node card = Card(client, 16);
+            OpenMatch(client);
+            Node card = FindCard(client, 16);
             client.Host.Drag(TestHost.MiddleOf(card) - new Vector2(30, 0), new(1100, 190), 12, release: false);
             client.Host.Advance(0.2);
         }),
         new("tienlen-other", client =>
         {
-            InMatch(client).SetTurn(1, 20, 16);
+            OpenMatch(client).SetTurn(1, 20, 16);
             client.Host.Advance(0.5);
         }),
         new("tienlen-play", client =>
         {
-            InMatch(client).Move(3, run);
+            OpenMatch(client).Move(3, threeCardRun);
             client.Host.Advance(0.12);
         }),
         new("tienlen-round", client =>
         {
-            TableScript table = InMatch(client);
-            foreach ((int slot, int[] play) in ((int, int[])[])[(3, [34, 35, 10]), (1, run), (2, [24, 25, 13])])
+            TableScript table = OpenMatch(client);
+            foreach ((int slot, int[] play) in ((int, int[])[])[(3, [34, 35, 10]), (1, threeCardRun), (2, [24, 25, 13])])
             {
                 table.Move(slot, play);
                 client.Host.Advance(0.6);
@@ -76,14 +76,14 @@ internal static class TienLenGallery
         }),
         new("tienlen-two", client =>
         {
-            TableScript table = Table(client, guests: 2);
+            TableScript table = OpenTable(client, playerCount: 2);
             client.Session.table = client.Session.table! with { Seats = 2 };
             table.SitDown(new(1, "Ha Vy", 2_150_000, Owner: true, Id: 3));
             client.Host.Advance(0.5);
         }),
         new("tienlen-special", client =>
         {
-            TableScript table = InMatch(client);
+            TableScript table = OpenMatch(client);
             table.Push("CLEAR_CARDS");
             table.Move(2, 27);
             client.Host.Advance(0.6);
@@ -93,8 +93,8 @@ internal static class TienLenGallery
         }),
         new("tienlen-results", client =>
         {
-            TableScript table = Deal(client, 1.5);
-            foreach ((int slot, int[] play) in ((int, int[])[])[(1, [3, 4, 5, 6, 7]), (2, [33]), (0, [2, 28]), (0, hand[2..6]), (0, [49]), (0, [50]), (0, [39]), (0, [1])])
+            TableScript table = DealMatch(client, 1.5);
+            foreach ((int slot, int[] play) in ((int, int[])[])[(1, [3, 4, 5, 6, 7]), (2, [33]), (0, [2, 28]), (0, ownCards[2..6]), (0, [49]), (0, [50]), (0, [39]), (0, [1])])
             {
                 table.Move(slot, play);
                 table.Push("CLEAR_CARDS");
@@ -113,7 +113,7 @@ internal static class TienLenGallery
         }),
         new("tienlen-results-talk", client =>
         {
-            Deal(client, 1.5).GameOver((0, 1, 5_500), (1, 2, -500), (2, 3, -900), (3, 4, -4_100));
+            DealMatch(client, 1.5).GameOver((0, 1, 5_500), (1, 2, -500), (2, 3, -900), (3, 4, -4_100));
             client.Host.Advance(1);
             ICardTable table = client.Host.Engine.Get<GameRegistry>().Table!;
             foreach (string name in (string[])["maytrang", "Tuan Kiet", "Bao Binh", "Ha Vy"])
@@ -123,17 +123,17 @@ internal static class TienLenGallery
 
             client.Host.Advance(0.5);
         }),
-        new("tienlen-white", client => WinAtOnce(client, 2, 1.6)),
-        new("tienlen-white-side", client => WinAtOnce(client, 1, 1.6)),
+        new("tienlen-white", client => ShowWhiteWin(client, 2, 1.6)),
+        new("tienlen-white-side", client => ShowWhiteWin(client, 1, 1.6)),
         new("tienlen-white-results", client =>
         {
-            WinAtOnce(client, 2, 3.5).GameOver((2, 1, 7_800), (0, 4, -2_600), (1, 4, -2_600), (3, 4, -2_600));
+            ShowWhiteWin(client, 2, 3.5).GameOver((2, 1, 7_800), (0, 4, -2_600), (1, 4, -2_600), (3, 4, -2_600));
             client.Host.Advance(1.5);
         }),
-        new("tienlen-film-white", client => WinAtOnce(client, 2, 0), Film: new(1.5)),
+        new("tienlen-film-white", client => ShowWhiteWin(client, 2, 0), Film: new(1.5)),
         new("tienlen-talk", client =>
         {
-            InMatch(client);
+            OpenMatch(client);
             ICardTable table = client.Host.Engine.Get<GameRegistry>().Table!;
             table.showChatPanels("Tuan Kiet", "Bài đẹp quá, ván này mình nhất chắc rồi nhé các bạn ơi!", "");
             table.showChatPanels("Bao Binh", "Nhanh lên nào", "");
@@ -143,7 +143,7 @@ internal static class TienLenGallery
         }),
         new("tienlen-watch", client =>
         {
-            TableScript table = Table(client, mySlot: -1, board: [new(0, 1) { Count = 7 }, new(1, 1) { Count = 13 }, new(2, 1) { Count = 4 }, new(3, 1) { Count = 9 }, new(-1, 1, 12, 25)]);
+            TableScript table = OpenTable(client, mySlot: -1, board: [new(0, 1) { Count = 7 }, new(1, 1) { Count = 13 }, new(2, 1) { Count = 4 }, new(3, 1) { Count = 9 }, new(-1, 1, 12, 25)]);
             table.SetTurn(0, 20, 2);
             client.Host.Advance(0.4);
         }),
@@ -160,19 +160,19 @@ internal static class TienLenGallery
         }),
         new("tienlen-leave", client =>
         {
-            InMatch(client);
+            OpenMatch(client);
             client.Host.Click("back");
             client.Host.Advance(0.5);
         }),
         new("tienlen-rules", client =>
         {
-            Table(client);
+            OpenTable(client);
             client.Host.Click("help");
             client.Host.Advance(0.5);
         }),
         new("tienlen-rules-money", client =>
         {
-            Table(client);
+            OpenTable(client);
             client.Host.Click("help");
             client.Host.Advance(0.5);
             client.Host.Click("rules/tab1");
@@ -180,68 +180,68 @@ internal static class TienLenGallery
         }),
         new("tienlen-unchosen", client =>
         {
-            TableScript table = InMatch(client);
+            TableScript table = OpenMatch(client);
             table.SetTurn(0, 20, 6);
             table.EnterState("turn");
             client.Host.Advance(0.5);
         }),
         new("tienlen-board", client =>
         {
-            TableScript table = InMatch(client, secondBoard: true);
-            table.Move(3, run);
+            TableScript table = OpenMatch(client, secondBoard: true);
+            table.Move(3, threeCardRun);
             client.Host.Advance(1);
             table.SetTurn(0, 20, 6);
             table.EnterState("turn");
             client.Host.Advance(0.5);
-            Choose(client, 49, 11);
+            SelectCards(client, 49, 11);
         }),
         new("tienlen-board-invite", client =>
         {
-            InMatch(client, secondBoard: true);
+            OpenMatch(client, secondBoard: true);
             client.Host.Click("TLMN/invite");
             client.Host.Advance(0.5);
             client.Host.Click(client.Host.Find("invite panel/players/content").Children[1]);
             client.Host.Advance(0.2);
         }),
-        new("tienlen-board-play", client => InMatch(client, secondBoard: true).Move(3, run), Film: new(0.55, On(380, 230, 946, 400))),
+        new("tienlen-board-play", client => OpenMatch(client, secondBoard: true).Move(3, threeCardRun), Film: new(0.55, On(380, 230, 946, 400))),
         new("tienlen-board-sort", client =>
         {
-            TableScript table = InMatch(client, secondBoard: true);
+            TableScript table = OpenMatch(client, secondBoard: true);
             client.Server.OnPlayerCommand("SORT_CARD", (session, _) => session.Reply("SORT_CARD"));
             client.Host.Click("sort");
             client.Host.Advance(0.1);
-            table.Push("SET_CARDS", note => note.WriteByte(0).WriteByte(1).WriteByte(-1).WriteByteList([.. hand.Reverse()]));
+            table.Push("SET_CARDS", note => note.WriteByte(0).WriteByte(1).WriteByte(-1).WriteByteList([.. ownCards.Reverse()]));
         }, Film: new(1.8, On(0, 560, 1706, 400))),
         new("tienlen-board-drag", client =>
         {
-            InMatch(client, secondBoard: true);
-            Vector2 from = TestHost.MiddleOf(Card(client, 16)) - new Vector2(30, 0);
+            OpenMatch(client, secondBoard: true);
+            Vector2 from = TestHost.MiddleOf(FindCard(client, 16)) - new Vector2(30, 0);
             client.Host.Drag(from, from + new Vector2(300, 20), 20, release: false);
         }, Film: new(0.35, On(0, 560, 1706, 400))),
     ];
 
-    private static TableScript Table(TestClient client, int guests = 4, int mySlot = 0, Held[]? board = null, bool secondBoard = false)
+    private static TableScript OpenTable(TestClient client, int playerCount = 4, int mySlot = 0, Held[]? board = null, bool secondBoard = false)
     {
         client.LogIn();
         TienLenGame.Add(client.Host.Engine, secondBoard);
-        Guest[] seated = [new(0, mySlot < 0 ? "Ca Chep" : "maytrang", 1_234_567, Id: 8), new(1, "Ha Vy", 2_150_000, Owner: true, Id: 3), new(2, "Bao Binh", 842_300, Id: 2), new(3, "Tuan Kiet", 96_500, Id: 10)];
-        TableScript table = new(client, mySlot, seated[..guests]) { Board = board };
+        Guest[] players = [new(0, mySlot < 0 ? "Ca Chep" : "maytrang", 1_234_567, Id: 8), new(1, "Ha Vy", 2_150_000, Owner: true, Id: 3), new(2, "Bao Binh", 842_300, Id: 2), new(3, "Tuan Kiet", 96_500, Id: 10)];
+        TableScript table = new(client, mySlot, players[..playerCount]) { Board = board };
         table.Open("TLMN");
         client.Host.Find("room").Get<Picture>().Name = "places/table-jade";
         return table;
     }
 
-    private static TableScript Deal(TestClient client, double seconds, bool secondBoard = false)
+    private static TableScript DealMatch(TestClient client, double seconds, bool secondBoard = false)
     {
-        TableScript table = Table(client, secondBoard: secondBoard);
-        table.Start(new(0, 1, hand), new(1, 1) { Count = 13 }, new(2, 1) { Count = 13 }, new(3, 1) { Count = 13 });
+        TableScript table = OpenTable(client, secondBoard: secondBoard);
+        table.Start(new(0, 1, ownCards), new(1, 1) { Count = 13 }, new(2, 1) { Count = 13 }, new(3, 1) { Count = 13 });
         client.Host.Advance(seconds);
         return table;
     }
 
-    private static TableScript InMatch(TestClient client, bool secondBoard = false)
+    private static TableScript OpenMatch(TestClient client, bool secondBoard = false)
     {
-        TableScript table = Deal(client, 1.5, secondBoard);
+        TableScript table = DealMatch(client, 1.5, secondBoard);
         table.Move(1, 3, 4, 5, 6, 7);
         table.Push("CLEAR_CARDS");
         table.Move(3, 29, 42);
@@ -257,11 +257,11 @@ internal static class TienLenGallery
     }
 
     /// <summary>A run from the three to the ace is dealt to another player.</summary>
-    private static TableScript WinAtOnce(TestClient client, int winner, double seconds)
+    private static TableScript ShowWhiteWin(TestClient client, int winner, double seconds)
     {
-        TableScript table = Deal(client, 1.5);
+        TableScript table = DealMatch(client, 1.5);
         table.Attribute(winner, "white_win");
-        table.Show(0, hand);
+        table.Show(0, ownCards);
         table.Show(winner, 15, 3, 4, 5, 6, 7, 20, 8, 9, 10, 24, 12, 0);
         table.Show(3 - winner, 41, 30, 31, 44, 45, 34, 47, 22, 25, 51, 14, 27, 40);
         table.Show(3, 29, 42, 17, 19, 33, 46, 21, 35, 48, 36, 37, 13, 26);
@@ -269,13 +269,13 @@ internal static class TienLenGallery
         return table;
     }
 
-    private static Node Card(TestClient client, int code) => client.Host.Find("hand").Get<OwnHand>().Cards.First(card => card.Code == code).Node;
+    private static Node FindCard(TestClient client, int code) => client.Host.Find("hand").Get<OwnHand>().Cards.First(card => card.Code == code).Node;
 
-    private static void Choose(TestClient client, params int[] codes)
+    private static void SelectCards(TestClient client, params int[] codes)
     {
         foreach (int code in codes)
         {
-            client.Host.Click(Card(client, code));
+            client.Host.Click(FindCard(client, code));
         }
 
         client.Host.Engine.Input.Move(new(600, 600));

@@ -7,13 +7,13 @@ namespace Korval.Screens;
 
 internal static class XiDachGallery
 {
-    private const int Closed = 52;
+    private const int FaceDownCard = 52;
 
-    public static readonly Entry[] Entries =
+    public static readonly GalleryEntry[] Entries =
     [
         new("xidach-bet", client =>
         {
-            TableScript table = Bets(client);
+            TableScript table = OpenBetting(client);
             client.Host.Find("bet panel/slider").Get<Slider>().Value = 0.04f;
             client.Host.Advance(0.4);
             table.Tell(5, "bet", "100000");
@@ -21,29 +21,29 @@ internal static class XiDachGallery
         }),
         new("xidach-bet-dealer", client =>
         {
-            TableScript table = Table(client, owner: 0);
+            TableScript table = OpenTable(client, dealerSlot: 0);
             table.SetTurn(-1, 15, 3);
             table.EnterState("wait");
             table.Tell(1, "bet", "500000");
             table.Tell(4, "bet", "200000");
             client.Host.Advance(0.8);
         }),
-        new("xidach-deal", client => Start(client), Film: new(0.6)),
-        new("xidach", client => Players(client)),
+        new("xidach-deal", client => DealMatch(client), Film: new(0.6)),
+        new("xidach", client => OpenPlayersTurn(client)),
         new("xidach-over", client =>
         {
-            TableScript table = Players(client);
+            TableScript table = OpenPlayersTurn(client);
             table.Draw(0, 24, "point-2", 28);
             client.Host.Advance(0.55);
         }),
         new("film-xidach-draw", client =>
         {
-            TableScript table = Players(client);
+            TableScript table = OpenPlayersTurn(client);
             table.Draw(0, 14, "point0", 20);
         }, Film: new(0.75, On(560, 420, 900, 540))),
         new("xidach-special", client =>
         {
-            TableScript table = Bets(client);
+            TableScript table = OpenBetting(client);
             table.Deal(new(0, 300_000, "point20", 21, 0, 26), new(1, 500_000), new(2, 100_000), new(3, 0), new(4, 200_000), new(5, 100_000));
             client.Host.Advance(1.2);
             table.Open(0, "point20", 21, 0, 26);
@@ -52,28 +52,28 @@ internal static class XiDachGallery
         }),
         new("xidach-dealer", client =>
         {
-            Dealer(client).Draw(0, 44, "point0", 21);
+            OpenOwnDealerTurn(client).Draw(0, 44, "point0", 21);
             client.Host.Advance(0.76);
         }),
-        new("film-xidach-dealer", client => Dealer(client).Draw(0, 44, "point0", 21), Film: new(1.5, On(560, 420, 900, 540))),
-        new("film-xidach-dealer-over", client => Dealer(client).Draw(0, 24, "point-2", 25), Film: new(1.8, On(560, 420, 900, 540))),
+        new("film-xidach-dealer", client => OpenOwnDealerTurn(client).Draw(0, 44, "point0", 21), Film: new(1.5, On(560, 420, 900, 540))),
+        new("film-xidach-dealer-over", client => OpenOwnDealerTurn(client).Draw(0, 24, "point-2", 25), Film: new(1.8, On(560, 420, 900, 540))),
         new("xidach-other-dealer", client =>
         {
-            TableScript table = DealersTurn(client);
+            TableScript table = OpenOtherDealerTurn(client);
             table.Draw(3, 16, "point-3", 14);
             client.Host.Advance(1);
         }),
-        new("film-xidach-other-dealer", client => DealersTurn(client).Draw(3, 16, "point-3", 14), Film: new(1.3, On(553, 60, 700, 520))),
-        new("film-xidach-payment", client => Shown(client).DivideChips(3, (0, 300_000), (1, 500_000), (2, 1_000_000), (4, 200_000), (5, -100_000)), Film: new(1.4)),
+        new("film-xidach-other-dealer", client => OpenOtherDealerTurn(client).Draw(3, 16, "point-3", 14), Film: new(1.3, On(553, 60, 700, 520))),
+        new("film-xidach-payment", client => ShowHands(client).DivideChips(3, (0, 300_000), (1, 500_000), (2, 1_000_000), (4, 200_000), (5, -100_000)), Film: new(1.4)),
         new("xidach-results", client =>
         {
-            Results(client);
+            ShowResults(client);
             client.Host.Advance(1.05);
         }),
-        new("film-xidach-results", Results, Film: new(2.4)),
+        new("film-xidach-results", ShowResults, Film: new(2.4)),
         new("xidach-lost", client =>
         {
-            TableScript table = Players(client);
+            TableScript table = OpenPlayersTurn(client);
             table.Draw(0, 24, "point-2", 28);
             client.Host.Advance(0.6);
             table.Open(3, "point0", 18, 9, 33);
@@ -85,34 +85,34 @@ internal static class XiDachGallery
         }),
         new("xidach-watch", client =>
         {
-            TableScript table = Table(client, mySlot: -1);
-            table.InHand(new(0, 100_000, "", 0, Closed, Closed, Closed), new(1, 200_000, "", 0, Closed, Closed), new(3, 0, "", 0, Closed, Closed));
+            TableScript table = OpenTable(client, mySlot: -1);
+            table.InHand(new(0, 100_000, "", 0, FaceDownCard, FaceDownCard, FaceDownCard), new(1, 200_000, "", 0, FaceDownCard, FaceDownCard), new(3, 0, "", 0, FaceDownCard, FaceDownCard));
             table.Open("XiDach");
             client.Host.Advance(0.4);
         }),
-        new("xidach-rules", client => Rules(client)),
+        new("xidach-rules", client => OpenRules(client)),
         new("xidach-rules-special", client =>
         {
-            Rules(client);
+            OpenRules(client);
             client.Host.Click("rules/tab1");
             client.Host.Advance(0.5);
         }),
     ];
 
-    private static void Results(TestClient client)
+    private static void ShowResults(TestClient client)
     {
-        TableScript table = Shown(client);
+        TableScript table = ShowHands(client);
         table.DivideChips(3, (0, 300_000), (1, 500_000), (2, 1_000_000), (4, 200_000), (5, 0));
         client.Host.Advance(2);
         table.GameOver((3, 1, -2_000_000), (0, 11, 300_000), (1, 11, 500_000), (2, 11, 1_000_000), (4, 11, 200_000), (5, 10, 0));
     }
 
-    private static TableScript Table(TestClient client, int owner = 3, int mySlot = 0)
+    private static TableScript OpenTable(TestClient client, int dealerSlot = 3, int mySlot = 0)
     {
         client.LogIn();
         XiDachGame.Add(client.Host.Engine);
-        (string Name, long Gold, long Id)[] guests = [(mySlot < 0 ? "Ca Chep" : "maytrang", 12_345_678, 8), ("Ha Vy", 1_234_567_890, 3), ("Hai Au", 88_450_000, 5), ("HoangPhuong", 7_842_300, 2), ("Cao Do", 15_600_000, 11), ("Tuan Kiet", 96_500_000, 10)];
-        TableScript table = new(client, mySlot, [.. guests.Select((guest, slot) => new Guest(slot, guest.Name, guest.Gold, slot == owner, guest.Id))]) { States = [("bet", 0), ("prepare", 0), ("wait", 0)] };
+        (string Name, long Gold, long Id)[] players = [(mySlot < 0 ? "Ca Chep" : "maytrang", 12_345_678, 8), ("Ha Vy", 1_234_567_890, 3), ("Hai Au", 88_450_000, 5), ("HoangPhuong", 7_842_300, 2), ("Cao Do", 15_600_000, 11), ("Tuan Kiet", 96_500_000, 10)];
+        TableScript table = new(client, mySlot, [.. players.Select((player, slot) => new Guest(slot, player.Name, player.Gold, slot == dealerSlot, player.Id))]) { States = [("bet", 0), ("prepare", 0), ("wait", 0)] };
         client.Session.table = client.Session.table! with { Bet = 100_000 };
         client.Session.chipBalance = 12_345_678;
         table.Open("XiDach");
@@ -120,9 +120,9 @@ internal static class XiDachGallery
         return table;
     }
 
-    private static TableScript Bets(TestClient client)
+    private static TableScript OpenBetting(TestClient client)
     {
-        TableScript table = Table(client);
+        TableScript table = OpenTable(client);
         table.SetTurn(-1, 15, 4);
         table.EnterState("bet");
         table.Tell(1, "bet", "500000");
@@ -131,38 +131,38 @@ internal static class XiDachGallery
         return table;
     }
 
-    private static TableScript Start(TestClient client, int owner = 3)
+    private static TableScript DealMatch(TestClient client, int dealerSlot = 3)
     {
-        TableScript table = Table(client, owner);
+        TableScript table = OpenTable(client, dealerSlot);
         table.Deal(
-            owner == 0 ? new(0, 0, "point-3", 11, 31, 17) : new(0, 300_000, "point-3", 12, 45, 30),
-            new(1, 500_000), new(2, 1_000_000), new(3, owner == 3 ? 0 : 300_000), new(4, 200_000), new(5, 100_000));
+            dealerSlot == 0 ? new(0, 0, "point-3", 11, 31, 17) : new(0, 300_000, "point-3", 12, 45, 30),
+            new(1, 500_000), new(2, 1_000_000), new(3, dealerSlot == 3 ? 0 : 300_000), new(4, 200_000), new(5, 100_000));
         return table;
     }
 
     // All draw: 7♥ 5♦ 4♠ 2♦ against a dealer who waits.
-    private static TableScript Players(TestClient client)
+    private static TableScript OpenPlayersTurn(TestClient client)
     {
-        TableScript table = Start(client);
+        TableScript table = DealMatch(client);
         client.Host.Advance(1);
         table.Open(2, "point20", 21, 0, 26);
         table.SetTurn(-1, 20, 8);
         table.EnterState("prepare");
         table.Draw(0, 3, "point0", 16);
-        table.Draw(1, Closed);
+        table.Draw(1, FaceDownCard);
         table.Draw(0, 27, "point0", 18);
-        Others(table);
+        FinishOtherPlayers(table);
         client.Host.Advance(2);
         return table;
     }
 
-    private static void Others(TableScript table)
+    private static void FinishOtherPlayers(TableScript table)
     {
-        table.Draw(4, Closed);
-        table.Draw(4, Closed);
-        table.Draw(4, Closed);
+        table.Draw(4, FaceDownCard);
+        table.Draw(4, FaceDownCard);
+        table.Draw(4, FaceDownCard);
         table.Open(4, "point5", 20, 1, 28, 42, 4, 5);
-        table.Draw(5, Closed);
+        table.Draw(5, FaceDownCard);
         table.Open(5, "point-2", 24, 48, 7, 18);
         foreach (int slot in (int[])[1, 2, 4, 5])
         {
@@ -171,12 +171,12 @@ internal static class XiDachGallery
     }
 
     // The player deals: 6♦ 5♣ 4♠, and draws.
-    private static TableScript Dealer(TestClient client)
+    private static TableScript OpenOwnDealerTurn(TestClient client)
     {
-        TableScript table = Start(client, owner: 0);
+        TableScript table = DealMatch(client, dealerSlot: 0);
         client.Host.Advance(1);
-        table.Draw(1, Closed);
-        Others(table);
+        table.Draw(1, FaceDownCard);
+        FinishOtherPlayers(table);
         table.Tell(3, "done");
         client.Host.Advance(1.6);
         table.SetTurn(0, 20, 6);
@@ -186,9 +186,9 @@ internal static class XiDachGallery
         return table;
     }
 
-    private static TableScript DealersTurn(TestClient client)
+    private static TableScript OpenOtherDealerTurn(TestClient client)
     {
-        TableScript table = Players(client);
+        TableScript table = OpenPlayersTurn(client);
         table.EnterState("wait");
         table.Open(3, "point-3", 10, 6, 15);
         table.SetTurn(3, 20, 2);
@@ -197,11 +197,11 @@ internal static class XiDachGallery
     }
 
     // The player has five cards, the dealer more than 21.
-    private static TableScript Shown(TestClient client)
+    private static TableScript ShowHands(TestClient client)
     {
-        TableScript table = Players(client);
+        TableScript table = OpenPlayersTurn(client);
         table.Draw(0, 15, "point5", 21);
-        table.Draw(3, Closed);
+        table.Draw(3, FaceDownCard);
         client.Host.Advance(0.6);
         table.SetTurn(-1, 0);
         table.EnterState("wait");
@@ -211,9 +211,9 @@ internal static class XiDachGallery
         return table;
     }
 
-    private static void Rules(TestClient client)
+    private static void OpenRules(TestClient client)
     {
-        Table(client);
+        OpenTable(client);
         client.Host.Click("help");
         client.Host.Advance(0.5);
     }

@@ -5,31 +5,31 @@ namespace Korval.Screens;
 
 internal static class XiToGallery
 {
-    private const int Closed = 52;
+    private const int FaceDownCard = 52;
 
     // 9♥ 9♠ K♦ 4♣ J♥ and what the others let be seen
-    private static readonly int[][] hands = [[47, 8, 38, 16, 49], [52, 11, 50, 32, 15], [52, 13, 35, 9, 43], [52, 12, 25, 46, 27], [52, 36, 23, 5, 44]];
+    private static readonly int[][] visibleHands = [[47, 8, 38, 16, 49], [52, 11, 50, 32, 15], [52, 13, 35, 9, 43], [52, 12, 25, 46, 27], [52, 36, 23, 5, 44]];
 
-    public static readonly Entry[] Entries =
+    public static readonly GalleryEntry[] Entries =
     [
         new("xito-deal", client =>
         {
-            Table(client).Start(100_000, Holdings(2));
+            OpenTable(client).Start(100_000, CreatePlayers(2));
             client.Host.Advance(0.7);
         }),
-        new("xito-turn", client => Turn(client, "callTurn")),
-        new("xito-check", client => Turn(client, "checkTurn", bets: false)),
-        new("xito-last", client => Turn(client, "lastTurn")),
+        new("xito-turn", client => OpenOwnTurn(client, "callTurn")),
+        new("xito-check", client => OpenOwnTurn(client, "checkTurn", hasBets: false)),
+        new("xito-last", client => OpenOwnTurn(client, "lastTurn")),
         new("xito", client =>
         {
-            Turn(client, "callTurn");
+            OpenOwnTurn(client, "callTurn");
             client.Host.Click("buttons/raise");
             client.Host.Engine.Input.Move(new(600, 600));
             client.Host.Advance(0.5);
         }),
         new("xito-folded", client =>
         {
-            TableScript table = Turn(client, "callTurn");
+            TableScript table = OpenOwnTurn(client, "callTurn");
             table.Fold(0);
             table.Fold(3);
             table.SetTurn(1, 20, 3);
@@ -38,21 +38,21 @@ internal static class XiToGallery
         }),
         new("xito-gather", client =>
         {
-            TableScript table = InMatch(client, 3);
-            Bet(table);
+            TableScript table = OpenMatch(client, 3);
+            PlaceBets(table);
             client.Host.Advance(0.5);
             foreach (int slot in (int[])[1, 2, 3, 4, 0])
             {
-                table.DealOne(slot, hands[slot][3], pot: 17_000_000);
+                table.DealOne(slot, visibleHands[slot][3], pot: 17_000_000);
             }
         }, Film: new(1.4)),
-        new("xito-showdown", client => Showdown(client, 3.9)),
-        new("xito-showdown-film", client => Showdown(client, 0), Film: new(5)),
-        .. new[] { 1, 2 }.Select(static winner => new Entry("xito-lost-to-" + winner, client => LostTo(client, winner))),
+        new("xito-showdown", client => ShowHands(client, 3.9)),
+        new("xito-showdown-film", client => ShowHands(client, 0), Film: new(5)),
+        .. new[] { 1, 2 }.Select(static winner => new GalleryEntry("xito-lost-to-" + winner, client => ShowLossTo(client, winner))),
         new("xito-won-by-fold", client =>
         {
-            TableScript table = InMatch(client, 4);
-            Bet(table);
+            TableScript table = OpenMatch(client, 4);
+            PlaceBets(table);
             foreach (int slot in (int[])[1, 2, 3, 4])
             {
                 table.Fold(slot);
@@ -65,20 +65,20 @@ internal static class XiToGallery
         }),
         new("xito-watch", client =>
         {
-            TableScript table = InMatch(client, 5, mySlot: -1);
-            Bet(table);
+            TableScript table = OpenMatch(client, 5, mySlot: -1);
+            PlaceBets(table);
             table.SetTurn(3, 20, 4);
             client.Host.Advance(0.5);
         }),
         new("xito-rules", client =>
         {
-            Table(client);
+            OpenTable(client);
             client.Host.Click("help");
             client.Host.Advance(0.5);
         }),
         new("xito-rules-hands", client =>
         {
-            Table(client);
+            OpenTable(client);
             client.Host.Click("help");
             client.Host.Advance(0.5);
             client.Host.Click("rules/tab1");
@@ -86,10 +86,10 @@ internal static class XiToGallery
         }),
     ];
 
-    private static Staked[] Holdings(int cards, int bet = 100_000, int mySlot = 0) =>
-        [.. hands.Select((hand, slot) => new Staked(slot, bet, bet, slot == 0 && mySlot < 0 ? [Closed, .. hand[1..cards]] : hand[..cards]) { Available = 12_000_000 })];
+    private static Staked[] CreatePlayers(int cardCount, int bet = 100_000, int mySlot = 0) =>
+        [.. visibleHands.Select((hand, slot) => new Staked(slot, bet, bet, slot == 0 && mySlot < 0 ? [FaceDownCard, .. hand[1..cardCount]] : hand[..cardCount]) { Available = 12_000_000 })];
 
-    private static TableScript Table(TestClient client, int mySlot = 0, Action<TableScript>? before = null)
+    private static TableScript OpenTable(TestClient client, int mySlot = 0, Action<TableScript>? beforeOpening = null)
     {
         client.LogIn();
         client.Session.avatarSprite = "avatars/monkey";
@@ -101,30 +101,30 @@ internal static class XiToGallery
             States = [("checkTurn", 0), ("callTurn", 0), ("lastTurn", 0), ("limitedTurn", 0), ("wait", 0)],
         };
         client.Session.table = client.Session.table! with { Bet = 100_000, BetIndex = 7 };
-        before?.Invoke(table);
+        beforeOpening?.Invoke(table);
         table.Open("XiTo");
         return table;
     }
 
-    private static TableScript InMatch(TestClient client, int cards, int mySlot = 0) =>
-        Table(client, mySlot, table => table.InMatch(100_000, Holdings(cards, 2_900_000, mySlot)));
+    private static TableScript OpenMatch(TestClient client, int cardCount, int mySlot = 0) =>
+        OpenTable(client, mySlot, table => table.InMatch(100_000, CreatePlayers(cardCount, 2_900_000, mySlot)));
 
-    private static void Bet(TableScript table)
+    private static void PlaceBets(TableScript table)
     {
-        const int Gathered = 2_900_000;
-        table.Raise(1, Gathered + 600_000, Gathered);
-        table.Call(2, Gathered + 600_000, Gathered);
-        table.Raise(3, Gathered + 1_200_000, Gathered);
-        table.Call(4, Gathered + 1_200_000, Gathered);
+        const int AmountInPot = 2_900_000;
+        table.Raise(1, AmountInPot + 600_000, AmountInPot);
+        table.Call(2, AmountInPot + 600_000, AmountInPot);
+        table.Raise(3, AmountInPot + 1_200_000, AmountInPot);
+        table.Call(4, AmountInPot + 1_200_000, AmountInPot);
     }
 
-    private static TableScript Turn(TestClient client, string state, bool bets = true)
+    private static TableScript OpenOwnTurn(TestClient client, string state, bool hasBets = true)
     {
-        TableScript table = InMatch(client, 5);
+        TableScript table = OpenMatch(client, 5);
         client.Session.UnreadPrivateMessagesChanged.Raise(2);
-        if (bets)
+        if (hasBets)
         {
-            Bet(table);
+            PlaceBets(table);
         }
 
         table.SetTurn(0, 20, 3);
@@ -134,9 +134,9 @@ internal static class XiToGallery
     }
 
     // The others' wins lie where the own one does not.
-    private static void LostTo(TestClient client, int winner)
+    private static void ShowLossTo(TestClient client, int winner)
     {
-        TableScript table = Table(client, before: table => table.InMatch(100_000,
+        TableScript table = OpenTable(client, beforeOpening: table => table.InMatch(100_000,
         [
             new(0, 4_800_000, 4_200_000, 38, 12, 51, 23, 48), new(1, 4_800_000, 4_200_000, 52, 39, 37, 35, 33), new(2, 4_800_000, 4_200_000, 52, 0, 27, 44, 5),
         ]));
@@ -153,35 +153,35 @@ internal static class XiToGallery
         client.Host.Advance(0.9);
     }
 
-    private static void Showdown(TestClient client, double seconds)
+    private static void ShowHands(TestClient client, double seconds)
     {
-        TableScript table = Table(client, before: table => table.InMatch(100_000,
+        TableScript table = OpenTable(client, beforeOpening: table => table.InMatch(100_000,
         [
             new(0, 4_800_000, 4_200_000, 38, 12, 51, 23, 49), new(1, 4_800_000, 4_200_000, 52, 39, 37, 35, 33), new(2, 4_800_000, 4_200_000, 52, 0, 27, 44, 5),
             new(3, 1_200_000, 1_200_000, 52, 2, 15), new(4, 4_800_000, 4_200_000, 52, 20, 47, 22, 10),
         ]));
         table.Fold(3);
         client.Host.Advance(0.6);
-        Show(0, "Cù lũ", 38, 12, 51, 23, 49);
-        Show(1, "Thùng", 30, 39, 37, 35, 33);
-        Show(2, "Sám cô", 18, 0, 27, 44, 5);
-        Show(4, "Sảnh", 45, 20, 47, 22, 10);
+        ShowHand(0, "Cù lũ", 38, 12, 51, 23, 49);
+        ShowHand(1, "Thùng", 30, 39, 37, 35, 33);
+        ShowHand(2, "Sám cô", 18, 0, 27, 44, 5);
+        ShowHand(4, "Sảnh", 45, 20, 47, 22, 10);
         table.Divide(20_400_000, (0, 4_800_000, 20_400_000), (1, 4_800_000, 0), (2, 4_800_000, 0), (4, 4_800_000, 0));
         if (seconds > 0)
         {
             client.Host.Advance(seconds);
-            Pay();
+            EndMatch();
             client.Host.Advance(0.9);
         }
         else
         {
-            client.Host.Engine.Root.Find("XiTo")!.Get<XiToController>().UntilDestroyed.After(3.9, Pay);
+            client.Host.Engine.Root.Find("XiTo")!.Get<XiToController>().UntilDestroyed.After(3.9, EndMatch);
         }
 
-        void Show(int slot, string name, params int[] cards) =>
+        void ShowHand(int slot, string name, params int[] cards) =>
             table.Push("SHOW_PLAYER_CARD", note => note.WriteByte(slot).WriteByteList(cards).WriteString(name));
 
-        void Pay() => client.Link!.Session!.Push("GAMEOVER", note => note.WriteList(((int, int, long)[])[(0, 1, 15_600_000), (1, 4, -4_800_000), (2, 4, -4_800_000), (3, 4, -1_200_000), (4, 4, -4_800_000)],
+        void EndMatch() => client.Link!.Session!.Push("GAMEOVER", note => note.WriteList(((int, int, long)[])[(0, 1, 15_600_000), (1, 4, -4_800_000), (2, 4, -4_800_000), (3, 4, -1_200_000), (4, 4, -4_800_000)],
             static (row, result) => row.WriteByte(result.Item1).WriteByte(result.Item2).WriteLong(result.Item3)).WriteString(""));
     }
 }

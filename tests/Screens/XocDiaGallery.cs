@@ -8,19 +8,19 @@ namespace Korval.Screens;
 
 internal static class XocDiaGallery
 {
-    private static readonly (int, string)[] bets =
+    private static readonly (int, string)[] placedBets =
     [
         (0, "50000-0"), (0, "100000-0"), (0, "50000-4"), (1, "200000-0"), (2, "10000-1"), (3, "100000-1"), (3, "50000-2"), (5, "200000-1"), (5, "10000-3"),
         (5, "50000-0"), (6, "50000-1"), (6, "10000-2"), (6, "200000-5"), (1, "160000-4"), (2, "200000-5"), (6, "200000-0"), (3, "10000-0"), (2, "10000-1"),
     ];
 
-    public static readonly Entry[] Entries =
+    public static readonly GalleryEntry[] Entries =
     [
         new("xocdia-wait", client => new XocDiaScript(client).Script.SetTurn(-2, 6)),
-        new("xocdia-shake", client => Shake(client, 2.02)),
+        new("xocdia-shake", client => OpenShaking(client, 2.02)),
         new("xocdia-bet", client =>
         {
-            XocDiaScript table = Bet(client);
+            XocDiaScript table = OpenBetting(client);
             table.SideBet(1, 6, 5, 1);
             table.SideBet(2, 5, 2, 0);
             client.Host.Click("chip1");
@@ -33,7 +33,7 @@ internal static class XocDiaGallery
         new("xocdia-bet-sent", client =>
         {
             client.Server.OnPlayerCommand("BET", static (_, _) => { });
-            Bet(client);
+            OpenBetting(client);
             client.Host.Click("gate1");
             client.Host.Click("gate5");
             client.Host.Click("chip1");
@@ -41,60 +41,60 @@ internal static class XocDiaGallery
         }),
         new("xocdia-dealer", client =>
         {
-            Weigh(client, asDealer: true);
+            OpenGateSale(client, isDealer: true);
             client.Host.Engine.Get<GameRegistry>().Table!.showChatPanels("Ngoc Anh", "Bán chẵn đi!", "");
             client.Host.Advance(1.6);
         }),
         new("xocdia-dealer-wait", client =>
         {
-            XocDiaScript table = Open(client, asDealer: true);
+            XocDiaScript table = OpenTable(client, isDealer: true);
             table.End();
             table.Script.SetTurn(-2, 6);
             client.Host.Advance(0.5);
         }),
         new("xocdia-dealer-bet", client =>
         {
-            XocDiaScript table = Open(client, asDealer: true);
+            XocDiaScript table = OpenTable(client, isDealer: true);
             table.Start();
             table.Enter("bet", 18);
             client.Host.Advance(0.5);
         }),
         new("xocdia-buy", client =>
         {
-            XocDiaScript table = Weigh(client);
+            XocDiaScript table = OpenGateSale(client);
             client.Host.Advance(1.5);
             table.Tell(4, "sell_gate", "0");
             client.Host.Advance(1);
             table.Enter("buyGate", 10);
             client.Host.Advance(1);
         }),
-        new("xocdia-open", client => Open(client, 4, 0.66)),
-        new("xocdia-result", client => Result(client, 5.7)),
+        new("xocdia-open", client => RevealResult(client, 4, 0.66)),
+        new("xocdia-result", client => ShowPayments(client, 5.7)),
         new("xocdia-over", client =>
         {
-            Result(client, 8.5).End();
+            ShowPayments(client, 8.5).End();
             client.Host.Advance(1.2);
         }),
         new("xocdia-talk", client =>
         {
-            Bet(client);
+            OpenBetting(client);
             ICardTable table = client.Host.Engine.Get<GameRegistry>().Table!;
-            foreach (Guest guest in XocDiaScript.Seven)
+            foreach (Guest player in XocDiaScript.Seven)
             {
-                table.showChatPanels(guest.Name, guest.Slot % 2 == 0 ? "Chẵn đi các bạn ơi!" : "Lẻ", "");
+                table.showChatPanels(player.Name, player.Slot % 2 == 0 ? "Chẵn đi các bạn ơi!" : "Lẻ", "");
             }
 
             client.Host.Advance(0.6);
         }),
         new("xocdia-banner", client =>
         {
-            Bet(client);
+            OpenBetting(client);
             OverlayScreens.Add(client.Host.Engine);
-            OverlayGallery.Jackpot(client);
+            OverlayGallery.ShowJackpotBanner(client);
         }),
         new("xocdia-notes", client =>
         {
-            XocDiaScript table = Bet(client);
+            XocDiaScript table = OpenBetting(client);
             foreach (int slot in (int[])[1, 2, 3, 5, 6])
             {
                 table.SideBet(2, slot, 20, slot % 2);
@@ -104,10 +104,10 @@ internal static class XocDiaGallery
         }),
         new("xocdia-buyers", client =>
         {
-            XocDiaScript table = Weigh(client);
+            XocDiaScript table = OpenGateSale(client);
             table.Tell(4, "sell_gate", "0");
             table.Tell(1, "buy_gate");
-            Divide(table, 2, buyer: 1);
+            SendResult(table, 2, buyerSlot: 1);
             client.Host.Advance(5.6);
         }),
         new("xocdia-watch", client =>
@@ -118,7 +118,7 @@ internal static class XocDiaGallery
         }),
         new("xocdia-rich", client =>
         {
-            XocDiaScript table = new(client, bet: 5_000_000, guests: [.. XocDiaScript.Seven.Select(static guest => guest with { Gold = 999_999_999_999 })]);
+            XocDiaScript table = new(client, bet: 5_000_000, guests: [.. XocDiaScript.Seven.Select(static player => player with { Gold = 999_999_999_999 })]);
             table.Start();
             table.Enter("bet", 18);
             foreach (int gate in Enumerable.Range(0, 6))
@@ -130,95 +130,95 @@ internal static class XocDiaGallery
         }),
         new("xocdia-rules", client =>
         {
-            Open(client);
+            OpenTable(client);
             client.Host.Click("help");
             client.Host.Advance(0.5);
         }),
         new("xocdia-rules-dealer", client =>
         {
-            Open(client);
+            OpenTable(client);
             client.Host.Click("help");
             client.Host.Advance(0.5);
             client.Host.Click("rules/tab1");
             client.Host.Advance(0.5);
         }),
-        new("xocdia-film-bet", client => Bet(client).Bets((1, "160000-0"), (6, "50000-5")), Film: new(0.8)),
-        new("xocdia-film-shake", client => Shake(client, 0.7), Film: new(0.75, On(603, 80, 500, 400))),
-        new("xocdia-film-scale", client => Weigh(client), Film: new(1.4, On(653, 420, 400, 300))),
-        new("xocdia-film-open", client => Open(client, 3, 0), Film: new(1.5)),
-        new("xocdia-film-pay", client => Result(client, 2.9), Film: new(3.6)),
-        new("xocdia-film-close", client => Result(client, 8.5).End(), Film: new(2.2, On(453, 0, 800, 480))),
+        new("xocdia-film-bet", client => OpenBetting(client).Bets((1, "160000-0"), (6, "50000-5")), Film: new(0.8)),
+        new("xocdia-film-shake", client => OpenShaking(client, 0.7), Film: new(0.75, On(603, 80, 500, 400))),
+        new("xocdia-film-scale", client => OpenGateSale(client), Film: new(1.4, On(653, 420, 400, 300))),
+        new("xocdia-film-open", client => RevealResult(client, 3, 0), Film: new(1.5)),
+        new("xocdia-film-pay", client => ShowPayments(client, 2.9), Film: new(3.6)),
+        new("xocdia-film-close", client => ShowPayments(client, 8.5).End(), Film: new(2.2, On(453, 0, 800, 480))),
     ];
 
-    private static XocDiaScript Open(TestClient client, bool asDealer = false) =>
-        new(client, guests: [.. XocDiaScript.Seven.Select(guest => guest with { Owner = guest.Slot == (asDealer ? 0 : 4) })]);
+    private static XocDiaScript OpenTable(TestClient client, bool isDealer = false) =>
+        new(client, guests: [.. XocDiaScript.Seven.Select(player => player with { Owner = player.Slot == (isDealer ? 0 : 4) })]);
 
-    private static void Shake(TestClient client, double seconds)
+    private static void OpenShaking(TestClient client, double seconds)
     {
-        XocDiaScript table = Open(client);
+        XocDiaScript table = OpenTable(client);
         table.Start();
         table.Enter("shake");
         client.Host.Advance(seconds);
     }
 
-    private static XocDiaScript Bet(TestClient client, bool asDealer = false)
+    private static XocDiaScript OpenBetting(TestClient client, bool isDealer = false)
     {
-        XocDiaScript table = Open(client, asDealer);
+        XocDiaScript table = OpenTable(client, isDealer);
         table.Start();
         table.Enter("bet", 18);
-        table.Bets(bets);
-        TellGold(table, static slot => -bets.Where(bet => bet.Item1 == slot).Sum(static bet => long.Parse(bet.Item2.Split('-')[0])));
+        table.Bets(placedBets);
+        SendBalances(table, static slot => -placedBets.Where(bet => bet.Item1 == slot).Sum(static bet => long.Parse(bet.Item2.Split('-')[0])));
         client.Host.Advance(1);
         return table;
     }
 
     // With every bet, and with the result.
-    private static void TellGold(XocDiaScript table, Func<int, long> change)
+    private static void SendBalances(XocDiaScript table, Func<int, long> getGoldChange)
     {
-        foreach (Guest guest in XocDiaScript.Seven)
+        foreach (Guest player in XocDiaScript.Seven)
         {
-            table.Table.balanceChanged(guest.Slot == 0 ? -1 : guest.Slot, guest.Gold + change(guest.Slot), 0);
+            table.Table.balanceChanged(player.Slot == 0 ? -1 : player.Slot, player.Gold + getGoldChange(player.Slot), 0);
         }
     }
 
-    private static XocDiaScript Weigh(TestClient client, bool asDealer = false)
+    private static XocDiaScript OpenGateSale(TestClient client, bool isDealer = false)
     {
-        XocDiaScript table = Bet(client, asDealer);
+        XocDiaScript table = OpenBetting(client, isDealer);
         table.Enter("sellGate", 12);
         return table;
     }
 
-    private static void Open(TestClient client, int reds, double seconds)
+    private static void RevealResult(TestClient client, int redCount, double seconds)
     {
-        Divide(Bet(client), reds);
+        SendResult(OpenBetting(client), redCount);
         client.Host.Advance(seconds);
     }
 
-    private static XocDiaScript Result(TestClient client, double seconds)
+    private static XocDiaScript ShowPayments(TestClient client, double seconds)
     {
-        XocDiaScript table = Bet(client);
-        Divide(table, 4);
+        XocDiaScript table = OpenBetting(client);
+        SendResult(table, 4);
         client.Host.Advance(seconds);
         return table;
     }
 
-    private static void Divide(XocDiaScript table, int reds, int buyer = -1)
+    private static void SendResult(XocDiaScript table, int redCount, int buyerSlot = -1)
     {
         Match match = new(dealer: 4);
-        foreach ((int slot, string bet) in bets)
+        foreach ((int slot, string bet) in placedBets)
         {
             string[] parts = bet.Split('-');
             match.Bet(slot, int.Parse(parts[1]), long.Parse(parts[0]));
         }
 
-        if (buyer >= 0)
+        if (buyerSlot >= 0)
         {
             match.SellGate(Match.EvenGate);
-            match.BuyGate(buyer);
+            match.BuyGate(buyerSlot);
         }
 
-        IReadOnlyDictionary<int, long> changes = match.CalculateNetWins(reds);
-        table.Divide(reds, [.. changes.Select(static change => (change.Key, (int)change.Value))]);
-        TellGold(table, slot => changes.GetValueOrDefault(slot));
+        IReadOnlyDictionary<int, long> netWins = match.CalculateNetWins(redCount);
+        table.Divide(redCount, [.. netWins.Select(static change => (change.Key, (int)change.Value))]);
+        SendBalances(table, slot => netWins.GetValueOrDefault(slot));
     }
 }

@@ -1,8 +1,8 @@
 using Xunit.Sdk;
 using Xunit.v3;
 
-// Each test makes its own client and server, so that none has to wait for another.
+// Each test creates its own client and server, so all tests can run in parallel.
 [assembly: Parallelization(Mode = ParallelMode.All)]
 
-// A failing test shows what the log has warned of.
+// The output of a failed test contains the warnings from the log.
 [assembly: CaptureConsole]

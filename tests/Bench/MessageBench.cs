@@ -1,0 +1,104 @@
+using System.Buffers.Binary;
+using System.Diagnostics;
+using Korval.Engine;
+using Korval.Kit;
+using Korval.Net;
+using Korval.Practice;
+
+namespace Korval.Bench;
+
+/// <summary>Measures how long it takes to read a message, and to pass it from the connection to its handler.</summary>
+internal static class MessageBench
+{
+    private const int RowCount = 50;
+
+    public static void Run()
+    {
+        MeasureReading();
+        MeasureDispatching();
+    }
+
+    private static void MeasureReading()
+    {
+        OutgoingRequest request = new("BALANCE_CHANGED");
+        for (int i = 0; i < RowCount; i++)
+        {
+            request.WriteByte(i).WriteInt(i * 1000).WriteLong(i * 1_000_000L);
+        }
+
+        byte[] frame = request.ToBytes(CommandTable.Standard);
+        List<double> messageTimes = [], plainTimes = [];
+        long sum = 0;
+        for (int round = 0; round < 15; round++)
+        {
+            messageTimes.Add(MeasureMicroseconds(() =>
+            {
+                IncomingMessage message = new(frame);
+                for (int i = 0; i < RowCount; i++)
+                {
+                    sum += message.ReadByte() + message.ReadInt() + message.ReadLong();
+                }
+            }));
+            plainTimes.Add(MeasureMicroseconds(() =>
+            {
+                int offset = 2;
+                for (int i = 0; i < RowCount; i++)
+                {
+                    sum += (sbyte)frame[offset] + BinaryPrimitives.ReadInt32BigEndian(frame.AsSpan(offset + 1)) + BinaryPrimitives.ReadInt64BigEndian(frame.AsSpan(offset + 5));
+                    offset += 13;
+                }
+            }));
+        }
+
+        double ratio = messageTimes.Min() / plainTimes.Min(); // the minimum, because other work on the machine distorts such short measurements
+        Console.WriteLine($"{"reading a frame",-26}  {ratio,8:0.00} x a plain reader ({messageTimes.Min() * 1000:0} against {plainTimes.Min() * 1000:0} ns for {3 * RowCount} numbers){(sum == 1 ? " " : "")}");
+    }
+
+    private static double MeasureMicroseconds(Action read)
+    {
+        const int Repetitions = 20_000;
+        long start = Stopwatch.GetTimestamp();
+        for (int i = 0; i < Repetitions; i++)
+        {
+            read();
+        }
+
+        return Stopwatch.GetElapsedTime(start).TotalMicroseconds / Repetitions;
+    }
+
+    private sealed class Listener : Component
+    {
+        public long Sum;
+
+        protected override void OnCreated() => this.Listen("BALANCE_CHANGED", message => Sum += message.ReadByte() + message.ReadLong() + message.ReadLong());
+    }
+
+    private static void MeasureDispatching()
+    {
+        using TestClient client = new(options: new() { Log = new() });
+        client.LogIn();
+        Listener listener = new();
+        client.Host.Show(new("listener", Box.FillParent, listener));
+        Session serverSession = client.Link!.Session!;
+        Send(1_000);
+
+        const int EventCount = 200_000;
+        long startBytes = GC.GetAllocatedBytesForCurrentThread(), start = Stopwatch.GetTimestamp();
+        Send(EventCount);
+        double seconds = Stopwatch.GetElapsedTime(start).TotalSeconds;
+        long bytesPerEvent = (GC.GetAllocatedBytesForCurrentThread() - startBytes) / EventCount;
+        Console.WriteLine($"{"events to their handlers",-26}  {EventCount / seconds,8:0} a second, {bytesPerEvent} bytes each with the practice server's writing");
+
+        void Send(int count)
+        {
+            for (int i = 0; i < count; i++)
+            {
+                serverSession.Push("BALANCE_CHANGED", static message => message.WriteByte(1).WriteLong(1).WriteLong(2));
+                if (i % 100 == 99)
+                {
+                    client.Host.Frame();
+                }
+            }
+        }
+    }
+}

@@ -1,0 +1,113 @@
+using Korval.Kit;
+using Korval.Net;
+
+namespace Korval.Monkey;
+
+/// <summary>Simulates a poor network and an unreliable server: refused requests, lost connections, and shortened or altered frames.</summary>
+internal sealed class FaultInjector
+{
+    private const double RefusalProbability = 0.03, CorruptionProbability = 0.02, SecondsBetweenDisconnects = 120, SecondsBetweenOutages = 5, OutageSeconds = 15;
+    private readonly Random random;
+    private readonly TestClient client;
+    private readonly Weather conditions = new();
+    private double secondsSinceDisconnect, outageEndTime, repeatEndTime;
+    private string unavailableCommand = "";
+
+    /// <param name="client">The client whose connection gets lost. Refused requests and altered frames affect all clients of its server.</param>
+    public FaultInjector(TestClient client, int seed)
+    {
+        (this.client, random) = (client, new(seed));
+        Func<IConnection, IConnection> previousWrap = client.Road;
+        client.Road = connection => new RoughLink(previousWrap(connection), client.Server.Clock, conditions);
+        client.Host.FrameBegins += seconds =>
+        {
+            client.Host.OddFrames = !KeepsFramesIntact || client.Host.Now < repeatEndTime;
+            if (IsActive && (secondsSinceDisconnect += seconds) >= SecondsBetweenDisconnects)
+            {
+                secondsSinceDisconnect = 0;
+                client.Cut();
+            }
+        };
+    }
+
+    public bool IsActive { get; private set; }
+
+    /// <summary>Whether frames arrive as the server sent them. If false, the client can receive a wrong balance.</summary>
+    public bool KeepsFramesIntact { get; set; }
+
+    /// <summary>Called with each frame from the server before the frame is altered.</summary>
+    public Action<byte[]> FrameSent { get; set; } = static _ => { };
+
+    public void Start()
+    {
+        IsActive = true;
+        client.Server.Options.ShouldRefuse = ShouldRefuse;
+        client.Server.Options.AlterFrame = frame =>
+        {
+            FrameSent(frame);
+            return !KeepsFramesIntact && RollChance(CorruptionProbability) ? CorruptFrame(frame) : null;
+        };
+    }
+
+    /// <summary>Also delays and repeats frames, and loses some requests.</summary>
+    public void StartDelays()
+    {
+        conditions.Delay = () => RollChance(0.1) ? random.NextDouble() * 4 : 0;
+        conditions.ShouldRepeatFrame = () => RollChance(0.004) && AllowRepeatedFrame();
+        conditions.ShouldLoseRequest = () => RollChance(0.004);
+    }
+
+    // The client takes a repeated reply for an event. Most replies are too short for that, so invalid frames are expected for a while.
+    private bool AllowRepeatedFrame()
+    {
+        const double MaxDeliverySeconds = 6;
+        repeatEndTime = client.Host.Now + MaxDeliverySeconds;
+        return true;
+    }
+
+    public void Stop()
+    {
+        IsActive = false;
+        (client.Server.Options.ShouldRefuse, client.Server.Options.AlterFrame) = (null, null);
+        conditions.Reset();
+    }
+
+    // From time to time, one command is refused for several seconds.
+    private bool ShouldRefuse(string command)
+    {
+        if (client.Host.Now > outageEndTime + SecondsBetweenOutages)
+        {
+            (unavailableCommand, outageEndTime) = (command, client.Host.Now + OutageSeconds);
+        }
+
+        return RollChance(RefusalProbability) || (command == unavailableCommand && client.Host.Now < outageEndTime);
+    }
+
+    private bool RollChance(double probability) => random.NextDouble() < probability;
+
+    // The command number stays the same, because a frame that has no handler tests nothing.
+    private byte[] CorruptFrame(byte[] frame)
+    {
+        byte[] corrupted = [.. frame];
+        if (random.Next(2) == 0)
+        {
+            return corrupted[..random.Next(2, corrupted.Length + 1)];
+        }
+
+        if (random.Next(4) == 0 && corrupted.Length > 3)
+        {
+            corrupted.AsSpan(3).Clear(); // a successful reply without any data
+            return corrupted;
+        }
+
+        // Overwrites single bytes or whole numbers with zero, very large, negative or random values.
+        for (int i = 0; i < 3 && corrupted.Length > 2; i++)
+        {
+            int start = random.Next(2, corrupted.Length), count = Math.Min(corrupted.Length - start, 1 << random.Next(4));
+            byte value = random.Next(5) switch { 0 => 0, 1 => 0xFF, 2 => 0x7F, 3 => 0x80, _ => (byte)random.Next(256) };
+            corrupted.AsSpan(start, count).Fill(value);
+        }
+
+        return corrupted;
+    }
+}

@@ -1,0 +1,410 @@
+using System.Numerics;
+using Korval.Common;
+using Korval.Engine;
+using Korval.Kit;
+using Korval.Practice;
+using SkiaSharp;
+
+namespace Korval.Monkey;
+
+/// <summary>
+/// A random player who combines two features. One is in use, another starts at a difficult moment, and then the player presses Escape,
+/// Enter and Back. An <see cref="InteractionChecker"/> finds the errors.
+/// </summary>
+internal sealed class FeaturePairTest : IDisposable
+{
+    private const string FirstDigits = "12", LastDigits = "34";
+    private static readonly string[] ignoredButtons = ["back", "close", "leave", "logout", "again", "quick"];
+    private readonly TestClient client;
+    private readonly InteractionChecker checker;
+    private readonly Random random;
+    private readonly Queue<string> steps = new();
+    private readonly double minutes;
+    private int pairCount;
+
+    public FeaturePairTest(int seed, double minutes, bool usesUnusualServer, bool isSlow)
+    {
+        client = TestClient.Whole(usesOtherLayouts: seed % 2 == 0);
+        (random, this.minutes) = (new(seed), minutes);
+        if (usesUnusualServer)
+        {
+            client.MeetAnUnkindServer(seed);
+        }
+
+        if (isSlow)
+        {
+            client.MoveAway(seed);
+        }
+
+        checker = new(client);
+    }
+
+    public IEnumerable<string> Steps => steps;
+    public TestHost TestHost => client.Host;
+    private Host Host => client.Host.Engine;
+    private double Now => client.Host.Now;
+
+    /// <summary>Tests random pairs for at least the given minutes of game time.</summary>
+    /// <returns>The number of pairs.</returns>
+    public int Run()
+    {
+        while (Now < minutes * 60)
+        {
+            pairCount++;
+            StartPair();
+            GoToRandomScreen();
+            OpenRandomPane();
+            InterruptFirstFeature();
+            for (int i = random.Next(2, 7); i > 0; i--)
+            {
+                PressRandomKey();
+                Advance(random.NextDouble() * 0.6);
+            }
+
+            Host.Panes.IsWindowMinimised = false;
+            Advance(2);
+        }
+
+        return pairCount;
+    }
+
+    // ---- screen
+
+    private void StartPair()
+    {
+        RecordStep("---- anew");
+        Host.Get<IAppReset>().ResetApp();
+        client.Host.Advance(0.1);
+        Account player = client.LogIn();
+        client.Server.Pay(player, 50_000_000 - player.Gold);
+        checker.Reset();
+    }
+
+    // Stays in the lobby, or goes to a table list, a card table or a large slot.
+    private void GoToRandomScreen()
+    {
+        if (random.Next(3) == 0)
+        {
+            return;
+        }
+
+        GameInfo[] games = [.. Host.Get<GameRegistry>().Games.Where(static game => game.Scene.Length > 0)];
+        GameInfo game = games[random.Next(games.Length)];
+        Destination destination = Destination.All.First(screen => screen.Name == game.Id);
+        bool canStopAtList = random.Next(2) == 0;
+        RecordStep($"go to {destination.Name}{(canStopAtList ? " or its list" : "")}");
+        for (int i = 0; i < 20 && !destination.IsReached(Host) && !(canStopAtList && Host.Scenes.CurrentName == "TableList"); i++)
+        {
+            destination.Approach(Host);
+            Advance(3);
+        }
+
+        if (Host.Scenes.CurrentName == "TableList" && client.Host.Find("TableList/quick").Get<Button>() is { AcceptsInput: true } quickPlayButton && random.Next(2) == 0)
+        {
+            Press(quickPlayButton); // the table opens later, while the player is doing something else
+            return;
+        }
+
+        Advance(random.Next(8));
+    }
+
+    // ---- first feature
+
+    private void OpenRandomPane()
+    {
+        Pane[] panesBefore = [.. Host.Panes.OpenPanes];
+        string scene = Host.Scenes.CurrentName;
+        Node miniGameLauncher = client.Host.Find("Floating/mini games");
+        if (random.Next(3) == 0 && miniGameLauncher.Get<Button>("floating/button") is { AcceptsInput: true } launcherButton && Host.Input.CanReach(launcherButton.Node))
+        {
+            Press(launcherButton);
+            Advance(0.5);
+            if (ChooseControlIn<Control>(miniGameLauncher.Find("panel/places")!) is { } game)
+            {
+                Press(game);
+            }
+
+            return;
+        }
+
+        if (scene == "Lobby" && panesBefore.Length == 0 && random.Next(2) == 0)
+        {
+            Door door = Enum.GetValues<Door>()[random.Next(Enum.GetValues<Door>().Length)];
+            RecordStep($"open {door}");
+            checker.RecordPlayerOpening();
+            Host.Get<ScreenOpener>().Open(door);
+            return;
+        }
+
+        for (int i = 0; i < 8 && Host.Scenes.CurrentName == scene && !Host.Panes.OpenPanes.Except(panesBefore).Any(); i++)
+        {
+            if (ChooseRandomControl() is { } control)
+            {
+                Press(control);
+            }
+
+            Advance(0.3);
+        }
+    }
+
+    // Half of the time returns a control in the front pane, otherwise any control.
+    private Control? ChooseRandomControl() =>
+        random.Next(2) == 0 && Host.Panes.OpenPanes.LastOrDefault() is { } latest && ChooseControlIn<Control>(latest.Node) is { } controlInPane ? controlInPane : ChooseControlIn<Control>(Host.Root);
+
+    private T? ChooseControlIn<T>(Node parent) where T : Control
+    {
+        T[] choices = [.. parent.FindAll<T>().Where(control => control.AcceptsInput && !ignoredButtons.Contains(control.Node.Name) && Host.Input.CanReach(control.Node))];
+        return choices.Length == 0 ? null : choices[random.Next(choices.Length)];
+    }
+
+    private void Press(Control control, Action? whilePressed = null)
+    {
+        RecordStep($"press {control.Node.Path}");
+        Vector2 point = TestHost.MiddleOf(control.Node);
+        checker.Press(point);
+        whilePressed?.Invoke();
+        checker.Release(point);
+        ThrowOnError();
+    }
+
+    // ---- second feature
+
+    // Starts the second feature while the first one opens, closes, waits for a reply, is typed into, plays automatically, or is being clicked.
+    private void InterruptFirstFeature()
+    {
+        switch (random.Next(6))
+        {
+            case 0:
+                Advance(random.NextDouble() * 0.4);
+                AddSecondFeature();
+                break;
+            case 1:
+                Advance(0.5);
+                RecordStep("Escape");
+                checker.PressEscape();
+                ThrowOnError();
+                AddSecondFeature();
+                break;
+            case 2:
+                Advance(0.5);
+                if (ChooseRandomControl() is { } control)
+                {
+                    Press(control);
+                }
+
+                AddSecondFeature();
+                break;
+            case 3:
+                Advance(0.5);
+                InterruptTyping();
+                break;
+            case 4:
+                CoverAutoplay();
+                break;
+            default:
+                Advance(0.5);
+                if (ChooseRandomControl() is { } pressed)
+                {
+                    Press(pressed, AddSecondFeature);
+                }
+
+                break;
+        }
+    }
+
+    // Types half of a text before an unrequested event and half after it. The event must not take the focus from the text field.
+    private void InterruptTyping()
+    {
+        if (ChooseControlIn<TextField>(Host.Root) is not { } field)
+        {
+            AddSecondFeature();
+            return;
+        }
+
+        Press(field);
+        Type(FirstDigits);
+        string firstText = field.Text;
+        TriggerUnrequestedEvent();
+        Advance(random.NextDouble());
+        Type(LastDigits);
+        if (field.AcceptsInput && field.Text == firstText && firstText.Length > 0 && (field.MaxLength == 0 || firstText.Length < field.MaxLength))
+        {
+            throw new InvalidOperationException($"'{field.Node.Path}' has lost who was typing there.");
+        }
+    }
+
+    // Starts autoplay in a game and then covers the game for a while. A covered game must not bet Gold.
+    private void CoverAutoplay()
+    {
+        const string AutoplayButtonName = "automatic";
+        GameInfo[] games = [.. Host.Get<GameRegistry>().WindowGames];
+        random.Shuffle(games);
+        foreach (GameInfo game in games)
+        {
+            RecordStep($"open {game.Id}");
+            checker.RecordPlayerOpening();
+            Host.Get<GameRegistry>().OpenWindow(game.Id);
+            Advance(1);
+            if (Host.Root.FindAll<Button>().FirstOrDefault(button => button.Node.Name == AutoplayButtonName && button.AcceptsInput && Host.Input.CanReach(button.Node)) is { } autoplayButton)
+            {
+                Press(autoplayButton);
+                break;
+            }
+
+            checker.PressEscape();
+            Advance(1);
+        }
+
+        Advance(random.NextDouble() * 2);
+        AddSecondFeature();
+        Advance(15);
+    }
+
+    private void Type(string text)
+    {
+        RecordStep($"type {text}");
+        checker.Type(text);
+        ThrowOnError();
+    }
+
+    private void AddSecondFeature()
+    {
+        if (random.Next(2) == 0)
+        {
+            OpenRandomPane();
+        }
+        else
+        {
+            TriggerUnrequestedEvent();
+        }
+    }
+
+    private void TriggerUnrequestedEvent()
+    {
+        if (client.Link?.Session is not { IsOpen: true, Account: { } player } session)
+        {
+            return;
+        }
+
+        checker.RecordUnrequestedEvent();
+        Practice.CardTable? table = client.Server.TableManager.TableOf(session);
+        switch (random.Next(table != null ? 6 : 5))
+        {
+            case 0:
+                RecordStep("a word of the house comes");
+                session.Push("ALERT", static message => message.WriteString("Máy chủ sẽ bảo trì lúc 23 giờ hôm nay.\nCảm ơn bạn!"));
+                break;
+            case 1:
+                RecordStep("an invitation comes");
+                session.Push("INVITE", static message => message.WriteAsciiString("havy").WriteByte(0).WriteShort(1).WriteString("").WriteByte(0).WriteByte(3));
+                break;
+            case 2:
+                RecordStep("Gold comes");
+                client.Server.Pay(player, 1_000);
+                break;
+            case 3:
+                RecordStep("the window is minimised");
+                Host.Panes.IsWindowMinimised = true;
+                Advance(20);
+                Host.Panes.IsWindowMinimised = false;
+                break;
+            case 4:
+                RecordStep("the link is cut");
+                session.Disconnect();
+                break;
+            default:
+                RecordStep("he is sent away");
+                table!.Leave(session);
+                session.Path = table.Settings.GamePath;
+                session.Push("KICK_PLAYER", static message => message.WriteByte(2).WriteString("Bạn đã bị chủ bàn mời ra khỏi bàn."));
+                break;
+        }
+    }
+
+    // ---- keys and Back button
+
+    private void PressRandomKey()
+    {
+        int key = random.Next(4);
+        RecordStep(key switch { 0 or 1 => "Escape", 2 => "Enter", _ => "Back, twice" });
+        switch (key)
+        {
+            case 0 or 1:
+                checker.PressEscape();
+                break;
+            case 2:
+                checker.PressEnter();
+                break;
+            default:
+                PressBackTwice();
+                break;
+        }
+
+        ThrowOnError();
+    }
+
+    // Clicks Back twice, a third of a second apart. The second click must not leave another screen.
+    private void PressBackTwice()
+    {
+        if (Host.Scenes.Current?.Find("back") is not { } back || !Host.Input.CanReach(back))
+        {
+            return;
+        }
+
+        List<string> scenes = [Host.Scenes.CurrentName];
+        Vector2 point = TestHost.MiddleOf(back);
+        for (int i = 0; i < 2; i++)
+        {
+            checker.Press(point);
+            checker.Release(point);
+            for (int frame = 0; frame < 18; frame++)
+            {
+                client.Host.Frame();
+                if (Host.Scenes.CurrentName != scenes[^1])
+                {
+                    scenes.Add(Host.Scenes.CurrentName);
+                }
+            }
+        }
+
+        if (scenes.Count > 2)
+        {
+            throw new InvalidOperationException($"Two presses on Back have left two screens: {string.Join(", ", scenes)}.");
+        }
+    }
+
+    // ---- steps and errors
+
+    private void Advance(double seconds)
+    {
+        client.Host.Advance(seconds);
+        ThrowOnError();
+    }
+
+    private void ThrowOnError()
+    {
+        if (checker.Error is { } error)
+        {
+            throw new InvalidOperationException(error);
+        }
+    }
+
+    private void RecordStep(string step)
+    {
+        steps.Enqueue($"{Now,9:0.00}  {step}");
+        if (steps.Count > 40)
+        {
+            steps.Dequeue();
+        }
+    }
+
+    /// <summary>Saves a picture of what the player sees, at half size.</summary>
+    public void SavePicture(string file)
+    {
+        using SKBitmap picture = client.Host.Draw(0.5f);
+        using FileStream stream = File.Create(file);
+        picture.Encode(stream, SKEncodedImageFormat.Png, 100);
+    }
+
+    public void Dispose() => client.Dispose();
+}

@@ -1,0 +1,265 @@
+using Korval.Common;
+using Korval.Engine;
+using Korval.Kit;
+using Korval.MiniGames;
+using Korval.Practice;
+using SkiaSharp;
+
+namespace Korval.Monkey;
+
+/// <summary>
+/// Several clients of one server visit every game and screen while faults occur. After each visit the faults stop. Then no control may
+/// still wait for a reply, the client must show the balance that the server has, and a reset must leave nothing running. A
+/// <see cref="Books"/> object checks the server's Gold all the time, even after a crash. In some visits all clients share one account.
+/// </summary>
+internal sealed class ScreenTour : IDisposable
+{
+    private const double StaySeconds = 100, MaxTravelSeconds = 200, MaxSettleSeconds = 90, ServerDowntimeSeconds = 15;
+    private const long MinGold = 50_000_000;
+    private readonly string dataFolder = Directory.CreateTempSubdirectory("korval-tour").FullName;
+    private readonly List<string> serverErrors = [];
+    private PracticeServer server;
+    private readonly int seed;
+    private readonly double minutes;
+    private readonly TestClient[] clients;
+    private readonly TourPlayer[] players;
+    private readonly FaultInjector[] faultInjectors;
+    private readonly Books audit = new();
+    private readonly SortedDictionary<string, int> stepsByDestination = [];
+    private readonly Random random;
+    private int initialItemCount;
+
+    public ScreenTour(int seed, double minutes, int windows, bool usesUnusualServer, bool isSlow)
+    {
+        (this.seed, this.minutes, random) = (seed, minutes, new(seed));
+        Log log = new();
+        log.LineWritten += line => serverErrors.AddRange(TestHost.IsFault(line) ? [line.Text] : []);
+        server = new(new() { RandomSeed = seed, DataFolder = dataFolder, Log = log });
+        clients = [.. Enumerable.Range(0, windows).Select(i => TestClient.Whole(server, usesOtherLayouts: (seed + i) % 2 == 0))];
+        foreach ((int index, TestClient client) in usesUnusualServer ? clients.Index() : [])
+        {
+            client.MeetAnUnkindServer(seed + 1000 * index);
+        }
+
+        foreach ((int index, TestClient client) in isSlow ? clients.Index() : [])
+        {
+            client.MoveAway(seed + 1000 * index);
+        }
+
+        clients[0].Host.FrameBegins += seconds => server.Advance(seconds);
+        players = [.. clients.Select((client, index) => new TourPlayer(client, seed + 1000 * index))];
+        faultInjectors = [.. clients.Select((client, index) => new FaultInjector(client, seed + 1000 * index) { FrameSent = frame => audit.CheckMatchResult(server, frame) })];
+    }
+
+    private double Now => clients[0].Host.Now;
+
+    /// <summary>Visits all destinations again and again, for at least the given minutes of game time. Returns a report.</summary>
+    public string Run()
+    {
+        Advance(2);
+        initialItemCount = clients.Max(static client => client.Host.StillHeld);
+        List<string> memoryUsage = [];
+        while (Now < minutes * 60)
+        {
+            foreach (Destination destination in Destination.All.OrderBy(_ => random.Next()).ToArray())
+            {
+                Console.Error.WriteLine($"{Now,6:0} s  {destination.Name}");
+                AssignDestination(destination, usesSameAccount: memoryUsage.Count % 8 == 7, keepsFramesIntact: memoryUsage.Count % 2 == 0);
+                PlayAtDestination();
+                memoryUsage.Add(DescribeMemory());
+            }
+        }
+
+        return $"{audit.PlayCount} plays are in the books\nmemory after each place in MB, own/all: {string.Join(' ', memoryUsage)}\nsteps there: {string.Join(", ", stepsByDestination.Select(static entry => $"{entry.Key} {entry.Value}"))}";
+    }
+
+    private void AssignDestination(Destination destination, bool usesSameAccount, bool keepsFramesIntact)
+    {
+        for (int i = 0; i < clients.Length; i++)
+        {
+            players[i].AccountName = usesSameAccount ? "maytrang" : "maytrang" + i;
+            players[i].Destination = destination;
+            faultInjectors[i].KeepsFramesIntact = keepsFramesIntact;
+            Account account = server.Accounts.Find(players[i].AccountName) ?? server.Accounts.Create(players[i].AccountName, "matkhau1");
+            if (account.Gold < MinGold)
+            {
+                server.Credit(account, History.Gift, MinGold - account.Gold);
+            }
+        }
+    }
+
+    private static string DescribeMemory() => $"{GC.GetTotalMemory(forceFullCollection: true) >> 20}/{Environment.WorkingSet >> 20}";
+
+    private void PlayAtDestination()
+    {
+        double endTime = Now + StaySeconds, restartTime = Now + StaySeconds * random.NextDouble() * 2;
+        int[] stepsBefore = [.. players.Select(static player => player.StepsAtDestination)];
+        Array.ForEach(faultInjectors, static injector => injector.Start());
+        Array.ForEach(faultInjectors, static injector => injector.StartDelays());
+        while (Now < endTime || (CountSteps() == 0 && Now < endTime + MaxTravelSeconds))
+        {
+            players[0].TakeStep();
+            for (int i = 1; i < clients.Length; i++)
+            {
+                while (clients[i].Host.Now < Now)
+                {
+                    players[i].TakeStep();
+                }
+            }
+
+            ThrowOnError();
+            if (Now >= restartTime)
+            {
+                restartTime = double.PositiveInfinity;
+                RestartServer(isCrash: random.Next(2) == 0);
+            }
+        }
+
+        string name = players[0].Destination.Name;
+        stepsByDestination[name] = stepsByDestination.GetValueOrDefault(name) + CountSteps();
+        if (CountSteps() == 0)
+        {
+            throw new InvalidOperationException($"Nobody has come to '{name}'.");
+        }
+
+        Array.ForEach(faultInjectors, static injector => injector.Stop());
+        foreach (TestClient client in clients)
+        {
+            WaitUntilSettled(client, faultInjectors[0].KeepsFramesIntact);
+        }
+
+        foreach (TestClient client in clients)
+        {
+            client.Host.Engine.Get<IAppReset>().ResetApp();
+        }
+
+        Advance(5);
+        foreach (TestClient client in clients)
+        {
+            if (client.Host.StillHeld > initialItemCount)
+            {
+                throw new InvalidOperationException($"{client.Host.StillHeld - initialItemCount} things are still held after all has ended.");
+            }
+        }
+
+        int CountSteps() => players.Select((player, i) => player.StepsAtDestination - stepsBefore[i]).Sum();
+    }
+
+    /// <param name="isCrash">The server ends without refunding pending bets and without saving.</param>
+    private void RestartServer(bool isCrash)
+    {
+        if (isCrash)
+        {
+            Array.ForEach(clients, static client => client.Link?.Abort());
+        }
+        else
+        {
+            server.Dispose();
+        }
+
+        PracticeServer stoppedServer = server;
+        server = new(server.Options) { AcceptsClients = false };
+        server.Clock.After(ServerDowntimeSeconds, () => server.AcceptsClients = true);
+        Books.CompareJackpots(stoppedServer, server);
+        Array.ForEach(clients, client => client.Server = server);
+    }
+
+    // Closes the game windows, which also ends autoplay. Then waits until delayed frames have arrived and animations have ended.
+    private void WaitUntilSettled(TestClient client, bool keepsFramesIntact)
+    {
+        foreach (GameWindow window in client.Host.Root.FindAll<GameWindow>().ToArray())
+        {
+            window.Close();
+        }
+
+        string problem = "";
+        for (double waitedSeconds = 0; waitedSeconds < MaxSettleSeconds; waitedSeconds++)
+        {
+            Advance(1);
+            problem = FindProblem(client, keepsFramesIntact);
+            if (problem.Length == 0 && waitedSeconds >= 5)
+            {
+                return;
+            }
+        }
+
+        throw new InvalidOperationException($"{MaxSettleSeconds} s after the last fault: {problem}");
+    }
+
+    private static string FindProblem(TestClient client, bool keepsFramesIntact)
+    {
+        if (client.Host.Root.FindAll<Control>().FirstOrDefault(static control => control.Waiting) is { } waitingControl)
+        {
+            return $"'{waitingControl.Node.Path}' still waits.";
+        }
+
+        if (!keepsFramesIntact || !client.Session.loggedIn || client.Link?.Session is not { IsOpen: true, Account: { } account })
+        {
+            return "";
+        }
+
+        long shownBalance = client.Host.Engine.Get<MoneyManager>().ShownBalance;
+        return client.Session.chipBalance != account.Gold || shownBalance != account.Gold
+            ? $"the server knows of {account.Gold} Gold, the client of {client.Session.chipBalance}, and it shows {shownBalance}."
+            : "";
+    }
+
+    private void Advance(double seconds)
+    {
+        double end = Now + seconds;
+        while (Now < end)
+        {
+            clients[0].Host.Frame();
+            for (int i = 1; i < clients.Length; i++)
+            {
+                while (clients[i].Host.Now < Now)
+                {
+                    clients[i].Host.Frame();
+                }
+            }
+        }
+
+        ThrowOnError();
+    }
+
+    private void ThrowOnError()
+    {
+        audit.Check(server);
+        if (serverErrors.Count > 0)
+        {
+            throw new InvalidOperationException(serverErrors[0]);
+        }
+
+        foreach (TestClient client in clients)
+        {
+            client.Host.Lines.Clear();
+        }
+    }
+
+    public string Steps => string.Join("\n\n", players.Select(static player => $"{player.AccountName} at {player.Destination.Name}:\n{string.Join('\n', player.Steps)}"));
+
+    public double Seconds => Now;
+
+    /// <summary>Saves a picture of what each player sees, at half size.</summary>
+    public void SavePictures(string folder)
+    {
+        Directory.CreateDirectory(folder);
+        foreach ((int index, TestClient client) in clients.Index())
+        {
+            using SKBitmap picture = client.Host.Draw(0.5f);
+            using FileStream file = File.Create(Path.Combine(folder, $"seed{seed}-window{index}.png"));
+            picture.Encode(file, SKEncodedImageFormat.Png, 100);
+        }
+    }
+
+    public void Dispose()
+    {
+        foreach (TestClient client in clients.Reverse())
+        {
+            client.Dispose();
+        }
+
+        server.Dispose();
+        Directory.Delete(dataFolder, recursive: true);
+    }
+}
