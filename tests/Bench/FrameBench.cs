@@ -34,7 +34,7 @@ internal static class FrameBench
     private static void PrintTimes(string name, string targetName, DrawingTarget target, TestHost host, int frameCount)
     {
         host.Engine.DrawChanges(target.IncrementalSurface, 1);
-        List<(double ChangesOnly, double FullDrawing)> frameTimes = [];
+        List<(double ChangesOnlyTime, double FullDrawingTime)> frameTimes = [];
         for (int i = 0; i < frameCount; i++)
         {
             double stepTime = MeasureMilliseconds(host.Frame);
@@ -48,8 +48,8 @@ internal static class FrameBench
         }
 
         // The median, because other programs can slow down single frames.
-        double GetMedian(Func<(double Changes, double Whole), double> selector) => frameTimes.Select(selector).Order().ElementAt(frameCount / 2);
-        Console.WriteLine($"{name + ", " + targetName,-32}  {GetMedian(static time => time.Changes / time.Whole),8:0.000} of a whole frame ({GetMedian(static time => time.Changes):0.00} against {GetMedian(static time => time.Whole):0.00} ms)");
+        double GetMedian(Func<(double ChangesOnlyTime, double FullDrawingTime), double> selector) => frameTimes.Select(selector).Order().ElementAt(frameCount / 2);
+        Console.WriteLine($"{name + ", " + targetName,-32}  {GetMedian(static time => time.ChangesOnlyTime / time.FullDrawingTime),8:0.000} of a whole frame ({GetMedian(static time => time.ChangesOnlyTime):0.00} against {GetMedian(static time => time.FullDrawingTime):0.00} ms)");
     }
 
     /// <summary>Compares drawing a complete screen with replaying the same drawing commands in SkiaSharp.</summary>

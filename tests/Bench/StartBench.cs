@@ -21,7 +21,7 @@ internal static class StartBench
     /// <summary>Measures several starts, each in a new process that compiles its code while it runs, as on a player's computer.</summary>
     public static void Run()
     {
-        List<(double Lobby, double StartScreen)> startTimes = [];
+        List<(double LobbyTime, double StartScreenTime)> startTimes = [];
         for (int i = 0; i < StartCount; i++)
         {
             ProcessStartInfo start = new(Environment.ProcessPath!, [SingleStartArgument]) { RedirectStandardOutput = true };
@@ -32,7 +32,7 @@ internal static class StartBench
         }
 
         (double lobbyTime, double startScreenTime) = startTimes.Order().ElementAt(StartCount / 2);
-        Console.WriteLine($"{"start to lobby",-26}  {lobbyTime,8:0} ms ({startScreenTime:0} to the gate; the fastest {startTimes.Min().Lobby:0})");
+        Console.WriteLine($"{"start to lobby",-26}  {lobbyTime,8:0} ms ({startScreenTime:0} to the gate; the fastest {startTimes.Min().LobbyTime:0})");
     }
 
     public static void RunSingleStart() => RunInLobby(1, null);
@@ -44,7 +44,7 @@ internal static class StartBench
         Task<WebServer> serverStart = Task.Run(() => WebServer.StartAsync(server));
         using (Host host = new())
         {
-            KorvalClient client = new(host, new() { CreateConnection = () => new WebSocketConnection(Address()) });
+            KorvalClient client = new(host, new() { CreateConnection = () => new WebSocketConnection(GetAddress()) });
             client.PrepareStartScreen();
             client.Start();
             double startScreenTime = RunUntil(host, () => host.Root.Find("play now")?.TryGet<Button>() is { AcceptsInput: true, IsActive: true }, scale);
@@ -60,7 +60,7 @@ internal static class StartBench
 
         serverStart.GetAwaiter().GetResult().DisposeAsync().AsTask().GetAwaiter().GetResult();
 
-        async Task<Uri> Address() => (await serverStart.ConfigureAwait(false)).GameAddress;
+        async Task<Uri> GetAddress() => (await serverStart.ConfigureAwait(false)).GameAddress;
     }
 
     // Runs 60 frames per second, like a display. Returns the age of the process in milliseconds.

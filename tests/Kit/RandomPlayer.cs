@@ -10,7 +10,7 @@ public sealed class RandomPlayer(TestHost host, int seed)
     private static readonly Key[] keys = [Key.Tab, Key.Enter, Key.Escape, Key.Backspace, Key.Left, Key.Right, Key.Space, Key.Home];
     private readonly Random random = new(seed);
     private readonly Queue<string> steps = new();
-    private double lastChoiceTime = host.Now;
+    private double lastControlFoundTime = host.Now;
 
     /// <summary>The latest steps, oldest first.</summary>
     public IEnumerable<string> Steps => steps;
@@ -24,7 +24,7 @@ public sealed class RandomPlayer(TestHost host, int seed)
     /// <summary>Whether the player sometimes clicks twice in the same frame, or presses Enter many times in a row.</summary>
     public bool PressesRepeatedly { get; init; }
 
-    // A node that is fading in or moving is visible after a second at the latest.
+    // Waits a second before it reports an invisible node, because the node can be fading in or moving.
     private void CheckForInvisibleTargets()
     {
         if (FindInvisibleTarget() is { } node)
@@ -49,9 +49,9 @@ public sealed class RandomPlayer(TestHost host, int seed)
         Control? choice = ChooseControl();
         if (choice != null)
         {
-            lastChoiceTime = host.Now;
+            lastControlFoundTime = host.Now;
         }
-        else if (host.Now - lastChoiceTime > MaxIdleSeconds)
+        else if (host.Now - lastControlFoundTime > MaxIdleSeconds)
         {
             throw new InvalidOperationException($"Stuck: for {MaxIdleSeconds} s there has been nothing to press.");
         }

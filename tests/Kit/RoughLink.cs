@@ -4,7 +4,7 @@ using Korval.Practice;
 namespace Korval.Kit;
 
 /// <summary>
-/// A connection over a poor network. Frames can be late, and then delay the frames behind them. Frames from the server can
+/// A connection over a poor network. A frame can be late, which also delays the frames behind it. Frames from the server can
 /// arrive twice, and requests can get lost.
 /// </summary>
 /// <param name="inner">The connection that transmits the frames.</param>
@@ -69,10 +69,10 @@ public sealed class RoughLink(IConnection inner, Clock clock, Weather conditions
 /// <summary>What a <see cref="RoughLink"/> does to its frames. By default it passes them on immediately and unchanged.</summary>
 public sealed class Weather
 {
-    /// <summary>Returns the delay of the next frame from the server.</summary>
+    /// <summary>Returns the delay of the next frame from the server, in seconds.</summary>
     public Func<double> Delay { get; set; } = static () => 0;
 
-    /// <summary>Returns the delay of the next request to the server.</summary>
+    /// <summary>Returns the delay of the next request to the server, in seconds.</summary>
     public Func<double> DelayThere { get; set; } = static () => 0;
 
     /// <summary>Whether the next frame from the server arrives twice.</summary>

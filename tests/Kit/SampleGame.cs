@@ -83,7 +83,7 @@ public sealed class SampleGame : MiniGame
 
     private void ChangeBet(int bet)
     {
-        turns.IsAutoplayOn = false; // the player has agreed to autoplay only with the previous bet
+        turns.IsAutoplayOn = false; // the player has started autoplay with another bet
         jackpotLabel.Bet = bet;
     }
 

@@ -60,18 +60,18 @@ public sealed class TestClient : IDisposable
 
     /// <summary>Creates and starts the complete client as players use it. <see cref="LogIn"/> takes it to the lobby.</summary>
     /// <param name="server">If null, the client creates its own server.</param>
-    /// <param name="options">The client stores its player in the data folder.</param>
+    /// <param name="options">The data folder in the options stores the player's login.</param>
     /// <param name="before">Called before the client starts, to add services that only some computers have, such as an app store.</param>
-    /// <param name="usesOtherLayouts">Whether to use the alternative layouts that can be chosen in the settings file.</param>
-    public static TestClient Whole(PracticeServer? server = null, HostOptions? options = null, Action<Host>? before = null, bool usesOtherLayouts = false)
+    /// <param name="usesAlternativeLayouts">Whether to use the alternative layouts that can be chosen in the settings file.</param>
+    public static TestClient Whole(PracticeServer? server = null, HostOptions? options = null, Action<Host>? before = null, bool usesAlternativeLayouts = false)
     {
         TestClient client = new(server, options, isFullClient: true);
         before?.Invoke(client.Host.Engine);
         new KorvalClient(client.Host.Engine, client.CreateSettings())
         {
-            CompactLauncher = usesOtherLayouts,
-            SecondTienLenBoard = usesOtherLayouts,
-            PearlsBehindBlind = usesOtherLayouts,
+            CompactLauncher = usesAlternativeLayouts,
+            SecondTienLenBoard = usesAlternativeLayouts,
+            PearlsBehindBlind = usesAlternativeLayouts,
         }.Start();
         return client;
     }

@@ -17,7 +17,7 @@ namespace Korval.Kit;
 public sealed class UnkindLink(IConnection inner, Clock clock, int seed, Func<string> getScene) : TappedLink(inner)
 {
     // How long a frame is held back so that the next one can overtake it.
-    private const double ReorderSeconds = 0.03, MaxDealSeconds = 8;
+    private const double HoldSeconds = 0.03, MaxDealSeconds = 8;
 
     /// <summary>Commands whose successful reply is optional, because an event to all players follows.</summary>
     private static readonly HashSet<string> optionalReplies =
@@ -88,7 +88,7 @@ public sealed class UnkindLink(IConnection inner, Clock clock, int seed, Func<st
 
         foreach (byte[] bytesToDeliver in command == "DIVIDE_CHIP" && getScene() == "XiDach" ? SplitPayments(bytes) : command == "BAUCUA.DIVIDE_CHIP" ? SplitPrizes(bytes) : [bytes])
         {
-            DeliverOrHold(new(command, RollChance(0.5) ? ChangeUnusedFields(command, bytesToDeliver, isReply) : bytesToDeliver, isReply));
+            DeliverOrHold(new(command, RollChance(0.5) ? TryChangeUnusedFields(command, bytesToDeliver, isReply) : bytesToDeliver, isReply));
         }
     }
 
@@ -132,7 +132,7 @@ public sealed class UnkindLink(IConnection inner, Clock clock, int seed, Func<st
         {
             // The practice server starts the first turn after the deal. On other servers, the first turn can even come before this frame.
             heldFrame = frame;
-            clock.After(frame.Command == "START_MATCH" && CanTurnStartBeforeDeal ? MaxDealSeconds : ReorderSeconds, () => DeliverHeldFrame(frame));
+            clock.After(frame.Command == "START_MATCH" && CanTurnStartBeforeDeal ? MaxDealSeconds : HoldSeconds, () => DeliverHeldFrame(frame));
         }
         else
         {
@@ -164,7 +164,7 @@ public sealed class UnkindLink(IConnection inner, Clock clock, int seed, Func<st
     {
         switch (command)
         {
-            case "GET_TABLE_DATA_EX" when isReply && frame is [_, _, 0, ..] && ReadTable(frame) is { Table: { } table, Length: var commonLength }:
+            case "GET_TABLE_DATA_EX" when isReply && frame is [_, _, 0, ..] && ReadCommonTableData(frame) is { Table: { } table, Length: var commonLength }:
                 ownSlot = table.MySlot;
                 waitStateId = table.States.Values.FirstOrDefault(static state => state.name == "wait")?.id ?? -1;
                 if (skipsRepeatedStates && table.IsPlaying && table.CurrentStateId == waitStateId && currentStateId >= 0)
@@ -193,7 +193,7 @@ public sealed class UnkindLink(IConnection inner, Clock clock, int seed, Func<st
     }
 
     // Reads the part of the table data that all games share, and returns its length. The result is empty if the frame is invalid.
-    private static (TableSnapshot? Table, int Length) ReadTable(byte[] frame)
+    private static (TableSnapshot? Table, int Length) ReadCommonTableData(byte[] frame)
     {
         IncomingMessage reply = new(frame);
         try
@@ -245,11 +245,11 @@ public sealed class UnkindLink(IConnection inner, Clock clock, int seed, Func<st
 
     // ---- unused fields
 
-    private byte[] ChangeUnusedFields(string command, byte[] frame, bool isReply)
+    private byte[] TryChangeUnusedFields(string command, byte[] frame, bool isReply)
     {
         try
         {
-            return ChangeFields(command, frame, isReply);
+            return ChangeUnusedFields(command, frame, isReply);
         }
         catch (InvalidFrameException)
         {
@@ -257,13 +257,13 @@ public sealed class UnkindLink(IConnection inner, Clock clock, int seed, Func<st
         }
     }
 
-    private byte[] ChangeFields(string command, byte[] frame, bool isReply)
+    private byte[] ChangeUnusedFields(string command, byte[] frame, bool isReply)
     {
         const int DurationOffset = 5, TextOffset = 3;
         byte[] changedFrame = [.. frame];
         switch (command)
         {
-            case "GET_TABLE_DATA_EX" when isReply && frame is [_, _, 0, ..] && ReadTable(frame) is { Table: { } table, Length: var commonLength }:
+            case "GET_TABLE_DATA_EX" when isReply && frame is [_, _, 0, ..] && ReadCommonTableData(frame) is { Table: { } table, Length: var commonLength }:
                 if (changedFrame.AsSpan(0, commonLength).IndexOf("\x04wait"u8) is >= 0 and var nameOffset)
                 {
                     "idle"u8.CopyTo(changedFrame.AsSpan(nameOffset + 1));

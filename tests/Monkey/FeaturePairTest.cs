@@ -24,7 +24,7 @@ internal sealed class FeaturePairTest : IDisposable
 
     public FeaturePairTest(int seed, double minutes, bool usesUnusualServer, bool isSlow)
     {
-        client = TestClient.Whole(usesOtherLayouts: seed % 2 == 0);
+        client = TestClient.Whole(usesAlternativeLayouts: seed % 2 == 0);
         (random, this.minutes) = (new(seed), minutes);
         if (usesUnusualServer)
         {

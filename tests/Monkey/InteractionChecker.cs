@@ -13,17 +13,17 @@ namespace Korval.Monkey;
 /// </summary>
 internal sealed class InteractionChecker
 {
-    /// <summary>A pane that opens within this time after an input was opened by that input.</summary>
-    private const double ImmediateSeconds = 0.1;
+    /// <summary>A pane that opens within this time after an input counts as opened by that input.</summary>
+    private const double MaxOpenDelaySeconds = 0.1;
 
-    /// <summary>A page opens only after the screen has slid out, so a pane can be the result of an input that is up to this old.</summary>
+    /// <summary>Before a page opens, the screen slides out. A page can therefore appear up to this time after the input that opened it.</summary>
     private const double ScreenChangeSeconds = 0.5;
 
-    /// <summary>A bet within this time after an input, or after a pane has covered the game, belongs to a turn that began in view of the player.</summary>
-    private const double VisibleStartSeconds = 1.5;
+    /// <summary>A hidden game can still bet within this time after an input or after a pane has covered it: the turn began while the game was visible.</summary>
+    private const double MaxBetDelaySeconds = 1.5;
 
     /// <summary>After a change of the screen, the panes of the previous screen must close within this time.</summary>
-    private const double ClosingSeconds = 1;
+    private const double MaxCloseDelaySeconds = 1;
 
     /// <summary>For each command that bets Gold in a game window, the key of the game.</summary>
     private static readonly Dictionary<string, string> windowGameByCommand = new()
@@ -94,7 +94,7 @@ internal sealed class InteractionChecker
         {
             openPanes.Add(pane);
             lastOpenTime = Host.Now;
-            bool isOpenedByInput = Host.Now - lastInputTime < ImmediateSeconds, isUnrequested = isTyping || Host.Now - lastEventTime < ImmediateSeconds;
+            bool isOpenedByInput = Host.Now - lastInputTime < MaxOpenDelaySeconds, isUnrequested = isTyping || Host.Now - lastEventTime < MaxOpenDelaySeconds;
             if (isOpenedByInput == isUnrequested || (isUnrequested && Host.Now - lastInputTime < ScreenChangeSeconds))
             {
                 panesWithUnclearOrigin.Add(pane);
@@ -120,7 +120,7 @@ internal sealed class InteractionChecker
 
     public void Press(Vector2 point)
     {
-        TrackOpenPanes(); // panes that the previous click has opened count as touched before this click
+        TrackOpenPanes(); // records the panes that the previous click has opened, so that this click counts as the later one
         StartInput();
         Node? target = Host.Input.NodeAt(point);
         if (target != null && (PaneManager.GetPane(target) != null || target.IsIn(Host.Scenes.Current!)))
@@ -233,7 +233,7 @@ internal sealed class InteractionChecker
     private void OnSceneLeaving(string scene)
     {
         bool isLeavingTable = Host.Get<GameRegistry>().Table != null;
-        leftScreen = (scene, Host.Now + ClosingSeconds, [.. Host.Panes.OpenPanes.Where(pane => !OutlivesScreen(pane.Node, isLeavingTable))]);
+        leftScreen = (scene, Host.Now + MaxCloseDelaySeconds, [.. Host.Panes.OpenPanes.Where(pane => !OutlivesScreen(pane.Node, isLeavingTable))]);
     }
 
     // Mini games, the chat and messages stay open when the screen changes. When the player leaves a table, all panes except questions can stay.
@@ -265,9 +265,9 @@ internal sealed class InteractionChecker
         {
             knownGold = gold;
         }
-        else if (gold > knownGold && money.GetPendingGold(Host.Now - MoneyManager.ResultDelaySeconds) != 0 && Gossip.FindAll(gold, Host.Root).FirstOrDefault(place => !coincidentalLabels.Contains(place)) is { } place)
+        else if (gold > knownGold && money.GetPendingGold(Host.Now - MoneyManager.ResultDelaySeconds) != 0 && Gossip.FindAll(gold, Host.Root).FirstOrDefault(label => !coincidentalLabels.Contains(label)) is { } visibleLabel)
         {
-            ReportError($"'{place.Node.Path}' tells of {gold} Gold, but a game has yet to show what it has brought.");
+            ReportError($"'{visibleLabel.Node.Path}' tells of {gold} Gold, but a game has yet to show what it has brought.");
         }
     }
 
@@ -285,13 +285,13 @@ internal sealed class InteractionChecker
     private void OnRequestSent(byte[] frame)
     {
         string command = CommandTable.Standard.GetName(new IncomingMessage(frame).CommandNumber);
-        if (FindGame(command) is { } game && Host.Now - Math.Max(lastInputTime, Math.Max(lastEventTime, lastOpenTime)) > VisibleStartSeconds && !IsVisibleEnough(game))
+        if (FindGameForCommand(command) is { } game && Host.Now - Math.Max(lastInputTime, Math.Max(lastEventTime, lastOpenTime)) > MaxBetDelaySeconds && !IsVisibleEnough(game))
         {
             ReportError($"'{command}' stakes Gold, but '{game.Path}' is not seen.");
         }
     }
 
-    private Node? FindGame(string command) =>
+    private Node? FindGameForCommand(string command) =>
         screenBetCommands.Contains(command) ? Host.Scenes.Current
         : windowGameByCommand.TryGetValue(command, out string? key) ? Host.Root.FindAll<GameWindow>().First(window => window.Game.Key == key).Window
         : null;

@@ -24,7 +24,7 @@ if (options.GetValue("pairs", false))
 bool showsComponentSheet = options["page"] == ComponentSheet.Scene;
 
 // Every second seed uses the alternative layouts.
-using TestClient client = showsComponentSheet ? new() : TestClient.Whole(usesOtherLayouts: seed % 2 == 0);
+using TestClient client = showsComponentSheet ? new() : TestClient.Whole(usesAlternativeLayouts: seed % 2 == 0);
 if (usesUnusualServer)
 {
     client.MeetAnUnkindServer(seed);

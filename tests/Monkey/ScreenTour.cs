@@ -35,7 +35,7 @@ internal sealed class ScreenTour : IDisposable
         Log log = new();
         log.LineWritten += line => serverErrors.AddRange(TestHost.IsFault(line) ? [line.Text] : []);
         server = new(new() { RandomSeed = seed, DataFolder = dataFolder, Log = log });
-        clients = [.. Enumerable.Range(0, windows).Select(i => TestClient.Whole(server, usesOtherLayouts: (seed + i) % 2 == 0))];
+        clients = [.. Enumerable.Range(0, windows).Select(i => TestClient.Whole(server, usesAlternativeLayouts: (seed + i) % 2 == 0))];
         foreach ((int index, TestClient client) in usesUnusualServer ? clients.Index() : [])
         {
             client.MeetAnUnkindServer(seed + 1000 * index);

@@ -40,7 +40,7 @@ internal sealed class TourPlayer
 
     private Host Host => Client.Host.Engine;
 
-    /// <summary>Number of steps that the player has taken at the destinations.</summary>
+    /// <summary>Number of steps that the player has taken after reaching a destination.</summary>
     public int StepsAtDestination { get; private set; }
 
     public void TakeStep()

@@ -134,12 +134,12 @@ internal static class AccountGallery
         }),
     ];
 
-    private static GalleryEntry CreateFilm(string name, Action<TestHost> startAnimation, double seconds) => new(name, client =>
+    private static GalleryEntry CreateFilm(string name, Action<TestHost> startAnimation, double filmSeconds) => new(name, client =>
     {
         client.LogIn();
         client.Host.Advance(3);
         startAnimation(client.Host);
-    }, UsesFullClient: true, Film: new(seconds));
+    }, UsesFullClient: true, Film: new(filmSeconds));
 
     private static GalleryEntry CreateEntry(string name, Door door, Action<TestHost>? afterOpening = null, string phone = "0912345678", bool hasHistory = true, string? ignoredCommand = null, string? emptyListCommand = null) => new(name, client =>
     {

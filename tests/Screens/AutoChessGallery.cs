@@ -3,12 +3,12 @@ using Korval.Practice;
 
 namespace Korval.Screens;
 
-/// <summary>Auto Chess with boards that are laid for it.</summary>
+/// <summary>Auto Chess with given boards.</summary>
 internal static class AutoChessGallery
 {
     private const string WindowPath = "Windows/autochess/window/";
 
-    // Down the first column, then down the second.
+    // The pieces of the first column from top to bottom, then those of the second, and so on.
     private static readonly int[] knights = [4, 1, 5, 2, 4, 3, 4, 7, 6], queens = [6, 1, 5, 2, 6, 3, 6, 7, 4], kings = [7, 7, 1, 7, 2, 3, 7, 7, 7], noWin = [5, 1, 2, 3, 4, 1, 2, 6, 3], manyLines = [1, 2, 1, 2, 1, 2, 1, 2, 1];
 
     public static readonly GalleryEntry[] Entries =
@@ -19,26 +19,26 @@ internal static class AutoChessGallery
         CreateEntry("chess-runs", knights, 0.9),
         CreateEntry("chess-many", manyLines, 2.4),
         CreateEntry("chess-turn", manyLines, 5),
-        CreateEntry("chess-line", noWin, 0.6, press: "mark 12"),
-        CreateEntry("chess-none", noWin, 0.6, lines: [], opensLineChooser: true, press: "lines/close"),
+        CreateEntry("chess-line", noWin, 0.6, clickPath: "mark 12"),
+        CreateEntry("chess-none", noWin, 0.6, lines: [], opensLineChooser: true, clickPath: "lines/close"),
         CreateEntry("chess-bigwin", queens, 3.5, betTab: 1),
         CreateEntry("chess-jackpot", kings, 5, betTab: 2),
         CreateEntry("chess-gold", kings, 10, betTab: 2),
-        CreateEntry("chess-guide", noWin, 0.6, press: "guide button"),
-        CreateEntry("chess-history", noWin, 0.8, press: "history button"),
-        CreateEntry("chess-board", noWin, 0.8, press: "best wins button"),
-        CreateEntry("chess-table", knights, 3, atTable: true),
-        CreateEntry("chess-table-lines", knights, 3, opensLineChooser: true, atTable: true),
+        CreateEntry("chess-guide", noWin, 0.6, clickPath: "guide button"),
+        CreateEntry("chess-history", noWin, 0.8, clickPath: "history button"),
+        CreateEntry("chess-board", noWin, 0.8, clickPath: "best wins button"),
+        CreateEntry("chess-table", knights, 3, isAtCardTable: true),
+        CreateEntry("chess-table-lines", knights, 3, opensLineChooser: true, isAtCardTable: true),
         CreateFilm("film-chess-starts", 0, 0.75),
         CreateFilm("film-chess-stops", 0.9, 1.5),
         CreateFilm("film-chess-tempts", 0.9, 2.2, board: kings),
-        CreateFilm("film-chess-opens", 0, 0.4, press: "lines button"),
+        CreateFilm("film-chess-opens", 0, 0.4, clickPath: "lines button"),
     ];
 
-    private static GalleryEntry CreateFilm(string name, double startSeconds, double seconds, string press = "spin", int[]? board = null) =>
-        CreateEntry(name, board ?? knights, startSeconds, press: press) with { Film = new(seconds, Engine.Box.On(203, 100, 1300, 750)) };
+    private static GalleryEntry CreateFilm(string name, double startSeconds, double filmSeconds, string clickPath = "spin", int[]? board = null) =>
+        CreateEntry(name, board ?? knights, startSeconds, clickPath: clickPath) with { Film = new(filmSeconds, Engine.Box.On(203, 100, 1300, 750)) };
 
-    private static GalleryEntry CreateEntry(string name, int[] board, double seconds, int[]? lines = null, bool opensLineChooser = false, int betTab = 0, string press = "spin", bool atTable = false) => new(name, client =>
+    private static GalleryEntry CreateEntry(string name, int[] board, double waitSeconds, int[]? lines = null, bool opensLineChooser = false, int betTab = 0, string clickPath = "spin", bool isAtCardTable = false) => new(name, client =>
     {
         client.LogIn();
         client.Server.OnPlayerCommand("PIGS.START", (player, request) =>
@@ -53,7 +53,7 @@ internal static class AutoChessGallery
                 .WriteList(winningLines, static (row, line) => row.WriteByte(line.Line).WriteByte(line.Piece + 1).WriteByte(3))
                 .WriteInt((int)gold).WriteByte(0).WriteBool(!isJackpot && winningLines.Any(static line => ChessSpin.IsBigWin(line.Piece))).WriteBool(isJackpot));
         });
-        if (atTable)
+        if (isAtCardTable)
         {
             client.Host.Click("shelf/tlmn");
             client.Host.Advance(2);
@@ -82,9 +82,9 @@ internal static class AutoChessGallery
         client.Host.Advance(0.3);
         if (name != "chess-start")
         {
-            client.Host.Click(WindowPath + press);
+            client.Host.Click(WindowPath + clickPath);
         }
 
-        client.Host.Advance(seconds);
+        client.Host.Advance(waitSeconds);
     }, UsesFullClient: true);
 }

@@ -5,7 +5,7 @@ using Korval.Kit;
 
 namespace Korval.Screens;
 
-/// <summary>The way in: gate, login, registration, and the boxes that every screen shows.</summary>
+/// <summary>The start screen with login and registration, and the message boxes that every screen can show.</summary>
 internal static class BootGallery
 {
     private const string LongText = """

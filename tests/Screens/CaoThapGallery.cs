@@ -4,12 +4,12 @@ using Korval.Kit;
 
 namespace Korval.Screens;
 
-/// <summary>Cao Thấp from the first card to the prize. The cards of the practice server are the same each time.</summary>
+/// <summary>Cao Thấp from the first card to the prize. The practice server deals the same cards each time.</summary>
 internal static class CaoThapGallery
 {
     private static readonly Engine.Box windowArea = Engine.Box.On(473, 140, 760, 640);
 
-    // 5♥ A♥ 9♣ 3♦ A♠ 7♦ K♣ A♦ as this game counts them, and what each next guess would pay.
+    // 5♥ A♥ 9♣ 3♦ A♠ 7♦ K♣ A♦: the code of each card, the prize so far, and the prizes for a correct next guess.
     private static readonly (int Card, int Prize, int Higher, int Lower)[] threeAces =
     [
         (4, 1_000, 1_266, 3_800), (0, 1_266, 0, 1_266), (34, 1_266, 2_911, 2_049), (15, 2_049, 2_136, 21_898),
@@ -19,13 +19,13 @@ internal static class CaoThapGallery
     public static readonly GalleryEntry[] Entries =
     [
         CreateEntry("caothap-start", static _ => { }),
-        CreateEntry("caothap-shuffle", static host => StartTurn(host, 0.4)),
+        CreateEntry("caothap-shuffle", static host => StartGame(host, 0.4)),
         CreateEntry("caothap", static host => GuessRepeatedly(host, 5)),
         CreateEntry("caothap-won", static host => CollectPrize(host, 6, 2)),
         CreateEntry("caothap-jackpot", static _ => { }, WinJackpot),
         CreateEntry("caothap-lost", static host =>
         {
-            StartTurn(host);
+            StartGame(host);
             host.Until(() => !GuessLikelier(host), limit: 60);
         }),
         CreateEntry("caothap-guide", static host =>
@@ -35,7 +35,7 @@ internal static class CaoThapGallery
         }),
         CreateEntry("film-caothap-guess", static host =>
         {
-            StartTurn(host);
+            StartGame(host);
             host.Click("higher/arrow");
             host.Advance(0.95);
         }) with { Film = new(0.75, windowArea) },
@@ -61,7 +61,7 @@ internal static class CaoThapGallery
             player.Reply("CAOTHAP.START", reply => reply.WriteByte(card).WriteInt(prize).WriteInt(higher).WriteInt(lower)
                 .WriteList(aces, static (row, ace) => row.WriteInt(ace)).WriteByteList([card]).WriteBool(false).WriteInt(dealtCount < threeAces.Length ? 120 : 0));
         });
-        StartTurn(client.Host);
+        StartGame(client.Host);
         foreach ((int nextHeight, int height) in threeAces.Zip(threeAces.Skip(1), static (turn, nextTurn) => (GetHeight(nextTurn.Card), GetHeight(turn.Card))))
         {
             client.Host.Click(nextHeight > height ? "higher/arrow" : "lower/arrow");
@@ -74,13 +74,13 @@ internal static class CaoThapGallery
         static int GetHeight(int card) => card % 13 == 0 ? 13 : card % 13;
     }
 
-    private static void StartTurn(TestHost host, double waitSeconds = 1.8)
+    private static void StartGame(TestHost host, double waitSeconds = 1.8)
     {
         host.Click("start");
         host.Advance(waitSeconds);
     }
 
-    /// <summary>The likelier guess; tells whether it was right.</summary>
+    /// <summary>Makes the likelier guess. Returns whether it was correct.</summary>
     private static bool GuessLikelier(TestHost host)
     {
         Engine.Button higher = host.Find("higher/arrow").Get<Engine.Button>(), lower = host.Find("lower/arrow").Get<Engine.Button>();
@@ -91,16 +91,16 @@ internal static class CaoThapGallery
 
     private static long GetPrize(TestHost host, string guess) => AppUtil.ParseThousands(host.Find(guess + "/pays/gold").Get<Engine.Label>().Text);
 
-    /// <summary>Guesses right so many times; what is lost on the way begins anew.</summary>
+    /// <summary>Makes the given number of correct guesses in a row. After a wrong guess, begins again.</summary>
     private static void GuessRepeatedly(TestHost host, int correctGuesses)
     {
-        StartTurn(host);
+        StartGame(host);
         for (int i = 0; i < correctGuesses; i++)
         {
             if (!GuessLikelier(host))
             {
                 host.Advance(2);
-                StartTurn(host);
+                StartGame(host);
                 i = -1;
             }
         }

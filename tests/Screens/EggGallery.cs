@@ -2,7 +2,7 @@ using Korval.Games.Eggs;
 
 namespace Korval.Screens;
 
-/// <summary>Egg breaking, with prizes that are drawn for it.</summary>
+/// <summary>The egg breaking game with given prizes.</summary>
 internal static class EggGallery
 {
     private const string WindowPath = "Windows/daptrung/window/";
@@ -13,13 +13,13 @@ internal static class EggGallery
         CreateEntry("eggs-cracked", 0.9),
         CreateEntry("eggs-opened", 3.2),
         CreateEntry("eggs-jackpot", 4, winAmount: 3_642_518),
-        CreateEntry("eggs-guide", 0.5, press: "guide button"),
-        CreateEntry("eggs-table", 3.2, atTable: true),
+        CreateEntry("eggs-guide", 0.5, clickPath: "guide button"),
+        CreateEntry("eggs-table", 3.2, isAtCardTable: true),
         CreateEntry("film-eggs", 0) with { Film = new(2.35, Engine.Box.On(203, 140, 1300, 680)) },
         CreateEntry("film-eggs-new", 3.5) with { Film = new(0.55, Engine.Box.On(203, 140, 1300, 680)) },
     ];
 
-    private static GalleryEntry CreateEntry(string name, double seconds, int winAmount = 500_000, bool hoversOnly = false, string press = "egg2/shell", bool atTable = false) => new(name, client =>
+    private static GalleryEntry CreateEntry(string name, double waitSeconds, int winAmount = 500_000, bool hoversOnly = false, string clickPath = "egg2/shell", bool isAtCardTable = false) => new(name, client =>
     {
         client.LogIn();
         client.Server.OnPlayerCommand("EGGY.START", (player, _) =>
@@ -28,7 +28,7 @@ internal static class EggGallery
             player.Reply("EGGY.START", reply => reply.WriteInt(winAmount).WriteBool(winAmount > 1_000_000)
                 .WriteList([1_000, 5_000, 20_000, 400, 3_642_518], static (row, gold) => row.WriteInt(gold).WriteBool(gold > 1_000_000)).WriteLong(0).WriteByte(0));
         });
-        if (atTable)
+        if (isAtCardTable)
         {
             client.Host.Click("shelf/tlmn");
             client.Host.Advance(2);
@@ -40,14 +40,14 @@ internal static class EggGallery
         client.Host.Advance(0.6);
         if (hoversOnly)
         {
-            client.Host.Engine.Input.Move(Kit.TestHost.MiddleOf(client.Host.Find(WindowPath + press)));
+            client.Host.Engine.Input.Move(Kit.TestHost.MiddleOf(client.Host.Find(WindowPath + clickPath)));
             client.Host.Advance(0.3);
         }
         else
         {
-            client.Host.Click(WindowPath + press);
+            client.Host.Click(WindowPath + clickPath);
         }
 
-        client.Host.Advance(seconds);
+        client.Host.Advance(waitSeconds);
     }, UsesFullClient: true);
 }

@@ -3,7 +3,7 @@ using Korval.Kit;
 
 namespace Korval.Screens;
 
-/// <summary>Bầu Cua in each stage of its round. The dice of the practice server are the same each time.</summary>
+/// <summary>Bầu Cua in each stage of a round. The practice server rolls the same dice each time.</summary>
 internal static class FeastGallery
 {
     private static readonly Engine.Box windowArea = Engine.Box.On(250, 90, 1230, 730);
@@ -30,8 +30,8 @@ internal static class FeastGallery
         CreateEntry("feast-hundred", RoundStage.Bet, 2, static host => ClickInWindow(host, "hundred rounds button")),
         CreateEntry("feast-guide", RoundStage.Bet, 2, static host => ClickInWindow(host, "guide button")),
         CreateEntry("feast-history", RoundStage.Prepare, 1, static host => ClickInWindow(host, "history button"), placesBets: true),
-        CreateEntry("film-feast-shake", RoundStage.Shake, 0, static _ => { }, finalSeconds: 0) with { Film = new(0.95, windowArea) },
-        CreateEntry("film-feast-result", RoundStage.Result, 0, static _ => { }, placesBets: true, finalSeconds: 0) with { Film = new(1.95, windowArea) },
+        CreateEntry("film-feast-shake", RoundStage.Shake, 0, static _ => { }, finalWaitSeconds: 0) with { Film = new(0.95, windowArea) },
+        CreateEntry("film-feast-result", RoundStage.Result, 0, static _ => { }, placesBets: true, finalWaitSeconds: 0) with { Film = new(1.95, windowArea) },
     ];
 
     private static void ClickInWindow(TestHost host, string path) => host.Click("Windows/baucua/" + path);
@@ -48,7 +48,7 @@ internal static class FeastGallery
         ClickInWindow(host, "deer");
     }
 
-    private static GalleryEntry CreateEntry(string name, RoundStage stage, double seconds, Action<TestHost> afterWaiting, bool placesBets = false, double finalSeconds = 0.5) => new(name, client =>
+    private static GalleryEntry CreateEntry(string name, RoundStage stage, double waitSeconds, Action<TestHost> afterWaiting, bool placesBets = false, double finalWaitSeconds = 0.5) => new(name, client =>
     {
         client.LogIn();
         TestHost host = client.Host;
@@ -68,8 +68,8 @@ internal static class FeastGallery
         }
 
         host.Until(() => round.Stage == stage, limit: 90);
-        host.Advance(seconds);
+        host.Advance(waitSeconds);
         afterWaiting(host);
-        host.Advance(finalSeconds);
+        host.Advance(finalWaitSeconds);
     }, UsesFullClient: true);
 }

@@ -5,10 +5,10 @@ using SkiaSharp;
 
 namespace Korval.Screens;
 
-/// <summary>A movement as a strip: a picture every 50 ms, one beside the other.</summary>
-/// <param name="Seconds">How long it is watched after the entry has begun it.</param>
-/// <param name="Area">The part of the canvas in which it happens; none shows the whole.</param>
-internal sealed record FilmStrip(double Seconds, Box? Area = null)
+/// <summary>Draws an animation as a sheet of pictures, one every 50 ms.</summary>
+/// <param name="DurationSeconds">Duration of the film. It begins when the entry has been prepared.</param>
+/// <param name="Area">The part of the canvas to draw, or null for all of it.</param>
+internal sealed record FilmStrip(double DurationSeconds, Box? Area = null)
 {
     private const double FrameIntervalSeconds = 0.05;
     private const int Columns = 4, FrameWidth = 426, Gap = 6;
@@ -17,7 +17,7 @@ internal sealed record FilmStrip(double Seconds, Box? Area = null)
     {
         Box area = Area ?? Box.On(0, 0, Host.CanvasWidth, Host.CanvasHeight);
         float scale = FrameWidth / area.Width;
-        int frameHeight = (int)(area.Height * scale), frameCount = (int)Math.Round(Seconds / FrameIntervalSeconds) + 1;
+        int frameHeight = (int)(area.Height * scale), frameCount = (int)Math.Round(DurationSeconds / FrameIntervalSeconds) + 1;
         SKBitmap sheet = new(Columns * (FrameWidth + Gap) - Gap, (frameCount + Columns - 1) / Columns * (frameHeight + Gap) - Gap);
         using SKCanvas canvas = new(sheet);
         canvas.Clear(Palette.Ink);

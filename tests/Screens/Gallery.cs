@@ -2,13 +2,13 @@ using Korval.Kit;
 
 namespace Korval.Screens;
 
-/// <summary>A screen in one of its states. The client is linked to a practice server; log in if the screen needs it.</summary>
-/// <param name="Prepare">Brings the client to what is to be seen.</param>
-/// <param name="UsesFullClient">With all the client's own screens and panels, from its first picture on.</param>
-/// <param name="Film">What follows is a movement, to be seen as a strip of pictures.</param>
+/// <summary>A screen in one of its states. The client is connected to a practice server, but not logged in.</summary>
+/// <param name="Prepare">Brings the client into the state to show, and logs in if the screen needs it.</param>
+/// <param name="UsesFullClient">Whether the complete client runs, or only the shared services.</param>
+/// <param name="Film">Draws the animation that follows instead of a single picture.</param>
 internal sealed record GalleryEntry(string Name, Action<TestClient> Prepare, bool UsesFullClient = false, FilmStrip? Film = null);
 
-/// <summary>Every screen in its important states, a file for each part of the game.</summary>
+/// <summary>All screens in their important states.</summary>
 internal static class Gallery
 {
     public static readonly GalleryEntry[] All =

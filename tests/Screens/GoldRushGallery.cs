@@ -3,7 +3,7 @@ using Korval.Kit;
 
 namespace Korval.Screens;
 
-/// <summary>The gold rush, with a server that knows what is under the stones.</summary>
+/// <summary>The gold rush bonus game with given prizes.</summary>
 internal static class GoldRushGallery
 {
     private static readonly int[] prizes = [185_000, 90_000, 320_000, 75_000, 570_000];
@@ -12,20 +12,19 @@ internal static class GoldRushGallery
     [
         CreateEntry("goldrush-start", 8, []),
         CreateEntry("goldrush-found", 1, [2]),
-        CreateEntry("goldrush-next", 1, [2, 7, 12, 18, 29], press: "window/find"),
+        CreateEntry("goldrush-next", 1, [2, 7, 12, 18, 29], clickPath: "window/find"),
         CreateEntry("goldrush-automatic", 45, []),
         CreateEntry("goldrush-end", 3, [2, 7, 12, 18, 29, 0]),
-        CreateEntry("goldrush-all", 2, [], press: "all"),
+        CreateEntry("goldrush-all", 2, [], clickPath: "all"),
         CreateEntry("film-goldrush-found", 0, [2, 7]) with { Film = new(1.4) },
-        CreateEntry("film-goldrush-back", 1, [2, 7], press: "window/find") with { Film = new(0.3) },
+        CreateEntry("film-goldrush-back", 1, [2, 7], clickPath: "window/find") with { Film = new(0.3) },
         CreateEntry("film-goldrush-end", 0, [2, 7, 12, 18, 29, 0]) with { Film = new(2) },
     ];
 
-    /// <param name="name">Of the picture.</param>
-    /// <param name="seconds">After the last press.</param>
-    /// <param name="stones">Turned over one after the other.</param>
-    /// <param name="press">Something else in the end.</param>
-    private static GalleryEntry CreateEntry(string name, double seconds, int[] stones, string? press = null) => new(name, client =>
+    /// <param name="waitSeconds">Time between the last click and the picture.</param>
+    /// <param name="stones">The stones to turn over, in this order.</param>
+    /// <param name="clickPath">A node to click after the stones.</param>
+    private static GalleryEntry CreateEntry(string name, double waitSeconds, int[] stones, string? clickPath = null) => new(name, client =>
     {
         BonusSlot slot = new(client, GoldRushGame.Key, GoldRushGame.Add);
         int openedCount = 0;
@@ -37,17 +36,17 @@ internal static class GoldRushGallery
         foreach (int stone in stones)
         {
             client.Host.Click($"stone{stone}/closed");
-            client.Host.Advance(stone == stones[^1] ? seconds : 1);
+            client.Host.Advance(stone == stones[^1] ? waitSeconds : 1);
         }
 
-        if (press != null)
+        if (clickPath != null)
         {
-            client.Host.Click(press);
+            client.Host.Click(clickPath);
         }
 
-        if (stones.Length == 0 || press != null && !name.StartsWith("film", StringComparison.Ordinal))
+        if (stones.Length == 0 || clickPath != null && !name.StartsWith("film", StringComparison.Ordinal))
         {
-            client.Host.Advance(seconds);
+            client.Host.Advance(waitSeconds);
         }
     });
 }

@@ -4,10 +4,10 @@ using Korval.Practice;
 
 namespace Korval.Screens;
 
-/// <summary>Siêu anh hùng with spins that are drawn for it.</summary>
+/// <summary>The slot Siêu anh hùng with given spins.</summary>
 internal static class HeroesGallery
 {
-    // Down the first reel, then down the second: three lotus, four, five times lightning, two lines with free spins, four buffaloes.
+    // The symbols of the first reel from top to bottom, then those of the second, and so on.
     private static readonly SlotPlay
         threeLotus = new(3, 6, 8, 8, 4, 5, 1, 9, 8, 7, 2, 6, 5, 7, 1),
         fourLotus = new(3, 6, 8, 8, 4, 5, 1, 9, 8, 8, 2, 6, 5, 7, 1),
@@ -18,7 +18,7 @@ internal static class HeroesGallery
 
     public static readonly GalleryEntry[] Entries =
     [
-        CreateEntry("heroes-bets", threeLotus, 0, press: null),
+        CreateEntry("heroes-bets", threeLotus, 0, clickPath: null),
         CreateEntry("heroes", threeLotus, 4),
         CreateEntry("heroes-runs", threeLotus, 0.9),
         CreateEntry("heroes-lost", noWin, 3.5),
@@ -27,24 +27,20 @@ internal static class HeroesGallery
         CreateEntry("heroes-jackpot", fiveLightnings, 9),
         CreateEntry("heroes-bigwin-free", fourLotus with { Free = 5 }, 6),
         CreateEntry("heroes-goldrush", goldRush, 6),
-        CreateEntry("heroes-lines", threeLotus, 0.5, press: "strip/lines/open"),
-        CreateEntry("heroes-guide", threeLotus, 0.5, press: "guide button"),
-        CreateEntry("heroes-history", threeLotus, 0.5, press: "history button"),
-        CreateEntry("heroes-achievements", threeLotus, 0.5, press: "history button", secondPress: "history/pages/tab1"),
-        CreateEntry("heroes-wins", threeLotus, 0.5, press: "best wins button"),
+        CreateEntry("heroes-lines", threeLotus, 0.5, clickPath: "strip/lines/open"),
+        CreateEntry("heroes-guide", threeLotus, 0.5, clickPath: "guide button"),
+        CreateEntry("heroes-history", threeLotus, 0.5, clickPath: "history button"),
+        CreateEntry("heroes-achievements", threeLotus, 0.5, clickPath: "history button", secondClickPath: "history/pages/tab1"),
+        CreateEntry("heroes-wins", threeLotus, 0.5, clickPath: "best wins button"),
         CreateEntry("film-heroes-stops", threeLotus, 2, filmSeconds: 1.95),
         CreateEntry("film-heroes-wins", threeLotus, 2.7, filmSeconds: 1.95),
         CreateEntry("film-heroes-storm", freeSpins, 2.4, filmSeconds: 0.95),
         CreateEntry("film-heroes-bigwin", fourLotus, 2.5, filmSeconds: 1.95),
     ];
 
-    /// <param name="name">Of the picture.</param>
-    /// <param name="spin">What the server draws.</param>
-    /// <param name="secondsAfterPress">Seconds after the press.</param>
-    /// <param name="press">None leaves the choice of stakes open.</param>
-    /// <param name="secondPress">A further press.</param>
-    /// <param name="filmSeconds">How long it is filmed.</param>
-    private static GalleryEntry CreateEntry(string name, SlotPlay spin, double secondsAfterPress, string? press = "strip/spin", string? secondPress = null, double filmSeconds = 0) => new(name, client =>
+    /// <param name="clickPath">The first node to click. If null, the selection of the bet stays open.</param>
+    /// <param name="filmSeconds">Duration of the film, or 0 for a single picture.</param>
+    private static GalleryEntry CreateEntry(string name, SlotPlay spin, double waitSeconds, string? clickPath = "strip/spin", string? secondClickPath = null, double filmSeconds = 0) => new(name, client =>
     {
         Account player = client.LogIn();
         foreach (int winAmount in (int[])[0, 0, 34_000, 0, 0, 61_000, 28_000, 0, 0, 0, 33_000, 0, 46_000, 0])
@@ -56,17 +52,17 @@ internal static class HeroesGallery
         client.Host.Engine.Preferences.Set("needGuide", 2);
         client.Host.Engine.Scenes.Load("Chest");
         client.Host.Advance(3);
-        if (press != null)
+        if (clickPath != null)
         {
             client.Host.Click("bets/window/bet 10000");
             client.Host.Advance(0.4);
-            client.Host.Click("chest/" + press);
-            client.Host.Advance(secondsAfterPress);
+            client.Host.Click("chest/" + clickPath);
+            client.Host.Advance(waitSeconds);
         }
 
-        if (secondPress != null)
+        if (secondClickPath != null)
         {
-            client.Host.Click(secondPress);
+            client.Host.Click(secondClickPath);
             client.Host.Advance(0.5);
         }
     }, UsesFullClient: true, filmSeconds > 0 ? new(filmSeconds) : null);

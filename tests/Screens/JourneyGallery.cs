@@ -3,10 +3,10 @@ using Korval.Practice;
 
 namespace Korval.Screens;
 
-/// <summary>Tây du ký with spins that are drawn for it.</summary>
+/// <summary>The slot Tây du ký with given spins.</summary>
 internal static class JourneyGallery
 {
-    // A line of three, the same one with four, five times the king, free spins and a line, eight balls.
+    // The symbols of the first reel from top to bottom, then those of the second, and so on.
     private static readonly SlotPlay
         threeInLine = new(5, 8, 3, 2, 1, 8, 7, 4, 8, 3, 9, 4, 6, 2, 5),
         fourInLine = new(5, 8, 3, 2, 1, 8, 7, 4, 8, 3, 9, 8, 6, 2, 5),
@@ -25,7 +25,7 @@ internal static class JourneyGallery
         CreateEntry("journey-lost", noWin, 3),
         AddStep(CreateEntry("journey-free", freeSpins, 6.2), static client =>
         {
-            client.Host.Click("strip/spin"); // the night falls with the first free spin
+            client.Host.Click("strip/spin"); // the background changes to night with the first free spin
             client.Host.Advance(5.6);
         }),
         CreateEntry("journey-bigwin", fourInLine, 4.8),
@@ -59,10 +59,10 @@ internal static class JourneyGallery
                 client.Host.Advance(4);
             }
 
-            client.Host.Click("shelf/fish"); // without the curtain of the first time
+            client.Host.Click("shelf/fish"); // only the first visit shows the loading screen
         }, UsesFullClient: true, new(0.95)),
         CreateEntry("film-journey-jackpot", fiveKings, 5.3) with { Film = new(2.35) },
-        CreateEntry("film-journey-peeks", null, 0, press: "best wins button") with { Film = new(0.55) },
+        CreateEntry("film-journey-peeks", null, 0, clickPath: "best wins button") with { Film = new(0.55) },
         CreateBallEntry("film-journey-balls-come", 4.3) with { Film = new(0.75) },
         CreateBallEntry("film-journey-ball", 6, static client => client.Host.Click("balls/strip/drop")) with { Film = new(0.75) },
         CreateBallEntry("film-journey-ball-lands", 6, static client =>
@@ -76,10 +76,10 @@ internal static class JourneyGallery
             client.Host.Click("balls/open all");
             client.Host.Advance(0.1);
         }) with { Film = new(1.15) },
-        CreateEntry("journey-lines", null, 0.5, press: "strip/lines/open"),
-        CreateEntry("journey-guide", null, 0.5, press: "guide button"),
-        CreateEntry("journey-history", null, 0.5, press: "history button"),
-        CreateEntry("journey-wins", null, 0.5, press: "best wins button"),
+        CreateEntry("journey-lines", null, 0.5, clickPath: "strip/lines/open"),
+        CreateEntry("journey-guide", null, 0.5, clickPath: "guide button"),
+        CreateEntry("journey-history", null, 0.5, clickPath: "history button"),
+        CreateEntry("journey-wins", null, 0.5, clickPath: "best wins button"),
     ];
 
     private static void DropBalls(TestClient client, int count)
@@ -102,7 +102,7 @@ internal static class JourneyGallery
         },
     };
 
-    private static GalleryEntry CreateFilm(string name, double startSeconds, double seconds, bool isFreeSpin = false)
+    private static GalleryEntry CreateFilm(string name, double startSeconds, double filmSeconds, bool isFreeSpin = false)
     {
         GalleryEntry entry = CreateEntry(name, threeInLine with { Free = isFreeSpin ? 5 : 0 }, startSeconds);
         return entry with
@@ -116,13 +116,13 @@ internal static class JourneyGallery
                     client.Host.Click("strip/spin");
                 }
             },
-            Film = new(seconds),
+            Film = new(filmSeconds),
         };
     }
 
-    private static GalleryEntry CreateBallEntry(string name, double seconds, Action<TestClient>? afterOpening = null)
+    private static GalleryEntry CreateBallEntry(string name, double waitSeconds, Action<TestClient>? afterOpening = null)
     {
-        GalleryEntry entry = CreateEntry(name, eightBalls, seconds);
+        GalleryEntry entry = CreateEntry(name, eightBalls, waitSeconds);
         return entry with
         {
             Prepare = client =>
@@ -142,13 +142,13 @@ internal static class JourneyGallery
         };
     }
 
-    private static GalleryEntry CreateEntry(string name, SlotPlay? spin, double seconds, string press = "spin") => new(name, client =>
+    private static GalleryEntry CreateEntry(string name, SlotPlay? spin, double waitSeconds, string clickPath = "spin") => new(name, client =>
     {
         client.LogIn();
         client.Server.OnPlayerCommand("69C.START", (player, _) => spin!.WithPrizes(JourneySlot.Rules, 10_000, client.Server.Jackpots[JourneySlot.Code, 10_000]).Answer(player, "69C.START"));
         client.Host.Engine.Preferences.Set("needGuide", name.StartsWith("journey-first", StringComparison.Ordinal) ? 0 : 2);
         client.Host.Engine.Scenes.Load("Fish");
-        client.Host.Advance(name == "journey-first" ? 6 : 4); // what a newcomer is told is typed
+        client.Host.Advance(name == "journey-first" ? 6 : 4); // the guide for new players appears letter by letter
         if (name == "journey-first-lines")
         {
             client.Host.Click("first guide/spot");
@@ -160,8 +160,8 @@ internal static class JourneyGallery
         {
             client.Host.Click("bets/window/bet 10000");
             client.Host.Advance(0.4);
-            client.Host.Click("fish/" + press);
-            client.Host.Advance(seconds);
+            client.Host.Click("fish/" + clickPath);
+            client.Host.Advance(waitSeconds);
         }
     }, UsesFullClient: true);
 }

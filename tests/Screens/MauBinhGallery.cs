@@ -14,8 +14,8 @@ internal static class MauBinhGallery
     private static readonly Hand ownHand = ParseHand("10♠ 10♣ 10♦ Q♠ Q♦ 7♣ 6♠ 5♥ 4♦ 3♠ K♦ K♥ J♥");
     private static readonly Hand dragonHand = ParseHand("2♣ 3♦ 4♥ 5♠ 6♣ 7♦ 8♥ 9♠ 10♣ J♦ Q♥ K♠ A♣"), sixPairs = ParseHand("A♣ A♦ 3♠ 3♣ 6♠ 6♥ 8♥ 8♠ 10♣ 10♥ Q♥ Q♣ 5♦");
 
-    // Nobody wins or loses all; the player in slot 2 loses all; the player himself wins all.
-    private static readonly Hand[] evenHands = DealHands(ownHand, seed: 17), otherSweptHands = DealHands(ownHand, seed: 121), ownSweepHands = DealHands(ownHand, seed: 9), ownSweptHands = [otherSweptHands[2], otherSweptHands[1], otherSweptHands[0], otherSweptHands[3]];
+    // Deals for four players. "Wins" and "loses" mean every duel. The local player has slot 0.
+    private static readonly Hand[] mixedDeal = DealHands(ownHand, seed: 17), slot2LosesDeal = DealHands(ownHand, seed: 121), playerWinsDeal = DealHands(ownHand, seed: 9), playerLosesDeal = [slot2LosesDeal[2], slot2LosesDeal[1], slot2LosesDeal[0], slot2LosesDeal[3]];
 
     public static readonly GalleryEntry[] Entries =
     [
@@ -54,7 +54,7 @@ internal static class MauBinhGallery
         new("maubinh-total", client => OpenComparison(client, 12)),
         new("maubinh-results", client =>
         {
-            EndMatch(OpenComparison(client, 12.5), evenHands);
+            EndMatch(OpenComparison(client, 12.5), mixedDeal);
             client.Host.Advance(1.5);
         }),
         new("maubinh-special", client => ShowSpecialHand(client, 0, dragonHand, 1.6)),
@@ -70,11 +70,11 @@ internal static class MauBinhGallery
             client.Host.Advance(1.5);
         }),
         new("maubinh-film-special-return", client => EndMatchWithSpecialHand(ShowSpecialHand(client, 1, dragonHand, 4), 1, 240_000), Film: new(0.75)),
-        new("maubinh-sweep", client => OpenComparison(client, 10.9, otherSweptHands)),
-        new("maubinh-sweep-own", client => OpenComparison(client, 10.9, ownSweptHands)),
-        new("maubinh-sweep-own-total", client => OpenComparison(client, 13, ownSweptHands)),
-        new("maubinh-sweep-won", client => OpenComparison(client, 10.9, ownSweepHands)),
-        new("maubinh-film-sweep", client => OpenComparison(client, 10, otherSweptHands), Film: new(2.2)),
+        new("maubinh-sweep", client => OpenComparison(client, 10.9, slot2LosesDeal)),
+        new("maubinh-sweep-own", client => OpenComparison(client, 10.9, playerLosesDeal)),
+        new("maubinh-sweep-own-total", client => OpenComparison(client, 13, playerLosesDeal)),
+        new("maubinh-sweep-won", client => OpenComparison(client, 10.9, playerWinsDeal)),
+        new("maubinh-film-sweep", client => OpenComparison(client, 10, slot2LosesDeal), Film: new(2.2)),
         new("maubinh-film-special", client => ShowSpecialHand(client, 0, dragonHand, 0), Film: new(1.8)),
         new("maubinh-watch", client => WatchMatch(client, 2)),
         new("maubinh-watch-compare", client => WatchMatch(client, 5, areHandsShown: true)),
@@ -113,7 +113,7 @@ internal static class MauBinhGallery
         return table;
     }
 
-    private static void WatchMatch(TestClient client, double seconds, bool areHandsShown = false)
+    private static void WatchMatch(TestClient client, double waitSeconds, bool areHandsShown = false)
     {
         TableScript table = OpenTable(client, mySlot: -1);
         table.Start([.. Enumerable.Range(0, 4).SelectMany(MauBinhScript.Closed)]);
@@ -122,15 +122,15 @@ internal static class MauBinhGallery
         table.Done(0);
         if (areHandsShown)
         {
-            ShowHands(table, evenHands);
+            ShowHands(table, mixedDeal);
         }
 
-        client.Host.Advance(seconds);
+        client.Host.Advance(waitSeconds);
     }
 
     private static Hand ParseHand(string cards) => new(cards.Split(' ').Select(Practice.Card.Parse));
 
-    /// <summary>The others get what is left of the deck, and arrange it as well as bots do.</summary>
+    /// <summary>Deals the remaining cards to the other players and arranges them as well as bots do.</summary>
     private static Hand[] DealHands(Hand firstHand, int seed)
     {
         Card[] otherCards = [.. Practice.Card.CreateShuffledDeck(new(seed)).Except(firstHand.Cards)];
@@ -139,22 +139,22 @@ internal static class MauBinhGallery
 
     private static int[] GetCodes(Hand hand) => [.. hand.Cards.Select(static card => card.Code)];
 
-    private static TableScript DealMatch(TestClient client, double seconds, int[]? hand = null)
+    private static TableScript DealMatch(TestClient client, double waitSeconds, int[]? hand = null)
     {
         TableScript table = OpenTable(client);
         table.Start([.. MauBinhScript.Rows(0, hand ?? GetCodes(ownHand)), .. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2), .. MauBinhScript.Closed(3)]);
         table.SetTurn(-1, 120, 25);
-        client.Host.Advance(seconds);
+        client.Host.Advance(waitSeconds);
         return table;
     }
 
     private static TableScript OpenArranging(TestClient client, int[]? hand = null) => DealMatch(client, 2.2, hand);
 
-    private static TableScript OpenComparison(TestClient client, double seconds, Hand[]? hands = null)
+    private static TableScript OpenComparison(TestClient client, double waitSeconds, Hand[]? hands = null)
     {
-        TableScript table = OpenArranging(client, GetCodes((hands ?? evenHands)[0]));
-        ShowHands(table, hands ?? evenHands);
-        client.Host.Advance(seconds);
+        TableScript table = OpenArranging(client, GetCodes((hands ?? mixedDeal)[0]));
+        ShowHands(table, hands ?? mixedDeal);
+        client.Host.Advance(waitSeconds);
         return table;
     }
 
@@ -185,7 +185,7 @@ internal static class MauBinhGallery
         table.GameOver([.. results.Select(static (result, index) => (result.Slot, index + 1, result.Gold))]);
     }
 
-    private static TableScript ShowSpecialHand(TestClient client, int winner, Hand hand, double seconds)
+    private static TableScript ShowSpecialHand(TestClient client, int winner, Hand hand, double waitSeconds)
     {
         Hand[] hands = winner == 0 ? DealHands(hand, seed: 2) : DealHands(hand, seed: 3);
         (hands[0], hands[winner]) = (hands[winner], hands[0]);
@@ -196,11 +196,11 @@ internal static class MauBinhGallery
             table.ShowHand(slot, GetCodes(hands[slot]), slot == winner ? $"{hand.Special}" : "");
         }
 
-        client.Host.Advance(seconds);
+        client.Host.Advance(waitSeconds);
         return table;
     }
 
-    /// <summary>Everybody pays the hand that has won at once.</summary>
+    /// <summary>Ends the match: the other players pay for the special hand.</summary>
     private static void EndMatchWithSpecialHand(TableScript table, int winner, long gold) =>
         table.GameOver([(winner, 1, 3 * gold), .. Enumerable.Range(0, 4).Where(slot => slot != winner).Select(slot => (slot, 4, -gold))]);
 

@@ -42,16 +42,16 @@ internal static class MiniGameGallery
         CreateCompactLauncherEntry("launcher-compact-left", new(100, 820)),
     ];
 
-    /// <summary>What all small games share, round a game made for it.</summary>
-    private static GalleryEntry CreateSampleEntry(string name, Action<TestHost> press, double seconds, int drawnNumber = 940) => new(name, client =>
+    /// <summary>Shows what all mini games share, with a game that exists only for tests.</summary>
+    private static GalleryEntry CreateSampleEntry(string name, Action<TestHost> click, double waitSeconds, int drawnNumber = 940) => new(name, client =>
     {
         client.LogIn();
         SampleGame.Serve(client.Server, _ => drawnNumber);
         client.Host.Engine.AddGame(SampleGame.Info, SampleGame.Make);
         client.Games.OpenWindow(SampleGame.Code);
         client.Host.Advance(0.5);
-        press(client.Host);
-        client.Host.Advance(seconds);
+        click(client.Host);
+        client.Host.Advance(waitSeconds);
     }, UsesFullClient: true);
 
     private static GalleryEntry CreateCompactLauncherEntry(string name, System.Numerics.Vector2 buttonPosition) => new(name, client =>

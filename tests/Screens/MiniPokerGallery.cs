@@ -2,7 +2,7 @@ using Korval.Games.MiniPoker;
 
 namespace Korval.Screens;
 
-/// <summary>Mini poker with hands that are dealt for it.</summary>
+/// <summary>Mini poker with given hands.</summary>
 internal static class MiniPokerGallery
 {
     private const string WindowPath = "Windows/minipoker/window/";
@@ -14,27 +14,27 @@ internal static class MiniPokerGallery
         CreateEntry("minipoker", threeJacks, "Sám cô", 30_000, 3.2, betTab: 2),
         CreateEntry("minipoker-lost", noWin, "", 0, 3.2),
         CreateEntry("minipoker-runs", threeJacks, "Sám cô", 600, 0.9),
-        CreateEntry("minipoker-automatic", threeJacks, "Sám cô", 600, 3, press: "automatic"),
+        CreateEntry("minipoker-automatic", threeJacks, "Sám cô", 600, 3, clickPath: "automatic"),
         CreateEntry("minipoker-bigwin", fullHouse, "Cù lũ", 300_000, 6, betTab: 2),
         CreateEntry("minipoker-jackpot", royal, "Thùng phá sảnh lớn", 12_845_300, 6, betTab: 2),
-        CreateEntry("minipoker-guide", noWin, "", 0, 0.5, press: "guide button"),
-        CreateEntry("minipoker-history", noWin, "", 0, 0.5, press: "history button"),
+        CreateEntry("minipoker-guide", noWin, "", 0, 0.5, clickPath: "guide button"),
+        CreateEntry("minipoker-history", noWin, "", 0, 0.5, clickPath: "history button"),
         CreateFilm("film-minipoker-starts", threeJacks, 0, 0.75),
         CreateFilm("film-minipoker-stops", threeJacks, 0.9, 1.55),
         CreateFilm("film-minipoker-quick", threeJacks, 0, 0.95, isQuickSpin: true),
         CreateFilm("film-minipoker-tempts", royal, 1.6, 1.95),
-        CreateEntry("minipoker-table", threeJacks, "Sám cô", 600, 3, atTable: true),
+        CreateEntry("minipoker-table", threeJacks, "Sám cô", 600, 3, isAtCardTable: true),
     ];
 
-    private static GalleryEntry CreateFilm(string name, int[] cards, double startSeconds, double seconds, bool isQuickSpin = false) =>
-        CreateEntry(name, cards, "Sám cô", 600, startSeconds, isQuickSpin: isQuickSpin) with { Film = new(seconds, Engine.Box.On(443, 180, 820, 590)) };
+    private static GalleryEntry CreateFilm(string name, int[] cards, double startSeconds, double filmSeconds, bool isQuickSpin = false) =>
+        CreateEntry(name, cards, "Sám cô", 600, startSeconds, isQuickSpin: isQuickSpin) with { Film = new(filmSeconds, Engine.Box.On(443, 180, 820, 590)) };
 
-    private static GalleryEntry CreateEntry(string name, int[] cards, string handName, int winAmount, double seconds, int betTab = 0, string press = "spin", bool isQuickSpin = false, bool atTable = false) => new(name, client =>
+    private static GalleryEntry CreateEntry(string name, int[] cards, string handName, int winAmount, double waitSeconds, int betTab = 0, string clickPath = "spin", bool isQuickSpin = false, bool isAtCardTable = false) => new(name, client =>
     {
         client.LogIn();
         client.Server.OnPlayerCommand("MINIPOKER.START", (player, _) => player.Reply("MINIPOKER.START", reply => reply
             .WriteByteList(cards).WriteInt(0).WriteString(handName).WriteBool(winAmount > 1_000_000).WriteBool(winAmount is > 100_000 and < 1_000_000).WriteInt(winAmount).WriteLong(0)));
-        if (atTable)
+        if (isAtCardTable)
         {
             client.Host.Click("shelf/tlmn");
             client.Host.Advance(2);
@@ -53,9 +53,9 @@ internal static class MiniPokerGallery
         client.Host.Advance(0.3);
         if (name != "minipoker-start")
         {
-            client.Host.Click(WindowPath + "" + press);
+            client.Host.Click(WindowPath + "" + clickPath);
         }
 
-        client.Host.Advance(seconds);
+        client.Host.Advance(waitSeconds);
     }, UsesFullClient: true);
 }

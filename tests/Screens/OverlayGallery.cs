@@ -5,20 +5,20 @@ using Korval.Kit;
 
 namespace Korval.Screens;
 
-/// <summary>What opens over the lobby and over tables.</summary>
+/// <summary>Panels that open over the lobby and over card tables.</summary>
 internal static class OverlayGallery
 {
-    private static readonly PlayerCardInfo havy = new("Hạ Vy", 2_150_000, 86_300, 1_001);
+    private static readonly PlayerCardInfo otherPlayer = new("Hạ Vy", 2_150_000, 86_300, 1_001);
 
     public static readonly GalleryEntry[] Entries =
     [
-        CreateTableEntry("player-card", client => client.Host.Engine.Get<IPlayerInfoPanel>().showPlayerInfo(havy)),
-        CreateTableEntry("player-card-kick", client => client.Host.Engine.Get<IPlayerInfoPanel>().showPlayerInfo(havy with { Mode = "kick" })),
+        CreateTableEntry("player-card", client => client.Host.Engine.Get<IPlayerInfoPanel>().showPlayerInfo(otherPlayer)),
+        CreateTableEntry("player-card-kick", client => client.Host.Engine.Get<IPlayerInfoPanel>().showPlayerInfo(otherPlayer with { Mode = "kick" })),
         CreateTableEntry("player-card-own", client => client.Host.Engine.Get<IPlayerInfoPanel>().showPlayerInfo(
             new("Ổ Bánh Mì Thịt Nướng Đầy Đặn", 999_999_999_999, 0, client.Session.userId, Mode: "me"))),
         CreateTableEntry("player-report", client =>
         {
-            client.Host.Engine.Get<IPlayerInfoPanel>().showPlayerInfo(havy);
+            client.Host.Engine.Get<IPlayerInfoPanel>().showPlayerInfo(otherPlayer);
             client.Host.Advance(0.5);
             client.Host.Click("player card/report");
             client.Host.Engine.Input.Type("Cố tình bỏ lượt để bạn cùng bàn thắng, đã ba ván liền");

@@ -5,10 +5,10 @@ using static Korval.Engine.Box;
 
 namespace Korval.Screens;
 
-/// <summary>Ngọc rồng with spins that are drawn for it.</summary>
+/// <summary>The slot Ngọc rồng with given spins.</summary>
 internal static class PearlsGallery
 {
-    // Cells run down the first reel, then down the second; symbols count from 1.
+    // The symbols of the first reel from top to bottom, then those of the second, and so on.
     private static readonly SlotPlay
         winningLine = new(1, 2, 5, 2, 1, 8, 8, 7, 1, 2, 1, 4, 1, 7, 6),
         pearlLine = new(8, 5, 4, 2, 8, 1, 1, 3, 8, 1, 8, 4, 8, 1, 9),
@@ -35,24 +35,24 @@ internal static class PearlsGallery
         CreateEntry("pearls-bigwin", pearlLine, 5),
         CreateEntry("pearls-jackpot", dragonJackpot, 5.2),
         CreateEntry("pearls-jackpot-free", dragonJackpot with { Free = 10 }, 6),
-        CreateEntry("pearls-lines", null, 0.5, press: "strip/lines/open"),
-        CreateEntry("pearls-guide", null, 0.5, press: "guide button"),
-        CreateEntry("pearls-eggs", null, 0.5, press: "guide button", secondPress: "guide/window/eggs"),
-        CreateEntry("pearls-history", null, 0.5, press: "history button"),
-        CreateEntry("pearls-wins", null, 0.5, press: "best wins button"),
+        CreateEntry("pearls-lines", null, 0.5, clickPath: "strip/lines/open"),
+        CreateEntry("pearls-guide", null, 0.5, clickPath: "guide button"),
+        CreateEntry("pearls-eggs", null, 0.5, clickPath: "guide button", secondClickPath: "guide/window/eggs"),
+        CreateEntry("pearls-history", null, 0.5, clickPath: "history button"),
+        CreateEntry("pearls-wins", null, 0.5, clickPath: "best wins button"),
         CreateEntry("film-pearls-string", winningLine, 2.5) with { Film = new(1, On(276, 156, 1154, 594)) },
         CreateEntry("film-pearls-jackpot", dragonJackpot, 2.4) with { Film = new(1.5) },
         CreateEntry("film-pearls-water", winningLine with { Free = 5 }, 2.3) with { Film = new(1) },
         CreateEntry("pearls-blind-rooms", null, 0, usesBlind: true),
         CreateEntry("pearls-blind", winningLine, 2.3, usesBlind: true),
         CreateEntry("pearls-blind-falls", winningLine, 0.55, usesBlind: true),
-        CreateEntry("pearls-blind-lines", null, 0.5, press: "strip/lines/open", usesBlind: true),
+        CreateEntry("pearls-blind-lines", null, 0.5, clickPath: "strip/lines/open", usesBlind: true),
         CreateEntry("pearls-blind-free", winningLine, 2.3, freeSpins: 7, usesBlind: true),
         CreateEntry("film-pearls-blind", winningLine, 0, usesBlind: true) with { Film = new(1.8, On(276, 136, 1430, 680)) },
-        CreateEntry("film-pearls-enter", null, -1, press: "", usesBlind: true) with { Film = new(1) },
+        CreateEntry("film-pearls-enter", null, -1, clickPath: "", usesBlind: true) with { Film = new(1) },
     ];
 
-    private static GalleryEntry CreateEntry(string name, SlotPlay? spin, double seconds, string press = "spin", int freeSpins = 0, bool usesBlind = false, string? secondPress = null) => new(name, client =>
+    private static GalleryEntry CreateEntry(string name, SlotPlay? spin, double waitSeconds, string clickPath = "spin", int freeSpins = 0, bool usesBlind = false, string? secondClickPath = null) => new(name, client =>
     {
         client.LogIn();
         client.Server.OnPlayerCommand("EGYPT.GET_INFO_DETAIL", (player, request) => player.Reply("EGYPT.GET_INFO_DETAIL", reply => reply
@@ -67,23 +67,23 @@ internal static class PearlsGallery
         PearlsGame.Add(client.Host.Engine, usesBlind);
         client.Host.Engine.Preferences.Set("needGuide", name.Contains("first") ? 0 : 2);
         client.Host.Engine.Scenes.Load("Bird");
-        client.Host.Advance(name.Contains("first") ? 6 : 4); // what a newcomer is told is typed
+        client.Host.Advance(name.Contains("first") ? 6 : 4); // the guide for new players appears letter by letter
         if (name.EndsWith("bets", StringComparison.Ordinal) || name == "pearls-blind-rooms")
         {
             return;
         }
 
         client.Host.Click("tiles/bet 1000");
-        if (press.Length > 0)
+        if (clickPath.Length > 0)
         {
             client.Host.Advance(1);
-            client.Host.Click("bird/" + press);
-            client.Host.Advance(seconds);
+            client.Host.Click("bird/" + clickPath);
+            client.Host.Advance(waitSeconds);
         }
 
-        if (secondPress != null)
+        if (secondClickPath != null)
         {
-            client.Host.Click(secondPress);
+            client.Host.Click(secondClickPath);
             client.Host.Advance(0.5);
         }
     }, UsesFullClient: true);

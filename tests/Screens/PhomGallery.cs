@@ -13,7 +13,7 @@ internal static class PhomGallery
     private static readonly Guest[] players =
         [new(0, "maytrang", 1_234_567, Id: 8), new(1, "Ha Vy", 1_234_567_890, Owner: true, Id: 3), new(2, "HoangPhuong", 842_300, Id: 2), new(3, "Tuan Kiet", 96_500_000, Id: 10)];
 
-    // 4♦ 5♦ 6♦ 9♠ 9♣ J♣ K♣ 2♥ 7♠; before him 10♥ Q♣, right 8♦ K♠, top K♦ 10♦ 8♥, left J♦ 8♣ 9♥
+    // Own hand: 4♦ 5♦ 6♦ 9♠ 9♣ J♣ K♣ 2♥ 7♠. Discards: own 10♥ Q♣, right 8♦ K♠, top K♦ 10♦ 8♥, left J♦ 8♣ 9♥.
     private static readonly Held[] thirdRound =
     [
         new(0, Hand, 29, 30, 31, 8, 21, 23, 25, 40, 6), new(0, Discards, 48, 24),
@@ -22,7 +22,7 @@ internal static class PhomGallery
         new(3, Hand) { Count = 9 }, new(3, Discards, 36, 20, 47),
     ];
 
-    // The last round: all others have laid down, he has eaten 7♥ and drawn K♥.
+    // The other players have laid down their melds. The local player has eaten 7♥ and drawn K♥.
     private static readonly Held[] lastRound =
     [
         new(0, Hand, 29, 30, 31, 6, 19, 22, 23, 40, 51), new(0, Melds, 45), new(0, Discards, 48, 10, 25),
@@ -82,7 +82,7 @@ internal static class PhomGallery
         new("phom-send", client =>
         {
             TableScript table = OpenTable(client, lastRound);
-            table.Move([39], Deck, 0, 0, Hand, 9); // A♥ fits the aces at the right
+            table.Move([39], Deck, 0, 0, Hand, 9); // A♥ can be added to the aces of the player on the right
             BeginTurn(table, client, "drop", 0.5);
             table.Move([29, 30, 31, 6, 19, 45], 0, Hand, 0, Melds);
             table.EnterState("drop");
@@ -129,11 +129,11 @@ internal static class PhomGallery
         return table;
     }
 
-    private static void BeginTurn(TableScript table, TestClient client, string state, double seconds = 0.6)
+    private static void BeginTurn(TableScript table, TestClient client, string state, double waitSeconds = 0.6)
     {
         table.SetTurn(0, 20, 5);
         table.EnterState(state);
-        client.Host.Advance(seconds);
+        client.Host.Advance(waitSeconds);
     }
 
     private static void SelectCards(TestClient client, params int[] codes)
@@ -148,7 +148,7 @@ internal static class PhomGallery
         client.Host.Advance(0.4);
     }
 
-    private static void ShowResults(TestClient client, double seconds)
+    private static void ShowResults(TestClient client, double waitSeconds)
     {
         TableScript table = OpenTable(client,
         [
@@ -163,20 +163,20 @@ internal static class PhomGallery
         table.Show(3, 38, 49, 35, 7, 5, 17, 2, 14, 26);
         table.GameOver((0, 1, 70_000), (2, 2, -10_000), (1, 3, -20_000), (3, 0, -40_000));
         client.Host.Engine.Get<GameRegistry>().Table!.balanceChanged(0, 1_304_567, 0);
-        client.Host.Advance(seconds);
+        client.Host.Advance(waitSeconds);
     }
 
-    private static void ShowOwnFullHand(TestClient client, double seconds)
+    private static void ShowOwnFullHand(TestClient client, double waitSeconds)
     {
         TableScript table = OpenTable(client, [new(0, Hand, 29, 30, 31, 32, 8, 21, 23, 24, 25), new(0, Melds, 47), new(0, Discards, 48, 40), .. thirdRound[2..7], new(3, Discards, 36, 20)]);
         table.Attribute(0, "full_band");
         table.Show(0, 29, 30, 31, 32, 8, 21, 23, 24, 25);
         table.Show(1, 22, 3, 6, 43, 16, 1, 2, 14, 27);
         table.GameOver((0, 5, 150_000), (1, -1, -50_000), (2, -1, -50_000), (3, -1, -50_000));
-        client.Host.Advance(seconds);
+        client.Host.Advance(waitSeconds);
     }
 
-    private static void ShowOtherFullHand(TestClient client, double seconds)
+    private static void ShowOtherFullHand(TestClient client, double waitSeconds)
     {
         TableScript table = OpenTable(client, thirdRound);
         table.Attribute(2, "full_band");
@@ -185,7 +185,7 @@ internal static class PhomGallery
         table.Show(2, 0, 13, 39, 9, 10, 11, 17, 18, 19);
         table.Show(3, 4, 5, 7, 26, 28, 32, 34, 37, 50);
         table.GameOver((2, 5, 150_000), (0, -1, -50_000), (1, -1, -50_000), (3, -1, -50_000));
-        client.Host.Advance(seconds);
+        client.Host.Advance(waitSeconds);
     }
 
     private static void OpenRules(TestClient client, string tab)

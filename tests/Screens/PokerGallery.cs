@@ -7,7 +7,7 @@ internal static class PokerGallery
 {
     private const int FaceDownCard = 52;
 
-    // K♠ Q♦; on the board K♦ K♣ 8♣ 8♥ 4♠
+    // Own cards: K♠ Q♦. Shared cards: K♦ K♣ 8♣ 8♥ 4♠.
     private static readonly int[] ownCards = [12, 37], sharedCards = [38, 25, 20, 46, 3];
 
     private static readonly Guest[] players =
@@ -113,7 +113,7 @@ internal static class PokerGallery
         return table;
     }
 
-    // Three have put in all that they had, the others have folded. A♥ K♥ against K♠ 8♠ and Q♠ Q♦; Q♥ J♥ 4♠ 9♦ and at last 10♥.
+    // Three players are all-in with A♥ K♥, K♠ 8♠ and Q♠ Q♦; the others have folded. Shared cards: Q♥ J♥ 4♠ 9♦ 10♥.
     private static TableScript OpenAllInMatch(TestClient client, int sharedCardCount)
     {
         int[] sharedCards = [50, 49, 3, 34, 48], foldedSlots = [1, 3, 4, 6, 7, 8];
@@ -132,18 +132,18 @@ internal static class PokerGallery
         return table;
     }
 
-    private static void DealRiver(TestClient client, double seconds)
+    private static void DealRiver(TestClient client, double waitSeconds)
     {
         OpenAllInMatch(client, 4).DealBoard(48);
-        client.Host.Advance(seconds);
+        client.Host.Advance(waitSeconds);
     }
 
-    private static TableScript ShowHands(TestClient client, double seconds)
+    private static TableScript ShowHands(TestClient client, double waitSeconds)
     {
         TableScript table = OpenAllInMatch(client, 5);
         table.ShowHands(0, "Thùng phá sảnh", (0, [39, 51], [39, 51, 50, 49, 48], "Thùng phá sảnh"), (2, [11, 37], [11, 37, 50, 49, 48], "Sám cô"), (5, [12, 7], [12, 7, 50, 49, 48], "Sảnh"));
         table.Divide(128_450_000, (0, 44_000_000, 128_450_000), (2, 44_000_000, 0), (5, 40_000_000, 0));
-        client.Host.Advance(seconds);
+        client.Host.Advance(waitSeconds);
         return table;
     }
 }

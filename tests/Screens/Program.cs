@@ -36,7 +36,7 @@ Parallel.ForEach(selectedEntries, entry =>
 });
 return failureCount == 0 && selectedEntries.Count > 0 ? 0 : 1;
 
-// A result without the money that flies would be half of it.
+// Adds the flying coins, which belong to the results of many games.
 static TestClient CreateClientWithCoins()
 {
     TestClient client = new();

@@ -4,7 +4,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Screens;
 
-/// <summary>The red and black eggs, with a server that knows what is in them.</summary>
+/// <summary>The bonus game with red and black eggs, with given contents.</summary>
 internal static class RedBlackGallery
 {
     private const double OpenEggSeconds = 2.7;
@@ -17,17 +17,16 @@ internal static class RedBlackGallery
         CreateEntry("redblack-red", -1.5, [0, 2, 2]),
         CreateEntry("redblack-many", 0, [0, 1, 2, 3, 0, 1, 2]),
         CreateEntry("redblack-end", 1.5, [0, 2, 2, 1, 3, 0, 1], blackIndex: 6),
-        CreateEntry("redblack-all", 1.5, [], press: "all"),
+        CreateEntry("redblack-all", 1.5, [], clickPath: "all"),
         CreateEntry("film-redblack-red", -OpenEggSeconds, [0, 1]) with { Film = new(2.6, On(303, 150, 1100, 660)) },
         CreateEntry("film-redblack-black", -OpenEggSeconds, [0, 1], blackIndex: 1) with { Film = new(3, On(303, 150, 1100, 660)) },
     ];
 
-    /// <param name="name">Of the picture.</param>
-    /// <param name="seconds">After the last egg, when another one could follow.</param>
-    /// <param name="eggs">Opened one after the other.</param>
-    /// <param name="blackIndex">The number of the egg that is full of smoke, from 0.</param>
-    /// <param name="press">A button, in the end.</param>
-    private static GalleryEntry CreateEntry(string name, double seconds, int[] eggs, int blackIndex = -1, string? press = null) => new(name, client =>
+    /// <param name="waitSeconds">Time of the picture, relative to the moment when the next egg could be opened.</param>
+    /// <param name="eggs">The eggs to open, in this order.</param>
+    /// <param name="blackIndex">The index in <paramref name="eggs"/> of the black egg, or -1.</param>
+    /// <param name="clickPath">A node to click instead of the last egg.</param>
+    private static GalleryEntry CreateEntry(string name, double waitSeconds, int[] eggs, int blackIndex = -1, string? clickPath = null) => new(name, client =>
     {
         BonusSlot slot = new(client, RedBlackGame.Key, RedBlackGame.Add);
         int openedCount = 0;
@@ -42,11 +41,11 @@ internal static class RedBlackGallery
             client.Host.Advance(OpenEggSeconds);
         }
 
-        if (eggs.Length > 0 || press != null)
+        if (eggs.Length > 0 || clickPath != null)
         {
-            client.Host.Click(press ?? $"egg{eggs[^1]}/egg");
+            client.Host.Click(clickPath ?? $"egg{eggs[^1]}/egg");
         }
 
-        client.Host.Advance((eggs.Length > 0 ? OpenEggSeconds : 0) + seconds);
+        client.Host.Advance((eggs.Length > 0 ? OpenEggSeconds : 0) + waitSeconds);
     });
 }

@@ -6,7 +6,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Screens;
 
-/// <summary>The reel machine with what mini poker does not need: rows, reels of two sizes, and something over the symbols.</summary>
+/// <summary>Reels with features that mini poker does not use: several rows, two sizes of reels, and lines over the symbols.</summary>
 internal static class ReelsGallery
 {
     private static readonly string[] fruits = ["banana", "coconut", "dragon-fruit", "durian", "mangosteen", "orange", "pineapple", "watermelon"];
@@ -17,7 +17,7 @@ internal static class ReelsGallery
         new("film-reels", static client => ShowSpin(client.Host, 0.9), Film: new(1.35, On(353, 114, 1000, 600))),
     ];
 
-    private static void ShowSpin(TestHost host, double seconds)
+    private static void ShowSpin(TestHost host, double waitSeconds)
     {
         ReelSettings settings = new()
         {
@@ -39,7 +39,7 @@ internal static class ReelsGallery
         reels.Spin();
         host.Advance(0.3);
         reels.Stop([0, 7, 3, 1, 7, 5, 2, 7, 4, 0, 1, 2, 3, 4, 5]);
-        host.Until(() => reels.IsStopped || host.Now > seconds, limit: 5);
+        host.Until(() => reels.IsStopped || host.Now > waitSeconds, limit: 5);
         if (reels.IsStopped)
         {
             reels.ShowLines([new([1, 4, 7], WinLine.DefaultColours[0]), new([0, 4, 8], WinLine.DefaultColours[1]) { StartPoint = new(220, 100), WinningCells = [0, 4] }]);

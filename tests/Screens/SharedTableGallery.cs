@@ -11,7 +11,7 @@ using Korval.Look;
 
 namespace Korval.Screens;
 
-/// <summary>What several card tables share, before and beside their own pictures.</summary>
+/// <summary>What the card tables have in common.</summary>
 internal static class SharedTableGallery
 {
     private static readonly Guest[] players =
@@ -58,7 +58,7 @@ internal static class SharedTableGallery
         new("waiting-xocdia", static client => _ = new XocDiaScript(client)),
     ];
 
-    // The player has got a free seat while a match runs.
+    // Shows a player who has taken a free seat while a match is running.
     private static void OpenRunningMatch(TestClient client, Action<Host> addGame, string scene, Action<TableScript> prepareMatch)
     {
         client.LogIn();
@@ -69,7 +69,7 @@ internal static class SharedTableGallery
         client.Host.Advance(1);
     }
 
-    // Nine small seats, long cards, a hand in three rows, the low bet panel.
+    // Shows nine small seats, long cards, a hand in three rows, and the compact bet panel.
     private static void ShowPieces(TestClient client)
     {
         CardDeck longCards = new(60, 200, 8, "longcards/back", [.. Enumerable.Range(1, 10).Select(value => "longcards/coin-" + value)]);

@@ -26,24 +26,24 @@ internal static class SheetGallery
         new("example-refused", client =>
         {
             client.Host.Show(ExamplePage.Make());
-            Collect(client.Host, "KV2024");
+            RedeemCode(client.Host, "KV2024");
         }),
         new("example-collected", client =>
         {
             client.Host.Show(ExamplePage.Make());
             foreach (string code in (string[])["KV2024", "KV2026", "TETDOANVIEN", "<b>TRUNGTHU</b>"])
             {
-                Collect(client.Host, code);
+                RedeemCode(client.Host, code);
             }
 
-            Collect(client.Host, "HAIAU", seconds: 0.3);
+            RedeemCode(client.Host, "HAIAU", waitSeconds: 0.3);
         }),
     ];
 
-    private static void Collect(TestHost host, string code, double seconds = 1.2)
+    private static void RedeemCode(TestHost host, string code, double waitSeconds = 1.2)
     {
         host.Type("code", code);
         host.Click("collect");
-        host.Advance(seconds);
+        host.Advance(waitSeconds);
     }
 }

@@ -5,15 +5,15 @@ using Korval.Net;
 
 namespace Korval.Screens;
 
-/// <summary>The fruit slot and the one-line slot, with turns that are played for them.</summary>
+/// <summary>The fruit slot and the one-line slot with given results.</summary>
 internal static class SmallSlotsGallery
 {
-    private sealed record Slot(string Name, string Key, string StartCommand, Box Area)
+    private sealed record TestedSlot(string Name, string Key, string StartCommand, Box Area)
     {
         public string WindowPath => $"Windows/{Key}/window/";
     }
 
-    private static readonly Slot
+    private static readonly TestedSlot
         fruits = new("fruits", FruitsGame.Info.Id, "KEOHOLO.START", Box.On(353, 90, 1000, 764)),
         war = new("war", WarGame.Info.Id, "GUMMY.START", Box.On(473, 221, 760, 494));
 
@@ -40,16 +40,16 @@ internal static class SmallSlotsGallery
 
     public static readonly GalleryEntry[] Entries =
     [
-        CreateEntry(fruits, "-start", watermelonLine, 0, press: ""),
+        CreateEntry(fruits, "-start", watermelonLine, 0, clickPath: ""),
         CreateEntry(fruits, "", watermelonLine, 4, betTab: 2),
         CreateEntry(fruits, "-lines", twoWinningLines, 4, betTab: 2),
         CreateEntry(fruits, "-runs", watermelonLine, 0.9),
-        CreateEntry(fruits, "-automatic", twoWinningLines, 3.2, press: "automatic"),
+        CreateEntry(fruits, "-automatic", twoWinningLines, 3.2, clickPath: "automatic"),
         CreateEntry(fruits, "-bigwin", durianLine, 5, betTab: 2),
         CreateEntry(fruits, "-jackpot", watermelonJackpot, 5, betTab: 2),
-        CreateEntry(fruits, "-guide", watermelonLine, 0.6, press: "guide button"),
-        CreateEntry(fruits, "-best", watermelonLine, 0.6, press: "best wins button"),
-        CreateEntry(fruits, "-table", twoWinningLines, 4, atTable: true),
+        CreateEntry(fruits, "-guide", watermelonLine, 0.6, clickPath: "guide button"),
+        CreateEntry(fruits, "-best", watermelonLine, 0.6, clickPath: "best wins button"),
+        CreateEntry(fruits, "-table", twoWinningLines, 4, isAtCardTable: true),
         new("fruits-no-stakes", static client =>
         {
             client.LogIn();
@@ -59,23 +59,23 @@ internal static class SmallSlotsGallery
         }, UsesFullClient: true),
         CreateEntry(fruits, "-film-wins", twoWinningLines, 1.75) with { Film = new(1.15, fruits.Area) },
         CreateEntry(fruits, "-film-tempts", durianLine, 1.75) with { Film = new(1.95, fruits.Area) },
-        CreateEntry(war, "-start", twoElephants, 0, press: ""),
+        CreateEntry(war, "-start", twoElephants, 0, clickPath: ""),
         CreateEntry(war, "", twoElephants, 4, betTab: 2),
         CreateEntry(war, "-outer", outerPair, 4, betTab: 1),
         CreateEntry(war, "-lost", noWin, 4, betTab: 1),
         CreateEntry(war, "-bigwin", threeFlags, 5, betTab: 2),
         CreateEntry(war, "-jackpot", threeElephants, 5, betTab: 2),
-        CreateEntry(war, "-guide", noWin, 0.6, press: "guide button"),
-        CreateEntry(war, "-table", twoElephants, 4, atTable: true),
-        CreateEntry(war, "-table-guide", noWin, 0.6, press: "guide button", atTable: true),
+        CreateEntry(war, "-guide", noWin, 0.6, clickPath: "guide button"),
+        CreateEntry(war, "-table", twoElephants, 4, isAtCardTable: true),
+        CreateEntry(war, "-table-guide", noWin, 0.6, clickPath: "guide button", isAtCardTable: true),
         CreateEntry(war, "-film-wins", twoElephants, 2.5) with { Film = new(0.95, war.Area) },
     ];
 
-    private static GalleryEntry CreateEntry(Slot slot, string nameSuffix, Action<OutgoingRequest> writeReply, double seconds, int betTab = 0, string press = "spin", bool atTable = false) => new(slot.Name + nameSuffix, client =>
+    private static GalleryEntry CreateEntry(TestedSlot slot, string nameSuffix, Action<OutgoingRequest> writeReply, double waitSeconds, int betTab = 0, string clickPath = "spin", bool isAtCardTable = false) => new(slot.Name + nameSuffix, client =>
     {
         client.LogIn();
         client.Server.OnPlayerCommand(slot.StartCommand, (player, _) => player.Reply(slot.StartCommand, writeReply));
-        if (atTable)
+        if (isAtCardTable)
         {
             client.Host.Click("shelf/tlmn");
             client.Host.Advance(2);
@@ -87,11 +87,11 @@ internal static class SmallSlotsGallery
         client.Host.Advance(0.6);
         client.Host.Click($"{slot.WindowPath}bets/tab{betTab}");
         client.Host.Advance(0.3);
-        if (press.Length > 0)
+        if (clickPath.Length > 0)
         {
-            client.Host.Click(slot.WindowPath + press);
+            client.Host.Click(slot.WindowPath + clickPath);
         }
 
-        client.Host.Advance(seconds);
+        client.Host.Advance(waitSeconds);
     }, UsesFullClient: true);
 }

@@ -7,12 +7,11 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.Screens;
 
-/// <summary>Every control in every state, and the panels that open over a screen.</summary>
+/// <summary>Every control in each of its states, and panels that many screens use.</summary>
 internal static class StatesGallery
 {
     private static readonly string[] columns = ["Thường", "Di chuột", "Nhấn", "Bàn phím", "Tắt", "Chờ", "Lỗi"];
 
-    // A control by its name, and how much room it needs.
     private static readonly (string Name, Func<Box, Node> Make, float Width, float Height)[] controls =
     [
         ("Nút vàng", box => Ui.Button("control", box, "Nhận quà"), 176, 60),
@@ -30,7 +29,7 @@ internal static class StatesGallery
 
     public static IEnumerable<GalleryEntry> Entries =>
     [
-        // Only one control has the keyboard, so each has its turn there.
+        // Only one control can have the keyboard focus, so there is one picture for each control.
         .. controls.Select((control, i) => new GalleryEntry(i == 0 ? "states" : $"states-{i}", client => ShowStateTable(client.Host, i))),
         new("calendar", client =>
         {

@@ -14,7 +14,7 @@ internal static class TableListGallery
         new("table-list-broke", client => OpenTableList(client, "1", gold: 90)),
         new("table-list-searching", client =>
         {
-            client.Server.OnPlayerCommand("LIST_ZONE_TABLE", static (_, _) => { }); // it goes on looking
+            client.Server.OnPlayerCommand("LIST_ZONE_TABLE", static (_, _) => { }); // without a reply, the client continues to search for a table
             OpenTableList(client, "1");
             client.Host.Click("bet5");
             client.Host.Advance(0.3);
@@ -36,7 +36,7 @@ internal static class TableListGallery
         Account account = client.Server.Accounts.Create("maytrang", "matkhau1");
         account.Gold = gold;
         client.LogIn();
-        client.Session.UpdateBalance("chip", account.Gold = gold); // new play money has come to whoever had none
+        client.Session.UpdateBalance("chip", account.Gold = gold); // the server has given new play money to players without Gold
         (client.Session.displayName, client.Session.manBalance, client.Session.avatarSprite) = ("Mây Trắng", 12_400, "avatars/monkey");
         client.Session.table = new(BlankGames.Of(zone));
         BlankGames.Add(client.Host.Engine);
@@ -53,7 +53,7 @@ internal static class TableListGallery
         client.Host.Advance(1);
     }
 
-    // The questions are boxes of the whole client.
+    // Only the complete client has the boxes in which the questions appear.
     private static void ShowQuestion(TestClient client, Action openQuestion)
     {
         client.Server.Accounts.Create("maytrang", "matkhau1").Gold = 1_234_567;

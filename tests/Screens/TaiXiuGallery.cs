@@ -3,7 +3,7 @@ using Korval.Kit;
 
 namespace Korval.Screens;
 
-/// <summary>Tài Xỉu in each part of its round.</summary>
+/// <summary>Tài Xỉu in each phase of a round.</summary>
 internal static class TaiXiuGallery
 {
     public static readonly GalleryEntry[] Entries =
@@ -25,7 +25,7 @@ internal static class TaiXiuGallery
             System.Numerics.Vector2 bowlCentre = TestHost.MiddleOf(host.Find("bowl"));
             host.Drag(bowlCentre, bowlCentre + new System.Numerics.Vector2(134, -14), release: false);
             host.Advance(0.2);
-        }, opensBowlByHand: true),
+        }, liftsBowlByHand: true),
         CreateEntry("taixiu-result", RoundPhase.ShowResult, 3.05, placesBets: true),
         CreateEntry("taixiu-result-late", RoundPhase.ShowResult, 5, placesBets: true),
         CreateEntry("taixiu-board", RoundPhase.Bet, 10, host => host.Click("trend")),
@@ -46,7 +46,7 @@ internal static class TaiXiuGallery
         CreateEntry("taixiu-chat", RoundPhase.Bet, 5, static host =>
         {
             host.Click("Windows/taixiu/chat");
-            host.Advance(1); // it rolls down to what was said last
+            host.Advance(1); // the chat scrolls to the latest message
         }),
         CreateEntry("taixiu-chat-quick", RoundPhase.Bet, 5, static host =>
         {
@@ -59,7 +59,7 @@ internal static class TaiXiuGallery
             host.Click("Windows/taixiu/chat");
             host.Advance(0.3);
             host.Click("chatTX/handle");
-            host.Advance(10); // somebody speaks
+            host.Advance(10); // a bot sends a chat message
         }),
         CreateEntry("taixiu-table", RoundPhase.Bet, 5, OpenCardTable),
         CreateEntry("taixiu-table-chat", RoundPhase.Bet, 5, static host =>
@@ -93,21 +93,21 @@ internal static class TaiXiuGallery
         CreateButtonEntry("launcher-seconds", RoundPhase.Bet, 10, "mini games/button"),
     ];
 
-    /// <summary>The floating button, which follows the round while the window is closed.</summary>
-    private static GalleryEntry CreateButtonEntry(string name, RoundPhase phase, double seconds, string press = "") => new(name, client =>
+    /// <summary>Shows the floating button, which displays the round while the game window is closed.</summary>
+    private static GalleryEntry CreateButtonEntry(string name, RoundPhase phase, double waitSeconds, string clickPath = "") => new(name, client =>
     {
         client.LogIn();
         client.Host.Until(() => client.Host.Engine.Get<TaiXiuRound>().Phase == phase, limit: 90);
-        client.Host.Advance(seconds);
-        if (press.Length > 0)
+        client.Host.Advance(waitSeconds);
+        if (clickPath.Length > 0)
         {
-            client.Host.Click(press);
+            client.Host.Click(clickPath);
             client.Host.Advance(0.8);
         }
     }, UsesFullClient: true);
 
-    private static GalleryEntry CreateFilm(string name, RoundPhase phase, double startSeconds, double seconds) =>
-        CreateEntry(name, phase, startSeconds, placesBets: true, finalSeconds: 0) with { Film = new(seconds, Engine.Box.On(303, 150, 1100, 640)) };
+    private static GalleryEntry CreateFilm(string name, RoundPhase phase, double startSeconds, double filmSeconds) =>
+        CreateEntry(name, phase, startSeconds, placesBets: true, finalWaitSeconds: 0) with { Film = new(filmSeconds, Engine.Box.On(303, 150, 1100, 640)) };
 
     private static void OpenCardTable(TestHost host)
     {
@@ -132,13 +132,13 @@ internal static class TaiXiuGallery
         host.Advance(0.4);
     }
 
-    private static GalleryEntry CreateEntry(string name, RoundPhase phase, double seconds, Action<TestHost>? afterWaiting = null, bool opensBowlByHand = false, bool placesBets = false, double finalSeconds = 0.4) => new(name, client =>
+    private static GalleryEntry CreateEntry(string name, RoundPhase phase, double waitSeconds, Action<TestHost>? afterWaiting = null, bool liftsBowlByHand = false, bool placesBets = false, double finalWaitSeconds = 0.4) => new(name, client =>
     {
         client.LogIn(withWindow: true);
         TestHost host = client.Host;
         host.Advance(1);
         TaiXiuRound round = host.Engine.Get<TaiXiuRound>();
-        if (opensBowlByHand)
+        if (liftsBowlByHand)
         {
             host.Click("molding");
         }
@@ -151,8 +151,8 @@ internal static class TaiXiuGallery
         }
 
         host.Until(() => round.Phase == phase, limit: 90);
-        host.Advance(seconds);
+        host.Advance(waitSeconds);
         afterWaiting?.Invoke(host);
-        host.Advance(finalSeconds);
+        host.Advance(finalWaitSeconds);
     }, UsesFullClient: true);
 }

@@ -39,7 +39,7 @@ internal static class TienLenGallery
         }),
         new("tienlen-turn-best-hand", client =>
         {
-            // Only a server that has the event gives its commands their numbers.
+            // The client shows the best hand only if the server has a number for its command.
             client.Host.Engine.Add(new AppUtil(client.Host.Engine, client.Util.Settings with { Commands = new(BestHands.CommandNumbers) })).InitRequestSender();
             TableListScreens.Add(client.Host.Engine);
             TableScript table = OpenMatch(client);
@@ -187,7 +187,7 @@ internal static class TienLenGallery
         }),
         new("tienlen-board", client =>
         {
-            TableScript table = OpenMatch(client, secondBoard: true);
+            TableScript table = OpenMatch(client, usesSecondBoard: true);
             table.Move(3, threeCardRun);
             client.Host.Advance(1);
             table.SetTurn(0, 20, 6);
@@ -197,16 +197,16 @@ internal static class TienLenGallery
         }),
         new("tienlen-board-invite", client =>
         {
-            OpenMatch(client, secondBoard: true);
+            OpenMatch(client, usesSecondBoard: true);
             client.Host.Click("TLMN/invite");
             client.Host.Advance(0.5);
             client.Host.Click(client.Host.Find("invite panel/players/content").Children[1]);
             client.Host.Advance(0.2);
         }),
-        new("tienlen-board-play", client => OpenMatch(client, secondBoard: true).Move(3, threeCardRun), Film: new(0.55, On(380, 230, 946, 400))),
+        new("tienlen-board-play", client => OpenMatch(client, usesSecondBoard: true).Move(3, threeCardRun), Film: new(0.55, On(380, 230, 946, 400))),
         new("tienlen-board-sort", client =>
         {
-            TableScript table = OpenMatch(client, secondBoard: true);
+            TableScript table = OpenMatch(client, usesSecondBoard: true);
             client.Server.OnPlayerCommand("SORT_CARD", (session, _) => session.Reply("SORT_CARD"));
             client.Host.Click("sort");
             client.Host.Advance(0.1);
@@ -214,16 +214,16 @@ internal static class TienLenGallery
         }, Film: new(1.8, On(0, 560, 1706, 400))),
         new("tienlen-board-drag", client =>
         {
-            OpenMatch(client, secondBoard: true);
+            OpenMatch(client, usesSecondBoard: true);
             Vector2 from = TestHost.MiddleOf(FindCard(client, 16)) - new Vector2(30, 0);
             client.Host.Drag(from, from + new Vector2(300, 20), 20, release: false);
         }, Film: new(0.35, On(0, 560, 1706, 400))),
     ];
 
-    private static TableScript OpenTable(TestClient client, int playerCount = 4, int mySlot = 0, Held[]? board = null, bool secondBoard = false)
+    private static TableScript OpenTable(TestClient client, int playerCount = 4, int mySlot = 0, Held[]? board = null, bool usesSecondBoard = false)
     {
         client.LogIn();
-        TienLenGame.Add(client.Host.Engine, secondBoard);
+        TienLenGame.Add(client.Host.Engine, usesSecondBoard);
         Guest[] players = [new(0, mySlot < 0 ? "Ca Chep" : "maytrang", 1_234_567, Id: 8), new(1, "Ha Vy", 2_150_000, Owner: true, Id: 3), new(2, "Bao Binh", 842_300, Id: 2), new(3, "Tuan Kiet", 96_500, Id: 10)];
         TableScript table = new(client, mySlot, players[..playerCount]) { Board = board };
         table.Open("TLMN");
@@ -231,17 +231,17 @@ internal static class TienLenGallery
         return table;
     }
 
-    private static TableScript DealMatch(TestClient client, double seconds, bool secondBoard = false)
+    private static TableScript DealMatch(TestClient client, double waitSeconds, bool usesSecondBoard = false)
     {
-        TableScript table = OpenTable(client, secondBoard: secondBoard);
+        TableScript table = OpenTable(client, usesSecondBoard: usesSecondBoard);
         table.Start(new(0, 1, ownCards), new(1, 1) { Count = 13 }, new(2, 1) { Count = 13 }, new(3, 1) { Count = 13 });
-        client.Host.Advance(seconds);
+        client.Host.Advance(waitSeconds);
         return table;
     }
 
-    private static TableScript OpenMatch(TestClient client, bool secondBoard = false)
+    private static TableScript OpenMatch(TestClient client, bool usesSecondBoard = false)
     {
-        TableScript table = DealMatch(client, 1.5, secondBoard);
+        TableScript table = DealMatch(client, 1.5, usesSecondBoard);
         table.Move(1, 3, 4, 5, 6, 7);
         table.Push("CLEAR_CARDS");
         table.Move(3, 29, 42);
@@ -256,8 +256,8 @@ internal static class TienLenGallery
         return table;
     }
 
-    /// <summary>A run from the three to the ace is dealt to another player.</summary>
-    private static TableScript ShowWhiteWin(TestClient client, int winner, double seconds)
+    /// <summary>Deals a run from three to ace to another player, who wins immediately.</summary>
+    private static TableScript ShowWhiteWin(TestClient client, int winner, double waitSeconds)
     {
         TableScript table = DealMatch(client, 1.5);
         table.Attribute(winner, "white_win");
@@ -265,7 +265,7 @@ internal static class TienLenGallery
         table.Show(winner, 15, 3, 4, 5, 6, 7, 20, 8, 9, 10, 24, 12, 0);
         table.Show(3 - winner, 41, 30, 31, 44, 45, 34, 47, 22, 25, 51, 14, 27, 40);
         table.Show(3, 29, 42, 17, 19, 33, 46, 21, 35, 48, 36, 37, 13, 26);
-        client.Host.Advance(seconds);
+        client.Host.Advance(waitSeconds);
         return table;
     }
 

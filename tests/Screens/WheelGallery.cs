@@ -2,28 +2,28 @@ using Korval.Games.Wheel;
 
 namespace Korval.Screens;
 
-/// <summary>The lucky wheel with prizes that are drawn for it.</summary>
+/// <summary>The lucky wheel with given prizes.</summary>
 internal static class WheelGallery
 {
     private const string WindowPath = "Windows/vongquay/window/";
 
     public static readonly GalleryEntry[] Entries =
     [
-        CreateEntry("wheel-start", 4, 0.5, press: ""),
+        CreateEntry("wheel-start", 4, 0.5, clickPath: ""),
         CreateEntry("wheel-turns", 4, 1.2),
         CreateEntry("wheel-prize", 4, 4.3),
         CreateEntry("wheel", 4, 6),
         CreateEntry("wheel-jackpot", 0, 6.2),
-        CreateEntry("wheel-guide", 4, 0.5, press: "guide button"),
-        CreateEntry("wheel-history", 4, 0.5, press: "history button"),
-        CreateEntry("wheel-buys", 4, 0.5, press: "package1/buy"),
-        CreateEntry("wheel-table", 4, 4.3, atTable: true),
+        CreateEntry("wheel-guide", 4, 0.5, clickPath: "guide button"),
+        CreateEntry("wheel-history", 4, 0.5, clickPath: "history button"),
+        CreateEntry("wheel-buys", 4, 0.5, clickPath: "package1/buy"),
+        CreateEntry("wheel-table", 4, 4.3, isAtCardTable: true),
         CreateEntry("film-wheel-turns", 4, 0) with { Film = new(0.95, Engine.Box.On(253, 90, 760, 780)) },
         CreateEntry("film-wheel-prize", 4, 3.2) with { Film = new(2, Engine.Box.On(253, 90, 1200, 780)) },
         CreateEntry("film-wheel-jackpot", 0, 3.2) with { Film = new(2.3, Engine.Box.On(253, 90, 1200, 780)) },
     ];
 
-    private static GalleryEntry CreateEntry(string name, int prizeIndex, double seconds, string press = "spin", bool atTable = false) => new(name, client =>
+    private static GalleryEntry CreateEntry(string name, int prizeIndex, double waitSeconds, string clickPath = "spin", bool isAtCardTable = false) => new(name, client =>
     {
         client.LogIn();
         client.Server.OnPlayerCommand("SPIN_LUCKY_WHEEL", (player, _) =>
@@ -32,7 +32,7 @@ internal static class WheelGallery
             client.Server.Pay(player.Player, winAmount);
             player.Reply("SPIN_LUCKY_WHEEL", reply => reply.WriteByte(prizeIndex).WriteString("").WriteInt(winAmount).WriteBool(prizeIndex == 0).WriteLong(204_816));
         });
-        if (atTable)
+        if (isAtCardTable)
         {
             client.Host.Click("shelf/tlmn");
             client.Host.Advance(2);
@@ -42,11 +42,11 @@ internal static class WheelGallery
 
         client.Games.OpenWindow(WheelGame.Info.Id);
         client.Host.Advance(0.6);
-        if (press.Length > 0)
+        if (clickPath.Length > 0)
         {
-            client.Host.Click(WindowPath + press);
+            client.Host.Click(WindowPath + clickPath);
         }
 
-        client.Host.Advance(seconds);
+        client.Host.Advance(waitSeconds);
     }, UsesFullClient: true);
 }

@@ -140,7 +140,7 @@ internal static class XiDachGallery
         return table;
     }
 
-    // All draw: 7♥ 5♦ 4♠ 2♦ against a dealer who waits.
+    // The players draw cards while the dealer waits. The local player has 7♥ 5♦ 4♠ 2♦.
     private static TableScript OpenPlayersTurn(TestClient client)
     {
         TableScript table = DealMatch(client);
@@ -170,7 +170,7 @@ internal static class XiDachGallery
         }
     }
 
-    // The player deals: 6♦ 5♣ 4♠, and draws.
+    // The local player is the dealer, has 6♦ 5♣ 4♠ and draws a card.
     private static TableScript OpenOwnDealerTurn(TestClient client)
     {
         TableScript table = DealMatch(client, dealerSlot: 0);
@@ -196,7 +196,7 @@ internal static class XiDachGallery
         return table;
     }
 
-    // The player has five cards, the dealer more than 21.
+    // The local player has five cards. The dealer has more than 21 points.
     private static TableScript ShowHands(TestClient client)
     {
         TableScript table = OpenPlayersTurn(client);

@@ -7,7 +7,7 @@ internal static class XiToGallery
 {
     private const int FaceDownCard = 52;
 
-    // 9♥ 9♠ K♦ 4♣ J♥ and what the others let be seen
+    // The local player holds 9♥ 9♠ K♦ 4♣ J♥. The first card of each other player is face-down.
     private static readonly int[][] visibleHands = [[47, 8, 38, 16, 49], [52, 11, 50, 32, 15], [52, 13, 35, 9, 43], [52, 12, 25, 46, 27], [52, 36, 23, 5, 44]];
 
     public static readonly GalleryEntry[] Entries =
@@ -133,7 +133,7 @@ internal static class XiToGallery
         return table;
     }
 
-    // The others' wins lie where the own one does not.
+    // The result of another player appears in another place than that of the local player.
     private static void ShowLossTo(TestClient client, int winner)
     {
         TableScript table = OpenTable(client, beforeOpening: table => table.InMatch(100_000,
@@ -153,7 +153,7 @@ internal static class XiToGallery
         client.Host.Advance(0.9);
     }
 
-    private static void ShowHands(TestClient client, double seconds)
+    private static void ShowHands(TestClient client, double waitSeconds)
     {
         TableScript table = OpenTable(client, beforeOpening: table => table.InMatch(100_000,
         [
@@ -167,9 +167,9 @@ internal static class XiToGallery
         ShowHand(2, "Sám cô", 18, 0, 27, 44, 5);
         ShowHand(4, "Sảnh", 45, 20, 47, 22, 10);
         table.Divide(20_400_000, (0, 4_800_000, 20_400_000), (1, 4_800_000, 0), (2, 4_800_000, 0), (4, 4_800_000, 0));
-        if (seconds > 0)
+        if (waitSeconds > 0)
         {
-            client.Host.Advance(seconds);
+            client.Host.Advance(waitSeconds);
             EndMatch();
             client.Host.Advance(0.9);
         }

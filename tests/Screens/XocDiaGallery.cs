@@ -153,12 +153,12 @@ internal static class XocDiaGallery
     private static XocDiaScript OpenTable(TestClient client, bool isDealer = false) =>
         new(client, guests: [.. XocDiaScript.Seven.Select(player => player with { Owner = player.Slot == (isDealer ? 0 : 4) })]);
 
-    private static void OpenShaking(TestClient client, double seconds)
+    private static void OpenShaking(TestClient client, double waitSeconds)
     {
         XocDiaScript table = OpenTable(client);
         table.Start();
         table.Enter("shake");
-        client.Host.Advance(seconds);
+        client.Host.Advance(waitSeconds);
     }
 
     private static XocDiaScript OpenBetting(TestClient client, bool isDealer = false)
@@ -172,7 +172,7 @@ internal static class XocDiaGallery
         return table;
     }
 
-    // With every bet, and with the result.
+    // The server sends new balances after the bets and with the result.
     private static void SendBalances(XocDiaScript table, Func<int, long> getGoldChange)
     {
         foreach (Guest player in XocDiaScript.Seven)
@@ -188,17 +188,17 @@ internal static class XocDiaGallery
         return table;
     }
 
-    private static void RevealResult(TestClient client, int redCount, double seconds)
+    private static void RevealResult(TestClient client, int redCount, double waitSeconds)
     {
         SendResult(OpenBetting(client), redCount);
-        client.Host.Advance(seconds);
+        client.Host.Advance(waitSeconds);
     }
 
-    private static XocDiaScript ShowPayments(TestClient client, double seconds)
+    private static XocDiaScript ShowPayments(TestClient client, double waitSeconds)
     {
         XocDiaScript table = OpenBetting(client);
         SendResult(table, 4);
-        client.Host.Advance(seconds);
+        client.Host.Advance(waitSeconds);
         return table;
     }
 
