@@ -6,6 +6,7 @@ namespace Korval.Kit;
 /// <summary>Takes the place of the card table on the screen and records how the client calls it.</summary>
 public sealed class SpokenTable : Component, ICardTable
 {
+    /// <summary>The calls with their arguments, as short texts.</summary>
     public List<string> Said { get; } = [];
 
     protected override void OnEnable() => Host.Get<GameRegistry>().Show(this, UntilDisabled);

@@ -217,6 +217,7 @@ public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerInfoPanel, IReport
     /// <summary>Confirms the question that was shown last.</summary>
     public Action? Act { get; private set; }
 
+    /// <summary>Everything that was shown: messages with their text, questions as "? text", and panels by name.</summary>
     public List<string> Said { get; } = [];
     public bool Disconnected { get; private set; }
 

@@ -4,7 +4,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Screens;
 
-/// <summary>The bonus game with red and black eggs, with given contents.</summary>
+/// <summary>The bonus game with red and black eggs, with given prizes.</summary>
 internal static class RedBlackGallery
 {
     private const double OpenEggSeconds = 2.7;

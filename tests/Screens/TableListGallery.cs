@@ -36,7 +36,7 @@ internal static class TableListGallery
         Account account = client.Server.Accounts.Create("maytrang", "matkhau1");
         account.Gold = gold;
         client.LogIn();
-        client.Session.UpdateBalance("chip", account.Gold = gold); // the server has given new play money to players without Gold
+        client.Session.UpdateBalance("chip", account.Gold = gold); // the server gives new play money to players without Gold, so the balance is set again
         (client.Session.displayName, client.Session.manBalance, client.Session.avatarSprite) = ("Mây Trắng", 12_400, "avatars/monkey");
         client.Session.table = new(BlankGames.Of(zone));
         BlankGames.Add(client.Host.Engine);

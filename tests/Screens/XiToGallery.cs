@@ -133,7 +133,7 @@ internal static class XiToGallery
         return table;
     }
 
-    // The result of another player appears in another place than that of the local player.
+    // Another player's winning hand is shown in a different place than the local player's.
     private static void ShowLossTo(TestClient client, int winner)
     {
         TableScript table = OpenTable(client, beforeOpening: table => table.InMatch(100_000,
