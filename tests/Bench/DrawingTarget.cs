@@ -5,7 +5,7 @@ using static SDL.SDL3;
 
 namespace Korval.Bench;
 
-/// <summary>The surfaces that a benchmark draws on: in memory, or in a window with OpenGL.</summary>
+/// <summary>The surfaces on which a benchmark draws. They are in memory or belong to a window with OpenGL.</summary>
 internal sealed unsafe class DrawingTarget : IDisposable
 {
     private static readonly SKImageInfo size = new((int)Host.CanvasWidth, (int)Host.CanvasHeight, SKImageInfo.PlatformColorType, SKAlphaType.Opaque);
@@ -43,7 +43,7 @@ internal sealed unsafe class DrawingTarget : IDisposable
         return new(window, openGl);
     }
 
-    /// <summary>Shows the changed areas, as a window does at the end of a frame.</summary>
+    /// <summary>Shows the changed areas in the window, as at the end of each frame. Does nothing if the surfaces are in memory.</summary>
     public void ShowChanges(IReadOnlyList<SKRectI> changedAreas)
     {
         if (changedAreas.Count > 0)

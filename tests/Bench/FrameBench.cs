@@ -6,16 +6,16 @@ using SkiaSharp;
 namespace Korval.Bench;
 
 /// <summary>
-/// Compares frames in which only the changes are drawn with frames that are drawn completely. Also compares complete frames with the
-/// same pictures, texts and lines drawn directly by SkiaSharp: the difference is the cost of the node tree, the clock and the layout.
+/// Compares drawing only the changes of a frame with drawing the whole frame. Also compares whole frames with the same drawing commands
+/// given directly to SkiaSharp. The difference is the cost of the node tree, the animations and the layout.
 /// </summary>
 internal static class FrameBench
 {
-    private const int Rounds = 15, FramesPerRound = 20;
+    private const int RoundCount = 15, FramesPerRound = 20;
     private static readonly SKRectI[] wholeCanvas = [new(0, 0, (int)Host.CanvasWidth, (int)Host.CanvasHeight)];
 
-    /// <summary>Measures the given number of frames, starting with the animation if there is one.</summary>
-    public static void MeasureChanges(string name, TestHost host, int frameCount = Rounds * FramesPerRound, Action? startAnimation = null)
+    /// <summary>Measures the given number of frames. The animation, if there is one, starts with the first frame.</summary>
+    public static void MeasureIncrementalDrawing(string name, TestHost host, int frameCount = RoundCount * FramesPerRound, Action? startAnimation = null)
     {
         startAnimation?.Invoke();
         using (DrawingTarget memory = DrawingTarget.CreateInMemory())
@@ -34,7 +34,7 @@ internal static class FrameBench
     private static void PrintTimes(string name, string targetName, DrawingTarget target, TestHost host, int frameCount)
     {
         host.Engine.DrawChanges(target.IncrementalSurface, 1);
-        List<(double ChangesOnlyTime, double FullDrawingTime)> frameTimes = [];
+        List<(double ChangesOnlyMilliseconds, double FullDrawingMilliseconds)> frameTimes = [];
         for (int i = 0; i < frameCount; i++)
         {
             double stepTime = MeasureMilliseconds(host.Frame);
@@ -47,9 +47,9 @@ internal static class FrameBench
             frameTimes.Add((stepTime + changesTime, stepTime + fullTime));
         }
 
-        // The median, because other programs can slow down single frames.
-        double GetMedian(Func<(double ChangesOnlyTime, double FullDrawingTime), double> selector) => frameTimes.Select(selector).Order().ElementAt(frameCount / 2);
-        Console.WriteLine($"{name + ", " + targetName,-32}  {GetMedian(static time => time.ChangesOnlyTime / time.FullDrawingTime),8:0.000} of a whole frame ({GetMedian(static time => time.ChangesOnlyTime):0.00} against {GetMedian(static time => time.FullDrawingTime):0.00} ms)");
+        // The median is used because other programs can slow down single frames.
+        double GetMedian(Func<(double ChangesOnlyMilliseconds, double FullDrawingMilliseconds), double> selector) => frameTimes.Select(selector).Order().ElementAt(frameCount / 2);
+        Console.WriteLine($"{name + ", " + targetName,-32}  {GetMedian(static time => time.ChangesOnlyMilliseconds / time.FullDrawingMilliseconds),8:0.000} of a whole frame ({GetMedian(static time => time.ChangesOnlyMilliseconds):0.00} against {GetMedian(static time => time.FullDrawingMilliseconds):0.00} ms)");
     }
 
     /// <summary>Compares drawing a complete screen with replaying the same drawing commands in SkiaSharp.</summary>
@@ -68,17 +68,17 @@ internal static class FrameBench
         using SKPicture picture = recorder.EndRecording();
 
         List<double> frameTimes = [], skiaTimes = [];
-        for (int round = 0; round < Rounds; round++)
+        for (int round = 0; round < RoundCount; round++)
         {
-            frameTimes.Add(MeasureRound(() =>
+            frameTimes.Add(MeasureMillisecondsPerFrame(() =>
             {
                 host.Frame();
                 host.Engine.Draw(canvas, 1);
             }));
-            skiaTimes.Add(MeasureRound(() => canvas.DrawPicture(picture)));
+            skiaTimes.Add(MeasureMillisecondsPerFrame(() => canvas.DrawPicture(picture)));
         }
 
-        // The lower quartile ignores frames in which a running jackpot needs a new text, but includes what is allocated in every frame.
+        // The lower quartile leaves out frames in which a jackpot label gets a new text, but includes memory that every frame allocates.
         long[] allocatedBytes = new long[100];
         for (int i = 0; i < allocatedBytes.Length; i++)
         {
@@ -89,11 +89,11 @@ internal static class FrameBench
         }
 
         long steadyFrameBytes = allocatedBytes.Order().ElementAt(allocatedBytes.Length / 4);
-        double ratio = frameTimes.Zip(skiaTimes, (a, b) => a / b).Order().ElementAt(Rounds / 2);
+        double ratio = frameTimes.Zip(skiaTimes, (a, b) => a / b).Order().ElementAt(RoundCount / 2);
         Console.WriteLine($"{name + ", whole",-32}  {ratio,8:0.00} x by hand ({frameTimes.Min():0.00} against {skiaTimes.Min():0.00} ms), {steadyFrameBytes} bytes a steady frame");
     }
 
-    private static double MeasureRound(Action drawFrame) => MeasureMilliseconds(() =>
+    private static double MeasureMillisecondsPerFrame(Action drawFrame) => MeasureMilliseconds(() =>
     {
         for (int i = 0; i < FramesPerRound; i++)
         {

@@ -9,21 +9,21 @@ using SkiaSharp;
 namespace Korval.Bench;
 
 /// <summary>
-/// Measures the frames that follow each entry of the screen gallery, drawn without a graphics card. The time until a frame is complete
-/// is calculated from the CPU time of each thread, so other programs on the machine do not matter.
+/// Measures the frames that follow each entry of the screen gallery, drawn without a graphics card. Frame times are calculated from the
+/// CPU times of the threads, so other programs on the computer do not change the results.
 /// </summary>
 internal static class GalleryBench
 {
-    private const int Width = 1920, Height = 1080, FrameCount = 270, ReportedCount = 10;
+    private const int Width = 1920, Height = 1080, FrameCount = 270, ReportedEntryCount = 10;
     private const double MaxMedianMilliseconds = 12, MaxPercentile99Milliseconds = 16.7;
-    private static readonly double[] threadTimes = new double[4];
+    private static readonly double[] threadMilliseconds = new double[4];
 
-    /// <summary>Milliseconds saved by parallel drawing: the work of all threads minus the work of the busiest one.</summary>
+    /// <summary>Milliseconds that parallel drawing saves: the work of all threads minus the work of the busiest thread.</summary>
     private static double savedMilliseconds;
 
-    private sealed record EntryTimes(string Name, double Median, double Percentile99, double SingleCoreMedian);
+    private sealed record EntryTimes(string Name, double MedianMilliseconds, double Percentile99Milliseconds, double SingleCoreMedianMilliseconds);
 
-    /// <param name="names">Parts of the names of the entries to measure and list. If empty, all are measured and the slowest are listed.</param>
+    /// <param name="names">Parts of the names of the entries to measure. If empty, all entries are measured and only the slowest are listed.</param>
     public static void Run(params string[] names)
     {
         SliceRenderer.DrawInParallel = DrawSlices;
@@ -34,35 +34,35 @@ internal static class GalleryBench
             results.Add(new(entry.Name, frameTimes[FrameCount / 2], frameTimes[FrameCount * 99 / 100], singleCoreTimes[FrameCount / 2]));
         }
 
-        Console.WriteLine($"{results.Count} pictures at {Width} × {Height}: {results.Count(static entry => entry.Median > MaxMedianMilliseconds)} have a median above {MaxMedianMilliseconds} ms a frame, {results.Count(static entry => entry.Percentile99 > MaxPercentile99Milliseconds)} a 99th percentile above {MaxPercentile99Milliseconds} ms");
-        foreach (EntryTimes entry in results.OrderByDescending(static entry => entry.Median).Take(names.Length == 0 ? ReportedCount : results.Count))
+        Console.WriteLine($"{results.Count} pictures at {Width} × {Height}: {results.Count(static entry => entry.MedianMilliseconds > MaxMedianMilliseconds)} have a median above {MaxMedianMilliseconds} ms a frame, {results.Count(static entry => entry.Percentile99Milliseconds > MaxPercentile99Milliseconds)} a 99th percentile above {MaxPercentile99Milliseconds} ms");
+        foreach (EntryTimes entry in results.OrderByDescending(static entry => entry.MedianMilliseconds).Take(names.Length == 0 ? ReportedEntryCount : results.Count))
         {
-            Console.WriteLine($"{entry.Name,-32}  {entry.Median,8:0.0} ms, 99 % within {entry.Percentile99:0.0} ms; with a single core {entry.SingleCoreMedian:0.0} ms");
+            Console.WriteLine($"{entry.Name,-32}  {entry.MedianMilliseconds,8:0.0} ms, 99 % within {entry.Percentile99Milliseconds:0.0} ms; with a single core {entry.SingleCoreMedianMilliseconds:0.0} ms");
         }
 
         if (names.Length == 0)
         {
-            Console.WriteLine($"rarely dear: {string.Join(", ", results.OrderByDescending(static entry => entry.Percentile99).Take(ReportedCount).Select(static entry => $"{entry.Name} {entry.Percentile99:0.0}"))}");
+            Console.WriteLine($"rarely dear: {string.Join(", ", results.OrderByDescending(static entry => entry.Percentile99Milliseconds).Take(ReportedEntryCount).Select(static entry => $"{entry.Name} {entry.Percentile99Milliseconds:0.0}"))}");
         }
     }
 
     private static void DrawSlices(SKRectI[] slices, Action<SKRectI> draw)
     {
         double totalTime = 0;
-        Array.Clear(threadTimes);
+        Array.Clear(threadMilliseconds);
         foreach (SKRectI slice in slices)
         {
-            double startTime = GetThreadMilliseconds();
+            double startTime = GetThreadCpuMilliseconds();
             draw(slice);
-            double duration = GetThreadMilliseconds() - startTime;
+            double duration = GetThreadCpuMilliseconds() - startTime;
             totalTime += duration;
-            threadTimes[Array.IndexOf(threadTimes, threadTimes.Min())] += duration; // the thread that is free first draws the next slice
+            threadMilliseconds[Array.IndexOf(threadMilliseconds, threadMilliseconds.Min())] += duration; // the next slice is drawn by the thread that is free first
         }
 
-        savedMilliseconds += totalTime - threadTimes.Max();
+        savedMilliseconds += totalTime - threadMilliseconds.Max();
     }
 
-    private static (double[] FrameTimes, double[] SingleCoreTimes) MeasureEntry(GalleryEntry entry)
+    private static (double[] FrameMilliseconds, double[] SingleCoreMilliseconds) MeasureEntry(GalleryEntry entry)
     {
         using TestClient client = entry.UsesFullClient ? TestClient.Whole(options: new() { Log = new() }) : new(options: new() { Log = new() });
         entry.Prepare(client);
@@ -72,14 +72,14 @@ internal static class GalleryBench
         host.DrawChanges(surface, scale, corner);
         host.Options.RenderPicturesSynchronously = false; // from now on, pictures are rendered in the background, as in a window
         double frameStartTime = 0;
-        client.Host.FrameBegins += _ => frameStartTime = GetThreadMilliseconds(); // added after the server's handler, so the server's work does not count
+        client.Host.FrameBegins += _ => frameStartTime = GetThreadCpuMilliseconds(); // added after the handler that runs the server, so the time of the server is not included
         double[] frameTimes = new double[FrameCount], singleCoreTimes = new double[FrameCount];
         for (int i = 0; i < FrameCount; i++)
         {
             client.Host.Frame();
             savedMilliseconds = 0;
             host.DrawChanges(surface, scale, corner);
-            singleCoreTimes[i] = GetThreadMilliseconds() - frameStartTime;
+            singleCoreTimes[i] = GetThreadCpuMilliseconds() - frameStartTime;
             frameTimes[i] = singleCoreTimes[i] - savedMilliseconds;
             while (host.Pictures.PendingCount > 0)
             {
@@ -93,8 +93,8 @@ internal static class GalleryBench
         return (frameTimes, singleCoreTimes);
     }
 
-    // Returns the CPU time of this thread. Compilation does not count: a published program is compiled in advance.
-    private static unsafe double GetThreadMilliseconds()
+    // Returns the CPU time of this thread without the time for compiling code, because the published program is compiled in advance.
+    private static unsafe double GetThreadCpuMilliseconds()
     {
         const int ThreadCpuClock = 3;
         double compilationTime = JitInfo.GetCompilationTime(currentThread: true).TotalMilliseconds;

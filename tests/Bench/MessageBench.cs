@@ -7,10 +7,10 @@ using Korval.Practice;
 
 namespace Korval.Bench;
 
-/// <summary>Measures how long it takes to read a message, and to pass it from the connection to its handler.</summary>
+/// <summary>Measures how long the client takes to read a message, and to pass a message from the connection to its handler.</summary>
 internal static class MessageBench
 {
-    private const int RowCount = 50;
+    private const int RowsPerMessage = 50;
 
     public static void Run()
     {
@@ -21,7 +21,7 @@ internal static class MessageBench
     private static void MeasureReading()
     {
         OutgoingRequest request = new("BALANCE_CHANGED");
-        for (int i = 0; i < RowCount; i++)
+        for (int i = 0; i < RowsPerMessage; i++)
         {
             request.WriteByte(i).WriteInt(i * 1000).WriteLong(i * 1_000_000L);
         }
@@ -34,7 +34,7 @@ internal static class MessageBench
             messageTimes.Add(MeasureMicroseconds(() =>
             {
                 IncomingMessage message = new(frame);
-                for (int i = 0; i < RowCount; i++)
+                for (int i = 0; i < RowsPerMessage; i++)
                 {
                     sum += message.ReadByte() + message.ReadInt() + message.ReadLong();
                 }
@@ -42,7 +42,7 @@ internal static class MessageBench
             plainTimes.Add(MeasureMicroseconds(() =>
             {
                 int offset = 2;
-                for (int i = 0; i < RowCount; i++)
+                for (int i = 0; i < RowsPerMessage; i++)
                 {
                     sum += (sbyte)frame[offset] + BinaryPrimitives.ReadInt32BigEndian(frame.AsSpan(offset + 1)) + BinaryPrimitives.ReadInt64BigEndian(frame.AsSpan(offset + 5));
                     offset += 13;
@@ -50,8 +50,8 @@ internal static class MessageBench
             }));
         }
 
-        double ratio = messageTimes.Min() / plainTimes.Min(); // the minimum, because other work on the machine distorts such short measurements
-        Console.WriteLine($"{"reading a frame",-26}  {ratio,8:0.00} x a plain reader ({messageTimes.Min() * 1000:0} against {plainTimes.Min() * 1000:0} ns for {3 * RowCount} numbers){(sum == 1 ? " " : "")}");
+        double ratio = messageTimes.Min() / plainTimes.Min(); // the lowest time is the most accurate, because other programs can only slow down the measurement
+        Console.WriteLine($"{"reading a frame",-26}  {ratio,8:0.00} x a plain reader ({messageTimes.Min() * 1000:0} against {plainTimes.Min() * 1000:0} ns for {3 * RowsPerMessage} numbers){(sum == 1 ? " " : "")}");
     }
 
     private static double MeasureMicroseconds(Action read)
@@ -66,7 +66,7 @@ internal static class MessageBench
         return Stopwatch.GetElapsedTime(start).TotalMicroseconds / Repetitions;
     }
 
-    private sealed class Listener : Component
+    private sealed class BalanceListener : Component
     {
         public long Sum;
 
@@ -77,7 +77,7 @@ internal static class MessageBench
     {
         using TestClient client = new(options: new() { Log = new() });
         client.LogIn();
-        Listener listener = new();
+        BalanceListener listener = new();
         client.Host.Show(new("listener", Box.FillParent, listener));
         Session serverSession = client.Link!.Session!;
         Send(1_000);

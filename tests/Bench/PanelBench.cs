@@ -5,21 +5,21 @@ using SkiaSharp;
 
 namespace Korval.Bench;
 
-/// <summary>Measures the longest frame while the largest panel opens for the first time. No pixels are drawn.</summary>
+/// <summary>Measures the longest frame while the largest panel opens for the first time. The time for filling pixels is not included.</summary>
 internal static class PanelBench
 {
-    private const int FrameCount = 45, Attempts = 3;
+    private const int FrameCount = 45, AttemptCount = 3;
 
     public static void Run()
     {
-        OpenPanel(1); // the first run includes compilation and does not count
+        OpenPanelAndMeasure(1); // the first run does not count, because it also compiles the code
         Console.WriteLine($"{"opening a large panel",-26}  {MeasureLongestFrame(1),8:0.0} ms is the longest frame, {MeasureLongestFrame(2.25f):0.0} ms at 4K");
     }
 
-    // Other programs can only make a frame longer, so the shortest of several results is the most accurate.
-    private static double MeasureLongestFrame(float scale) => Enumerable.Range(0, Attempts).Min(_ => OpenPanel(scale));
+    // Other programs can only make a frame longer, so the lowest result is the most accurate.
+    private static double MeasureLongestFrame(float scale) => Enumerable.Range(0, AttemptCount).Min(_ => OpenPanelAndMeasure(scale));
 
-    private static double OpenPanel(float scale)
+    private static double OpenPanelAndMeasure(float scale)
     {
         double longestFrame = 0;
         StartBench.RunInLobby(scale, host =>

@@ -26,7 +26,7 @@ if (selectedBenchmark is null or "frames")
     {
         host.Show(ComponentSheet.Make());
         host.Advance(3);
-        FrameBench.MeasureChanges("component sheet", host);
+        FrameBench.MeasureIncrementalDrawing("component sheet", host);
         FrameBench.CompareWithSkia("component sheet", host);
     }
 
@@ -34,7 +34,7 @@ if (selectedBenchmark is null or "frames")
     {
         client.LogIn();
         client.Host.Advance(3);
-        FrameBench.MeasureChanges("lobby at rest", client.Host);
+        FrameBench.MeasureIncrementalDrawing("lobby at rest", client.Host);
         FrameBench.CompareWithSkia("lobby at rest", client.Host);
     }
 

@@ -9,8 +9,8 @@ using SkiaSharp;
 namespace Korval.Bench;
 
 /// <summary>
-/// Measures the time from the start of the process until the lobby shows all its pictures, for a guest who clicks "Chơi ngay" as soon
-/// as possible. Includes the client, the practice server and their connection, but no window and no work on the graphics card.
+/// Measures the time from the start of the process until the lobby shows all its pictures, for a guest who clicks "Chơi ngay" (play now)
+/// as soon as possible. The practice server runs in the same process. No window is opened, and no pixels are drawn.
 /// </summary>
 internal static class StartBench
 {
@@ -18,10 +18,10 @@ internal static class StartBench
     private const double MaxStartSeconds = 30;
     private const int StartCount = 5;
 
-    /// <summary>Measures several starts, each in a new process that compiles its code while it runs, as on a player's computer.</summary>
+    /// <summary>Measures several starts. Each runs in a new process, which compiles its code while it runs, as on a player's computer.</summary>
     public static void Run()
     {
-        List<(double LobbyTime, double StartScreenTime)> startTimes = [];
+        List<(double LobbyMilliseconds, double StartScreenMilliseconds)> startTimes = [];
         for (int i = 0; i < StartCount; i++)
         {
             ProcessStartInfo start = new(Environment.ProcessPath!, [SingleStartArgument]) { RedirectStandardOutput = true };
@@ -32,12 +32,12 @@ internal static class StartBench
         }
 
         (double lobbyTime, double startScreenTime) = startTimes.Order().ElementAt(StartCount / 2);
-        Console.WriteLine($"{"start to lobby",-26}  {lobbyTime,8:0} ms ({startScreenTime:0} to the gate; the fastest {startTimes.Min().LobbyTime:0})");
+        Console.WriteLine($"{"start to lobby",-26}  {lobbyTime,8:0} ms ({startScreenTime:0} to the gate; the fastest {startTimes.Min().LobbyMilliseconds:0})");
     }
 
     public static void RunSingleStart() => RunInLobby(1, null);
 
-    /// <summary>Starts the client and opens the lobby. Then runs an action there, or prints how long the start took if there is none.</summary>
+    /// <summary>Starts the client and opens the lobby. Then calls <paramref name="inLobby"/>, or prints the start times if it is null.</summary>
     public static void RunInLobby(float scale, Action<Host>? inLobby)
     {
         using PracticeServer server = new(new());
@@ -47,9 +47,9 @@ internal static class StartBench
             KorvalClient client = new(host, new() { CreateConnection = () => new WebSocketConnection(GetAddress()) });
             client.PrepareStartScreen();
             client.Start();
-            double startScreenTime = RunUntil(host, () => host.Root.Find("play now")?.TryGet<Button>() is { AcceptsInput: true, IsActive: true }, scale);
+            double startScreenTime = RunFramesUntil(host, () => host.Root.Find("play now")?.TryGet<Button>() is { AcceptsInput: true, IsActive: true }, scale);
             host.Root.Find("play now")!.Get<Button>().Click();
-            double lobbyTime = RunUntil(host, () => host.Get<SessionData>().loggedIn && host.Pictures.PendingCount == 0 && !host.Root.Find("curtain")!.Active, scale);
+            double lobbyTime = RunFramesUntil(host, () => host.Get<SessionData>().loggedIn && host.Pictures.PendingCount == 0 && !host.Root.Find("curtain")!.Active, scale);
             if (inLobby == null)
             {
                 Console.WriteLine($"{lobbyTime:0} {startScreenTime:0}");
@@ -63,8 +63,8 @@ internal static class StartBench
         async Task<Uri> GetAddress() => (await serverStart.ConfigureAwait(false)).GameAddress;
     }
 
-    // Runs 60 frames per second, like a display. Returns the age of the process in milliseconds.
-    private static double RunUntil(Host host, Func<bool> isReached, float scale)
+    // Runs 60 frames per second until the condition is true. Returns the time since the start of the process, in milliseconds.
+    private static double RunFramesUntil(Host host, Func<bool> isReached, float scale)
     {
         using SKNoDrawCanvas canvas = new((int)(Host.CanvasWidth * scale), (int)(Host.CanvasHeight * scale));
         DateTime start = Process.GetCurrentProcess().StartTime;

@@ -5,7 +5,7 @@ using Korval.Kit;
 
 namespace Korval.Bench;
 
-/// <summary>Measures a full card table: all hands dealt, cards played in the centre, and cards that flip in the air.</summary>
+/// <summary>Measures frames of a full card table: during the deal, while nothing moves, and with many cards that flip in the air.</summary>
 internal static class TableBench
 {
     private const int FlippingCardCount = 30, DealFrameCount = 45;
@@ -18,13 +18,13 @@ internal static class TableBench
         TableScript table = new(client, 0, new(0, "maytrang", 1_234_567), new(1, "tom", 100), new(2, "cua", 100), new(3, "oc", 100));
         table.Open("TLMN");
         client.Host.Advance(2);
-        FrameBench.MeasureChanges("full deal", client.Host, DealFrameCount, () =>
+        FrameBench.MeasureIncrementalDrawing("full deal", client.Host, DealFrameCount, () =>
             table.Start(new(0, 1, [.. Enumerable.Range(0, 13)]), new(1, 1) { Count = 13 }, new(2, 1) { Count = 13 }, new(3, 1) { Count = 13 }));
         client.Host.Advance(1.5);
         table.Move(1, 20, 21, 22, 23);
         table.SetTurn(0, 600);
         client.Host.Advance(2);
-        FrameBench.MeasureChanges("table that waits", client.Host);
+        FrameBench.MeasureIncrementalDrawing("table that waits", client.Host);
         for (int i = 0; i < FlippingCardCount; i++)
         {
             Node card = CardView.Make(13 + i, CardPosition.At(100 + 45 * i, 200 + i * 53 % 300, 80));
@@ -33,7 +33,7 @@ internal static class TableBench
             card.RotateBy(360, 4).With(Ease.Linear, loops: -1);
         }
 
-        FrameBench.MeasureChanges("table with turning cards", client.Host);
+        FrameBench.MeasureIncrementalDrawing("table with turning cards", client.Host);
         FrameBench.CompareWithSkia("table with turning cards", client.Host);
     }
 }

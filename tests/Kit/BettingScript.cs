@@ -4,18 +4,19 @@ namespace Korval.Kit;
 
 /// <summary>A player's cards and bets in a scripted match.</summary>
 /// <param name="Slot">The player's seat number. -1 stands for the cards on the table that all players share.</param>
-/// <param name="Bet">Everything that the player has bet in this match.</param>
+/// <param name="Bet">The player's total bet in this match.</param>
 /// <param name="AmountInPot">The part of the bet that is already in the pot.</param>
-/// <param name="Cards">52 is a face-down card.</param>
+/// <param name="Cards">The codes of the cards. 52 is a face-down card.</param>
 public sealed record Staked(int Slot, int Bet, int AmountInPot, params int[] Cards)
 {
+    /// <summary>The maximum that the player can lose in this match.</summary>
     public int Available { get; init; } = 1_000_000;
 }
 
 /// <summary>Sends the server events of tables with betting rounds: Xì Tố and poker.</summary>
 public static class BettingScript
 {
-    // The marked slots are the dealer and the two blinds. Only poker sends them, and there the shared cards have no bets.
+    // The marked slots are those of the dealer and of the two players with blinds. Only poker sends them, and its shared cards have no bets.
     private static Action<OutgoingRequest> CreateBoardWriter(int minBet, Staked[] players, int[] markedSlots) => message =>
     {
         message.WriteInt(minBet).WriteList(players, (row, player) =>
@@ -32,7 +33,7 @@ public static class BettingScript
         }
     };
 
-    /// <summary>Sets a match that is already running when the client opens the table.</summary>
+    /// <summary>Prepares a running match. Must be called before the client opens the table.</summary>
     public static void InMatch(this TableScript script, int minBet, Staked[] players, params int[] markedSlots) => script.OwnBoard = CreateBoardWriter(minBet, players, markedSlots);
 
     public static void Start(this TableScript script, int minBet, Staked[] players, params int[] markedSlots) => script.Push("START_MATCH", message =>
@@ -55,7 +56,7 @@ public static class BettingScript
     /// <summary>Deals more of the cards that all players share.</summary>
     public static void DealBoard(this TableScript script, params int[] cards) => script.Push("DEAL", message => message.WriteByteList(cards).WriteInt(0));
 
-    /// <summary>Sends all hands of a poker showdown, each with the five cards that count.</summary>
+    /// <summary>Sends all hands of a poker showdown. BestCards are the five cards that make up the hand.</summary>
     public static void ShowHands(this TableScript script, int bestSlot, string bestHandName, params (int Slot, int[] Cards, int[] BestCards, string HandName)[] hands) =>
         script.Push("SHOW_PLAYER_CARD", message => message.WriteByte(bestSlot).WriteString(bestHandName).WriteList(hands, static (row, hand) =>
             row.WriteByte(hand.Slot).WriteByteList(hand.Cards).WriteByteList(hand.BestCards).WriteString(hand.HandName)));

@@ -10,9 +10,9 @@ public sealed class BonusSlot : Component
     private readonly TestClient client;
     private readonly string key;
 
-    /// <param name="client">A client without screens. The constructor logs it in.</param>
+    /// <param name="client">A client with only the shared services. The constructor logs it in.</param>
     /// <param name="key">The key of the bonus game.</param>
-    /// <param name="addGame">Registers the bonus game.</param>
+    /// <param name="addGame">Registers the bonus game in the client.</param>
     public BonusSlot(TestClient client, string key, Action<Host> addGame)
     {
         (this.client, this.key) = (client, key);
@@ -25,16 +25,17 @@ public sealed class BonusSlot : Component
     /// <summary>True while no bonus game is running.</summary>
     public bool HasControls { get; private set; } = true;
 
-    /// <summary>The requests of the bonus game: the command, and its fields as hexadecimal bytes.</summary>
+    /// <summary>The requests that the bonus game has sent: the command, then the fields as hexadecimal bytes.</summary>
     public List<string> Heard { get; } = [];
 
-    /// <summary>Sets how the server replies to a command. To refuse the request, <paramref name="sendReply"/> throws an exception.</summary>
+    /// <summary>Sets how the server replies to a command. If <paramref name="sendReply"/> throws an exception, the request is refused.</summary>
     public void Answer(string command, Action<Session> sendReply) => client.Server.OnPlayerCommand(command, (player, request) =>
     {
         Heard.Add($"{command} {string.Concat(Enumerable.Range(0, request.RemainingBytes).Select(_ => $"{(byte)request.ReadByte():X2}"))}");
         sendReply(player);
     });
 
+    /// <summary>Starts the bonus game, as after a spin that has won one.</summary>
     public void Award(int bet = 10_000, int times = 5, bool trial = false)
     {
         HasControls = false;

@@ -4,35 +4,35 @@ using Korval.Practice;
 namespace Korval.Kit;
 
 /// <summary>
-/// Checks that no Gold is created or lost. A player's Gold and pending bets must match the play history, even after the
-/// server has crashed. The results of a match must add up to 0, and a jackpot that has been won must not come back.
+/// Checks that no Gold is created or lost. Each player's Gold and pending bets must match the play history, even after the server
+/// has crashed. The results of a match must add up to 0. After a restart, a jackpot that has been won must not be back.
 /// </summary>
 public sealed class Books
 {
-    private readonly Dictionary<string, (long LastPlayNumber, long Gold)> expectedGoldByPlayer = [];
-    private string? unbalancedMatch;
+    private readonly Dictionary<string, (long LastCheckedPlayNumber, long ExpectedGold)> checkedGoldByPlayer = [];
+    private string? unbalancedMatchError;
 
-    /// <summary>Number of plays that have been checked.</summary>
-    public int PlayCount { get; private set; }
+    /// <summary>Number of entries of the play history that have been checked.</summary>
+    public int CheckedPlayCount { get; private set; }
 
     public void Check(PracticeServer server)
     {
-        if (unbalancedMatch != null)
+        if (unbalancedMatchError != null)
         {
-            throw new InvalidOperationException(unbalancedMatch);
+            throw new InvalidOperationException(unbalancedMatchError);
         }
 
         foreach (Account player in server.Accounts.All)
         {
-            (long lastPlay, long expectedGold) = expectedGoldByPlayer.GetValueOrDefault(player.Name, (0, Accounts.InitialGold));
+            (long lastPlay, long expectedGold) = checkedGoldByPlayer.GetValueOrDefault(player.Name, (0, Accounts.InitialGold));
             foreach (History.Play play in server.History.GetPlays(player).Where(play => play.Number > lastPlay))
             {
                 (lastPlay, expectedGold) = (play.Number, expectedGold + play.Change);
-                PlayCount++;
+                CheckedPlayCount++;
             }
 
-            expectedGoldByPlayer[player.Name] = (lastPlay, expectedGold);
-            long stakedGold = server.OpenStakes.Sum(stake => stake(player) ?? 0) - server.OpenLedgers.Sum(match => match[player]);
+            checkedGoldByPlayer[player.Name] = (lastPlay, expectedGold);
+            long stakedGold = server.OpenStakes.Sum(getStake => getStake(player) ?? 0) - server.OpenLedgers.Sum(ledger => ledger[player]);
             if (player.Gold + stakedGold != expectedGold)
             {
                 throw new InvalidOperationException($"{player.Name} owns {player.Gold} Gold and has staked {stakedGold}; by his history it should be {expectedGold}.");
@@ -41,8 +41,8 @@ public sealed class Books
     }
 
     /// <summary>
-    /// Must be called with each frame that the server sends. If the results of a match do not add up to 0, the next call of
-    /// <see cref="Check"/> throws.
+    /// Checks the results if the frame ends a match. Must be called with each frame from the server. If the results do not add up
+    /// to 0, the next call of <see cref="Check"/> throws.
     /// </summary>
     public void CheckMatchResult(PracticeServer server, byte[] frame)
     {
@@ -50,11 +50,11 @@ public sealed class Books
         if (server.Commands.GetName(message.CommandNumber) == "GAMEOVER")
         {
             long[] changes = [.. message.ReadList(static row => (row.ReadByte(), row.ReadByte(), Gold: row.ReadLong()).Gold)];
-            unbalancedMatch ??= changes.Sum() == 0 ? null : $"A match has brought {string.Join(", ", changes)}.";
+            unbalancedMatchError ??= changes.Sum() == 0 ? null : $"A match has brought {string.Join(", ", changes)}.";
         }
     }
 
-    /// <summary>Compares the jackpots of a crashed server with those that the restarted server has loaded.</summary>
+    /// <summary>Throws if a restarted server has loaded other jackpots than the stopped server had. Small losses are allowed.</summary>
     public static void CompareJackpots(PracticeServer stoppedServer, PracticeServer restartedServer)
     {
         foreach ((string jackpot, long amountBefore) in stoppedServer.Jackpots.All)

@@ -4,8 +4,8 @@ namespace Korval.Kit;
 
 /// <summary>A player's cards at a scripted Chắn table.</summary>
 /// <param name="HandCards">The cards in the player's hand. If empty, the hand is face-down.</param>
-/// <param name="EatenCards">Pairs of an eaten card and the card that it was eaten with.</param>
-/// <param name="FreeCards">Cards that the player has played or drawn, and that lie face-up.</param>
+/// <param name="EatenCards">Pairs: each eaten card and the player's own card that it was eaten with.</param>
+/// <param name="FreeCards">Face-up cards that the player has played from the hand or drawn from the deck.</param>
 public sealed record Lines(int Slot, int[] HandCards, int[] EatenCards, int[] FreeCards)
 {
     /// <summary>Number of cards in a face-down hand.</summary>
@@ -30,7 +30,7 @@ public static class ChanScript
         row.WriteByte(2).WriteByte(-1).WriteByteList(player.EatenCards).WriteByte(3).WriteByte(-1).WriteByteList(player.FreeCards);
     });
 
-    /// <summary>Sets a match that is already running when the client opens the table.</summary>
+    /// <summary>Prepares a running match. Must be called before the client opens the table.</summary>
     public static void LayLines(this TableScript script, params Lines[] players) => script.OwnBoard = CreateBoardWriter(players);
 
     public static void DealLines(this TableScript script, params Lines[] players) => script.Push("START_MATCH", message =>
@@ -39,8 +39,8 @@ public static class ChanScript
         CreateBoardWriter(players)(message);
     });
 
-    public static void Spread(this TableScript script, int slot, string title, string titleForOthers = "") =>
-        script.Push("SPREAD", message => message.WriteByte(slot).WriteByte(1).WriteByte(3).WriteByte(4).WriteString(title).WriteString(titleForOthers));
+    public static void Spread(this TableScript script, int slot, string callTitle, string callTitleForOthers = "") =>
+        script.Push("SPREAD", message => message.WriteByte(slot).WriteByte(1).WriteByte(3).WriteByte(4).WriteString(callTitle).WriteString(callTitleForOthers));
 
     public static void GameOver(this TableScript script, string scoreText, params (int Slot, long Money)[] results) => script.Push("GAMEOVER", message =>
         message.WriteList(results, static (row, result) => row.WriteByte(result.Slot).WriteByte(result.Money > 0 ? 1 : 4).WriteLong(result.Money)).WriteString(scoreText));

@@ -7,7 +7,7 @@ namespace Korval.Kit;
 public sealed class RandomPlayer(TestHost host, int seed)
 {
     private static readonly string[] sampleTexts = ["mây trắng", "12345", "", "<b>đậm</b>", "Ổi Ễnh Ỷ", "9999999999999", "a b c", "\uD83C\uDF4B", "x'; --", "maytrang"];
-    private static readonly Key[] keys = [Key.Tab, Key.Enter, Key.Escape, Key.Backspace, Key.Left, Key.Right, Key.Space, Key.Home];
+    private static readonly Key[] testedKeys = [Key.Tab, Key.Enter, Key.Escape, Key.Backspace, Key.Left, Key.Right, Key.Space, Key.Home];
     private readonly Random random = new(seed);
     private readonly Queue<string> steps = new();
     private double lastControlFoundTime = host.Now;
@@ -18,13 +18,13 @@ public sealed class RandomPlayer(TestHost host, int seed)
     /// <summary>Returns true for controls that the player must not click, such as the button that closes the program.</summary>
     public Func<Control, bool> Avoids { get; init; } = static _ => false;
 
-    /// <summary>Seconds of game time without any usable control after which the player counts as stuck.</summary>
+    /// <summary>The test fails if the player finds no usable control for this long. In seconds of simulated time.</summary>
     public double MaxIdleSeconds { get; init; } = 60;
 
     /// <summary>Whether the player sometimes clicks twice in the same frame, or presses Enter many times in a row.</summary>
     public bool PressesRepeatedly { get; init; }
 
-    // Waits a second before it reports an invisible node, because the node can be fading in or moving.
+    // An invisible node is reported only if it is still invisible after a second, because it can be fading in or moving.
     private void CheckForInvisibleTargets()
     {
         if (FindInvisibleTarget() is { } node)
@@ -38,16 +38,16 @@ public sealed class RandomPlayer(TestHost host, int seed)
     }
 
     private Node? FindInvisibleTarget() => host.Root.FindAll<IHitTarget>().Select(static target => ((Component)target).Node)
-        .FirstOrDefault(node => (node.Visibility < 0.02f || IsDrawnElsewhere(node)) && host.Engine.Input.CanReach(node));
+        .FirstOrDefault(node => (node.Visibility < 0.02f || IsDrawnFarAway(node)) && host.Engine.Input.CanReach(node));
 
-    private static bool IsDrawnElsewhere(Node? node) => node != null && (node.DrawOffset.Length() > 100 || IsDrawnElsewhere(node.Parent));
+    private static bool IsDrawnFarAway(Node? node) => node != null && (node.DrawOffset.Length() > 100 || IsDrawnFarAway(node.Parent));
 
-    /// <summary>Performs one random action and advances the clock by the time that a fast player needs for it.</summary>
+    /// <summary>Performs one random action, then advances the clock by up to five seconds.</summary>
     public void Act()
     {
         CheckForInvisibleTargets();
-        Control? choice = ChooseControl();
-        if (choice != null)
+        Control? control = ChooseControl();
+        if (control != null)
         {
             lastControlFoundTime = host.Now;
         }
@@ -56,24 +56,24 @@ public sealed class RandomPlayer(TestHost host, int seed)
             throw new InvalidOperationException($"Stuck: for {MaxIdleSeconds} s there has been nothing to press.");
         }
 
-        int dice = random.Next(100);
-        if (dice < 70 && choice != null)
+        int actionRoll = random.Next(100);
+        if (actionRoll < 70 && control != null)
         {
-            Press(choice);
+            Press(control);
         }
-        else if (dice < 80)
+        else if (actionRoll < 80)
         {
             Vector2 from = GetRandomPoint(), to = GetRandomPoint();
             RecordStep($"drag {from:0} to {to:0}");
             host.Drag(from, to, steps: random.Next(1, 8));
         }
-        else if (dice < 88)
+        else if (actionRoll < 88)
         {
-            Key key = keys[random.Next(keys.Length)];
+            Key key = testedKeys[random.Next(testedKeys.Length)];
             RecordStep($"key {key}");
             host.PressKey(key);
         }
-        else if (dice < 92)
+        else if (actionRoll < 92)
         {
             Vector2 point = GetRandomPoint();
             RecordStep($"wheel {point:0}");
@@ -95,8 +95,8 @@ public sealed class RandomPlayer(TestHost host, int seed)
     {
         RecordStep($"press {control.Node.Path}");
         Vector2 point = TestHost.MiddleOf(control.Node);
-        int repetition = PressesRepeatedly ? random.Next(16) : 0;
-        if (repetition == 1)
+        int repetitionRoll = PressesRepeatedly ? random.Next(16) : 0;
+        if (repetitionRoll == 1)
         {
             RecordStep("at once twice");
             host.Engine.Input.Press(point);
@@ -104,7 +104,7 @@ public sealed class RandomPlayer(TestHost host, int seed)
         }
 
         host.ClickAt(point);
-        if (repetition == 2)
+        if (repetitionRoll == 2)
         {
             RecordStep("Enter many times");
             for (int i = 0; i < 12; i++)

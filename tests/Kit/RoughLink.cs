@@ -4,7 +4,7 @@ using Korval.Practice;
 namespace Korval.Kit;
 
 /// <summary>
-/// A connection over a poor network. A frame can be late, which also delays the frames behind it. Frames from the server can
+/// A connection over a poor network. Frames can be late and then also delay the frames behind them. Frames from the server can
 /// arrive twice, and requests can get lost.
 /// </summary>
 /// <param name="inner">The connection that transmits the frames.</param>
@@ -31,7 +31,7 @@ public sealed class RoughLink(IConnection inner, Clock clock, Weather conditions
         }
     }
 
-    /// <summary>Frames that are still on their way when the connection ends are lost.</summary>
+    /// <summary>Closes the connection. Frames that have not arrived yet are lost.</summary>
     public override void Dispose()
     {
         toServer.IsOpen = toClient.IsOpen = false;
@@ -66,7 +66,7 @@ public sealed class RoughLink(IConnection inner, Clock clock, Weather conditions
     }
 }
 
-/// <summary>What a <see cref="RoughLink"/> does to its frames. By default it passes them on immediately and unchanged.</summary>
+/// <summary>The delays and losses of a <see cref="RoughLink"/>. By default, all frames arrive immediately and unchanged.</summary>
 public sealed class Weather
 {
     /// <summary>Returns the delay of the next frame from the server, in seconds.</summary>
@@ -78,12 +78,12 @@ public sealed class Weather
     /// <summary>Whether the next frame from the server arrives twice.</summary>
     public Func<bool> ShouldRepeatFrame { get; set; } = static () => false;
 
-    /// <summary>Whether the next request gets lost without an error.</summary>
+    /// <summary>Whether the next request gets lost. The client is not informed.</summary>
     public Func<bool> ShouldLoseRequest { get; set; } = static () => false;
 
     /// <summary>
-    /// Returns the delays of the real server: usually about 300 ms for a request and its reply, sometimes a second. Now and
-    /// then nothing arrives for two seconds and then everything at once, as in a mobile network.
+    /// Returns delays like those of the real server. A request and its reply usually take about 300 ms together, sometimes twice as long.
+    /// Rarely, nothing arrives for two seconds and then all delayed frames at once, as in a mobile network.
     /// </summary>
     public static Weather Far(int seed)
     {

@@ -9,15 +9,15 @@ using static Korval.Engine.Box;
 namespace Korval.Kit;
 
 /// <summary>
-/// A complete mini game. It shows how a mini game is written, and tests use it for what all mini games share. Each turn draws a
-/// number; three equal digits win the jackpot.
+/// A small but complete mini game: an example for new games, and a means to test the code that all mini games share. Each turn draws
+/// a number from 0 to 999. Three equal digits win the jackpot.
 /// </summary>
 public sealed class SampleGame : MiniGame
 {
     public const string Code = "war";
     public static readonly GameInfo Info = new(Code, "War", "launcher/game-war", "#B8A0FF #604ED2 #28186C");
 
-    /// <summary>The server's reply to a turn. It is read completely before any of it is shown.</summary>
+    /// <summary>The server's reply to a turn. The whole reply is read before the game shows any of it.</summary>
     private sealed record DrawResult(int Number, int WinAmount, bool IsBigWin, bool IsJackpot)
     {
         public static DrawResult Read(IncomingMessage reply) => new(reply.ReadInt(), reply.ReadInt(), reply.ReadBool(), reply.ReadBool());
@@ -83,7 +83,7 @@ public sealed class SampleGame : MiniGame
 
     private void ChangeBet(int bet)
     {
-        turns.IsAutoplayOn = false; // the player has started autoplay with another bet
+        turns.IsAutoplayOn = false; // autoplay was started with the previous bet and must not continue with the new one
         jackpotLabel.Bet = bet;
     }
 
@@ -115,7 +115,7 @@ public sealed class SampleGame : MiniGame
     // ---- server side
 
     /// <param name="server">Handles the requests of this game from now on.</param>
-    /// <param name="drawNumber">Returns the number for a turn, given the count of turns from 1. A negative number refuses the request.</param>
+    /// <param name="drawNumber">Returns the number that a turn draws, given how many turns there have been. If the number is negative, the server refuses the turn.</param>
     public static void Serve(PracticeServer server, Func<int, int> drawNumber)
     {
         int turnCount = 0;

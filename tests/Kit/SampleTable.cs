@@ -8,8 +8,8 @@ using static Korval.Engine.Box;
 namespace Korval.Kit;
 
 /// <summary>
-/// A card table of an invented game, to test what all card games share. The owner deals, the other players bet at the same time
-/// and draw cards, and all hands are face-up.
+/// A card table of an invented game, for tests of the code that all card games share. The owner deals. The other players bet and draw
+/// cards at the same time, and all hands are face-up.
 /// </summary>
 public sealed class SampleTable : TableController
 {
@@ -17,7 +17,7 @@ public sealed class SampleTable : TableController
     public static readonly CardGameInfo Info = new("sample", "Xì Tố", "tiles/xi-to", "#C48BFF #6A36B8 #2C1260") { Scene = Scene, Seats = 6, QuickChatTexts = ["Rút nào"] };
 
     private const long BetUnit = 100_000;
-    private readonly HashSet<int> finishedSlots = [];
+    private readonly HashSet<int> slotsThatHaveActed = [];
 
     private SampleTable(bool hasFixedDealerSeat) : base(new(Info)) => Seating = new(6) { OwnerSeat = hasFixedDealerSeat ? 3 : null };
 
@@ -64,7 +64,7 @@ public sealed class SampleTable : TableController
         HelpWindow = Ui.Dialog("rules", Ui.Window("window", On(303, 176, 1100, 620), "", null), close: true),
     });
 
-    private bool CanAct => MySlot != OwnerSlot && !finishedSlots.Contains(MySlot);
+    private bool CanAct => MySlot != OwnerSlot && !slotsThatHaveActed.Contains(MySlot);
 
     private void OpenBetPanel() => Panel.Open(BetUnit, 8 * BetUnit + 50_000, BetUnit, 3 * BetUnit);
 
@@ -119,7 +119,7 @@ public sealed class SampleTable : TableController
             Bets[Seating.SeatOfSlot(slot)].Show(units * BetUnit, seat.Centre);
         }
 
-        finishedSlots.Add(slot);
+        slotsThatHaveActed.Add(slot);
         ShowActions();
     }
 
@@ -146,13 +146,13 @@ public sealed class SampleTable : TableController
 
     protected override void OnStateEntered(TableState state)
     {
-        finishedSlots.Clear();
+        slotsThatHaveActed.Clear();
         ShowActions();
     }
 
     protected override void ClearMatch()
     {
-        finishedSlots.Clear();
+        slotsThatHaveActed.Clear();
         Hand.Clear();
         Pot.Clear();
         Panel.Close();

@@ -3,10 +3,10 @@ using Korval.Engine;
 
 namespace Korval.Kit;
 
-/// <summary>Takes the place of the card table on the screen and records how the client calls it.</summary>
+/// <summary>Replaces the card table in tests of other screens, and records the calls that it receives.</summary>
 public sealed class SpokenTable : Component, ICardTable
 {
-    /// <summary>The calls with their arguments, as short texts.</summary>
+    /// <summary>One short text for each call, with the arguments.</summary>
     public List<string> Said { get; } = [];
 
     protected override void OnEnable() => Host.Get<GameRegistry>().Show(this, UntilDisabled);

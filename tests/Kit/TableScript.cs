@@ -6,17 +6,17 @@ namespace Korval.Kit;
 /// <summary>A player at a scripted table.</summary>
 public sealed record Guest(int Slot, string Name, long Gold, bool Owner = false, long Id = 0);
 
-/// <summary>A group of cards in a scripted match. Face-down cards have only a <see cref="Count"/>.</summary>
+/// <summary>A group of cards in a scripted match. For face-down cards, only <see cref="Count"/> is set.</summary>
 /// <param name="Slot">The seat number of the player, or -1 for the table.</param>
-/// <param name="Kind">The group among the player's cards. 1 is usually the hand; the others depend on the game.</param>
+/// <param name="Kind">The number of the card group, such as hand or discards. 1 is usually the hand; the other numbers depend on the game.</param>
 public sealed record Held(int Slot, int Kind, params int[] Cards)
 {
     public int Count { get; init; }
 }
 
 /// <summary>
-/// Takes the place of the practice server's tables and sends any event that a test needs, even if it breaks the rules of the
-/// game. The client must be logged in.
+/// Replaces the tables of the practice server. Tests can send any event to the client, even one that breaks the rules of the game.
+/// The client must be logged in.
 /// </summary>
 public sealed class TableScript
 {
@@ -33,7 +33,7 @@ public sealed class TableScript
 
     public int MySlot { get; set; }
     public List<Guest> Guests { get; }
-    public (string Name, int Flag)[] States { get; set; } = [("turn", 0), ("wait", 0)];
+    public (string Name, int SingleCardFlag)[] States { get; set; } = [("turn", 0), ("wait", 0)];
     public (int Slot, int Seconds, int ElapsedSeconds) Turn { get; set; } = (-1, 0, 0);
     public string State { get; set; } = "waitStart";
 
@@ -43,10 +43,10 @@ public sealed class TableScript
     /// <summary>The cards on the table when the client opens it, or null if no match is running.</summary>
     public Held[]? Board { get; set; }
 
-    /// <summary>Whether the table data reports a running match. Some servers report it only to players who take part in it.</summary>
+    /// <summary>Whether the table data reports a running match. Some servers report it only to players who take part in the match.</summary>
     public bool TakesPart { get; set; } = true;
 
-    /// <summary>Writes the running match in games that send more than cards. Replaces <see cref="Board"/>.</summary>
+    /// <summary>Writes the running match for games that send more than cards, such as bets. If set, <see cref="Board"/> is ignored.</summary>
     public Action<OutgoingRequest>? OwnBoard { get; set; }
 
     /// <summary>Loads the scene of the table, waits until it is complete, and returns its root node.</summary>
@@ -59,7 +59,7 @@ public sealed class TableScript
 
     private void WriteTable(OutgoingRequest reply)
     {
-        reply.WriteList(States, (row, state) => row.WriteByte(GetStateId(state.Name)).WriteAsciiString(state.Name).WriteByte(state.Flag).WriteByte(0));
+        reply.WriteList(States, (row, state) => row.WriteByte(GetStateId(state.Name)).WriteAsciiString(state.Name).WriteByte(state.SingleCardFlag).WriteByte(0));
         reply.WriteByte(GetStateId(InitialState)).WriteByte(MySlot).WriteBool(TakesPart && (Board, OwnBoard) != (null, null));
         reply.WriteList(Guests, (row, player) => row.WriteByte(player.Slot).WriteLong(player.Id).WriteAsciiString(player.Name).WriteShort(0).WriteAsciiString("")
             .WriteByte(0).WriteLong(player.Gold).WriteLong(0).WriteLong(0).WriteByte(0).WriteBool(player.Owner));
@@ -123,14 +123,14 @@ public sealed class TableScript
 
     public void Move(int slot, params int[] cards) => Push("MOVE", message => message.WriteByteList(cards).WriteByte(slot).WriteInt(0));
 
-    /// <summary>Moves cards from one group to another. Slot -1 is the deck.</summary>
-    public void Move(int[] cards, int fromSlot, int fromGroup, int toSlot, int toGroup, int index = 0) => Push("MOVE", message =>
-        message.WriteByteList(cards).WriteByte(fromSlot).WriteByte(fromGroup).WriteByte(toSlot).WriteByte(toGroup).WriteByte(index));
+    /// <summary>Moves cards from one card group to another. Slot -1 is the deck.</summary>
+    public void Move(int[] cards, int fromSlot, int fromCardGroup, int toSlot, int toCardGroup, int index = 0) => Push("MOVE", message =>
+        message.WriteByteList(cards).WriteByte(fromSlot).WriteByte(fromCardGroup).WriteByte(toSlot).WriteByte(toCardGroup).WriteByte(index));
 
     public void Show(int slot, params int[] cards) => Push("SHOW_PLAYER_CARD", message => message.WriteByte(slot).WriteByteList(cards));
 
-    public void Attribute(int slot, string key, int kind = 0) =>
-        Push("SET_PLAYER_ATTR", message => message.WriteByte(slot).WriteAsciiString(key).WriteAsciiString("").WriteByte(kind));
+    public void Attribute(int slot, string key, int value = 0) =>
+        Push("SET_PLAYER_ATTR", message => message.WriteByte(slot).WriteAsciiString(key).WriteAsciiString("").WriteByte(value));
 
     public void GameOver(params (int Slot, int Rank, long Money)[] results) => Push("GAMEOVER", message =>
         message.WriteList(results, (row, result) => row.WriteByte(result.Slot).WriteByte(result.Rank).WriteLong(result.Money)).WriteString(""));

@@ -10,13 +10,13 @@ using Korval.Practice;
 namespace Korval.Kit;
 
 /// <summary>
-/// A client without a window, connected to a practice server in the same process. A client that creates its own server also
-/// advances the server's clock. A client of an existing server runs only its own frames.
+/// A client without a window, connected to a practice server in the same process. By default, the client creates this server and advances
+/// its clock. If the test passes an existing server, the test must advance the server's clock itself.
 /// </summary>
 public sealed class TestClient : IDisposable
 {
     private readonly bool ownsServer, isFullClient;
-    private double lastFrameTime;
+    private double lastServerFrameTime;
 
     /// <summary>Creates a client with only the shared services, for tests of single screens.</summary>
     public TestClient(PracticeServer? server = null, HostOptions? options = null) : this(server, options, isFullClient: false)
@@ -61,8 +61,8 @@ public sealed class TestClient : IDisposable
     /// <summary>Creates and starts the complete client as players use it. <see cref="LogIn"/> takes it to the lobby.</summary>
     /// <param name="server">If null, the client creates its own server.</param>
     /// <param name="options">The data folder in the options stores the player's login.</param>
-    /// <param name="before">Called before the client starts, to add services that only some computers have, such as an app store.</param>
-    /// <param name="usesAlternativeLayouts">Whether to use the alternative layouts that can be chosen in the settings file.</param>
+    /// <param name="before">Called before the client starts. Can add services that only some computers have, such as an app store.</param>
+    /// <param name="usesAlternativeLayouts">Whether to use the alternative layouts that the settings file offers for some screens.</param>
     public static TestClient Whole(PracticeServer? server = null, HostOptions? options = null, Action<Host>? before = null, bool usesAlternativeLayouts = false)
     {
         TestClient client = new(server, options, isFullClient: true);
@@ -81,7 +81,7 @@ public sealed class TestClient : IDisposable
         CreateConnection = () =>
         {
             IConnection connection = Road(Link = new PipeConnection(Server));
-            connection.Received += _ => (lastFrameTime, Silence) = (Host.Now, Host.Now - lastFrameTime);
+            connection.Received += _ => (lastServerFrameTime, Silence) = (Host.Now, Host.Now - lastServerFrameTime);
             return connection;
         },
         Commands = Server.Commands,
@@ -91,7 +91,7 @@ public sealed class TestClient : IDisposable
 
     public TestHost Host { get; }
 
-    /// <summary>The server that the next connection goes to. Tests replace it to simulate a restart.</summary>
+    /// <summary>The server to which the next connection is made. Tests replace it to simulate a restart.</summary>
     public PracticeServer Server { get; set; }
     public SessionData Session => Host.Engine.Get<SessionData>();
     public AppUtil Util => Host.Engine.Get<AppUtil>();
@@ -100,7 +100,7 @@ public sealed class TestClient : IDisposable
     /// <summary>Records the panels and messages that the client shows, unless a test adds the real panels.</summary>
     public SpokenPanels Panels { get; } = new();
 
-    /// <summary>Called with each new connection. Can wrap it, for example in a <see cref="RoughLink"/>.</summary>
+    /// <summary>Called with each new connection. Returns the connection to use, which can be a wrapper such as <see cref="RoughLink"/>.</summary>
     public Func<IConnection, IConnection> Road { get; set; } = static connection => connection;
 
     /// <summary>From the next connection on, the server behaves in unusual but valid ways: see <see cref="UnkindLink"/>.</summary>
@@ -113,7 +113,7 @@ public sealed class TestClient : IDisposable
         Server.Options.SuppressedChatEvent = (seed % 3) switch { 0 => "CHAT.MSG", 1 => "BROADCAST", _ => null };
     }
 
-    /// <summary>From the next connection on, frames take as long as with the real server: see <see cref="Weather.Far"/>.</summary>
+    /// <summary>From the next connection on, simulates the delays of the real server: see <see cref="Weather.Far"/>.</summary>
     public void MoveAway(int seed)
     {
         Func<IConnection, IConnection> previousWrap = Road;
@@ -124,7 +124,7 @@ public sealed class TestClient : IDisposable
     /// <summary>The latest connection. <see cref="Cut"/> breaks it.</summary>
     public PipeConnection? Link { get; private set; }
 
-    /// <summary>Seconds that passed between the latest two frames from the server.</summary>
+    /// <summary>Seconds between the latest two messages from the server.</summary>
     public double Silence { get; private set; }
 
     public Account? Account => Link?.Session?.Account;
@@ -138,9 +138,9 @@ public sealed class TestClient : IDisposable
         return sender;
     }
 
-    /// <summary>Connects and logs a player in, without the login form. A complete client then shows its lobby.</summary>
+    /// <summary>Connects and logs a player in, without using the login form. A complete client then shows the lobby.</summary>
     /// <param name="name">The name of the account, which is created if it does not exist.</param>
-    /// <param name="withWindow">Whether the game window that every login opens over the lobby stays open.</param>
+    /// <param name="withWindow">Each login opens a game window over the lobby. Whether this window stays open.</param>
     public Account LogIn(string name = "maytrang", bool withWindow = false)
     {
         Account account = Server.Accounts.Find(name) ?? Server.Accounts.Create(name, "matkhau1");
@@ -192,7 +192,7 @@ public sealed class TestClient : IDisposable
         Host.Until(() => !Host.Root.FindAll<GameWindow>().Any() && Host.Find("game windows/scrim") is { Active: false }, what: "the free lobby");
     }
 
-    /// <summary>Ends the connection on the server's side.</summary>
+    /// <summary>Lets the server close the connection.</summary>
     public void Cut() => Link?.Session?.Disconnect();
 
     public void Dispose()
@@ -214,10 +214,10 @@ public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerInfoPanel, IReport
     public Signal<ChatMessage> GeneralMessageReceived { get; } = new();
     public Signal<ChatMessage> PrivateMessageReceived { get; } = new();
 
-    /// <summary>Confirms the question that was shown last.</summary>
+    /// <summary>Answers yes to the latest question. Null if no question has been shown.</summary>
     public Action? Act { get; private set; }
 
-    /// <summary>Everything that was shown: messages with their text, questions as "? text", and panels by name.</summary>
+    /// <summary>Everything that the client has shown: messages with their text, questions as "? text", and panels by name.</summary>
     public List<string> Said { get; } = [];
     public bool Disconnected { get; private set; }
 
@@ -251,7 +251,7 @@ public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerInfoPanel, IReport
         Act = onConfirm;
     }
 
-    /// <summary>The player card that was opened last.</summary>
+    /// <summary>The information in the player card that was opened last.</summary>
     public PlayerCardInfo? Card { get; private set; }
 
     public void showPlayerInfo(PlayerCardInfo player)

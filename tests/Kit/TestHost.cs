@@ -9,8 +9,8 @@ using SkiaSharp;
 namespace Korval.Kit;
 
 /// <summary>
-/// Runs the engine on the calling thread, without a window and without waiting; every run gives the same results. If the program
-/// logs an error or receives a frame that it cannot read, the method that ran the frame throws.
+/// Runs the engine in a test: on the calling thread, without a window and in simulated time. Each run gives the same results.
+/// If the client logs an error or receives an invalid message, the next frame or drawing throws an exception.
 /// </summary>
 public sealed class TestHost : IDisposable
 {
@@ -45,17 +45,17 @@ public sealed class TestHost : IDisposable
         public override Download Get(string address, double timeoutSeconds = 20, long maxBytes = 64 << 20, string? file = null, long minBytes = 0) => new(host.WebPage(address), file);
     }
 
-    /// <summary>Whether errors are thrown. If false, they are only collected in <see cref="Faults"/>.</summary>
+    /// <summary>Whether logged errors are thrown as exceptions. If false, they are only collected in <see cref="Faults"/>.</summary>
     public bool Throws { get; set; } = true;
     public IReadOnlyCollection<Exception> Faults => errors;
 
-    /// <summary>Whether the test sends invalid frames on purpose. A discarded frame is then not an error.</summary>
+    /// <summary>Whether the test sends invalid messages to the client on purpose. If false, each invalid message is an error.</summary>
     public bool OddFrames { get; set; }
 
-    /// <summary>Whether a log line reports an error or an invalid frame.</summary>
+    /// <summary>Whether a log line reports an error or an invalid message.</summary>
     public static bool IsFault(LogLine line) => line.Level == LogLevel.Error || line.Exception is InvalidFrameException;
 
-    /// <summary>Treats the errors in another log like those of this host, for example the log of a server on the same thread.</summary>
+    /// <summary>Also treats errors in another log as errors of this host, for example in the log of a server on the same thread.</summary>
     public void WatchLog(Log log) => log.LineWritten += OnLineWritten;
 
     private void OnLineWritten(LogLine line)
@@ -77,10 +77,10 @@ public sealed class TestHost : IDisposable
         }
     }
 
-    /// <summary>Called before each frame with its duration in seconds. A server that shares the clock advances here.</summary>
+    /// <summary>Called before each frame with the frame's duration in seconds. A practice server that shares the clock is advanced here.</summary>
     public event Action<double>? FrameBegins;
 
-    /// <summary>Adds a node to the scene and runs its first frame.</summary>
+    /// <summary>Adds a node to the scene and runs one frame.</summary>
     public Node Show(Node node)
     {
         Root.Add(node);
@@ -104,7 +104,7 @@ public sealed class TestHost : IDisposable
         }
     }
 
-    /// <summary>Runs whole frames of 1/60 s. Time that is left over is added to the next call.</summary>
+    /// <summary>Runs as many frames of 1/60 s as fit into the given time. The next call adds the time that remains.</summary>
     public void Advance(double seconds)
     {
         pendingSeconds += seconds;
@@ -115,7 +115,7 @@ public sealed class TestHost : IDisposable
         }
     }
 
-    /// <summary>Runs frames until a condition is true. Throws if that takes longer than the given number of game seconds.</summary>
+    /// <summary>Runs frames until a condition is true. Throws if that takes longer than the given number of simulated seconds.</summary>
     public void Until(Func<bool> condition, double limit = 10, string what = "the condition")
     {
         double endTime = Now + limit;
@@ -156,7 +156,7 @@ public sealed class TestHost : IDisposable
         Frame();
     }
 
-    /// <summary>Drags from one point of the canvas to another (y points upwards) in the given number of steps.</summary>
+    /// <summary>Drags the pointer from one point of the canvas to another in the given number of steps. The y axis points upwards.</summary>
     public void Drag(Vector2 from, Vector2 to, int steps = 6, bool release = true, int pointer = Pointer.MouseId)
     {
         Engine.Input.Press(from, pointer);
@@ -191,7 +191,7 @@ public sealed class TestHost : IDisposable
         Frame();
     }
 
-    /// <summary>Draws what the player would see. At scale 1, one pixel is one unit of the canvas.</summary>
+    /// <summary>Draws the screen as the player would see it. At scale 1, one pixel is one unit of the canvas.</summary>
     public SKBitmap Draw(float scale = 1)
     {
         SKBitmap bitmap = new((int)(Host.CanvasWidth * scale), (int)(Host.CanvasHeight * scale));

@@ -6,20 +6,20 @@ using Korval.Practice;
 namespace Korval.Kit;
 
 /// <summary>
-/// Makes the practice server behave like other servers with the same protocol. Leaves out replies and events that are optional,
-/// changes the order of messages that belong together or splits them, and puts random values into unused fields. With an odd
-/// seed, the state of a table is sent only when it changes; with an even seed, it is sometimes sent twice.
+/// Makes the practice server behave like other servers with the same protocol. Some optional replies and events are missing. Messages
+/// that belong together arrive in another order or in several parts, and unused fields have random values. With an odd seed, the state
+/// of a table is sent only when it changes; with an even seed, it is sometimes sent twice.
 /// </summary>
 /// <param name="inner">The connection to the practice server.</param>
 /// <param name="clock">The clock of the practice server.</param>
 /// <param name="seed">Decides which messages are changed.</param>
-/// <param name="getScene">Returns the name of the client's current scene. Some changes apply only to single games.</param>
+/// <param name="getScene">Returns the name of the client's current scene. Some changes apply only to certain games.</param>
 public sealed class UnkindLink(IConnection inner, Clock clock, int seed, Func<string> getScene) : TappedLink(inner)
 {
-    // How long a frame is held back so that the next one can overtake it.
-    private const double HoldSeconds = 0.03, MaxDealSeconds = 8;
+    // The maximum time that a frame is delayed so that the next frame can overtake it. The frame that starts a match can wait longer.
+    private const double MaxFrameDelaySeconds = 0.03, MaxDealDelaySeconds = 8;
 
-    /// <summary>Commands whose successful reply is optional, because an event to all players follows.</summary>
+    /// <summary>Commands whose successful reply can be missing, because an event to all players follows.</summary>
     private static readonly HashSet<string> optionalReplies =
     [
         "CHAT.SEND", "BROADCAST", "PM.SUBS", "FIRE_CARD", "PASS_TURN", "SORT_CARD", "TAKE", "EAT", "REMOVE", "DROP_BAND", "DROP_AVAILABLE_BAND", "SEND_CARD",
@@ -46,13 +46,13 @@ public sealed class UnkindLink(IConnection inner, Clock clock, int seed, Func<st
     private readonly bool skipsRepeatedStates = seed % 2 != 0;
     private readonly List<string> pendingCommands = [];
     private double lastRequestTime;
-    private Frame? heldFrame;
+    private Frame? delayedFrame;
     private int ownSlot = -1; // the player's seat number at the table, or -1
-    private byte[]? delayedBalance; // a new balance that the client has received for the player's seat, but not yet for the player
-    private int currentStateId = -1, waitStateId = -1; // the state that the client received last, and the state in which the player cannot act
-    private bool hasNoCurrentPlayer;
+    private byte[]? delayedBalanceFrame; // has updated the balance at the player's seat, but not yet the balance of the account
+    private int currentStateId = -1, waitStateId = -1; // the state that the client received last, and the state in which the local player cannot act
+    private bool isNobodyOnTurn;
 
-    // The practice server replies without delay, and before it sends the event of the same command. That tells replies from events.
+    // Records the command of the request. The practice server replies immediately, so the next frame with this command is the reply.
     public override void Send(byte[] frame)
     {
         if (lastRequestTime != clock.Now)
@@ -80,7 +80,7 @@ public sealed class UnkindLink(IConnection inner, Clock clock, int seed, Func<st
             return;
         }
 
-        if (command == "BALANCE_CHANGED" && bytes is [_, _, 255, ..] && (ownSlot >= 0 || delayedBalance != null))
+        if (command == "BALANCE_CHANGED" && bytes is [_, _, 255, ..] && (ownSlot >= 0 || delayedBalanceFrame != null))
         {
             DeliverSeatBalanceFirst(bytes);
             return;
@@ -88,37 +88,37 @@ public sealed class UnkindLink(IConnection inner, Clock clock, int seed, Func<st
 
         foreach (byte[] bytesToDeliver in command == "DIVIDE_CHIP" && getScene() == "XiDach" ? SplitPayments(bytes) : command == "BAUCUA.DIVIDE_CHIP" ? SplitPrizes(bytes) : [bytes])
         {
-            DeliverOrHold(new(command, RollChance(0.5) ? TryChangeUnusedFields(command, bytesToDeliver, isReply) : bytesToDeliver, isReply));
+            DeliverOrDelay(new(command, RollChance(0.5) ? TryChangeUnusedFields(command, bytesToDeliver, isReply) : bytesToDeliver, isReply));
         }
     }
 
-    // Sends a new balance immediately for the player's seat, and some seconds later for the player.
-    private void DeliverSeatBalanceFirst(byte[] balance)
+    // Updates the balance at the player's seat immediately, and the balance of the account one to four seconds later.
+    private void DeliverSeatBalanceFirst(byte[] balanceFrame)
     {
-        if (delayedBalance == null)
+        if (delayedBalanceFrame == null)
         {
             clock.After(1 + 3 * random.NextDouble(), () =>
             {
-                DeliverOrHold(new("BALANCE_CHANGED", delayedBalance!, IsReply: false));
-                delayedBalance = null;
+                DeliverOrDelay(new("BALANCE_CHANGED", delayedBalanceFrame!, IsReply: false));
+                delayedBalanceFrame = null;
             });
         }
 
-        delayedBalance = balance;
-        DeliverOrHold(new("BALANCE_CHANGED", [.. balance[..2], (byte)ownSlot, .. balance[3..]], IsReply: false));
+        delayedBalanceFrame = balanceFrame;
+        DeliverOrDelay(new("BALANCE_CHANGED", [.. balanceFrame[..2], (byte)ownSlot, .. balanceFrame[3..]], IsReply: false));
     }
 
-    private void DeliverOrHold(Frame frame)
+    private void DeliverOrDelay(Frame frame)
     {
         if (frame.IsOptionalReply && RollChance(0.5))
         {
             return;
         }
 
-        if (heldFrame is { } previousFrame)
+        if (delayedFrame is { } previousFrame)
         {
-            heldFrame = null;
-            if (CanSwap(previousFrame, frame))
+            delayedFrame = null;
+            if (CanSwapFrames(previousFrame, frame))
             {
                 Deliver(frame);
                 Deliver(previousFrame);
@@ -130,9 +130,9 @@ public sealed class UnkindLink(IConnection inner, Clock clock, int seed, Func<st
 
         if ((frame.IsOptionalReply || frame.IsMatchEvent || frame.Command == "BALANCE_CHANGED") && RollChance(0.5))
         {
-            // The practice server starts the first turn after the deal. On other servers, the first turn can even come before this frame.
-            heldFrame = frame;
-            clock.After(frame.Command == "START_MATCH" && CanTurnStartBeforeDeal ? MaxDealSeconds : HoldSeconds, () => DeliverHeldFrame(frame));
+            // The practice server starts the first turn some seconds after the deal. Other servers can start it before the deal.
+            delayedFrame = frame;
+            clock.After(frame.Command == "START_MATCH" && CanTurnStartBeforeDeal ? MaxDealDelaySeconds : MaxFrameDelaySeconds, () => DeliverDelayedFrame(frame));
         }
         else
         {
@@ -140,11 +140,11 @@ public sealed class UnkindLink(IConnection inner, Clock clock, int seed, Func<st
         }
     }
 
-    private void DeliverHeldFrame(Frame frame)
+    private void DeliverDelayedFrame(Frame frame)
     {
-        if (heldFrame == frame)
+        if (delayedFrame == frame)
         {
-            heldFrame = null;
+            delayedFrame = null;
             Deliver(frame);
         }
     }
@@ -160,6 +160,7 @@ public sealed class UnkindLink(IConnection inner, Clock clock, int seed, Func<st
 
     // ---- redundant events
 
+    // Returns false for events that other servers would not send. Also records the seat number, the state and the turn of the table.
     private bool ShouldDeliver(string command, byte[] frame, bool isReply)
     {
         switch (command)
@@ -169,7 +170,7 @@ public sealed class UnkindLink(IConnection inner, Clock clock, int seed, Func<st
                 waitStateId = table.States.Values.FirstOrDefault(static state => state.name == "wait")?.id ?? -1;
                 if (skipsRepeatedStates && table.IsPlaying && table.CurrentStateId == waitStateId && currentStateId >= 0)
                 {
-                    frame[commonLength - 2] = (byte)currentStateId; // the table data must repeat the state that the client received last
+                    frame[commonLength - 2] = (byte)currentStateId; // the change to the wait state was not delivered, so the table data must contain the previous state
                 }
                 else
                 {
@@ -181,10 +182,10 @@ public sealed class UnkindLink(IConnection inner, Clock clock, int seed, Func<st
                 ownSlot = -1;
                 break;
             case "SET_TURN" when frame is [_, _, var slot, 0, var seconds, ..]:
-                hasNoCurrentPlayer = (sbyte)slot == -1 && seconds == 0;
+                isNobodyOnTurn = (sbyte)slot == -1 && seconds == 0;
                 break;
             case "ENTER_STATE" when skipsRepeatedStates && frame is [_, _, var nextStateId]:
-                bool isNewState = nextStateId != currentStateId && !(nextStateId == waitStateId && (hasNoCurrentPlayer || getScene() is "XiTo" or "Poker"));
+                bool isNewState = nextStateId != currentStateId && !(nextStateId == waitStateId && (isNobodyOnTurn || getScene() is "XiTo" or "Poker"));
                 currentStateId = isNewState ? nextStateId : currentStateId;
                 return isNewState;
         }
@@ -192,7 +193,7 @@ public sealed class UnkindLink(IConnection inner, Clock clock, int seed, Func<st
         return true;
     }
 
-    // Reads the part of the table data that all games share, and returns its length. The result is empty if the frame is invalid.
+    // Reads the part of the table data that all games share, and returns its length. Returns null and 0 if the frame is invalid.
     private static (TableSnapshot? Table, int Length) ReadCommonTableData(byte[] frame)
     {
         IncomingMessage reply = new(frame);
@@ -229,7 +230,7 @@ public sealed class UnkindLink(IConnection inner, Clock clock, int seed, Func<st
         }
     }
 
-    private bool CanSwap(Frame first, Frame second)
+    private bool CanSwapFrames(Frame first, Frame second)
     {
         return first.Command != second.Command && !second.IsReply
             && ((first.IsOptionalReply && (second.IsMatchEvent || (first.Command, second.Command) is ("CHAT.SEND", "CHAT.MSG")))
@@ -271,10 +272,10 @@ public sealed class UnkindLink(IConnection inner, Clock clock, int seed, Func<st
 
                 if (table.IsPlaying && table.CurrentStateId == waitStateId)
                 {
-                    changedFrame[commonLength - 2] = (byte)random.Next(2); // the two states that all tables have also mean that the player cannot act
+                    changedFrame[commonLength - 2] = (byte)random.Next(2); // states 0 and 1 exist at every table and also mean that the player cannot act
                 }
 
-                return table.IsPlaying || getScene() is "XocDia" or "Chan" ? changedFrame : changedFrame[..commonLength]; // between matches, other games can leave out the data that follows
+                return table.IsPlaying || getScene() is "XocDia" or "Chan" ? changedFrame : changedFrame[..commonLength]; // between matches, the data of most games can end here
             case "START_MATCH" when getScene() is "TLMN" or "Phom" or "MauBinh":
                 return RemoveFaceDownCards(frame);
             case "SET_TURN" when getScene() == "XocDia" && frame.Length == DurationOffset + 2:
@@ -287,7 +288,7 @@ public sealed class UnkindLink(IConnection inner, Clock clock, int seed, Func<st
                 changedFrame[2] = (byte)random.Next(256);
                 break;
             case "69C.START" or "RIDERIR.START" when isReply && frame is [_, _, 0, ..]:
-                changedFrame[FindFreeSpinsOffset(frame)] = (byte)random.Next(20);
+                changedFrame[FindFreeSpinsWonOffset(frame)] = (byte)random.Next(20);
                 break;
             case "RIDERIR.GET_INFO_DETAIL" when isReply && frame is [_, _, 0, _, _, _, _, ..]:
                 BinaryPrimitives.WriteInt32BigEndian(changedFrame.AsSpan(^4..), random.Next(20_000));
@@ -297,17 +298,17 @@ public sealed class UnkindLink(IConnection inner, Clock clock, int seed, Func<st
         return changedFrame;
     }
 
-    // Removes the face-down cards, which a server can leave out.
+    // Removes the groups of face-down cards, because other servers do not always send them.
     private static byte[] RemoveFaceDownCards(byte[] frame)
     {
         IncomingMessage message = new(frame);
         TableSnapshot.SkipPoints(message);
         IGrouping<int, CardGroup>[] board = [.. CardGroup.ReadBoard(message).Where(static group => group.Cards is { Count: > 0 }).GroupBy(static group => group.Slot)];
         return new OutgoingRequest("START_MATCH").WriteByte(0).WriteList(board, static (row, player) =>
-            row.WriteByte(player.Key).WriteList([.. player], static (line, group) => line.WriteByte(group.Kind).WriteByte(-1).WriteByteList([.. group.Cards!]))).ToBytes(CommandTable.Standard);
+            row.WriteByte(player.Key).WriteList([.. player], static (groupRow, group) => groupRow.WriteByte(group.Kind).WriteByte(-1).WriteByteList([.. group.Cards!]))).ToBytes(CommandTable.Standard);
     }
 
-    private static int FindFreeSpinsOffset(byte[] frame)
+    private static int FindFreeSpinsWonOffset(byte[] frame)
     {
         IncomingMessage reply = new(frame);
         reply.ReadByte();

@@ -4,7 +4,7 @@ using Korval.Net;
 
 namespace Korval.Kit;
 
-/// <summary>A Xóc Đĩa table that sends the events that a test needs. By default the player has slot 0 and the dealer slot 4.</summary>
+/// <summary>A scripted Xóc Đĩa table. By default, the local player has slot 0 and the dealer has slot 4.</summary>
 public sealed class XocDiaScript
 {
     public static readonly Guest[] Seven =
@@ -34,7 +34,7 @@ public sealed class XocDiaScript
     public TableScript Script { get; }
     public TableController Table { get; }
 
-    // An entry holds the bets of one slot. "3 50000-0;10000-1": slot 3 has bet 50,000 on gate 0 and 10,000 on gate 1.
+    // Each text contains the bets of one player. "3 50000-0;10000-1": the player at slot 3 has bet 50,000 on gate 0 and 10,000 on gate 1.
     private static void WriteBoard(OutgoingRequest message, string[] placedBets)
     {
         message.WriteList(placedBets, static (row, player) => row.WriteByte(int.Parse(player[..1])).WriteString(player[2..]).WriteByte(1));
@@ -60,8 +60,9 @@ public sealed class XocDiaScript
         }
     }
 
-    public void SideBet(int type, int slot, int units, int gate) =>
-        Script.Push("SIDE_BET", message => message.WriteByte(type).WriteByte(slot).WriteShort(units).WriteByte(gate));
+    /// <summary>Sends an offer of a bet between two players (type 1), or accepts such an offer (type 2).</summary>
+    public void SideBet(int messageType, int slot, int betUnits, int gate) =>
+        Script.Push("SIDE_BET", message => message.WriteByte(messageType).WriteByte(slot).WriteShort(betUnits).WriteByte(gate));
 
     public void Divide(int redCount, params (int Slot, int Gold)[] goldChanges) => Script.Push("DIVIDE_CHIP", message => message
         .WriteByte(redCount).WriteByte(redCount % 2).WriteByte(redCount switch { 0 => 2, 1 => 4, 3 => 5, 4 => 3, _ => 0 })

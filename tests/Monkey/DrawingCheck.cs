@@ -6,28 +6,28 @@ using SkiaSharp;
 namespace Korval.Monkey;
 
 /// <summary>
-/// From time to time draws only the changes of each frame, as a window does, and compares the result with a complete drawing of the
-/// same frame. If the complete drawing uses cached drawings, all pixels must be equal. Otherwise colours can differ by rounding errors.
+/// Checks that drawing only the changes of each frame, as in a window, gives the same picture as drawing the whole screen. If the whole
+/// screen is drawn with cached pixels, the pictures must be equal. Otherwise colours can differ slightly because of rounding.
 /// </summary>
 internal sealed class DrawingCheck : IDisposable
 {
-    private const int FollowedFrames = 40, SkippedFrames = 400;
+    private const int IncrementalFrameCount = 40, SkippedFrameCount = 400;
 
-    /// <summary>Each layer can change a colour value by one, and several layers overlap, such as the edges of a seat's five cards.</summary>
-    private const int MaxRoundingError = 6;
+    /// <summary>The allowed difference of a colour value. Each layer can add a rounding error of 1, and several layers can overlap.</summary>
+    private const int MaxColourDifference = 6;
 
     private readonly TestHost host;
-    private readonly string? folder;
+    private readonly string? pictureFolder;
     private readonly float scale;
     private readonly SKSurface incrementalSurface, fullSurface;
     private int frameCount;
 
     /// <param name="host">The host whose frames are checked.</param>
     /// <param name="scale">Pixels for each unit of the canvas.</param>
-    /// <param name="folder">Where both pictures are saved if they differ.</param>
-    public DrawingCheck(TestHost host, float scale, string? folder)
+    /// <param name="pictureFolder">Where the two drawings are saved if they differ.</param>
+    public DrawingCheck(TestHost host, float scale, string? pictureFolder)
     {
-        (this.host, this.scale, this.folder) = (host, scale, folder);
+        (this.host, this.scale, this.pictureFolder) = (host, scale, pictureFolder);
         (incrementalSurface, fullSurface) = (CreateSurface(), CreateSurface());
         host.FrameBegins += _ => OnFrameStarting();
     }
@@ -38,12 +38,12 @@ internal sealed class DrawingCheck : IDisposable
 
     private void OnFrameStarting()
     {
-        int cycleFrame = frameCount++ % (FollowedFrames + SkippedFrames);
-        if (cycleFrame < FollowedFrames)
+        int cycleFrame = frameCount++ % (IncrementalFrameCount + SkippedFrameCount);
+        if (cycleFrame < IncrementalFrameCount)
         {
             host.Engine.DrawChanges(incrementalSurface, scale);
         }
-        else if (cycleFrame == FollowedFrames)
+        else if (cycleFrame == IncrementalFrameCount)
         {
             CompareDrawings();
         }
@@ -52,13 +52,13 @@ internal sealed class DrawingCheck : IDisposable
     private void CompareDrawings()
     {
         host.Engine.DrawChanges(incrementalSurface, scale);
-        host.Engine.DrawChanges(incrementalSurface, scale); // the first call can enlarge a cached picture, which changes all nodes that use it
+        host.Engine.DrawChanges(incrementalSurface, scale); // the first call can enlarge a cached picture, and then all nodes that use this picture must be drawn again
         fullSurface.Canvas.Clear(Palette.Ink);
         host.Engine.Draw(fullSurface.Canvas, scale, kept: true);
         ComparePixels(maxDifference: 0);
         fullSurface.Canvas.Clear(Palette.Ink);
         host.Engine.Draw(fullSurface.Canvas, scale);
-        ComparePixels(maxDifference: MaxRoundingError);
+        ComparePixels(maxDifference: MaxColourDifference);
         ComparisonCount++;
     }
 
@@ -70,7 +70,7 @@ internal sealed class DrawingCheck : IDisposable
         SKRectI differentArea = new(int.MaxValue, int.MaxValue, 0, 0);
         for (int i = a.CommonPrefixLength(b); i < a.Length; i++)
         {
-            int difference = a[i] == b[i] ? 0 : GetDifference(a[i], b[i]);
+            int difference = a[i] == b[i] ? 0 : GetColourDifference(a[i], b[i]);
             if (difference > maxDifference)
             {
                 (int y, int x) = Math.DivRem(i, incrementalPixels.Width);
@@ -85,16 +85,16 @@ internal sealed class DrawingCheck : IDisposable
             return;
         }
 
-        if (folder != null)
+        if (pictureFolder != null)
         {
-            Save(incrementalSurface, "kept.png");
-            Save(fullSurface, "whole.png");
+            SavePicture(incrementalSurface, "kept.png");
+            SavePicture(fullSurface, "whole.png");
         }
 
         throw new InvalidOperationException($"The kept picture differs from the whole one in {differentPixels} pixels by up to {largestDifference}, in {differentArea}.");
     }
 
-    private static int GetDifference(uint a, uint b)
+    private static int GetColourDifference(uint a, uint b)
     {
         int largestDifference = 0;
         for (int shift = 0; shift < 32; shift += 8)
@@ -105,11 +105,11 @@ internal sealed class DrawingCheck : IDisposable
         return largestDifference;
     }
 
-    private void Save(SKSurface surface, string name)
+    private void SavePicture(SKSurface surface, string name)
     {
         using SKImage image = surface.Snapshot();
         using SKData data = image.Encode(SKEncodedImageFormat.Png, 100);
-        File.WriteAllBytes(Path.Combine(folder!, name), data.ToArray());
+        File.WriteAllBytes(Path.Combine(pictureFolder!, name), data.ToArray());
     }
 
     public void Dispose()

@@ -3,25 +3,25 @@ using Korval.Net;
 
 namespace Korval.Monkey;
 
-/// <summary>Simulates a poor network and an unreliable server: refused requests, lost connections, and shortened or altered frames.</summary>
+/// <summary>Simulates a poor network and an unreliable server: requests are refused, connections get lost, and frames are cut off or altered.</summary>
 internal sealed class FaultInjector
 {
     private const double RefusalProbability = 0.03, CorruptionProbability = 0.02, SecondsBetweenDisconnects = 120, SecondsBetweenOutages = 5, OutageSeconds = 15;
     private readonly Random random;
     private readonly TestClient client;
-    private readonly Weather conditions = new();
-    private double secondsSinceDisconnect, outageEndTime, repeatEndTime;
+    private readonly Weather networkConditions = new();
+    private double secondsSinceDisconnect, outageEndTime, invalidFramesEndTime;
     private string unavailableCommand = "";
 
-    /// <param name="client">The client whose connection gets lost. Refused requests and altered frames affect all clients of its server.</param>
+    /// <param name="client">The client that loses its connection. Refused requests and altered frames affect all clients of the same server.</param>
     public FaultInjector(TestClient client, int seed)
     {
         (this.client, random) = (client, new(seed));
         Func<IConnection, IConnection> previousWrap = client.Road;
-        client.Road = connection => new RoughLink(previousWrap(connection), client.Server.Clock, conditions);
+        client.Road = connection => new RoughLink(previousWrap(connection), client.Server.Clock, networkConditions);
         client.Host.FrameBegins += seconds =>
         {
-            client.Host.OddFrames = !KeepsFramesIntact || client.Host.Now < repeatEndTime;
+            client.Host.OddFrames = !KeepsFramesIntact || client.Host.Now < invalidFramesEndTime;
             if (IsActive && (secondsSinceDisconnect += seconds) >= SecondsBetweenDisconnects)
             {
                 secondsSinceDisconnect = 0;
@@ -32,7 +32,7 @@ internal sealed class FaultInjector
 
     public bool IsActive { get; private set; }
 
-    /// <summary>Whether frames arrive as the server sent them. If false, the client can receive a wrong balance.</summary>
+    /// <summary>Whether the client receives all frames unaltered. If false, it can receive a wrong balance.</summary>
     public bool KeepsFramesIntact { get; set; }
 
     /// <summary>Called with each frame from the server before the frame is altered.</summary>
@@ -49,19 +49,19 @@ internal sealed class FaultInjector
         };
     }
 
-    /// <summary>Also delays and repeats frames, and loses some requests.</summary>
-    public void StartDelays()
+    /// <summary>Additionally delays and repeats frames and loses some requests.</summary>
+    public void StartNetworkFaults()
     {
-        conditions.Delay = () => RollChance(0.1) ? random.NextDouble() * 4 : 0;
-        conditions.ShouldRepeatFrame = () => RollChance(0.004) && AllowRepeatedFrame();
-        conditions.ShouldLoseRequest = () => RollChance(0.004);
+        networkConditions.Delay = () => RollChance(0.1) ? random.NextDouble() * 4 : 0;
+        networkConditions.ShouldRepeatFrame = () => RollChance(0.004) && ExpectInvalidFrames();
+        networkConditions.ShouldLoseRequest = () => RollChance(0.004);
     }
 
-    // The client takes a repeated reply for an event. Most replies are too short for that, so invalid frames are expected for a while.
-    private bool AllowRepeatedFrame()
+    // The client reads a repeated reply as an event. Most replies are too short for this, so the client reports invalid frames for some seconds.
+    private bool ExpectInvalidFrames()
     {
         const double MaxDeliverySeconds = 6;
-        repeatEndTime = client.Host.Now + MaxDeliverySeconds;
+        invalidFramesEndTime = client.Host.Now + MaxDeliverySeconds;
         return true;
     }
 
@@ -69,10 +69,10 @@ internal sealed class FaultInjector
     {
         IsActive = false;
         (client.Server.Options.ShouldRefuse, client.Server.Options.AlterFrame) = (null, null);
-        conditions.Reset();
+        networkConditions.Reset();
     }
 
-    // From time to time, one command is refused for several seconds.
+    // Refuses single requests at random. From time to time, also refuses all requests of one command for several seconds.
     private bool ShouldRefuse(string command)
     {
         if (client.Host.Now > outageEndTime + SecondsBetweenOutages)
@@ -85,7 +85,7 @@ internal sealed class FaultInjector
 
     private bool RollChance(double probability) => random.NextDouble() < probability;
 
-    // The command number stays the same, because a frame that has no handler tests nothing.
+    // Never changes the command number: the client would only ignore a frame with an unknown command.
     private byte[] CorruptFrame(byte[] frame)
     {
         byte[] corrupted = [.. frame];
@@ -96,7 +96,7 @@ internal sealed class FaultInjector
 
         if (random.Next(4) == 0 && corrupted.Length > 3)
         {
-            corrupted.AsSpan(3).Clear(); // a successful reply without any data
+            corrupted.AsSpan(3).Clear(); // looks like a successful reply without any data
             return corrupted;
         }
 

@@ -8,24 +8,24 @@ using SkiaSharp;
 namespace Korval.Monkey;
 
 /// <summary>
-/// A random player who combines two features. One is in use, another starts at a difficult moment, and then the player presses Escape,
-/// Enter and Back. An <see cref="InteractionChecker"/> finds the errors.
+/// Tests random pairs of features. While a random player uses one feature, a second one starts at a difficult moment. Then the player
+/// presses Escape, Enter or the Back button several times. An <see cref="InteractionChecker"/> finds the errors.
 /// </summary>
 internal sealed class FeaturePairTest : IDisposable
 {
     private const string FirstDigits = "12", LastDigits = "34";
-    private static readonly string[] ignoredButtons = ["back", "close", "leave", "logout", "again", "quick"];
+    private static readonly string[] ignoredButtonNames = ["back", "close", "leave", "logout", "again", "quick"];
     private readonly TestClient client;
     private readonly InteractionChecker checker;
     private readonly Random random;
     private readonly Queue<string> steps = new();
-    private readonly double minutes;
+    private readonly double durationMinutes;
     private int pairCount;
 
     public FeaturePairTest(int seed, double minutes, bool usesUnusualServer, bool isSlow)
     {
         client = TestClient.Whole(usesAlternativeLayouts: seed % 2 == 0);
-        (random, this.minutes) = (new(seed), minutes);
+        (random, this.durationMinutes) = (new(seed), minutes);
         if (usesUnusualServer)
         {
             client.MeetAnUnkindServer(seed);
@@ -44,14 +44,14 @@ internal sealed class FeaturePairTest : IDisposable
     private Host Host => client.Host.Engine;
     private double Now => client.Host.Now;
 
-    /// <summary>Tests random pairs for at least the given minutes of game time.</summary>
-    /// <returns>The number of pairs.</returns>
+    /// <summary>Tests random pairs until the given number of minutes has been simulated.</summary>
+    /// <returns>The number of tested pairs.</returns>
     public int Run()
     {
-        while (Now < minutes * 60)
+        while (Now < durationMinutes * 60)
         {
             pairCount++;
-            StartPair();
+            ResetClient();
             GoToRandomScreen();
             OpenRandomPane();
             InterruptFirstFeature();
@@ -70,7 +70,7 @@ internal sealed class FeaturePairTest : IDisposable
 
     // ---- screen
 
-    private void StartPair()
+    private void ResetClient()
     {
         RecordStep("---- anew");
         Host.Get<IAppReset>().ResetApp();
@@ -80,7 +80,7 @@ internal sealed class FeaturePairTest : IDisposable
         checker.Reset();
     }
 
-    // Stays in the lobby, or goes to a table list, a card table or a large slot.
+    // Stays in the lobby or opens a table list, a card table or a large slot.
     private void GoToRandomScreen()
     {
         if (random.Next(3) == 0)
@@ -101,7 +101,7 @@ internal sealed class FeaturePairTest : IDisposable
 
         if (Host.Scenes.CurrentName == "TableList" && client.Host.Find("TableList/quick").Get<Button>() is { AcceptsInput: true } quickPlayButton && random.Next(2) == 0)
         {
-            Press(quickPlayButton); // the table opens later, while the player is doing something else
+            Press(quickPlayButton); // the table opens later, while the player is already doing something else
             return;
         }
 
@@ -131,7 +131,7 @@ internal sealed class FeaturePairTest : IDisposable
         {
             Door door = Enum.GetValues<Door>()[random.Next(Enum.GetValues<Door>().Length)];
             RecordStep($"open {door}");
-            checker.RecordPlayerOpening();
+            checker.RecordOpeningByPlayer();
             Host.Get<ScreenOpener>().Open(door);
             return;
         }
@@ -147,13 +147,13 @@ internal sealed class FeaturePairTest : IDisposable
         }
     }
 
-    // Half of the time returns a control in the front pane, otherwise any control.
+    // Returns a control of the front pane in half of the cases, otherwise any control. Returns null if there is none to click.
     private Control? ChooseRandomControl() =>
-        random.Next(2) == 0 && Host.Panes.OpenPanes.LastOrDefault() is { } latest && ChooseControlIn<Control>(latest.Node) is { } controlInPane ? controlInPane : ChooseControlIn<Control>(Host.Root);
+        random.Next(2) == 0 && Host.Panes.OpenPanes.LastOrDefault() is { } frontPane && ChooseControlIn<Control>(frontPane.Node) is { } controlInPane ? controlInPane : ChooseControlIn<Control>(Host.Root);
 
     private T? ChooseControlIn<T>(Node parent) where T : Control
     {
-        T[] choices = [.. parent.FindAll<T>().Where(control => control.AcceptsInput && !ignoredButtons.Contains(control.Node.Name) && Host.Input.CanReach(control.Node))];
+        T[] choices = [.. parent.FindAll<T>().Where(control => control.AcceptsInput && !ignoredButtonNames.Contains(control.Node.Name) && Host.Input.CanReach(control.Node))];
         return choices.Length == 0 ? null : choices[random.Next(choices.Length)];
     }
 
@@ -169,21 +169,22 @@ internal sealed class FeaturePairTest : IDisposable
 
     // ---- second feature
 
-    // Starts the second feature while the first one opens, closes, waits for a reply, is typed into, plays automatically, or is being clicked.
+    // Starts the second feature while the first one is opening, closing, waiting for a reply or on autoplay,
+    // or while the player is typing or clicking in it.
     private void InterruptFirstFeature()
     {
         switch (random.Next(6))
         {
             case 0:
                 Advance(random.NextDouble() * 0.4);
-                AddSecondFeature();
+                StartSecondFeature();
                 break;
             case 1:
                 Advance(0.5);
                 RecordStep("Escape");
                 checker.PressEscape();
                 ThrowOnError();
-                AddSecondFeature();
+                StartSecondFeature();
                 break;
             case 2:
                 Advance(0.5);
@@ -192,41 +193,41 @@ internal sealed class FeaturePairTest : IDisposable
                     Press(control);
                 }
 
-                AddSecondFeature();
+                StartSecondFeature();
                 break;
             case 3:
                 Advance(0.5);
                 InterruptTyping();
                 break;
             case 4:
-                CoverAutoplay();
+                CoverGameOnAutoplay();
                 break;
             default:
                 Advance(0.5);
-                if (ChooseRandomControl() is { } pressed)
+                if (ChooseRandomControl() is { } pressedControl)
                 {
-                    Press(pressed, AddSecondFeature);
+                    Press(pressedControl, StartSecondFeature);
                 }
 
                 break;
         }
     }
 
-    // Types half of a text before an unrequested event and half after it. The event must not take the focus from the text field.
+    // Types half of a text before an unrequested event and half after it. The event must not take the focus away from the text field.
     private void InterruptTyping()
     {
         if (ChooseControlIn<TextField>(Host.Root) is not { } field)
         {
-            AddSecondFeature();
+            StartSecondFeature();
             return;
         }
 
         Press(field);
-        Type(FirstDigits);
+        TypeText(FirstDigits);
         string firstText = field.Text;
         TriggerUnrequestedEvent();
         Advance(random.NextDouble());
-        Type(LastDigits);
+        TypeText(LastDigits);
         if (field.AcceptsInput && field.Text == firstText && firstText.Length > 0 && (field.MaxLength == 0 || firstText.Length < field.MaxLength))
         {
             throw new InvalidOperationException($"'{field.Node.Path}' has lost who was typing there.");
@@ -234,7 +235,7 @@ internal sealed class FeaturePairTest : IDisposable
     }
 
     // Starts autoplay in a game and then covers the game for a while. A covered game must not bet Gold.
-    private void CoverAutoplay()
+    private void CoverGameOnAutoplay()
     {
         const string AutoplayButtonName = "automatic";
         GameInfo[] games = [.. Host.Get<GameRegistry>().WindowGames];
@@ -242,7 +243,7 @@ internal sealed class FeaturePairTest : IDisposable
         foreach (GameInfo game in games)
         {
             RecordStep($"open {game.Id}");
-            checker.RecordPlayerOpening();
+            checker.RecordOpeningByPlayer();
             Host.Get<GameRegistry>().OpenWindow(game.Id);
             Advance(1);
             if (Host.Root.FindAll<Button>().FirstOrDefault(button => button.Node.Name == AutoplayButtonName && button.AcceptsInput && Host.Input.CanReach(button.Node)) is { } autoplayButton)
@@ -256,18 +257,18 @@ internal sealed class FeaturePairTest : IDisposable
         }
 
         Advance(random.NextDouble() * 2);
-        AddSecondFeature();
+        StartSecondFeature();
         Advance(15);
     }
 
-    private void Type(string text)
+    private void TypeText(string text)
     {
         RecordStep($"type {text}");
-        checker.Type(text);
+        checker.TypeText(text);
         ThrowOnError();
     }
 
-    private void AddSecondFeature()
+    private void StartSecondFeature()
     {
         if (random.Next(2) == 0)
         {
@@ -343,7 +344,7 @@ internal sealed class FeaturePairTest : IDisposable
         ThrowOnError();
     }
 
-    // Clicks Back twice, a third of a second apart. The second click must not leave another screen.
+    // Clicks the Back button twice, a third of a second apart. The second click must not close a second screen.
     private void PressBackTwice()
     {
         if (Host.Scenes.Current?.Find("back") is not { } back || !Host.Input.CanReach(back))

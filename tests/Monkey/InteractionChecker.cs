@@ -8,25 +8,25 @@ using Korval.Net;
 namespace Korval.Monkey;
 
 /// <summary>
-/// Watches a player who has several panes open, and records which panes the player has touched. Reports an error if input reaches the
-/// wrong pane, if a game bets Gold while it is hidden, if a win is shown too early, or if a pane stays open after its screen has closed.
+/// Finds errors while a player has several panes open, such as windows and panels. Records which panes the player has touched. Reports
+/// input that reaches the wrong pane, hidden games that bet Gold, wins that are shown too early, and panes that outlive their screen.
 /// </summary>
 internal sealed class InteractionChecker
 {
-    /// <summary>A pane that opens within this time after an input counts as opened by that input.</summary>
+    /// <summary>If a pane opens within this time after an input, the player has opened it.</summary>
     private const double MaxOpenDelaySeconds = 0.1;
 
-    /// <summary>Before a page opens, the screen slides out. A page can therefore appear up to this time after the input that opened it.</summary>
+    /// <summary>A page opens after the current screen has slid out, so it can appear up to this long after the click.</summary>
     private const double ScreenChangeSeconds = 0.5;
 
-    /// <summary>A hidden game can still bet within this time after an input or after a pane has covered it: the turn began while the game was visible.</summary>
+    /// <summary>A hidden game can still send a bet for this long after an input or after another pane has covered it.</summary>
     private const double MaxBetDelaySeconds = 1.5;
 
-    /// <summary>After a change of the screen, the panes of the previous screen must close within this time.</summary>
+    /// <summary>When the screen changes, the panes of the previous screen must close within this time.</summary>
     private const double MaxCloseDelaySeconds = 1;
 
-    /// <summary>For each command that bets Gold in a game window, the key of the game.</summary>
-    private static readonly Dictionary<string, string> windowGameByCommand = new()
+    /// <summary>For each command that bets Gold in a game window: the key of the game.</summary>
+    private static readonly Dictionary<string, string> gameKeyByBetCommand = new()
     {
         ["BAUCUA.BET"] = "baucua",
         ["KEOHOLO.START"] = "hoaqua",
@@ -41,18 +41,18 @@ internal sealed class InteractionChecker
 
     private static readonly string[] screenBetCommands = ["69C.START", "EGYPT.START", "RIDERIR.START", "SLOT_MACHINE.START", "BET", "RAISE", "CALL", "SIDE_BET"];
 
-    private static readonly string[] messagePanes = ["message", "version", "disconnected", "phone message"], questionPanes = ["confirm dialog", "small confirm", "player card"];
+    private static readonly string[] messagePaneNames = ["message", "version", "disconnected", "phone message"], questionPaneNames = ["confirm dialog", "small confirm", "player card"];
 
     private readonly TestClient client;
     private readonly List<Pane> openPanes = [];
     private readonly List<Pane?> touchedPanes = [];
     private readonly HashSet<Pane?> panesWithUnclearOrigin = [];
     private readonly List<Component> inputReceivers = [];
-    private double lastEventTime = double.NegativeInfinity, lastInputTime, lastOpenTime;
+    private double lastUnrequestedEventTime = double.NegativeInfinity, lastInputTime, lastOpenTime;
     private bool isTyping;
-    private long knownGold;
-    private HashSet<Component> coincidentalLabels = [];
-    private (string Scene, double EndTime, Pane[] Panes) leftScreen = ("", 0, []);
+    private long revealedBalance;
+    private HashSet<Component> labelsAlreadyShowingBalance = [];
+    private (string Scene, double PaneCloseDeadline, Pane[] Panes) previousScreen = ("", 0, []);
 
     public InteractionChecker(TestClient client)
     {
@@ -74,7 +74,7 @@ internal sealed class InteractionChecker
 
     private void ReportError(string text) => Error ??= text;
 
-    /// <summary>Forgets all panes. Called when the client has been reset.</summary>
+    /// <summary>Forgets all panes. Called after the client has been reset.</summary>
     public void Reset()
     {
         openPanes.Clear();
@@ -87,14 +87,14 @@ internal sealed class InteractionChecker
 
     private void TrackOpenPanes()
     {
-        CheckPanesOfLeftScreen();
-        CheckHiddenWinnings();
+        CheckPanesOfPreviousScreen();
+        CheckForEarlyWins();
         openPanes.RemoveAll(static pane => !pane.IsLive || !pane.IsOpen);
         foreach (Pane pane in Host.Panes.OpenPanes.Except(openPanes).ToArray())
         {
             openPanes.Add(pane);
             lastOpenTime = Host.Now;
-            bool isOpenedByInput = Host.Now - lastInputTime < MaxOpenDelaySeconds, isUnrequested = isTyping || Host.Now - lastEventTime < MaxOpenDelaySeconds;
+            bool isOpenedByInput = Host.Now - lastInputTime < MaxOpenDelaySeconds, isUnrequested = isTyping || Host.Now - lastUnrequestedEventTime < MaxOpenDelaySeconds;
             if (isOpenedByInput == isUnrequested || (isUnrequested && Host.Now - lastInputTime < ScreenChangeSeconds))
             {
                 panesWithUnclearOrigin.Add(pane);
@@ -106,22 +106,22 @@ internal sealed class InteractionChecker
         }
     }
 
-    /// <summary>Called before the test opens a pane for the player without a click.</summary>
-    public void RecordPlayerOpening()
+    /// <summary>Must be called before the test opens a pane for the player without a click.</summary>
+    public void RecordOpeningByPlayer()
     {
-        StartInput();
+        ResetInputRecord();
         lastInputTime = Host.Now;
     }
 
-    /// <summary>Called before an event that the player has not requested.</summary>
-    public void RecordUnrequestedEvent() => lastEventTime = Host.Now;
+    /// <summary>Must be called before the test triggers an event that the player has not requested.</summary>
+    public void RecordUnrequestedEvent() => lastUnrequestedEventTime = Host.Now;
 
     // ---- clicks
 
     public void Press(Vector2 point)
     {
-        TrackOpenPanes(); // records the panes that the previous click has opened, so that this click counts as the later one
-        StartInput();
+        TrackOpenPanes(); // the panes opened by the previous click must be recorded before the pane of this click
+        ResetInputRecord();
         Node? target = Host.Input.NodeAt(point);
         if (target != null && (PaneManager.GetPane(target) != null || target.IsIn(Host.Scenes.Current!)))
         {
@@ -130,7 +130,7 @@ internal sealed class InteractionChecker
             do
             {
                 touchedPanes.Insert(index, pane);
-                pane = PaneManager.GetPane(pane?.Node.Parent); // the pane that contains this one counts as touched, too
+                pane = PaneManager.GetPane(pane?.Node.Parent); // a pane that contains the clicked pane counts as touched, too
             }
             while (pane != null);
         }
@@ -151,7 +151,7 @@ internal sealed class InteractionChecker
         }
     }
 
-    private void StartInput()
+    private void ResetInputRecord()
     {
         inputReceivers.Clear();
         isTyping = false;
@@ -159,10 +159,10 @@ internal sealed class InteractionChecker
 
     // ---- keys
 
-    public void Type(string text)
+    public void TypeText(string text)
     {
         Pane? expectedPane = GetLastTouchedPane();
-        StartInput();
+        ResetInputRecord();
         Host.Input.Type(text);
         client.Host.Frame();
         isTyping = inputReceivers.Count > 0;
@@ -172,12 +172,12 @@ internal sealed class InteractionChecker
     public void PressEnter()
     {
         Pane? expectedPane = GetLastTouchedPane();
-        StartInput();
+        ResetInputRecord();
         TextField[] startedFields = [.. Host.Root.FindAll<TextField>().Where(static field => field is { CapturesTyping: true, Text.Length: > 0 })];
         client.Host.PressKey(Key.Enter);
         if (Array.Find(startedFields, inputReceivers.Contains) is { } field)
         {
-            touchedPanes.Add(expectedPane = PaneManager.GetPane(field.Node)); // Enter first sends the text that the player has begun to type
+            touchedPanes.Add(expectedPane = PaneManager.GetPane(field.Node)); // if the player has begun to type a text, Enter sends this text first
         }
 
         CheckKeyReceivers("Enter", expectedPane);
@@ -197,34 +197,34 @@ internal sealed class InteractionChecker
         }
     }
 
-    // Whether the node is part of the window, for example in its keypad. A null window stands for the screen itself.
-    private static bool BelongsTo(Node node, Pane? window) => !node.IsLive || (window == null ? PaneManager.GetPane(node) == null : node.IsIn(window.Node));
+    // Whether the node is inside the pane. If the pane is null, the node must be outside all panes.
+    private static bool BelongsTo(Node node, Pane? pane) => !node.IsLive || (pane == null ? PaneManager.GetPane(node) == null : node.IsIn(pane.Node));
 
     public void PressEscape()
     {
-        StartInput();
-        (Pane Pane, string NodePath)[] panesBefore = [.. Host.Panes.OpenPanes.Where(CanReach).Select(static pane => (pane, pane.Node.Path))];
+        ResetInputRecord();
+        (Pane Pane, string NodePath)[] panesBefore = [.. Host.Panes.OpenPanes.Where(CanClickIn).Select(static pane => (pane, pane.Node.Path))];
         client.Host.PressKey(Key.Escape);
-        if (panesBefore is not [.., var latest])
+        if (panesBefore is not [.., var latestPane])
         {
             return;
         }
 
         if (inputReceivers.Exists(static part => PaneManager.GetPane(part.Node) == null))
         {
-            ReportError($"Escape reaches the screen while '{latest.NodePath}' is open.");
+            ReportError($"Escape reaches the screen while '{latestPane.NodePath}' is open.");
         }
-        else if (Array.Find(panesBefore, other => !IsOpen(other.Pane) && !other.NodePath.StartsWith(latest.NodePath, StringComparison.Ordinal)) is { Pane: not null } closed)
+        else if (Array.Find(panesBefore, pane => !IsOpen(pane.Pane) && !pane.NodePath.StartsWith(latestPane.NodePath, StringComparison.Ordinal)) is { Pane: not null } closedPane)
         {
-            ReportError($"Escape has closed '{closed.NodePath}', but '{latest.NodePath}' opened last.");
+            ReportError($"Escape has closed '{closedPane.NodePath}', but '{latestPane.NodePath}' opened last.");
         }
-        else if (inputReceivers.Count == 0 && IsOpen(latest.Pane) && !IsMessagePane(latest.Pane.Node))
+        else if (inputReceivers.Count == 0 && IsOpen(latestPane.Pane) && !IsMessagePane(latestPane.Pane.Node))
         {
-            ReportError($"Escape does nothing in '{latest.NodePath}'.");
+            ReportError($"Escape does nothing in '{latestPane.NodePath}'.");
         }
     }
 
-    private bool CanReach(Pane pane) => pane.Node.FindAll<IHitTarget>().Any(target => Host.Input.CanReach(((Component)target).Node));
+    private bool CanClickIn(Pane pane) => pane.Node.FindAll<IHitTarget>().Any(target => Host.Input.CanReach(((Component)target).Node));
 
     private static bool IsOpen(Pane? pane) => pane is { IsLive: true, IsOpen: true };
 
@@ -233,59 +233,59 @@ internal sealed class InteractionChecker
     private void OnSceneLeaving(string scene)
     {
         bool isLeavingTable = Host.Get<GameRegistry>().Table != null;
-        leftScreen = (scene, Host.Now + MaxCloseDelaySeconds, [.. Host.Panes.OpenPanes.Where(pane => !OutlivesScreen(pane.Node, isLeavingTable))]);
+        previousScreen = (scene, Host.Now + MaxCloseDelaySeconds, [.. Host.Panes.OpenPanes.Where(pane => !OutlivesScreen(pane.Node, isLeavingTable))]);
     }
 
-    // Mini games, the chat and messages stay open when the screen changes. When the player leaves a table, all panes except questions can stay.
+    // Mini games, the chat and messages stay open on every change of the screen. When the player leaves a table, only questions must close.
     private static bool OutlivesScreen(Node node, bool isLeavingTable) =>
-        node.FindUpwards<GameWindow>() != null || IsBelowNodeNamed(node, "chat") || IsMessagePane(node) || isLeavingTable && !IsBelowNodeNamed(node, questionPanes);
+        node.FindUpwards<GameWindow>() != null || IsBelowNodeNamed(node, "chat") || IsMessagePane(node) || isLeavingTable && !IsBelowNodeNamed(node, questionPaneNames);
 
-    private static bool IsMessagePane(Node node) => IsBelowNodeNamed(node, messagePanes);
+    private static bool IsMessagePane(Node node) => IsBelowNodeNamed(node, messagePaneNames);
     private static bool IsBelowNodeNamed(Node node, params string[] names) => node.Path.Split('/').Intersect(names).Any();
 
-    // A pane that has closed once is no longer checked, because it can be opened again.
-    private void CheckPanesOfLeftScreen()
+    // Stops checking a pane as soon as it has closed, because the player can open it again on the next screen.
+    private void CheckPanesOfPreviousScreen()
     {
-        leftScreen.Panes = [.. leftScreen.Panes.Where(IsOpen)];
-        if (leftScreen.Panes is [var pane, ..] && Host.Now >= leftScreen.EndTime)
+        previousScreen.Panes = [.. previousScreen.Panes.Where(IsOpen)];
+        if (previousScreen.Panes is [var pane, ..] && Host.Now >= previousScreen.PaneCloseDeadline)
         {
-            ReportError($"'{pane.Node.Path}' has outlived '{leftScreen.Scene}'.");
+            ReportError($"'{pane.Node.Path}' has outlived '{previousScreen.Scene}'.");
         }
     }
 
     // ---- Gold
 
-    // While a game delays a win, no label may show the new balance. A balance that is no higher than before the bet reveals nothing.
-    // Gold that no game delays appears by itself after a short time. Labels that happened to show the same amount before do not count.
-    private void CheckHiddenWinnings()
+    // While a game has not shown a win yet, no label may show the new balance. Three cases are not errors: the balance is no higher than the
+    // last one that the player could see, the Gold has arrived just now, or the label has shown the same amount before.
+    private void CheckForEarlyWins()
     {
         long gold = client.Session.chipBalance;
-        coincidentalLabels.IntersectWith(Gossip.FindAll(gold, Host.Root));
+        labelsAlreadyShowingBalance.IntersectWith(Gossip.FindAll(gold, Host.Root));
         if (Host.TryGet<MoneyManager>() is not { } money || money.GetPendingGold(Host.Now) == 0)
         {
-            knownGold = gold;
+            revealedBalance = gold;
         }
-        else if (gold > knownGold && money.GetPendingGold(Host.Now - MoneyManager.ResultDelaySeconds) != 0 && Gossip.FindAll(gold, Host.Root).FirstOrDefault(label => !coincidentalLabels.Contains(label)) is { } visibleLabel)
+        else if (gold > revealedBalance && money.GetPendingGold(Host.Now - MoneyManager.ResultDelaySeconds) != 0 && Gossip.FindAll(gold, Host.Root).FirstOrDefault(label => !labelsAlreadyShowingBalance.Contains(label)) is { } visibleLabel)
         {
             ReportError($"'{visibleLabel.Node.Path}' tells of {gold} Gold, but a game has yet to show what it has brought.");
         }
     }
 
-    // Just before the client reads a new balance, records the labels that happen to show the same amount already.
+    // Called just before the client reads a new balance. Records the labels that already show the same amount by coincidence.
     private void OnFrameReceived(byte[] frame)
     {
         IncomingMessage message = new(frame);
         if (CommandTable.Standard.GetName(message.CommandNumber) == "BALANCE_CHANGED" && message.ReadByte() < 0)
         {
             long gold = message.ReadLong();
-            Host.Post(() => coincidentalLabels = gold == client.Session.chipBalance ? coincidentalLabels : [.. Gossip.FindAll(gold, Host.Root)]);
+            Host.Post(() => labelsAlreadyShowingBalance = gold == client.Session.chipBalance ? labelsAlreadyShowingBalance : [.. Gossip.FindAll(gold, Host.Root)]);
         }
     }
 
     private void OnRequestSent(byte[] frame)
     {
         string command = CommandTable.Standard.GetName(new IncomingMessage(frame).CommandNumber);
-        if (FindGameForCommand(command) is { } game && Host.Now - Math.Max(lastInputTime, Math.Max(lastEventTime, lastOpenTime)) > MaxBetDelaySeconds && !IsVisibleEnough(game))
+        if (FindGameForCommand(command) is { } game && Host.Now - Math.Max(lastInputTime, Math.Max(lastUnrequestedEventTime, lastOpenTime)) > MaxBetDelaySeconds && !IsVisibleEnough(game))
         {
             ReportError($"'{command}' stakes Gold, but '{game.Path}' is not seen.");
         }
@@ -293,10 +293,10 @@ internal sealed class InteractionChecker
 
     private Node? FindGameForCommand(string command) =>
         screenBetCommands.Contains(command) ? Host.Scenes.Current
-        : windowGameByCommand.TryGetValue(command, out string? key) ? Host.Root.FindAll<GameWindow>().First(window => window.Game.Key == key).Window
+        : gameKeyByBetCommand.TryGetValue(command, out string? key) ? Host.Root.FindAll<GameWindow>().First(window => window.Game.Key == key).Window
         : null;
 
-    // At least a fifth of the game must be visible.
+    // Whether at least a fifth of the game is visible.
     private bool IsVisibleEnough(Node game)
     {
         const int PointsPerSide = 5;

@@ -23,7 +23,7 @@ if (options.GetValue("pairs", false))
 
 bool showsComponentSheet = options["page"] == ComponentSheet.Scene;
 
-// Every second seed uses the alternative layouts.
+// Even seeds use the alternative layouts.
 using TestClient client = showsComponentSheet ? new() : TestClient.Whole(usesAlternativeLayouts: seed % 2 == 0);
 if (usesUnusualServer)
 {
@@ -45,7 +45,7 @@ try
 {
     Node? page = showsComponentSheet ? host.Show(ComponentSheet.Make()) : null;
     host.Advance(2);
-    int initialItemCount = page == null ? host.StillHeld : 0;
+    int initialActiveItemCount = page == null ? host.StillHeld : 0;
     if (options.GetValue("faults", false))
     {
         faultInjector = new(client, seed);
@@ -58,9 +58,9 @@ try
     }
 
     CloseScreens(page);
-    if (host.StillHeld > initialItemCount)
+    if (host.StillHeld > initialActiveItemCount)
     {
-        throw new InvalidOperationException($"{host.StillHeld - initialItemCount} things are still held after all has ended.");
+        throw new InvalidOperationException($"{host.StillHeld - initialActiveItemCount} things are still held after all has ended.");
     }
 
     Console.WriteLine($"Seed {seed}: {minutes} minutes without a complaint, {drawingCheck.ComparisonCount} pictures compared ({string.Join(", ", visitsByScene.Select(visit => $"{visit.Key} {visit.Value}"))}).");
@@ -83,7 +83,7 @@ int RunTour()
     }
     catch (Exception exception)
     {
-        Console.Error.WriteLine($"Seed {seed}, after {tour.Seconds:0} s: {exception}\n\nThe steps before:\n{tour.Steps}");
+        Console.Error.WriteLine($"Seed {seed}, after {tour.ElapsedSeconds:0} s: {exception}\n\nThe steps before:\n{tour.StepReport}");
         if (options["pictures"] is { } folder)
         {
             tour.SavePictures(folder);
@@ -113,7 +113,7 @@ int RunPairTest()
     }
 }
 
-// Returns to the initial state: removes the page, or resets the client to its start screen.
+// Ends everything that the test has opened: removes the page, or resets the complete client to its start screen.
 void CloseScreens(Node? page)
 {
     if (page != null)

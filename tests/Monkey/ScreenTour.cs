@@ -8,34 +8,34 @@ using SkiaSharp;
 namespace Korval.Monkey;
 
 /// <summary>
-/// Several clients of one server visit every game and screen while faults occur. After each visit the faults stop. Then no control may
-/// still wait for a reply, the client must show the balance that the server has, and a reset must leave nothing running. A
-/// <see cref="Books"/> object checks the server's Gold all the time, even after a crash. In some visits all clients share one account.
+/// Several clients of one server visit all games and screens while faults are simulated. The faults stop at the end of each visit. After
+/// that, no control may still wait for a reply, each client must show the same balance as the server, and nothing may run after a reset.
+/// A <see cref="Books"/> object checks the Gold on the server all the time. In some visits, all clients use the same account.
 /// </summary>
 internal sealed class ScreenTour : IDisposable
 {
-    private const double StaySeconds = 100, MaxTravelSeconds = 200, MaxSettleSeconds = 90, ServerDowntimeSeconds = 15;
+    private const double VisitSeconds = 100, MaxTravelSeconds = 200, MaxSettleSeconds = 90, ServerDowntimeSeconds = 15;
     private const long MinGold = 50_000_000;
     private readonly string dataFolder = Directory.CreateTempSubdirectory("korval-tour").FullName;
     private readonly List<string> serverErrors = [];
     private PracticeServer server;
     private readonly int seed;
-    private readonly double minutes;
+    private readonly double durationMinutes;
     private readonly TestClient[] clients;
     private readonly TourPlayer[] players;
     private readonly FaultInjector[] faultInjectors;
     private readonly Books audit = new();
     private readonly SortedDictionary<string, int> stepsByDestination = [];
     private readonly Random random;
-    private int initialItemCount;
+    private int initialActiveItemCount;
 
-    public ScreenTour(int seed, double minutes, int windows, bool usesUnusualServer, bool isSlow)
+    public ScreenTour(int seed, double minutes, int clientCount, bool usesUnusualServer, bool isSlow)
     {
-        (this.seed, this.minutes, random) = (seed, minutes, new(seed));
+        (this.seed, this.durationMinutes, random) = (seed, minutes, new(seed));
         Log log = new();
         log.LineWritten += line => serverErrors.AddRange(TestHost.IsFault(line) ? [line.Text] : []);
         server = new(new() { RandomSeed = seed, DataFolder = dataFolder, Log = log });
-        clients = [.. Enumerable.Range(0, windows).Select(i => TestClient.Whole(server, usesAlternativeLayouts: (seed + i) % 2 == 0))];
+        clients = [.. Enumerable.Range(0, clientCount).Select(i => TestClient.Whole(server, usesAlternativeLayouts: (seed + i) % 2 == 0))];
         foreach ((int index, TestClient client) in usesUnusualServer ? clients.Index() : [])
         {
             client.MeetAnUnkindServer(seed + 1000 * index);
@@ -53,24 +53,24 @@ internal sealed class ScreenTour : IDisposable
 
     private double Now => clients[0].Host.Now;
 
-    /// <summary>Visits all destinations again and again, for at least the given minutes of game time. Returns a report.</summary>
+    /// <summary>Visits all destinations repeatedly until the given number of minutes has been simulated. Returns a report.</summary>
     public string Run()
     {
         Advance(2);
-        initialItemCount = clients.Max(static client => client.Host.StillHeld);
+        initialActiveItemCount = clients.Max(static client => client.Host.StillHeld);
         List<string> memoryUsage = [];
-        while (Now < minutes * 60)
+        while (Now < durationMinutes * 60)
         {
             foreach (Destination destination in Destination.All.OrderBy(_ => random.Next()).ToArray())
             {
                 Console.Error.WriteLine($"{Now,6:0} s  {destination.Name}");
                 AssignDestination(destination, usesSameAccount: memoryUsage.Count % 8 == 7, keepsFramesIntact: memoryUsage.Count % 2 == 0);
                 PlayAtDestination();
-                memoryUsage.Add(DescribeMemory());
+                memoryUsage.Add(DescribeMemoryUsage());
             }
         }
 
-        return $"{audit.PlayCount} plays are in the books\nmemory after each place in MB, own/all: {string.Join(' ', memoryUsage)}\nsteps there: {string.Join(", ", stepsByDestination.Select(static entry => $"{entry.Key} {entry.Value}"))}";
+        return $"{audit.CheckedPlayCount} plays are in the books\nmemory after each place in MB, own/all: {string.Join(' ', memoryUsage)}\nsteps there: {string.Join(", ", stepsByDestination.Select(static entry => $"{entry.Key} {entry.Value}"))}";
     }
 
     private void AssignDestination(Destination destination, bool usesSameAccount, bool keepsFramesIntact)
@@ -88,14 +88,14 @@ internal sealed class ScreenTour : IDisposable
         }
     }
 
-    private static string DescribeMemory() => $"{GC.GetTotalMemory(forceFullCollection: true) >> 20}/{Environment.WorkingSet >> 20}";
+    private static string DescribeMemoryUsage() => $"{GC.GetTotalMemory(forceFullCollection: true) >> 20}/{Environment.WorkingSet >> 20}";
 
     private void PlayAtDestination()
     {
-        double endTime = Now + StaySeconds, restartTime = Now + StaySeconds * random.NextDouble() * 2;
+        double endTime = Now + VisitSeconds, restartTime = Now + VisitSeconds * random.NextDouble() * 2;
         int[] stepsBefore = [.. players.Select(static player => player.StepsAtDestination)];
         Array.ForEach(faultInjectors, static injector => injector.Start());
-        Array.ForEach(faultInjectors, static injector => injector.StartDelays());
+        Array.ForEach(faultInjectors, static injector => injector.StartNetworkFaults());
         while (Now < endTime || (CountSteps() == 0 && Now < endTime + MaxTravelSeconds))
         {
             players[0].TakeStep();
@@ -136,16 +136,16 @@ internal sealed class ScreenTour : IDisposable
         Advance(5);
         foreach (TestClient client in clients)
         {
-            if (client.Host.StillHeld > initialItemCount)
+            if (client.Host.StillHeld > initialActiveItemCount)
             {
-                throw new InvalidOperationException($"{client.Host.StillHeld - initialItemCount} things are still held after all has ended.");
+                throw new InvalidOperationException($"{client.Host.StillHeld - initialActiveItemCount} things are still held after all has ended.");
             }
         }
 
         int CountSteps() => players.Select((player, i) => player.StepsAtDestination - stepsBefore[i]).Sum();
     }
 
-    /// <param name="isCrash">The server ends without refunding pending bets and without saving.</param>
+    /// <param name="isCrash">Whether the server ends without refunding pending bets and without saving.</param>
     private void RestartServer(bool isCrash)
     {
         if (isCrash)
@@ -164,7 +164,7 @@ internal sealed class ScreenTour : IDisposable
         Array.ForEach(clients, client => client.Server = server);
     }
 
-    // Closes the game windows, which also ends autoplay. Then waits until delayed frames have arrived and animations have ended.
+    // Closes the game windows, which also ends autoplay. Then waits until no control waits for a reply and the balance is correct.
     private void WaitUntilSettled(TestClient client, bool keepsFramesIntact)
     {
         foreach (GameWindow window in client.Host.Root.FindAll<GameWindow>().ToArray())
@@ -236,9 +236,9 @@ internal sealed class ScreenTour : IDisposable
         }
     }
 
-    public string Steps => string.Join("\n\n", players.Select(static player => $"{player.AccountName} at {player.Destination.Name}:\n{string.Join('\n', player.Steps)}"));
+    public string StepReport => string.Join("\n\n", players.Select(static player => $"{player.AccountName} at {player.Destination.Name}:\n{string.Join('\n', player.Steps)}"));
 
-    public double Seconds => Now;
+    public double ElapsedSeconds => Now;
 
     /// <summary>Saves a picture of what each player sees, at half size.</summary>
     public void SavePictures(string folder)

@@ -8,7 +8,7 @@ using Korval.MiniGames;
 
 namespace Korval.Monkey;
 
-/// <summary>A random player who is taken to one game or screen after the other, and is brought back after leaving it.</summary>
+/// <summary>A random player who is sent to one game or screen after another. A player who leaves a destination too early is sent back.</summary>
 internal sealed class TourPlayer
 {
     private const double SecondsBetweenChecks = 8;
@@ -22,10 +22,10 @@ internal sealed class TourPlayer
         random = new(seed);
         randomPlayer = new(client.Host, seed)
         {
-            // Without this, the player would leave most matches before they end.
+            // Rarely clicks buttons that leave a game. Otherwise the player would leave most matches before they end.
             Avoids = control => control.Node.Name is "close" or "back" or "leave" && random.Next(12) > 0,
             PressesRepeatedly = true,
-            MaxIdleSeconds = 90, // the client abandons a request after a minute without a reply
+            MaxIdleSeconds = 90, // longer than the minute after which the client abandons a request without a reply
         };
     }
 
@@ -40,7 +40,7 @@ internal sealed class TourPlayer
 
     private Host Host => Client.Host.Engine;
 
-    /// <summary>Number of steps that the player has taken after reaching a destination.</summary>
+    /// <summary>Number of steps that the player has taken while at a destination.</summary>
     public int StepsAtDestination { get; private set; }
 
     public void TakeStep()
@@ -71,10 +71,10 @@ internal sealed class TourPlayer
     }
 }
 
-/// <summary>A game or screen, and how to get there. <see cref="Approach"/> takes one step on the way and is called repeatedly.</summary>
+/// <summary>A game or screen, and how to open it. <see cref="Approach"/> must be called until <see cref="IsReached"/> returns true.</summary>
 internal sealed record Destination(string Name, Func<Host, bool> IsReached, Action<Host> Approach)
 {
-    /// <summary>All games and screens. New ones are included automatically.</summary>
+    /// <summary>All games and screens. The list is generated, so it also contains new ones.</summary>
     public static IReadOnlyList<Destination> All { get; } = [.. BlankGames.All.Select(CreateForGame), .. Enum.GetValues<Door>().Select(CreateForDoor)];
 
     private static Destination CreateForGame(GameInfo game) => new(game.Id,
@@ -83,7 +83,7 @@ internal sealed record Destination(string Name, Func<Host, bool> IsReached, Acti
         {
             foreach (GameWindow window in host.Root.FindAll<GameWindow>().ToArray())
             {
-                window.Close(); // otherwise the many windows that the random player opens would hide everything else
+                window.Close(); // otherwise the windows that the random player has opened would hide everything else
             }
 
             if (host.Scenes.CurrentName == "TableList")
@@ -113,7 +113,7 @@ internal sealed record Destination(string Name, Func<Host, bool> IsReached, Acti
         }
     });
 
-    // Whether a panel or screen that is not a game covers the lobby.
+    // Whether a panel or a screen other than a game covers the lobby.
     private static bool IsPanelOpen(Host host) =>
         host.Get<Layers>()[Layer.Windows].Children.Any(static screen => screen is { Active: true, Name: not "game windows" } && screen.TryGet<GameWindow>() == null)
         || host.Get<Layers>()[Layer.Panels].FindAll<Popup>().Any(static popup => popup.IsOpen);

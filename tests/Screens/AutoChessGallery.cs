@@ -3,51 +3,51 @@ using Korval.Practice;
 
 namespace Korval.Screens;
 
-/// <summary>Auto Chess with given boards.</summary>
+/// <summary>The mini game Auto Chess. Each entry sets the pieces on the board.</summary>
 internal static class AutoChessGallery
 {
     private const string WindowPath = "Windows/autochess/window/";
 
-    // The pieces of the first column from top to bottom, then those of the second, and so on.
-    private static readonly int[] knights = [4, 1, 5, 2, 4, 3, 4, 7, 6], queens = [6, 1, 5, 2, 6, 3, 6, 7, 4], kings = [7, 7, 1, 7, 2, 3, 7, 7, 7], noWin = [5, 1, 2, 3, 4, 1, 2, 6, 3], manyLines = [1, 2, 1, 2, 1, 2, 1, 2, 1];
+    // The pieces in the first column from top to bottom, then those in the second and third columns. 4 is an elephant, 6 a queen and 7 a king.
+    private static readonly int[] elephantsBoard = [4, 1, 5, 2, 4, 3, 4, 7, 6], queensBoard = [6, 1, 5, 2, 6, 3, 6, 7, 4], kingsBoard = [7, 7, 1, 7, 2, 3, 7, 7, 7], losingBoard = [5, 1, 2, 3, 4, 1, 2, 6, 3], manyLinesBoard = [1, 2, 1, 2, 1, 2, 1, 2, 1];
 
     public static readonly GalleryEntry[] Entries =
     [
-        CreateEntry("chess-start", noWin, 0),
-        CreateEntry("chess", knights, 3, lines: [1, 2, 3, 6, 7, 8, 9, 10, 11, 14, 17, 18], opensLineChooser: true, betTab: 1),
-        CreateEntry("chess-lost", noWin, 3),
-        CreateEntry("chess-runs", knights, 0.9),
-        CreateEntry("chess-many", manyLines, 2.4),
-        CreateEntry("chess-turn", manyLines, 5),
-        CreateEntry("chess-line", noWin, 0.6, clickPath: "mark 12"),
-        CreateEntry("chess-none", noWin, 0.6, lines: [], opensLineChooser: true, clickPath: "lines/close"),
-        CreateEntry("chess-bigwin", queens, 3.5, betTab: 1),
-        CreateEntry("chess-jackpot", kings, 5, betTab: 2),
-        CreateEntry("chess-gold", kings, 10, betTab: 2),
-        CreateEntry("chess-guide", noWin, 0.6, clickPath: "guide button"),
-        CreateEntry("chess-history", noWin, 0.8, clickPath: "history button"),
-        CreateEntry("chess-board", noWin, 0.8, clickPath: "best wins button"),
-        CreateEntry("chess-table", knights, 3, isAtCardTable: true),
-        CreateEntry("chess-table-lines", knights, 3, opensLineChooser: true, isAtCardTable: true),
+        CreateEntry("chess-start", losingBoard, 0),
+        CreateEntry("chess", elephantsBoard, 3, lines: [1, 2, 3, 6, 7, 8, 9, 10, 11, 14, 17, 18], opensLineChooser: true, betTab: 1),
+        CreateEntry("chess-lost", losingBoard, 3),
+        CreateEntry("chess-runs", elephantsBoard, 0.9),
+        CreateEntry("chess-many", manyLinesBoard, 2.4),
+        CreateEntry("chess-turn", manyLinesBoard, 5),
+        CreateEntry("chess-line", losingBoard, 0.6, clickPath: "mark 12"),
+        CreateEntry("chess-none", losingBoard, 0.6, lines: [], opensLineChooser: true, clickPath: "lines/close"),
+        CreateEntry("chess-bigwin", queensBoard, 3.5, betTab: 1),
+        CreateEntry("chess-jackpot", kingsBoard, 5, betTab: 2),
+        CreateEntry("chess-gold", kingsBoard, 10, betTab: 2),
+        CreateEntry("chess-guide", losingBoard, 0.6, clickPath: "guide button"),
+        CreateEntry("chess-history", losingBoard, 0.8, clickPath: "history button"),
+        CreateEntry("chess-board", losingBoard, 0.8, clickPath: "best wins button"),
+        CreateEntry("chess-table", elephantsBoard, 3, isAtCardTable: true),
+        CreateEntry("chess-table-lines", elephantsBoard, 3, opensLineChooser: true, isAtCardTable: true),
         CreateFilm("film-chess-starts", 0, 0.75),
         CreateFilm("film-chess-stops", 0.9, 1.5),
-        CreateFilm("film-chess-tempts", 0.9, 2.2, board: kings),
+        CreateFilm("film-chess-tempts", 0.9, 2.2, board: kingsBoard),
         CreateFilm("film-chess-opens", 0, 0.4, clickPath: "lines button"),
     ];
 
     private static GalleryEntry CreateFilm(string name, double startSeconds, double filmSeconds, string clickPath = "spin", int[]? board = null) =>
-        CreateEntry(name, board ?? knights, startSeconds, clickPath: clickPath) with { Film = new(filmSeconds, Engine.Box.On(203, 100, 1300, 750)) };
+        CreateEntry(name, board ?? elephantsBoard, startSeconds, clickPath: clickPath) with { Film = new(filmSeconds, Engine.Box.On(203, 100, 1300, 750)) };
 
     private static GalleryEntry CreateEntry(string name, int[] board, double waitSeconds, int[]? lines = null, bool opensLineChooser = false, int betTab = 0, string clickPath = "spin", bool isAtCardTable = false) => new(name, client =>
     {
         client.LogIn();
         client.Server.OnPlayerCommand("PIGS.START", (player, request) =>
         {
-            int stake = request.ReadInt();
+            int bet = request.ReadInt();
             ChessSpin spin = new([.. board.Select(static piece => piece - 1)]);
             (int Line, int Piece)[] winningLines = [.. request.ReadList(static line => line.ReadByte()).Select(line => (line, spin.On(line) ?? -1)).Where(static line => line.Item2 >= 0)];
             bool isJackpot = winningLines.Any(static line => line.Piece == ChessSpin.King);
-            long gold = winningLines.Sum(line => (long)ChessSpin.Multipliers[line.Piece] * stake) + (isJackpot ? client.Server.Jackpots["autochess", stake] : 0);
+            long gold = winningLines.Sum(line => (long)ChessSpin.Multipliers[line.Piece] * bet) + (isJackpot ? client.Server.Jackpots["autochess", bet] : 0);
             player.Reply("PIGS.START", reply => reply
                 .WriteList(board, static (row, piece) => row.WriteByte(piece))
                 .WriteList(winningLines, static (row, line) => row.WriteByte(line.Line).WriteByte(line.Piece + 1).WriteByte(3))

@@ -54,11 +54,11 @@ internal static class BootGallery
         CreateEntry("gate-register", client => Register(client, "maytr", "matkhau1", "")),
         CreateEntry("gate-register-accent", client => Register(client, "maytrang", "mật khẩu", "mật khẩu")),
         CreateEntry("gate-register-differs", client => Register(client, "maytrang", "matkhau1", "matkhau2")),
-        CreateBoxEntry("message", panels => panels.showError("Nạp thành công 500,000 Gold.\nChúc bạn chơi vui!")),
-        CreateBoxEntry("message-long", panels => panels.showError(string.Join(' ', Enumerable.Repeat("Hệ thống bảo trì từ 2 giờ đến 4 giờ sáng, mong quý khách thông cảm.", 14)))),
-        CreateBoxEntry("confirm", panels => panels.ShowConfirm("Bạn muốn rời bàn?\nVán đang chơi sẽ bị xử thua.", static () => { })),
-        CreateBoxEntry("confirm-dialog", panels => panels.showConfirmDialog(LongText, "Xác thực", static () => { })),
-        CreateBoxEntry("not-enough-gold", panels => panels.notEnoughChip("")),
+        CreateMessageBoxEntry("message", panels => panels.showError("Nạp thành công 500,000 Gold.\nChúc bạn chơi vui!")),
+        CreateMessageBoxEntry("message-long", panels => panels.showError(string.Join(' ', Enumerable.Repeat("Hệ thống bảo trì từ 2 giờ đến 4 giờ sáng, mong quý khách thông cảm.", 14)))),
+        CreateMessageBoxEntry("confirm", panels => panels.ShowConfirm("Bạn muốn rời bàn?\nVán đang chơi sẽ bị xử thua.", static () => { })),
+        CreateMessageBoxEntry("confirm-dialog", panels => panels.showConfirmDialog(LongText, "Xác thực", static () => { })),
+        CreateMessageBoxEntry("not-enough-gold", panels => panels.notEnoughChip("")),
         CreateEntry("lost-password", client =>
         {
             OpenLogin(client);
@@ -66,7 +66,7 @@ internal static class BootGallery
             client.Host.Click("log/forgotten");
             client.Host.Advance(0.5);
         }),
-        CreateBoxEntry("processing", panels => panels.showProcessing(true)),
+        CreateMessageBoxEntry("processing", panels => panels.showProcessing(true)),
         CreateEntry("disconnected", client =>
         {
             OpenLogin(client);
@@ -81,7 +81,7 @@ internal static class BootGallery
 
     private static GalleryEntry CreateEntry(string name, Action<TestClient> prepare) => new(name, prepare, UsesFullClient: true);
 
-    private static GalleryEntry CreateBoxEntry(string name, Action<IAppPanels> show) => CreateEntry(name, client =>
+    private static GalleryEntry CreateMessageBoxEntry(string name, Action<IAppPanels> show) => CreateEntry(name, client =>
     {
         OpenLogin(client);
         client.Host.Find("login").Active = false;

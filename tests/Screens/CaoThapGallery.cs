@@ -4,13 +4,13 @@ using Korval.Kit;
 
 namespace Korval.Screens;
 
-/// <summary>Cao Thấp from the first card to the prize. The practice server deals the same cards each time.</summary>
+/// <summary>The mini game Cao Thấp, from the first card to the prize. The practice server deals the same cards in each run.</summary>
 internal static class CaoThapGallery
 {
     private static readonly Engine.Box windowArea = Engine.Box.On(473, 140, 760, 640);
 
-    // 5♥ A♥ 9♣ 3♦ A♠ 7♦ K♣ A♦: the code of each card, the prize so far, and the prizes for a correct next guess.
-    private static readonly (int Card, int Prize, int Higher, int Lower)[] threeAces =
+    // 5♥ A♥ 9♣ 3♦ A♠ 7♦ K♣ A♦. Each row has a card, the prize so far, and the prize after a correct guess that the next card is higher or lower.
+    private static readonly (int Card, int Prize, int PrizeIfHigher, int PrizeIfLower)[] jackpotTurns =
     [
         (4, 1_000, 1_266, 3_800), (0, 1_266, 0, 1_266), (34, 1_266, 2_911, 2_049), (15, 2_049, 2_136, 21_898),
         (39, 2_136, 0, 2_136), (19, 2_136, 3_490, 4_847), (38, 3_490, 69_625, 3_490), (13, 69_625, 0, 0),
@@ -20,13 +20,13 @@ internal static class CaoThapGallery
     [
         CreateEntry("caothap-start", static _ => { }),
         CreateEntry("caothap-shuffle", static host => StartGame(host, 0.4)),
-        CreateEntry("caothap", static host => GuessRepeatedly(host, 5)),
+        CreateEntry("caothap", static host => MakeCorrectGuesses(host, 5)),
         CreateEntry("caothap-won", static host => CollectPrize(host, 6, 2)),
         CreateEntry("caothap-jackpot", static _ => { }, WinJackpot),
         CreateEntry("caothap-lost", static host =>
         {
             StartGame(host);
-            host.Until(() => !GuessLikelier(host), limit: 60);
+            host.Until(() => !MakeLikelierGuess(host), limit: 60);
         }),
         CreateEntry("caothap-guide", static host =>
         {
@@ -56,22 +56,22 @@ internal static class CaoThapGallery
         int dealtCount = 0;
         client.Server.OnPlayerCommand("CAOTHAP.START", (player, _) =>
         {
-            (int card, int prize, int higher, int lower) = threeAces[dealtCount++];
-            int[] aces = [.. threeAces.Take(dealtCount).Select(static turn => turn.Card).Where(static card => card % 13 == 0)];
+            (int card, int prize, int higher, int lower) = jackpotTurns[dealtCount++];
+            int[] aces = [.. jackpotTurns.Take(dealtCount).Select(static turn => turn.Card).Where(static card => card % 13 == 0)];
             player.Reply("CAOTHAP.START", reply => reply.WriteByte(card).WriteInt(prize).WriteInt(higher).WriteInt(lower)
-                .WriteList(aces, static (row, ace) => row.WriteInt(ace)).WriteByteList([card]).WriteBool(false).WriteInt(dealtCount < threeAces.Length ? 120 : 0));
+                .WriteList(aces, static (row, ace) => row.WriteInt(ace)).WriteByteList([card]).WriteBool(false).WriteInt(dealtCount < jackpotTurns.Length ? 120 : 0));
         });
         StartGame(client.Host);
-        foreach ((int nextHeight, int height) in threeAces.Zip(threeAces.Skip(1), static (turn, nextTurn) => (GetHeight(nextTurn.Card), GetHeight(turn.Card))))
+        foreach ((int nextRank, int rank) in jackpotTurns.Zip(jackpotTurns.Skip(1), static (turn, nextTurn) => (GetRank(nextTurn.Card), GetRank(turn.Card))))
         {
-            client.Host.Click(nextHeight > height ? "higher/arrow" : "lower/arrow");
+            client.Host.Click(nextRank > rank ? "higher/arrow" : "lower/arrow");
             client.Host.Advance(1.7);
         }
 
-        client.Link!.Session!.Push("CAOTHAP.END_GAME", static note => note.WriteByte(0).WriteInt(26_486 + 69_625).WriteByte(1).WriteLong(1_482_007).WriteByte(0));
+        client.Link!.Session!.Push("CAOTHAP.END_GAME", static message => message.WriteByte(0).WriteInt(26_486 + 69_625).WriteByte(1).WriteLong(1_482_007).WriteByte(0));
         client.Host.Advance(2);
 
-        static int GetHeight(int card) => card % 13 == 0 ? 13 : card % 13;
+        static int GetRank(int card) => card % 13 == 0 ? 13 : card % 13;
     }
 
     private static void StartGame(TestHost host, double waitSeconds = 1.8)
@@ -80,8 +80,8 @@ internal static class CaoThapGallery
         host.Advance(waitSeconds);
     }
 
-    /// <summary>Makes the likelier guess. Returns whether it was correct.</summary>
-    private static bool GuessLikelier(TestHost host)
+    /// <summary>Guesses "higher" or "lower", whichever is likelier. Returns whether the guess was correct.</summary>
+    private static bool MakeLikelierGuess(TestHost host)
     {
         Engine.Button higher = host.Find("higher/arrow").Get<Engine.Button>(), lower = host.Find("lower/arrow").Get<Engine.Button>();
         host.Click(!lower.Usable || higher.Usable && GetPrize(host, "higher") < GetPrize(host, "lower") ? higher.Node : lower.Node);
@@ -91,13 +91,13 @@ internal static class CaoThapGallery
 
     private static long GetPrize(TestHost host, string guess) => AppUtil.ParseThousands(host.Find(guess + "/pays/gold").Get<Engine.Label>().Text);
 
-    /// <summary>Makes the given number of correct guesses in a row. After a wrong guess, begins again.</summary>
-    private static void GuessRepeatedly(TestHost host, int correctGuesses)
+    /// <summary>Makes the given number of correct guesses in a row. After a wrong guess, a new game starts and the count begins at 0.</summary>
+    private static void MakeCorrectGuesses(TestHost host, int correctGuesses)
     {
         StartGame(host);
         for (int i = 0; i < correctGuesses; i++)
         {
-            if (!GuessLikelier(host))
+            if (!MakeLikelierGuess(host))
             {
                 host.Advance(2);
                 StartGame(host);
@@ -108,7 +108,7 @@ internal static class CaoThapGallery
 
     private static void CollectPrize(TestHost host, int correctGuesses, double waitSeconds)
     {
-        GuessRepeatedly(host, correctGuesses);
+        MakeCorrectGuesses(host, correctGuesses);
         host.Click("collect");
         host.Advance(waitSeconds);
     }

@@ -2,7 +2,7 @@ using Korval.Games.Eggs;
 
 namespace Korval.Screens;
 
-/// <summary>The egg breaking game with given prizes.</summary>
+/// <summary>The mini game in which the player breaks an egg. Each entry sets the prize.</summary>
 internal static class EggGallery
 {
     private const string WindowPath = "Windows/daptrung/window/";

@@ -3,7 +3,7 @@ using Korval.Kit;
 
 namespace Korval.Screens;
 
-/// <summary>Bầu Cua in each stage of a round. The practice server rolls the same dice each time.</summary>
+/// <summary>The mini game Bầu Cua in each stage of a round. The practice server rolls the same dice in each run.</summary>
 internal static class FeastGallery
 {
     private static readonly Engine.Box windowArea = Engine.Box.On(250, 90, 1230, 730);

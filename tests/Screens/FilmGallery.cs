@@ -5,7 +5,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Screens;
 
-/// <summary>Animations that many screens share. The animations of a single screen are in the gallery of that screen.</summary>
+/// <summary>Animations that many screens share. Animations that belong to one screen are in the gallery of that screen.</summary>
 internal static class FilmGallery
 {
     public static readonly GalleryEntry[] Entries =

@@ -2,13 +2,13 @@ using Korval.Kit;
 
 namespace Korval.Screens;
 
-/// <summary>A screen in one of its states. The client is connected to a practice server, but not logged in.</summary>
-/// <param name="Prepare">Brings the client into the state to show, and logs in if the screen needs it.</param>
-/// <param name="UsesFullClient">Whether the complete client runs, or only the shared services.</param>
-/// <param name="Film">Draws the animation that follows instead of a single picture.</param>
+/// <summary>A picture of a screen in a certain state. The client is connected to a practice server, but not logged in.</summary>
+/// <param name="Prepare">Brings the client into this state. Also logs the player in if the screen needs a login.</param>
+/// <param name="UsesFullClient">Whether the complete client runs. If false, the client has only the shared services.</param>
+/// <param name="Film">If set, draws the animation that follows instead of a single picture.</param>
 internal sealed record GalleryEntry(string Name, Action<TestClient> Prepare, bool UsesFullClient = false, FilmStrip? Film = null);
 
-/// <summary>All screens in their important states.</summary>
+/// <summary>All pictures of the gallery, which show each screen in its important states.</summary>
 internal static class Gallery
 {
     public static readonly GalleryEntry[] All =

@@ -3,10 +3,10 @@ using Korval.Kit;
 
 namespace Korval.Screens;
 
-/// <summary>The gold rush bonus game with given prizes.</summary>
+/// <summary>The bonus game in which the player searches for gold under stones. The prizes are set here.</summary>
 internal static class GoldRushGallery
 {
-    private static readonly int[] prizes = [185_000, 90_000, 320_000, 75_000, 570_000];
+    private static readonly int[] stonePrizes = [185_000, 90_000, 320_000, 75_000, 570_000];
 
     public static readonly GalleryEntry[] Entries =
     [
@@ -21,7 +21,7 @@ internal static class GoldRushGallery
         CreateEntry("film-goldrush-end", 0, [2, 7, 12, 18, 29, 0]) with { Film = new(2) },
     ];
 
-    /// <param name="waitSeconds">Time between the last click and the picture.</param>
+    /// <param name="waitSeconds">Time from the last click until the picture is taken.</param>
     /// <param name="stones">The stones to turn over, in this order.</param>
     /// <param name="clickPath">A node to click after the stones.</param>
     private static GalleryEntry CreateEntry(string name, double waitSeconds, int[] stones, string? clickPath = null) => new(name, client =>
@@ -29,7 +29,7 @@ internal static class GoldRushGallery
         BonusSlot slot = new(client, GoldRushGame.Key, GoldRushGame.Add);
         int openedCount = 0;
         slot.Answer("XBOX.GET_INFO", static player => player.Reply("XBOX.GET_INFO"));
-        slot.Answer("XBOX.START", player => player.Reply("XBOX.START", reply => reply.WriteInt(openedCount < prizes.Length ? prizes[openedCount++] : 40_000)));
+        slot.Answer("XBOX.START", player => player.Reply("XBOX.START", reply => reply.WriteInt(openedCount < stonePrizes.Length ? stonePrizes[openedCount++] : 40_000)));
         slot.Answer("XBOX.SHOWUP", static player => player.Reply("XBOX.SHOWUP", static reply => reply.WriteInt(1_280_000)));
         slot.Award();
         client.Host.Advance(0.5);

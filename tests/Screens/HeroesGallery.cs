@@ -4,42 +4,42 @@ using Korval.Practice;
 
 namespace Korval.Screens;
 
-/// <summary>The slot Siêu anh hùng with given spins.</summary>
+/// <summary>The slot Siêu anh hùng. Each entry sets the symbols of a spin.</summary>
 internal static class HeroesGallery
 {
-    // The symbols of the first reel from top to bottom, then those of the second, and so on.
+    // The symbols on the first reel from top to bottom, then those on the second reel, and so on.
     private static readonly SlotPlay
-        threeLotus = new(3, 6, 8, 8, 4, 5, 1, 9, 8, 7, 2, 6, 5, 7, 1),
-        fourLotus = new(3, 6, 8, 8, 4, 5, 1, 9, 8, 8, 2, 6, 5, 7, 1),
-        fiveLightnings = new(3, 9, 5, 2, 9, 8, 9, 7, 4, 2, 9, 1, 7, 9, 1),
-        freeSpins = new(4, 6, 9, 5, 4, 6, 7, 4, 6, 7, 4, 7, 3, 4, 1),
-        goldRush = new(7, 8, 8, 9, 7, 6, 4, 4, 7, 5, 7, 7, 9, 2, 3),
-        noWin = new(3, 6, 8, 7, 4, 5, 1, 9, 8, 8, 2, 6, 5, 7, 1);
+        threeLotusSpin = new(3, 6, 8, 8, 4, 5, 1, 9, 8, 7, 2, 6, 5, 7, 1),
+        fourLotusSpin = new(3, 6, 8, 8, 4, 5, 1, 9, 8, 8, 2, 6, 5, 7, 1),
+        fiveLightningsSpin = new(3, 9, 5, 2, 9, 8, 9, 7, 4, 2, 9, 1, 7, 9, 1),
+        spinWinningFreeSpins = new(4, 6, 9, 5, 4, 6, 7, 4, 6, 7, 4, 7, 3, 4, 1),
+        spinWinningBonusGame = new(7, 8, 8, 9, 7, 6, 4, 4, 7, 5, 7, 7, 9, 2, 3),
+        losingSpin = new(3, 6, 8, 7, 4, 5, 1, 9, 8, 8, 2, 6, 5, 7, 1);
 
     public static readonly GalleryEntry[] Entries =
     [
-        CreateEntry("heroes-bets", threeLotus, 0, clickPath: null),
-        CreateEntry("heroes", threeLotus, 4),
-        CreateEntry("heroes-runs", threeLotus, 0.9),
-        CreateEntry("heroes-lost", noWin, 3.5),
-        CreateEntry("heroes-free", freeSpins, 5.6),
-        CreateEntry("heroes-bigwin", fourLotus, 6),
-        CreateEntry("heroes-jackpot", fiveLightnings, 9),
-        CreateEntry("heroes-bigwin-free", fourLotus with { Free = 5 }, 6),
-        CreateEntry("heroes-goldrush", goldRush, 6),
-        CreateEntry("heroes-lines", threeLotus, 0.5, clickPath: "strip/lines/open"),
-        CreateEntry("heroes-guide", threeLotus, 0.5, clickPath: "guide button"),
-        CreateEntry("heroes-history", threeLotus, 0.5, clickPath: "history button"),
-        CreateEntry("heroes-achievements", threeLotus, 0.5, clickPath: "history button", secondClickPath: "history/pages/tab1"),
-        CreateEntry("heroes-wins", threeLotus, 0.5, clickPath: "best wins button"),
-        CreateEntry("film-heroes-stops", threeLotus, 2, filmSeconds: 1.95),
-        CreateEntry("film-heroes-wins", threeLotus, 2.7, filmSeconds: 1.95),
-        CreateEntry("film-heroes-storm", freeSpins, 2.4, filmSeconds: 0.95),
-        CreateEntry("film-heroes-bigwin", fourLotus, 2.5, filmSeconds: 1.95),
+        CreateEntry("heroes-bets", threeLotusSpin, 0, clickPath: null),
+        CreateEntry("heroes", threeLotusSpin, 4),
+        CreateEntry("heroes-runs", threeLotusSpin, 0.9),
+        CreateEntry("heroes-lost", losingSpin, 3.5),
+        CreateEntry("heroes-free", spinWinningFreeSpins, 5.6),
+        CreateEntry("heroes-bigwin", fourLotusSpin, 6),
+        CreateEntry("heroes-jackpot", fiveLightningsSpin, 9),
+        CreateEntry("heroes-bigwin-free", fourLotusSpin with { Free = 5 }, 6),
+        CreateEntry("heroes-goldrush", spinWinningBonusGame, 6),
+        CreateEntry("heroes-lines", threeLotusSpin, 0.5, clickPath: "strip/lines/open"),
+        CreateEntry("heroes-guide", threeLotusSpin, 0.5, clickPath: "guide button"),
+        CreateEntry("heroes-history", threeLotusSpin, 0.5, clickPath: "history button"),
+        CreateEntry("heroes-achievements", threeLotusSpin, 0.5, clickPath: "history button", secondClickPath: "history/pages/tab1"),
+        CreateEntry("heroes-wins", threeLotusSpin, 0.5, clickPath: "best wins button"),
+        CreateEntry("film-heroes-stops", threeLotusSpin, 2, filmSeconds: 1.95),
+        CreateEntry("film-heroes-wins", threeLotusSpin, 2.7, filmSeconds: 1.95),
+        CreateEntry("film-heroes-storm", spinWinningFreeSpins, 2.4, filmSeconds: 0.95),
+        CreateEntry("film-heroes-bigwin", fourLotusSpin, 2.5, filmSeconds: 1.95),
     ];
 
-    /// <param name="clickPath">The first node to click. If null, the selection of the bet stays open.</param>
-    /// <param name="filmSeconds">Duration of the film, or 0 for a single picture.</param>
+    /// <param name="clickPath">The first node to click. If null, the picture shows the panel in which the player selects a bet.</param>
+    /// <param name="filmSeconds">Duration of the film. If 0, the entry is a single picture.</param>
     private static GalleryEntry CreateEntry(string name, SlotPlay spin, double waitSeconds, string? clickPath = "strip/spin", string? secondClickPath = null, double filmSeconds = 0) => new(name, client =>
     {
         Account player = client.LogIn();

@@ -3,43 +3,43 @@ using Korval.Practice;
 
 namespace Korval.Screens;
 
-/// <summary>The slot Tây du ký with given spins.</summary>
+/// <summary>The slot Tây du ký. Each entry sets the symbols of a spin.</summary>
 internal static class JourneyGallery
 {
-    // The symbols of the first reel from top to bottom, then those of the second, and so on.
+    // The symbols on the first reel from top to bottom, then those on the second reel, and so on.
     private static readonly SlotPlay
-        threeInLine = new(5, 8, 3, 2, 1, 8, 7, 4, 8, 3, 9, 4, 6, 2, 5),
-        fourInLine = new(5, 8, 3, 2, 1, 8, 7, 4, 8, 3, 9, 8, 6, 2, 5),
-        fiveKings = new(3, 9, 5, 9, 8, 8, 8, 7, 9, 9, 8, 1, 7, 9, 1),
-        freeSpins = new(6, 4, 2, 1, 6, 2, 6, 6, 2, 4, 6, 5, 2, 2, 8),
-        eightBalls = new(6, 6, 5, 8, 9, 5, 6, 5, 2, 5, 5, 2, 2, 2, 3),
-        noWin = new(5, 8, 3, 2, 1, 6, 7, 4, 9, 3, 9, 8, 6, 2, 5);
+        threeInLineSpin = new(5, 8, 3, 2, 1, 8, 7, 4, 8, 3, 9, 4, 6, 2, 5),
+        fourInLineSpin = new(5, 8, 3, 2, 1, 8, 7, 4, 8, 3, 9, 8, 6, 2, 5),
+        fiveKingsSpin = new(3, 9, 5, 9, 8, 8, 8, 7, 9, 9, 8, 1, 7, 9, 1),
+        spinWinningFreeSpins = new(6, 4, 2, 1, 6, 2, 6, 6, 2, 4, 6, 5, 2, 2, 8),
+        spinWinningEightBalls = new(6, 6, 5, 8, 9, 5, 6, 5, 2, 5, 5, 2, 2, 2, 3),
+        losingSpin = new(5, 8, 3, 2, 1, 6, 7, 4, 9, 3, 9, 8, 6, 2, 5);
 
     public static readonly GalleryEntry[] Entries =
     [
         CreateEntry("journey-bets", null, 0),
         CreateEntry("journey-first", null, 0),
         CreateEntry("journey-first-lines", null, 0),
-        CreateEntry("journey", threeInLine, 3),
-        CreateEntry("journey-runs", threeInLine, 0.9),
-        CreateEntry("journey-lost", noWin, 3),
-        AddStep(CreateEntry("journey-free", freeSpins, 6.2), static client =>
+        CreateEntry("journey", threeInLineSpin, 3),
+        CreateEntry("journey-runs", threeInLineSpin, 0.9),
+        CreateEntry("journey-lost", losingSpin, 3),
+        AddStep(CreateEntry("journey-free", spinWinningFreeSpins, 6.2), static client =>
         {
-            client.Host.Click("strip/spin"); // the background changes to night with the first free spin
+            client.Host.Click("strip/spin"); // with the first free spin, the background changes from day to night
             client.Host.Advance(5.6);
         }),
-        CreateEntry("journey-bigwin", fourInLine, 4.8),
-        CreateEntry("journey-jackpot", fiveKings, 7.5),
-        CreateBallEntry("journey-balls-start", 4.5 + 3),
-        CreateBallEntry("journey-balls-rolls", 4.5 + 15 + 2 + 9),
-        CreateBallEntry("journey-balls-waits", 4.5 + 16),
-        CreateBallEntry("journey-balls", 6, static client => DropBalls(client, 3)),
-        CreateBallEntry("journey-balls-end", 6, static client =>
+        CreateEntry("journey-bigwin", fourInLineSpin, 4.8),
+        CreateEntry("journey-jackpot", fiveKingsSpin, 7.5),
+        CreateBallGameEntry("journey-balls-start", 4.5 + 3),
+        CreateBallGameEntry("journey-balls-rolls", 4.5 + 15 + 2 + 9),
+        CreateBallGameEntry("journey-balls-waits", 4.5 + 16),
+        CreateBallGameEntry("journey-balls", 6, static client => DropBalls(client, 3)),
+        CreateBallGameEntry("journey-balls-end", 6, static client =>
         {
             DropBalls(client, 8);
             client.Host.Advance(4);
         }),
-        CreateBallEntry("journey-balls-total", 6, static client =>
+        CreateBallGameEntry("journey-balls-total", 6, static client =>
         {
             client.Host.Click("balls/open all");
             client.Host.Until(() => client.Host.Root.Find("fish/balls") == null);
@@ -61,17 +61,17 @@ internal static class JourneyGallery
 
             client.Host.Click("shelf/fish"); // only the first visit shows the loading screen
         }, UsesFullClient: true, new(0.95)),
-        CreateEntry("film-journey-jackpot", fiveKings, 5.3) with { Film = new(2.35) },
+        CreateEntry("film-journey-jackpot", fiveKingsSpin, 5.3) with { Film = new(2.35) },
         CreateEntry("film-journey-peeks", null, 0, clickPath: "best wins button") with { Film = new(0.55) },
-        CreateBallEntry("film-journey-balls-come", 4.3) with { Film = new(0.75) },
-        CreateBallEntry("film-journey-ball", 6, static client => client.Host.Click("balls/strip/drop")) with { Film = new(0.75) },
-        CreateBallEntry("film-journey-ball-lands", 6, static client =>
+        CreateBallGameEntry("film-journey-balls-come", 4.3) with { Film = new(0.75) },
+        CreateBallGameEntry("film-journey-ball", 6, static client => client.Host.Click("balls/strip/drop")) with { Film = new(0.75) },
+        CreateBallGameEntry("film-journey-ball-lands", 6, static client =>
         {
             client.Host.Click("balls/strip/drop");
             client.Host.Advance(1.2);
             client.Host.Click("balls/strip/drop");
         }) with { Film = new(0.95) },
-        CreateBallEntry("film-journey-total", 6, static client =>
+        CreateBallGameEntry("film-journey-total", 6, static client =>
         {
             client.Host.Click("balls/open all");
             client.Host.Advance(0.1);
@@ -104,7 +104,7 @@ internal static class JourneyGallery
 
     private static GalleryEntry CreateFilm(string name, double startSeconds, double filmSeconds, bool isFreeSpin = false)
     {
-        GalleryEntry entry = CreateEntry(name, threeInLine with { Free = isFreeSpin ? 5 : 0 }, startSeconds);
+        GalleryEntry entry = CreateEntry(name, threeInLineSpin with { Free = isFreeSpin ? 5 : 0 }, startSeconds);
         return entry with
         {
             Prepare = client =>
@@ -120,18 +120,18 @@ internal static class JourneyGallery
         };
     }
 
-    private static GalleryEntry CreateBallEntry(string name, double waitSeconds, Action<TestClient>? afterOpening = null)
+    private static GalleryEntry CreateBallGameEntry(string name, double waitSeconds, Action<TestClient>? afterOpening = null)
     {
-        GalleryEntry entry = CreateEntry(name, eightBalls, waitSeconds);
+        GalleryEntry entry = CreateEntry(name, spinWinningEightBalls, waitSeconds);
         return entry with
         {
             Prepare = client =>
             {
-                int[] prizes = [50_000, 20_000, 500_000];
+                int[] ballPrizes = [50_000, 20_000, 500_000];
                 int ballCount = 0;
                 client.Server.OnPlayerCommand("DROPBALL.START", (player, _) =>
                 {
-                    int prize = prizes[ballCount++ % 3];
+                    int prize = ballPrizes[ballCount++ % 3];
                     client.Server.Pay(player.Player, prize);
                     player.Reply("DROPBALL.START", reply => reply.WriteInt(prize).WriteInt(0).WriteByte(0));
                 });
@@ -148,7 +148,7 @@ internal static class JourneyGallery
         client.Server.OnPlayerCommand("69C.START", (player, _) => spin!.WithPrizes(JourneySlot.Rules, 10_000, client.Server.Jackpots[JourneySlot.Code, 10_000]).Answer(player, "69C.START"));
         client.Host.Engine.Preferences.Set("needGuide", name.StartsWith("journey-first", StringComparison.Ordinal) ? 0 : 2);
         client.Host.Engine.Scenes.Load("Fish");
-        client.Host.Advance(name == "journey-first" ? 6 : 4); // the guide for new players appears letter by letter
+        client.Host.Advance(name == "journey-first" ? 6 : 4); // the text of the guide for new players appears letter by letter, which takes longer
         if (name == "journey-first-lines")
         {
             client.Host.Click("first guide/spot");

@@ -52,7 +52,7 @@ internal static class LobbyGallery
         {
             OpenTopPlayers(client).Advance(2);
             client.Host.Engine.Input.Move(TestHost.MiddleOf(client.Host.Find("games/diduv")));
-            client.Host.Draw().Dispose(); // the tile is drawn under the pointer before it is clicked, as in a window
+            client.Host.Draw().Dispose(); // as in a window, the tile is drawn with the pointer over it before it is clicked
             client.Host.Click("games/diduv");
             client.Host.Advance(1);
         }),

@@ -14,7 +14,7 @@ internal static class MauBinhGallery
     private static readonly Hand ownHand = ParseHand("10♠ 10♣ 10♦ Q♠ Q♦ 7♣ 6♠ 5♥ 4♦ 3♠ K♦ K♥ J♥");
     private static readonly Hand dragonHand = ParseHand("2♣ 3♦ 4♥ 5♠ 6♣ 7♦ 8♥ 9♠ 10♣ J♦ Q♥ K♠ A♣"), sixPairs = ParseHand("A♣ A♦ 3♠ 3♣ 6♠ 6♥ 8♥ 8♠ 10♣ 10♥ Q♥ Q♣ 5♦");
 
-    // Deals for four players. "Wins" and "loses" mean every duel. The local player has slot 0.
+    // The hands of four players, by slot. The local player has slot 0. "Wins" and "loses" in a name mean: against all three other players.
     private static readonly Hand[] mixedDeal = DealHands(ownHand, seed: 17), slot2LosesDeal = DealHands(ownHand, seed: 121), playerWinsDeal = DealHands(ownHand, seed: 9), playerLosesDeal = [slot2LosesDeal[2], slot2LosesDeal[1], slot2LosesDeal[0], slot2LosesDeal[3]];
 
     public static readonly GalleryEntry[] Entries =
@@ -22,39 +22,39 @@ internal static class MauBinhGallery
         new("maubinh-deal", client => DealMatch(client, 0.4)),
         new("maubinh-arrange", client =>
         {
-            OpenArranging(client).Done(2);
+            ShowArranging(client).Done(2);
             client.Host.Advance(0.5);
         }),
         new("maubinh-drag", client =>
         {
-            OpenArranging(client);
+            ShowArranging(client);
             client.Host.Drag(TestHost.MiddleOf(FindCard(client, 5)) - new Vector2(30, 0), new(990, 360), 12, release: false);
             client.Host.Advance(0.2);
         }),
         new("maubinh-fouled", client =>
         {
-            TableScript table = OpenArranging(client, [.. GetCodes(ownHand)[5..10], .. GetCodes(ownHand)[..5], .. GetCodes(ownHand)[10..]]);
+            TableScript table = ShowArranging(client, [.. GetCardCodes(ownHand)[5..10], .. GetCardCodes(ownHand)[..5], .. GetCardCodes(ownHand)[10..]]);
             table.Done(1);
             table.Done(2);
             client.Host.Advance(0.5);
         }),
-        new("maubinh-fouled-front", client => OpenArranging(client, [.. GetCodes(ownHand)[5..10], 13, 14, 28, 3, 7, .. GetCodes(ownHand)[10..]])),
+        new("maubinh-fouled-front", client => ShowArranging(client, [.. GetCardCodes(ownHand)[5..10], 13, 14, 28, 3, 7, .. GetCardCodes(ownHand)[10..]])),
         new("maubinh-done", client =>
         {
-            OpenArranging(client);
+            ShowArranging(client);
             client.Server.OnPlayerCommand("SUBMIT", static (_, _) => throw new RefusedException("Hệ thống đang bận."));
             client.Host.Click("send");
             client.Host.Advance(0.6);
         }),
-        new("maubinh-compare-1", client => OpenComparison(client, 1)),
-        new("maubinh-compare-2", client => OpenComparison(client, 4)),
-        new("maubinh-compare", client => OpenComparison(client, 5.9)),
-        new("maubinh-compare-3", client => OpenComparison(client, 8.9)),
-        new("maubinh-sweep-tags", client => OpenComparison(client, 10.5)),
-        new("maubinh-total", client => OpenComparison(client, 12)),
+        new("maubinh-compare-1", client => ShowComparison(client, 1)),
+        new("maubinh-compare-2", client => ShowComparison(client, 4)),
+        new("maubinh-compare", client => ShowComparison(client, 5.9)),
+        new("maubinh-compare-3", client => ShowComparison(client, 8.9)),
+        new("maubinh-sweep-tags", client => ShowComparison(client, 10.5)),
+        new("maubinh-total", client => ShowComparison(client, 12)),
         new("maubinh-results", client =>
         {
-            EndMatch(OpenComparison(client, 12.5), mixedDeal);
+            EndMatch(ShowComparison(client, 12.5), mixedDeal);
             client.Host.Advance(1.5);
         }),
         new("maubinh-special", client => ShowSpecialHand(client, 0, dragonHand, 1.6)),
@@ -70,11 +70,11 @@ internal static class MauBinhGallery
             client.Host.Advance(1.5);
         }),
         new("maubinh-film-special-return", client => EndMatchWithSpecialHand(ShowSpecialHand(client, 1, dragonHand, 4), 1, 240_000), Film: new(0.75)),
-        new("maubinh-sweep", client => OpenComparison(client, 10.9, slot2LosesDeal)),
-        new("maubinh-sweep-own", client => OpenComparison(client, 10.9, playerLosesDeal)),
-        new("maubinh-sweep-own-total", client => OpenComparison(client, 13, playerLosesDeal)),
-        new("maubinh-sweep-won", client => OpenComparison(client, 10.9, playerWinsDeal)),
-        new("maubinh-film-sweep", client => OpenComparison(client, 10, slot2LosesDeal), Film: new(2.2)),
+        new("maubinh-sweep", client => ShowComparison(client, 10.9, slot2LosesDeal)),
+        new("maubinh-sweep-own", client => ShowComparison(client, 10.9, playerLosesDeal)),
+        new("maubinh-sweep-own-total", client => ShowComparison(client, 13, playerLosesDeal)),
+        new("maubinh-sweep-won", client => ShowComparison(client, 10.9, playerWinsDeal)),
+        new("maubinh-film-sweep", client => ShowComparison(client, 10, slot2LosesDeal), Film: new(2.2)),
         new("maubinh-film-special", client => ShowSpecialHand(client, 0, dragonHand, 0), Film: new(1.8)),
         new("maubinh-watch", client => WatchMatch(client, 2)),
         new("maubinh-watch-compare", client => WatchMatch(client, 5, areHandsShown: true)),
@@ -95,7 +95,7 @@ internal static class MauBinhGallery
         new("maubinh-film-deal", client => DealMatch(client, 0), Film: new(2)),
         new("maubinh-film-swap", client =>
         {
-            OpenArranging(client);
+            ShowArranging(client);
             client.Host.Drag(TestHost.MiddleOf(FindCard(client, 5)) - new Vector2(30, 0), new(990, 360), 12, release: true);
         }, Film: new(0.6, On(200, 480, 1506, 480))),
     ];
@@ -130,29 +130,29 @@ internal static class MauBinhGallery
 
     private static Hand ParseHand(string cards) => new(cards.Split(' ').Select(Practice.Card.Parse));
 
-    /// <summary>Deals the remaining cards to the other players and arranges them as well as bots do.</summary>
+    /// <summary>Deals the remaining cards to the other three players. Their hands are arranged like those of the practice server's bots.</summary>
     private static Hand[] DealHands(Hand firstHand, int seed)
     {
         Card[] otherCards = [.. Practice.Card.CreateShuffledDeck(new(seed)).Except(firstHand.Cards)];
         return [firstHand, .. otherCards.Chunk(13).Select(static cards => HandArranger.Arrange(cards))];
     }
 
-    private static int[] GetCodes(Hand hand) => [.. hand.Cards.Select(static card => card.Code)];
+    private static int[] GetCardCodes(Hand hand) => [.. hand.Cards.Select(static card => card.Code)];
 
     private static TableScript DealMatch(TestClient client, double waitSeconds, int[]? hand = null)
     {
         TableScript table = OpenTable(client);
-        table.Start([.. MauBinhScript.Rows(0, hand ?? GetCodes(ownHand)), .. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2), .. MauBinhScript.Closed(3)]);
+        table.Start([.. MauBinhScript.Rows(0, hand ?? GetCardCodes(ownHand)), .. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2), .. MauBinhScript.Closed(3)]);
         table.SetTurn(-1, 120, 25);
         client.Host.Advance(waitSeconds);
         return table;
     }
 
-    private static TableScript OpenArranging(TestClient client, int[]? hand = null) => DealMatch(client, 2.2, hand);
+    private static TableScript ShowArranging(TestClient client, int[]? hand = null) => DealMatch(client, 2.2, hand);
 
-    private static TableScript OpenComparison(TestClient client, double waitSeconds, Hand[]? hands = null)
+    private static TableScript ShowComparison(TestClient client, double waitSeconds, Hand[]? hands = null)
     {
-        TableScript table = OpenArranging(client, GetCodes((hands ?? mixedDeal)[0]));
+        TableScript table = ShowArranging(client, GetCardCodes((hands ?? mixedDeal)[0]));
         ShowHands(table, hands ?? mixedDeal);
         client.Host.Advance(waitSeconds);
         return table;
@@ -163,13 +163,13 @@ internal static class MauBinhGallery
         table.SetTurn(-1, 0);
         for (int slot = 0; slot < 4; slot++)
         {
-            table.ShowHand(slot, GetCodes(hands[slot]));
+            table.ShowHand(slot, GetCardCodes(hands[slot]));
         }
 
-        table.Drop([.. GetDuels(hands).SelectMany(duel => (Side[])[CreateComparedHand(duel.FirstSlot, hands[duel.FirstSlot], duel.Comparison), CreateComparedHand(duel.SecondSlot, hands[duel.SecondSlot], duel.Comparison.Reversed)])]);
+        table.Drop([.. CompareAllHands(hands).SelectMany(duel => (Side[])[CreateComparedHand(duel.FirstSlot, hands[duel.FirstSlot], duel.Comparison), CreateComparedHand(duel.SecondSlot, hands[duel.SecondSlot], duel.Comparison.Reversed)])]);
     }
 
-    private static IEnumerable<(int FirstSlot, int SecondSlot, HandComparison Comparison)> GetDuels(Hand[] hands) =>
+    private static IEnumerable<(int FirstSlot, int SecondSlot, HandComparison Comparison)> CompareAllHands(Hand[] hands) =>
         from first in Enumerable.Range(0, 4) from second in Enumerable.Range(first + 1, 3 - first) select (first, second, new HandComparison(hands[first], hands[second]));
 
     private static Side CreateComparedHand(int slot, Hand hand, HandComparison comparison) =>
@@ -179,30 +179,30 @@ internal static class MauBinhGallery
     {
         (int Slot, long Gold)[] results =
         [
-            .. Enumerable.Range(0, 4).Select(slot => (slot, GetDuels(hands).Sum(duel => duel.FirstSlot == slot ? duel.Comparison.TotalPoints : duel.SecondSlot == slot ? -duel.Comparison.TotalPoints : 0) * 10_000L))
+            .. Enumerable.Range(0, 4).Select(slot => (slot, CompareAllHands(hands).Sum(duel => duel.FirstSlot == slot ? duel.Comparison.TotalPoints : duel.SecondSlot == slot ? -duel.Comparison.TotalPoints : 0) * 10_000L))
                 .OrderByDescending(static result => result.Item2),
         ];
         table.GameOver([.. results.Select(static (result, index) => (result.Slot, index + 1, result.Gold))]);
     }
 
-    private static TableScript ShowSpecialHand(TestClient client, int winner, Hand hand, double waitSeconds)
+    private static TableScript ShowSpecialHand(TestClient client, int winnerSlot, Hand hand, double waitSeconds)
     {
-        Hand[] hands = winner == 0 ? DealHands(hand, seed: 2) : DealHands(hand, seed: 3);
-        (hands[0], hands[winner]) = (hands[winner], hands[0]);
-        TableScript table = DealMatch(client, 1.6, GetCodes(hands[0]));
+        Hand[] hands = winnerSlot == 0 ? DealHands(hand, seed: 2) : DealHands(hand, seed: 3);
+        (hands[0], hands[winnerSlot]) = (hands[winnerSlot], hands[0]);
+        TableScript table = DealMatch(client, 1.6, GetCardCodes(hands[0]));
         table.SetTurn(-1, 0, 0);
-        foreach (int slot in Enumerable.Range(0, 4).OrderByDescending(slot => slot == winner))
+        foreach (int slot in Enumerable.Range(0, 4).OrderByDescending(slot => slot == winnerSlot))
         {
-            table.ShowHand(slot, GetCodes(hands[slot]), slot == winner ? $"{hand.Special}" : "");
+            table.ShowHand(slot, GetCardCodes(hands[slot]), slot == winnerSlot ? $"{hand.Special}" : "");
         }
 
         client.Host.Advance(waitSeconds);
         return table;
     }
 
-    /// <summary>Ends the match: the other players pay for the special hand.</summary>
-    private static void EndMatchWithSpecialHand(TableScript table, int winner, long gold) =>
-        table.GameOver([(winner, 1, 3 * gold), .. Enumerable.Range(0, 4).Where(slot => slot != winner).Select(slot => (slot, 4, -gold))]);
+    /// <summary>Ends the match. Each other player pays the given amount to the winner.</summary>
+    private static void EndMatchWithSpecialHand(TableScript table, int winnerSlot, long gold) =>
+        table.GameOver([(winnerSlot, 1, 3 * gold), .. Enumerable.Range(0, 4).Where(slot => slot != winnerSlot).Select(slot => (slot, 4, -gold))]);
 
     private static Node FindCard(TestClient client, int code) => client.Host.Find("hand").Get<OwnHand>().Cards.First(card => card.Code == code).Node;
 }

@@ -42,7 +42,7 @@ internal static class MiniGameGallery
         CreateCompactLauncherEntry("launcher-compact-left", new(100, 820)),
     ];
 
-    /// <summary>Shows what all mini games share, with a game that exists only for tests.</summary>
+    /// <summary>Shows features that all mini games share, in a game that exists only for tests.</summary>
     private static GalleryEntry CreateSampleEntry(string name, Action<TestHost> click, double waitSeconds, int drawnNumber = 940) => new(name, client =>
     {
         client.LogIn();

@@ -2,28 +2,28 @@ using Korval.Games.MiniPoker;
 
 namespace Korval.Screens;
 
-/// <summary>Mini poker with given hands.</summary>
+/// <summary>Mini poker. Each entry sets the cards of the hand.</summary>
 internal static class MiniPokerGallery
 {
     private const string WindowPath = "Windows/minipoker/window/";
-    private static readonly int[] threeJacks = [10, 49, 16, 36, 47], fullHouse = [0, 13, 26, 51, 38], royal = [12, 9, 11, 0, 10], noWin = [1, 20, 33, 44, 51];
+    private static readonly int[] threeJacksHand = [10, 49, 16, 36, 47], fullHouseHand = [0, 13, 26, 51, 38], royalFlushHand = [12, 9, 11, 0, 10], losingHand = [1, 20, 33, 44, 51];
 
     public static readonly GalleryEntry[] Entries =
     [
-        CreateEntry("minipoker-start", noWin, "", 0, 0),
-        CreateEntry("minipoker", threeJacks, "Sám cô", 30_000, 3.2, betTab: 2),
-        CreateEntry("minipoker-lost", noWin, "", 0, 3.2),
-        CreateEntry("minipoker-runs", threeJacks, "Sám cô", 600, 0.9),
-        CreateEntry("minipoker-automatic", threeJacks, "Sám cô", 600, 3, clickPath: "automatic"),
-        CreateEntry("minipoker-bigwin", fullHouse, "Cù lũ", 300_000, 6, betTab: 2),
-        CreateEntry("minipoker-jackpot", royal, "Thùng phá sảnh lớn", 12_845_300, 6, betTab: 2),
-        CreateEntry("minipoker-guide", noWin, "", 0, 0.5, clickPath: "guide button"),
-        CreateEntry("minipoker-history", noWin, "", 0, 0.5, clickPath: "history button"),
-        CreateFilm("film-minipoker-starts", threeJacks, 0, 0.75),
-        CreateFilm("film-minipoker-stops", threeJacks, 0.9, 1.55),
-        CreateFilm("film-minipoker-quick", threeJacks, 0, 0.95, isQuickSpin: true),
-        CreateFilm("film-minipoker-tempts", royal, 1.6, 1.95),
-        CreateEntry("minipoker-table", threeJacks, "Sám cô", 600, 3, isAtCardTable: true),
+        CreateEntry("minipoker-start", losingHand, "", 0, 0),
+        CreateEntry("minipoker", threeJacksHand, "Sám cô", 30_000, 3.2, betTab: 2),
+        CreateEntry("minipoker-lost", losingHand, "", 0, 3.2),
+        CreateEntry("minipoker-runs", threeJacksHand, "Sám cô", 600, 0.9),
+        CreateEntry("minipoker-automatic", threeJacksHand, "Sám cô", 600, 3, clickPath: "automatic"),
+        CreateEntry("minipoker-bigwin", fullHouseHand, "Cù lũ", 300_000, 6, betTab: 2),
+        CreateEntry("minipoker-jackpot", royalFlushHand, "Thùng phá sảnh lớn", 12_845_300, 6, betTab: 2),
+        CreateEntry("minipoker-guide", losingHand, "", 0, 0.5, clickPath: "guide button"),
+        CreateEntry("minipoker-history", losingHand, "", 0, 0.5, clickPath: "history button"),
+        CreateFilm("film-minipoker-starts", threeJacksHand, 0, 0.75),
+        CreateFilm("film-minipoker-stops", threeJacksHand, 0.9, 1.55),
+        CreateFilm("film-minipoker-quick", threeJacksHand, 0, 0.95, isQuickSpin: true),
+        CreateFilm("film-minipoker-tempts", royalFlushHand, 1.6, 1.95),
+        CreateEntry("minipoker-table", threeJacksHand, "Sám cô", 600, 3, isAtCardTable: true),
     ];
 
     private static GalleryEntry CreateFilm(string name, int[] cards, double startSeconds, double filmSeconds, bool isQuickSpin = false) =>

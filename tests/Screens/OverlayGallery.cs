@@ -63,20 +63,20 @@ internal static class OverlayGallery
         client.Host.Advance(6);
     }
 
-    private static GalleryEntry CreateLobbyEntry(string name, Action<TestClient> open) => new(name, client =>
+    private static GalleryEntry CreateLobbyEntry(string name, Action<TestClient> openOverlay) => new(name, client =>
     {
         client.LogIn();
         client.Host.Advance(1);
-        open(client);
+        openOverlay(client);
         client.Host.Advance(0.5);
     }, UsesFullClient: true);
 
-    private static GalleryEntry CreateTableEntry(string name, Action<TestClient> open) => new(name, client =>
+    private static GalleryEntry CreateTableEntry(string name, Action<TestClient> openOverlay) => new(name, client =>
     {
         client.LogIn();
         client.Host.Show(new("table", Box.FillParent, new Picture("places/table-jade"))).SendToBack();
         OverlayScreens.Add(client.Host.Engine);
-        open(client);
+        openOverlay(client);
         client.Host.Advance(0.5);
     });
 }

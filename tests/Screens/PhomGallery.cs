@@ -8,100 +8,100 @@ namespace Korval.Screens;
 
 internal static class PhomGallery
 {
-    private const int Hand = 1, Melds = 2, Discards = 4, Deck = -1;
+    private const int HandCardGroup = 1, MeldsCardGroup = 2, DiscardsCardGroup = 4, DeckSlot = -1;
 
     private static readonly Guest[] players =
         [new(0, "maytrang", 1_234_567, Id: 8), new(1, "Ha Vy", 1_234_567_890, Owner: true, Id: 3), new(2, "HoangPhuong", 842_300, Id: 2), new(3, "Tuan Kiet", 96_500_000, Id: 10)];
 
-    // Own hand: 4♦ 5♦ 6♦ 9♠ 9♣ J♣ K♣ 2♥ 7♠. Discards: own 10♥ Q♣, right 8♦ K♠, top K♦ 10♦ 8♥, left J♦ 8♣ 9♥.
-    private static readonly Held[] thirdRound =
+    // The local player's hand is 4♦ 5♦ 6♦ 9♠ 9♣ J♣ K♣ 2♥ 7♠.
+    private static readonly Held[] thirdRoundCards =
     [
-        new(0, Hand, 29, 30, 31, 8, 21, 23, 25, 40, 6), new(0, Discards, 48, 24),
-        new(1, Hand) { Count = 9 }, new(1, Discards, 33, 12),
-        new(2, Hand) { Count = 9 }, new(2, Discards, 38, 35, 46),
-        new(3, Hand) { Count = 9 }, new(3, Discards, 36, 20, 47),
+        new(0, HandCardGroup, 29, 30, 31, 8, 21, 23, 25, 40, 6), new(0, DiscardsCardGroup, 48, 24),
+        new(1, HandCardGroup) { Count = 9 }, new(1, DiscardsCardGroup, 33, 12),
+        new(2, HandCardGroup) { Count = 9 }, new(2, DiscardsCardGroup, 38, 35, 46),
+        new(3, HandCardGroup) { Count = 9 }, new(3, DiscardsCardGroup, 36, 20, 47),
     ];
 
     // The other players have laid down their melds. The local player has eaten 7♥ and drawn K♥.
-    private static readonly Held[] lastRound =
+    private static readonly Held[] lastRoundCards =
     [
-        new(0, Hand, 29, 30, 31, 6, 19, 22, 23, 40, 51), new(0, Melds, 45), new(0, Discards, 48, 10, 25),
-        new(1, Hand) { Count = 3 }, new(1, Melds, 0, 13, 26, 7, 8, 9), new(1, Discards, 12, 33, 5, 1),
-        new(2, Hand) { Count = 2 }, new(2, Melds, 11, 37, 50, 14, 15, 16, 17), new(2, Discards, 38, 35, 46, 18),
-        new(3, Hand) { Count = 3 }, new(3, Melds, 21, 34, 47, 2, 3, 4), new(3, Discards, 36, 20, 41, 44),
+        new(0, HandCardGroup, 29, 30, 31, 6, 19, 22, 23, 40, 51), new(0, MeldsCardGroup, 45), new(0, DiscardsCardGroup, 48, 10, 25),
+        new(1, HandCardGroup) { Count = 3 }, new(1, MeldsCardGroup, 0, 13, 26, 7, 8, 9), new(1, DiscardsCardGroup, 12, 33, 5, 1),
+        new(2, HandCardGroup) { Count = 2 }, new(2, MeldsCardGroup, 11, 37, 50, 14, 15, 16, 17), new(2, DiscardsCardGroup, 38, 35, 46, 18),
+        new(3, HandCardGroup) { Count = 3 }, new(3, MeldsCardGroup, 21, 34, 47, 2, 3, 4), new(3, DiscardsCardGroup, 36, 20, 41, 44),
     ];
 
     public static readonly GalleryEntry[] Entries =
     [
         new("phom-deal", client =>
         {
-            OpenTable(client).Start([new(0, Hand, 29, 30, 31, 8, 21, 23, 25, 40, 6, 51), .. Enumerable.Range(1, 3).Select(slot => new Held(slot, Hand) { Count = 9 })]);
+            OpenTable(client).Start([new(0, HandCardGroup, 29, 30, 31, 8, 21, 23, 25, 40, 6, 51), .. Enumerable.Range(1, 3).Select(slot => new Held(slot, HandCardGroup) { Count = 9 })]);
         }, Film: new(1.6)),
-        new("phom-take", client => BeginTurn(OpenTable(client, thirdRound), client, "take")),
-        new("phom-eat", client => BeginTurn(OpenTable(client, thirdRound), client, "eat", 1)),
+        new("phom-take", client => BeginTurn(OpenTable(client, thirdRoundCards), client, "take")),
+        new("phom-eat", client => BeginTurn(OpenTable(client, thirdRoundCards), client, "eat", 1)),
         new("phom-eat-film", client =>
         {
-            TableScript table = OpenTable(client, thirdRound);
+            TableScript table = OpenTable(client, thirdRoundCards);
             client.Host.Advance(0.5);
             BeginTurn(table, client, "eat", 0);
         }, Film: new(0.75)),
         new("phom-ate", client =>
         {
-            TableScript table = OpenTable(client, thirdRound);
+            TableScript table = OpenTable(client, thirdRoundCards);
             BeginTurn(table, client, "eat", 1);
-            table.Move([47], 3, Discards, 0, Melds);
+            table.Move([47], 3, DiscardsCardGroup, 0, MeldsCardGroup);
             table.EnterState("remove");
         }, Film: new(0.75)),
         new("phom-draw", client =>
         {
-            TableScript table = OpenTable(client, thirdRound);
+            TableScript table = OpenTable(client, thirdRoundCards);
             BeginTurn(table, client, "take", 0.5);
-            table.Move([32], Deck, 0, 0, Hand, 3);
+            table.Move([32], DeckSlot, 0, 0, HandCardGroup, 3);
             table.EnterState("remove");
         }, Film: new(0.75)),
         new("phom-discard", client =>
         {
-            TableScript table = OpenTable(client, thirdRound);
-            table.Move([25], 0, Hand, 0, Discards);
-            table.Move([5], 1, Hand, 1, Discards);
-            table.Move([], Deck, 0, 2, Hand);
+            TableScript table = OpenTable(client, thirdRoundCards);
+            table.Move([25], 0, HandCardGroup, 0, DiscardsCardGroup);
+            table.Move([5], 1, HandCardGroup, 1, DiscardsCardGroup);
+            table.Move([], DeckSlot, 0, 2, HandCardGroup);
         }, Film: new(0.55)),
         new("phom-drop", client =>
         {
-            TableScript table = OpenTable(client, lastRound);
+            TableScript table = OpenTable(client, lastRoundCards);
             BeginTurn(table, client, "drop", 0.5);
             SelectCards(client, 6, 19);
         }),
         new("phom-laid", client =>
         {
-            TableScript table = OpenTable(client, lastRound);
+            TableScript table = OpenTable(client, lastRoundCards);
             BeginTurn(table, client, "drop", 0.5);
-            table.Move([29, 30, 31, 6, 19, 45], 0, Hand, 0, Melds);
+            table.Move([29, 30, 31, 6, 19, 45], 0, HandCardGroup, 0, MeldsCardGroup);
             table.EnterState("drop");
         }, Film: new(0.75)),
         new("phom-send", client =>
         {
-            TableScript table = OpenTable(client, lastRound);
-            table.Move([39], Deck, 0, 0, Hand, 9); // A♥ can be added to the aces of the player on the right
+            TableScript table = OpenTable(client, lastRoundCards);
+            table.Move([39], DeckSlot, 0, 0, HandCardGroup, 9); // A♥ can be added to the aces of the player on the right
             BeginTurn(table, client, "drop", 0.5);
-            table.Move([29, 30, 31, 6, 19, 45], 0, Hand, 0, Melds);
+            table.Move([29, 30, 31, 6, 19, 45], 0, HandCardGroup, 0, MeldsCardGroup);
             table.EnterState("drop");
             client.Host.Advance(1);
         }),
         new("phom-sent", client =>
         {
-            TableScript table = OpenTable(client, lastRound);
-            table.Move([29, 30, 31, 6, 19, 45], 0, Hand, 0, Melds);
+            TableScript table = OpenTable(client, lastRoundCards);
+            table.Move([29, 30, 31, 6, 19, 45], 0, HandCardGroup, 0, MeldsCardGroup);
             client.Host.Advance(1);
-            table.Move([22], 0, Hand, 1, Melds);
+            table.Move([22], 0, HandCardGroup, 1, MeldsCardGroup);
             client.Host.Advance(0.1);
         }),
         new("phom-results", client => ShowResults(client, 3.4)),
         new("phom-results-none-left", client =>
         {
-            TableScript table = OpenTable(client, lastRound);
-            table.Move([29, 30, 31, 6, 19, 45], 0, Hand, 0, Melds);
-            table.Move([22, 23, 40, 51], 0, Hand, 0, Discards);
+            TableScript table = OpenTable(client, lastRoundCards);
+            table.Move([29, 30, 31, 6, 19, 45], 0, HandCardGroup, 0, MeldsCardGroup);
+            table.Move([22, 23, 40, 51], 0, HandCardGroup, 0, DiscardsCardGroup);
             table.Show(1, 22, 33, 6);
             table.Show(2);
             table.Show(3);
@@ -112,7 +112,7 @@ internal static class PhomGallery
         new("phom-u-film", client => ShowOwnFullHand(client, 0), Film: new(3.2)),
         new("phom-u-other", client => ShowOtherFullHand(client, 1.1)),
         new("phom-u-end", client => ShowOtherFullHand(client, 4)),
-        new("phom-watch", client => OpenTable(client, [new(0, Hand) { Count = 9 }, .. thirdRound[1..]], mySlot: -1).SetTurn(0, 20, 4)),
+        new("phom-watch", client => OpenTable(client, [new(0, HandCardGroup) { Count = 9 }, .. thirdRoundCards[1..]], mySlot: -1).SetTurn(0, 20, 4)),
         new("phom-rules", client => OpenRules(client, "rules/tab0")),
         new("phom-rules-money", client => OpenRules(client, "rules/tab1")),
     ];
@@ -152,10 +152,10 @@ internal static class PhomGallery
     {
         TableScript table = OpenTable(client,
         [
-            new(0, Hand, 13, 40, 15), new(0, Melds, 8, 21, 47, 29, 30, 31), new(0, Discards, 34, 20, 4, 39),
-            new(1, Hand) { Count = 6 }, new(1, Melds, 10, 11, 12), new(1, Discards, 44, 27, 23, 3),
-            new(2, Hand) { Count = 6 }, new(2, Melds, 50, 37, 24), new(2, Discards, 25, 9, 46, 28),
-            new(3, Hand) { Count = 9 }, new(3, Discards, 51, 48, 45),
+            new(0, HandCardGroup, 13, 40, 15), new(0, MeldsCardGroup, 8, 21, 47, 29, 30, 31), new(0, DiscardsCardGroup, 34, 20, 4, 39),
+            new(1, HandCardGroup) { Count = 6 }, new(1, MeldsCardGroup, 10, 11, 12), new(1, DiscardsCardGroup, 44, 27, 23, 3),
+            new(2, HandCardGroup) { Count = 6 }, new(2, MeldsCardGroup, 50, 37, 24), new(2, DiscardsCardGroup, 25, 9, 46, 28),
+            new(3, HandCardGroup) { Count = 9 }, new(3, DiscardsCardGroup, 51, 48, 45),
         ]);
         table.Show(0, 13, 40, 15);
         table.Show(1, 22, 33, 6, 43, 16, 1);
@@ -168,7 +168,7 @@ internal static class PhomGallery
 
     private static void ShowOwnFullHand(TestClient client, double waitSeconds)
     {
-        TableScript table = OpenTable(client, [new(0, Hand, 29, 30, 31, 32, 8, 21, 23, 24, 25), new(0, Melds, 47), new(0, Discards, 48, 40), .. thirdRound[2..7], new(3, Discards, 36, 20)]);
+        TableScript table = OpenTable(client, [new(0, HandCardGroup, 29, 30, 31, 32, 8, 21, 23, 24, 25), new(0, MeldsCardGroup, 47), new(0, DiscardsCardGroup, 48, 40), .. thirdRoundCards[2..7], new(3, DiscardsCardGroup, 36, 20)]);
         table.Attribute(0, "full_band");
         table.Show(0, 29, 30, 31, 32, 8, 21, 23, 24, 25);
         table.Show(1, 22, 3, 6, 43, 16, 1, 2, 14, 27);
@@ -178,7 +178,7 @@ internal static class PhomGallery
 
     private static void ShowOtherFullHand(TestClient client, double waitSeconds)
     {
-        TableScript table = OpenTable(client, thirdRound);
+        TableScript table = OpenTable(client, thirdRoundCards);
         table.Attribute(2, "full_band");
         table.Show(0, 29, 30, 31, 8, 21, 23, 25, 40, 6);
         table.Show(1, 22, 3, 43, 16, 1, 2, 14, 27, 49);

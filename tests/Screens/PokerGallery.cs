@@ -5,7 +5,7 @@ namespace Korval.Screens;
 
 internal static class PokerGallery
 {
-    private const int FaceDownCard = 52;
+    private const int FaceDownCardCode = 52;
 
     // Own cards: K♠ Q♦. Shared cards: K♦ K♣ 8♣ 8♥ 4♠.
     private static readonly int[] ownCards = [12, 37], sharedCards = [38, 25, 20, 46, 3];
@@ -20,14 +20,14 @@ internal static class PokerGallery
     [
         new("poker-deal", client =>
         {
-            OpenTable(client).Start(100_000, [.. players.Select(static player => new Staked(player.Slot, player.Slot switch { 3 => 50_000, 4 => 100_000, _ => 0 }, 0, player.Slot == 0 ? ownCards : [FaceDownCard, FaceDownCard]))], 2, 3, 4);
+            OpenTable(client).Start(100_000, [.. players.Select(static player => new Staked(player.Slot, player.Slot switch { 3 => 50_000, 4 => 100_000, _ => 0 }, 0, player.Slot == 0 ? ownCards : [FaceDownCardCode, FaceDownCardCode]))], 2, 3, 4);
             client.Host.Advance(1.5);
         }),
-        new("poker-turn", client => OpenOwnTurn(client, "callTurn")),
-        new("poker-last", client => OpenOwnTurn(client, "lastTurn")),
+        new("poker-turn", client => ShowOwnTurn(client, "callTurn")),
+        new("poker-last", client => ShowOwnTurn(client, "lastTurn")),
         new("poker-raise", client =>
         {
-            OpenOwnTurn(client, "callTurn");
+            ShowOwnTurn(client, "callTurn");
             client.Host.Click("buttons/raise");
             client.Host.Advance(0.5);
         }),
@@ -89,11 +89,11 @@ internal static class PokerGallery
 
     private static TableScript OpenMatch(TestClient client, int sharedCardCount, int mySlot = 0) => OpenTable(client, mySlot, table => table.InMatch(100_000,
     [
-        .. players.Select(player => new Staked(player.Slot, 2_900_000, 2_900_000, player.Slot == mySlot ? ownCards : [FaceDownCard, FaceDownCard])),
+        .. players.Select(player => new Staked(player.Slot, 2_900_000, 2_900_000, player.Slot == mySlot ? ownCards : [FaceDownCardCode, FaceDownCardCode])),
         .. sharedCardCount > 0 ? [new Staked(-1, 0, 0, sharedCards[..sharedCardCount])] : Array.Empty<Staked>(),
     ], 2, 3, 4));
 
-    private static TableScript OpenOwnTurn(TestClient client, string state)
+    private static TableScript ShowOwnTurn(TestClient client, string state)
     {
         const int AmountInPot = 2_900_000;
         TableScript table = OpenMatch(client, 5);
@@ -113,14 +113,14 @@ internal static class PokerGallery
         return table;
     }
 
-    // Three players are all-in with A♥ K♥, K♠ 8♠ and Q♠ Q♦; the others have folded. Shared cards: Q♥ J♥ 4♠ 9♦ 10♥.
-    private static TableScript OpenAllInMatch(TestClient client, int sharedCardCount)
+    // Three players are all-in with A♥ K♥, K♠ 8♠ and Q♠ Q♦. All others have folded. The shared cards are Q♥ J♥ 4♠ 9♦ 10♥.
+    private static TableScript ShowAllInMatch(TestClient client, int sharedCardCount)
     {
         int[] sharedCards = [50, 49, 3, 34, 48], foldedSlots = [1, 3, 4, 6, 7, 8];
         TableScript table = OpenTable(client, 0, table => table.InMatch(100_000,
         [
-            new(0, 44_000_000, 44_000_000, 39, 51), new(2, 44_450_000, 44_000_000, FaceDownCard, FaceDownCard), new(5, 40_000_000, 40_000_000, FaceDownCard, FaceDownCard),
-            .. foldedSlots.Select(static slot => new Staked(slot, 100_000, 100_000, FaceDownCard, FaceDownCard)),
+            new(0, 44_000_000, 44_000_000, 39, 51), new(2, 44_450_000, 44_000_000, FaceDownCardCode, FaceDownCardCode), new(5, 40_000_000, 40_000_000, FaceDownCardCode, FaceDownCardCode),
+            .. foldedSlots.Select(static slot => new Staked(slot, 100_000, 100_000, FaceDownCardCode, FaceDownCardCode)),
             new(-1, 0, 0, sharedCards[..sharedCardCount]),
         ], 2, 3, 4), [.. players.Select(static player => player.Slot is 0 or 2 or 5 ? player with { Gold = 0 } : player)]);
         foreach (int slot in foldedSlots)
@@ -134,13 +134,13 @@ internal static class PokerGallery
 
     private static void DealRiver(TestClient client, double waitSeconds)
     {
-        OpenAllInMatch(client, 4).DealBoard(48);
+        ShowAllInMatch(client, 4).DealBoard(48);
         client.Host.Advance(waitSeconds);
     }
 
     private static TableScript ShowHands(TestClient client, double waitSeconds)
     {
-        TableScript table = OpenAllInMatch(client, 5);
+        TableScript table = ShowAllInMatch(client, 5);
         table.ShowHands(0, "Thùng phá sảnh", (0, [39, 51], [39, 51, 50, 49, 48], "Thùng phá sảnh"), (2, [11, 37], [11, 37, 50, 49, 48], "Sám cô"), (5, [12, 7], [12, 7, 50, 49, 48], "Sảnh"));
         table.Divide(128_450_000, (0, 44_000_000, 128_450_000), (2, 44_000_000, 0), (5, 40_000_000, 0));
         client.Host.Advance(waitSeconds);

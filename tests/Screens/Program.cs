@@ -21,7 +21,7 @@ Parallel.ForEach(selectedEntries, entry =>
     Stopwatch stopwatch = Stopwatch.StartNew();
     try
     {
-        using TestClient client = entry.UsesFullClient ? TestClient.Whole() : CreateClientWithCoins();
+        using TestClient client = entry.UsesFullClient ? TestClient.Whole() : CreateClientWithFlyingCoins();
         entry.Prepare(client);
         using SKBitmap picture = entry.Film?.DrawFrames(client.Host) ?? client.Host.Draw();
         using FileStream file = File.Create(Path.Combine(args[0], entry.Name + ".png"));
@@ -36,8 +36,8 @@ Parallel.ForEach(selectedEntries, entry =>
 });
 return failureCount == 0 && selectedEntries.Count > 0 ? 0 : 1;
 
-// Adds the flying coins, which belong to the results of many games.
-static TestClient CreateClientWithCoins()
+// Adds the flying coins to the shared services, because many games use them to show a result.
+static TestClient CreateClientWithFlyingCoins()
 {
     TestClient client = new();
     Node coins = new("coins", Box.FillParent, new FlyingCoins());

@@ -4,11 +4,11 @@ using static Korval.Engine.Box;
 
 namespace Korval.Screens;
 
-/// <summary>The bonus game with red and black eggs, with given prizes.</summary>
+/// <summary>The bonus game with red and black eggs. The prizes are set here.</summary>
 internal static class RedBlackGallery
 {
     private const double OpenEggSeconds = 2.7;
-    private static readonly int[] prizes = [40_000, 25_000, 60_000, 45_000, 1_250_000, 30_000, 70_000];
+    private static readonly int[] redEggPrizes = [40_000, 25_000, 60_000, 45_000, 1_250_000, 30_000, 70_000];
 
     public static readonly GalleryEntry[] Entries =
     [
@@ -16,22 +16,22 @@ internal static class RedBlackGallery
         CreateEntry("redblack-next", 0, [0, 2]),
         CreateEntry("redblack-red", -1.5, [0, 2, 2]),
         CreateEntry("redblack-many", 0, [0, 1, 2, 3, 0, 1, 2]),
-        CreateEntry("redblack-end", 1.5, [0, 2, 2, 1, 3, 0, 1], blackIndex: 6),
+        CreateEntry("redblack-end", 1.5, [0, 2, 2, 1, 3, 0, 1], blackEggIndex: 6),
         CreateEntry("redblack-all", 1.5, [], clickPath: "all"),
         CreateEntry("film-redblack-red", -OpenEggSeconds, [0, 1]) with { Film = new(2.6, On(303, 150, 1100, 660)) },
-        CreateEntry("film-redblack-black", -OpenEggSeconds, [0, 1], blackIndex: 1) with { Film = new(3, On(303, 150, 1100, 660)) },
+        CreateEntry("film-redblack-black", -OpenEggSeconds, [0, 1], blackEggIndex: 1) with { Film = new(3, On(303, 150, 1100, 660)) },
     ];
 
-    /// <param name="waitSeconds">Time of the picture, relative to the moment when the next egg could be opened.</param>
+    /// <param name="waitSeconds">When the picture is taken. 0 is the moment when the next egg can be opened; earlier times are negative.</param>
     /// <param name="eggs">The eggs to open, in this order.</param>
-    /// <param name="blackIndex">The index in <paramref name="eggs"/> of the black egg, or -1.</param>
+    /// <param name="blackEggIndex">The index of the black egg in <paramref name="eggs"/>, or -1 if all eggs are red.</param>
     /// <param name="clickPath">A node to click instead of the last egg.</param>
-    private static GalleryEntry CreateEntry(string name, double waitSeconds, int[] eggs, int blackIndex = -1, string? clickPath = null) => new(name, client =>
+    private static GalleryEntry CreateEntry(string name, double waitSeconds, int[] eggs, int blackEggIndex = -1, string? clickPath = null) => new(name, client =>
     {
         BonusSlot slot = new(client, RedBlackGame.Key, RedBlackGame.Add);
         int openedCount = 0;
         slot.Answer("REDBLACK.START", player => player.Reply("REDBLACK.START", reply => reply
-            .WriteInt(openedCount == blackIndex ? 0 : prizes[openedCount]).WriteString(openedCount++ == blackIndex ? "BLACK" : "RED").WriteBool(false)));
+            .WriteInt(openedCount == blackEggIndex ? 0 : redEggPrizes[openedCount]).WriteString(openedCount++ == blackEggIndex ? "BLACK" : "RED").WriteBool(false)));
         slot.Answer("REDBLACK.SHOWUP", static player => player.Reply("REDBLACK.SHOWUP", static reply => reply.WriteInt(185_000)));
         slot.Award();
         client.Host.Advance(0.5);

@@ -6,10 +6,10 @@ using static Korval.Engine.Box;
 
 namespace Korval.Screens;
 
-/// <summary>Reels with features that mini poker does not use: several rows, two sizes of reels, and lines over the symbols.</summary>
+/// <summary>Slot reels with all their features: several rows, reels of different sizes, and lines over the winning symbols.</summary>
 internal static class ReelsGallery
 {
-    private static readonly string[] fruits = ["banana", "coconut", "dragon-fruit", "durian", "mangosteen", "orange", "pineapple", "watermelon"];
+    private static readonly string[] fruitNames = ["banana", "coconut", "dragon-fruit", "durian", "mangosteen", "orange", "pineapple", "watermelon"];
 
     public static readonly GalleryEntry[] Entries =
     [
@@ -27,9 +27,9 @@ internal static class ReelsGallery
                 new(InParent(84, 196, 110, 276), SymbolWidth: 80, RowCount: 3),
                 new(InParent(806, 196, 110, 276), SymbolWidth: 80, RowCount: 3),
             ],
-            SymbolKindCount = fruits.Length,
-            SymbolDrawing = static fruit => new ArtDrawing("fruits/" + fruits[fruit]),
-            WinningSymbolDrawing = static fruit => new ArtDrawing($"fruits/{fruits[fruit]}-win"),
+            SymbolKindCount = fruitNames.Length,
+            SymbolDrawing = static fruit => new ArtDrawing("fruits/" + fruitNames[fruit]),
+            WinningSymbolDrawing = static fruit => new ArtDrawing($"fruits/{fruitNames[fruit]}-win"),
             WinningCellBackground = new GoldCellBackground(),
             StopSeconds = [1, 1.2, 1.4, 1.6, 1.8],
         };

@@ -11,7 +11,7 @@ using Korval.Look;
 
 namespace Korval.Screens;
 
-/// <summary>What the card tables have in common.</summary>
+/// <summary>Controls and situations that several card tables share.</summary>
 internal static class SharedTableGallery
 {
     private static readonly Guest[] players =
@@ -22,7 +22,7 @@ internal static class SharedTableGallery
 
     public static readonly GalleryEntry[] Entries =
     [
-        new("shared-pieces", ShowPieces),
+        new("shared-pieces", ShowSharedControls),
         new("shared-bets", client =>
         {
             (TableScript script, SampleTable table) = OpenSampleTable(client);
@@ -58,7 +58,7 @@ internal static class SharedTableGallery
         new("waiting-xocdia", static client => _ = new XocDiaScript(client)),
     ];
 
-    // Shows a player who has taken a free seat while a match is running.
+    // Shows the table to a player who has taken a free seat while a match is running.
     private static void OpenRunningMatch(TestClient client, Action<Host> addGame, string scene, Action<TableScript> prepareMatch)
     {
         client.LogIn();
@@ -70,7 +70,7 @@ internal static class SharedTableGallery
     }
 
     // Shows nine small seats, long cards, a hand in three rows, and the compact bet panel.
-    private static void ShowPieces(TestClient client)
+    private static void ShowSharedControls(TestClient client)
     {
         CardDeck longCards = new(60, 200, 8, "longcards/back", [.. Enumerable.Range(1, 10).Select(value => "longcards/coin-" + value)]);
         SeatLayout[] seatLayouts =

@@ -7,12 +7,12 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.Screens;
 
-/// <summary>Every control in each of its states, and panels that many screens use.</summary>
+/// <summary>Each control in all its states, and panels that many screens use.</summary>
 internal static class StatesGallery
 {
-    private static readonly string[] columns = ["Thường", "Di chuột", "Nhấn", "Bàn phím", "Tắt", "Chờ", "Lỗi"];
+    private static readonly string[] stateNames = ["Thường", "Di chuột", "Nhấn", "Bàn phím", "Tắt", "Chờ", "Lỗi"];
 
-    private static readonly (string Name, Func<Box, Node> Make, float Width, float Height)[] controls =
+    private static readonly (string Name, Func<Box, Node> Make, float Width, float Height)[] testedControls =
     [
         ("Nút vàng", box => Ui.Button("control", box, "Nhận quà"), 176, 60),
         ("Nút xanh", box => Ui.Button("control", box, "Sao chép", ButtonColour.Blue, icon: "copy"), 176, 60),
@@ -29,8 +29,8 @@ internal static class StatesGallery
 
     public static IEnumerable<GalleryEntry> Entries =>
     [
-        // Only one control can have the keyboard focus, so there is one picture for each control.
-        .. controls.Select((control, i) => new GalleryEntry(i == 0 ? "states" : $"states-{i}", client => ShowStateTable(client.Host, i))),
+        // Only one control at a time can have the keyboard focus, so there is one picture for each control.
+        .. testedControls.Select((control, i) => new GalleryEntry(i == 0 ? "states" : $"states-{i}", client => ShowControlsInAllStates(client.Host, i))),
         new("calendar", client =>
         {
             TestHost host = client.Host;
@@ -95,22 +95,22 @@ internal static class StatesGallery
         Ui.Picture("river", Box.FillParent, "places/river-night"),
         Ui.Group("dusk", Box.FillParent, new ColourFill(Palette.Dusk))));
 
-    private static void ShowStateTable(TestHost host, int focusedRow)
+    private static void ShowControlsInAllStates(TestHost host, int focusedRow)
     {
         host.Show(new("backdrop", Box.FillParent, new ColourFill(Palette.Night)));
         float top = 60;
         int pointerId = 10;
         Control? focusedControl = null;
-        for (int column = 0; column < columns.Length; column++)
+        for (int column = 0; column < stateNames.Length; column++)
         {
-            host.Show(Ui.Text("column", Centre(300 + column * 208, 40), columns[column], TextStyles.Label));
+            host.Show(Ui.Text("column", Centre(300 + column * 208, 40), stateNames[column], TextStyles.Label));
         }
 
-        for (int row = 0; row < controls.Length; row++)
+        for (int row = 0; row < testedControls.Length; row++)
         {
-            (string name, Func<Box, Node> make, float width, float height) = controls[row];
+            (string name, Func<Box, Node> make, float width, float height) = testedControls[row];
             host.Show(Ui.Text("row", Left(30, top + height / 2 + 6), name, TextStyles.Label));
-            for (int column = 0; column < columns.Length; column++)
+            for (int column = 0; column < stateNames.Length; column++)
             {
                 Node node = host.Show(make(On(300 + column * 208 - width / 2, top, width, height)));
                 Control control = node.Get<Control>();

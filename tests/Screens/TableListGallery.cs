@@ -14,7 +14,7 @@ internal static class TableListGallery
         new("table-list-broke", client => OpenTableList(client, "1", gold: 90)),
         new("table-list-searching", client =>
         {
-            client.Server.OnPlayerCommand("LIST_ZONE_TABLE", static (_, _) => { }); // without a reply, the client continues to search for a table
+            client.Server.OnPlayerCommand("LIST_ZONE_TABLE", static (_, _) => { }); // the server does not reply, so the client continues to search for a table
             OpenTableList(client, "1");
             client.Host.Click("bet5");
             client.Host.Advance(0.3);
@@ -24,21 +24,21 @@ internal static class TableListGallery
             client.Server.Options.ShouldRefuse = static command => command == "LIST_BET_AMT";
             OpenTableList(client, "1");
         }),
-        new("create-table", client => OpenCreatePanel(client, "1")),
-        new("create-table-maximum", client => OpenCreatePanel(client, "poker")),
-        new("create-table-bet", client => OpenCreatePanel(client, "0", gold: 2_900)),
+        new("create-table", client => OpenCreateTablePanel(client, "1")),
+        new("create-table-maximum", client => OpenCreateTablePanel(client, "poker")),
+        new("create-table-bet", client => OpenCreateTablePanel(client, "0", gold: 2_900)),
         new("invite", client => ShowQuestion(client, () => client.Session.InvitationReceived.Raise(new("haiau", 1, 17, "", 4))), UsesFullClient: true),
         new("table-list-no-gold", client => ShowQuestion(client, () => client.Host.Engine.Get<IAppPanels>().OfferRecharge()), UsesFullClient: true),
     ];
 
-    private static void OpenTableList(TestClient client, string zone, long gold = 1_234_567)
+    private static void OpenTableList(TestClient client, string serverKey, long gold = 1_234_567)
     {
         Account account = client.Server.Accounts.Create("maytrang", "matkhau1");
         account.Gold = gold;
         client.LogIn();
-        client.Session.UpdateBalance("chip", account.Gold = gold); // the server gives new play money to players without Gold, so the balance is set again
+        client.Session.UpdateBalance("chip", account.Gold = gold); // at the login, players without Gold receive new play money, so the balance is set again
         (client.Session.displayName, client.Session.manBalance, client.Session.avatarSprite) = ("Mây Trắng", 12_400, "avatars/monkey");
-        client.Session.table = new(BlankGames.Of(zone));
+        client.Session.table = new(BlankGames.Of(serverKey));
         BlankGames.Add(client.Host.Engine);
         client.Panels.ChatTicker = ["Hải Âu: tối nay ai chơi Tiến Lên không?", "Trống Choai: bàn 10K còn một ghế, vào nhanh nào", "Hạ Vy: chúc cả nhà may mắn!"];
         TableListScreens.Add(client.Host.Engine);
@@ -46,14 +46,14 @@ internal static class TableListGallery
         client.Host.Advance(1.5);
     }
 
-    private static void OpenCreatePanel(TestClient client, string zone, long gold = 1_234_567)
+    private static void OpenCreateTablePanel(TestClient client, string serverKey, long gold = 1_234_567)
     {
-        OpenTableList(client, zone, gold);
+        OpenTableList(client, serverKey, gold);
         client.Host.Click("bottom/create");
         client.Host.Advance(1);
     }
 
-    // Only the complete client has the boxes in which the questions appear.
+    // Questions appear in message boxes, and only the complete client has them.
     private static void ShowQuestion(TestClient client, Action openQuestion)
     {
         client.Server.Accounts.Create("maytrang", "matkhau1").Gold = 1_234_567;

@@ -3,7 +3,7 @@ using Korval.Kit;
 
 namespace Korval.Screens;
 
-/// <summary>Tài Xỉu in each phase of a round.</summary>
+/// <summary>The mini game Tài Xỉu in each phase of a round.</summary>
 internal static class TaiXiuGallery
 {
     public static readonly GalleryEntry[] Entries =
@@ -59,7 +59,7 @@ internal static class TaiXiuGallery
             host.Click("Windows/taixiu/chat");
             host.Advance(0.3);
             host.Click("chatTX/handle");
-            host.Advance(10); // a bot sends a chat message
+            host.Advance(10); // a bot sends a chat message in this time
         }),
         CreateEntry("taixiu-table", RoundPhase.Bet, 5, OpenCardTable),
         CreateEntry("taixiu-table-chat", RoundPhase.Bet, 5, static host =>
@@ -87,14 +87,14 @@ internal static class TaiXiuGallery
         CreateFilm("film-taixiu-shake", RoundPhase.BetsClosed, 0.05, 1.9),
         CreateFilm("film-taixiu-opens", RoundPhase.ShowResult, 1.25, 0.75),
         CreateFilm("film-taixiu-won", RoundPhase.ShowResult, 1.6, 1.9),
-        CreateButtonEntry("mini-button-seconds", RoundPhase.Bet, 34),
-        CreateButtonEntry("mini-button-last", RoundPhase.Bet, 46.2),
-        CreateButtonEntry("mini-button-result", RoundPhase.ShowResult, 1.1),
-        CreateButtonEntry("launcher-seconds", RoundPhase.Bet, 10, "mini games/button"),
+        CreateFloatingButtonEntry("mini-button-seconds", RoundPhase.Bet, 34),
+        CreateFloatingButtonEntry("mini-button-last", RoundPhase.Bet, 46.2),
+        CreateFloatingButtonEntry("mini-button-result", RoundPhase.ShowResult, 1.1),
+        CreateFloatingButtonEntry("launcher-seconds", RoundPhase.Bet, 10, "mini games/button"),
     ];
 
-    /// <summary>Shows the floating button, which displays the round while the game window is closed.</summary>
-    private static GalleryEntry CreateButtonEntry(string name, RoundPhase phase, double waitSeconds, string clickPath = "") => new(name, client =>
+    /// <summary>Shows the floating button of the mini games. While the game window is closed, this button displays the round.</summary>
+    private static GalleryEntry CreateFloatingButtonEntry(string name, RoundPhase phase, double waitSeconds, string clickPath = "") => new(name, client =>
     {
         client.LogIn();
         client.Host.Until(() => client.Host.Engine.Get<TaiXiuRound>().Phase == phase, limit: 90);

@@ -39,7 +39,7 @@ internal static class TienLenGallery
         }),
         new("tienlen-turn-best-hand", client =>
         {
-            // The client shows the best hand only if the server has a number for its command.
+            // The button of the event "Vua bài đẹp" (best hand) is visible only if the settings contain the command numbers of the event.
             client.Host.Engine.Add(new AppUtil(client.Host.Engine, client.Util.Settings with { Commands = new(BestHands.CommandNumbers) })).InitRequestSender();
             TableListScreens.Add(client.Host.Engine);
             TableScript table = OpenMatch(client);
@@ -210,7 +210,7 @@ internal static class TienLenGallery
             client.Server.OnPlayerCommand("SORT_CARD", (session, _) => session.Reply("SORT_CARD"));
             client.Host.Click("sort");
             client.Host.Advance(0.1);
-            table.Push("SET_CARDS", note => note.WriteByte(0).WriteByte(1).WriteByte(-1).WriteByteList([.. ownCards.Reverse()]));
+            table.Push("SET_CARDS", message => message.WriteByte(0).WriteByte(1).WriteByte(-1).WriteByteList([.. ownCards.Reverse()]));
         }, Film: new(1.8, On(0, 560, 1706, 400))),
         new("tienlen-board-drag", client =>
         {
@@ -256,14 +256,14 @@ internal static class TienLenGallery
         return table;
     }
 
-    /// <summary>Deals a run from three to ace to another player, who wins immediately.</summary>
-    private static TableScript ShowWhiteWin(TestClient client, int winner, double waitSeconds)
+    /// <summary>Deals a run from three to ace to another player. Such a hand wins immediately.</summary>
+    private static TableScript ShowWhiteWin(TestClient client, int winnerSlot, double waitSeconds)
     {
         TableScript table = DealMatch(client, 1.5);
-        table.Attribute(winner, "white_win");
+        table.Attribute(winnerSlot, "white_win");
         table.Show(0, ownCards);
-        table.Show(winner, 15, 3, 4, 5, 6, 7, 20, 8, 9, 10, 24, 12, 0);
-        table.Show(3 - winner, 41, 30, 31, 44, 45, 34, 47, 22, 25, 51, 14, 27, 40);
+        table.Show(winnerSlot, 15, 3, 4, 5, 6, 7, 20, 8, 9, 10, 24, 12, 0);
+        table.Show(3 - winnerSlot, 41, 30, 31, 44, 45, 34, 47, 22, 25, 51, 14, 27, 40);
         table.Show(3, 29, 42, 17, 19, 33, 46, 21, 35, 48, 36, 37, 13, 26);
         client.Host.Advance(waitSeconds);
         return table;

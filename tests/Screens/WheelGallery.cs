@@ -2,7 +2,7 @@ using Korval.Games.Wheel;
 
 namespace Korval.Screens;
 
-/// <summary>The lucky wheel with given prizes.</summary>
+/// <summary>The lucky wheel. Each entry sets the prize.</summary>
 internal static class WheelGallery
 {
     private const string WindowPath = "Windows/vongquay/window/";

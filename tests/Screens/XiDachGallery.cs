@@ -7,13 +7,13 @@ namespace Korval.Screens;
 
 internal static class XiDachGallery
 {
-    private const int FaceDownCard = 52;
+    private const int FaceDownCardCode = 52;
 
     public static readonly GalleryEntry[] Entries =
     [
         new("xidach-bet", client =>
         {
-            TableScript table = OpenBetting(client);
+            TableScript table = ShowBetting(client);
             client.Host.Find("bet panel/slider").Get<Slider>().Value = 0.04f;
             client.Host.Advance(0.4);
             table.Tell(5, "bet", "100000");
@@ -29,21 +29,21 @@ internal static class XiDachGallery
             client.Host.Advance(0.8);
         }),
         new("xidach-deal", client => DealMatch(client), Film: new(0.6)),
-        new("xidach", client => OpenPlayersTurn(client)),
+        new("xidach", client => ShowPlayersTurn(client)),
         new("xidach-over", client =>
         {
-            TableScript table = OpenPlayersTurn(client);
+            TableScript table = ShowPlayersTurn(client);
             table.Draw(0, 24, "point-2", 28);
             client.Host.Advance(0.55);
         }),
         new("film-xidach-draw", client =>
         {
-            TableScript table = OpenPlayersTurn(client);
+            TableScript table = ShowPlayersTurn(client);
             table.Draw(0, 14, "point0", 20);
         }, Film: new(0.75, On(560, 420, 900, 540))),
         new("xidach-special", client =>
         {
-            TableScript table = OpenBetting(client);
+            TableScript table = ShowBetting(client);
             table.Deal(new(0, 300_000, "point20", 21, 0, 26), new(1, 500_000), new(2, 100_000), new(3, 0), new(4, 200_000), new(5, 100_000));
             client.Host.Advance(1.2);
             table.Open(0, "point20", 21, 0, 26);
@@ -52,18 +52,18 @@ internal static class XiDachGallery
         }),
         new("xidach-dealer", client =>
         {
-            OpenOwnDealerTurn(client).Draw(0, 44, "point0", 21);
+            ShowOwnDealerTurn(client).Draw(0, 44, "point0", 21);
             client.Host.Advance(0.76);
         }),
-        new("film-xidach-dealer", client => OpenOwnDealerTurn(client).Draw(0, 44, "point0", 21), Film: new(1.5, On(560, 420, 900, 540))),
-        new("film-xidach-dealer-over", client => OpenOwnDealerTurn(client).Draw(0, 24, "point-2", 25), Film: new(1.8, On(560, 420, 900, 540))),
+        new("film-xidach-dealer", client => ShowOwnDealerTurn(client).Draw(0, 44, "point0", 21), Film: new(1.5, On(560, 420, 900, 540))),
+        new("film-xidach-dealer-over", client => ShowOwnDealerTurn(client).Draw(0, 24, "point-2", 25), Film: new(1.8, On(560, 420, 900, 540))),
         new("xidach-other-dealer", client =>
         {
-            TableScript table = OpenOtherDealerTurn(client);
+            TableScript table = ShowOtherDealerTurn(client);
             table.Draw(3, 16, "point-3", 14);
             client.Host.Advance(1);
         }),
-        new("film-xidach-other-dealer", client => OpenOtherDealerTurn(client).Draw(3, 16, "point-3", 14), Film: new(1.3, On(553, 60, 700, 520))),
+        new("film-xidach-other-dealer", client => ShowOtherDealerTurn(client).Draw(3, 16, "point-3", 14), Film: new(1.3, On(553, 60, 700, 520))),
         new("film-xidach-payment", client => ShowHands(client).DivideChips(3, (0, 300_000), (1, 500_000), (2, 1_000_000), (4, 200_000), (5, -100_000)), Film: new(1.4)),
         new("xidach-results", client =>
         {
@@ -73,7 +73,7 @@ internal static class XiDachGallery
         new("film-xidach-results", ShowResults, Film: new(2.4)),
         new("xidach-lost", client =>
         {
-            TableScript table = OpenPlayersTurn(client);
+            TableScript table = ShowPlayersTurn(client);
             table.Draw(0, 24, "point-2", 28);
             client.Host.Advance(0.6);
             table.Open(3, "point0", 18, 9, 33);
@@ -86,7 +86,7 @@ internal static class XiDachGallery
         new("xidach-watch", client =>
         {
             TableScript table = OpenTable(client, mySlot: -1);
-            table.InHand(new(0, 100_000, "", 0, FaceDownCard, FaceDownCard, FaceDownCard), new(1, 200_000, "", 0, FaceDownCard, FaceDownCard), new(3, 0, "", 0, FaceDownCard, FaceDownCard));
+            table.InHand(new(0, 100_000, "", 0, FaceDownCardCode, FaceDownCardCode, FaceDownCardCode), new(1, 200_000, "", 0, FaceDownCardCode, FaceDownCardCode), new(3, 0, "", 0, FaceDownCardCode, FaceDownCardCode));
             table.Open("XiDach");
             client.Host.Advance(0.4);
         }),
@@ -120,7 +120,7 @@ internal static class XiDachGallery
         return table;
     }
 
-    private static TableScript OpenBetting(TestClient client)
+    private static TableScript ShowBetting(TestClient client)
     {
         TableScript table = OpenTable(client);
         table.SetTurn(-1, 15, 4);
@@ -140,8 +140,8 @@ internal static class XiDachGallery
         return table;
     }
 
-    // The players draw cards while the dealer waits. The local player has 7♥ 5♦ 4♠ 2♦.
-    private static TableScript OpenPlayersTurn(TestClient client)
+    // Opens the table while the players draw cards and the dealer waits. The local player has 7♥ 5♦ 4♠ 2♦.
+    private static TableScript ShowPlayersTurn(TestClient client)
     {
         TableScript table = DealMatch(client);
         client.Host.Advance(1);
@@ -149,7 +149,7 @@ internal static class XiDachGallery
         table.SetTurn(-1, 20, 8);
         table.EnterState("prepare");
         table.Draw(0, 3, "point0", 16);
-        table.Draw(1, FaceDownCard);
+        table.Draw(1, FaceDownCardCode);
         table.Draw(0, 27, "point0", 18);
         FinishOtherPlayers(table);
         client.Host.Advance(2);
@@ -158,11 +158,11 @@ internal static class XiDachGallery
 
     private static void FinishOtherPlayers(TableScript table)
     {
-        table.Draw(4, FaceDownCard);
-        table.Draw(4, FaceDownCard);
-        table.Draw(4, FaceDownCard);
+        table.Draw(4, FaceDownCardCode);
+        table.Draw(4, FaceDownCardCode);
+        table.Draw(4, FaceDownCardCode);
         table.Open(4, "point5", 20, 1, 28, 42, 4, 5);
-        table.Draw(5, FaceDownCard);
+        table.Draw(5, FaceDownCardCode);
         table.Open(5, "point-2", 24, 48, 7, 18);
         foreach (int slot in (int[])[1, 2, 4, 5])
         {
@@ -170,12 +170,12 @@ internal static class XiDachGallery
         }
     }
 
-    // The local player is the dealer, has 6♦ 5♣ 4♠ and draws a card.
-    private static TableScript OpenOwnDealerTurn(TestClient client)
+    // Opens the table during the turn of the local player, who is the dealer and has 6♦ 5♣ 4♠.
+    private static TableScript ShowOwnDealerTurn(TestClient client)
     {
         TableScript table = DealMatch(client, dealerSlot: 0);
         client.Host.Advance(1);
-        table.Draw(1, FaceDownCard);
+        table.Draw(1, FaceDownCardCode);
         FinishOtherPlayers(table);
         table.Tell(3, "done");
         client.Host.Advance(1.6);
@@ -186,9 +186,9 @@ internal static class XiDachGallery
         return table;
     }
 
-    private static TableScript OpenOtherDealerTurn(TestClient client)
+    private static TableScript ShowOtherDealerTurn(TestClient client)
     {
-        TableScript table = OpenPlayersTurn(client);
+        TableScript table = ShowPlayersTurn(client);
         table.EnterState("wait");
         table.Open(3, "point-3", 10, 6, 15);
         table.SetTurn(3, 20, 2);
@@ -196,12 +196,12 @@ internal static class XiDachGallery
         return table;
     }
 
-    // The local player has five cards. The dealer has more than 21 points.
+    // Shows all hands at the end of a match. The local player has five cards; the dealer has more than 21 points.
     private static TableScript ShowHands(TestClient client)
     {
-        TableScript table = OpenPlayersTurn(client);
+        TableScript table = ShowPlayersTurn(client);
         table.Draw(0, 15, "point5", 21);
-        table.Draw(3, FaceDownCard);
+        table.Draw(3, FaceDownCardCode);
         client.Host.Advance(0.6);
         table.SetTurn(-1, 0);
         table.EnterState("wait");

@@ -5,10 +5,10 @@ namespace Korval.Screens;
 
 internal static class XiToGallery
 {
-    private const int FaceDownCard = 52;
+    private const int FaceDownCardCode = 52;
 
-    // The local player holds 9♥ 9♠ K♦ 4♣ J♥. The first card of each other player is face-down.
-    private static readonly int[][] visibleHands = [[47, 8, 38, 16, 49], [52, 11, 50, 32, 15], [52, 13, 35, 9, 43], [52, 12, 25, 46, 27], [52, 36, 23, 5, 44]];
+    // The hands as the local player sees them. Their own hand is 9♥ 9♠ K♦ 4♣ J♥; the first card of each other player is face-down.
+    private static readonly int[][] handsBySlot = [[47, 8, 38, 16, 49], [52, 11, 50, 32, 15], [52, 13, 35, 9, 43], [52, 12, 25, 46, 27], [52, 36, 23, 5, 44]];
 
     public static readonly GalleryEntry[] Entries =
     [
@@ -17,19 +17,19 @@ internal static class XiToGallery
             OpenTable(client).Start(100_000, CreatePlayers(2));
             client.Host.Advance(0.7);
         }),
-        new("xito-turn", client => OpenOwnTurn(client, "callTurn")),
-        new("xito-check", client => OpenOwnTurn(client, "checkTurn", hasBets: false)),
-        new("xito-last", client => OpenOwnTurn(client, "lastTurn")),
+        new("xito-turn", client => ShowOwnTurn(client, "callTurn")),
+        new("xito-check", client => ShowOwnTurn(client, "checkTurn", hasBets: false)),
+        new("xito-last", client => ShowOwnTurn(client, "lastTurn")),
         new("xito", client =>
         {
-            OpenOwnTurn(client, "callTurn");
+            ShowOwnTurn(client, "callTurn");
             client.Host.Click("buttons/raise");
             client.Host.Engine.Input.Move(new(600, 600));
             client.Host.Advance(0.5);
         }),
         new("xito-folded", client =>
         {
-            TableScript table = OpenOwnTurn(client, "callTurn");
+            TableScript table = ShowOwnTurn(client, "callTurn");
             table.Fold(0);
             table.Fold(3);
             table.SetTurn(1, 20, 3);
@@ -43,12 +43,12 @@ internal static class XiToGallery
             client.Host.Advance(0.5);
             foreach (int slot in (int[])[1, 2, 3, 4, 0])
             {
-                table.DealOne(slot, visibleHands[slot][3], pot: 17_000_000);
+                table.DealOne(slot, handsBySlot[slot][3], pot: 17_000_000);
             }
         }, Film: new(1.4)),
         new("xito-showdown", client => ShowHands(client, 3.9)),
         new("xito-showdown-film", client => ShowHands(client, 0), Film: new(5)),
-        .. new[] { 1, 2 }.Select(static winner => new GalleryEntry("xito-lost-to-" + winner, client => ShowLossTo(client, winner))),
+        .. new[] { 1, 2 }.Select(static winnerSlot => new GalleryEntry("xito-lost-to-" + winnerSlot, client => ShowLossTo(client, winnerSlot))),
         new("xito-won-by-fold", client =>
         {
             TableScript table = OpenMatch(client, 4);
@@ -87,7 +87,7 @@ internal static class XiToGallery
     ];
 
     private static Staked[] CreatePlayers(int cardCount, int bet = 100_000, int mySlot = 0) =>
-        [.. visibleHands.Select((hand, slot) => new Staked(slot, bet, bet, slot == 0 && mySlot < 0 ? [FaceDownCard, .. hand[1..cardCount]] : hand[..cardCount]) { Available = 12_000_000 })];
+        [.. handsBySlot.Select((hand, slot) => new Staked(slot, bet, bet, slot == 0 && mySlot < 0 ? [FaceDownCardCode, .. hand[1..cardCount]] : hand[..cardCount]) { Available = 12_000_000 })];
 
     private static TableScript OpenTable(TestClient client, int mySlot = 0, Action<TableScript>? beforeOpening = null)
     {
@@ -118,7 +118,7 @@ internal static class XiToGallery
         table.Call(4, AmountInPot + 1_200_000, AmountInPot);
     }
 
-    private static TableScript OpenOwnTurn(TestClient client, string state, bool hasBets = true)
+    private static TableScript ShowOwnTurn(TestClient client, string state, bool hasBets = true)
     {
         TableScript table = OpenMatch(client, 5);
         client.Session.UnreadPrivateMessagesChanged.Raise(2);
@@ -133,23 +133,23 @@ internal static class XiToGallery
         return table;
     }
 
-    // Another player's winning hand is shown in a different place than the local player's.
-    private static void ShowLossTo(TestClient client, int winner)
+    // Shows a match that another player wins. Their hand appears in a different place than a winning hand of the local player.
+    private static void ShowLossTo(TestClient client, int winnerSlot)
     {
         TableScript table = OpenTable(client, beforeOpening: table => table.InMatch(100_000,
         [
             new(0, 4_800_000, 4_200_000, 38, 12, 51, 23, 48), new(1, 4_800_000, 4_200_000, 52, 39, 37, 35, 33), new(2, 4_800_000, 4_200_000, 52, 0, 27, 44, 5),
         ]));
         int[][] hands = [[38, 12, 51, 23, 48], [30, 39, 37, 35, 33], [18, 0, 27, 44, 5]];
-        string[] names = ["Sám cô", winner == 1 ? "Thùng" : "Sảnh", winner == 1 ? "Sám cô" : "Cù lũ"];
+        string[] names = ["Sám cô", winnerSlot == 1 ? "Thùng" : "Sảnh", winnerSlot == 1 ? "Sám cô" : "Cù lũ"];
         for (int slot = 0; slot < hands.Length; slot++)
         {
-            table.Push("SHOW_PLAYER_CARD", note => note.WriteByte(slot).WriteByteList(hands[slot]).WriteString(names[slot]));
+            table.Push("SHOW_PLAYER_CARD", message => message.WriteByte(slot).WriteByteList(hands[slot]).WriteString(names[slot]));
         }
 
-        table.Divide(14_400_000, [.. Enumerable.Range(0, 3).Select(slot => (slot, 4_800_000, slot == winner ? 14_400_000 : 0))]);
+        table.Divide(14_400_000, [.. Enumerable.Range(0, 3).Select(slot => (slot, 4_800_000, slot == winnerSlot ? 14_400_000 : 0))]);
         client.Host.Advance(3.9);
-        table.GameOver([.. Enumerable.Range(0, 3).Select(slot => (slot, slot == winner ? 1 : 4, slot == winner ? 9_600_000L : -4_800_000))]);
+        table.GameOver([.. Enumerable.Range(0, 3).Select(slot => (slot, slot == winnerSlot ? 1 : 4, slot == winnerSlot ? 9_600_000L : -4_800_000))]);
         client.Host.Advance(0.9);
     }
 
@@ -179,9 +179,9 @@ internal static class XiToGallery
         }
 
         void ShowHand(int slot, string name, params int[] cards) =>
-            table.Push("SHOW_PLAYER_CARD", note => note.WriteByte(slot).WriteByteList(cards).WriteString(name));
+            table.Push("SHOW_PLAYER_CARD", message => message.WriteByte(slot).WriteByteList(cards).WriteString(name));
 
-        void EndMatch() => client.Link!.Session!.Push("GAMEOVER", note => note.WriteList(((int, int, long)[])[(0, 1, 15_600_000), (1, 4, -4_800_000), (2, 4, -4_800_000), (3, 4, -1_200_000), (4, 4, -4_800_000)],
+        void EndMatch() => client.Link!.Session!.Push("GAMEOVER", message => message.WriteList(((int, int, long)[])[(0, 1, 15_600_000), (1, 4, -4_800_000), (2, 4, -4_800_000), (3, 4, -1_200_000), (4, 4, -4_800_000)],
             static (row, result) => row.WriteByte(result.Item1).WriteByte(result.Item2).WriteLong(result.Item3)).WriteString(""));
     }
 }

@@ -17,10 +17,10 @@ internal static class XocDiaGallery
     public static readonly GalleryEntry[] Entries =
     [
         new("xocdia-wait", client => new XocDiaScript(client).Script.SetTurn(-2, 6)),
-        new("xocdia-shake", client => OpenShaking(client, 2.02)),
+        new("xocdia-shake", client => ShowShaking(client, 2.02)),
         new("xocdia-bet", client =>
         {
-            XocDiaScript table = OpenBetting(client);
+            XocDiaScript table = ShowBetting(client);
             table.SideBet(1, 6, 5, 1);
             table.SideBet(2, 5, 2, 0);
             client.Host.Click("chip1");
@@ -33,7 +33,7 @@ internal static class XocDiaGallery
         new("xocdia-bet-sent", client =>
         {
             client.Server.OnPlayerCommand("BET", static (_, _) => { });
-            OpenBetting(client);
+            ShowBetting(client);
             client.Host.Click("gate1");
             client.Host.Click("gate5");
             client.Host.Click("chip1");
@@ -41,7 +41,7 @@ internal static class XocDiaGallery
         }),
         new("xocdia-dealer", client =>
         {
-            OpenGateSale(client, isDealer: true);
+            ShowGateSale(client, isDealer: true);
             client.Host.Engine.Get<GameRegistry>().Table!.showChatPanels("Ngoc Anh", "Bán chẵn đi!", "");
             client.Host.Advance(1.6);
         }),
@@ -61,7 +61,7 @@ internal static class XocDiaGallery
         }),
         new("xocdia-buy", client =>
         {
-            XocDiaScript table = OpenGateSale(client);
+            XocDiaScript table = ShowGateSale(client);
             client.Host.Advance(1.5);
             table.Tell(4, "sell_gate", "0");
             client.Host.Advance(1);
@@ -77,7 +77,7 @@ internal static class XocDiaGallery
         }),
         new("xocdia-talk", client =>
         {
-            OpenBetting(client);
+            ShowBetting(client);
             ICardTable table = client.Host.Engine.Get<GameRegistry>().Table!;
             foreach (Guest player in XocDiaScript.Seven)
             {
@@ -88,13 +88,13 @@ internal static class XocDiaGallery
         }),
         new("xocdia-banner", client =>
         {
-            OpenBetting(client);
+            ShowBetting(client);
             OverlayScreens.Add(client.Host.Engine);
             OverlayGallery.ShowJackpotBanner(client);
         }),
         new("xocdia-notes", client =>
         {
-            XocDiaScript table = OpenBetting(client);
+            XocDiaScript table = ShowBetting(client);
             foreach (int slot in (int[])[1, 2, 3, 5, 6])
             {
                 table.SideBet(2, slot, 20, slot % 2);
@@ -104,7 +104,7 @@ internal static class XocDiaGallery
         }),
         new("xocdia-buyers", client =>
         {
-            XocDiaScript table = OpenGateSale(client);
+            XocDiaScript table = ShowGateSale(client);
             table.Tell(4, "sell_gate", "0");
             table.Tell(1, "buy_gate");
             SendResult(table, 2, buyerSlot: 1);
@@ -142,9 +142,9 @@ internal static class XocDiaGallery
             client.Host.Click("rules/tab1");
             client.Host.Advance(0.5);
         }),
-        new("xocdia-film-bet", client => OpenBetting(client).Bets((1, "160000-0"), (6, "50000-5")), Film: new(0.8)),
-        new("xocdia-film-shake", client => OpenShaking(client, 0.7), Film: new(0.75, On(603, 80, 500, 400))),
-        new("xocdia-film-scale", client => OpenGateSale(client), Film: new(1.4, On(653, 420, 400, 300))),
+        new("xocdia-film-bet", client => ShowBetting(client).Bets((1, "160000-0"), (6, "50000-5")), Film: new(0.8)),
+        new("xocdia-film-shake", client => ShowShaking(client, 0.7), Film: new(0.75, On(603, 80, 500, 400))),
+        new("xocdia-film-scale", client => ShowGateSale(client), Film: new(1.4, On(653, 420, 400, 300))),
         new("xocdia-film-open", client => RevealResult(client, 3, 0), Film: new(1.5)),
         new("xocdia-film-pay", client => ShowPayments(client, 2.9), Film: new(3.6)),
         new("xocdia-film-close", client => ShowPayments(client, 8.5).End(), Film: new(2.2, On(453, 0, 800, 480))),
@@ -153,7 +153,7 @@ internal static class XocDiaGallery
     private static XocDiaScript OpenTable(TestClient client, bool isDealer = false) =>
         new(client, guests: [.. XocDiaScript.Seven.Select(player => player with { Owner = player.Slot == (isDealer ? 0 : 4) })]);
 
-    private static void OpenShaking(TestClient client, double waitSeconds)
+    private static void ShowShaking(TestClient client, double waitSeconds)
     {
         XocDiaScript table = OpenTable(client);
         table.Start();
@@ -161,7 +161,7 @@ internal static class XocDiaGallery
         client.Host.Advance(waitSeconds);
     }
 
-    private static XocDiaScript OpenBetting(TestClient client, bool isDealer = false)
+    private static XocDiaScript ShowBetting(TestClient client, bool isDealer = false)
     {
         XocDiaScript table = OpenTable(client, isDealer);
         table.Start();
@@ -172,7 +172,7 @@ internal static class XocDiaGallery
         return table;
     }
 
-    // The server sends new balances after the bets and with the result.
+    // Sends the new balance of each player, as the server does after the bets and with the result.
     private static void SendBalances(XocDiaScript table, Func<int, long> getGoldChange)
     {
         foreach (Guest player in XocDiaScript.Seven)
@@ -181,22 +181,22 @@ internal static class XocDiaGallery
         }
     }
 
-    private static XocDiaScript OpenGateSale(TestClient client, bool isDealer = false)
+    private static XocDiaScript ShowGateSale(TestClient client, bool isDealer = false)
     {
-        XocDiaScript table = OpenBetting(client, isDealer);
+        XocDiaScript table = ShowBetting(client, isDealer);
         table.Enter("sellGate", 12);
         return table;
     }
 
     private static void RevealResult(TestClient client, int redCount, double waitSeconds)
     {
-        SendResult(OpenBetting(client), redCount);
+        SendResult(ShowBetting(client), redCount);
         client.Host.Advance(waitSeconds);
     }
 
     private static XocDiaScript ShowPayments(TestClient client, double waitSeconds)
     {
-        XocDiaScript table = OpenBetting(client);
+        XocDiaScript table = ShowBetting(client);
         SendResult(table, 4);
         client.Host.Advance(waitSeconds);
         return table;
