@@ -3,8 +3,8 @@ using System.Text.Json.Serialization;
 namespace Korval.Practice;
 
 /// <summary>
-/// A player whom the practice server knows. Without what is required his entry in a file counts as damaged, and the spare
-/// copy has a better one.
+/// An account of the practice server. If a property marked as required is missing in the file, the account counts as damaged
+/// and is read from the older copy.
 /// </summary>
 public sealed class Account
 {
@@ -14,12 +14,12 @@ public sealed class Account
     [JsonRequired] public string Password { get; set; } = "";
 
     /// <summary>
-    /// Guests come back by their device. Its number opens the guest's account on every server, so nothing but its hash is
-    /// kept; none for a player with a password.
+    /// The hash of a guest's device id; empty for a player with a password. The id itself is not stored, because it gives access to
+    /// the guest's account on every server.
     /// </summary>
     public string DeviceHash { get; set; } = "";
 
-    /// <summary>Older files have the number itself. It is never written again.</summary>
+    /// <summary>Reads older files, which contain the device id itself. It is never written again.</summary>
     public string Device { set => DeviceHash = value.Length == 0 ? "" : Accounts.HashOf(value); }
 
     public string Phone { get; set; } = "";
@@ -27,12 +27,12 @@ public sealed class Account
     [JsonRequired] public long Gold { get; set; }
     public long Man { get; set; }
 
-    /// <summary>Purchases in the store that have been credited.</summary>
+    /// <summary>The ids of the store purchases that have been credited.</summary>
     public HashSet<string> Purchases { get; set; } = [];
 
-    /// <summary>The numbers of his friends.</summary>
+    /// <summary>The account ids of the player's friends.</summary>
     public HashSet<long> Friends { get; init; } = [];
 
-    /// <summary>Read and changed through <see cref="Accounts.GetData{T}(Account)"/>.</summary>
+    /// <summary>What games and screens store for the player. Use <see cref="Accounts.GetData{T}(Account)"/> to read and change it.</summary>
     [JsonRequired] public Keepsakes Kept { get; init; } = new();
 }

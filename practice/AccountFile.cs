@@ -6,32 +6,32 @@ using Korval.Engine;
 namespace Korval.Practice;
 
 /// <summary>
-/// The file of all players. Beside it lies a spare, a few seconds older, that has reached the disk for certain: what is
-/// damaged in the newer one comes from there.
+/// The file with all accounts, and an older copy of it. The copy has certainly been written to the disk, so accounts that are
+/// damaged in the newer file are read from there.
 /// </summary>
-/// <param name="isReadOnly">Another server may write it: this one only begins with what is there.</param>
+/// <param name="isReadOnly">True if another server may be using the file. It is then read but never written.</param>
 internal sealed class AccountFile(string path, Log log, bool isReadOnly)
 {
     internal sealed record Content(List<Account> Accounts, Keepsakes Kept);
 
     private static readonly JsonSerializerOptions strictOptions = new() { RespectNullableAnnotations = true };
     private readonly string sparePath = path + ".spare", damagedPath = path + ".broken";
-    private Exception? accessError; // another program holds one of the files
+    private Exception? accessError; // set if another program has locked one of the files
 
-    /// <summary>What happens now would be lost with the server.</summary>
+    /// <summary>Whether the last attempt to write failed. Changes since then are lost if the server ends.</summary>
     public bool IsFailing { get; private set; }
 
-    /// <exception cref="IOException">Nobody can be read now: to begin without them would write over all.</exception>
+    /// <exception cref="IOException">Another program has locked the files. Starting without accounts would later overwrite them.</exception>
     public Content Read()
     {
         Content content = new([], new());
-        // The spare is the newer one where only that could be written in the end.
-        (string newer, string older) = File.Exists(sparePath) && File.GetLastWriteTimeUtc(sparePath) > File.GetLastWriteTimeUtc(path) ? (sparePath, path) : (path, sparePath);
-        bool isWhole = ReadInto(content, newer);
-        if (!isWhole)
+        // The copy is the newer file if the main file could not be written any more.
+        (string newerFile, string olderFile) = File.Exists(sparePath) && File.GetLastWriteTimeUtc(sparePath) > File.GetLastWriteTimeUtc(path) ? (sparePath, path) : (path, sparePath);
+        bool isComplete = ReadInto(content, newerFile);
+        if (!isComplete)
         {
             log.Warning("The accounts are damaged; what is missing comes from the older copy.");
-            ReadInto(content, older);
+            ReadInto(content, olderFile);
         }
 
         if (!isReadOnly)
@@ -41,13 +41,13 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
                 throw new IOException("The accounts cannot be opened.", accessError);
             }
 
-            MoveDamagedFileAside(isWhole ? null : newer);
+            MoveDamagedFileAside(isComplete ? null : newerFile);
         }
 
         return content;
     }
 
-    // What is damaged is kept for whoever wants to mend it, and never becomes the spare.
+    // Keeps a damaged file for manual repair, under a name of its own, so that it never replaces the older copy.
     private void MoveDamagedFileAside(string? damagedFile)
     {
         try
@@ -57,11 +57,11 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
                 File.Move(damagedFile, damagedPath, overwrite: true);
             }
 
-            // Earlier versions wrote the numbers of devices, which open accounts elsewhere too.
-            string text = File.Exists(damagedPath) ? File.ReadAllText(damagedPath, Encoding.Latin1) : "", clean = Regex.Replace(text, "(\"Device\":\")[^\"]*", "$1");
-            if (clean.Length < text.Length)
+            // Earlier versions stored device ids, which also give access to accounts on other servers. They are removed here.
+            string text = File.Exists(damagedPath) ? File.ReadAllText(damagedPath, Encoding.Latin1) : "", cleanText = Regex.Replace(text, "(\"Device\":\")[^\"]*", "$1");
+            if (cleanText.Length < text.Length)
             {
-                File.WriteAllText(damagedPath, clean, Encoding.Latin1);
+                File.WriteAllText(damagedPath, cleanText, Encoding.Latin1);
             }
         }
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
@@ -70,30 +70,30 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
         }
     }
 
-    /// <summary>Adds what is not there yet. False when something could not be read.</summary>
-    private bool ReadInto(Content content, string from)
+    /// <summary>Adds the accounts and data that the content does not have yet. Returns false if something could not be read.</summary>
+    private bool ReadInto(Content content, string file)
     {
-        if (!File.Exists(from))
+        if (!File.Exists(file))
         {
-            return !File.Exists(sparePath); // without one nobody has played here yet
+            return !File.Exists(sparePath); // without an older copy there has been no server here before
         }
 
         try
         {
             byte[] bytes = [];
-            Files.Retry(() => bytes = File.ReadAllBytes(from));
+            Files.Retry(() => bytes = File.ReadAllBytes(file));
             using JsonDocument document = JsonDocument.Parse(bytes);
-            bool isWhole = ReadPortalData(content, document.RootElement);
+            bool isComplete = ReadPortalData(content, document.RootElement);
             foreach (JsonElement entry in document.RootElement.GetProperty(nameof(Content.Accounts)).EnumerateArray())
             {
-                isWhole &= ReadAccount(content, entry);
+                isComplete &= ReadAccount(content, entry);
             }
 
-            return isWhole;
+            return isComplete;
         }
         catch (Exception fault) when (fault is JsonException or KeyNotFoundException or InvalidOperationException or IOException or UnauthorizedAccessException)
         {
-            log.Warning($"{Path.GetFileName(from)} cannot be read: {fault.Message}");
+            log.Warning($"{Path.GetFileName(file)} cannot be read: {fault.Message}");
             accessError = fault is IOException or UnauthorizedAccessException ? fault : accessError;
             return false;
         }
@@ -101,12 +101,12 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
 
     private static bool ReadPortalData(Content content, JsonElement root)
     {
-        if (TryDeserialize<Keepsakes>(root.GetProperty(nameof(Content.Kept))) is not { } kept)
+        if (TryDeserialize<Keepsakes>(root.GetProperty(nameof(Content.Kept))) is not { } portalData)
         {
             return false;
         }
 
-        foreach ((string name, JsonElement entry) in kept.Entries)
+        foreach ((string name, JsonElement entry) in portalData.Entries)
         {
             content.Kept.Entries.TryAdd(name, entry);
         }
@@ -141,7 +141,7 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
         }
     }
 
-    /// <summary>False when there was no way to; the log has told why.</summary>
+    /// <summary>Returns false if the files could not be written. The first failure is logged.</summary>
     public bool Write(Content content, bool toDisk)
     {
         try

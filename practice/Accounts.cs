@@ -5,8 +5,8 @@ using Korval.Engine;
 namespace Korval.Practice;
 
 /// <summary>
-/// All players and what the portal keeps of them, in a file, so that a restart loses nothing. What opens an account is
-/// stored hashed.
+/// All accounts, and the data that the portal as a whole stores. They are saved in a file and survive a restart. Passwords and
+/// device ids are stored as hashes.
 /// </summary>
 public sealed class Accounts
 {
@@ -16,12 +16,12 @@ public sealed class Accounts
     private readonly Keepsakes portalData;
     private readonly Dictionary<string, Account> byName = new(StringComparer.OrdinalIgnoreCase);
     private readonly Dictionary<long, Account> byId = [];
-    private bool hasChanges = true; // the first save brings an old or mended file into order
+    private bool hasChanges = true; // so the first save rewrites a file that is damaged or in an older format
     private bool isSaveRequired, isOnDisk;
 
-    /// <param name="folder">None keeps them in memory.</param>
-    /// <param name="log">Hears of files that cannot be read or written.</param>
-    /// <param name="isReadOnly">They are never written.</param>
+    /// <param name="folder">The folder of the file. If null, accounts exist only in memory.</param>
+    /// <param name="log">Receives a warning if the file cannot be read or written.</param>
+    /// <param name="isReadOnly">True if the file must never be written.</param>
     public Accounts(string? folder, Log log, bool isReadOnly = false)
     {
         this.log = log;
@@ -56,13 +56,13 @@ public sealed class Accounts
         return account;
     }
 
-    /// <summary>Each window of a computer is a device of its own, and has one guest; a new one is called by the first number that is free.</summary>
+    /// <summary>Returns the guest account of a device, or creates one. Each window of a computer has a device id of its own.</summary>
     public Account GetOrCreateGuest(string device)
     {
         string hash = HashOf(device);
-        if (byId.Values.FirstOrDefault(account => account.DeviceHash == hash && account.Password.Length == 0) is { } known)
+        if (byId.Values.FirstOrDefault(account => account.DeviceHash == hash && account.Password.Length == 0) is { } existingGuest)
         {
-            return known;
+            return existingGuest;
         }
 
         int number = 1001 + byId.Count;
@@ -101,30 +101,33 @@ public sealed class Accounts
 
     private byte[] DeriveKey(string password, ReadOnlySpan<byte> salt) => Rfc2898DeriveBytes.Pbkdf2(Encoding.UTF8.GetBytes(password), salt, HashRounds, HashAlgorithmName.SHA256, 32);
 
-    // ---- keeping
+    // ---- stored data
 
     /// <summary>
-    /// What a game or a screen keeps of a player: a plain class with properties, made at the first call, saved and restored
-    /// with his account. Ask for it each time: that also tells that it may change.
+    /// Returns the data that a game or screen stores for a player. T is a plain class with properties; it is created at the first
+    /// call and saved with the account. Call this method before each change, because it also marks the accounts as changed.
     /// </summary>
     public T GetData<T>(Account player) where T : class, new() => GetDataFrom<T>(player.Kept);
 
-    /// <summary>As for a player, but of the portal as a whole.</summary>
+    /// <summary>Returns data that is stored for the whole portal instead of one player.</summary>
     public T GetData<T>() where T : class, new() => GetDataFrom<T>(portalData);
 
-    private T GetDataFrom<T>(Keepsakes from) where T : class, new()
+    private T GetDataFrom<T>(Keepsakes data) where T : class, new()
     {
         hasChanges = true;
-        return from.Get<T>(log);
+        return data.Get<T>(log);
     }
 
-    /// <summary>Something of an account has changed and should be kept.</summary>
+    /// <summary>Call this after changing an account, so that the next automatic save includes the change.</summary>
     public void MarkChanged() => hasChanges = true;
 
-    /// <summary>Gold has changed hands for good, or something else that nobody may undo: it is saved before anybody hears of it.</summary>
+    /// <summary>
+    /// Requests a save before clients are informed of the current change. Call this if Gold has been won or spent, or if the change
+    /// must not be undone for another reason.
+    /// </summary>
     public void RequireSave() => hasChanges = isSaveRequired = true;
 
-    /// <summary>They can't be written at present: what players win now would be lost with the server.</summary>
+    /// <summary>Whether the last save failed. What players win now is lost when the server ends.</summary>
     internal bool HasSaveFailed => file is { IsFailing: true };
 
     internal void SaveIfRequired()
@@ -135,21 +138,21 @@ public sealed class Accounts
         }
     }
 
-    /// <summary>What matches that are still played have brought a player up to now.</summary>
+    /// <summary>Returns how much Gold a player has won or lost so far in matches that are still running. A bet counts as a loss.</summary>
     internal Func<Account, long> GetOpenMatchChange { get; set; } = static _ => 0;
 
     /// <summary>
-    /// Writes what has changed since the last time. What cannot be written now is written the next time. Matches that are
-    /// still played are written as if they had been called off: should the server be killed, nobody plays them to their end.
+    /// Writes the accounts if they have changed since the last save. After a failure, the next call tries again. Running matches are
+    /// written as if their bets had been refunded, because nobody finishes them if the server is killed.
     /// </summary>
-    /// <param name="toDisk">Waits until the disk has it, for the day when the power fails. A killed server needs no such care.</param>
+    /// <param name="toDisk">Also updates the older copy and waits until the disk has stored it, in case of a power failure.</param>
     public void Save(bool toDisk = false)
     {
         isSaveRequired = false;
         if ((hasChanges || (toDisk && !isOnDisk)) && file != null)
         {
             portalData.UpdateEntries(log);
-            Dictionary<Account, long> playing = [];
+            Dictionary<Account, long> goldBeforeSave = [];
             try
             {
                 foreach (Account account in byId.Values)
@@ -157,7 +160,7 @@ public sealed class Accounts
                     account.Kept.UpdateEntries(log);
                     if (GetOpenMatchChange(account) is not 0 and var change)
                     {
-                        playing[account] = account.Gold;
+                        goldBeforeSave[account] = account.Gold;
                         account.Gold = Math.Max(0, account.Gold - change);
                     }
                 }
@@ -167,7 +170,7 @@ public sealed class Accounts
             }
             finally
             {
-                foreach ((Account account, long gold) in playing)
+                foreach ((Account account, long gold) in goldBeforeSave)
                 {
                     account.Gold = gold;
                 }

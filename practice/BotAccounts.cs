@@ -1,6 +1,6 @@
 namespace Korval.Practice;
 
-/// <summary>Players of the house, so that nobody is alone. They are always there and keep no file.</summary>
+/// <summary>The players that the server runs itself, so that nobody has to play alone. They are not saved.</summary>
 public static class BotAccounts
 {
     private static readonly string[] names =
@@ -27,13 +27,16 @@ public static class BotAccounts
         "chibay", "utmai", "hailua", "sauriet", "bayngot", "lasen", "ngosen", "hatsen", "xoixeo", "chaolong",
     ];
 
-    /// <summary>Speaks for the house.</summary>
+    /// <summary>Sends the messages of the portal.</summary>
     public static Account Admin { get; } = new() { Id = 1, Name = "admin", Avatar = 16 };
 
-    /// <summary>Those whom all know: they talk, win and stand on every board.</summary>
+    /// <summary>The bots that chat, win jackpots and appear in rankings.</summary>
     public static IReadOnlyList<Account> All { get; } = [.. names.Select((name, i) => new Account { Id = 1_001 + i, Name = name, Avatar = i, Gold = 1_000_000 + 370_000L * i })];
 
-    /// <summary>Those who are met at tables only. The numbers before theirs belong to further ones, who are called like the first.</summary>
+    /// <summary>
+    /// The bots that only play at tables. <see cref="BotPool"/> uses the ids between <see cref="All"/> and these for more bots, whose
+    /// names are those of <see cref="All"/> with a number.
+    /// </summary>
     public static IReadOnlyList<Account> TableOnly { get; } = [.. tableOnlyNames.Select((name, i) => new Account { Id = 10_001 + i, Name = name, Avatar = i * 7 % 30, Gold = 1_000_000 + 70_000L * i })];
 
     private static readonly Account[] everybody = [Admin, .. All, .. TableOnly];
@@ -44,7 +47,7 @@ public static class BotAccounts
 
     public static Account? Find(long id) => everybody.FirstOrDefault(player => player.Id == id);
 
-    /// <summary>The name of one of them, also with the number that further ones carry.</summary>
+    /// <summary>Whether a bot has this name, or could get it: additional bots have a number after the name.</summary>
     public static bool IsBotName(string name) => Find(name.TrimEnd([.. "0123456789"])) != null;
 
     public static bool Includes(Account player) => everybody.Contains(player);

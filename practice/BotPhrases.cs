@@ -1,9 +1,12 @@
 namespace Korval.Practice;
 
-/// <summary>What the regulars talk about, and what they answer.</summary>
+/// <summary>The chat messages of the bots: their conversations, and their replies to players.</summary>
 internal static class BotPhrases
 {
-    /// <summary>Each line of a topic is said by another player. "1: " is the first of them again, "admin: " the house.</summary>
+    /// <summary>
+    /// The conversations. Each message comes from another bot, except that "1: " marks one from the first bot again and "admin: " one
+    /// from the portal.
+    /// </summary>
     public static readonly string[][] Topics =
     [
         ["chào cả nhà buổi tối vui vẻ"],
@@ -64,16 +67,16 @@ internal static class BotPhrases
 
     private static readonly string[] laughs = ["haha", "vui ghê", "cười hoài luôn"];
 
-    // What is called out at a table to hurry, to calm and to tease.
-    private static readonly (string[] Words, string[] Answers)[] tableReplies =
+    // Replies to the ready-made messages with which players hurry, calm or tease each other at a table.
+    private static readonly (string[] Keywords, string[] Replies)[] tableReplies =
     [
         (["úp nhanh", "tất tay", "tố to", "sợ rồi", "chạy đâu", "tha cho", "có hàng", "tưởng thế nào", "sập", "non lắm", "yếu đừng"], ["haha, chờ đó", "để xem ai hơn ai", "ván này biết nhau liền"]),
         (["nhanh"], ["từ từ nào", "chờ mình nghĩ chút", "có ngay đây"]),
         (["từ từ", "bình tĩnh"], ["ok, không vội", "ừ, từ từ thôi"]),
     ];
 
-    // The first entry with a word of the text has the answers.
-    private static readonly (string[] Words, string[] Answers)[] chatReplies =
+    // The first entry with a keyword that occurs in the message is used.
+    private static readonly (string[] Keywords, string[] Replies)[] chatReplies =
     [
         (["mật khẩu", "mat khau", "password"], ["đừng gửi mật khẩu cho ai nha, cả mình cũng không", "mật khẩu thì bạn giữ kín nhé"]),
         (["cho xin", "cho mượn", "cho muon", "xin gold", "chuyển gold"], ["mình cũng sắp hết rồi. Hết thì về sảnh, hệ thống tặng thêm đó bạn", "về sảnh chờ chút là được tặng thêm, mình cũng hay vậy"]),
@@ -92,20 +95,20 @@ internal static class BotPhrases
         (["?"], ["mình cũng không rõ nữa", "chắc là có đó bạn", "để mình hỏi lại rồi nói bạn nha"]),
     ];
 
-    // Called out at a table for joy or grief, if nothing else in the line has an answer.
-    private static readonly (string[] Words, string[] Answers) exclamationReplies =
+    // Replies to ready-made messages of joy or anger at a table. They are used only if no other entry matches.
+    private static readonly (string[] Keywords, string[] Replies) exclamationReplies =
         (["vãi xoài", "ôi thôi chết rồi", "mậu binh rồi", " ù này", " ăn đê", "cho thì ăn", "ngon thì z", "lại có tiền", "quắc mất rồi", "hốt tiền", "chẵn nè", "lẻ lẻ lẻ", "hên quá", "đỏ quá đi"], laughs);
 
     private static readonly string[] defaultTableReplies = ["ừ", "ok bạn"];
     private static readonly string[] defaultReplies = ["ừ, đúng rồi", "hay đó bạn", "mình cũng nghĩ vậy", "ok bạn", "thật hả, kể nghe đi", "hihi, vậy hả"];
 
-    /// <summary>An answer that fits, and another than the one before.</summary>
+    /// <summary>Returns a reply that fits the message and differs from the previous one.</summary>
     public static string GetReply(string text, string? previousReply, Random random, bool isAtTable = false)
     {
-        string heard = $" {text.ToLowerInvariant()} ";
-        string[] fitting = (isAtTable ? [.. tableReplies, .. chatReplies, exclamationReplies] : chatReplies).FirstOrDefault(entry => entry.Words.Any(heard.Contains)).Answers
+        string paddedText = $" {text.ToLowerInvariant()} ";
+        string[] matchingReplies = (isAtTable ? [.. tableReplies, .. chatReplies, exclamationReplies] : chatReplies).FirstOrDefault(entry => entry.Keywords.Any(paddedText.Contains)).Replies
             ?? (isAtTable ? defaultTableReplies : defaultReplies);
-        string[] fresh = [.. fitting.Where(answer => answer != previousReply)];
-        return fresh[random.Next(fresh.Length)];
+        string[] newReplies = [.. matchingReplies.Where(reply => reply != previousReply)];
+        return newReplies[random.Next(newReplies.Length)];
     }
 }

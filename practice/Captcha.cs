@@ -4,14 +4,15 @@ using Korval.Net;
 namespace Korval.Practice;
 
 /// <summary>
-/// If the settings want it, a device has to open a page before its guest may play: whoever does that is taken for a person.
+/// If the options require it, a guest has to open a web page before they can play from a new device. Opening the page counts as
+/// proof that they are a person.
 /// </summary>
 public sealed class Captcha
 {
     private const string PageNamePrefix = "captcha-";
 
     private readonly PracticeServer server;
-    private readonly ConcurrentQueue<string> openedPages = []; // pages are read beside the server's own thread
+    private readonly ConcurrentQueue<string> openedPages = []; // pages are requested on other threads
     private readonly Dictionary<string, Session> waitingSessions = [];
     private readonly HashSet<string> passedPages = [];
 
@@ -36,7 +37,7 @@ public sealed class Captcha
         session.Reply("LOGIN_NOW.CAPTCHA", reply => reply.WriteInt(isNeeded ? 1 : 0).WriteString(isNeeded ? server.Options.WebAddress + page : ""));
     }
 
-    /// <summary>What is to be read on a page of this kind; none for any other page.</summary>
+    /// <summary>Called when a browser opens a page. Returns its text, or null if the page is not a captcha.</summary>
     internal string? OpenPage(string page)
     {
         if (!page.StartsWith(PageNamePrefix, StringComparison.Ordinal))
@@ -55,7 +56,7 @@ public sealed class Captcha
             if (waitingSessions.Remove(page, out Session? session))
             {
                 passedPages.Add(page);
-                session.Push("LOGIN_CAPTCHA.SUCCESS", static note => note.WriteByte(0));
+                session.Push("LOGIN_CAPTCHA.SUCCESS", static message => message.WriteByte(0));
             }
         }
     }

@@ -2,20 +2,20 @@ using Korval.Net;
 
 namespace Korval.Practice;
 
-/// <summary>What is said to all, where the regulars keep up a conversation, and what is said at each table.</summary>
+/// <summary>The general chat, in which bots talk to each other, and the chat at each table.</summary>
 public sealed class Chat
 {
-    public const int MaxLineLength = 255;
+    public const int MaxMessageLength = 255;
 
     private const int GeneralChannel = 1, TableChannel = 4;
     private const int PlainKind = 0, EmoticonKind = 1, QuickMessageKind = 2;
-    private const int MaxLines = 200;
+    private const int MaxStoredMessages = 200;
 
-    private readonly record struct Line(long Time, string Sender, string Text);
+    private readonly record struct StoredMessage(long Time, string Sender, string Text);
 
     private readonly PracticeServer server;
     private readonly Random random;
-    private readonly Dictionary<string, List<Line>> linesByPath = [];
+    private readonly Dictionary<string, List<StoredMessage>> messagesByPath = [];
     private readonly Queue<string[]> upcomingTopics = new();
 
     internal Chat(PracticeServer server)
@@ -23,21 +23,21 @@ public sealed class Chat
         this.server = server;
         random = server.Options.MakeRandom();
         server.OnPlayerCommand("CHAT.SUBS", static (session, _) => session.Reply("CHAT.SUBS"));
-        server.OnPlayerCommand("CHAT.LOAD", ListLines);
+        server.OnPlayerCommand("CHAT.LOAD", ListMessages);
         server.OnPlayerCommand("CHAT.SEND", Send);
         server.OnPlayerCommand("BROADCAST", SendToTable);
         for (int i = 0; i < 20; i++)
         {
             foreach ((Account speaker, string text) in TakeNextTopic())
             {
-                StoreLine("", speaker.Name, text);
+                StoreMessage("", speaker.Name, text);
             }
         }
 
         server.Clock.RunSteps(RunBotConversation());
     }
 
-    // ---- the conversation of the regulars
+    // ---- bot conversations
 
     private IEnumerator<double> RunBotConversation()
     {
@@ -56,9 +56,9 @@ public sealed class Chat
     {
         if (upcomingTopics.Count == 0)
         {
-            string[][] mixed = [.. BotPhrases.Topics];
-            random.Shuffle(mixed);
-            Array.ForEach(mixed, upcomingTopics.Enqueue);
+            string[][] shuffledTopics = [.. BotPhrases.Topics];
+            random.Shuffle(shuffledTopics);
+            Array.ForEach(shuffledTopics, upcomingTopics.Enqueue);
         }
 
         Account[] speakers = [.. BotAccounts.All];
@@ -69,13 +69,13 @@ public sealed class Chat
             : (speakers[i], line));
     }
 
-    // ---- to all
+    // ---- general chat
 
-    /// <summary>Clients know two events for it.</summary>
+    /// <summary>Sends a message to all players. There are two events for this, and clients must understand either of them.</summary>
     public void Say(Account speaker, string text)
     {
-        StoreLine("", speaker.Name, text);
-        Broadcast("CHAT.MSG", note => note.WriteByte(GeneralChannel).WriteAsciiString(speaker.Name).WriteString(text));
+        StoreMessage("", speaker.Name, text);
+        Broadcast("CHAT.MSG", message => message.WriteByte(GeneralChannel).WriteAsciiString(speaker.Name).WriteString(text));
         Broadcast("BROADCAST", CreateMessageWriter(speaker, text, PlainKind));
 
         void Broadcast(string command, Action<OutgoingRequest> write)
@@ -87,7 +87,7 @@ public sealed class Chat
         }
     }
 
-    private static Action<OutgoingRequest> CreateMessageWriter(Account speaker, string text, int kind, string emoticon = "") => note => note
+    private static Action<OutgoingRequest> CreateMessageWriter(Account speaker, string text, int kind, string emoticon = "") => message => message
         .WriteAsciiString(speaker.Name).WriteString(text).WriteAsciiString(emoticon).WriteByte(kind);
 
     private void Send(Session session, IncomingMessage request)
@@ -103,12 +103,12 @@ public sealed class Chat
         Say(session.Account!, text);
         if (random.Next(3) > 0)
         {
-            Account friend = BotAccounts.All[random.Next(BotAccounts.All.Count)];
-            server.Clock.After(2 + random.NextDouble() * 4, () => Say(friend, BotPhrases.GetReply(text, null, random)));
+            Account bot = BotAccounts.All[random.Next(BotAccounts.All.Count)];
+            server.Clock.After(2 + random.NextDouble() * 4, () => Say(bot, BotPhrases.GetReply(text, null, random)));
         }
     }
 
-    /// <summary>Refuses what nobody wants to read.</summary>
+    /// <summary>Refuses a message that is empty or too long, or that follows too quickly on the previous ones.</summary>
     internal void CheckMessage(Session session, string text)
     {
         if (string.IsNullOrWhiteSpace(text))
@@ -116,7 +116,7 @@ public sealed class Chat
             throw new RefusedException("Vui lòng nhập tin nhắn");
         }
 
-        if (text.Length > MaxLineLength)
+        if (text.Length > MaxMessageLength)
         {
             throw new RefusedException("Tin nhắn quá dài.");
         }
@@ -124,20 +124,20 @@ public sealed class Chat
         server.RateLimiter.Check(session.Player, "nhắn");
     }
 
-    // ---- at a table
+    // ---- table chat
 
-    /// <summary>Somebody at a table speaks, or shows an emoticon.</summary>
+    /// <summary>Sends a message or an emoticon to all players at a table.</summary>
     public void SayAtTable(string path, Account speaker, string text, string emoticon = "")
     {
-        StoreLine(path, speaker.Name, text);
+        StoreMessage(path, speaker.Name, text);
         int kind = emoticon.Length > 0 ? EmoticonKind : QuickMessageKind;
-        foreach (Session listener in server.Sessions.Where(session => session.Account != null && session.Path == path).ToArray())
+        foreach (Session receiver in server.Sessions.Where(session => session.Account != null && session.Path == path).ToArray())
         {
-            listener.Push("BROADCAST", CreateMessageWriter(speaker, text, kind, emoticon));
+            receiver.Push("BROADCAST", CreateMessageWriter(speaker, text, kind, emoticon));
         }
     }
 
-    private static bool IsTablePath(string path) => path.Count(letter => letter == '.') == 3;
+    private static bool IsTablePath(string path) => path.Count(character => character == '.') == 3;
 
     private void SendToTable(Session session, IncomingMessage request)
     {
@@ -162,39 +162,39 @@ public sealed class Chat
         }
     }
 
-    // One of the house's players there, now and then, in the same kind.
+    // Lets a bot at the table reply in most cases: with the same emoticon, or with a text.
     private void ReplyAtTable(CardTable table, string text, string emoticon)
     {
-        Account[] free = [.. table.Seats.Where(seat => seat.IsBot).Select(seat => seat.Player)];
-        if (free.Length > 0 && random.Next(3) > 0)
+        Account[] bots = [.. table.Seats.Where(seat => seat.IsBot).Select(seat => seat.Player)];
+        if (bots.Length > 0 && random.Next(3) > 0)
         {
-            string answer = emoticon.Length > 0 ? emoticon : BotPhrases.GetReply(text, null, random, isAtTable: true);
-            SayAtTable(table.Settings.Path, free[random.Next(free.Length)], answer, emoticon);
+            string reply = emoticon.Length > 0 ? emoticon : BotPhrases.GetReply(text, null, random, isAtTable: true);
+            SayAtTable(table.Settings.Path, bots[random.Next(bots.Length)], reply, emoticon);
         }
     }
 
-    // ---- what was said before
+    // ---- earlier messages
 
-    private void StoreLine(string room, string sender, string text)
+    private void StoreMessage(string path, string sender, string text)
     {
-        if (!linesByPath.TryGetValue(room, out List<Line>? lines))
+        if (!messagesByPath.TryGetValue(path, out List<StoredMessage>? messages))
         {
-            linesByPath[room] = lines = [];
+            messagesByPath[path] = messages = [];
         }
 
-        lines.AddLast(new(server.Options.Time.GetUtcNow().ToUnixTimeMilliseconds(), sender, text), MaxLines);
+        messages.AddLast(new(server.Options.Time.GetUtcNow().ToUnixTimeMilliseconds(), sender, text), MaxStoredMessages);
     }
 
-    /// <summary>A table has closed; nobody will ask what was said there.</summary>
-    internal void DeleteTableLines(string path) => linesByPath.Remove(path);
+    /// <summary>Called when a table has closed.</summary>
+    internal void DeleteTableLines(string path) => messagesByPath.Remove(path);
 
-    private void ListLines(Session session, IncomingMessage request)
+    private void ListMessages(Session session, IncomingMessage request)
     {
         int channel = request.ReadByte(), offset = request.ReadByte(), count = request.ReadByte();
-        string? room = channel == GeneralChannel ? "" : channel == TableChannel && IsTablePath(session.Path) ? session.Path : null;
-        IEnumerable<Line> lines = room == null ? [] : linesByPath.GetValueOrDefault(room, []);
+        string? path = channel == GeneralChannel ? "" : channel == TableChannel && IsTablePath(session.Path) ? session.Path : null;
+        IEnumerable<StoredMessage> messages = path == null ? [] : messagesByPath.GetValueOrDefault(path, []);
         session.Reply("CHAT.LOAD", reply => reply.WriteList(
-            [.. lines.Reverse().Skip(Math.Max(0, offset)).Take(Math.Clamp(count, 0, 100))],
-            static (row, line) => row.WriteLong(line.Time).WriteAsciiString(line.Sender).WriteString(line.Text)));
+            [.. messages.Reverse().Skip(Math.Max(0, offset)).Take(Math.Clamp(count, 0, 100))],
+            static (row, message) => row.WriteLong(message.Time).WriteAsciiString(message.Sender).WriteString(message.Text)));
     }
 }

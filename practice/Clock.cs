@@ -1,20 +1,20 @@
 namespace Korval.Practice;
 
 /// <summary>
-/// The server's time. It stands still between two calls of <see cref="Advance"/>, so that a test plays an evening in a
-/// blink and always the same way.
+/// The server's time, in seconds since its start. It changes only when <see cref="Advance"/> is called, so tests can play hours of
+/// game time in a moment and always get the same result.
 /// </summary>
 public sealed class Clock
 {
     private readonly PriorityQueue<Timer, (double Time, long Order)> timers = new();
     private long nextOrder;
 
-    /// <summary>A call that is due later, or steps that go on after so many seconds.</summary>
+    /// <summary>A scheduled call, or a sequence of steps with pauses between them.</summary>
     public sealed class Timer
     {
         internal Action? Call { get; set; }
 
-        /// <summary>It has been called or stopped.</summary>
+        /// <summary>Whether the timer has run for the last time or has been stopped.</summary>
         public bool IsDone => Call == null;
 
         public void Stop() => Call = null;
@@ -22,7 +22,7 @@ public sealed class Clock
 
     public double Now { get; private set; }
 
-    /// <summary>Runs each call, for whoever has something to do before and after it, or when it fails.</summary>
+    /// <summary>Runs each call that is due. Set this to do something before or after each call, or to handle its errors.</summary>
     public Action<Action> RunCall { get; set; } = static call => call();
 
     public Timer After(double seconds, Action call)
@@ -37,7 +37,7 @@ public sealed class Clock
         return timer;
     }
 
-    /// <summary>Calls again and again; an error costs one time.</summary>
+    /// <summary>Repeats a call until the timer is stopped, even if the call throws an exception.</summary>
     public Timer Every(double seconds, Action call)
     {
         Timer timer = new();
@@ -59,7 +59,7 @@ public sealed class Clock
         return timer;
     }
 
-    /// <summary>Runs steps that say how many seconds to wait between them. The first runs at once.</summary>
+    /// <summary>Runs a sequence of steps. Each yields the seconds until the next one. The first step runs immediately.</summary>
     public Timer RunSteps(IEnumerator<double> steps)
     {
         Timer timer = new();
@@ -87,17 +87,17 @@ public sealed class Clock
 
     public void Advance(double seconds)
     {
-        double end = Now + seconds;
-        while (timers.TryPeek(out Timer? next, out (double Time, long Order) due) && due.Time <= end)
+        double endTime = Now + seconds;
+        while (timers.TryPeek(out Timer? timer, out (double Time, long Order) due) && due.Time <= endTime)
         {
             timers.Dequeue();
             Now = Math.Max(Now, due.Time);
-            if (next.Call is { } call)
+            if (timer.Call is { } call)
             {
                 RunCall(call);
             }
         }
 
-        Now = end;
+        Now = endTime;
     }
 }

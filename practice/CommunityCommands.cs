@@ -2,10 +2,10 @@ using Korval.Net;
 
 namespace Korval.Practice;
 
-/// <summary>What players do about each other, and what they write to those who run the portal.</summary>
+/// <summary>The commands for friends, for reporting other players, and for feedback on the portal.</summary>
 internal static class CommunityCommands
 {
-    public static void Add(PracticeServer server)
+    public static void RegisterCommands(PracticeServer server)
     {
         server.OnPlayerCommand("REPORT_ABUSE", (session, request) =>
         {

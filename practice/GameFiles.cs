@@ -1,8 +1,8 @@
 namespace Korval.Practice;
 
 /// <summary>
-/// The data of the games that are fetched when they are first opened. Pictures and sounds come with the client, so each
-/// bundle is but a small token.
+/// The data bundles of the games that clients download before they first open them. The client already has all images and sounds,
+/// so a bundle contains only a short text.
 /// </summary>
 internal static class GameFiles
 {
@@ -12,7 +12,7 @@ internal static class GameFiles
 
     private static IEnumerable<HouseGame> GetGamesWithData(PracticeServer server) => server.Games.Where(static game => game.DataName.Length > 0);
 
-    /// <summary>Name, version and size of each, as the client's version check reads them.</summary>
+    /// <summary>Returns the name, version and size of each bundle in the format of the client's version check.</summary>
     public static string GetVersionList(PracticeServer server) => string.Join(",\n", GetGamesWithData(server).Select(static game => $"{game.DataName}|{DataVersion}|{GetBundleText(game).Length}"));
 
     public static string? FindBundle(PracticeServer server, string file) =>

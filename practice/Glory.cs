@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Korval.Practice;
 
-/// <summary>The board of each game that names those who won much there lately.</summary>
+/// <summary>The recent big wins of each game, which the game shows as a list of winners.</summary>
 public sealed class Glory
 {
     private const int MaxWins = 40, SimulatedWinCount = 14;
@@ -11,7 +11,7 @@ public sealed class Glory
 
     private sealed class Boards
     {
-        /// <summary>By the key of the game, newest first.</summary>
+        /// <summary>The wins by game code, newest first.</summary>
         public Dictionary<string, List<Win>> Games { get; init; } = [];
     }
 
@@ -37,13 +37,13 @@ public sealed class Glory
         Dictionary<string, List<Win>> games = server.Accounts.GetData<Boards>().Games;
         if (!games.TryGetValue(game, out List<Win>? wins))
         {
-            games[game] = wins = [.. SimulateWins(server.Games.First(one => one.Code == game))];
+            games[game] = wins = [.. SimulateWins(server.Games.First(info => info.Code == game))];
         }
 
         return wins;
     }
 
-    // The portal is older than this evening.
+    // Fills the list of a game when it is first used, as if the portal had been running for days.
     private IEnumerable<Win> SimulateWins(HouseGame game)
     {
         DateTimeOffset time = server.Options.Time.GetLocalNow();
@@ -56,8 +56,8 @@ public sealed class Glory
         }
     }
 
-    /// <summary>Answers a command with the board of a game, as all windows read it.</summary>
-    public void ListWins(Session player, string command, string game) => player.Reply(command, reply => reply.WriteList(GetWins(game), static (row, win) =>
+    /// <summary>Replies to a command with a game's list of winners. All games use the same format.</summary>
+    public void ListWins(Session session, string command, string game) => session.Reply(command, reply => reply.WriteList(GetWins(game), static (row, win) =>
         row.WriteString(string.Create(CultureInfo.InvariantCulture,
             $"{win.Time:dd-MM HH:mm}|{win.Name}|{win.Bet}|{win.Gold}|{(win.IsJackpot ? "true" : "false")}|{(win.IsJackpot ? "false" : "true")}"))));
 }

@@ -3,27 +3,27 @@ using Korval.Net;
 
 namespace Korval.Practice;
 
-/// <summary>What each player has played, for the history of every game and of his profile.</summary>
+/// <summary>The finished rounds, spins, matches and payments of each player, for the histories in the games and in the profile.</summary>
 public sealed class History
 {
     private const int MaxPlays = 500, DefaultPageLength = 20;
     private const string DayFormat = "dd-MM-yyyy", AllGames = "all";
 
-    /// <summary>What moves Gold outside of games.</summary>
+    /// <summary>The kinds of payments outside of games, which the history lists like games.</summary>
     public static readonly (string Code, string Title) Transfer = ("transfer", "Chuyển Gold"), Recharge = ("recharge", "Nạp Gold"),
         Gift = ("gift", "Quà tặng"), Reward = ("reward", "Đổi thưởng");
 
-    /// <param name="Number">Counts the plays of all players.</param>
-    /// <param name="Balance">His Gold after it.</param>
+    /// <param name="Number">The number of the entry. All players' entries are numbered together.</param>
+    /// <param name="Balance">The player's balance afterwards.</param>
     internal sealed record Play(long Number, DateTimeOffset Time, string Code, string Title, long Bet, long Change, long Balance);
 
-    /// <summary>Newest last.</summary>
+    /// <summary>A player's entries, newest last.</summary>
     private sealed class Plays
     {
         public List<Play> All { get; init; } = [];
     }
 
-    /// <summary>What has been won in each game on each of the last days: longer than single plays are kept.</summary>
+    /// <summary>How much a player has won in each game on each of the last days. These totals are kept longer than single plays.</summary>
     private sealed class Wins : Dictionary<string, long>
     {
         private const int KeptDays = 31;
@@ -32,9 +32,9 @@ public sealed class History
 
         public void Add(string code, int day, long gold)
         {
-            foreach (string old in Keys.Where(key => !int.TryParse(key.Split(' ')[0], out int of) || of <= day - KeptDays).ToArray())
+            foreach (string oldKey in Keys.Where(key => !int.TryParse(key.Split(' ')[0], out int keyDay) || keyDay <= day - KeptDays).ToArray())
             {
-                Remove(old);
+                Remove(oldKey);
             }
 
             this[MakeKey(code, day)] = this.GetValueOrDefault(MakeKey(code, day)) + gold;
@@ -55,26 +55,26 @@ public sealed class History
         server.OnPlayerCommand("MATCH.HISTORY", ListPlays);
     }
 
-    /// <summary>The latest plays of a player, newest last.</summary>
+    /// <summary>Returns a player's latest plays, newest last.</summary>
     internal IReadOnlyList<Play> GetPlays(Account player) => server.Accounts.GetData<Plays>(player).All;
 
-    /// <summary>What a player has won in a game today and on the days before, without what he has lost.</summary>
+    /// <summary>Returns how much a player has won in a game in the last days, today included. Losses are not subtracted.</summary>
     internal long GetWinnings(Account player, string code, int days) =>
         Enumerable.Range(0, days).Sum(day => server.Accounts.GetData<Wins>(player).GetValueOrDefault(Wins.MakeKey(code, server.Today.DayNumber - day)))
         - GetPlays(player).Where(play => play.Code == code && hiddenPlays.Contains(play.Number)).Sum(static play => Math.Max(0, play.Change));
 
-    /// <summary>Adds a finished play.</summary>
-    /// <param name="title">The game as players know it.</param>
-    /// <param name="change">What it brought him in all: a lost stake of 100 is -100.</param>
-    /// <returns>Its number.</returns>
+    /// <summary>Adds a finished play or a payment.</summary>
+    /// <param name="title">The name of the game that players see.</param>
+    /// <param name="change">The change of the player's balance. A lost bet of 100 is -100.</param>
+    /// <returns>The number of the new entry.</returns>
     public long AddPlay(Account player, string code, string title, long bet, long change)
     {
         List<Play> plays = server.Accounts.GetData<Plays>(player).All;
         Play play = new(++server.Accounts.GetData<Count>().Last, server.Options.Time.GetLocalNow(), code, title, bet, change, player.Gold);
         if (plays.Count >= MaxPlays)
         {
-            string most = plays.CountBy(static play => play.Code).MaxBy(static game => game.Value).Key;
-            plays.RemoveAt(plays.FindIndex(play => play.Code == most)); // a night with one slot leaves what he has played besides
+            string mostPlayedGame = plays.CountBy(static play => play.Code).MaxBy(static game => game.Value).Key;
+            plays.RemoveAt(plays.FindIndex(play => play.Code == mostPlayedGame)); // so hundreds of spins on one slot do not displace the other games
         }
 
         plays.Add(play);
@@ -90,44 +90,44 @@ public sealed class History
         return play.Number;
     }
 
-    /// <summary>Says nothing of a play for so many seconds: the player may still hold its result under the bowl.</summary>
-    /// <param name="number">As <see cref="AddPlay"/> gave it.</param>
+    /// <summary>Hides a play for some seconds, because its result may still be covered on the player's screen.</summary>
+    /// <param name="number">The number that <see cref="AddPlay"/> returned.</param>
     public void HidePlay(long number, double seconds)
     {
         hiddenPlays.Add(number);
         server.Clock.After(seconds, () => hiddenPlays.Remove(number));
     }
 
-    // The numbers are plain digits: some windows count with them, and all write them in their own way.
+    // Amounts are sent as plain digits: clients format them, and some calculate with them.
     private void ListPlays(Session session, IncomingMessage request)
     {
         string game = request.ReadString();
-        int page = Math.Max(1, request.ReadByte() & 0xFF), length = server.Options.PageLength ?? DefaultPageLength;
-        DateTime? from = ReadDay(request), to = ReadDay(request);
-        HashSet<string> asked = [game, .. server.Games.Where(other => other.AwardingSlotCode == game).Select(static other => other.Code)];
+        int page = Math.Max(1, request.ReadByte() & 0xFF), pageLength = server.Options.PageLength ?? DefaultPageLength;
+        DateTime? firstDay = ReadDay(request), lastDay = ReadDay(request);
+        HashSet<string> codes = [game, .. server.Games.Where(other => other.AwardingSlotCode == game).Select(static other => other.Code)];
         List<Play> plays = server.Accounts.GetData<Plays>(session.Account!).All;
-        Play[] found =
+        Play[] shownPlays =
         [
-            .. plays.Where(play => (game is "" or AllGames || asked.Contains(play.Code)) && !hiddenPlays.Contains(play.Number))
-                .Where(play => !(play.Time.Date < from) && !(play.Time.Date > to))
-                .Reverse().Skip((page - 1) * length).Take(length),
+            .. plays.Where(play => (game is "" or AllGames || codes.Contains(play.Code)) && !hiddenPlays.Contains(play.Number))
+                .Where(play => !(play.Time.Date < firstDay) && !(play.Time.Date > lastDay))
+                .Reverse().Skip((page - 1) * pageLength).Take(pageLength),
         ];
         (string Code, string Title)[] games =
         [
             (AllGames, "Tất cả"),
-            // Clients offer these themselves, and take a longer list only.
+            // Clients have these games in a list of their own, and replace it only by a longer one.
             .. server.Games.Where(static game => game.HistoryPosition > 0).OrderBy(static game => game.HistoryPosition).Select(static game => (game.Code, game.Title))
                 .Concat(plays.Select(static play => (play.Code, play.Title))).DistinctBy(static game => game.Item1),
         ];
         session.Reply("MATCH.HISTORY", reply => reply
-            .WriteList(found, static (row, play) => row
+            .WriteList(shownPlays, static (row, play) => row
                 .WriteLong(play.Number).WriteString(play.Time.ToString("dd-MM HH:mm", CultureInfo.InvariantCulture)).WriteString(play.Title)
                 .WriteString($"{play.Bet}").WriteString($"{play.Change}").WriteString($"{play.Balance}"))
             .WriteString(string.Join(',', games.Select(static game => game.Title)))
             .WriteString(string.Join(',', games.Select(static game => game.Code))));
     }
 
-    // Game windows send none.
+    // Returns null if the request contains no date, as in requests from game windows.
     private static DateTime? ReadDay(IncomingMessage request) =>
         DateTime.TryParseExact(request.ReadString(), DayFormat, CultureInfo.InvariantCulture, DateTimeStyles.None, out DateTime day) ? day : null;
 }

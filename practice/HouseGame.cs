@@ -1,32 +1,32 @@
 namespace Korval.Practice;
 
-/// <summary>What the house has to know of a game in a window or on a screen of its own. The game says it once.</summary>
-/// <param name="Code">Its key on the wire: in requests, jackpots and histories.</param>
-/// <param name="Title">As players know it.</param>
+/// <summary>Describes a game that is not a card game: one in a window, or a slot with its own screen.</summary>
+/// <param name="Code">Identifies the game in requests, jackpots and histories.</param>
+/// <param name="Title">The name that players see.</param>
 public sealed record HouseGame(string Code, string Title)
 {
-    /// <summary>Its key where the best players are listed; empty for a game without such a list.</summary>
+    /// <summary>Identifies the game in requests for its ranking; empty if it has none.</summary>
     public string RankingKey { get; init; } = "";
 
-    /// <summary>The name of the data that clients fetch before they first open it; empty where there is none.</summary>
+    /// <summary>The name of the data bundle that clients download before they first open the game; empty if there is none.</summary>
     public string DataName { get; init; } = "";
 
-    /// <summary>The key of the slot that awards it, and whose history tells of it too; empty for a game that is played for itself.</summary>
+    /// <summary>For a bonus game: the code of the slot that awards it. That slot's history also lists the bonus game. Otherwise empty.</summary>
     public string AwardingSlotCode { get; init; } = "";
 
-    /// <summary>Its place among the games that the history names from the start; 0 for those that come when they have been played.</summary>
+    /// <summary>The game's position in the history's list of games; 0 if it is listed only after the player has played it.</summary>
     public int HistoryPosition { get; init; }
 
-    /// <summary>For so much it is played; each bet has a jackpot of its own, where there are any.</summary>
+    /// <summary>The bets that players can choose. If the game has jackpots, there is one for each bet.</summary>
     public IReadOnlyList<int> Bets { get; init; } = [];
 
-    /// <summary>What good plays pay, in bets.</summary>
+    /// <summary>Typical prizes for good results, as multiples of the bet. Simulated wins are drawn from these.</summary>
     public IReadOnlyList<double> PrizeMultipliers { get; init; } = [];
 
-    /// <summary>A jackpot starts with so many times its bet; 0: there is none.</summary>
+    /// <summary>The initial amount of a jackpot, as a multiple of its bet; 0 if the game has no jackpots.</summary>
     public int JackpotMultiplier { get; init; }
 
-    /// <summary>A win such as this game can bring.</summary>
+    /// <summary>Returns a random win that is possible in this game.</summary>
     internal (int Bet, long Gold) SimulateWin(Random random)
     {
         int bet = Bets[random.Next(Bets.Count)];

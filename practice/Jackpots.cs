@@ -4,22 +4,22 @@ using Korval.Net;
 namespace Korval.Practice;
 
 /// <summary>
-/// The jackpots of all games. They grow with what is played in the whole portal, and now and then one of its many
-/// players takes one.
+/// The jackpots of all games. They grow with the players' bets and also by themselves, as if many people were playing. From time to
+/// time a bot wins one.
 /// </summary>
 public sealed class Jackpots
 {
     private const double UpdateIntervalSeconds = 4, BotWinChance = 0.04;
 
-    /// <summary>By then the slowest reels have stopped.</summary>
+    /// <summary>The time after which even the slowest reels have stopped.</summary>
     private const double MaxSpinSeconds = 7;
 
-    /// <summary>One jackpot: of a game, at a bet.</summary>
+    /// <summary>The jackpot of a game for one bet.</summary>
     private sealed record Pot(HouseGame Game, int Bet, Amounts Amounts)
     {
         private string Key => $"{Game.Code} {Bet}";
 
-        /// <summary>It starts anew with so much.</summary>
+        /// <summary>The amount after somebody has won the jackpot.</summary>
         public int InitialAmount => Bet * Game.JackpotMultiplier;
 
         public long Amount
@@ -28,14 +28,14 @@ public sealed class Jackpots
             set => Amounts[Key] = value;
         }
 
-        /// <summary>What a winner's reels have yet to show.</summary>
+        /// <summary>The amount that a player has just won. It is set until their reels have stopped.</summary>
         public long? PendingWin { get; set; }
 
-        /// <summary>What players see.</summary>
+        /// <summary>The amount that clients show. It does not reveal a win before the winner's reels have stopped.</summary>
         public long ShownAmount => PendingWin ?? Amount;
     }
 
-    /// <summary>By the key of the game and the bet.</summary>
+    /// <summary>The amounts by game code and bet.</summary>
     private sealed class Amounts : Dictionary<string, long>;
 
     private readonly PracticeServer server;
@@ -64,11 +64,11 @@ public sealed class Jackpots
         }
     }
 
-    /// <summary>One that has grown for a while.</summary>
+    /// <summary>Returns the amount of a jackpot that has been growing for a while.</summary>
     internal static long SimulateAmount(HouseGame game, int bet, Random random) => (long)((long)bet * game.JackpotMultiplier * (1.05 + 0.6 * random.NextDouble()));
 
-    /// <summary>The house is older than this evening: some have been won already.</summary>
-    internal void Begin()
+    /// <summary>Called when all games have been added. On the first start, some jackpots are won as if the portal had existed before.</summary>
+    internal void Start()
     {
         for (int i = 0; i < 3 && isFirstStart; i++)
         {
@@ -78,21 +78,21 @@ public sealed class Jackpots
         UpdateSummary();
     }
 
-    /// <summary>The jackpot of a game at a bet, as players see it; 0 where there is none.</summary>
+    /// <summary>The jackpot of a game for a bet, as players see it; 0 if there is none.</summary>
     public long this[string game, int bet] => Find(game, bet)?.ShownAmount ?? 0;
 
-    /// <summary>The largest, for the page to which an event leads. It is read beside the server's own thread.</summary>
+    /// <summary>The text of the web page that lists the largest jackpots. Other threads read it.</summary>
     internal string Summary { get; private set; } = "";
 
     private void UpdateSummary() => Summary = string.Join('\n', pots.OrderByDescending(static pot => pot.ShownAmount).Take(20)
         .Select(static pot => string.Create(CultureInfo.InvariantCulture, $"{pot.Game.Title}, cược {pot.Bet:N0}: {pot.ShownAmount:N0} Gold")));
 
-    /// <summary>All of them as they are, by game and bet.</summary>
+    /// <summary>The current amounts by game code and bet, without regard to what players can see yet.</summary>
     internal IReadOnlyDictionary<string, long> All => amounts;
 
     private Pot? Find(string game, int bet) => pots.Find(pot => pot.Game.Code == game && pot.Bet == bet);
 
-    /// <summary>A part of a bet goes into the jackpot.</summary>
+    /// <summary>Adds part of a bet to the jackpot.</summary>
     public void AddToPot(string game, int bet, long amount)
     {
         if (Find(game, bet) is { } pot)
@@ -102,8 +102,8 @@ public sealed class Jackpots
         }
     }
 
-    /// <summary>A player has won the jackpot: it starts anew, and all others hear of it when his reels have stopped.</summary>
-    /// <returns>How much it was; nothing where there is none.</returns>
+    /// <summary>Resets a jackpot that a player has won. The win is announced when the player's reels have stopped.</summary>
+    /// <returns>The amount won; 0 if there is no such jackpot.</returns>
     public long ClaimPot(string game, int bet, Account winner)
     {
         if (Find(game, bet) is not { } pot)
@@ -111,23 +111,23 @@ public sealed class Jackpots
             return 0;
         }
 
-        long won = ResetPot(pot);
-        pot.PendingWin = won;
-        Clock.Timer news = server.Clock.After(MaxSpinSeconds, () => AnnounceWin(pot, winner.Name, won));
+        long winAmount = ResetPot(pot);
+        pot.PendingWin = winAmount;
+        Clock.Timer announcement = server.Clock.After(MaxSpinSeconds, () => AnnounceWin(pot, winner.Name, winAmount));
         server.UndoOnFailure(() =>
         {
-            news.Stop();
-            (pot.PendingWin, pot.Amount) = (null, pot.Amount + won - pot.InitialAmount);
+            announcement.Stop();
+            (pot.PendingWin, pot.Amount) = (null, pot.Amount + winAmount - pot.InitialAmount);
         });
-        return won;
+        return winAmount;
     }
 
     private long ResetPot(Pot pot)
     {
-        long won = pot.Amount;
+        long winAmount = pot.Amount;
         pot.Amount = pot.InitialAmount;
         server.Accounts.RequireSave();
-        return won;
+        return winAmount;
     }
 
     private void AnnounceWin(Pot pot, string player, long amount)
@@ -135,7 +135,7 @@ public sealed class Jackpots
         pot.PendingWin = null;
         server.BigWinBoards.AddWin(pot.Game.Code, player, pot.Bet, amount, isJackpot: true);
         server.LobbyNews.AddWinNews($"Chúc mừng {Highlight(player)} trúng hũ {Highlight($"{amount:N0} Gold")} ở {pot.Game.Title}!");
-        server.Broadcast("NOTIFY_ALL", note => note
+        server.Broadcast("NOTIFY_ALL", message => message
             .WriteByte(0).WriteString(player).WriteString($"{pot.Bet:N0}").WriteString($"{amount:N0}").WriteString(pot.Game.Title));
     }
 
@@ -154,21 +154,21 @@ public sealed class Jackpots
         }
 
         UpdateSummary();
-        server.Broadcast("MINIGAME.POT_CHANGED", note => WriteAmounts(note.WriteByte(0)));
+        server.Broadcast("MINIGAME.POT_CHANGED", message => WriteAmounts(message.WriteByte(0)));
     }
 
     private void SimulateBotWin()
     {
-        (Pot lucky, Account winner) = (pots[random.Next(pots.Count)], BotAccounts.PickRandom(random));
-        if (server.Bots.Idle.Any(bot => bot.Id == winner.Id)) // at a table everybody sees that his purse has not grown
+        (Pot pot, Account winner) = (pots[random.Next(pots.Count)], BotAccounts.PickRandom(random));
+        if (server.Bots.Idle.Any(bot => bot.Id == winner.Id)) // players at the same table would see that the bot's balance has not grown
         {
-            AnnounceWin(lucky, winner.Name, ResetPot(lucky));
+            AnnounceWin(pot, winner.Name, ResetPot(pot));
         }
     }
 
-    private void WriteAmounts(OutgoingRequest list)
+    private void WriteAmounts(OutgoingRequest message)
     {
-        list.WriteList([.. pots.GroupBy(static pot => pot.Game)], static (row, game) =>
-            row.WriteString(game.Key.Code).WriteList([.. game], static (pair, pot) => pair.WriteInt(pot.Bet).WriteInt((int)pot.ShownAmount)));
+        message.WriteList([.. pots.GroupBy(static pot => pot.Game)], static (row, game) =>
+            row.WriteString(game.Key.Code).WriteList([.. game], static (potRow, pot) => potRow.WriteInt(pot.Bet).WriteInt((int)pot.ShownAmount)));
     }
 }

@@ -5,49 +5,49 @@ using Korval.Engine;
 namespace Korval.Practice;
 
 /// <summary>
-/// What games and screens keep, one entry for each class. A class that has grown since finds its old values; what can no
-/// longer be read is left out and costs nobody else anything.
+/// The data that games and screens store, with one entry for each class. If a class has new properties, its old values are still
+/// read. An entry that cannot be read is ignored and does not affect the others.
 /// </summary>
 public sealed class Keepsakes
 {
-    private readonly Dictionary<string, object> open = [];
+    private readonly Dictionary<string, object> dataByType = [];
 
-    /// <summary>As they stand in the file. Those that nobody has asked for stay as they are.</summary>
+    /// <summary>The entries as they are in the file, by the full name of the class. Unused ones stay unchanged.</summary>
     [JsonRequired] public Dictionary<string, JsonElement> Entries { get; init; } = [];
 
     internal T Get<T>(Log log) where T : class, new()
     {
         string name = typeof(T).FullName!;
-        if (!open.TryGetValue(name, out object? kept))
+        if (!dataByType.TryGetValue(name, out object? data))
         {
-            open[name] = kept = Read<T>(name, log) ?? new T();
+            dataByType[name] = data = Read<T>(name, log) ?? new T();
         }
 
-        return (T)kept;
+        return (T)data;
     }
 
     private T? Read<T>(string name, Log log) where T : class
     {
         Exception? fault = null;
-        T? kept = Entries.TryGetValue(name, out JsonElement entry) ? TolerantJson.Read<T>(entry, out fault) : null;
+        T? data = Entries.TryGetValue(name, out JsonElement entry) ? TolerantJson.Read<T>(entry, out fault) : null;
         if (fault != null)
         {
             log.Warning($"What was kept as {name} is damaged; that much is lost: {fault.Message}");
         }
 
-        return kept;
+        return data;
     }
 
-    /// <summary>Brings the entries up to date before they are written. What cannot be packed stays as it was written last.</summary>
+    /// <summary>Updates the entries before they are written. If an object cannot be serialized, its previous entry is kept.</summary>
     internal void UpdateEntries(Log log)
     {
-        foreach ((string name, object kept) in open)
+        foreach ((string name, object data) in dataByType)
         {
             try
             {
-                Entries[name] = JsonSerializer.SerializeToElement(kept, kept.GetType());
+                Entries[name] = JsonSerializer.SerializeToElement(data, data.GetType());
             }
-            catch (Exception fault) // a game's own code may stumble over what it keeps
+            catch (Exception fault) // the stored classes contain code of the games, which can fail
             {
                 log.Error($"{name} cannot be kept.", fault);
             }

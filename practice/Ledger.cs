@@ -1,38 +1,38 @@
 namespace Korval.Practice;
 
 /// <summary>
-/// The Gold that changes hands in one match or round, and what it can still cost each player. When it is called off, all of
-/// it goes back; once it is decided, its books are closed.
+/// Records how much Gold each player has won or lost in one match or round, and how much more it can cost them. If the match is
+/// cancelled, all of it is refunded. Once the match is decided, the ledger is closed.
 /// </summary>
 public sealed class Ledger(PracticeServer server)
 {
     private readonly Dictionary<Account, long> goldChanges = [], reservedGold = [];
 
-    /// <summary>What the match has brought a player up to now; what he has staked counts below zero.</summary>
+    /// <summary>What the player has won or lost so far in this match. A bet counts as a loss.</summary>
     public long this[Account player] => goldChanges.GetValueOrDefault(player);
 
-    /// <summary>What he can lose beside his stakes. It lies in his purse, but is free for nothing else.</summary>
+    /// <summary>Returns what the player can lose in addition to their bets. It is still in their balance, but cannot be spent elsewhere.</summary>
     public long GetReserved(Account player) => reservedGold.GetValueOrDefault(player);
 
-    /// <summary>All that the match can cost him.</summary>
+    /// <summary>Returns the most that the match can cost the player, bets included.</summary>
     public long GetMaxLoss(Account player) => GetReserved(player) - this[player];
 
-    /// <summary>Not only the Gold of bots is at stake.</summary>
+    /// <summary>Whether anybody except bots has Gold at stake.</summary>
     public bool HasHumanStakes => goldChanges.Concat(reservedGold).Any(entry => entry.Value != 0 && server.Accounts.Find(entry.Key.Id) == entry.Key);
 
-    /// <summary>Holds so much of a purse for this match, as far as it is free.</summary>
+    /// <summary>Reserves Gold for this match, or less if the player does not have that much free.</summary>
     public void SetReserved(Account player, long gold)
     {
         server.OpenLedgers.Add(this);
         reservedGold[player] = Math.Max(0, Math.Min(gold, server.GetFreeGold(player) + GetReserved(player)));
     }
 
-    /// <summary>Takes a stake, and refuses what the player cannot pay. What is held for this match can be staked in it.</summary>
+    /// <summary>Takes a bet, first from the Gold reserved for this match. Refuses it if the player cannot pay.</summary>
     public void Take(Account player, long gold)
     {
-        long before = GetReserved(player);
-        server.UndoOnFailure(() => reservedGold[player] = before);
-        reservedGold[player] = Math.Max(0, before - gold);
+        long previouslyReserved = GetReserved(player);
+        server.UndoOnFailure(() => reservedGold[player] = previouslyReserved);
+        reservedGold[player] = Math.Max(0, previouslyReserved - gold);
         server.Take(player, gold);
         RecordChange(player, -gold);
     }
@@ -46,7 +46,7 @@ public sealed class Ledger(PracticeServer server)
         server.UndoOnFailure(() => goldChanges[player] = this[player] - change);
     }
 
-    /// <summary>It is decided, and its results stand: what has been staked is gone for good, even if the server ends now.</summary>
+    /// <summary>Makes the results final. Bets are no longer refunded, even if the server ends now.</summary>
     public void Close()
     {
         if (server.OpenLedgers.Remove(this))

@@ -1,6 +1,6 @@
 namespace Korval.Practice;
 
-/// <summary>What the lobby tells its players: headlines and honours.</summary>
+/// <summary>The headlines in the lobby, and the news about jackpots that players have won.</summary>
 public sealed class LobbyNews
 {
     private const int MaxWinNews = 6;
@@ -14,7 +14,7 @@ public sealed class LobbyNews
     internal LobbyNews(PracticeServer server)
     {
         server.OnPlayerCommand("UTIL.GET_HEADLINES", (session, _) => session.Reply("UTIL.GET_HEADLINES", reply => reply
-            .WriteList(headlines, static (to, text) => to.WriteString(text))));
+            .WriteList(headlines, static (row, text) => row.WriteString(text))));
         server.OnPlayerCommand("HONOUR", (session, _) => session.Reply("HONOUR", reply =>
         {
             reply.WriteShort(winNews.Count);
@@ -22,6 +22,6 @@ public sealed class LobbyNews
         }));
     }
 
-    /// <summary>Somebody has won something that all should know; the newest few are kept.</summary>
+    /// <summary>Adds a text about a win. Only the latest few are kept.</summary>
     public void AddWinNews(string text) => winNews.AddFirst(text, MaxWinNews);
 }

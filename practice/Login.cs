@@ -2,13 +2,13 @@ using Korval.Net;
 
 namespace Korval.Practice;
 
-/// <summary>Accounts: registering, logging in by name or as a guest, and the player's profile.</summary>
+/// <summary>The commands for registering, for logging in by name or as a guest, and for player profiles.</summary>
 internal static class Login
 {
-    /// <summary>What clients ask of names and passwords.</summary>
+    /// <summary>The same limits as in the client's registration form.</summary>
     private const int MinCredentialLength = 6, MaxNameLength = 30;
 
-    public static void Add(PracticeServer server)
+    public static void RegisterCommands(PracticeServer server)
     {
         server.On("IP_LOOKUP.URL", (session, _) => session.Reply("IP_LOOKUP.URL", reply => reply.WriteString(server.Options.WebAddress + "country")));
         server.On("LOST_PWD.URL", (session, _) => session.Reply("LOST_PWD.URL", reply => reply.WriteString(server.Options.WebAddress + "lost-password")));
@@ -22,7 +22,7 @@ internal static class Login
     {
         request.ReadAsciiString();
         string name = request.ReadAsciiString().Trim().ToLowerInvariant(), password = request.ReadAsciiString();
-        if (name.Length is < MinCredentialLength or > MaxNameLength || !name.All(letter => char.IsAsciiLetterOrDigit(letter) || letter is '_' or '.'))
+        if (name.Length is < MinCredentialLength or > MaxNameLength || !name.All(character => char.IsAsciiLetterOrDigit(character) || character is '_' or '.'))
         {
             throw new RefusedException($"Tên tài khoản gồm {MinCredentialLength} đến {MaxNameLength} chữ cái không dấu hoặc chữ số.");
         }
@@ -79,10 +79,10 @@ internal static class Login
     {
         long id = request.ReadLong();
         Account account = session.Server.Accounts.Find(id) ?? session.Server.Bots.Find(id) ?? throw new RefusedException("Không tìm thấy người chơi.");
-        bool own = account == session.Account;
+        bool isOwnProfile = account == session.Account;
         session.Reply("PLAYER_PROFILE", reply => reply
             .WriteAsciiString(account.Name).WriteString(account.DisplayName).WriteAsciiString("").WriteByte(account.Avatar)
-            .WriteAsciiString("").WriteString("").WriteLong(account.Gold).WriteLong(account.Man).WriteAsciiString(own ? account.Phone : "")
+            .WriteAsciiString("").WriteString("").WriteLong(account.Gold).WriteLong(account.Man).WriteAsciiString(isOwnProfile ? account.Phone : "")
             .WriteAsciiString("").WriteAsciiString("").WriteAsciiString("").WriteByte(0).WriteAsciiString("").WriteString("")
             .WriteAsciiString("").WriteString("").WriteLong(0)
             .WriteByte(0).WriteByte(0).WriteByte(0).WriteBool(session.Account!.Friends.Contains(account.Id)));

@@ -2,7 +2,7 @@ using Korval.Net;
 
 namespace Korval.Practice;
 
-/// <summary>A link inside the process that carries the same bytes as the WebSocket.</summary>
+/// <summary>A connection to a server in the same process. It carries the same bytes as the WebSocket.</summary>
 public sealed class PipeConnection(PracticeServer server) : IConnection
 {
     private Session? session;
@@ -12,7 +12,7 @@ public sealed class PipeConnection(PracticeServer server) : IConnection
     public event Action<byte[]>? Received;
     public event Action<string>? Closed;
 
-    /// <summary>The server's end, once the link is open.</summary>
+    /// <summary>The server's side of the connection; null until the connection has been opened.</summary>
     public Session? Session => session;
 
     public void Open()
@@ -29,7 +29,7 @@ public sealed class PipeConnection(PracticeServer server) : IConnection
 
     public void Send(byte[] frame) => session?.Receive(frame);
 
-    /// <summary>The server has been killed: it has no time to notice.</summary>
+    /// <summary>Closes the client's side only, as if the server had been killed.</summary>
     public void Abort()
     {
         session = null;

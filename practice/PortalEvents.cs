@@ -1,6 +1,6 @@
 namespace Korval.Practice;
 
-/// <summary>What the portal has going on, for the list in the lobby.</summary>
+/// <summary>The events that the lobby lists, such as free spins on the lucky wheel.</summary>
 internal static class PortalEvents
 {
     private sealed record PortalEvent(string Title, string Summary, string Text, string Link = "");
@@ -19,12 +19,12 @@ internal static class PortalEvents
             """, "jackpots"),
     ];
 
-    public static void Add(PracticeServer server)
+    public static void RegisterCommands(PracticeServer server)
     {
         server.OnPlayerCommand("EVENT.LIST", (session, _) => session.Reply("EVENT.LIST", reply => reply
-            .WriteList(events, (row, entry) => row
-                .WriteInt(Array.IndexOf(events, entry) + 1).WriteString(entry.Title).WriteString(entry.Summary)
-                .WriteString(entry.Link.Length > 0 ? server.Options.WebAddress + entry.Link : ""))));
+            .WriteList(events, (row, portalEvent) => row
+                .WriteInt(Array.IndexOf(events, portalEvent) + 1).WriteString(portalEvent.Title).WriteString(portalEvent.Summary)
+                .WriteString(portalEvent.Link.Length > 0 ? server.Options.WebAddress + portalEvent.Link : ""))));
         server.OnPlayerCommand("EVENT.DETAIL", (session, request) =>
         {
             int id = request.ReadInt();
@@ -33,8 +33,8 @@ internal static class PortalEvents
                 throw new RefusedException("Sự kiện đã kết thúc.");
             }
 
-            PortalEvent entry = events[id - 1];
-            session.Reply("EVENT.DETAIL", reply => reply.WriteInt(id).WriteString(entry.Title).WriteString(entry.Summary).WriteString(entry.Text));
+            PortalEvent portalEvent = events[id - 1];
+            session.Reply("EVENT.DETAIL", reply => reply.WriteInt(id).WriteString(portalEvent.Title).WriteString(portalEvent.Summary).WriteString(portalEvent.Text));
         });
     }
 }

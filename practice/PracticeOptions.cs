@@ -5,57 +5,62 @@ namespace Korval.Practice;
 
 public sealed record PracticeOptions
 {
-    /// <summary>Accounts are kept here; none keeps them in memory.</summary>
+    /// <summary>The folder in which accounts are saved. If null, they exist only in memory.</summary>
     public string? DataFolder { get; init; }
 
-    /// <summary>The accounts there are read, but never written.</summary>
+    /// <summary>Whether the accounts in the folder are only read, never written.</summary>
     public bool AreAccountsReadOnly { get; init; }
     public int? RandomSeed { get; init; }
 
-    /// <summary>The more, the longer it takes to guess passwords from a stolen file, and to log in. Tests log in often.</summary>
+    /// <summary>
+    /// The number of rounds when a password is hashed. More rounds protect the passwords in a stolen file better, but slow down each
+    /// login. Tests use few.
+    /// </summary>
     public int HashRounds { get; init; } = 60_000;
     public Log? Log { get; init; }
     public TimeProvider Time { get; init; } = TimeProvider.System;
     public CommandTable Commands { get; init; } = CommandTable.Standard;
 
-    /// <summary>The address of the own HTTP server, for the links that it hands out.</summary>
+    /// <summary>The address of the server's own web pages, for links that are sent to clients.</summary>
     public string WebAddress { get; set; } = "http://127.0.0.1/";
 
-    /// <summary>Tells of maintenance ("1") or lets nobody in because of it ("2"), with this text.</summary>
+    /// <summary>"0": no maintenance. "1": clients show <see cref="MaintenanceText"/>. "2": players also cannot enter.</summary>
     public string MaintenanceMode { get; set; } = "0";
     public string MaintenanceText { get; init; } = "Hệ thống đang bảo trì, vui lòng quay lại sau.";
 
-    /// <summary>Whoever wants to play at once has to open a page first.</summary>
+    /// <summary>Whether guests have to open a web page before they can play.</summary>
     public bool RequiresCaptcha { get; set; }
 
-    /// <summary>Offers a new version ("1") or demands it ("2"), with this text.</summary>
+    /// <summary>"0": no new version. "1": clients offer an update and show <see cref="NewVersionText"/>. "2": the update is required.</summary>
     public string NewVersionMode { get; set; } = "0";
     public string NewVersionText { get; init; } = "Đã có phiên bản mới.";
 
-    /// <summary>Tests make its pages shorter or longer: of players, letters and turns.</summary>
+    /// <summary>The number of entries on a page of players, messages or plays. For tests; null means the usual number.</summary>
     public int? PageLength { get; set; }
 
-    /// <summary>Tests leave out one of the two events that tell what is said to all.</summary>
+    /// <summary>For tests: one of the two events for general chat messages, which is then not sent.</summary>
     public string? SuppressedChatEvent { get; set; }
 
-    /// <summary>Tests put a version file of their own in the place of that with version and size of each downloadable game.</summary>
+    /// <summary>For tests: replaces the text of the file with the version and size of each downloadable game.</summary>
     public string? DataVersions { get; set; }
 
     /// <summary>
-    /// Tests let the tables do only what they must: who comes in the middle of a match gets a free seat at once, and plays in it as
-    /// long as all still bet; a seat goes from one to the next without a word that it was free, cards come one by one, and the
-    /// seconds to the next match together with the results.
+    /// For tests: tables behave in ways that are allowed but rare. A player who arrives during a match immediately gets a free seat, and
+    /// plays along if bets are still open. A bot is replaced without an event for the free seat. Cards are dealt one by one. The time
+    /// until the next match is sent together with the results.
     /// </summary>
     public bool UsesUnusualTableBehaviour { get; set; }
 
-    /// <summary>Tests let players of the games in windows be lucky more often.</summary>
+    /// <summary>For tests: replaces the random numbers of all games in windows, for example to let players win more often.</summary>
     public Random? GameRandom { get; init; }
 
-    /// <summary>Tests refuse commands, spoil frames and order shuffled decks here.</summary>
+    /// <summary>For tests: whether a command is refused.</summary>
     public Func<string, bool>? ShouldRefuse { get; set; }
+    /// <summary>For tests: changes a frame before it is sent.</summary>
     public Func<byte[], byte[]?>? AlterFrame { get; set; }
+    /// <summary>For tests: arranges the cards of a deck that has just been shuffled.</summary>
     public Action<Array>? ArrangeDeck { get; set; }
 
-    /// <summary>Whatever draws by itself has luck of its own: what is added there, or said or won, changes no cards.</summary>
+    /// <summary>Each part of the server calls this once. With its own random numbers, it does not influence the others, such as the cards.</summary>
     internal Random MakeRandom() => RandomSeed is { } seed ? new(seed) : new();
 }

@@ -1,13 +1,13 @@
 namespace Korval.Practice;
 
-/// <summary>The players' Gold: who may spend how much, and who is told of a change.</summary>
+/// <summary>The players' Gold: payments, and the events that report a new balance.</summary>
 public sealed partial class PracticeServer
 {
-    /// <summary>What a player can stake or give away: his Gold less what running matches can still cost him.</summary>
-    public long GetFreeGold(Account player) => player.Gold - OpenLedgers.Sum(match => match.GetReserved(player));
+    /// <summary>Returns how much a player can bet or give away: their Gold minus what running matches can still cost them.</summary>
+    public long GetFreeGold(Account player) => player.Gold - OpenLedgers.Sum(ledger => ledger.GetReserved(player));
 
-    /// <summary>Refuses what the player cannot pay.</summary>
-    /// <param name="refusalText">What he reads when he has not got it.</param>
+    /// <summary>Refuses the current request if the player cannot pay an amount.</summary>
+    /// <param name="refusalText">The text for a player who does not have enough Gold.</param>
     public void CheckBalance(Account player, long gold, string refusalText = "Bạn không đủ Gold.")
     {
         if (gold > GetFreeGold(player))
@@ -16,7 +16,7 @@ public sealed partial class PracticeServer
         }
     }
 
-    /// <summary>Takes a stake or a price. Refuses what the player cannot pay, and what is no stake at all.</summary>
+    /// <summary>Takes a bet or a price. Refuses the request if the amount is not positive or the player cannot pay it.</summary>
     public void Take(Account player, long gold)
     {
         if (gold <= 0)
@@ -28,9 +28,9 @@ public sealed partial class PracticeServer
         Pay(player, -gold);
     }
 
-    /// <summary>Changes a player's Gold. It never falls below zero.</summary>
-    /// <param name="notify">False when his table has yet to show it.</param>
-    /// <returns>By how much it has changed.</returns>
+    /// <summary>Changes a player's Gold by an amount, which can be negative. The balance never falls below zero.</summary>
+    /// <param name="notify">False if the player must not see the new balance yet.</param>
+    /// <returns>The actual change.</returns>
     public long Pay(Account player, long gold, bool notify = true)
     {
         long change = Math.Clamp(gold, -player.Gold, long.MaxValue - player.Gold);
@@ -45,21 +45,21 @@ public sealed partial class PracticeServer
         return change;
     }
 
-    /// <summary>Takes what a player spends outside of games, as <see cref="Take"/>, and writes it into his history.</summary>
+    /// <summary>Takes Gold that a player spends outside of games, and adds the payment to their history.</summary>
     public void Charge(Account player, (string Code, string Title) reason, long gold)
     {
         Take(player, gold);
         History.AddPlay(player, reason.Code, reason.Title, gold, -gold);
     }
 
-    /// <summary>Gives a player what does not come from a game, and writes it into his history.</summary>
+    /// <summary>Gives a player Gold that does not come from a game, and adds the payment to their history.</summary>
     public void Credit(Account player, (string Code, string Title) reason, long gold)
     {
         Pay(player, gold);
         History.AddPlay(player, reason.Code, reason.Title, gold, gold);
     }
 
-    /// <summary>Tells a player what he has, and all who sit with him at a table. What that has yet to show stays out of it.</summary>
+    /// <summary>Sends a player's balance to them and to everybody at their table, without winnings that the table has not shown yet.</summary>
     public void SendBalance(Account player)
     {
         if (SessionOf(player) is { } session)
@@ -73,7 +73,7 @@ public sealed partial class PracticeServer
         }
     }
 
-    /// <param name="slot">Where he sits at the listener's table; -1 speaks of the listener himself.</param>
-    internal static void SendBalance(Session listener, Account player, long gold, int slot = -1) =>
-        listener.Push("BALANCE_CHANGED", note => note.WriteByte(slot).WriteLong(gold).WriteLong(player.Man));
+    /// <param name="slot">The player's seat number at the receiver's table; -1 if the balance is the receiver's own.</param>
+    internal static void SendBalance(Session receiver, Account player, long gold, int slot = -1) =>
+        receiver.Push("BALANCE_CHANGED", message => message.WriteByte(slot).WriteLong(gold).WriteLong(player.Man));
 }

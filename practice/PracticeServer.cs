@@ -12,31 +12,31 @@ using Korval.Practice.XocDia;
 namespace Korval.Practice;
 
 /// <summary>
-/// A game server to play against without the real one: it keeps accounts and balances, plays by the rules and refuses
-/// what is not allowed. Everything runs on one thread and on its own clock.
+/// A game server for practice. It stores accounts and balances, plays by the rules of each game and refuses what is not allowed.
+/// Everything runs on one thread and on the server's own clock.
 /// </summary>
 public sealed partial class PracticeServer : IDisposable
 {
     public delegate void CommandHandler(Session session, IncomingMessage request);
 
-    /// <summary>No network knows it: a message that really went out would cost real money, and nobody would read it.</summary>
+    /// <summary>A number that no phone network uses: a text message to a real number would cost the player money.</summary>
     public const string FakePhoneNumber = "0000";
 
-    /// <summary>What players are told when the fault is ours.</summary>
+    /// <summary>The text that players see after an error in the server's own code.</summary>
     internal const string ServerErrorText = "Hệ thống gặp lỗi, vui lòng thử lại.";
 
-    /// <summary>By then a client that has logged in shows the lobby, where its player can read what he is told.</summary>
+    /// <summary>The time after a login until the client shows the lobby. Messages sent before that could be missed.</summary>
     internal const double SecondsToLobby = 4;
 
     private readonly Dictionary<string, CommandHandler> handlers = [];
     private readonly List<Session> sessions = [];
     private readonly List<CardGame> cardGames = [];
-    private readonly List<HouseGame> games = [];
+    private readonly List<HouseGame> windowGames = [];
 
-    /// <summary>What takes back the Gold that the present request has moved; none outside of requests.</summary>
+    /// <summary>Actions that undo the changes of the current request, in case it fails; null outside of requests.</summary>
     private Stack<Action>? undoActions;
 
-    /// <summary>What the present step tells when it has ended; none outside of steps.</summary>
+    /// <summary>Messages that are sent to clients at the end of the current step; null outside of steps.</summary>
     private List<Action>? pendingSends;
 
     public PracticeServer(PracticeOptions? options = null)
@@ -45,30 +45,30 @@ public sealed partial class PracticeServer : IDisposable
         Log = Options.Log ?? new Log();
         RateLimiter = new(Clock);
         Random = Options.MakeRandom();
-        Accounts = new(Options.DataFolder, Log, Options.AreAccountsReadOnly) { HashRounds = Options.HashRounds, GetOpenMatchChange = player => OpenLedgers.Sum(match => match[player]) };
+        Accounts = new(Options.DataFolder, Log, Options.AreAccountsReadOnly) { HashRounds = Options.HashRounds, GetOpenMatchChange = player => OpenLedgers.Sum(ledger => ledger[player]) };
         Clock.RunCall = RunStep;
-        AutoSave.Add(this);
-        Clock.Every(60, () => Broadcast("ALERT")); // a client takes a long silence for a lost link
-        Login.Add(this);
+        AutoSave.Start(this);
+        Clock.Every(60, () => Broadcast("ALERT")); // clients assume that the connection is lost if they receive nothing for a long time
+        Login.RegisterCommands(this);
         Captcha = new(this);
-        StartupCommands.Add(this);
-        Shop.Add(this);
+        StartupCommands.RegisterCommands(this);
+        Shop.RegisterCommands(this);
         Bots = new(this);
         TableManager = new(this);
         Chat = new(this);
         PrivateMessages = new(this);
         HouseMail = new(this);
-        AccountCommands.Add(this);
+        AccountCommands.RegisterCommands(this);
         _ = new Payments(this);
         _ = new Rewards(this);
         LobbyNews = new(this);
         BestHands.Add(this);
         BigWinBoards = new(this);
         Jackpots = new(this);
-        WinnerRanking.Add(this);
-        PortalEvents.Add(this);
-        CommunityCommands.Add(this);
-        Relief.Add(this);
+        WinnerRanking.RegisterCommands(this);
+        PortalEvents.RegisterCommands(this);
+        CommunityCommands.RegisterCommands(this);
+        Relief.Start(this);
         History = new(this);
 
         // One line for each game.
@@ -93,7 +93,7 @@ public sealed partial class PracticeServer : IDisposable
         _ = new HeroesSlot(this, new GoldRushBonus(this));
         _ = new PearlsSlot(this, new RedBlackBonus(this));
         _ = new SlotMachine(this);
-        Jackpots.Begin();
+        Jackpots.Start();
     }
 
     public PracticeOptions Options { get; }
@@ -115,22 +115,22 @@ public sealed partial class PracticeServer : IDisposable
     public History History { get; }
     public CommandTable Commands => Options.Commands;
 
-    /// <summary>Matches and rounds in which Gold is at stake.</summary>
+    /// <summary>The ledgers of all matches and rounds in which Gold is at stake.</summary>
     internal HashSet<Ledger> OpenLedgers { get; } = [];
 
     /// <summary>
-    /// Whoever keeps rounds or orders of a player tells here what he has staked in one that can still bring him Gold; none when
-    /// nothing runs.
+    /// One function for each part of the server that stores rounds or orders of a player. The function returns the player's stake if one
+    /// of these can still bring them Gold; otherwise null.
     /// </summary>
     internal List<Func<Account, long?>> OpenStakes { get; } = [];
 
     public IReadOnlyList<Session> Sessions => sessions;
 
-    /// <summary>The card games, which have tables.</summary>
+    /// <summary>The games that are played at tables.</summary>
     public IReadOnlyList<CardGame> CardGames => cardGames;
 
-    /// <summary>The games in windows and on screens of their own.</summary>
-    public IReadOnlyList<HouseGame> Games => games;
+    /// <summary>The games in windows and the slots with their own screen.</summary>
+    public IReadOnlyList<HouseGame> Games => windowGames;
 
     public void Add(CardGame game)
     {
@@ -140,27 +140,31 @@ public sealed partial class PracticeServer : IDisposable
 
     internal void Add(HouseGame game)
     {
-        games.Add(game);
+        windowGames.Add(game);
         Jackpots.Add(game);
     }
 
-    /// <summary>False turns clients away, as a server that is down does.</summary>
+    /// <summary>If false, new connections are refused, as if the server were down.</summary>
     public bool AcceptsClients { get; set; } = true;
 
-    /// <summary>Told when a player has logged in, and when he has gone.</summary>
+    /// <summary>Called when a player has logged in.</summary>
     public event Action<Session>? LoggedIn;
+    /// <summary>Called when a player has logged out or disconnected.</summary>
     public event Action<Session>? LoggedOut;
 
     // ---- commands
 
-    /// <summary>What a command does. It answers with <see cref="Session.Reply"/> or throws a <see cref="RefusedException"/>.</summary>
+    /// <summary>
+    /// Sets what happens when a client sends a command. The handler replies with <see cref="Session.Reply"/> or throws a
+    /// <see cref="RefusedException"/>.
+    /// </summary>
     public void On(string command, CommandHandler handler)
     {
-        Commands.GetNumber(command); // throws for a name that no client can send
+        Commands.GetNumber(command); // throws if the command does not exist
         handlers[command] = handler;
     }
 
-    /// <summary>As <see cref="On"/>, for players who are logged in.</summary>
+    /// <summary>Like <see cref="On"/>, but refuses the command if the client is not logged in.</summary>
     public void OnPlayerCommand(string command, CommandHandler handler) => On(command, (session, request) =>
     {
         if (session.Account == null)
@@ -171,7 +175,7 @@ public sealed partial class PracticeServer : IDisposable
         handler(session, request);
     });
 
-    /// <summary>A request that is refused, or that meets a fault in our own code, leaves all balances as they were.</summary>
+    /// <summary>Handles a request. If it is refused or causes an error, all balances stay as they were.</summary>
     internal void Receive(Session session, byte[] frame)
     {
         if (session.IsOpen)
@@ -222,11 +226,11 @@ public sealed partial class PracticeServer : IDisposable
 
         void Refuse(string text)
         {
-            Stack<Action> done = undoActions!;
+            Stack<Action> undoStack = undoActions!;
             undoActions = null;
-            foreach (Action takeBack in done)
+            foreach (Action undo in undoStack)
             {
-                takeBack();
+                undo();
             }
 
             if (session.HasReplied)
@@ -240,14 +244,14 @@ public sealed partial class PracticeServer : IDisposable
         }
     }
 
-    /// <summary>Says how to take back what the present request does, in case that it fails.</summary>
+    /// <summary>Registers an action that undoes a change if the current request fails.</summary>
     internal void UndoOnFailure(Action undo) => undoActions?.Push(undo);
 
     // ---- steps
 
     /// <summary>
-    /// Does what a request, the clock or a lost link asks for. What clients are told of it waits until it is done and, where
-    /// something was decided, saved: nobody knows of a result that a killed server would forget.
+    /// Runs the action for a request, a timer or a lost connection. Messages to clients are sent only after the action has finished and
+    /// its results have been saved. So no player learns of a result that would be lost if the server were killed.
     /// </summary>
     private void RunStep(Action action)
     {
@@ -256,10 +260,10 @@ public sealed partial class PracticeServer : IDisposable
         RunAndLogErrors(action);
         if (isOutermost)
         {
-            RunAndLogErrors(Accounts.SaveIfRequired); // also when the step has stumbled
-            List<Action> leaving = pendingSends;
+            RunAndLogErrors(Accounts.SaveIfRequired); // also after an error in the action
+            List<Action> sends = pendingSends;
             pendingSends = null;
-            leaving.ForEach(RunAndLogErrors);
+            sends.ForEach(RunAndLogErrors);
         }
     }
 
@@ -275,8 +279,8 @@ public sealed partial class PracticeServer : IDisposable
         }
     }
 
-    /// <summary>Tells a client something, at the end of the present step if there is one.</summary>
-    internal void Send(Action send)
+    /// <summary>Sends a message at the end of the current step, or immediately if no step is running.</summary>
+    internal void SendAfterStep(Action send)
     {
         if (pendingSends == null)
         {
@@ -301,14 +305,14 @@ public sealed partial class PracticeServer : IDisposable
     {
         if (session.Account != null)
         {
-            Notify(LoggedOut, session); // a link has one player at a time
+            Notify(LoggedOut, session); // a connection has only one player at a time
             session.Path = "Lobby";
         }
 
-        // One player, one place: a second login ends the first.
+        // A player can be logged in only once: a new login ends the earlier one.
         foreach (Session other in sessions.Where(other => other != session && other.Account == account).ToArray())
         {
-            other.Push("ALERT", static note => note.WriteString("Tài khoản của bạn vừa được đăng nhập ở nơi khác."));
+            other.Push("ALERT", static message => message.WriteString("Tài khoản của bạn vừa được đăng nhập ở nơi khác."));
             other.Disconnect();
         }
 
@@ -325,7 +329,7 @@ public sealed partial class PracticeServer : IDisposable
         }
     }
 
-    // A fault in one game must not keep the news from the others.
+    // Each handler runs as its own step, so an error in one game does not affect the others.
     private void Notify(Action<Session>? listeners, Session session)
     {
         foreach (Action<Session> listener in Delegate.EnumerateInvocationList(listeners))
@@ -336,7 +340,7 @@ public sealed partial class PracticeServer : IDisposable
 
     public Session? SessionOf(Account account) => sessions.Find(session => session.Account == account);
 
-    /// <summary>Tells every player who is logged in.</summary>
+    /// <summary>Sends an event to all players who are logged in.</summary>
     public void Broadcast(string command, Action<OutgoingRequest>? write = null)
     {
         foreach (Session session in sessions.Where(session => session.Account != null).ToArray())
@@ -345,10 +349,10 @@ public sealed partial class PracticeServer : IDisposable
         }
     }
 
-    /// <summary>Somebody is here, or his Gold is still played for.</summary>
-    internal bool IsInUse => sessions.Count > 0 || OpenLedgers.Any(static match => match.HasHumanStakes);
+    /// <summary>Whether a client is connected, or the Gold of a player who has left is still at stake.</summary>
+    internal bool IsInUse => sessions.Count > 0 || OpenLedgers.Any(static ledger => ledger.HasHumanStakes);
 
-    /// <summary>The text of a page at the server's own web address, by its name or its whole address.</summary>
+    /// <summary>Returns the text of one of the server's web pages, given its name or full address; null if there is no such page.</summary>
     public string? GetPageText(string address) => address.Replace(Options.WebAddress, "") switch
     {
         "country" => "VN",
@@ -360,18 +364,18 @@ public sealed partial class PracticeServer : IDisposable
         string file => Captcha.OpenPage(file) ?? GameFiles.FindBundle(this, file),
     };
 
-    // ---- time and faults
+    // ---- clock and shutdown
 
     public void Advance(double seconds) => Clock.Advance(seconds);
 
-    /// <summary>Tests can make frames arrive short or odd.</summary>
+    /// <summary>Lets tests shorten or change a frame before it is sent.</summary>
     internal byte[] AlterFrame(byte[] frame) => Options.AlterFrame?.Invoke(frame) ?? frame;
 
     public void Dispose()
     {
-        foreach (Ledger match in OpenLedgers.ToArray())
+        foreach (Ledger ledger in OpenLedgers.ToArray())
         {
-            match.RefundAll(); // nobody will play it to its end
+            ledger.RefundAll(); // nobody can finish the match any more
         }
 
         foreach (Session session in sessions.ToArray())

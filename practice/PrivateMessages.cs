@@ -2,14 +2,14 @@ using Korval.Net;
 
 namespace Korval.Practice;
 
-/// <summary>Messages from one player to another. Regulars write back, and one of them welcomes who is new.</summary>
+/// <summary>Private messages between players. Bots reply to them, and one of them welcomes each new player.</summary>
 public sealed class PrivateMessages
 {
     private const int PersonalKind = 0, GeneralKind = 2, ConversationKind = 3, SystemKind = 4, SubscriptionsKind = 5;
 
     private const int MaxMessages = 300;
 
-    /// <summary>Players stand in it by their numbers.</summary>
+    /// <param name="Sender">The sender's account id.</param>
     private sealed record Message(long Time, long Sender, string Text);
 
     private sealed class Conversation
@@ -18,7 +18,7 @@ public sealed class PrivateMessages
         public long Other { get; init; }
         public List<Message> Messages { get; init; } = [];
 
-        /// <summary>Who has how many messages to read.</summary>
+        /// <summary>The number of unread messages by the receiver's account id.</summary>
         public Dictionary<long, int> Unread { get; init; } = [];
 
         public bool Includes(Account player) => player.Id == One || player.Id == Other;
@@ -27,11 +27,11 @@ public sealed class PrivateMessages
 
     private sealed class Letters
     {
-        /// <summary>The latest last.</summary>
+        /// <summary>All conversations, the latest one last.</summary>
         public List<Conversation> All { get; init; } = [];
     }
 
-    /// <summary>Only who has asked for it is told of what is written to him.</summary>
+    /// <summary>Whether this client has asked for an event with each new message.</summary>
     private sealed class Subscription
     {
         public bool IsOn { get; set; }
@@ -50,7 +50,7 @@ public sealed class PrivateMessages
             session.Reply("PM.SUBS");
         });
         server.OnPlayerCommand("PM.LIST", ListByKind);
-        server.OnPlayerCommand("PM.CREATE", Create);
+        server.OnPlayerCommand("PM.CREATE", HandleSendRequest);
         server.LoggedIn += session =>
         {
             Account player = session.Account!;
@@ -59,28 +59,28 @@ public sealed class PrivateMessages
         };
     }
 
-    private List<Conversation> All => server.Accounts.GetData<Letters>().All;
+    private List<Conversation> Conversations => server.Accounts.GetData<Letters>().All;
 
     private void SendWelcome(Account player)
     {
-        if (server.SessionOf(player) != null && !All.Exists(conversation => conversation.Includes(player)))
+        if (server.SessionOf(player) != null && !Conversations.Exists(conversation => conversation.Includes(player)))
         {
             Write(BotAccounts.All[random.Next(BotAccounts.All.Count)], player, BotPhrases.WelcomeMessages[random.Next(BotPhrases.WelcomeMessages.Length)]);
         }
     }
 
-    /// <summary>Brings a message to a player, who may be away.</summary>
+    /// <summary>Sends a message to a player, who may be offline.</summary>
     public void Write(Account sender, Account receiver, string text)
     {
-        List<Conversation> all = All;
-        Conversation conversation = all.Find(known => known.Includes(sender) && known.Includes(receiver)) ?? new() { One = sender.Id, Other = receiver.Id };
-        all.Remove(conversation);
-        all.Add(conversation);
+        List<Conversation> conversations = Conversations;
+        Conversation conversation = conversations.Find(existing => existing.Includes(sender) && existing.Includes(receiver)) ?? new() { One = sender.Id, Other = receiver.Id };
+        conversations.Remove(conversation);
+        conversations.Add(conversation);
         conversation.Messages.AddLast(new(server.Options.Time.GetUtcNow().ToUnixTimeMilliseconds(), sender.Id, text), MaxMessages);
         conversation.Unread[receiver.Id] = conversation.Unread.GetValueOrDefault(receiver.Id) + 1;
         if (server.SessionOf(receiver) is { } session && session.GetState<Subscription>().IsOn)
         {
-            session.Push("PM.CREATE", note => note.WriteLong(sender.Id).WriteAsciiString(sender.Name).WriteString(text));
+            session.Push("PM.CREATE", message => message.WriteLong(sender.Id).WriteAsciiString(sender.Name).WriteString(text));
         }
 
         SendUnreadCount(receiver);
@@ -88,11 +88,11 @@ public sealed class PrivateMessages
 
     internal void SendUnreadCount(Account player)
     {
-        int unread = All.Where(conversation => conversation.Includes(player)).Sum(conversation => conversation.Unread.GetValueOrDefault(player.Id));
-        server.SessionOf(player)?.Push("PM.UNREAD", note => note.WriteInt(unread + server.HouseMail.GetUnreadCount(player)));
+        int unread = Conversations.Where(conversation => conversation.Includes(player)).Sum(conversation => conversation.Unread.GetValueOrDefault(player.Id));
+        server.SessionOf(player)?.Push("PM.UNREAD", message => message.WriteInt(unread + server.HouseMail.GetUnreadCount(player)));
     }
 
-    private void Create(Session session, IncomingMessage request)
+    private void HandleSendRequest(Session session, IncomingMessage request)
     {
         string name = request.ReadAsciiString(), text = request.ReadString();
         Account sender = session.Account!;
@@ -113,17 +113,17 @@ public sealed class PrivateMessages
 
     private void ReplyAsBot(Account bot, Account player, string text)
     {
-        Conversation conversation = All.First(known => known.Includes(bot) && known.Includes(player));
+        Conversation conversation = Conversations.First(existing => existing.Includes(bot) && existing.Includes(player));
         conversation.Unread[bot.Id] = 0;
-        string? before = conversation.Messages.FindLast(message => message.Sender == bot.Id)?.Text;
-        Write(bot, player, BotPhrases.GetReply(text, before, random));
+        string? previousReply = conversation.Messages.FindLast(message => message.Sender == bot.Id)?.Text;
+        Write(bot, player, BotPhrases.GetReply(text, previousReply, random));
     }
 
     // ---- lists
 
     private Account? FindPlayer(long id) => BotAccounts.Find(id) ?? server.Accounts.Find(id);
 
-    // Every third regular is away; he answers, but later.
+    // A third of the bots count as offline. They reply too, but later.
     internal bool IsOnline(Account player) => BotAccounts.Includes(player) ? player.Id % 3 != 0 : server.SessionOf(player) != null;
 
     private void ListByKind(Session session, IncomingMessage request)
@@ -148,34 +148,34 @@ public sealed class PrivateMessages
     private void ListConversations(Session session, int kind, int offset, int count)
     {
         Account player = session.Account!;
-        (Conversation, Account)[] page =
+        (Conversation, Account)[] conversations =
         [
-            .. from conversation in Enumerable.Reverse(All)
+            .. from conversation in Enumerable.Reverse(Conversations)
                where conversation.Includes(player) && conversation.Messages.Count > 0
                let partner = FindPlayer(conversation.PartnerOf(player))
                where partner != null && (kind != PersonalKind || partner != BotAccounts.Admin) && (kind != SubscriptionsKind || player.Friends.Contains(partner.Id))
                select (conversation, partner),
         ];
-        session.Reply("PM.LIST", reply => reply.WriteList([.. page.Skip(offset).Take(count)], (row, entry) =>
+        session.Reply("PM.LIST", reply => reply.WriteList([.. conversations.Skip(offset).Take(count)], (row, entry) =>
         {
             (Conversation conversation, Account partner) = entry;
-            Message last = conversation.Messages[^1];
-            row.WriteLong(last.Time).WriteLong(partner.Id).WriteAsciiString(partner.Name).WriteShort(partner.Avatar).WriteAsciiString("").WriteLong(0)
-                .WriteString(last.Text).WriteBool(conversation.Unread.GetValueOrDefault(player.Id) == 0).WriteBool(IsOnline(partner));
+            Message lastMessage = conversation.Messages[^1];
+            row.WriteLong(lastMessage.Time).WriteLong(partner.Id).WriteAsciiString(partner.Name).WriteShort(partner.Avatar).WriteAsciiString("").WriteLong(0)
+                .WriteString(lastMessage.Text).WriteBool(conversation.Unread.GetValueOrDefault(player.Id) == 0).WriteBool(IsOnline(partner));
         }));
     }
 
     private void ListMessages(Session session, long partner, int offset, int count)
     {
         Account player = session.Account!;
-        Conversation? conversation = All.Find(known => known.Includes(player) && known.PartnerOf(player) == partner);
+        Conversation? conversation = Conversations.Find(existing => existing.Includes(player) && existing.PartnerOf(player) == partner);
         IEnumerable<Message> messages = conversation?.Messages ?? [];
         session.Reply("PM.LIST", reply => reply.WriteList(
             [.. messages.Reverse().Skip(offset).Take(count)],
             (row, message) => row.WriteLong(message.Time).WriteAsciiString(FindPlayer(message.Sender)?.Name ?? "").WriteString(message.Text)));
         if (conversation?.Unread.GetValueOrDefault(player.Id) > 0)
         {
-            conversation.Unread[player.Id] = 0; // whoever loads them reads them
+            conversation.Unread[player.Id] = 0; // loading the messages counts as reading them
             SendUnreadCount(player);
         }
     }

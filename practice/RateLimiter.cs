@@ -1,6 +1,6 @@
 namespace Korval.Practice;
 
-/// <summary>How often a player may write to others or ask them for something, from whatever link.</summary>
+/// <summary>Limits how often a player can write to others or send them requests. A new connection does not reset the limit.</summary>
 internal sealed class RateLimiter(Clock clock)
 {
     private const int MaxCalls = 5;
@@ -8,25 +8,25 @@ internal sealed class RateLimiter(Clock clock)
 
     private readonly Dictionary<(Account Player, string ActionName), Queue<double>> recentCalls = [];
 
-    /// <summary>Refuses what comes too fast, and notes what does not.</summary>
-    /// <param name="actionName">The player reads it; what is called the same counts together.</param>
+    /// <summary>Records an action, or refuses it if the player has repeated it too often.</summary>
+    /// <param name="actionName">A word for the action in the refusal text. Actions with the same name are counted together.</param>
     public void Check(Account player, string actionName)
     {
-        if (!recentCalls.TryGetValue((player, actionName), out Queue<double>? times))
+        if (!recentCalls.TryGetValue((player, actionName), out Queue<double>? callTimes))
         {
-            recentCalls[(player, actionName)] = times = [];
+            recentCalls[(player, actionName)] = callTimes = [];
         }
 
-        while (times.TryPeek(out double time) && time < clock.Now - PeriodSeconds)
+        while (callTimes.TryPeek(out double time) && time < clock.Now - PeriodSeconds)
         {
-            times.Dequeue();
+            callTimes.Dequeue();
         }
 
-        if (times.Count >= MaxCalls)
+        if (callTimes.Count >= MaxCalls)
         {
             throw new RefusedException($"Bạn {actionName} nhanh quá, chờ một chút nhé.");
         }
 
-        times.Enqueue(clock.Now);
+        callTimes.Enqueue(clock.Now);
     }
 }

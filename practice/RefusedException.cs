@@ -1,4 +1,4 @@
 namespace Korval.Practice;
 
-/// <summary>A refusal, with the text that the player sees.</summary>
+/// <summary>Thrown to refuse a request. The player sees the text.</summary>
 public sealed class RefusedException(string text) : Exception(text);

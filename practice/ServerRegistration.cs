@@ -6,24 +6,24 @@ using Korval.Net;
 namespace Korval.Practice;
 
 /// <summary>
-/// By it the programs of one data folder find their server. Whoever runs it holds the lock, from before it reads the accounts
-/// until it has written them for the last time; as long as it lets people in, its address lies beside the lock.
+/// Lets all programs that use a data folder find their common practice server. The server holds a lock file from before it reads the
+/// accounts until it has saved them for the last time. While it accepts clients, a second file contains its address.
 /// </summary>
 public sealed class ServerRegistration(string folder)
 {
-    /// <summary>What a client and its server have in common. Those of another build may keep and tell things in another way.</summary>
+    /// <summary>Identifies the build of this program. Another build may use different messages or files, so the two cannot work together.</summary>
     private static readonly string buildId = $"{typeof(PracticeServer).Module.ModuleVersionId:N}{typeof(CommandTable).Module.ModuleVersionId:N}";
 
     private readonly string lockFile = Path.Combine(folder, "practice-server.lock"), addressFile = Path.Combine(folder, "practice-server.address");
 
-    /// <summary>None while another server has it. Throws where the folder cannot be written.</summary>
+    /// <summary>Takes the lock. Returns null if another server holds it. Throws an exception if the folder cannot be written.</summary>
     public LockFile? TryClaim()
     {
         Directory.CreateDirectory(folder);
         return LockFile.TryTake(lockFile);
     }
 
-    /// <summary>A server runs here, starts or ends.</summary>
+    /// <summary>Whether a server is running, starting or shutting down.</summary>
     public bool IsClaimed
     {
         get
@@ -36,7 +36,7 @@ public sealed class ServerRegistration(string folder)
     public void WriteAddress(string address) => Files.WriteAtomically(addressFile, Encoding.ASCII.GetBytes($"{address}\n{buildId}"));
     public void RemoveAddress() => Files.Delete(addressFile);
 
-    /// <summary>Where the server lets people in, if it does, and whether this program is one of its own.</summary>
+    /// <summary>Returns the server's address and whether it is of the same build; null if no server accepts clients.</summary>
     public async Task<(string Address, bool IsSameBuild)?> ReadAsync()
     {
         try

@@ -2,39 +2,39 @@ using Korval.Net;
 
 namespace Korval.Practice;
 
-/// <summary>A client that is connected. The server answers each of its requests and tells it of events.</summary>
+/// <summary>The connection of one client. The server replies to the client's requests and sends it events.</summary>
 public sealed class Session(PracticeServer server, Action<byte[]> deliver, Action closeConnection)
 {
     public PracticeServer Server { get; } = server;
 
-    /// <summary>The player, once he is logged in.</summary>
+    /// <summary>The player; null until they have logged in.</summary>
     public Account? Account { get; internal set; }
 
-    /// <summary>The same, for commands that only players can send.</summary>
+    /// <summary>The player, for commands that require a login. Throws an exception if nobody is logged in.</summary>
     public Account Player => Account ?? throw new InvalidOperationException("Nobody is logged in.");
 
     public bool IsOpen { get; private set; } = true;
 
-    /// <summary>Where in the lobby he is: "Lobby", "Lobby.1", "Lobby.1.0", or a table's path.</summary>
+    /// <summary>The player's position in the lobby: "Lobby", a game ("Lobby.1"), a room ("Lobby.1.0"), or the path of a table.</summary>
     public string Path { get; set; } = "Lobby";
 
     private readonly Dictionary<Type, object> states = [];
 
-    /// <summary>What a game remembers of this player as long as he is connected, made at the first call.</summary>
+    /// <summary>Returns data that is kept until this client disconnects. It is created at the first call.</summary>
     public T GetState<T>() where T : class, new()
     {
-        if (!states.TryGetValue(typeof(T), out object? note))
+        if (!states.TryGetValue(typeof(T), out object? state))
         {
-            states[typeof(T)] = note = new T();
+            states[typeof(T)] = state = new T();
         }
 
-        return (T)note;
+        return (T)state;
     }
 
-    /// <summary>The present request has been answered; a second answer would reach whoever asks next.</summary>
+    /// <summary>Whether the current request has had its reply. The client would take a second one for the reply to its next request.</summary>
     internal bool HasReplied { get; set; }
 
-    /// <summary>Answers a request: granted, with its fields.</summary>
+    /// <summary>Grants the current request and sends the fields of the reply.</summary>
     public void Reply(string command, Action<OutgoingRequest>? write = null)
     {
         OutgoingRequest reply = new OutgoingRequest(command).WriteByte(0);
@@ -43,54 +43,54 @@ public sealed class Session(PracticeServer server, Action<byte[]> deliver, Actio
         Deliver(reply);
     }
 
-    /// <summary>Answers a request: refused, with the text for the player.</summary>
+    /// <summary>Refuses the current request with a text for the player.</summary>
     public void Refuse(string command, string text)
     {
         HasReplied = true;
         Deliver(new OutgoingRequest(command).WriteByte(1).WriteString(text));
     }
 
-    /// <summary>Refuses a request whose command may have no name here.</summary>
+    /// <summary>Refuses a request by its command number, because the command may be unknown.</summary>
     internal void Refuse(byte[] request, string text)
     {
-        byte[] answer = new OutgoingRequest("ALERT").WriteByte(1).WriteString(text).ToBytes(Server.Commands);
-        request.AsSpan(0, 2).CopyTo(answer);
-        Deliver(Server.AlterFrame(answer));
+        byte[] reply = new OutgoingRequest("ALERT").WriteByte(1).WriteString(text).ToBytes(Server.Commands);
+        request.AsSpan(0, 2).CopyTo(reply);
+        Deliver(Server.AlterFrame(reply));
     }
 
-    /// <summary>Tells of an event; no status stands before its fields.</summary>
+    /// <summary>Sends an event. In contrast to a reply, it does not begin with a status byte.</summary>
     public void Push(string command, Action<OutgoingRequest>? write = null)
     {
-        OutgoingRequest note = new(command);
-        write?.Invoke(note);
-        Deliver(note);
+        OutgoingRequest message = new(command);
+        write?.Invoke(message);
+        Deliver(message);
     }
 
     private void Deliver(OutgoingRequest message) => Deliver(Server.AlterFrame(message.ToBytes(Server.Commands)));
 
-    /// <summary>A frame as it stands, whatever it holds.</summary>
+    /// <summary>Sends a frame without checking its content.</summary>
     public void Deliver(byte[] frame)
     {
         if (IsOpen)
         {
-            Server.Send(() => deliver(frame));
+            Server.SendAfterStep(() => deliver(frame));
         }
     }
 
-    /// <summary>A request of the client.</summary>
+    /// <summary>Called with each request from the client.</summary>
     public void Receive(byte[] frame) => Server.Receive(this, frame);
 
-    /// <summary>Ends the link from the server's side.</summary>
+    /// <summary>Closes the connection.</summary>
     public void Disconnect()
     {
         if (IsOpen)
         {
             OnDisconnected();
-            Server.Send(closeConnection);
+            Server.SendAfterStep(closeConnection);
         }
     }
 
-    /// <summary>The link is gone.</summary>
+    /// <summary>Called when the connection is lost or closed.</summary>
     public void OnDisconnected()
     {
         if (IsOpen)

@@ -4,34 +4,34 @@ using Korval.Engine;
 namespace Korval.Practice;
 
 /// <summary>
-/// A window's way to the practice server of its data folder: it joins the one that runs, or starts one. Only where the folder
-/// cannot be written it has a server of its own, within this program.
+/// Gives a window access to the practice server of its data folder, and starts that server if none is running. If the folder cannot be
+/// written, the window gets a server of its own within this process.
 /// </summary>
-/// <param name="start">Starts a <see cref="StandaloneServer"/> as another process.</param>
-/// <param name="makeOwnServer">Makes a server that keeps nothing.</param>
-public sealed class SharedServer(string folder, Log log, Func<Process?> start, Func<PracticeServer> makeOwnServer) : IAsyncDisposable
+/// <param name="startServer">Starts a <see cref="StandaloneServer"/> as another process.</param>
+/// <param name="makeOwnServer">Creates a server that saves nothing.</param>
+public sealed class SharedServer(string folder, Log log, Func<Process?> startServer, Func<PracticeServer> makeOwnServer) : IAsyncDisposable
 {
     private const int MaxStarts = 3;
-    private static readonly TimeSpan pause = TimeSpan.FromMilliseconds(50);
+    private static readonly TimeSpan pollInterval = TimeSpan.FromMilliseconds(50);
     private readonly ServerRegistration registration = new(folder);
     private readonly SemaphoreSlim addressLock = new(1);
     private Process? serverProcess;
     private WebServer? ownServer;
 
-    /// <summary>A server of another build runs here: it has to end before this program can play.</summary>
+    /// <summary>Whether a server of another build is running. It has to end before this window can play.</summary>
     public bool IsOtherBuildRunning { get; private set; }
 
-    /// <summary>The web address of the server that runs, as soon as there is one.</summary>
+    /// <summary>Returns the web address of the server. Waits until it accepts clients.</summary>
     public async Task<string> GetAddressAsync()
     {
         await addressLock.WaitAsync().ConfigureAwait(false);
         try
         {
-            for (int starts = 0; ownServer == null;)
+            for (int startCount = 0; ownServer == null;)
             {
-                bool? claimed = IsClaimed();
-                bool isStarting = claimed == true || serverProcess is { HasExited: false };
-                if (claimed == null || (!isStarting && starts == MaxStarts))
+                bool? isClaimed = IsClaimed();
+                bool isStarting = isClaimed == true || serverProcess is { HasExited: false };
+                if (isClaimed == null || (!isStarting && startCount == MaxStarts))
                 {
                     log.Warning("The data folder cannot be written: this window plays alone, and nothing is kept.");
                     ownServer = await WebServer.StartAsync(makeOwnServer()).ConfigureAwait(false);
@@ -40,19 +40,19 @@ public sealed class SharedServer(string folder, Log log, Func<Process?> start, F
 
                 if (!isStarting)
                 {
-                    starts++;
+                    startCount++;
                     serverProcess?.Dispose();
-                    serverProcess = start();
+                    serverProcess = startServer();
                 }
 
-                (string Address, bool IsSameBuild)? found = claimed == true ? await registration.ReadAsync().ConfigureAwait(false) : null;
-                IsOtherBuildRunning = found is { IsSameBuild: false };
-                if (found is { IsSameBuild: true })
+                (string Address, bool IsSameBuild)? registeredServer = isClaimed == true ? await registration.ReadAsync().ConfigureAwait(false) : null;
+                IsOtherBuildRunning = registeredServer is { IsSameBuild: false };
+                if (registeredServer is { IsSameBuild: true })
                 {
-                    return found.Value.Address;
+                    return registeredServer.Value.Address;
                 }
 
-                await Task.Delay(pause).ConfigureAwait(false);
+                await Task.Delay(pollInterval).ConfigureAwait(false);
             }
 
             return ownServer.DataAddress;
@@ -63,7 +63,7 @@ public sealed class SharedServer(string folder, Log log, Func<Process?> start, F
         }
     }
 
-    /// <summary>None where the folder cannot be written.</summary>
+    /// <summary>Returns null if the folder cannot be written.</summary>
     private bool? IsClaimed()
     {
         try
@@ -78,7 +78,7 @@ public sealed class SharedServer(string folder, Log log, Func<Process?> start, F
 
     public async ValueTask DisposeAsync()
     {
-        serverProcess?.Dispose(); // it runs on
+        serverProcess?.Dispose(); // the server keeps running for other windows
         if (ownServer != null)
         {
             await ownServer.DisposeAsync().ConfigureAwait(false);

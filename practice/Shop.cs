@@ -2,7 +2,7 @@ using Korval.Net;
 
 namespace Korval.Practice;
 
-/// <summary>What the store sells: play money here. A purchase is credited once, however often and by whomever it is reported.</summary>
+/// <summary>The store, which sells play money. Each purchase is credited only once, even if several accounts report it.</summary>
 internal static class Shop
 {
     private static readonly (string Product, long Price, long Gold)[] products =
@@ -11,14 +11,14 @@ internal static class Shop
         ("gold_200k", 219_000, 2_200_000), ("gold_500k", 549_000, 5_600_000),
     ];
 
-    public static void Add(PracticeServer server)
+    public static void RegisterCommands(PracticeServer server)
     {
         foreach (string platform in (ReadOnlySpan<string>)["ANDROID", "IOS"])
         {
-            string list = $"RECHARGE_BY_IAP_{platform}_LIST", buy = "RECHARGE_BY_IAP_" + platform;
-            server.OnPlayerCommand(list, (session, _) => session.Reply(list, reply => reply
-                .WriteList(products, static (to, product) => to.WriteString(product.Product).WriteLong(product.Price).WriteLong(product.Gold))));
-            server.OnPlayerCommand(buy, (session, request) => CreditPurchase(session, request, buy));
+            string listCommand = $"RECHARGE_BY_IAP_{platform}_LIST", buyCommand = "RECHARGE_BY_IAP_" + platform;
+            server.OnPlayerCommand(listCommand, (session, _) => session.Reply(listCommand, reply => reply
+                .WriteList(products, static (row, product) => row.WriteString(product.Product).WriteLong(product.Price).WriteLong(product.Gold))));
+            server.OnPlayerCommand(buyCommand, (session, request) => CreditPurchase(session, request, buyCommand));
         }
     }
 

@@ -3,26 +3,26 @@ using Korval.Engine;
 namespace Korval.Practice;
 
 /// <summary>
-/// The server as a process of its own, which all windows of a data folder share. It outlives each of them, and ends by itself
-/// when nobody needs it any more.
+/// Runs the practice server as a separate process, which all windows with the same data folder share. It outlives each window and ends
+/// by itself when it is no longer needed.
 /// </summary>
 public static class StandaloneServer
 {
-    private static readonly TimeSpan maxIdleTime = TimeSpan.FromSeconds(5), claimTimeout = TimeSpan.FromSeconds(2), retryDelay = TimeSpan.FromMilliseconds(50), second = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan maxIdleTime = TimeSpan.FromSeconds(5), claimTimeout = TimeSpan.FromSeconds(2), retryDelay = TimeSpan.FromMilliseconds(50), oneSecond = TimeSpan.FromSeconds(1);
 
-    /// <summary>Runs until the last window has gone and no match is played for anybody. With another server here it ends at once.</summary>
-    /// <param name="makeServer">Makes the server, with the accounts as they were saved last.</param>
-    /// <param name="stop">Ends it at once: all running stakes go back.</param>
+    /// <summary>Runs until the last window has closed and no player's match is left. Returns immediately if the folder has a server already.</summary>
+    /// <param name="makeServer">Creates the server. Called after the lock has been taken, so the saved accounts are up to date.</param>
+    /// <param name="stop">Ends the server immediately. All bets of running matches are refunded.</param>
     public static async Task RunAsync(string folder, Log log, Func<PracticeServer> makeServer, CancellationToken stop)
     {
         ServerRegistration registration = new(folder);
         using LockFile? claim = await ClaimAsync(registration, stop).ConfigureAwait(false);
         if (claim == null)
         {
-            return; // another one runs
+            return; // another server is running
         }
 
-        registration.RemoveAddress(); // a killed one has left it
+        registration.RemoveAddress(); // a server that was killed has not removed its address
         await using WebServer web = await WebServer.StartAsync(makeServer()).ConfigureAwait(false);
         log.Info($"The practice server runs at {web.DataAddress}");
         try
@@ -32,11 +32,11 @@ public static class StandaloneServer
                 registration.WriteAddress(web.DataAddress);
                 while (web.IdleTime < maxIdleTime)
                 {
-                    await Task.Delay(second, stop).ConfigureAwait(false);
+                    await Task.Delay(oneSecond, stop).ConfigureAwait(false);
                 }
 
                 registration.RemoveAddress();
-                await Task.Delay(second, stop).ConfigureAwait(false); // who has just read it comes in
+                await Task.Delay(oneSecond, stop).ConfigureAwait(false); // a window that has just read the address can still connect
             }
 
             log.Info("The last window has gone.");
@@ -49,7 +49,7 @@ public static class StandaloneServer
         registration.RemoveAddress();
     }
 
-    // A window that looks whether a server runs holds the lock for a blink.
+    // Tries for a while, because windows also hold the lock for a moment when they check whether a server is running.
     private static async Task<LockFile?> ClaimAsync(ServerRegistration registration, CancellationToken stop)
     {
         for (TimeSpan waited = default; ; waited += retryDelay)

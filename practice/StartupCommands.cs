@@ -1,9 +1,9 @@
 namespace Korval.Practice;
 
-/// <summary>What a client asks before anybody has logged in: maintenance, newer versions, and what it may show.</summary>
+/// <summary>The commands that clients send before the login: maintenance, new versions, and which buttons to show.</summary>
 internal static class StartupCommands
 {
-    public static void Add(PracticeServer server)
+    public static void RegisterCommands(PracticeServer server)
     {
         PracticeOptions options = server.Options;
         server.On("APP.MAINTAIN", (session, _) => session.Reply("APP.MAINTAIN", reply => reply

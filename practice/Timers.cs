@@ -1,14 +1,14 @@
 namespace Korval.Practice;
 
-/// <summary>Calls that are due later and that end with what they belong to: a match, a table.</summary>
-/// <param name="runCall">Runs each call, for whoever has something to put right when one fails.</param>
+/// <summary>The pending timers of a match or table. They are stopped together when it ends.</summary>
+/// <param name="runCall">Runs each call, for example to clean up if it fails.</param>
 public sealed class Timers(Clock clock, Action<Action>? runCall = null)
 {
     private readonly List<Clock.Timer> pendingTimers = [];
 
     public Clock.Timer After(double seconds, Action call)
     {
-        pendingTimers.RemoveAll(alarm => alarm.IsDone);
+        pendingTimers.RemoveAll(pending => pending.IsDone);
         Clock.Timer timer = clock.After(seconds, runCall == null ? call : () => runCall(call));
         pendingTimers.Add(timer);
         return timer;
@@ -16,7 +16,7 @@ public sealed class Timers(Clock clock, Action<Action>? runCall = null)
 
     public void Stop()
     {
-        pendingTimers.ForEach(alarm => alarm.Stop());
+        pendingTimers.ForEach(timer => timer.Stop());
         pendingTimers.Clear();
     }
 }

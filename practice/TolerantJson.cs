@@ -3,85 +3,85 @@ using System.Text.Json.Nodes;
 
 namespace Korval.Practice;
 
-/// <summary>Reads what a disk may have damaged: of a value that makes no sense no more is lost than has to be.</summary>
+/// <summary>Reads JSON that may be damaged. Values that cannot be read are left out, and the rest is kept.</summary>
 internal static class TolerantJson
 {
-    // A record that has grown since needs a usual value for what is new: without one its older entries count as damaged.
+    // A new parameter of a stored record needs a default value. Without one, older entries count as damaged.
     private static readonly JsonSerializerOptions strictOptions = new() { RespectNullableAnnotations = true, RespectRequiredConstructorParameters = true };
 
-    /// <param name="firstError">The first thing that had to be left out.</param>
-    /// <returns>None when nothing is left.</returns>
-    public static T? Read<T>(JsonElement from, out Exception? firstError) where T : class
+    /// <param name="firstError">The error for the first value that was left out; null if everything could be read.</param>
+    /// <returns>Null if nothing could be read.</returns>
+    public static T? Read<T>(JsonElement element, out Exception? firstError) where T : class
     {
         firstError = null;
         try
         {
-            JsonNode? whole = CopyWithoutNulls(from);
-            while (whole != null)
+            JsonNode? node = CopyWithoutNulls(element);
+            while (node != null)
             {
                 try
                 {
-                    return whole.Deserialize<T>(strictOptions);
+                    return node.Deserialize<T>(strictOptions);
                 }
-                catch (JsonException damage)
+                catch (JsonException error)
                 {
-                    firstError ??= damage;
-                    whole = RemoveAtPath(whole, damage.Path) ? whole : null;
+                    firstError ??= error;
+                    node = RemoveAtPath(node, error.Path) ? node : null;
                 }
             }
         }
-        catch (Exception unknown) // whatever it is, it must not end the server
+        catch (Exception error) // data in a file must never end the server
         {
-            firstError ??= unknown;
+            firstError ??= error;
         }
 
         return null;
     }
 
-    // Lists and dictionaries would take them.
+    // Removes null values, because lists and dictionaries would accept them.
     private static JsonNode? CopyWithoutNulls(JsonElement element)
     {
         switch (element.ValueKind)
         {
             case JsonValueKind.Object:
-                JsonObject made = [];
+                JsonObject copy = [];
                 foreach (JsonProperty property in element.EnumerateObject())
                 {
                     if (CopyWithoutNulls(property.Value) is { } value)
                     {
-                        made[property.Name] = value;
+                        copy[property.Name] = value;
                     }
                 }
 
-                return made;
+                return copy;
             case JsonValueKind.Array:
                 return new JsonArray([.. element.EnumerateArray().Select(CopyWithoutNulls).OfType<JsonNode>()]);
             default:
-                return JsonValue.Create(element); // none for a null
+                return JsonValue.Create(element); // returns null for a JSON null
         }
     }
 
-    /// <summary>Removes the value at a path. False when that is all there is.</summary>
-    private static bool RemoveAtPath(JsonNode from, string? path)
+    /// <summary>Removes the value at a path. Returns false if the path is that of the whole document or does not exist.</summary>
+    private static bool RemoveAtPath(JsonNode root, string? path)
     {
-        JsonNode? part = from;
-        while (part != null && part.GetPath() != path)
+        JsonNode? node = root;
+        while (node != null && node.GetPath() != path)
         {
-            IEnumerable<JsonNode?> parts = part switch { JsonObject all => all.Select(static property => property.Value), JsonArray all => all, _ => [] };
-            part = parts.FirstOrDefault(inner => path!.StartsWith(inner!.GetPath(), StringComparison.Ordinal) && IsPathBoundary(path.AsSpan(inner.GetPath().Length)));
+            IEnumerable<JsonNode?> children = node switch { JsonObject all => all.Select(static property => property.Value), JsonArray all => all, _ => [] };
+            node = children.FirstOrDefault(child => path!.StartsWith(child!.GetPath(), StringComparison.Ordinal) && IsPathBoundary(path.AsSpan(child.GetPath().Length)));
         }
 
-        switch (part?.Parent)
+        switch (node?.Parent)
         {
-            case JsonObject around:
-                return around.Remove(part.GetPropertyName());
-            case JsonArray around:
-                return around.Remove(part);
+            case JsonObject parent:
+                return parent.Remove(node.GetPropertyName());
+            case JsonArray parent:
+                return parent.Remove(node);
             default:
                 return false;
         }
     }
 
-    // "$.Dice" is no part of "$.DiceThrown".
-    private static bool IsPathBoundary(ReadOnlySpan<char> rest) => rest.Length == 0 || rest[0] is '.' or '[';
+    // So that "$.Dice" does not count as the parent of "$.DiceThrown".
+    private static bool IsPathBoundary(ReadOnlySpan<char> remainingPath) => remainingPath.Length == 0 || remainingPath[0] is '.' or '[';
 }

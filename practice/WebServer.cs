@@ -11,15 +11,15 @@ using Microsoft.Extensions.DependencyInjection;
 namespace Korval.Practice;
 
 /// <summary>
-/// The practice server on the loopback address: a WebSocket for the game, and the version files and data bundles over
-/// HTTP. One loop advances its clock and serves all clients in turn.
+/// Makes the practice server available on this computer: a WebSocket for the game, and web pages, version files and data bundles over
+/// HTTP. One loop advances the server's clock and handles the requests of all clients.
 /// </summary>
 public sealed class WebServer : IAsyncDisposable
 {
-    /// <summary>More than this passes in one step only while the program sleeps: under a debugger, or with the computer.</summary>
+    /// <summary>The clock advances by at most this much in one step. More time passes only if a debugger or the computer suspends the program.</summary>
     private const double MaxStepSeconds = 1;
 
-    /// <summary>The window that has started the server may take a while to open.</summary>
+    /// <summary>The window that has started the server may need a while to open and connect.</summary>
     private const int FirstClientTimeoutSeconds = 30;
 
     private static readonly TimeSpan step = TimeSpan.FromMilliseconds(10);
@@ -38,37 +38,37 @@ public sealed class WebServer : IAsyncDisposable
     public string DataAddress => $"http://127.0.0.1:{Port}/";
 
     /// <summary>
-    /// How long nobody has been here, and no match has been played for anybody who has gone. Below zero the first is still awaited.
-    /// A busy disk or a computer that sleeps stops the loop, but that is nobody's absence.
+    /// How long no client has been connected and no absent player's match has been running. Negative while the server waits for its first
+    /// client. Time in which the loop did not run does not count, for example while the computer was suspended.
     /// </summary>
     public TimeSpan IdleTime => TimeSpan.FromSeconds(Volatile.Read(ref idleSeconds));
 
-    /// <summary>Where the game is played on a server of this kind, by its web address.</summary>
+    /// <summary>Returns the WebSocket address that belongs to a server's web address.</summary>
     public static Uri GameAddressOf(string dataAddress) => new(dataAddress.Replace("http:", "ws:") + "ws/gameServer");
 
-    /// <summary>Serves on a port that is free.</summary>
+    /// <summary>Starts the web server on a free port.</summary>
     public static async Task<WebServer> StartAsync(PracticeServer server)
     {
-        // An empty one reads no settings and watches no folders: the program can be started from a large one.
+        // The default builder would read settings and watch the current folder, which can be very large.
         WebApplicationBuilder builder = WebApplication.CreateEmptyBuilder(new() { ContentRootPath = AppContext.BaseDirectory });
         builder.WebHost.UseKestrelCore().UseUrls("http://127.0.0.1:0");
         builder.Services.AddRoutingCore();
-        WebServer made = new(server, builder.Build());
-        made.web.UseWebSockets();
-        made.web.Map("/ws/gameServer", made.ServeAsync);
-        made.web.MapGet("/{file}", (string file) => server.GetPageText(file) is { } page ? Results.Text(page) : Results.NotFound());
-        await made.web.StartAsync().ConfigureAwait(false);
-        made.Port = new Uri(made.web.Urls.First()).Port;
-        server.Options.WebAddress = made.DataAddress;
-        made.loopTask = Task.Factory.StartNew(made.RunLoop, TaskCreationOptions.LongRunning);
-        return made;
+        WebServer webServer = new(server, builder.Build());
+        webServer.web.UseWebSockets();
+        webServer.web.Map("/ws/gameServer", webServer.ServeAsync);
+        webServer.web.MapGet("/{file}", (string file) => server.GetPageText(file) is { } page ? Results.Text(page) : Results.NotFound());
+        await webServer.web.StartAsync().ConfigureAwait(false);
+        webServer.Port = new Uri(webServer.web.Urls.First()).Port;
+        server.Options.WebAddress = webServer.DataAddress;
+        webServer.loopTask = Task.Factory.StartNew(webServer.RunLoop, TaskCreationOptions.LongRunning);
+        return webServer;
     }
 
-    // On a thread of its own: those of the pool take three times as much of a processor while nothing happens.
+    // This loop has its own thread: on a thread of the pool, an idle server uses three times as much processor time.
     private void RunLoop()
     {
         List<Client> clients = [];
-        long last = server.Options.Time.GetTimestamp();
+        long lastTimestamp = server.Options.Time.GetTimestamp();
         while (!closing.Token.WaitHandle.WaitOne(step))
         {
             while (newClients.TryDequeue(out Client? client))
@@ -79,10 +79,10 @@ public sealed class WebServer : IAsyncDisposable
 
             clients.RemoveAll(client => !client.HandleRequests());
             long now = server.Options.Time.GetTimestamp();
-            double passed = Math.Min(MaxStepSeconds, server.Options.Time.GetElapsedTime(last, now).TotalSeconds);
-            server.Advance(passed);
-            last = now;
-            Volatile.Write(ref idleSeconds, server.IsInUse ? 0 : idleSeconds + passed);
+            double elapsedSeconds = Math.Min(MaxStepSeconds, server.Options.Time.GetElapsedTime(lastTimestamp, now).TotalSeconds);
+            server.Advance(elapsedSeconds);
+            lastTimestamp = now;
+            Volatile.Write(ref idleSeconds, server.IsInUse ? 0 : idleSeconds + elapsedSeconds);
         }
 
         server.Dispose();
@@ -90,7 +90,7 @@ public sealed class WebServer : IAsyncDisposable
 
     private async Task ServeAsync(HttpContext context)
     {
-        bool isWebPage = context.Request.Headers.Origin.Count > 0; // any page that a browser here shows could log in
+        bool isWebPage = context.Request.Headers.Origin.Count > 0; // otherwise any page in a browser on this computer could log in
         if (!context.WebSockets.IsWebSocketRequest || !server.AcceptsClients || isWebPage)
         {
             context.Response.StatusCode = StatusCodes.Status400BadRequest;
@@ -98,8 +98,8 @@ public sealed class WebServer : IAsyncDisposable
         }
 
         using WebSocket socket = await context.WebSockets.AcceptWebSocketAsync().ConfigureAwait(false);
-        using CancellationTokenSource end = CancellationTokenSource.CreateLinkedTokenSource(closing.Token);
-        Client client = new(socket, end);
+        using CancellationTokenSource cancellation = CancellationTokenSource.CreateLinkedTokenSource(closing.Token);
+        Client client = new(socket, cancellation);
         newClients.Enqueue(client);
         await client.RunAsync(server.Log).ConfigureAwait(false);
     }
@@ -111,19 +111,19 @@ public sealed class WebServer : IAsyncDisposable
         await web.DisposeAsync().ConfigureAwait(false);
     }
 
-    /// <summary>One client's socket, and what waits in both directions. It can never hold up the others.</summary>
-    private sealed class Client(WebSocket socket, CancellationTokenSource end)
+    /// <summary>The socket of one client, and its queues in both directions. A slow client never delays the others.</summary>
+    private sealed class Client(WebSocket socket, CancellationTokenSource cancellation)
     {
         private const int MaxRequestBytes = 64 << 10, MaxQueuedRequests = 100, MaxUnreadBytes = 8 << 20;
         private static readonly TimeSpan timeSlice = TimeSpan.FromMilliseconds(4);
 
-        // Who sends faster than he is served waits; who does not read is cut off.
+        // If requests arrive faster than they are handled, the socket is read more slowly. A client that does not read its messages is disconnected.
         private readonly Channel<byte[]> requests = Channel.CreateBounded<byte[]>(new BoundedChannelOptions(MaxQueuedRequests) { SingleReader = true, SingleWriter = true });
         private readonly Channel<byte[]> outgoingFrames = Channel.CreateUnbounded<byte[]>(new() { SingleReader = true });
         private int unreadBytes;
         private Session session = null!;
 
-        // ---- on the server's loop
+        // ---- called by the server loop
 
         public void Connect(PracticeServer server) => session = server.Connect(Deliver, () => outgoingFrames.Writer.TryComplete());
 
@@ -139,7 +139,7 @@ public sealed class WebServer : IAsyncDisposable
             }
         }
 
-        /// <summary>Answers requests for as long as his share of a step lasts. False when he has gone.</summary>
+        /// <summary>Handles waiting requests for a few milliseconds. Returns false if the client has disconnected.</summary>
         public bool HandleRequests()
         {
             long start = Stopwatch.GetTimestamp();
@@ -161,11 +161,11 @@ public sealed class WebServer : IAsyncDisposable
             return true;
         }
 
-        // ---- on the socket's own tasks
+        // ---- socket tasks
 
         public async Task RunAsync(Log log)
         {
-            Task sending = SendAsync();
+            Task sendTask = SendAsync();
             try
             {
                 await ReceiveAsync().ConfigureAwait(false);
@@ -177,8 +177,8 @@ public sealed class WebServer : IAsyncDisposable
 
             requests.Writer.TryComplete();
             outgoingFrames.Writer.TryComplete();
-            await end.CancelAsync().ConfigureAwait(false);
-            await sending.ConfigureAwait(false);
+            await cancellation.CancelAsync().ConfigureAwait(false);
+            await sendTask.ConfigureAwait(false);
         }
 
         private async Task ReceiveAsync()
@@ -187,16 +187,16 @@ public sealed class WebServer : IAsyncDisposable
             int length = 0;
             while (true)
             {
-                ValueWebSocketReceiveResult part = await socket.ReceiveAsync(buffer.AsMemory(length), end.Token).ConfigureAwait(false);
-                length += part.Count;
-                if (part.MessageType == WebSocketMessageType.Close || length == buffer.Length)
+                ValueWebSocketReceiveResult result = await socket.ReceiveAsync(buffer.AsMemory(length), cancellation.Token).ConfigureAwait(false);
+                length += result.Count;
+                if (result.MessageType == WebSocketMessageType.Close || length == buffer.Length)
                 {
                     return;
                 }
 
-                if (part.EndOfMessage)
+                if (result.EndOfMessage)
                 {
-                    await requests.Writer.WriteAsync(buffer.AsSpan(0, length).ToArray(), end.Token).ConfigureAwait(false);
+                    await requests.Writer.WriteAsync(buffer.AsSpan(0, length).ToArray(), cancellation.Token).ConfigureAwait(false);
                     length = 0;
                 }
             }
@@ -206,17 +206,17 @@ public sealed class WebServer : IAsyncDisposable
         {
             try
             {
-                await foreach (byte[] frame in outgoingFrames.Reader.ReadAllAsync(end.Token).ConfigureAwait(false))
+                await foreach (byte[] frame in outgoingFrames.Reader.ReadAllAsync(cancellation.Token).ConfigureAwait(false))
                 {
-                    await socket.SendAsync(frame, WebSocketMessageType.Binary, endOfMessage: true, end.Token).ConfigureAwait(false);
+                    await socket.SendAsync(frame, WebSocketMessageType.Binary, endOfMessage: true, cancellation.Token).ConfigureAwait(false);
                     Interlocked.Add(ref unreadBytes, -frame.Length);
                 }
 
-                await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, end.Token).ConfigureAwait(false);
+                await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, cancellation.Token).ConfigureAwait(false);
             }
             catch (Exception fault) when (fault is WebSocketException or OperationCanceledException or IOException)
             {
-                await end.CancelAsync().ConfigureAwait(false);
+                await cancellation.CancelAsync().ConfigureAwait(false);
             }
         }
     }

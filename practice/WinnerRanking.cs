@@ -1,49 +1,49 @@
 namespace Korval.Practice;
 
 /// <summary>
-/// Who has won most in each game today, in a week and in a month: the players, and the regulars with such wins as the game
-/// can bring.
+/// The ranking of the players who have won most in a game today, in the last week or in the last month. It includes bots with simulated
+/// wins.
 /// </summary>
 internal static class WinnerRanking
 {
     private const int MaxRows = 30, WinsPerDayBound = 12;
     private static readonly int[] periodDays = [1, 7, 30];
 
-    public static void Add(PracticeServer server) => server.OnPlayerCommand("UTIL.TOP_GAME_PLAYER", (session, request) =>
+    public static void RegisterCommands(PracticeServer server) => server.OnPlayerCommand("UTIL.TOP_GAME_PLAYER", (session, request) =>
     {
-        (string ranking, int type) = (request.ReadString(), request.ReadByte());
-        HouseGame? game = server.Games.FirstOrDefault(game => game.RankingKey == ranking && ranking.Length > 0);
-        if (game == null || type < 0 || type >= periodDays.Length)
+        (string rankingKey, int periodIndex) = (request.ReadString(), request.ReadByte());
+        HouseGame? game = server.Games.FirstOrDefault(game => game.RankingKey == rankingKey && rankingKey.Length > 0);
+        if (game == null || periodIndex < 0 || periodIndex >= periodDays.Length)
         {
             throw new RefusedException("Không có bảng xếp hạng này.");
         }
 
         DateTime now = server.Options.Time.GetLocalNow().DateTime;
-        (Account Player, long Gold)[] best =
+        (Account Player, long Gold)[] winners =
         [
-            .. BotAccounts.All.Select(regular => (regular, SimulateWinnings(regular, game, now, periodDays[type])))
-                .Concat(server.Accounts.All.Select(player => (player, server.History.GetWinnings(player, game.Code, periodDays[type]))))
+            .. BotAccounts.All.Select(bot => (bot, SimulateWinnings(bot, game, now, periodDays[periodIndex])))
+                .Concat(server.Accounts.All.Select(player => (player, server.History.GetWinnings(player, game.Code, periodDays[periodIndex]))))
                 .Where(static entry => entry.Item2 > 0).OrderByDescending(static entry => entry.Item2).Take(MaxRows),
         ];
         session.Reply("UTIL.TOP_GAME_PLAYER", reply => reply
-            .WriteList(best, static (row, entry) => row.WriteLong(entry.Player.Id).WriteString(entry.Player.Name).WriteString("").WriteLong(entry.Gold)));
+            .WriteList(winners, static (row, entry) => row.WriteLong(entry.Player.Id).WriteString(entry.Player.Name).WriteString("").WriteLong(entry.Gold)));
     });
 
-    // Each day has its wins, each at its time: whoever asks again finds them all, and later ones too.
+    // The random numbers depend only on the bot, the game and the day. So a later request returns the same wins, plus those since then.
     private static long SimulateWinnings(Account bot, HouseGame game, DateTime now, int days)
     {
-        long won = 0;
+        long totalGold = 0;
         for (int day = 0; day < days && game.PrizeMultipliers.Count > 0; day++)
         {
-            int number = DateOnly.FromDateTime(now).DayNumber - day;
-            Random luck = new(unchecked((int)((bot.Id * 7_919 + number * 104_729L + game.Code.Sum(static letter => letter) * 31) * 2_654_435_761)));
-            for (int left = luck.Next(WinsPerDayBound); left > 0; left--)
+            int dayNumber = DateOnly.FromDateTime(now).DayNumber - day;
+            Random dayRandom = new(unchecked((int)((bot.Id * 7_919 + dayNumber * 104_729L + game.Code.Sum(static character => character) * 31) * 2_654_435_761)));
+            for (int remainingWins = dayRandom.Next(WinsPerDayBound); remainingWins > 0; remainingWins--)
             {
-                long gold = game.SimulateWin(luck).Gold;
-                won += luck.NextDouble() < now.TimeOfDay.TotalDays || day > 0 ? gold : 0;
+                long gold = game.SimulateWin(dayRandom).Gold;
+                totalGold += dayRandom.NextDouble() < now.TimeOfDay.TotalDays || day > 0 ? gold : 0;
             }
         }
 
-        return won;
+        return totalGold;
     }
 }

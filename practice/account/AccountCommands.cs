@@ -2,12 +2,12 @@ using Korval.Net;
 
 namespace Korval.Practice;
 
-/// <summary>What a player settles about his account: his password, his phone, Gold for a friend.</summary>
+/// <summary>The commands with which players manage their account, send Gold to others and search for players.</summary>
 internal static class AccountCommands
 {
     private const int VerificationGold = 2_000, DefaultPageLength = 6;
 
-    public static void Add(PracticeServer server)
+    public static void RegisterCommands(PracticeServer server)
     {
         server.OnPlayerCommand("CHANGE_PASSWORD", ChangePassword);
         server.OnPlayerCommand("PHONE.ACTIVE", VerifyPhone);
@@ -21,24 +21,24 @@ internal static class AccountCommands
 
     private static void ChangePassword(Session session, IncomingMessage request)
     {
-        string old = request.ReadString(), next = request.ReadString();
+        string oldPassword = request.ReadString(), newPassword = request.ReadString();
         Account player = session.Player;
         if (player.Password.Length == 0)
         {
             throw new RefusedException("Tài khoản chơi ngay không có mật khẩu.");
         }
 
-        if (!session.Server.Accounts.IsPasswordCorrect(player, old))
+        if (!session.Server.Accounts.IsPasswordCorrect(player, oldPassword))
         {
             throw new RefusedException("Mật khẩu cũ không đúng.");
         }
 
-        Login.CheckPassword(next);
-        session.Server.Accounts.SetPassword(player, next);
+        Login.CheckPassword(newPassword);
+        session.Server.Accounts.SetPassword(player, newPassword);
         session.Reply("CHANGE_PASSWORD");
     }
 
-    // No phone is called here: the player gets a made-up number at once, and a present the first time.
+    // No real verification takes place: the player immediately gets a made-up phone number, and some Gold the first time.
     private static void VerifyPhone(Session session, IncomingMessage request)
     {
         Account player = session.Player;
@@ -73,28 +73,28 @@ internal static class AccountCommands
         else
         {
             server.Credit(receiver, History.Transfer, gold);
-            server.HouseMail.Write(receiver, $"{sender.Name} đã chuyển cho bạn {gold:N0} Gold.", isOfGift: true);
+            server.HouseMail.Write(receiver, $"{sender.Name} đã chuyển cho bạn {gold:N0} Gold.", isAboutGift: true);
         }
     }
 
     private static void FindPlayers(Session session, IncomingMessage request)
     {
         request.ReadByte();
-        string wanted = request.ReadString().Trim();
+        string nameFilter = request.ReadString().Trim();
         int page = Math.Max(1, request.ReadShort());
         PracticeServer server = session.Server;
-        int length = server.Options.PageLength ?? DefaultPageLength;
-        Account[] found =
+        int pageLength = server.Options.PageLength ?? DefaultPageLength;
+        Account[] matches =
         [
             .. server.Accounts.All.Concat(BotAccounts.All).Concat(BotAccounts.TableOnly).DistinctBy(static player => player.Name)
-                .Where(player => player != session.Account && player.Name.Contains(wanted, StringComparison.OrdinalIgnoreCase))
+                .Where(player => player != session.Account && player.Name.Contains(nameFilter, StringComparison.OrdinalIgnoreCase))
                 .OrderByDescending(server.PrivateMessages.IsOnline).ThenBy(static player => player.Name.Length).ThenBy(static player => player.Name, StringComparer.Ordinal),
         ];
-        Account[] shown = [.. found.Skip((page - 1) * length).Take(length)];
+        Account[] shownPlayers = [.. matches.Skip((page - 1) * pageLength).Take(pageLength)];
         session.Reply("FRIEND.LIST", reply => reply
-            .WriteList(shown, (row, player) => row
+            .WriteList(shownPlayers, (row, player) => row
                 .WriteLong(player.Id).WriteAsciiString(player.Name).WriteByte(0).WriteShort(player.Avatar).WriteAsciiString("")
                 .WriteLong(player.Gold).WriteLong(player.Man).WriteBool(server.PrivateMessages.IsOnline(player)))
-            .WriteShort(page - 1).WriteShort(page * length < found.Length ? page + 1 : 0));
+            .WriteShort(page - 1).WriteShort(page * pageLength < matches.Length ? page + 1 : 0));
     }
 }

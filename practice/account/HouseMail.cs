@@ -1,22 +1,22 @@
 namespace Korval.Practice;
 
-/// <summary>Letters of the house to one player: what has become of his cards, his Gold, his rewards.</summary>
+/// <summary>The system messages to each player, for example about phone cards, transfers and rewards.</summary>
 public sealed class HouseMail
 {
     private const int DefaultPageLength = 6, MaxLetters = 60, MaxGiftLetters = 30;
 
-    /// <summary>Stands in a letter for the server's own web address, which is another one each time that it starts.</summary>
+    /// <summary>Replaced by the server's web address when a message is read, because the address changes with each start.</summary>
     private const string WebPlaceholder = "korval:";
 
     private sealed record Letter(long Time, string Text)
     {
-        /// <summary>Another player has sent Gold.</summary>
+        /// <summary>Whether the message is about Gold from another player.</summary>
         public bool IsOfGift { get; init; }
 
         public bool IsRead { get; set; }
     }
 
-    /// <summary>Newest last.</summary>
+    /// <summary>A player's messages, newest last.</summary>
     private sealed class Box
     {
         public List<Letter> Letters { get; init; } = [];
@@ -40,33 +40,33 @@ public sealed class HouseMail
 
     public int GetUnreadCount(Account player) => GetLetters(player).Count(static letter => !letter.IsRead);
 
-    public void Write(Account player, string text, bool isOfGift = false)
+    public void Write(Account player, string text, bool isAboutGift = false)
     {
         List<Letter> letters = GetLetters(player);
-        if (isOfGift && letters.Count(static letter => letter.IsOfGift) >= MaxGiftLetters)
+        if (isAboutGift && letters.Count(static letter => letter.IsOfGift) >= MaxGiftLetters)
         {
-            letters.RemoveAt(letters.FindIndex(static letter => letter.IsOfGift)); // who is sent a single Gold again and again keeps the others
+            letters.RemoveAt(letters.FindIndex(static letter => letter.IsOfGift)); // so many small gifts do not displace the other messages
         }
 
-        letters.AddLast(new(server.Options.Time.GetUtcNow().ToUnixTimeMilliseconds(), text) { IsOfGift = isOfGift }, MaxLetters);
+        letters.AddLast(new(server.Options.Time.GetUtcNow().ToUnixTimeMilliseconds(), text) { IsOfGift = isAboutGift }, MaxLetters);
         server.PrivateMessages.SendUnreadCount(player);
     }
 
-    /// <summary>Answers with a page of them; whoever sees them has read them.</summary>
+    /// <summary>Sends a page of messages to the client and marks them as read.</summary>
     internal void ListLetters(Session session, int page)
     {
         List<Letter> letters = GetLetters(session.Player);
-        int length = server.Options.PageLength ?? DefaultPageLength, pages = Math.Max(1, (letters.Count + length - 1) / length);
-        page = Math.Clamp(page, 1, pages);
-        Letter[] shown = [.. Enumerable.Reverse(letters).Skip((page - 1) * length).Take(length)];
+        int pageLength = server.Options.PageLength ?? DefaultPageLength, pageCount = Math.Max(1, (letters.Count + pageLength - 1) / pageLength);
+        page = Math.Clamp(page, 1, pageCount);
+        Letter[] shownLetters = [.. Enumerable.Reverse(letters).Skip((page - 1) * pageLength).Take(pageLength)];
         session.Reply("PM.LIST", reply => reply
-            .WriteList(shown, (row, letter) => row
+            .WriteList(shownLetters, (row, letter) => row
                 .WriteLong(letter.Time).WriteLong(BotAccounts.Admin.Id).WriteAsciiString(BotAccounts.Admin.Name)
                 .WriteString(letter.Text.Replace(WebPlaceholder, server.Options.WebAddress)).WriteLong(letter.Time).WriteBool(letter.IsRead).WriteByte(0))
-            .WriteShort(page > 1 ? page - 1 : -1).WriteShort(page < pages ? page + 1 : -1));
-        if (Array.Exists(shown, static letter => !letter.IsRead))
+            .WriteShort(page > 1 ? page - 1 : -1).WriteShort(page < pageCount ? page + 1 : -1));
+        if (Array.Exists(shownLetters, static letter => !letter.IsRead))
         {
-            Array.ForEach(shown, static letter => letter.IsRead = true);
+            Array.ForEach(shownLetters, static letter => letter.IsRead = true);
             server.PrivateMessages.SendUnreadCount(session.Player);
         }
     }

@@ -4,15 +4,15 @@ using Korval.Net;
 namespace Korval.Practice;
 
 /// <summary>
-/// Ways to get Gold for money that is not real. A card is good when its code begins with 9 and all is digits; a gift code
-/// is good when it is KORVAL and four digits. A card works once, a gift code once for each player.
+/// The ways to buy Gold, without real money. A phone card is valid if its code begins with 9 and contains only digits; it works once. A
+/// gift code consists of KORVAL and four digits; it works once for each player.
 /// </summary>
 internal sealed class Payments
 {
     public const string WelcomeCode = "KORVAL2026";
     private const long GiftGold = 100_000;
 
-    /// <summary>A real one would cost money and bring nothing. Its words travel without accents.</summary>
+    /// <summary>The text that the player would send. It says that no message is needed, and has no accents because text messages lose them.</summary>
     private const string FakeSmsText = "SANH CHOI THU: KHONG CAN NHAN TIN";
 
     private static readonly (string Key, string Title)[] paymentMethods = [("CARD", "Thẻ cào"), ("SMS", "SMS"), ("SMS+", "SMS+"), ("GIFT", "Giftcode"), ("IAP", "Cửa hàng")];
@@ -26,7 +26,7 @@ internal sealed class Payments
 
     private static readonly (int Price, int Gold)[] smsOffers = [(5_000, 4_000), (10_000, 8_500), (15_000, 13_000), (20_000, 18_000), (50_000, 46_000), (100_000, 95_000)];
 
-    /// <summary>What has been used already, and what the player has paid in all.</summary>
+    /// <summary>The codes that have been used, and how much money the player has paid in total.</summary>
     private sealed class Used
     {
         public HashSet<string> Codes { get; init; } = [];
@@ -38,14 +38,14 @@ internal sealed class Payments
     public Payments(PracticeServer server)
     {
         this.server = server;
-        foreach (string clear in Cards.Where(static code => code.Length < 64).ToArray()) // an earlier version kept them as they were
+        foreach (string plainCode in Cards.Where(static code => code.Length < 64).ToArray()) // earlier versions stored the codes themselves
         {
-            Cards.Remove(clear);
-            Cards.Add(Accounts.HashOf(clear));
+            Cards.Remove(plainCode);
+            Cards.Add(Accounts.HashOf(plainCode));
         }
 
         server.OnPlayerCommand("PAYMENT.LIST_EX", static (session, _) => session.Reply("PAYMENT.LIST_EX", static reply => reply
-            .WriteList(paymentMethods, static (row, way) => row.WriteAsciiString(way.Key).WriteString(way.Title))));
+            .WriteList(paymentMethods, static (row, method) => row.WriteAsciiString(method.Key).WriteString(method.Title))));
         server.OnPlayerCommand("GET_SC_RECHARGE_DATA", ListCards);
         server.OnPlayerCommand("RECHARGE_BY_SC_EX", RedeemCard);
         server.OnPlayerCommand("GET_SMS_RECHARGE_DATA", ListSmsOffers);
@@ -57,7 +57,7 @@ internal sealed class Payments
 
     private Used GetPaymentData(Account player) => server.Accounts.GetData<Used>(player);
 
-    /// <summary>Cards that anybody has used, as hashes: one that is worth money may be among them.</summary>
+    /// <summary>The hashes of all phone cards that have been used. The codes are not stored, because somebody may have typed a real one.</summary>
     private HashSet<string> Cards => server.Accounts.GetData<Used>().Codes;
 
     private static void ListCards(Session session, IncomingMessage request) => session.Reply("GET_SC_RECHARGE_DATA", static reply => reply
@@ -66,13 +66,13 @@ internal sealed class Payments
             .WriteByte(network.MinCodeLength).WriteByte(network.MaxCodeLength).WriteByte(11).WriteByte(15).WriteByte(1))
         .WriteString("Sảnh chơi thử không cần thẻ thật: seri 11 số bất kỳ, mã 13 số (VMS: 12) bắt đầu bằng số 9. Kết quả được gửi vào hòm thư của bạn."));
 
-    // As with a real network, the result comes by letter.
+    // As with a real network, the result arrives later as a system message.
     private void RedeemCard(Session session, IncomingMessage request)
     {
         (string network, string code, string serial, string value) = (request.ReadAsciiString(), request.ReadAsciiString(), request.ReadAsciiString(), request.ReadAsciiString());
         (int Value, int Gold) card = Array.Find(cards, card => card.Value.ToString(CultureInfo.InvariantCulture) == value);
-        (_, int least, int most) = Array.Find(networks, known => known.Code == network);
-        if (card.Value == 0 || code.Length < least || code.Length > most || serial.Length == 0)
+        (_, int minLength, int maxLength) = Array.Find(networks, entry => entry.Code == network);
+        if (card.Value == 0 || code.Length < minLength || code.Length > maxLength || serial.Length == 0)
         {
             throw new RefusedException("Thông tin thẻ không hợp lệ.");
         }
@@ -95,14 +95,14 @@ internal sealed class Payments
     }
 
     private static void ListSmsOffers(Session session, IncomingMessage request) => session.Reply("GET_SMS_RECHARGE_DATA", static reply => reply
-        .WriteList(smsOffers, static (row, message) => row
-            .WriteAsciiString(FakeSmsText).WriteAsciiString(PracticeServer.FakePhoneNumber).WriteString($"{message.Gold}").WriteString($"{message.Price}")));
+        .WriteList(smsOffers, static (row, offer) => row
+            .WriteAsciiString(FakeSmsText).WriteAsciiString(PracticeServer.FakePhoneNumber).WriteString($"{offer.Gold}").WriteString($"{offer.Price}")));
 
     private static void ListSmsPlusOffers(Session session, IncomingMessage request) => session.Reply("PAYMENT.SMS_PLUS_EX", static reply => reply
         .WriteString("")
         .WriteList(networks, static (row, network) => row.WriteAsciiString(network.Code).WriteString(network.Code)
-            .WriteList([.. smsOffers.Skip(1).Take(4)], static (option, message) => option
-                .WriteAsciiString(FakeSmsText).WriteAsciiString(PracticeServer.FakePhoneNumber).WriteInt(message.Price).WriteInt(message.Gold))));
+            .WriteList([.. smsOffers.Skip(1).Take(4)], static (offerRow, offer) => offerRow
+                .WriteAsciiString(FakeSmsText).WriteAsciiString(PracticeServer.FakePhoneNumber).WriteInt(offer.Price).WriteInt(offer.Gold))));
 
     private void RedeemGiftCode(Session session, IncomingMessage request)
     {

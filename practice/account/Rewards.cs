@@ -3,7 +3,7 @@ using Korval.Net;
 
 namespace Korval.Practice;
 
-/// <summary>Phone cards for Gold. A request waits for a while, in which it can be called off; then the card is there.</summary>
+/// <summary>Phone cards that players buy with Gold. An order can be cancelled for a few minutes; after that the card is delivered.</summary>
 internal sealed class Rewards
 {
     private const int MaxOrders = 60;
@@ -15,7 +15,7 @@ internal sealed class Rewards
         (10_000, 12_500), (20_000, 25_000), (30_000, 37_500), (50_000, 62_000), (100_000, 124_000), (200_000, 246_000), (300_000, 368_000), (500_000, 610_000),
     ];
 
-    /// <summary>Kind of reward, values, until when it can be called off, when it comes, fee in per cent.</summary>
+    /// <summary>The rows of the rules: reward, values, time to cancel, time of delivery, fee in per cent.</summary>
     private static readonly string[][] policyRows =
     [
         .. networks.Select(static network => new[] { "Thẻ " + network, "10K đến 500K", $"Trong {processingTime.Minutes} phút", $"Sau {processingTime.Minutes} phút", "0" }),
@@ -34,7 +34,7 @@ internal sealed class Rewards
         public string Card { get; set; } = "";
     }
 
-    /// <summary>Newest last.</summary>
+    /// <summary>A player's orders, newest last.</summary>
     private sealed class Orders
     {
         public List<Order> All { get; init; } = [];
@@ -60,7 +60,7 @@ internal sealed class Rewards
 
     private DateTimeOffset Now => server.Options.Time.GetLocalNow();
 
-    /// <summary>The player's orders; those that have waited long enough are done.</summary>
+    /// <summary>Returns the player's orders, after completing those that have waited long enough.</summary>
     private List<Order> GetOrders(Account player)
     {
         List<Order> orders = server.Accounts.GetData<Orders>(player).All;
@@ -110,27 +110,27 @@ internal sealed class Rewards
     {
         int number = request.ReadInt();
         Order order = GetOrders(session.Player).Find(order => order.Number == number) ?? throw new RefusedException("Không tìm thấy yêu cầu này.");
-        bool waiting = order.State == State.Waits;
-        session.Reply("CASH_OUT.CANCEL", reply => reply.WriteString(waiting
+        bool isWaiting = order.State == State.Waits;
+        session.Reply("CASH_OUT.CANCEL", reply => reply.WriteString(isWaiting
             ? $"Đã hủy yêu cầu. Bạn được hoàn lại {order.Gold:N0} Gold."
             : "Yêu cầu này đã được xử lý, không thể hủy."));
-        if (waiting)
+        if (isWaiting)
         {
             order.State = State.IsCancelled;
             server.Credit(session.Player, History.Reward, order.Gold);
         }
     }
 
-    // The regulars have got something, too.
+    // Lists the orders of all players, followed by made-up ones of bots.
     private void ListAllOrders(Session session, IncomingMessage request)
     {
-        IEnumerable<(string Time, string Player, string Reward, State State)> players = AllOrders
+        IEnumerable<(string Time, string Player, string Reward, State State)> playerOrders = AllOrders
             .Where(static entry => entry.Order.State != State.IsCancelled).OrderByDescending(static entry => entry.Order.Number)
             .Select(static entry => (FormatTime(entry.Order.Time), entry.Player.Name, entry.Order.Reward, entry.Order.State));
-        IEnumerable<(string Time, string Player, string Reward, State State)> regulars = BotAccounts.All.Take(12)
+        IEnumerable<(string Time, string Player, string Reward, State State)> botOrders = BotAccounts.All.Take(12)
             .Select((player, i) => (FormatTime(Now.Date.AddHours(-3 - 5 * i)), player.Name, $"{networks[i % 3]} {catalogue[i * 5 % 8].Value:N0} Đ", State.IsDone));
         session.Reply("CASH_OUT.GET_HISTORY_ALL", reply => reply.WriteList(
-            [.. players.Concat(regulars).Take(40)],
+            [.. playerOrders.Concat(botOrders).Take(40)],
             static (row, order) => row.WriteString(order.Player[..3] + "***").WriteString(order.Reward).WriteString(order.Time).WriteString(GetStateText(order.State))));
     }
 }

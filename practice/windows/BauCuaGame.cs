@@ -6,15 +6,15 @@ using Korval.Net;
 namespace Korval.Practice;
 
 /// <summary>
-/// Bầu Cua: the whole house bets on six faces, then three dice are shaken under a bowl. A face wins once for each die that
-/// shows it, and its stake comes back.
+/// Bầu Cua: all players bet on six symbols, then three dice are shaken under a bowl. A bet wins its own amount for each die that shows
+/// its symbol, and is returned as well.
 /// </summary>
 internal sealed class BauCuaGame : WindowGame
 {
     private const int FaceCount = 6, DiceCount = 3, MaxShownRounds = 20, MaxReportedRounds = 100, MaxSavedPlays = 50;
     private const int PrepareSeconds = 5, BetSeconds = 30, ShakeSeconds = 6, UncoverSeconds = 1, ShowPayoutSeconds = 7;
 
-    /// <summary>From 1 to 6 on the wire.</summary>
+    /// <summary>The symbols in the order of their numbers. Clients count them from 1.</summary>
     private static readonly string[] faceNames = ["Bầu", "Tôm", "Cua", "Cá", "Gà", "Hươu"];
 
     private sealed record PastRound(int Number, int[] Dice) : IJsonOnDeserialized
@@ -30,7 +30,7 @@ internal sealed class BauCuaGame : WindowGame
         }
     }
 
-    /// <summary>What a player sees in his history of this game.</summary>
+    /// <summary>A row in the player's history of this game.</summary>
     public sealed record Played(string Round, string Time, string Result, string Bets, long Change);
 
     private sealed class Plays
@@ -38,18 +38,18 @@ internal sealed class BauCuaGame : WindowGame
         public List<Played> All { get; init; } = [];
     }
 
-    /// <summary>The rounds go on where they were when the server ended.</summary>
+    /// <summary>The saved rounds, so that a restarted server continues with the next number.</summary>
     private sealed class Rounds
     {
         public int Number { get; set; } = 48_100;
 
-        /// <summary>Newest last.</summary>
+        /// <summary>The finished rounds, newest last.</summary>
         public List<PastRound> Past { get; init; } = [];
     }
 
     private readonly Dictionary<Account, long[]> bets = [];
 
-    // What the many others in the house have bet on each face, and how many they are.
+    // The bets of simulated players on each symbol, and the number of these players.
     private readonly long[] simulatedGold = new long[FaceCount];
     private readonly int[] simulatedPlayers = new int[FaceCount];
 
@@ -60,20 +60,20 @@ internal sealed class BauCuaGame : WindowGame
     {
         while (SavedRounds.Past.Count < MaxReportedRounds)
         {
-            SavedRounds.Past.Add(new(++SavedRounds.Number, ThrowDice())); // the house is older than this evening
+            SavedRounds.Past.Add(new(++SavedRounds.Number, ThrowDice())); // made-up rounds, so the statistics are complete from the start
         }
 
         On("BAUCUA.ENTER", OnEnter);
-        On("BAUCUA.EXIT", (player, _) =>
+        On("BAUCUA.EXIT", (session, _) =>
         {
-            Leave(player);
-            player.Reply("BAUCUA.EXIT");
+            Leave(session);
+            session.Reply("BAUCUA.EXIT");
         });
         On("BAUCUA.BET", OnBet);
-        On("BAUCUA.GET_INFO", (player, _) => player.Reply("BAUCUA.GET_INFO", reply => reply
-            .WriteList(Server.Accounts.GetData<Plays>(player.Player).All, static (row, play) => row
+        On("BAUCUA.GET_INFO", (session, _) => session.Reply("BAUCUA.GET_INFO", reply => reply
+            .WriteList(Server.Accounts.GetData<Plays>(session.Player).All, static (row, play) => row
                 .WriteString(play.Round).WriteString(play.Time).WriteString(play.Result).WriteString(play.Bets).WriteString($"{play.Change}"))));
-        On("BAUCUA.REPORT", (player, _) => player.Reply("BAUCUA.REPORT", WriteReport));
+        On("BAUCUA.REPORT", (session, _) => session.Reply("BAUCUA.REPORT", WriteReport));
         PlayRounds(PlayRound);
     }
 
@@ -116,11 +116,11 @@ internal sealed class BauCuaGame : WindowGame
             Array.ForEach(result.Dice, die => message.WriteByte(die + 1));
             message.WriteString(string.Join('-', result.Dice.Select(static die => die + 1)));
         });
-        (Account Player, string Prizes)[] paid = [.. bets.Select(bet => (bet.Key, PayOut(bet.Key, bet.Value, result)))];
+        (Account Player, string Prizes)[] payouts = [.. bets.Select(bet => (bet.Key, PayOut(bet.Key, bet.Value, result)))];
         CloseLedger();
         yield return UncoverSeconds;
 
-        foreach ((Account player, string prizes) in paid)
+        foreach ((Account player, string prizes) in payouts)
         {
             Server.SessionOf(player)?.Push("BAUCUA.DIVIDE_CHIP", message => message.WriteByte(0).WriteString(prizes));
         }
@@ -132,90 +132,90 @@ internal sealed class BauCuaGame : WindowGame
 
     private void BeginPhase(string newPhase, int seconds) => (phase, phaseEndTime) = (newPhase, Clock.Now + seconds);
 
-    // They come slowly, most of them shortly before the end, and each has his favourite.
+    // Few players bet at the beginning, and most shortly before the end.
     private void AddSimulatedBets(int second)
     {
-        double crowd = second < 2 ? 0.3 : second > BetSeconds - 8 ? 2 : 1;
+        double crowdFactor = second < 2 ? 0.3 : second > BetSeconds - 8 ? 2 : 1;
         for (int face = 0; face < FaceCount; face++)
         {
-            int more = (int)(Random.Next(1, 7) * crowd);
-            simulatedPlayers[face] += more;
-            simulatedGold[face] += more * Random.Next(2, 40) * 1000L;
+            int newPlayers = (int)(Random.Next(1, 7) * crowdFactor);
+            simulatedPlayers[face] += newPlayers;
+            simulatedGold[face] += newPlayers * Random.Next(2, 40) * 1000L;
         }
     }
 
-    /// <returns>What each face has won, as the window reads it.</returns>
+    /// <returns>The prize for each symbol that has won, in the format of the client.</returns>
     private string PayOut(Account player, long[] betsByFace, PastRound result)
     {
-        long total = betsByFace.Sum(), back = 0;
+        long totalBet = betsByFace.Sum(), payout = 0;
         string prizes = "";
         for (int face = 0; face < FaceCount; face++)
         {
-            int times = result.Dice.Count(die => die == face);
-            if (times > 0 && betsByFace[face] > 0)
+            int matchingDice = result.Dice.Count(die => die == face);
+            if (matchingDice > 0 && betsByFace[face] > 0)
             {
-                back += betsByFace[face] * (times + 1);
-                prizes += $"{face + 1}-{betsByFace[face] * times};";
+                payout += betsByFace[face] * (matchingDice + 1);
+                prizes += $"{face + 1}-{betsByFace[face] * matchingDice};";
             }
         }
 
-        if (back > 0)
+        if (payout > 0)
         {
-            Pay(player, back);
+            Pay(player, payout);
         }
 
-        AddToHistory(player, total, back - total);
+        AddToHistory(player, totalBet, payout - totalBet);
         List<Played> plays = Server.Accounts.GetData<Plays>(player).All;
-        string stakes = string.Join(", ", Enumerable.Range(0, FaceCount).Where(face => betsByFace[face] > 0).Select(face => $"{faceNames[face]} {betsByFace[face] / 1000d:#,0.###}K"));
-        plays.AddFirst(new($"#{result.Number}", Server.Options.Time.GetLocalNow().ToString("dd-MM HH:mm", CultureInfo.InvariantCulture), result.Names, stakes, back - total), MaxSavedPlays);
+        string betText = string.Join(", ", Enumerable.Range(0, FaceCount).Where(face => betsByFace[face] > 0).Select(face => $"{faceNames[face]} {betsByFace[face] / 1000d:#,0.###}K"));
+        plays.AddFirst(new($"#{result.Number}", Server.Options.Time.GetLocalNow().ToString("dd-MM HH:mm", CultureInfo.InvariantCulture), result.Names, betText, payout - totalBet), MaxSavedPlays);
         return prizes;
     }
 
-    // ---- what players ask
+    // ---- commands
 
-    private void OnEnter(Session player, IncomingMessage request)
+    private void OnEnter(Session session, IncomingMessage request)
     {
-        Enter(player);
-        player.Reply("BAUCUA.ENTER", reply =>
+        Enter(session);
+        session.Reply("BAUCUA.ENTER", reply =>
         {
             reply.WriteString(phase).WriteByte((int)Math.Ceiling(phaseEndTime - Clock.Now));
             WritePots(reply);
-            Array.ForEach(bets.GetValueOrDefault(player.Player) ?? new long[FaceCount], own => reply.WriteLong(own));
+            Array.ForEach(bets.GetValueOrDefault(session.Player) ?? new long[FaceCount], bet => reply.WriteLong(bet));
             reply.WriteList([.. SavedRounds.Past.TakeLast(MaxShownRounds)], static (row, round) => row.WriteString(round.Names)).WriteInt(SavedRounds.Number);
         });
     }
 
-    /// <summary>Six stakes, one for each face, and their sum.</summary>
-    private void OnBet(Session player, IncomingMessage request)
+    // The request contains a total and six amounts, one for each symbol.
+    private void OnBet(Session session, IncomingMessage request)
     {
         int total = request.ReadInt();
-        string[] stakes = request.ReadString().Split('-');
+        string[] amounts = request.ReadString().Split('-');
         if (phase != "bet")
         {
             throw new RefusedException("Đã hết thời gian đặt cược.");
         }
 
-        if (stakes.Length != FaceCount || !stakes.All(static stake => int.TryParse(stake, NumberStyles.None, CultureInfo.InvariantCulture, out _)) || stakes.Sum(long.Parse) != total)
+        if (amounts.Length != FaceCount || !amounts.All(static amount => int.TryParse(amount, NumberStyles.None, CultureInfo.InvariantCulture, out _)) || amounts.Sum(long.Parse) != total)
         {
             throw new RefusedException("Tiền cược không hợp lệ.");
         }
 
-        Take(player.Player, total);
-        if (!bets.TryGetValue(player.Player, out long[]? staked))
+        Take(session.Player, total);
+        if (!bets.TryGetValue(session.Player, out long[]? playerBets))
         {
-            bets[player.Player] = staked = new long[FaceCount];
+            bets[session.Player] = playerBets = new long[FaceCount];
         }
 
         for (int face = 0; face < FaceCount; face++)
         {
-            staked[face] += long.Parse(stakes[face], CultureInfo.InvariantCulture);
+            playerBets[face] += long.Parse(amounts[face], CultureInfo.InvariantCulture);
         }
 
-        player.Reply("BAUCUA.BET");
-        player.Push("BAUCUA.UPDATE_POT", message => WritePots(message.WriteByte(0))); // the others hear of it with the next second
+        session.Reply("BAUCUA.BET");
+        session.Push("BAUCUA.UPDATE_POT", message => WritePots(message.WriteByte(0))); // the other players receive the new totals with the next update
     }
 
-    // ---- writing
+    // ---- message formats
 
     private void BroadcastPots() => Broadcast("BAUCUA.UPDATE_POT", message => WritePots(message.WriteByte(0)));
 
@@ -223,16 +223,16 @@ internal sealed class BauCuaGame : WindowGame
     {
         for (int face = 0; face < FaceCount; face++)
         {
-            message.WriteInt(simulatedPlayers[face] + bets.Values.Count(staked => staked[face] > 0));
+            message.WriteInt(simulatedPlayers[face] + bets.Values.Count(playerBets => playerBets[face] > 0));
         }
 
         for (int face = 0; face < FaceCount; face++)
         {
-            message.WriteLong(simulatedGold[face] + bets.Values.Sum(staked => staked[face]));
+            message.WriteLong(simulatedGold[face] + bets.Values.Sum(playerBets => playerBets[face]));
         }
     }
 
-    /// <summary>How often each face has come in the last hundred rounds.</summary>
+    /// <summary>Writes how often each symbol has appeared in the last hundred rounds.</summary>
     private void WriteReport(OutgoingRequest reply)
     {
         reply.WriteInt(FaceCount);

@@ -1,46 +1,46 @@
 namespace Korval.Practice;
 
 /// <summary>
-/// A game that slots award. The player opens one find after the other until one of them ends it, which the first never does;
-/// then he gets all that he has found. Who goes away before that has the rest opened for him.
+/// A bonus game that slots award. The player opens prizes until one of them ends the game, which the first one never does. Then they
+/// receive the total. If the player leaves earlier, the server opens the remaining prizes for them.
 /// </summary>
 public abstract class BonusGame : WindowGame
 {
     private readonly string code;
     private readonly BonusPrize[] prizes;
-    private readonly WeightedReel first, laterPrizeReel;
+    private readonly WeightedReel firstPrizeReel, laterPrizeReel;
 
-    /// <param name="server">It runs there.</param>
-    /// <param name="prizes">All that there is.</param>
+    /// <param name="server">The server that runs the game.</param>
+    /// <param name="prizes">The possible prizes.</param>
     protected BonusGame(PracticeServer server, HouseGame game, BonusPrize[] prizes) : base(server, game)
     {
         (code, this.prizes) = (game.Code, prizes);
-        (first, laterPrizeReel) = (new([.. prizes.Select(static find => find.EndsGame ? 0 : find.Chance)]), new([.. prizes.Select(static find => find.Chance)]));
+        (firstPrizeReel, laterPrizeReel) = (new([.. prizes.Select(static prize => prize.EndsGame ? 0 : prize.Chance)]), new([.. prizes.Select(static prize => prize.Chance)]));
         server.LoggedOut += session => OpenRemainingPrizes(session.Player);
-        server.LoggedIn += session => OpenRemainingPrizes(session.Player); // a server that was killed could not do it
+        server.LoggedIn += session => OpenRemainingPrizes(session.Player); // a server that was killed could not do this when the player left
         server.OpenStakes.Add(player => AwardOf(player) is { Times: > 0, IsTrial: false } ? 0 : null);
     }
 
-    /// <summary>How many there are: the last one ends the game, whatever it holds.</summary>
+    /// <summary>The maximum number of prizes. The last one always ends the game.</summary>
     protected virtual int MaxOpenedPrizes => int.MaxValue;
 
-    /// <param name="Chance">How often it comes among all finds.</param>
-    /// <param name="TenthsOfBet">It pays so many tenths of the stake of a line times what the spin has won.</param>
-    /// <param name="EndsGame">The last one.</param>
+    /// <param name="Chance">How often the prize is drawn, relative to the others.</param>
+    /// <param name="TenthsOfBet">The prize in tenths of the line bet. It is also multiplied by the number that the spin has won.</param>
+    /// <param name="EndsGame">Whether the game ends with this prize.</param>
     protected sealed record BonusPrize(int Chance, int TenthsOfBet, bool EndsGame = false);
 
     private sealed class Award
     {
         public int Bet { get; set; }
 
-        /// <summary>None: there is nothing to open.</summary>
+        /// <summary>The number by which all prizes are multiplied; 0 if there is nothing to open.</summary>
         public int Times { get; set; }
         public bool IsTrial { get; set; }
         public int Opened { get; set; }
         public long Won { get; set; }
     }
 
-    /// <summary>By the key of the game.</summary>
+    /// <summary>A player's bonus games, by game code.</summary>
     private sealed class Awards : Dictionary<string, Award>;
 
     private Award AwardOf(Account player)
@@ -49,42 +49,42 @@ public abstract class BonusGame : WindowGame
         return awards.TryGetValue(code, out Award? award) ? award : awards[code] = new();
     }
 
-    /// <summary>What a whole game pays on average, as a share of the stake of a line times what the spin has won.</summary>
-    public double AveragePayoutInBets => GetAveragePrize(prizes.Where(static find => !find.EndsGame)) + GetAveragePrize(prizes) * prizes.Sum(static find => find.Chance) / prizes.Sum(static find => find.EndsGame ? find.Chance : 0);
+    /// <summary>The average payout of a whole game for a multiplier of 1, as a multiple of the line bet.</summary>
+    public double AveragePayoutInBets => GetAveragePrize(prizes.Where(static prize => !prize.EndsGame)) + GetAveragePrize(prizes) * prizes.Sum(static prize => prize.Chance) / prizes.Sum(static prize => prize.EndsGame ? prize.Chance : 0);
 
-    private static double GetAveragePrize(IEnumerable<BonusPrize> prizes) => prizes.Sum(static find => find.Chance * find.TenthsOfBet / 10.0) / prizes.Sum(static find => find.Chance);
+    private static double GetAveragePrize(IEnumerable<BonusPrize> prizes) => prizes.Sum(static prize => prize.Chance * prize.TenthsOfBet / 10.0) / prizes.Sum(static prize => prize.Chance);
 
-    /// <summary>A spin has won it.</summary>
-    public void AwardBonus(Session player, int bet, int multiplier, bool isTrial)
+    /// <summary>Called when a spin has won the bonus game.</summary>
+    public void AwardBonus(Session session, int bet, int multiplier, bool isTrial)
     {
-        OpenRemainingPrizes(player.Player);
-        Award award = AwardOf(player.Player);
+        OpenRemainingPrizes(session.Player);
+        Award award = AwardOf(session.Player);
         (award.Bet, award.Times, award.IsTrial, award.Opened, award.Won) = (bet, multiplier, isTrial, 0, 0);
     }
 
-    /// <summary>One find of the game that the player has won.</summary>
-    protected (int Gold, bool EndsGame) OpenPrize(Session player, int bet, int multiplier, bool isTrial)
+    /// <summary>Opens one prize. Refuses the request if the player has not won a bonus game with these values.</summary>
+    protected (int Gold, bool EndsGame) OpenPrize(Session session, int bet, int multiplier, bool isTrial)
     {
-        Award award = AwardOf(player.Player);
+        Award award = AwardOf(session.Player);
         if (award.Times == 0 || award.Bet != bet || award.Times != multiplier || award.IsTrial != isTrial)
         {
             throw new RefusedException("Bạn không có lượt thưởng này.");
         }
 
-        return OpenPrize(player.Player, award);
+        return OpenPrize(session.Player, award);
     }
 
-    /// <summary>All at once.</summary>
-    protected int OpenAllPrizes(Session player, int bet, int multiplier, bool isTrial)
+    /// <summary>Opens all remaining prizes and returns their total.</summary>
+    protected int OpenAllPrizes(Session session, int bet, int multiplier, bool isTrial)
     {
-        int sum = 0;
-        for (bool ends = false; !ends;)
+        int totalGold = 0;
+        for (bool isOver = false; !isOver;)
         {
-            (int gold, ends) = OpenPrize(player, bet, multiplier, isTrial);
-            sum += gold;
+            (int gold, isOver) = OpenPrize(session, bet, multiplier, isTrial);
+            totalGold += gold;
         }
 
-        return sum;
+        return totalGold;
     }
 
     private void OpenRemainingPrizes(Account player)
@@ -98,12 +98,12 @@ public abstract class BonusGame : WindowGame
 
     private (int Gold, bool EndsGame) OpenPrize(Account player, Award award)
     {
-        BonusPrize find = prizes[(award.Opened++ > 0 ? laterPrizeReel : first).Draw(Random)];
-        int gold = (int)((long)award.Bet * award.Times * find.TenthsOfBet / 10);
+        BonusPrize prize = prizes[(award.Opened++ > 0 ? laterPrizeReel : firstPrizeReel).Draw(Random)];
+        int gold = (int)((long)award.Bet * award.Times * prize.TenthsOfBet / 10);
         award.Won += gold;
         Server.Accounts.RequireSave();
-        bool ends = find.EndsGame || award.Opened == MaxOpenedPrizes;
-        if (ends)
+        bool isOver = prize.EndsGame || award.Opened == MaxOpenedPrizes;
+        if (isOver)
         {
             award.Times = 0;
             if (!award.IsTrial)
@@ -113,6 +113,6 @@ public abstract class BonusGame : WindowGame
             }
         }
 
-        return (gold, ends);
+        return (gold, isOver);
     }
 }

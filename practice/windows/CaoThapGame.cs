@@ -3,35 +3,35 @@ using Korval.Net;
 namespace Korval.Practice;
 
 /// <summary>
-/// Cao Thấp: is the next card higher or lower? Each right guess raises the prize, a wrong one loses it, and three aces in
-/// one round win the jackpot. An ace is the highest card, and no card is followed by one of its own rank.
+/// Cao Thấp: the player guesses whether the next card is higher or lower. A correct guess raises the prize, a wrong one loses it, and
+/// three aces in one round win the jackpot. The ace is the highest card. The next card never has the same rank.
 /// </summary>
 internal sealed class CaoThapGame : WindowGame
 {
-    /// <summary>What a request asks for: a guess, or a new round.</summary>
+    /// <summary>The values of a request: a guess, or the start of a new round.</summary>
     private const int Higher = 0, Lower = 1, NewRound = 2;
 
     private const int RankCount = 13, DeckSize = 52, AcesForJackpot = 3, SecondsToGuess = 120, ShuffledCardCount = 20, BigWinMultiplier = 20;
 
-    /// <summary>How much of a fair price is paid for a guess.</summary>
+    /// <summary>The fraction of the fair prize that a correct guess pays.</summary>
     private const double PayoutRate = 0.95;
 
-    /// <summary>The last card has been seen when the server ends a round by itself.</summary>
+    /// <summary>The delay before the server ends a round by itself, so that the player can see the last card.</summary>
     private const double EndDelaySeconds = 2.5;
 
     private static readonly int[] bets = [1_000, 10_000, 50_000];
 
-    /// <summary>The player's round. It outlasts a cut link, and the program itself.</summary>
+    /// <summary>A player's round. It continues after a lost connection and after a restart of the server.</summary>
     private sealed class Play
     {
         public int Bet { get; set; }
         public long Prize { get; set; }
         public List<int> Cards { get; init; } = [];
 
-        /// <summary>When the time for the present guess is over.</summary>
+        /// <summary>When the time for the current guess ends, on the server's clock.</summary>
         public double Ends { get; set; }
 
-        /// <summary>He has come back, and not to the game: nothing there shows him that his Gold still is in it.</summary>
+        /// <summary>Whether the player has logged in again and not opened this game since. They are then reminded of their round.</summary>
         public bool IsForgotten { get; set; }
     }
 
@@ -39,97 +39,97 @@ internal sealed class CaoThapGame : WindowGame
 
     public CaoThapGame(PracticeServer server) : base(server, new("caothap", "Cao Thấp") { RankingKey = "caothap", Bets = bets, PrizeMultipliers = [0.9, 1.85, 2.8, 4.7], JackpotMultiplier = 25 })
     {
-        server.OpenStakes.Add(player => PlayOf(player) is { Cards.Count: > 0 } play ? play.Bet : null);
+        server.OpenStakes.Add(player => GetPlay(player) is { Cards.Count: > 0 } play ? play.Bet : null);
         server.LoggedIn += session =>
         {
-            ScheduleEndIfOver(session.Player); // a server that was killed could not do it
-            PlayOf(session.Player).IsForgotten = true;
-            server.Clock.After(PracticeServer.SecondsToLobby - 0.01, () => RemindOfRound(session)); // a match that goes on is more urgent, and the later word is seen
+            ScheduleEndIfOver(session.Player); // a server that was killed may not have ended the round
+            GetPlay(session.Player).IsForgotten = true;
+            server.Clock.After(PracticeServer.SecondsToLobby - 0.01, () => RemindOfRound(session)); // just before the reminder of a card game, which is more urgent: players see the later message
         };
         On("CAOTHAP.GET_INFO", SendInfo);
         On("CAOTHAP.START", Start);
-        On("CAOTHAP.END_GAME", (player, _) =>
+        On("CAOTHAP.END_GAME", (session, _) =>
         {
-            Play play = PlayOf(player.Player);
+            Play play = GetPlay(session.Player);
             if (play.Cards.Count < 2)
             {
                 throw new RefusedException(play.Cards.Count == 0 ? "Không có phiên nào đang chơi." : "Đoán ít nhất một lần rồi mới nhận thưởng.");
             }
 
-            RoundOutcome outcome = EndRound(player.Player);
-            player.Reply("CAOTHAP.END_GAME", reply => WriteOutcome(reply, outcome));
+            RoundOutcome outcome = EndRound(session.Player);
+            session.Reply("CAOTHAP.END_GAME", reply => WriteOutcome(reply, outcome));
         });
     }
 
-    private Play PlayOf(Account player) => Server.Accounts.GetData<Play>(player);
+    private Play GetPlay(Account player) => Server.Accounts.GetData<Play>(player);
 
     private void RemindOfRound(Session session)
     {
-        if (session.Account is { } player && PlayOf(player) is { Cards.Count: > 0, IsForgotten: true } play && !IsOver(play))
+        if (session.Account is { } player && GetPlay(player) is { Cards.Count: > 0, IsForgotten: true } play && !IsOver(play))
         {
             session.Push("ALERT", message => message.WriteString($"Phiên Cao Thấp {play.Bet:N0} Gold của bạn chưa xong. Mở Cao Thấp để chơi tiếp."));
         }
     }
 
-    // ---- the cards: thirteen for each suit, the ace first
+    // ---- cards: thirteen of each suit, beginning with the ace
 
-    private static int RankValue(int card) => card % RankCount == 0 ? RankCount : card % RankCount;
+    private static int GetRankValue(int card) => card % RankCount == 0 ? RankCount : card % RankCount;
 
-    private static int[] Aces(Play play) => [.. play.Cards.Where(static card => card % RankCount == 0)];
+    private static int[] GetAces(Play play) => [.. play.Cards.Where(static card => card % RankCount == 0)];
 
-    /// <summary>What can follow, and lies on one side of the present card.</summary>
-    private static int[] WinningNextCards(Play play, int guess) =>
-        [.. Enumerable.Range(0, DeckSize).Where(card => !play.Cards.Contains(card) && Math.Sign(RankValue(card) - RankValue(play.Cards[^1])) == (guess == Higher ? 1 : -1))];
+    /// <summary>Returns the cards that can come next and make a guess correct.</summary>
+    private static int[] GetWinningCards(Play play, int guess) =>
+        [.. Enumerable.Range(0, DeckSize).Where(card => !play.Cards.Contains(card) && Math.Sign(GetRankValue(card) - GetRankValue(play.Cards[^1])) == (guess == Higher ? 1 : -1))];
 
-    /// <summary>The prize after a right guess: the rarer, the more. Nothing where no card can make it right.</summary>
-    private static long PrizeFor(Play play, int guess)
+    /// <summary>Returns the prize after a correct guess, which is higher for an unlikely one; 0 if the guess cannot be correct.</summary>
+    private static long GetPrize(Play play, int guess)
     {
-        int right = WinningNextCards(play, guess).Length, all = right + WinningNextCards(play, 1 - guess).Length;
-        return right == 0 ? 0 : Math.Clamp((long)(play.Prize * PayoutRate * all / right), play.Prize, int.MaxValue);
+        int winningCardCount = GetWinningCards(play, guess).Length, possibleCardCount = winningCardCount + GetWinningCards(play, 1 - guess).Length;
+        return winningCardCount == 0 ? 0 : Math.Clamp((long)(play.Prize * PayoutRate * possibleCardCount / winningCardCount), play.Prize, int.MaxValue);
     }
 
-    /// <summary>Nothing is left to guess: the round ends by itself.</summary>
-    private static bool IsOver(Play play) => Aces(play).Length == AcesForJackpot || WinningNextCards(play, Higher).Length + WinningNextCards(play, Lower).Length == 0;
+    /// <summary>Whether no guess is left. The server then ends the round by itself.</summary>
+    private static bool IsOver(Play play) => GetAces(play).Length == AcesForJackpot || GetWinningCards(play, Higher).Length + GetWinningCards(play, Lower).Length == 0;
 
-    // ---- what players ask
+    // ---- commands
 
-    private void SendInfo(Session player, IncomingMessage request)
+    private void SendInfo(Session session, IncomingMessage request)
     {
         int bet = request.ReadInt();
-        Play play = PlayOf(player.Player);
+        Play play = GetPlay(session.Player);
         play.IsForgotten = false;
-        player.Reply("CAOTHAP.GET_INFO", reply =>
+        session.Reply("CAOTHAP.GET_INFO", reply =>
         {
-            reply.WriteList(bets, static (row, level) => row.WriteInt(level)).WriteInt((int)GetJackpot(bet)).WriteBool(play.Cards.Count > 0);
+            reply.WriteList(bets, static (row, option) => row.WriteInt(option)).WriteInt((int)GetJackpot(bet)).WriteBool(play.Cards.Count > 0);
             if (play.Cards.Count > 0)
             {
                 reply.WriteByte(play.Cards[^1]);
                 WritePrizes(reply, play);
-                reply.WriteByte(0).WriteInt(play.Bet).WriteInt(SecondsLeft(play));
+                reply.WriteByte(0).WriteInt(play.Bet).WriteInt(GetRemainingSeconds(play));
             }
         });
     }
 
-    // Who comes back late has all the time again.
-    private int SecondsLeft(Play play) => IsOver(play) ? 0 : play.Ends - Clock.Now is > 1 and <= SecondsToGuess and var left ? (int)left : SecondsToGuess;
+    // A player who returns after the time has run out gets the full time again.
+    private int GetRemainingSeconds(Play play) => IsOver(play) ? 0 : play.Ends - Clock.Now is > 1 and <= SecondsToGuess and var remainingSeconds ? (int)remainingSeconds : SecondsToGuess;
 
-    private void Start(Session player, IncomingMessage request)
+    private void Start(Session session, IncomingMessage request)
     {
         (int bet, int choice) = (request.ReadInt(), request.ReadByte());
-        Play play = PlayOf(player.Player);
+        Play play = GetPlay(session.Player);
         switch (choice)
         {
             case NewRound when play.Cards.Count > 0:
                 throw new RefusedException("Phiên trước chưa kết thúc.");
             case NewRound:
-                BeginRound(player.Player, play, bet);
-                DealCard(player, play, Random.Next(DeckSize));
+                BeginRound(session.Player, play, bet);
+                DealCard(session, play, Random.Next(DeckSize));
                 break;
             case Higher or Lower when play.Cards.Count > 0 && !IsOver(play):
-                Guess(player, play, choice);
+                Guess(session, play, choice);
                 break;
             default:
-                throw new RefusedException("Không có phiên nào đang chơi."); // a guess never begins a round
+                throw new RefusedException("Không có phiên nào đang chơi."); // a guess without a round must not start one
         }
     }
 
@@ -145,31 +145,31 @@ internal sealed class CaoThapGame : WindowGame
         (play.Bet, play.Prize) = (bet, bet);
     }
 
-    private void Guess(Session player, Play play, int guess)
+    private void Guess(Session session, Play play, int guess)
     {
-        long prize = PrizeFor(play, guess);
-        int[] right = WinningNextCards(play, guess), cards = [.. right, .. WinningNextCards(play, 1 - guess)];
-        int card = cards[Random.Next(cards.Length)];
-        if (right.Contains(card))
+        long prize = GetPrize(play, guess);
+        int[] winningCards = GetWinningCards(play, guess), possibleCards = [.. winningCards, .. GetWinningCards(play, 1 - guess)];
+        int card = possibleCards[Random.Next(possibleCards.Length)];
+        if (winningCards.Contains(card))
         {
             play.Prize = prize;
-            DealCard(player, play, card);
+            DealCard(session, play, card);
             return;
         }
 
-        int[] aces = Aces(play);
-        AddToHistory(player.Player, play.Bet, -play.Bet);
+        int[] aces = GetAces(play);
+        AddToHistory(session.Player, play.Bet, -play.Bet);
         play.Cards.Clear();
-        player.Reply("CAOTHAP.START", reply => WriteTurn(reply, card, static prizes => prizes.WriteInt(0).WriteInt(0).WriteInt(0), aces, isLost: true, seconds: 0));
+        session.Reply("CAOTHAP.START", reply => WriteTurn(reply, card, static prizes => prizes.WriteInt(0).WriteInt(0).WriteInt(0), aces, isLost: true, seconds: 0));
     }
 
-    private void DealCard(Session player, Play play, int card)
+    private void DealCard(Session session, Play play, int card)
     {
         play.Cards.Add(card);
         play.Ends = Clock.Now + SecondsToGuess;
-        Server.Accounts.RequireSave(); // nobody gets another card for this one
-        player.Reply("CAOTHAP.START", reply => WriteTurn(reply, card, prizes => WritePrizes(prizes, play), Aces(play), isLost: false, SecondsLeft(play)));
-        ScheduleEndIfOver(player.Player);
+        Server.Accounts.RequireSave(); // otherwise a killed server would draw another card for the same guess
+        session.Reply("CAOTHAP.START", reply => WriteTurn(reply, card, prizes => WritePrizes(prizes, play), GetAces(play), isLost: false, GetRemainingSeconds(play)));
+        ScheduleEndIfOver(session.Player);
     }
 
     private void ScheduleEndIfOver(Account player)
@@ -189,29 +189,29 @@ internal sealed class CaoThapGame : WindowGame
         }
     }
 
-    private bool IsOver(Account player) => PlayOf(player) is { Cards.Count: > 0 } play && IsOver(play);
+    private bool IsOver(Account player) => GetPlay(player) is { Cards.Count: > 0 } play && IsOver(play);
 
-    /// <summary>Pays out a round.</summary>
+    /// <summary>Ends a round and pays its prize.</summary>
     private RoundOutcome EndRound(Account player)
     {
-        Play play = PlayOf(player);
-        bool jackpot = Aces(play).Length == AcesForJackpot, big = !jackpot && play.Prize >= BigWinMultiplier * play.Bet;
+        Play play = GetPlay(player);
+        bool isJackpot = GetAces(play).Length == AcesForJackpot, isBigWin = !isJackpot && play.Prize >= BigWinMultiplier * play.Bet;
         Pay(player, play.Prize);
-        long won = play.Prize + (jackpot ? PayJackpot(play.Bet, player) : 0);
-        if (big)
+        long winAmount = play.Prize + (isJackpot ? PayJackpot(play.Bet, player) : 0);
+        if (isBigWin)
         {
-            AddToGloryBoard(player, play.Bet, won);
+            AddToGloryBoard(player, play.Bet, winAmount);
         }
 
-        long number = AddToHistory(player, play.Bet, won - play.Bet);
+        long roundNumber = AddToHistory(player, play.Bet, winAmount - play.Bet);
         play.Cards.Clear();
-        return new(won, jackpot, number, big);
+        return new(winAmount, isJackpot, roundNumber, isBigWin);
     }
 
-    // ---- writing
+    // ---- message formats
 
     private static void WritePrizes(OutgoingRequest message, Play play) =>
-        message.WriteInt((int)play.Prize).WriteInt((int)PrizeFor(play, Higher)).WriteInt((int)PrizeFor(play, Lower));
+        message.WriteInt((int)play.Prize).WriteInt((int)GetPrize(play, Higher)).WriteInt((int)GetPrize(play, Lower));
 
     private void WriteTurn(OutgoingRequest reply, int card, Action<OutgoingRequest> writePrizes, int[] aces, bool isLost, int seconds)
     {

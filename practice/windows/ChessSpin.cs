@@ -1,19 +1,19 @@
 namespace Korval.Practice;
 
-/// <summary>Nine chess pieces, down the first column, then down the second, and what they are worth on lines.</summary>
+/// <summary>The result of a spin in Auto Chess: nine pieces, column by column, each column from the top.</summary>
 public sealed record ChessSpin(IReadOnlyList<int> Cells)
 {
     private const int Rows = 3;
 
     public const int BigWinMultiplier = 150;
 
-    /// <summary>Three of a kind on a line pay so many times its bet; three of the last take the jackpot.</summary>
+    /// <summary>The prize for three equal pieces on a line, as a multiple of its bet. The last piece, the king, wins the jackpot instead.</summary>
     public static readonly int[] Multipliers = [10, 15, 25, 60, 150, 500, 0];
 
-    /// <summary>How often each piece comes: nine tenths of the stakes come back, and a little from the jackpot.</summary>
+    /// <summary>How often each piece is drawn. With these weights, players get back 90 % of their bets, and a little more from the jackpot.</summary>
     public static readonly WeightedReel Reel = new(9, 7, 6, 4, 3, 2, 1);
 
-    // The row in each column, from the top.
+    // For each line, its row in each column; 0 is the top row.
     private static readonly string[] lines =
     [
         "000", "111", "222", "020", "202", "010", "012", "210", "121", "101",
@@ -23,11 +23,11 @@ public sealed record ChessSpin(IReadOnlyList<int> Cells)
     public static int LineCount => lines.Length;
     public static int King => Multipliers.Length - 1;
 
-    /// <summary>The piece that lies three times on a line; none when they differ.</summary>
+    /// <summary>Returns the piece that fills a line; null if the line has different pieces.</summary>
     public int? On(int line)
     {
-        int[] three = [.. lines[line].Select((row, column) => Cells[Rows * column + row - '0'])];
-        return Array.TrueForAll(three, piece => piece == three[0]) ? three[0] : null;
+        int[] pieces = [.. lines[line].Select((row, column) => Cells[Rows * column + row - '0'])];
+        return Array.TrueForAll(pieces, piece => piece == pieces[0]) ? pieces[0] : null;
     }
 
     public static bool IsBigWin(int piece) => Multipliers[piece] >= BigWinMultiplier;

@@ -1,9 +1,9 @@
 namespace Korval.Practice;
 
-/// <summary>The hunt for treasures: each ball that the journey slot has awarded falls into one of eight cells.</summary>
+/// <summary>The bonus game of the slot Tây du ký. The slot awards balls, and each ball falls into one of eight cells with a prize.</summary>
 public sealed class DropBallGame : WindowGame
 {
-    /// <summary>In the order of the ring: a cell pays so many times the bet of a line, and so often a ball falls there.</summary>
+    /// <summary>The cells in the order in which the client shows them: the prize as a multiple of the line bet, and how often a ball falls there.</summary>
     private static readonly (int Multiplier, int Chance)[] cells = [(500, 1), (3, 38), (20, 65), (2, 27), (100, 9), (5, 60), (50, 20), (10, 72)];
 
     private static readonly WeightedReel reel = new([.. cells.Select(static cell => cell.Chance)]);
@@ -19,68 +19,68 @@ public sealed class DropBallGame : WindowGame
     public DropBallGame(PracticeServer server) : base(server, new("dropball", "Săn báu vật") { AwardingSlotCode = JourneySlot.Code })
     {
         server.LoggedOut += session => DropRemainingBalls(session.Player);
-        server.LoggedIn += session => DropRemainingBalls(session.Player); // a server that was killed could not do it
-        server.OpenStakes.Add(player => BallsOf(player) is { Left: > 0, IsTrial: false } ? 0 : null);
-        On("DROPBALL.GET_INFO", static (player, _) => player.Reply("DROPBALL.GET_INFO", static reply => reply.WriteList(cells, static (row, cell) => row.WriteInt(cell.Multiplier))));
-        On("DROPBALL.START", (player, request) =>
+        server.LoggedIn += session => DropRemainingBalls(session.Player); // a server that was killed could not do this when the player left
+        server.OpenStakes.Add(player => GetBalls(player) is { Left: > 0, IsTrial: false } ? 0 : null);
+        On("DROPBALL.GET_INFO", static (session, _) => session.Reply("DROPBALL.GET_INFO", static reply => reply.WriteList(cells, static (row, cell) => row.WriteInt(cell.Multiplier))));
+        On("DROPBALL.START", (session, request) =>
         {
-            Balls award = RequireBalls(player);
-            int prize = DropBall(player.Player, award);
-            player.Reply("DROPBALL.START", reply => reply.WriteInt(prize).WriteInt(award.Left).WriteByte(0));
+            Balls balls = RequireBalls(session);
+            int prize = DropBall(session.Player, balls);
+            session.Reply("DROPBALL.START", reply => reply.WriteInt(prize).WriteInt(balls.Left).WriteByte(0));
         });
-        On("DROPBALL.SHOWUP", (player, request) =>
+        On("DROPBALL.SHOWUP", (session, request) =>
         {
-            Balls award = RequireBalls(player); // all that there are, whatever he says
+            Balls balls = RequireBalls(session); // drops all balls; the number in the request is ignored
             int total = 0;
-            while (award.Left > 0)
+            while (balls.Left > 0)
             {
-                total += DropBall(player.Player, award);
+                total += DropBall(session.Player, balls);
             }
 
-            player.Reply("DROPBALL.SHOWUP", reply => reply.WriteInt(total));
+            session.Reply("DROPBALL.SHOWUP", reply => reply.WriteInt(total));
         });
     }
 
-    /// <summary>What a ball brings on average, in bets of a line.</summary>
+    /// <summary>The average prize of a ball, as a multiple of the line bet.</summary>
     public static double AveragePayoutInBets => Enumerable.Range(0, cells.Length).Sum(static cell => cells[cell].Multiplier * reel.Chance(cell));
 
-    /// <summary>A spin has won balls.</summary>
-    public void AwardBalls(Session player, int bet, int ballCount, bool isTrial)
+    /// <summary>Called when a spin has won balls.</summary>
+    public void AwardBalls(Session session, int bet, int ballCount, bool isTrial)
     {
-        DropRemainingBalls(player.Player);
-        Balls award = BallsOf(player.Player);
-        (award.Left, award.Bet, award.IsTrial, award.Won) = (ballCount, bet, isTrial, 0);
+        DropRemainingBalls(session.Player);
+        Balls balls = GetBalls(session.Player);
+        (balls.Left, balls.Bet, balls.IsTrial, balls.Won) = (ballCount, bet, isTrial, 0);
     }
 
-    private Balls BallsOf(Account player) => Server.Accounts.GetData<Balls>(player);
+    private Balls GetBalls(Account player) => Server.Accounts.GetData<Balls>(player);
 
-    // At their own bet: who has come back to free spins cannot know it.
-    private Balls RequireBalls(Session player)
+    // The bet in the request is ignored. After a reconnect, the client does not know with which bet the balls were won.
+    private Balls RequireBalls(Session session)
     {
-        Balls award = BallsOf(player.Player);
-        return award.Left > 0 ? award : throw new RefusedException("Bạn không còn bóng nào.");
+        Balls balls = GetBalls(session.Player);
+        return balls.Left > 0 ? balls : throw new RefusedException("Bạn không còn bóng nào.");
     }
 
-    // Who goes away in the middle of it loses nothing.
+    // Called when a player leaves before all balls have fallen, so that they lose nothing.
     private void DropRemainingBalls(Account player)
     {
-        Balls award = BallsOf(player);
-        while (award.Left > 0)
+        Balls balls = GetBalls(player);
+        while (balls.Left > 0)
         {
-            DropBall(player, award);
+            DropBall(player, balls);
         }
     }
 
-    private int DropBall(Account player, Balls award)
+    private int DropBall(Account player, Balls balls)
     {
-        int prize = cells[reel.Draw(Random)].Multiplier * award.Bet;
-        award.Left--;
-        award.Won += prize;
+        int prize = cells[reel.Draw(Random)].Multiplier * balls.Bet;
+        balls.Left--;
+        balls.Won += prize;
         Server.Accounts.RequireSave();
-        if (award.Left == 0 && !award.IsTrial)
+        if (balls.Left == 0 && !balls.IsTrial)
         {
-            Pay(player, award.Won); // when all have come to rest
-            AddToHistory(player, 0, award.Won);
+            Pay(player, balls.Won); // paid together after the last ball
+            AddToHistory(player, 0, balls.Won);
         }
 
         return prize;

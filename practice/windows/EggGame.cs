@@ -3,16 +3,16 @@ using Korval.Net;
 namespace Korval.Practice;
 
 /// <summary>
-/// Egg breaking: each egg holds some part or some times of the stake. There is one jackpot for all stakes, and a higher
-/// stake finds it more often in the same measure.
+/// Egg breaking: each egg contains a prize that depends on the bet. All bets share one jackpot, and the chance to win it is proportional
+/// to the bet.
 /// </summary>
 internal sealed class EggGame : WindowGame
 {
-    private const int Eggs = 5, JackpotBet = 10_000, ContributionDivisor = 50, StakedGoldPerJackpot = 100_000_000, BigWinMultiplier = 20;
+    private const int OtherEggCount = 5, JackpotBet = 10_000, ContributionDivisor = 50, StakedGoldPerJackpot = 100_000_000, BigWinMultiplier = 20;
 
     private static readonly int[] stakes = [100, 500, 1_000, 5_000, 10_000, 50_000, 100_000];
 
-    /// <summary>What an egg holds, in tenths of the stake, and in how many of 10,000 eggs it lies.</summary>
+    /// <summary>The possible prizes in tenths of the bet, and how many of 10,000 eggs contain each.</summary>
     private static readonly (int TenthsOfStake, int Chance)[] prizes =
         [(2, 3_307), (5, 2_700), (8, 1_500), (10, 1_300), (20, 900), (50, 250), (10 * BigWinMultiplier, 40), (1_000, 3)];
 
@@ -20,13 +20,13 @@ internal sealed class EggGame : WindowGame
 
     public EggGame(PracticeServer server) : base(server, new("daptrung", "Đập trứng") { RankingKey = "daptrung", Bets = [JackpotBet], PrizeMultipliers = [2, 2, 5, BigWinMultiplier], JackpotMultiplier = 300 })
     {
-        On("EGGY.GET_INFO", (player, _) => player.Reply("EGGY.GET_INFO", reply => reply
+        On("EGGY.GET_INFO", (session, _) => session.Reply("EGGY.GET_INFO", reply => reply
             .WriteList(stakes, static (row, stake) => row.WriteString(stake < 1_000 ? $"{stake}" : $"{stake / 1_000}K").WriteInt(stake))
             .WriteInt((int)GetJackpot(JackpotBet)).WriteByte(0)));
         On("EGGY.START", BreakEgg);
     }
 
-    private void BreakEgg(Session player, IncomingMessage request)
+    private void BreakEgg(Session session, IncomingMessage request)
     {
         int stake = request.ReadInt();
         if (!stakes.Contains(stake))
@@ -34,28 +34,28 @@ internal sealed class EggGame : WindowGame
             throw new RefusedException("Mức cược không hợp lệ.");
         }
 
-        Take(player.Player, stake);
+        Take(session.Player, stake);
         ContributeToJackpot(JackpotBet, stake / ContributionDivisor);
         long pot = GetJackpot(JackpotBet);
-        (long Gold, bool IsJackpot)[] others = [.. Enumerable.Range(0, Eggs).Select(_ => FillEgg(stake, pot))];
-        (long won, bool jackpot) = FillEgg(stake, pot);
-        if (jackpot)
+        (long Gold, bool IsJackpot)[] otherEggs = [.. Enumerable.Range(0, OtherEggCount).Select(_ => FillEgg(stake, pot))];
+        (long winAmount, bool isJackpot) = FillEgg(stake, pot);
+        if (isJackpot)
         {
-            won = PayJackpot(JackpotBet, player.Player);
+            winAmount = PayJackpot(JackpotBet, session.Player);
         }
         else
         {
-            Pay(player.Player, won);
-            if (won >= (long)BigWinMultiplier * stake)
+            Pay(session.Player, winAmount);
+            if (winAmount >= (long)BigWinMultiplier * stake)
             {
-                AddToGloryBoard(player.Player, stake, won);
+                AddToGloryBoard(session.Player, stake, winAmount);
             }
         }
 
-        AddToHistory(player.Player, stake, won - stake);
-        player.Reply("EGGY.START", reply => reply.WriteInt((int)won).WriteBool(jackpot)
-            .WriteList(others, static (row, prize) => row.WriteInt((int)prize.Gold).WriteBool(prize.IsJackpot))
-            .WriteLong(player.Player.Gold).WriteByte(0));
+        AddToHistory(session.Player, stake, winAmount - stake);
+        session.Reply("EGGY.START", reply => reply.WriteInt((int)winAmount).WriteBool(isJackpot)
+            .WriteList(otherEggs, static (row, egg) => row.WriteInt((int)egg.Gold).WriteBool(egg.IsJackpot))
+            .WriteLong(session.Player.Gold).WriteByte(0));
     }
 
     private (long Gold, bool IsJackpot) FillEgg(int stake, long jackpot) => Random.Next(StakedGoldPerJackpot) < stake

@@ -1,12 +1,12 @@
 namespace Korval.Practice;
 
-/// <summary>Siêu anh hùng: cells of energy bring free spins, Buffalo opens his gold mine, and five times Lightning the jackpot.</summary>
+/// <summary>The slot Siêu anh hùng, with free spins and a bonus game in a gold mine. Five times Lightning on a line wins the jackpot.</summary>
 public sealed class HeroesSlot(PracticeServer server, GoldRushBonus mine)
-    : LargeSlot(server, new(Code, "Siêu anh hùng") { RankingKey = "slotmachine", DataName = "Chest", JackpotMultiplier = 8_000 }, "RIDERIR", Rules, 100, 1_000, 10_000, 500) // the last is for trial play
+    : LargeSlot(server, new(Code, "Siêu anh hùng") { RankingKey = "slotmachine", DataName = "Chest", JackpotMultiplier = 8_000 }, "RIDERIR", Rules, 100, 1_000, 10_000, 500) // clients use the last bet for trial mode
 {
     public const string Code = "dazederevuz";
 
-    /// <summary>Nine tenths of the stakes come back.</summary>
+    /// <summary>With these weights and prizes, players get back 90 % of their bets.</summary>
     public static readonly SlotRules Rules = new(
         new(18, SlotPrizeType.Gold, 18, 45, 180),
         new(16, SlotPrizeType.Gold, 25, 60, 250),
@@ -22,5 +22,5 @@ public sealed class HeroesSlot(PracticeServer server, GoldRushBonus mine)
 
     protected override string FormatFreeSpins(int spins) => $"{spins} lượt";
 
-    protected override void AwardBonus(Session player, int bet, int plays, bool isTrial) => mine.AwardBonus(player, bet, plays, isTrial);
+    protected override void AwardBonus(Session session, int bet, int plays, bool isTrial) => mine.AwardBonus(session, bet, plays, isTrial);
 }

@@ -1,12 +1,12 @@
 namespace Korval.Practice;
 
-/// <summary>Tây du ký: horses bring free spins, scrolls bring balls to drop, and five monkey kings the jackpot.</summary>
+/// <summary>The slot Tây du ký: horses win free spins, scrolls win balls for the bonus game, and five monkey kings win the jackpot.</summary>
 public sealed class JourneySlot(PracticeServer server, DropBallGame balls)
     : LargeSlot(server, new(Code, "Tây du ký") { RankingKey = "slotmachine2", DataName = "Fish", JackpotMultiplier = 8_000 }, "69C", Rules, 100, 500, 1_000, 10_000)
 {
     public const string Code = "rozorez";
 
-    /// <summary>Nine tenths of the stakes come back.</summary>
+    /// <summary>With these weights and prizes, players get back 90 % of their bets.</summary>
     public static readonly SlotRules Rules = new(
         new(18, SlotPrizeType.Gold, 18, 45, 180),
         new(16, SlotPrizeType.Gold, 25, 60, 250),
@@ -22,5 +22,5 @@ public sealed class JourneySlot(PracticeServer server, DropBallGame balls)
 
     protected override string FormatBonus(int plays) => $"{plays} lượt săn";
 
-    protected override void AwardBonus(Session player, int bet, int plays, bool isTrial) => balls.AwardBalls(player, bet, plays, isTrial);
+    protected override void AwardBonus(Session session, int bet, int plays, bool isTrial) => balls.AwardBalls(session, bet, plays, isTrial);
 }

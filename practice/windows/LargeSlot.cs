@@ -2,12 +2,12 @@ using Korval.Net;
 
 namespace Korval.Practice;
 
-/// <summary>A large slot on a screen of its own, with free spins, a bonus game and a jackpot for each bet.</summary>
+/// <summary>A slot with its own screen. It has free spins, a bonus game and one jackpot for each bet.</summary>
 public abstract class LargeSlot : WindowGame
 {
     private const int ContributionDivisor = 50, BigWinMultiplier = 10, MaxAwardCount = 99;
 
-    /// <summary>Free spins are played with the bet and the lines that have won them.</summary>
+    /// <summary>A player's free spins. They use the bet and the lines of the spin that won them.</summary>
     public sealed class FreeSpins
     {
         public int Left { get; set; }
@@ -17,7 +17,7 @@ public abstract class LargeSlot : WindowGame
 
     private sealed class AllFreeSpins
     {
-        /// <summary>By the key of the game, and by the bet where each has its own.</summary>
+        /// <summary>The free spins by game code, followed by the bet if each bet has its own.</summary>
         public Dictionary<string, FreeSpins> Games { get; init; } = [];
     }
 
@@ -27,45 +27,45 @@ public abstract class LargeSlot : WindowGame
     private readonly SlotRules rules;
     private readonly int[] bets;
 
-    /// <summary>Won in trial play: they are worth nothing, and are not kept.</summary>
+    /// <summary>Free spins that were won in trial mode. They pay nothing and are not saved.</summary>
     private readonly Dictionary<Account, FreeSpins> trialFreeSpins = [];
 
-    /// <param name="server">It runs there.</param>
-    /// <param name="command">Its commands begin with it.</param>
-    /// <param name="rules">What the symbols bring.</param>
-    /// <param name="bets">On each line, in the order of the offer.</param>
+    /// <param name="server">The server that runs the game.</param>
+    /// <param name="command">The prefix of the slot's commands.</param>
+    /// <param name="rules">The symbols and their prizes.</param>
+    /// <param name="bets">The possible bets for one line, in the order in which clients offer them.</param>
     protected LargeSlot(PracticeServer server, HouseGame game, string command, SlotRules rules, params int[] bets)
         : base(server, game with { Bets = bets, PrizeMultipliers = [.. rules.Symbols.Where(static symbol => symbol.PrizeType == SlotPrizeType.Gold).Select(static symbol => (double)symbol.PrizeForFour)] })
     {
         (code, this.command, this.rules, this.bets) = (game.Code, command, rules, bets);
-        On(command + ".GET_INFO", (player, _) => player.Reply(command + ".GET_INFO", WriteInfo));
+        On(command + ".GET_INFO", (session, _) => session.Reply(command + ".GET_INFO", WriteInfo));
         On(command + ".GET_INFO_DETAIL", SendBetInfo);
         On(command + ".START", Spin);
-        ShowGlory(command + ".GLORY_BOARD");
+        RegisterWinnersCommand(command + ".GLORY_BOARD");
     }
 
-    /// <summary>A number of plays of the bonus game, or of times its prizes, as the guide says it.</summary>
+    /// <summary>Returns the text for a bonus prize in the guide. The number counts plays or multiplies prizes, depending on the bonus game.</summary>
     protected abstract string FormatBonus(int plays);
 
     protected virtual string FormatFreeSpins(int spins) => $"{spins} lượt quay";
 
-    /// <summary>A spin has won so many plays of the bonus game.</summary>
-    protected abstract void AwardBonus(Session player, int bet, int plays, bool isTrial);
+    /// <summary>Called when a spin has won the bonus game. The number of plays is also the multiplier in some bonus games.</summary>
+    protected abstract void AwardBonus(Session session, int bet, int plays, bool isTrial);
 
-    /// <summary>What the history calls the stake: what the spin has cost, or the bet of a line.</summary>
-    protected virtual int HistoryStake(int bet, int stake) => stake;
+    /// <summary>Returns the bet to show in the history. This is normally the price of the spin.</summary>
+    protected virtual int GetHistoryStake(int bet, int stake) => stake;
 
-    /// <summary>Each bet has free spins of its own; otherwise the player has one number of them.</summary>
+    /// <summary>Whether each bet has its own free spins. Otherwise the player has one number of free spins for all bets.</summary>
     protected virtual bool HasFreeSpinsPerBet => true;
 
-    protected FreeSpins FreeSpinsOf(Account player, int bet)
+    protected FreeSpins GetFreeSpins(Account player, int bet)
     {
         Dictionary<string, FreeSpins> all = Server.Accounts.GetData<AllFreeSpins>(player).Games;
         string key = HasFreeSpinsPerBet ? $"{code} {bet}" : code;
-        return all.TryGetValue(key, out FreeSpins? free) ? free : all[key] = new();
+        return all.TryGetValue(key, out FreeSpins? freeSpins) ? freeSpins : all[key] = new();
     }
 
-    // The most precious symbols first, and of each the greatest prize.
+    // Lists the prizes from the most valuable symbol to the least, and for each symbol from five in a row to three.
     private void WriteInfo(OutgoingRequest reply)
     {
         reply.WriteList(bets, static (row, bet) => row.WriteInt(bet));
@@ -80,81 +80,81 @@ public abstract class LargeSlot : WindowGame
         _ => $"x {symbol[count]:N0}",
     };
 
-    private void SendBetInfo(Session player, IncomingMessage request)
+    private void SendBetInfo(Session session, IncomingMessage request)
     {
         int bet = request.ReadInt();
-        FreeSpins free = FreeSpinsOf(player.Player, bet);
-        player.Reply(command + ".GET_INFO_DETAIL", reply => reply
-            .WriteInt(free.Left).WriteInt((int)GetJackpot(bet)).WriteString(free.Left > 0 ? string.Join('-', free.Lines) : "").WriteInt(bet));
+        FreeSpins freeSpins = GetFreeSpins(session.Player, bet);
+        session.Reply(command + ".GET_INFO_DETAIL", reply => reply
+            .WriteInt(freeSpins.Left).WriteInt((int)GetJackpot(bet)).WriteString(freeSpins.Left > 0 ? string.Join('-', freeSpins.Lines) : "").WriteInt(bet));
     }
 
-    private void Spin(Session player, IncomingMessage request)
+    private void Spin(Session session, IncomingMessage request)
     {
         int bet = request.ReadInt();
         int[] lines = [.. request.ReadList(static line => line.ReadByte()).Distinct()];
-        bool trial = request.ReadBool();
+        bool isTrial = request.ReadBool();
         if (!bets.Contains(bet) || lines.Length == 0 || !lines.All(IsValidLine))
         {
             throw new RefusedException("Mức cược không hợp lệ.");
         }
 
-        FreeSpins free = trial ? TrialFreeSpinsOf(player.Player, bet, lines) : FreeSpinsOf(player.Player, bet);
-        bool isFree = free.Left > 0;
-        (bet, lines) = isFree ? (free.Bet > 0 ? free.Bet : bet, free.Lines) : (bet, lines); // older ones have kept no bet
-        int stake = trial || isFree ? 0 : bet * lines.Length;
+        FreeSpins freeSpins = isTrial ? GetTrialFreeSpins(session.Player, bet, lines) : GetFreeSpins(session.Player, bet);
+        bool isFreeSpin = freeSpins.Left > 0;
+        (bet, lines) = isFreeSpin ? (freeSpins.Bet > 0 ? freeSpins.Bet : bet, freeSpins.Lines) : (bet, lines); // free spins from older files contain no bet
+        int stake = isTrial || isFreeSpin ? 0 : bet * lines.Length;
         if (stake > 0)
         {
-            Take(player.Player, stake);
+            Take(session.Player, stake);
             ContributeToJackpot(bet, stake / ContributionDivisor);
         }
 
         int[] cells = rules.Draw(Random);
-        WinningLine[] won = rules.FindWinningLines(cells, lines);
-        bool jackpot = rules.HasJackpot(won);
-        int times = rules.GetTotalPrize(SlotPrizeType.Gold, won);
-        int spins = Math.Min(MaxAwardCount, rules.GetTotalPrize(SlotPrizeType.FreeSpins, won)), plays = Math.Min(MaxAwardCount, rules.GetTotalPrize(SlotPrizeType.Bonus, won));
-        long gold = (long)times * bet;
-        bool big = !jackpot && times >= BigWinMultiplier * lines.Length;
-        if (trial)
+        WinningLine[] winningLines = rules.FindWinningLines(cells, lines);
+        bool isJackpot = rules.HasJackpot(winningLines);
+        int multiplier = rules.GetTotalPrize(SlotPrizeType.Gold, winningLines);
+        int awardedFreeSpins = Math.Min(MaxAwardCount, rules.GetTotalPrize(SlotPrizeType.FreeSpins, winningLines)), bonusPlays = Math.Min(MaxAwardCount, rules.GetTotalPrize(SlotPrizeType.Bonus, winningLines));
+        long winAmount = (long)multiplier * bet;
+        bool isBigWin = !isJackpot && multiplier >= BigWinMultiplier * lines.Length;
+        if (isTrial)
         {
-            gold += jackpot ? GetJackpot(bet) : 0;
+            winAmount += isJackpot ? GetJackpot(bet) : 0;
         }
         else
         {
-            gold = PayOut(player.Player, bet, gold, jackpot, big);
-            AddToHistory(player.Player, HistoryStake(bet, stake), gold - stake);
+            winAmount = PayOut(session.Player, bet, winAmount, isJackpot, isBigWin);
+            AddToHistory(session.Player, GetHistoryStake(bet, stake), winAmount - stake);
         }
 
-        free.Left += spins - (isFree ? 1 : 0);
-        (free.Bet, free.Lines) = (bet, lines);
+        freeSpins.Left += awardedFreeSpins - (isFreeSpin ? 1 : 0);
+        (freeSpins.Bet, freeSpins.Lines) = (bet, lines);
 
-        if (plays > 0)
+        if (bonusPlays > 0)
         {
-            AwardBonus(player, bet, plays, trial);
+            AwardBonus(session, bet, bonusPlays, isTrial);
         }
 
-        player.Reply(command + ".START", reply => reply
+        session.Reply(command + ".START", reply => reply
             .WriteList(cells, static (row, symbol) => row.WriteByte(symbol + 1))
-            .WriteList(won, static (row, line) => row.WriteByte(line.Line).WriteByte(line.Symbol + 1).WriteByte(line.Count))
-            .WriteInt((int)Math.Min(gold, int.MaxValue)).WriteByte(spins).WriteByte(plays).WriteBool(big).WriteBool(jackpot).WriteInt(free.Left).WriteBool(trial));
+            .WriteList(winningLines, static (row, line) => row.WriteByte(line.Line).WriteByte(line.Symbol + 1).WriteByte(line.Count))
+            .WriteInt((int)Math.Min(winAmount, int.MaxValue)).WriteByte(awardedFreeSpins).WriteByte(bonusPlays).WriteBool(isBigWin).WriteBool(isJackpot).WriteInt(freeSpins.Left).WriteBool(isTrial));
     }
 
-    // Another stake begins anew.
-    private FreeSpins TrialFreeSpinsOf(Account player, int bet, int[] lines) =>
-        trialFreeSpins.TryGetValue(player, out FreeSpins? free) && free.Bet == bet && free.Lines.SequenceEqual(lines) ? free : trialFreeSpins[player] = new();
+    // Returns new free spins if the player has changed the bet or the lines.
+    private FreeSpins GetTrialFreeSpins(Account player, int bet, int[] lines) =>
+        trialFreeSpins.TryGetValue(player, out FreeSpins? freeSpins) && freeSpins.Bet == bet && freeSpins.Lines.SequenceEqual(lines) ? freeSpins : trialFreeSpins[player] = new();
 
-    private long PayOut(Account player, int bet, long gold, bool jackpot, bool isBigWin)
+    private long PayOut(Account player, int bet, long winAmount, bool isJackpot, bool isBigWin)
     {
-        if (gold > 0)
+        if (winAmount > 0)
         {
-            Pay(player, gold);
+            Pay(player, winAmount);
         }
 
         if (isBigWin)
         {
-            AddToGloryBoard(player, bet, gold);
+            AddToGloryBoard(player, bet, winAmount);
         }
 
-        return gold + (jackpot ? PayJackpot(bet, player) : 0);
+        return winAmount + (isJackpot ? PayJackpot(bet, player) : 0);
     }
 }

@@ -3,8 +3,8 @@ using Korval.Net;
 namespace Korval.Practice;
 
 /// <summary>
-/// Mini poker: five cards of a whole deck, paid by what they are. Royal flushes win the jackpot and come more often than
-/// chance would have them; even so less than the stakes comes back.
+/// Mini Poker: the player gets five cards from a full deck and is paid for the hand. Royal flushes win the jackpot and are more frequent
+/// than with random cards, but on average players still get back less than they bet.
 /// </summary>
 internal sealed class MiniPokerGame : SmallSlot
 {
@@ -12,7 +12,7 @@ internal sealed class MiniPokerGame : SmallSlot
 
     public MiniPokerGame(PracticeServer server) : base(server, new("minipoker", "Mini Poker") { RankingKey = "minipoker", PrizeMultipliers = [5, 11, 19, 29], HistoryPosition = 1, JackpotMultiplier = 550 })
     {
-        On("MINIPOKER.GET_INFO", static (player, _) => player.Reply("MINIPOKER.GET_INFO", static reply =>
+        On("MINIPOKER.GET_INFO", static (session, _) => session.Reply("MINIPOKER.GET_INFO", static reply =>
         {
             reply.WriteList(Bets, static (row, bet) => row.WriteInt(bet)).WriteInt(0).WriteInt(MiniPokerHand.WinningHands.Length);
             for (int i = 0; i < MiniPokerHand.WinningHands.Length; i++)
@@ -23,16 +23,16 @@ internal sealed class MiniPokerGame : SmallSlot
         On("MINIPOKER.START", Spin);
     }
 
-    private void Spin(Session player, IncomingMessage request)
+    private void Spin(Session session, IncomingMessage request)
     {
         int bet = request.ReadInt();
-        int stake = TakeStake(player.Player, bet);
+        int stake = TakeStake(session.Player, bet);
         Card[] cards = Random.Next(SpinsPerRoyalFlush) == 0 ? CreateRoyalFlush() : Card.CreateShuffledDeck(Random)[..5];
         MiniPokerHand hand = MiniPokerHand.Of(cards);
-        long won = SettleSpin(player.Player, bet, stake, (long)hand.Multiplier * bet, hand == MiniPokerHand.RoyalFlush, hand.IsBigWin);
-        player.Reply("MINIPOKER.START", reply => reply
+        long winAmount = SettleSpin(session.Player, bet, stake, (long)hand.Multiplier * bet, hand == MiniPokerHand.RoyalFlush, hand.IsBigWin);
+        session.Reply("MINIPOKER.START", reply => reply
             .WriteByteList([.. cards.Select(static card => card.Code)]).WriteInt(Array.IndexOf(MiniPokerHand.WinningHands, hand)).WriteString(hand.Name)
-            .WriteBool(hand == MiniPokerHand.RoyalFlush).WriteBool(hand.IsBigWin).WriteInt((int)won).WriteLong(player.Player.Gold));
+            .WriteBool(hand == MiniPokerHand.RoyalFlush).WriteBool(hand.IsBigWin).WriteInt((int)winAmount).WriteLong(session.Player.Gold));
     }
 
     private Card[] CreateRoyalFlush()

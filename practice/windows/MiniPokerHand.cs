@@ -1,8 +1,8 @@
 namespace Korval.Practice;
 
-/// <summary>What five cards are worth in mini poker.</summary>
-/// <param name="Name">As players call it.</param>
-/// <param name="Multiplier">It pays so many times the bet.</param>
+/// <summary>The kinds of hands in Mini Poker, and their prizes.</summary>
+/// <param name="Name">The name that players see.</param>
+/// <param name="Multiplier">The prize as a multiple of the bet.</param>
 public sealed record MiniPokerHand(string Name, int Multiplier)
 {
     public static readonly MiniPokerHand

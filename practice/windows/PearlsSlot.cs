@@ -1,12 +1,12 @@
 namespace Korval.Practice;
 
-/// <summary>Ngọc rồng: turtles bring free spins, boys the red and black eggs, and five dragons the jackpot.</summary>
+/// <summary>The slot Ngọc rồng: turtles win free spins, boys win the bonus game Đỏ Đen, and five dragons win the jackpot.</summary>
 public sealed class PearlsSlot(PracticeServer server, RedBlackBonus eggs)
-    : LargeSlot(server, new(Code, "Ngọc rồng") { RankingKey = "slotmachine4", DataName = "Bird", JackpotMultiplier = 8_000 }, "EGYPT", Rules, 100, 1_000, 10_000, 500) // one of its layouts keeps the last for trial play
+    : LargeSlot(server, new(Code, "Ngọc rồng") { RankingKey = "slotmachine4", DataName = "Bird", JackpotMultiplier = 8_000 }, "EGYPT", Rules, 100, 1_000, 10_000, 500) // some clients use the last bet for trial mode
 {
     public const string Code = "vazazaro";
 
-    /// <summary>Nine tenths of the stakes come back.</summary>
+    /// <summary>With these weights and prizes, players get back 90 % of their bets.</summary>
     public static readonly SlotRules Rules = new(
         new(18, SlotPrizeType.Gold, 18, 45, 180),
         new(16, SlotPrizeType.Gold, 25, 60, 250),
@@ -18,10 +18,10 @@ public sealed class PearlsSlot(PracticeServer server, RedBlackBonus eggs)
         new(7, SlotPrizeType.Gold, 120, 500, 4_000),
         new(6, SlotPrizeType.Gold, 200, 1_200, SlotSymbol.JackpotPrize));
 
-    // Its list shows the pearl of the room.
-    protected override int HistoryStake(int bet, int stake) => bet;
+    // In this slot's history, the client chooses the image of a pearl by the line bet.
+    protected override int GetHistoryStake(int bet, int stake) => bet;
 
     protected override string FormatBonus(int plays) => $"Đỏ Đen x{plays}";
 
-    protected override void AwardBonus(Session player, int bet, int plays, bool isTrial) => eggs.AwardBonus(player, bet, plays, isTrial);
+    protected override void AwardBonus(Session session, int bet, int plays, bool isTrial) => eggs.AwardBonus(session, bet, plays, isTrial);
 }

@@ -1,34 +1,34 @@
 namespace Korval.Practice;
 
-/// <summary>What a symbol of a large slot brings.</summary>
+/// <summary>What a symbol of a large slot wins.</summary>
 public enum SlotPrizeType { Gold, FreeSpins, Bonus }
 
-/// <param name="Weight">How often it comes among all symbols.</param>
-/// <param name="PrizeType">What it brings.</param>
-/// <param name="PrizeForThree">For three of it on a line: so many times the bet, or so many spins or plays.</param>
-/// <param name="PrizeForFour">For four.</param>
-/// <param name="PrizeForFive">For five; <see cref="JackpotPrize"/> takes the jackpot.</param>
+/// <param name="Weight">How often the symbol is drawn, relative to the others.</param>
+/// <param name="PrizeType">What the symbol wins.</param>
+/// <param name="PrizeForThree">The prize for three on a line: a multiple of the line bet, or a number of free spins or bonus plays.</param>
+/// <param name="PrizeForFour">The prize for four on a line.</param>
+/// <param name="PrizeForFive">The prize for five on a line. <see cref="JackpotPrize"/> stands for the jackpot.</param>
 public sealed record SlotSymbol(int Weight, SlotPrizeType PrizeType, int PrizeForThree, int PrizeForFour, int PrizeForFive)
 {
     public const int JackpotPrize = -1;
 
-    /// <summary>For so many of it on a line.</summary>
+    /// <summary>The prize for a number of equal symbols on a line; 0 for fewer than three.</summary>
     public int this[int count] => count switch { 3 => PrizeForThree, 4 => PrizeForFour, 5 => PrizeForFive, _ => 0 };
 }
 
-/// <summary>A line that has won; line and symbol count from 0.</summary>
+/// <summary>A line that has won. Lines and symbols are numbered from 0.</summary>
 public readonly record struct WinningLine(int Line, int Symbol, int Count);
 
 /// <summary>
-/// The rules of a large slot: five reels with three rows, and up to twenty lines over them. A line wins with three equal
-/// symbols on its first three reels, and more of them on the last two make it worth more.
+/// The rules of a large slot with five reels, three rows and up to twenty lines. A line wins if its symbols on the first three reels are
+/// equal. More of the same symbol on the last two reels raise the prize.
 /// </summary>
-/// <param name="symbols">From symbol 0 on.</param>
+/// <param name="symbols">The symbols in the order of their numbers, beginning with 0.</param>
 public sealed class SlotRules(params SlotSymbol[] symbols)
 {
     public const int Reels = 5, Rows = 3;
 
-    /// <summary>The row of each line on each reel, from the left; 1 is the upper one.</summary>
+    /// <summary>For each line, its row on each reel from left to right; 1 is the top row.</summary>
     public static readonly string[] Lines =
     [
         "22222", "11111", "33333", "22122", "22322", "11211", "33233", "13131", "31313", "21312",
@@ -41,8 +41,8 @@ public sealed class SlotRules(params SlotSymbol[] symbols)
 
     public int[] Draw(Random random) => [.. Enumerable.Range(0, Reels * Rows).Select(_ => reel.Draw(random))];
 
-    /// <param name="cells">Down the first reel, then down the second.</param>
-    /// <param name="lines">Those with a bet, from 0.</param>
+    /// <param name="cells">The symbols drawn, reel by reel, each reel from the top.</param>
+    /// <param name="lines">The lines with a bet, numbered from 0.</param>
     public WinningLine[] FindWinningLines(IReadOnlyList<int> cells, IEnumerable<int> lines) =>
     [
         .. from line in lines
@@ -51,7 +51,7 @@ public sealed class SlotRules(params SlotSymbol[] symbols)
            select new WinningLine(line, crossed[0], crossed.Count(symbol => symbol == crossed[0])),
     ];
 
-    /// <summary>What lines bring of one kind: bets of a line, or a number. The jackpot is not among it.</summary>
+    /// <summary>Returns the total of all prizes of one type: a multiple of the line bet, or a number of spins or plays. Jackpots are not included.</summary>
     public int GetTotalPrize(SlotPrizeType prizeType, IEnumerable<WinningLine> winningLines) => winningLines.Sum(line => symbols[line.Symbol].PrizeType == prizeType ? Math.Max(0, symbols[line.Symbol][line.Count]) : 0);
 
     public bool HasJackpot(IEnumerable<WinningLine> winningLines) => winningLines.Any(line => symbols[line.Symbol][line.Count] == SlotSymbol.JackpotPrize);

@@ -1,14 +1,14 @@
 namespace Korval.Practice;
 
-/// <summary>A small slot: each turn takes its stake and is settled at once.</summary>
+/// <summary>A slot in a window. Each spin is paid and settled with one request.</summary>
 internal abstract class SmallSlot(PracticeServer server, HouseGame game) : WindowGame(server, game with { Bets = Bets })
 {
     private const int ContributionDivisor = 100;
 
     protected static IReadOnlyList<int> Bets { get; } = [100, 1_000, 10_000];
 
-    /// <summary>Takes the stake, and a part of it for the jackpot.</summary>
-    /// <returns>How much it is.</returns>
+    /// <summary>Takes the price of a spin from the player, and adds a part of it to the jackpot.</summary>
+    /// <returns>The price of the spin.</returns>
     protected int TakeStake(Account player, int bet, int lines = 1)
     {
         if (!Bets.Contains(bet))
@@ -22,9 +22,9 @@ internal abstract class SmallSlot(PracticeServer server, HouseGame game) : Windo
         return stake;
     }
 
-    /// <summary>Pays a turn and writes it down.</summary>
-    /// <param name="winAmount">Without the jackpot.</param>
-    /// <returns>All that it has brought.</returns>
+    /// <summary>Pays the winnings of a spin and adds it to the player's history.</summary>
+    /// <param name="winAmount">The prize without the jackpot.</param>
+    /// <returns>The prize including the jackpot.</returns>
     protected long SettleSpin(Account player, int bet, int stake, long winAmount, bool isJackpot, bool isBigWin)
     {
         if (winAmount > 0)

@@ -5,8 +5,8 @@ using Korval.Net;
 namespace Korval.Practice;
 
 /// <summary>
-/// Tài Xỉu: the whole house bets on one of two sides, then both are brought into balance and three dice decide. Who has won
-/// gets his stake twice.
+/// Tài Xỉu: all players bet on one of two sides. Then both sides are reduced to the same total, and three dice decide the winner. A
+/// winning bet is paid back twice.
 /// </summary>
 internal sealed class TaiXiuGame : WindowGame
 {
@@ -27,10 +27,10 @@ internal sealed class TaiXiuGame : WindowGame
         }
     }
 
-    /// <summary>A bet, in the order in which they came.</summary>
+    /// <summary>A player's bet on one side. The list of bets is in the order in which they were placed.</summary>
     private sealed record Bet(Account Player, int Side, long Gold);
 
-    /// <summary>What a player sees in his history of this game.</summary>
+    /// <summary>A row in the player's history of this game.</summary>
     public sealed record Played(string Session, string Time, long Gold, int Side, int[] Dice, long Won, long Back);
 
     private sealed class Plays
@@ -38,19 +38,19 @@ internal sealed class TaiXiuGame : WindowGame
         public List<Played> All { get; init; } = [];
     }
 
-    /// <summary>The rounds go on where they were when the server ended.</summary>
+    /// <summary>The saved rounds, so that a restarted server continues with the next number.</summary>
     private sealed class Rounds
     {
         public int Session { get; set; } = 128_400;
 
-        /// <summary>Newest last.</summary>
+        /// <summary>The finished rounds, newest last.</summary>
         public List<PastRound> Past { get; init; } = [];
     }
 
     private readonly List<Bet> bets = [];
     private readonly Dictionary<(Account Player, int Side), long> refunds = [];
 
-    // The many others in the house: how many bet on each side, and how much.
+    // The number of simulated players on each side, and their bets.
     private readonly int[] simulatedPlayers = [0, 0];
     private readonly long[] simulatedGold = [0, 0];
 
@@ -61,17 +61,17 @@ internal sealed class TaiXiuGame : WindowGame
     {
         while (SavedRounds.Past.Count < MaxReportedRounds)
         {
-            SavedRounds.Past.Add(new(++SavedRounds.Session, ThrowDice())); // the house is older than this evening
+            SavedRounds.Past.Add(new(++SavedRounds.Session, ThrowDice())); // made-up rounds, so the statistics are complete from the start
         }
 
         On("TAIXIU.ENTER", OnEnter);
-        On("TAIXIU.EXIT", (player, _) =>
+        On("TAIXIU.EXIT", (session, _) =>
         {
-            Leave(player);
-            player.Reply("TAIXIU.EXIT");
+            Leave(session);
+            session.Reply("TAIXIU.EXIT");
         });
         On("TAIXIU.BET", OnBet);
-        On("TAIXIU.REPORT", (player, _) => player.Reply("TAIXIU.REPORT", WriteReport));
+        On("TAIXIU.REPORT", (session, _) => session.Reply("TAIXIU.REPORT", WriteReport));
         On("TAIXIU.MATCH_INFO", OnMatchInfo);
         On("TAIXIU.GET_INFO", OnHistory);
         PlayRounds(PlayRound);
@@ -121,61 +121,62 @@ internal sealed class TaiXiuGame : WindowGame
         CloseLedger();
         yield return ResultSeconds;
 
-        // Strip and report tell of it together, and not while the player still holds the bowl.
+        // Saved only now, because the player may have uncovered the dice late, and the list of results would reveal them.
         SavedRounds.Past.AddLast(result, MaxReportedRounds);
         Broadcast("TAIXIU.GAMEOVER", message => WriteResults(message.WriteByte(0)));
     }
 
     private void BeginPhase(string newPhase, int seconds) => (phase, phaseEndTime) = (newPhase, Clock.Now + seconds);
 
-    // They come slowly, most of them shortly before the end; both sides are about equally loved.
+    // Few players bet at the beginning, and most shortly before the end. Both sides get about the same.
     private void AddSimulatedBets(int second)
     {
-        double crowd = second < 3 ? 0.2 : second > BetSeconds - 12 ? 2 : 1;
+        double crowdFactor = second < 3 ? 0.2 : second > BetSeconds - 12 ? 2 : 1;
         for (int side = Tai; side <= Xiu; side++)
         {
-            int more = (int)(Random.Next(8, 32) * crowd);
-            simulatedPlayers[side] += more;
-            simulatedGold[side] += more * Random.Next(20, 140) * 1000L;
+            int newPlayers = (int)(Random.Next(8, 32) * crowdFactor);
+            simulatedPlayers[side] += newPlayers;
+            simulatedGold[side] += newPlayers * Random.Next(20, 140) * 1000L;
         }
     }
 
-    private long RealPot(int side) => bets.Where(bet => bet.Side == side).Sum(static bet => bet.Gold);
+    private long GetRealPot(int side) => bets.Where(bet => bet.Side == side).Sum(static bet => bet.Gold);
 
-    private long BetOf(Account player, int side) => bets.Where(bet => bet.Player == player && bet.Side == side).Sum(static bet => bet.Gold);
+    private long GetBet(Account player, int side) => bets.Where(bet => bet.Player == player && bet.Side == side).Sum(static bet => bet.Gold);
 
-    /// <summary>Both sides come to the same sum. What is too much on one goes back.</summary>
+    /// <summary>Reduces the side with more Gold to the total of the other side. The difference is refunded.</summary>
     private void BalanceSides()
     {
-        long tai = simulatedGold[Tai] + RealPot(Tai), xiu = simulatedGold[Xiu] + RealPot(Xiu);
-        int larger = tai >= xiu ? Tai : Xiu;
-        long tooMuch = Math.Abs(tai - xiu);
+        long tai = simulatedGold[Tai] + GetRealPot(Tai), xiu = simulatedGold[Xiu] + GetRealPot(Xiu);
+        int largerSide = tai >= xiu ? Tai : Xiu;
+        long excess = Math.Abs(tai - xiu);
 
-        // The crowd bears most of it; a player gets back a tenth, and more only if there is no other way: first who has staked most.
-        long fromOthers = Math.Min(simulatedGold[larger], tooMuch);
-        Account[] players = [.. bets.Where(bet => bet.Side == larger).Select(static bet => bet.Player).Reverse().Distinct().OrderByDescending(player => BetOf(player, larger))];
+        // Most of the excess is taken from the simulated bets. Each player gets back a tenth of their bet, or more if the simulated bets are not
+        // enough. Players with the largest bets come first.
+        long simulatedRefund = Math.Min(simulatedGold[largerSide], excess);
+        Account[] players = [.. bets.Where(bet => bet.Side == largerSide).Select(static bet => bet.Player).Reverse().Distinct().OrderByDescending(player => GetBet(player, largerSide))];
         foreach (Account player in players)
         {
-            long own = BetOf(player, larger), back = Math.Min(own, Math.Max(own / 10 / 1000 * 1000, tooMuch - fromOthers));
-            if (back > 0 && back <= tooMuch)
+            long ownBet = GetBet(player, largerSide), refund = Math.Min(ownBet, Math.Max(ownBet / 10 / 1000 * 1000, excess - simulatedRefund));
+            if (refund > 0 && refund <= excess)
             {
-                tooMuch -= back;
-                bets.RemoveAll(bet => bet.Player == player && bet.Side == larger);
-                if (own > back)
+                excess -= refund;
+                bets.RemoveAll(bet => bet.Player == player && bet.Side == largerSide);
+                if (ownBet > refund)
                 {
-                    bets.Add(new(player, larger, own - back));
+                    bets.Add(new(player, largerSide, ownBet - refund));
                 }
 
-                refunds[(player, larger)] = back;
-                Pay(player, back);
-                Server.SessionOf(player)?.Push("TAIXIU.REFUND", message => message.WriteByte(0).WriteLong(own - back).WriteByte(larger));
+                refunds[(player, largerSide)] = refund;
+                Pay(player, refund);
+                Server.SessionOf(player)?.Push("TAIXIU.REFUND", message => message.WriteByte(0).WriteLong(ownBet - refund).WriteByte(largerSide));
             }
         }
 
-        simulatedGold[larger] -= Math.Min(simulatedGold[larger], tooMuch);
+        simulatedGold[largerSide] -= Math.Min(simulatedGold[largerSide], excess);
     }
 
-    /// <summary>Players hear what they have won or lost.</summary>
+    /// <summary>Sends each player the amount that they have won or lost.</summary>
     private Dictionary<Account, long> SendGoldChanges(PastRound result)
     {
         Dictionary<Account, long> changes = [];
@@ -197,17 +198,17 @@ internal sealed class TaiXiuGame : WindowGame
         string time = Server.Options.Time.GetLocalNow().ToString("dd-MM HH:mm");
         foreach ((Account player, long change) in changes)
         {
-            long staked = BetOf(player, Tai) + BetOf(player, Xiu), won = 2 * BetOf(player, result.Winner);
-            if (won > 0)
+            long totalBet = GetBet(player, Tai) + GetBet(player, Xiu), payout = 2 * GetBet(player, result.Winner);
+            if (payout > 0)
             {
-                Pay(player, won);
+                Pay(player, payout);
             }
 
-            Server.History.HidePlay(AddToHistory(player, staked, change), ResultSeconds);
+            Server.History.HidePlay(AddToHistory(player, totalBet, change), ResultSeconds);
             List<Played> plays = Server.Accounts.GetData<Plays>(player).All;
             for (int side = Tai; side <= Xiu; side++)
             {
-                if (BetOf(player, side) is > 0 and long gold)
+                if (GetBet(player, side) is > 0 and long gold)
                 {
                     plays.AddFirst(new($"#{result.Session}", time, gold, side, result.Dice, side == result.Winner ? 2 * gold : 0, refunds.GetValueOrDefault((player, side))), MaxSavedPlays);
                 }
@@ -215,22 +216,22 @@ internal sealed class TaiXiuGame : WindowGame
         }
     }
 
-    // ---- what players ask
+    // ---- commands
 
-    private void OnEnter(Session player, IncomingMessage request)
+    private void OnEnter(Session session, IncomingMessage request)
     {
-        Enter(player);
-        player.Reply("TAIXIU.ENTER", reply =>
+        Enter(session);
+        session.Reply("TAIXIU.ENTER", reply =>
         {
             reply.WriteString(phase).WriteByte((int)Math.Ceiling(phaseEndTime - Clock.Now));
             WritePots(reply);
-            reply.WriteLong(BetOf(player.Player, Tai)).WriteLong(BetOf(player.Player, Xiu));
+            reply.WriteLong(GetBet(session.Player, Tai)).WriteLong(GetBet(session.Player, Xiu));
             WriteResults(reply);
             reply.WriteInt(SavedRounds.Session);
         });
     }
 
-    private void OnBet(Session player, IncomingMessage request)
+    private void OnBet(Session session, IncomingMessage request)
     {
         (long gold, int side) = (request.ReadLong(), request.ReadByte());
         if (phase != "bet")
@@ -243,36 +244,36 @@ internal sealed class TaiXiuGame : WindowGame
             throw new RefusedException("Cửa đặt không hợp lệ.");
         }
 
-        Take(player.Player, gold);
-        bets.Add(new(player.Player, side, gold));
-        player.Reply("TAIXIU.BET");
-        player.Push("TAIXIU.UPDATE_POT", message => WritePots(message.WriteByte(0))); // the others hear of it with the next second
+        Take(session.Player, gold);
+        bets.Add(new(session.Player, side, gold));
+        session.Reply("TAIXIU.BET");
+        session.Push("TAIXIU.UPDATE_POT", message => WritePots(message.WriteByte(0))); // the other players receive the new totals with the next update
     }
 
-    private void OnMatchInfo(Session player, IncomingMessage request)
+    private void OnMatchInfo(Session session, IncomingMessage request)
     {
-        int asked = request.ReadInt();
-        PastRound round = SavedRounds.Past.Find(round => round.Session == asked) ?? throw new RefusedException("Phiên này đã qua lâu, không còn xem lại được.");
-        player.Reply("TAIXIU.MATCH_INFO", reply => WriteDice(reply, round));
+        int roundNumber = request.ReadInt();
+        PastRound round = SavedRounds.Past.Find(round => round.Session == roundNumber) ?? throw new RefusedException("Phiên này đã qua lâu, không còn xem lại được.");
+        session.Reply("TAIXIU.MATCH_INFO", reply => WriteDice(reply, round));
     }
 
-    // A bet is kept as soon as it is decided, but told of with its round.
-    private void OnHistory(Session player, IncomingMessage request)
+    // The bets of a round are stored as soon as it is decided, but listed only after its end, because the dice may still be covered.
+    private void OnHistory(Session session, IncomingMessage request)
     {
-        string running = SavedRounds.Past[^1].Session == SavedRounds.Session ? "" : $"#{SavedRounds.Session}";
-        player.Reply("TAIXIU.GET_INFO", reply => reply
-            .WriteList([.. Server.Accounts.GetData<Plays>(player.Player).All.Where(play => play.Session != running)], static (row, play) => row
+        string runningRound = SavedRounds.Past[^1].Session == SavedRounds.Session ? "" : $"#{SavedRounds.Session}";
+        session.Reply("TAIXIU.GET_INFO", reply => reply
+            .WriteList([.. Server.Accounts.GetData<Plays>(session.Player).All.Where(play => play.Session != runningRound)], static (row, play) => row
                 .WriteString(play.Session).WriteString(play.Time).WriteString($"{play.Gold:N0}").WriteString(play.Side == Tai ? "Tài" : "Xỉu")
                 .WriteString(string.Join('-', play.Dice)).WriteString($"{play.Dice.Sum()}").WriteString($"{play.Won:N0}").WriteString($"{play.Back:N0}")));
     }
 
-    // ---- writing
+    // ---- message formats
 
     private void BroadcastPots() => Broadcast("TAIXIU.UPDATE_POT", message => WritePots(message.WriteByte(0)));
 
     private void WritePots(OutgoingRequest message) => message
         .WriteInt(simulatedPlayers[Tai] + CountRealPlayers(Tai)).WriteInt(simulatedPlayers[Xiu] + CountRealPlayers(Xiu))
-        .WriteLong(simulatedGold[Tai] + RealPot(Tai)).WriteLong(simulatedGold[Xiu] + RealPot(Xiu));
+        .WriteLong(simulatedGold[Tai] + GetRealPot(Tai)).WriteLong(simulatedGold[Xiu] + GetRealPot(Xiu));
 
     private int CountRealPlayers(int side) => bets.Where(bet => bet.Side == side).Select(static bet => bet.Player).Distinct().Count();
 

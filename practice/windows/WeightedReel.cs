@@ -1,19 +1,19 @@
 namespace Korval.Practice;
 
-/// <summary>A reel as the server draws it: how often each symbol comes, from symbol 0 on.</summary>
+/// <summary>Draws random symbols. The weights say how often each symbol is drawn, beginning with symbol 0.</summary>
 public sealed class WeightedReel(params int[] weights)
 {
     private readonly int totalWeight = weights.Sum();
 
-    /// <summary>From 0 to 1: what its game returns in the long run can be worked out with it.</summary>
+    /// <summary>Returns the probability of a symbol, from 0 to 1. It serves to calculate the average payout of a game.</summary>
     public double Chance(int symbol) => (double)weights[symbol] / totalWeight;
 
     public int Draw(Random random)
     {
         int symbol = 0;
-        for (int left = random.Next(totalWeight); left >= weights[symbol]; symbol++)
+        for (int remainingWeight = random.Next(totalWeight); remainingWeight >= weights[symbol]; symbol++)
         {
-            left -= weights[symbol];
+            remainingWeight -= weights[symbol];
         }
 
         return symbol;

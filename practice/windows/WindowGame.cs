@@ -3,21 +3,21 @@ using Korval.Net;
 namespace Korval.Practice;
 
 /// <summary>
-/// A game in a window over the lobby. Its class says what each of its commands does and, if it plays rounds for all, how
-/// a round goes. A request that fails costs nothing; a round that fails gives back all stakes, and the next one begins.
+/// The base class of all games except card games. A derived class registers its commands, and defines a round if all players play
+/// together. If a request fails, it costs the player nothing. If a round fails, all bets are refunded and the next round begins.
 /// </summary>
 public abstract class WindowGame
 {
     private const double MinStepSeconds = 0.05, FaultPauseSeconds = 5;
 
-    /// <summary>A bet sent in the last moment is still under way.</summary>
+    /// <summary>After the official end of betting, bets are accepted for this time, because the last ones may still be on their way.</summary>
     protected const double GraceSeconds = 0.5;
 
     private readonly PracticeServer server;
     private readonly HouseGame game;
-    private readonly List<Session> players = [];
+    private readonly List<Session> sessions = [];
 
-    /// <summary>Stakes of the round that runs; none in a game without rounds, where each request settles itself.</summary>
+    /// <summary>The bets of the current round; null in a game without rounds, in which each request is settled at once.</summary>
     private Ledger? ledger;
 
     protected WindowGame(PracticeServer server, HouseGame game)
@@ -30,35 +30,35 @@ public abstract class WindowGame
     protected PracticeServer Server => server;
     protected Clock Clock => server.Clock;
 
-    /// <summary>Of its own: a further game changes nothing in the others when the server is seeded.</summary>
+    /// <summary>The game's own random numbers. So a new game does not change the results of the others when tests set a seed.</summary>
     protected Random Random { get; }
 
-    /// <summary>What a command of the game does, for players who are logged in.</summary>
+    /// <summary>Sets what happens when a player who is logged in sends a command.</summary>
     protected void On(string command, PracticeServer.CommandHandler action) => server.OnPlayerCommand(command, action);
 
-    // ---- the players who have the window open
+    // ---- open windows
 
-    /// <summary>The player has opened the window. He hears of what goes on until he closes it or is gone.</summary>
-    protected void Enter(Session player)
+    /// <summary>Called when a player opens the window. From then on they receive the game's events.</summary>
+    protected void Enter(Session session)
     {
-        players.RemoveAll(other => !other.IsOpen || other == player);
-        players.Add(player);
+        sessions.RemoveAll(other => !other.IsOpen || other == session);
+        sessions.Add(session);
     }
 
-    protected void Leave(Session player) => players.Remove(player);
+    protected void Leave(Session session) => sessions.Remove(session);
 
-    /// <summary>Tells an event to all who have the window open.</summary>
+    /// <summary>Sends an event to all players who have the window open.</summary>
     protected void Broadcast(string command, Action<OutgoingRequest>? write = null)
     {
-        foreach (Session player in players.ToArray())
+        foreach (Session session in sessions.ToArray())
         {
-            player.Push(command, write);
+            session.Push(command, write);
         }
     }
 
-    // ---- money
+    // ---- Gold
 
-    /// <summary>Takes a stake, and refuses what the player cannot pay: then his client need not wait for the end of a turn.</summary>
+    /// <summary>Takes a bet. If the player cannot pay, the request is refused, and an event tells the client that the player can leave the game.</summary>
     protected void Take(Account player, long gold)
     {
         if (ledger != null)
@@ -76,7 +76,7 @@ public abstract class WindowGame
         }
     }
 
-    /// <summary>Pays a player, who may have gone meanwhile. He hears of it right after the answer that tells him why.</summary>
+    /// <summary>Pays a player, who may have disconnected. The new balance is sent after the reply that shows the win.</summary>
     protected void Pay(Account player, long gold)
     {
         if (ledger != null)
@@ -91,36 +91,36 @@ public abstract class WindowGame
         Clock.After(0, () => server.SendBalance(player));
     }
 
-    /// <summary>The draw has decided the round: from now on it cannot be called off, however long its result is shown.</summary>
+    /// <summary>Called when the result of a round has been drawn. From then on its bets cannot be refunded, even while the result is shown.</summary>
     protected void CloseLedger() => ledger!.Close();
 
-    /// <summary>The jackpot of a bet; 0 where there is none.</summary>
+    /// <summary>Returns the jackpot for a bet; 0 if there is none.</summary>
     protected long GetJackpot(int bet) => server.Jackpots[game.Code, bet];
 
     protected void ContributeToJackpot(int bet, long gold) => server.Jackpots.AddToPot(game.Code, bet, gold);
 
-    /// <summary>Pays out the jackpot of a bet, and tells how much it was.</summary>
+    /// <summary>Pays the jackpot for a bet to a player, and returns the amount.</summary>
     protected long PayJackpot(int bet, Account winner)
     {
-        long won = server.Jackpots.ClaimPot(game.Code, bet, winner);
-        Pay(winner, won);
-        return won;
+        long winAmount = server.Jackpots.ClaimPot(game.Code, bet, winner);
+        Pay(winner, winAmount);
+        return winAmount;
     }
 
-    /// <summary>Answers a command with those who won much in this game. Jackpots come onto the board by themselves.</summary>
-    protected void ShowGlory(string command) => On(command, (player, _) => server.BigWinBoards.ListWins(player, command, game.Code));
+    /// <summary>Registers the command that returns the game's list of big wins.</summary>
+    protected void RegisterWinnersCommand(string command) => On(command, (session, _) => server.BigWinBoards.ListWins(session, command, game.Code));
 
-    /// <summary>Puts a big win onto the board.</summary>
+    /// <summary>Adds a big win to the game's list. Jackpots are added automatically.</summary>
     protected void AddToGloryBoard(Account winner, long bet, long winAmount) => server.BigWinBoards.AddWin(game.Code, winner.Name, bet, winAmount, isJackpot: false);
 
-    /// <summary>Writes a finished play into the player's history.</summary>
-    /// <param name="change">What it brought him in all: a lost stake of 100 is -100.</param>
-    /// <returns>Its number there.</returns>
+    /// <summary>Adds a finished round or spin to the player's history.</summary>
+    /// <param name="change">The change of the player's balance. A lost bet of 100 is -100.</param>
+    /// <returns>The number of the new entry.</returns>
     protected long AddToHistory(Account player, long bet, long change) => server.History.AddPlay(player, game.Code, game.Title, bet, change);
 
     // ---- rounds
 
-    /// <summary>Plays rounds for all, one after the other: steps that say how many seconds to wait between them.</summary>
+    /// <summary>Plays rounds for all players, one after the other. A round is a sequence of steps; each yields the seconds until the next one.</summary>
     protected void PlayRounds(Func<IEnumerator<double>> playRound)
     {
         ledger = new(server);
@@ -129,12 +129,12 @@ public abstract class WindowGame
 
         void RunNextStep()
         {
-            double rest = 0;
+            double delaySeconds = 0;
             try
             {
                 if (steps.MoveNext())
                 {
-                    rest = steps.Current;
+                    delaySeconds = steps.Current;
                 }
                 else
                 {
@@ -147,10 +147,10 @@ public abstract class WindowGame
                 server.Log.Error($"A round of {game.Title} has been called off.", fault);
                 ledger.RefundAll();
                 steps = playRound();
-                rest = FaultPauseSeconds;
+                delaySeconds = FaultPauseSeconds;
             }
 
-            Clock.After(Math.Max(MinStepSeconds, rest), RunNextStep); // a round that never waits must not stop the clock
+            Clock.After(Math.Max(MinStepSeconds, delaySeconds), RunNextStep); // a minimum delay, because a round without pauses would block the server
         }
     }
 }

@@ -39,7 +39,7 @@ public sealed class WindowGameTests : ServerFixture
             });
             On("BAUCUA.BET", Bet);
             On("MINIPOKER.START", Spin);
-            ShowGlory("GUMMY.GLORY_BOARD");
+            RegisterWinnersCommand("GUMMY.GLORY_BOARD");
             PlayRounds(Round);
         }
 
