@@ -14,7 +14,7 @@ public sealed class AccountsTests : IDisposable
 
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
-    private string FileName => Path.Combine(folder, "practice-accounts.json");
+    private string AccountsPath => Path.Combine(folder, "practice-accounts.json");
     private PracticeServer Start() => new(new() { DataFolder = folder, Log = log });
 
     private sealed class Notebook
@@ -23,47 +23,47 @@ public sealed class AccountsTests : IDisposable
     }
 
     [Fact]
-    public void A_killed_server_costs_nobody_what_he_had_in_a_match()
+    public void Bets_of_unfinished_matches_are_refunded_after_a_server_crash()
     {
-        PracticeServer killed = Start();
-        Account player = killed.Accounts.Create("maytrang", "matkhau1");
-        Ledger match = new(killed);
+        PracticeServer server = Start();
+        Account player = server.Accounts.Create("maytrang", "matkhau1");
+        Ledger match = new(server);
         match.Take(player, 500_000);
-        killed.Advance(6);
+        server.Advance(6);
         Assert.Equal((Accounts.InitialGold - 500_000, Accounts.InitialGold), (player.Gold, new Accounts(folder, log).Find("maytrang")!.Gold));
 
         match.Close();
-        killed.Advance(6);
+        server.Advance(6);
         Assert.Equal(player.Gold, new Accounts(folder, log).Find("maytrang")!.Gold);
     }
 
     [Fact]
-    public void What_cannot_be_written_now_is_written_later_and_closing_works_all_the_same()
+    public void Players_are_warned_while_accounts_cannot_be_saved()
     {
-        string blocked = FileName + ".new";
+        string blockedPath = AccountsPath + ".new";
         using (PracticeServer server = Start())
         {
             WirePlayer player = new(server, "maytrang");
             server.Advance(6);
-            Directory.CreateDirectory(blocked); // another program holds it for a moment
+            Directory.CreateDirectory(blockedPath); // another program holds it for a moment
             server.Accounts.MarkChanged();
             server.Advance(6);
-            Directory.Delete(blocked);
+            Directory.Delete(blockedPath);
             server.Advance(6);
-            Assert.Empty(Alerts());
+            Assert.Empty(GetAlerts());
             warnings.Clear();
-            Directory.CreateDirectory(blocked);
+            Directory.CreateDirectory(blockedPath);
             server.Accounts.MarkChanged();
             server.Advance(30);
             Assert.Single(warnings);
-            Assert.Equal(["Máy không lưu được Gold: ổ đĩa đầy hoặc không cho ghi. Hãy kiểm tra ổ đĩa."], Alerts());
-            Directory.Delete(blocked);
+            Assert.Equal(["Máy không lưu được Gold: ổ đĩa đầy hoặc không cho ghi. Hãy kiểm tra ổ đĩa."], GetAlerts());
+            Directory.Delete(blockedPath);
             server.Advance(20);
-            Assert.Equal("Gold của bạn đã lưu lại được bình thường.", Alerts()[1..].Single());
+            Assert.Equal("Gold của bạn đã lưu lại được bình thường.", GetAlerts()[1..].Single());
 
-            string[] Alerts() => [.. player.Heard("ALERT").Where(static note => note.RemainingBytes > 0).Select(static note => note.ReadString())];
+            string[] GetAlerts() => [.. player.Heard("ALERT").Where(static note => note.RemainingBytes > 0).Select(static note => note.ReadString())];
             Assert.NotNull(new Accounts(folder, log).Find("maytrang"));
-            Directory.CreateDirectory(blocked);
+            Directory.CreateDirectory(blockedPath);
             server.Accounts.Create("trangtron", "matkhau1");
         }
 
@@ -77,7 +77,7 @@ public sealed class AccountsTests : IDisposable
     [InlineData("null account")]
     [InlineData("null name")]
     [InlineData("null field")]
-    public void A_damaged_file_costs_the_last_seconds_at_most(string damage)
+    public void Damaged_accounts_are_restored_from_the_older_copy(string damage)
     {
         using (PracticeServer server = Start())
         {
@@ -88,8 +88,8 @@ public sealed class AccountsTests : IDisposable
             server.Accounts.Create("trangtron", "matkhau1");
         }
 
-        string text = File.ReadAllText(FileName);
-        File.WriteAllText(FileName, damage switch
+        string text = File.ReadAllText(AccountsPath);
+        File.WriteAllText(AccountsPath, damage switch
         {
             "cut" => text[..(text.Length / 2)],
             "null account" => text.Replace("[{\"Id\"", "[null,{\"Id\""),
@@ -99,7 +99,7 @@ public sealed class AccountsTests : IDisposable
         });
         if (damage == "gone")
         {
-            File.Delete(FileName);
+            File.Delete(AccountsPath);
         }
 
         for (int start = 0; start < 2; start++)
@@ -121,7 +121,7 @@ public sealed class AccountsTests : IDisposable
     [InlineData("a title", "\"Title\":\"Mini Poker\"", "\"Titel\":\"Mini Poker\"")]
     [InlineData("a day", "\"\\d+ minipoker\"", "\"7x minipoker\"")]
     [InlineData("a letter", "(\"Letters\":\\[)", "${1}null,")]
-    public void A_damaged_value_costs_no_more_than_itself(string value, string part, string damaged)
+    public void A_damaged_value_does_not_affect_other_stored_data(string damagedValue, string pattern, string replacement)
     {
         using (PracticeServer server = Start())
         {
@@ -131,9 +131,9 @@ public sealed class AccountsTests : IDisposable
             server.History.AddPlay(player, "minipoker", "Mini Poker", 200, 200);
         }
 
-        string text = File.ReadAllText(FileName);
-        File.WriteAllText(FileName, new Regex(part).Replace(text, damaged, 1));
-        Assert.NotEqual(text, File.ReadAllText(FileName));
+        string text = File.ReadAllText(AccountsPath);
+        File.WriteAllText(AccountsPath, new Regex(pattern).Replace(text, replacement, 1));
+        Assert.NotEqual(text, File.ReadAllText(AccountsPath));
         for (int start = 0; start < 2; start++)
         {
             using PracticeServer server = Start();
@@ -142,7 +142,7 @@ public sealed class AccountsTests : IDisposable
             player.Ask("TAIXIU.REPORT");
             player.Ask("PM.LIST", static request => request.WriteByte(4).WriteShort(1));
             IncomingMessage history = player.Ask("MATCH.HISTORY", static request => request.WriteString("all").WriteByte(1).WriteString("").WriteString(""));
-            Assert.Equal((value == "a title" ? 2 : 3) + start, history.ReadByte());
+            Assert.Equal((damagedValue == "a title" ? 2 : 3) + start, history.ReadByte());
             server.History.AddPlay(player.Account, "minipoker", "Mini Poker", 300, 300);
             server.Advance(60);
         }
@@ -151,31 +151,31 @@ public sealed class AccountsTests : IDisposable
     }
 
     /// <summary>Its code may stumble over what it keeps.</summary>
-    private sealed class Riddle
+    private sealed class FaultyData
     {
         public string Text { get; set; } = "";
         public int Letters => Text == "?" ? throw new DivideByZeroException() : Text.Length;
     }
 
     [Fact]
-    public void What_cannot_be_packed_stays_as_it_was_and_all_else_is_saved()
+    public void Data_that_cannot_be_serialized_keeps_its_previous_value()
     {
         using (PracticeServer server = Start())
         {
-            server.Accounts.GetData<Riddle>().Text = "một";
+            server.Accounts.GetData<FaultyData>().Text = "một";
             server.Advance(6);
-            server.Accounts.GetData<Riddle>().Text = "?";
+            server.Accounts.GetData<FaultyData>().Text = "?";
             new WirePlayer(server, "maytrang").Account.Gold = 12_345;
         }
 
-        using PracticeServer again = Start();
-        Assert.Equal(("một", 12_345), (again.Accounts.GetData<Riddle>().Text, again.Accounts.Find("maytrang")!.Gold));
+        using PracticeServer restarted = Start();
+        Assert.Equal(("một", 12_345), (restarted.Accounts.GetData<FaultyData>().Text, restarted.Accounts.Find("maytrang")!.Gold));
     }
 
     [Fact]
-    public void A_class_that_has_changed_since_costs_nobody_else_anything()
+    public void Stored_data_in_an_old_format_does_not_affect_the_account()
     {
-        File.WriteAllText(FileName, """
+        File.WriteAllText(AccountsPath, """
             {"Kept":{"Entries":{}},"Accounts":[{"Id":7,"Name":"maytrang","Password":"","Gold":500,"Friends":[1001],
               "Kept":{"Entries":{"Korval.Tests.Practice.AccountsTests\u002BNotebook":{"Lines":"một dòng"},"Of.Another.Version":{"A":[1]}}}}]}
             """);
@@ -187,32 +187,32 @@ public sealed class AccountsTests : IDisposable
             Assert.Single(warnings);
         }
 
-        Assert.Contains("Of.Another.Version", File.ReadAllText(FileName));
+        Assert.Contains("Of.Another.Version", File.ReadAllText(AccountsPath));
     }
 
     [Fact]
-    public void Accounts_that_another_program_holds_for_a_moment_are_not_taken_from_the_older_copy()
+    public void The_server_waits_for_a_briefly_locked_accounts_file()
     {
-        WriteGold(FileName + ".spare", 500);
-        WriteGold(FileName, 900);
-        FileStream held = new(FileName, FileMode.Open, FileAccess.Read, FileShare.None);
-        using Timer letGo = new(_ => held.Dispose(), null, 60, Timeout.Infinite);
+        WriteGold(AccountsPath + ".spare", 500);
+        WriteGold(AccountsPath, 900);
+        FileStream lockedFile = new(AccountsPath, FileMode.Open, FileAccess.Read, FileShare.None);
+        using Timer unlockTimer = new(_ => lockedFile.Dispose(), null, 60, Timeout.Infinite);
         using PracticeServer server = Start();
         Assert.Equal(900, server.Accounts.Find("maytrang")!.Gold);
     }
 
-    private static void WriteGold(string file, int gold) =>
-        File.WriteAllText(file, $$"""{"Kept":{"Entries":{} },"Accounts":[{"Id":7,"Name":"maytrang","Password":"","Gold":{{gold}},"Kept":{"Entries":{} } }]}""");
+    private static void WriteGold(string path, int gold) =>
+        File.WriteAllText(path, $$"""{"Kept":{"Entries":{} },"Accounts":[{"Id":7,"Name":"maytrang","Password":"","Gold":{{gold}},"Kept":{"Entries":{} } }]}""");
 
     [Fact]
-    public void Accounts_that_nobody_can_open_are_not_written_over_and_the_newer_copy_counts()
+    public void The_server_does_not_start_while_its_account_files_are_locked()
     {
-        string spare = FileName + ".spare"; // the other one could not be written any more
-        WriteGold(FileName, 500);
-        WriteGold(spare, 900);
-        File.SetLastWriteTimeUtc(FileName, File.GetLastWriteTimeUtc(spare).AddSeconds(-5));
-        using (new FileStream(FileName, FileMode.Open, FileAccess.Read, FileShare.None))
-        using (new FileStream(spare, FileMode.Open, FileAccess.Read, FileShare.None))
+        string sparePath = AccountsPath + ".spare"; // the other one could not be written any more
+        WriteGold(AccountsPath, 500);
+        WriteGold(sparePath, 900);
+        File.SetLastWriteTimeUtc(AccountsPath, File.GetLastWriteTimeUtc(sparePath).AddSeconds(-5));
+        using (new FileStream(AccountsPath, FileMode.Open, FileAccess.Read, FileShare.None))
+        using (new FileStream(sparePath, FileMode.Open, FileAccess.Read, FileShare.None))
         {
             Assert.Throws<IOException>(Start);
         }
@@ -223,12 +223,12 @@ public sealed class AccountsTests : IDisposable
 
     /// <summary>One opens its guest's account on every server, the other may be worth money; earlier versions wrote both down.</summary>
     [Fact]
-    public void No_file_tells_the_number_of_a_device_or_the_code_of_a_card()
+    public void Device_ids_and_phone_card_codes_are_not_stored_in_plain_text()
     {
-        const string Old = """{"Id":7,"Name":"khach1001","Password":"","Device":"device-1","Gold":500,"Kept":{"Entries":{}}}""";
-        const string Kept = """{"Entries":{"Korval.Practice.Payments\u002BUsed":{"Codes":["VTT9000000000001"]}}}""";
-        File.WriteAllText(FileName + ".spare", $$"""{"Kept":{"Entries":{} },"Accounts":[{{Old}}]}""");
-        File.WriteAllText(FileName, $$"""{"Kept":{{Kept}},"Accounts":[{{Old}},{"Id":8,"Name":"khach1002","Password":"","Device":"device-2","Gold":null}]}""");
+        const string OldAccount = """{"Id":7,"Name":"khach1001","Password":"","Device":"device-1","Gold":500,"Kept":{"Entries":{}}}""";
+        const string OldPortalData = """{"Entries":{"Korval.Practice.Payments\u002BUsed":{"Codes":["VTT9000000000001"]}}}""";
+        File.WriteAllText(AccountsPath + ".spare", $$"""{"Kept":{"Entries":{} },"Accounts":[{{OldAccount}}]}""");
+        File.WriteAllText(AccountsPath, $$"""{"Kept":{{OldPortalData}},"Accounts":[{{OldAccount}},{"Id":8,"Name":"khach1002","Password":"","Device":"device-2","Gold":null}]}""");
         for (int start = 0; start < 2; start++)
         {
             using PracticeServer server = Start();
@@ -243,11 +243,11 @@ public sealed class AccountsTests : IDisposable
         string[] files = Directory.GetFiles(folder);
         Assert.Equal(3, files.Length);
         Assert.All(files, static file => Assert.DoesNotContain("device-", File.ReadAllText(file)));
-        Assert.DoesNotContain("9000000000001", File.ReadAllText(FileName));
+        Assert.DoesNotContain("9000000000001", File.ReadAllText(AccountsPath));
     }
 
     [Fact]
-    public void Letters_outlive_a_restart()
+    public void Private_messages_are_kept_after_a_restart()
     {
         using (PracticeServer server = Start())
         {
@@ -256,27 +256,27 @@ public sealed class AccountsTests : IDisposable
             server.Advance(60);
         }
 
-        using PracticeServer again = Start();
-        WirePlayer back = new(again, "maytrang");
-        var list = back.Ask("PM.LIST", static request => request.WriteByte(3).WriteLong(1001).WriteByte(0).WriteByte(10));
-        var letters = list.ReadList(static row => (row.ReadLong(), Name: row.ReadAsciiString(), Text: row.ReadString()));
-        Assert.Equal(["havy", "maytrang"], letters.Select(letter => letter.Name));
-        Assert.Equal("chào", letters[1].Text);
+        using PracticeServer restarted = Start();
+        WirePlayer reconnected = new(restarted, "maytrang");
+        var list = reconnected.Ask("PM.LIST", static request => request.WriteByte(3).WriteLong(1001).WriteByte(0).WriteByte(10));
+        var messages = list.ReadList(static row => (row.ReadLong(), Name: row.ReadAsciiString(), Text: row.ReadString()));
+        Assert.Equal(["havy", "maytrang"], messages.Select(letter => letter.Name));
+        Assert.Equal("chào", messages[1].Text);
     }
 
     [Fact]
-    public void Half_a_letter_in_a_text_harms_neither_a_login_nor_what_is_kept()
+    public void A_password_with_an_invalid_Unicode_character_works_after_a_restart()
     {
-        const string Half = "matkhau\uD83C";
+        const string InvalidText = "matkhau\uD83C";
         using (PracticeServer server = Start())
         {
-            server.Accounts.Create("trangtron", Half);
-            new WirePlayer(server, "maytrang").Ask("PM.CREATE", static request => request.WriteAsciiString("trangtron").WriteString(Half));
+            server.Accounts.Create("trangtron", InvalidText);
+            new WirePlayer(server, "maytrang").Ask("PM.CREATE", static request => request.WriteAsciiString("trangtron").WriteString(InvalidText));
             server.Advance(60);
         }
 
-        using PracticeServer again = Start();
-        Assert.True(again.Accounts.IsPasswordCorrect(again.Accounts.Find("trangtron")!, Half));
+        using PracticeServer restarted = Start();
+        Assert.True(restarted.Accounts.IsPasswordCorrect(restarted.Accounts.Find("trangtron")!, InvalidText));
     }
 
     [Theory]
@@ -287,7 +287,7 @@ public sealed class AccountsTests : IDisposable
     [InlineData("admin1", "Tên tài khoản đã tồn tại.")]
     [InlineData("abcde", "Tên tài khoản gồm 6 đến 30 chữ cái không dấu hoặc chữ số.")]
     [InlineData("khach1003 ", "")]
-    public void A_name_belongs_to_one_player(string name, string refusal)
+    public void Only_free_and_valid_names_can_be_registered(string name, string refusal)
     {
         using PracticeServer server = Start();
         WirePlayer player = new(server, "maytrang");
@@ -304,20 +304,20 @@ public sealed class AccountsTests : IDisposable
     }
 
     [Fact]
-    public void Each_window_finds_its_own_guest_again_and_who_is_thrown_out_reads_why()
+    public void Each_device_gets_its_own_guest_account_again()
     {
         using PracticeServer server = Start();
-        long Enter(string device, List<byte[]> frames)
+        long LogInAsGuest(string device, List<byte[]> frames)
         {
             Session session = server.Connect(frames.Add, static () => { });
             session.Receive(new OutgoingRequest("LOGIN_NOW").WriteAsciiString("1.0.0").WriteAsciiString("vi-VN").WriteByte(0).WriteString(device).ToBytes(server.Commands));
             return session.Player.Id;
         }
 
-        List<byte[]> first = [];
-        long one = Enter("1", first), two = Enter("2", []);
-        Assert.NotEqual(one, two);
-        Assert.Equal([two, one], [Enter("2", []), Enter("1", [])]);
-        Assert.Equal("Tài khoản của bạn vừa được đăng nhập ở nơi khác.", new IncomingMessage(first[^1]).ReadString());
+        List<byte[]> firstFrames = [];
+        long firstId = LogInAsGuest("1", firstFrames), secondId = LogInAsGuest("2", []);
+        Assert.NotEqual(firstId, secondId);
+        Assert.Equal([secondId, firstId], [LogInAsGuest("2", []), LogInAsGuest("1", [])]);
+        Assert.Equal("Tài khoản của bạn vừa được đăng nhập ở nơi khác.", new IncomingMessage(firstFrames[^1]).ReadString());
     }
 }

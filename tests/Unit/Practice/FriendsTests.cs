@@ -5,26 +5,26 @@ namespace Korval.Tests.Practice;
 public sealed class FriendsTests() : ServerFixture(1)
 {
     [Fact]
-    public void Players_make_friends_once_and_report_only_others()
+    public void Friend_and_report_commands_refuse_invalid_requests()
     {
         WirePlayer player = new(server, "maytrang"), other = new(server, "havy");
-        void Friend(OutgoingRequest request) => request.WriteLong(other.Account.Id).WriteAsciiString("havy");
+        void WriteFriend(OutgoingRequest request) => request.WriteLong(other.Account.Id).WriteAsciiString("havy");
         bool IsFriend()
         {
             IncomingMessage profile = player.Ask("PLAYER_PROFILE", request => request.WriteLong(other.Account.Id).WriteByte(15).WriteAsciiString(""));
-            int last = 0;
+            int lastField = 0;
             while (profile.RemainingBytes > 0)
             {
-                last = profile.ReadByte();
+                lastField = profile.ReadByte();
             }
 
-            return last == 1;
+            return lastField == 1;
         }
 
-        player.Ask("FRIEND.CREATE", Friend);
-        Assert.NotEmpty(player.Refused("FRIEND.CREATE", Friend));
+        player.Ask("FRIEND.CREATE", WriteFriend);
+        Assert.NotEmpty(player.Refused("FRIEND.CREATE", WriteFriend));
         Assert.True(IsFriend());
-        player.Ask("FRIEND.DELETE", Friend);
+        player.Ask("FRIEND.DELETE", WriteFriend);
         Assert.False(IsFriend());
 
         player.Ask("REPORT_ABUSE", request => request.WriteLong(other.Account.Id).WriteAsciiString("havy").WriteString("Cố tình bỏ lượt"));

@@ -9,7 +9,7 @@ namespace Korval.Tests.Practice;
 public sealed class SharedServerTests : IDisposable
 {
     private readonly string folder = Directory.CreateTempSubdirectory("korval-shared").FullName;
-    private readonly List<Process> started = [];
+    private readonly List<Process> serverProcesses = [];
 
     public void Dispose()
     {
@@ -17,7 +17,7 @@ public sealed class SharedServerTests : IDisposable
         Directory.Delete(folder, recursive: true);
     }
 
-    private SharedServer Open(string? elsewhere = null) => new(elsewhere ?? folder, new(), Start, () => new(new() { DataFolder = elsewhere ?? folder, AreAccountsReadOnly = true }));
+    private SharedServer OpenWindow(string? otherFolder = null) => new(otherFolder ?? folder, new(), Start, () => new(new() { DataFolder = otherFolder ?? folder, AreAccountsReadOnly = true }));
 
     private Process Start()
     {
@@ -26,65 +26,65 @@ public sealed class SharedServerTests : IDisposable
         {
             Environment = { ["DOTNET_EnableDiagnostics"] = "0" }, // a killed one would leave its pipes in the folder for temporary files
         })!;
-        lock (started)
+        lock (serverProcesses)
         {
-            started.Add(Process.GetProcessById(process.Id)); // the window lets go of its own
+            serverProcesses.Add(Process.GetProcessById(process.Id)); // the window lets go of its own
         }
 
         return process;
     }
 
-    private void KillServers() => started.ForEach(static process =>
+    private void KillServers() => serverProcesses.ForEach(static process =>
     {
         process.Kill();
         process.WaitForExit();
     });
 
     [Fact]
-    public async Task Windows_that_open_at_once_share_one_server_and_another_takes_over_when_it_is_killed()
+    public async Task Windows_share_one_server_and_start_another_after_a_crash()
     {
-        await using SharedServer one = Open(), two = Open();
-        string[] addresses = await Task.WhenAll(one.GetAddressAsync(), two.GetAddressAsync());
+        await using SharedServer firstWindow = OpenWindow(), secondWindow = OpenWindow();
+        string[] addresses = await Task.WhenAll(firstWindow.GetAddressAsync(), secondWindow.GetAddressAsync());
         Assert.Equal(addresses[0], addresses[1]);
-        long guest, friend;
+        long firstId, secondId;
         using (SocketPlayer first = await SocketPlayer.Connect(addresses[0]), second = await SocketPlayer.Connect(addresses[0]))
         {
-            (guest, friend) = (await first.PlayNow("1"), await second.PlayNow("2"));
-            Assert.NotEqual(guest, friend);
+            (firstId, secondId) = (await first.LogInAsGuest("1"), await second.LogInAsGuest("2"));
+            Assert.NotEqual(firstId, secondId);
             KillServers();
         }
 
-        string next = await two.GetAddressAsync();
-        Assert.Equal(next, await one.GetAddressAsync());
-        using (SocketPlayer first = await SocketPlayer.Connect(next), second = await SocketPlayer.Connect(next))
+        string newAddress = await secondWindow.GetAddressAsync();
+        Assert.Equal(newAddress, await firstWindow.GetAddressAsync());
+        using (SocketPlayer first = await SocketPlayer.Connect(newAddress), second = await SocketPlayer.Connect(newAddress))
         {
-            Assert.Equal((friend, guest), (await second.PlayNow("2"), await first.PlayNow("1")));
+            Assert.Equal((secondId, firstId), (await second.LogInAsGuest("2"), await first.LogInAsGuest("1")));
         }
 
         // The last window has gone: so does the server.
-        using CancellationTokenSource patience = new(TimeSpan.FromSeconds(60));
-        await Task.WhenAll(started.Select(process => process.WaitForExitAsync(patience.Token)));
+        using CancellationTokenSource timeout = new(TimeSpan.FromSeconds(60));
+        await Task.WhenAll(serverProcesses.Select(process => process.WaitForExitAsync(timeout.Token)));
         Assert.False(File.Exists(Path.Combine(folder, "practice-server.address")));
     }
 
     [Fact]
-    public async Task A_server_of_another_build_has_to_end_first()
+    public async Task A_window_waits_until_the_server_of_another_build_has_ended()
     {
-        using TcpListener old = new(IPAddress.Loopback, 0);
-        old.Start();
-        ServerRegistration door = new(folder);
-        await using SharedServer window = Open();
+        using TcpListener oldServer = new(IPAddress.Loopback, 0);
+        oldServer.Start();
+        ServerRegistration registration = new(folder);
+        await using SharedServer window = OpenWindow();
         Task<string> address;
-        using (door.TryClaim())
+        using (registration.TryClaim())
         {
-            File.WriteAllText(Path.Combine(folder, "practice-server.address"), $"http://127.0.0.1:{((IPEndPoint)old.LocalEndpoint).Port}/");
+            File.WriteAllText(Path.Combine(folder, "practice-server.address"), $"http://127.0.0.1:{((IPEndPoint)oldServer.LocalEndpoint).Port}/");
             address = window.GetAddressAsync();
             while (!window.IsOtherBuildRunning)
             {
                 await Task.Delay(10);
             }
 
-            Assert.Empty(started);
+            Assert.Empty(serverProcesses);
         }
 
         using SocketPlayer player = await SocketPlayer.Connect(await address);
@@ -92,13 +92,13 @@ public sealed class SharedServerTests : IDisposable
     }
 
     [Fact]
-    public async Task Where_nothing_can_be_written_a_window_plays_alone()
+    public async Task A_window_uses_its_own_server_if_the_folder_is_not_writable()
     {
         string file = Path.Combine(folder, "file");
         File.WriteAllText(file, "");
-        await using SharedServer window = Open(Path.Combine(file, "folder"));
+        await using SharedServer window = OpenWindow(Path.Combine(file, "folder"));
         using SocketPlayer player = await SocketPlayer.Connect(await window.GetAddressAsync());
-        Assert.NotEqual(0, await player.PlayNow());
-        Assert.Empty(started);
+        Assert.NotEqual(0, await player.LogInAsGuest());
+        Assert.Empty(serverProcesses);
     }
 }

@@ -11,18 +11,18 @@ internal static class SlotOdds
     /// <param name="bonus">A play of the bonus pays so many times that bet on average.</param>
     public static double Return(this SlotRules rules, int lines, double jackpot, double bonus)
     {
-        double gold = 0, free = 0, weights = rules.Symbols.Sum(static symbol => symbol.Weight);
+        double gold = 0, freeSpins = 0, totalWeight = rules.Symbols.Sum(static symbol => symbol.Weight);
         foreach (SlotSymbol symbol in rules.Symbols)
         {
-            double chance = symbol.Weight / weights, three = Math.Pow(chance, 3), other = 1 - chance;
-            foreach ((int count, double share) in new[] { (3, three * other * other), (4, three * 2 * chance * other), (5, three * chance * chance) })
+            double chance = symbol.Weight / totalWeight, threeEqual = Math.Pow(chance, 3), other = 1 - chance;
+            foreach ((int count, double probability) in new[] { (3, threeEqual * other * other), (4, threeEqual * 2 * chance * other), (5, threeEqual * chance * chance) })
             {
-                int brings = symbol[count];
-                gold += share * (brings == SlotSymbol.JackpotPrize ? jackpot : symbol.PrizeType switch { SlotPrizeType.Gold => brings, SlotPrizeType.Bonus => brings * bonus, _ => 0 });
-                free += symbol.PrizeType == SlotPrizeType.FreeSpins ? share * brings : 0;
+                int prize = symbol[count];
+                gold += probability * (prize == SlotSymbol.JackpotPrize ? jackpot : symbol.PrizeType switch { SlotPrizeType.Gold => prize, SlotPrizeType.Bonus => prize * bonus, _ => 0 });
+                freeSpins += symbol.PrizeType == SlotPrizeType.FreeSpins ? probability * prize : 0;
             }
         }
 
-        return gold / (1 - lines * free); // a free spin brings what a paid one does
+        return gold / (1 - lines * freeSpins); // a free spin brings what a paid one does
     }
 }

@@ -10,39 +10,39 @@ public sealed class SmallGameTests : ServerFixture
     public SmallGameTests() : base(5) => player = new(server, "maytrang", gold: 100_000_000);
 
     [Fact]
-    public void An_hour_of_bau_cua_adds_up_to_the_balance()
+    public void Bau_Cua_prizes_match_the_balance_over_many_rounds()
     {
         player.Ask("BAUCUA.ENTER");
         Assert.NotEmpty(player.Refused("BAUCUA.BET", static request => request.WriteInt(1).WriteString("1-0-0-0-0-0"))); // not open yet
-        NextBets();
+        AdvanceToNextRound();
         Assert.NotEmpty(player.Refused("BAUCUA.BET", static request => request.WriteInt(0).WriteString("5000--5000-0-0-0-0")));
         Assert.NotEmpty(player.Refused("BAUCUA.BET", static request => request.WriteInt(1).WriteString("5000-0-0-0-0-0")));
 
         long expected = player.Account.Gold;
-        int prizes = 0;
+        int prizeCount = 0;
         for (int round = 0; round < 70; round++)
         {
             player.Ask("BAUCUA.BET", static request => request.WriteInt(60_000).WriteString("10000-20000-0-0-0-30000"));
-            NextBets();
+            AdvanceToNextRound();
             expected -= 60_000;
-            IncomingMessage note = player.Heard("BAUCUA.DIVIDE_CHIP")[^1];
-            note.ReadByte();
-            foreach (string prize in note.ReadString().Split(';')[..^1])
+            IncomingMessage message = player.Heard("BAUCUA.DIVIDE_CHIP")[^1];
+            message.ReadByte();
+            foreach (string prize in message.ReadString().Split(';')[..^1])
             {
                 string[] parts = prize.Split('-');
                 expected += long.Parse(parts[1]) + (parts[0] switch { "1" => 10_000, "2" => 20_000, _ => 30_000 });
-                prizes++;
+                prizeCount++;
             }
 
             Assert.Equal(expected, player.Account.Gold);
         }
 
-        Assert.InRange(prizes, 50, 150);
+        Assert.InRange(prizeCount, 50, 150);
 
-        void NextBets()
+        void AdvanceToNextRound()
         {
-            int before = player.Names.Count(static name => name == "BAUCUA.START");
-            while (player.Names.Count(static name => name == "BAUCUA.START") == before)
+            int previousRounds = player.Names.Count(static name => name == "BAUCUA.START");
+            while (player.Names.Count(static name => name == "BAUCUA.START") == previousRounds)
             {
                 server.Advance(1);
             }
@@ -50,99 +50,99 @@ public sealed class SmallGameTests : ServerFixture
     }
 
     [Fact]
-    public void A_hundred_rounds_of_cao_thap_pay_what_they_promise()
+    public void Cao_Thap_pays_the_promised_prizes()
     {
         const int Bet = 10_000, NewRound = 2;
-        int lost = 0, jackpots = 0;
+        int lostRounds = 0, jackpots = 0;
         for (int round = 0; round < 100; round++)
         {
-            long before = player.Account.Gold;
+            long previousGold = player.Account.Gold;
             Assert.NotEmpty(player.Refused("CAOTHAP.START", static request => request.WriteInt(Bet).WriteByte(0))); // a guess begins no round
-            Turn turn = Ask(NewRound);
-            Assert.Equal(before - Bet, player.Account.Gold);
+            TurnResult turn = SendChoice(NewRound);
+            Assert.Equal(previousGold - Bet, player.Account.Gold);
             Assert.NotEmpty(player.Refused("CAOTHAP.START", static request => request.WriteInt(Bet).WriteByte(NewRound)));
-            for (int i = 0; i < 4 && !turn.Lost && turn.Seconds > 0; i++)
+            for (int i = 0; i < 4 && !turn.IsLost && turn.Seconds > 0; i++)
             {
-                int guess = turn.Higher == 0 || turn.Lower > 0 && turn.Lower < turn.Higher ? 1 : 0, promised = guess == 0 ? turn.Higher : turn.Lower;
-                Assert.InRange(promised, turn.Prize, int.MaxValue);
-                (int last, turn) = (turn.Height, Ask(guess));
-                Assert.Equal(guess == 0 == turn.Height > last, !turn.Lost);
-                Assert.Equal(turn.Lost ? 0 : promised, turn.Prize);
+                int guess = turn.Higher == 0 || turn.Lower > 0 && turn.Lower < turn.Higher ? 1 : 0, promisedPrize = guess == 0 ? turn.Higher : turn.Lower;
+                Assert.InRange(promisedPrize, turn.Prize, int.MaxValue);
+                (int previousRank, turn) = (turn.RankValue, SendChoice(guess));
+                Assert.Equal(guess == 0 == turn.RankValue > previousRank, !turn.IsLost);
+                Assert.Equal(turn.IsLost ? 0 : promisedPrize, turn.Prize);
             }
 
-            if (turn.Lost)
+            if (turn.IsLost)
             {
-                lost++;
-                Assert.Equal(before - Bet, player.Account.Gold);
+                lostRounds++;
+                Assert.Equal(previousGold - Bet, player.Account.Gold);
                 continue;
             }
 
             IncomingMessage end = player.Ask("CAOTHAP.END_GAME");
-            (int won, bool jackpot) = (end.ReadInt(), end.ReadBool());
-            jackpots += jackpot ? 1 : 0;
-            Assert.True(jackpot ? won > turn.Prize : won == turn.Prize);
-            Assert.Equal(before - Bet + won, player.Account.Gold);
+            (int winAmount, bool isJackpot) = (end.ReadInt(), end.ReadBool());
+            jackpots += isJackpot ? 1 : 0;
+            Assert.True(isJackpot ? winAmount > turn.Prize : winAmount == turn.Prize);
+            Assert.Equal(previousGold - Bet + winAmount, player.Account.Gold);
         }
 
-        Assert.InRange(lost, 30, 80);
+        Assert.InRange(lostRounds, 30, 80);
     }
 
     [Theory]
     [InlineData(false, 1)]
     [InlineData(true, 0)]
-    public void Who_comes_back_is_told_of_his_round_unless_he_has_found_it(bool found, int told)
+    public void A_returning_player_is_reminded_of_an_unfinished_Cao_Thap_round(bool reopensGame, int reminderCount)
     {
-        Ask(2);
-        WirePlayer back = new(server, player.Account.Name, gold: null);
-        if (found)
+        SendChoice(2);
+        WirePlayer returning = new(server, player.Account.Name, gold: null);
+        if (reopensGame)
         {
-            back.Ask("CAOTHAP.GET_INFO", static request => request.WriteInt(10_000));
+            returning.Ask("CAOTHAP.GET_INFO", static request => request.WriteInt(10_000));
         }
 
         server.Advance(10);
-        Assert.Equal(told, back.Heard("ALERT").Count(static note => note.ReadString().Contains("Cao Thấp")));
+        Assert.Equal(reminderCount, returning.Heard("ALERT").Count(static note => note.ReadString().Contains("Cao Thấp")));
     }
 
     [Fact]
-    public void Three_aces_win_the_jackpot_and_the_round_ends_by_itself()
+    public void Three_aces_win_the_Cao_Thap_jackpot()
     {
         const int NewRound = 2;
-        long pot = 0, prize = 0;
+        long jackpot = 0, prize = 0;
         while (player.Heard("CAOTHAP.END_GAME").Length == 0)
         {
-            Turn turn = Ask(NewRound);
-            while (!turn.Lost && turn.Seconds > 0)
+            TurnResult turn = SendChoice(NewRound);
+            while (!turn.IsLost && turn.Seconds > 0)
             {
-                turn = Ask(turn.Higher == 0 || turn.Lower > 0 && turn.Lower < turn.Higher ? 1 : 0);
+                turn = SendChoice(turn.Higher == 0 || turn.Lower > 0 && turn.Lower < turn.Higher ? 1 : 0);
             }
 
-            if (!turn.Lost)
+            if (!turn.IsLost)
             {
-                (pot, prize) = (server.Jackpots["caothap", 10_000], turn.Prize);
-                long before = player.Account.Gold;
+                (jackpot, prize) = (server.Jackpots["caothap", 10_000], turn.Prize);
+                long previousGold = player.Account.Gold;
                 Assert.NotEmpty(player.Refused("CAOTHAP.START", static request => request.WriteInt(10_000).WriteByte(0)));
                 server.Advance(3);
-                Assert.InRange(player.Account.Gold - before, pot + prize, 1.01 * (pot + prize));
+                Assert.InRange(player.Account.Gold - previousGold, jackpot + prize, 1.01 * (jackpot + prize));
             }
         }
 
         IncomingMessage end = player.Heard("CAOTHAP.END_GAME")[0];
-        Assert.Equal((0, true), (end.ReadByte(), end.ReadInt() >= pot + prize && end.ReadBool()));
+        Assert.Equal((0, true), (end.ReadByte(), end.ReadInt() >= jackpot + prize && end.ReadBool()));
     }
 
     [Fact]
-    public void Who_cannot_pay_a_turn_is_told_that_he_may_leave_the_game()
+    public void A_player_without_enough_Gold_for_a_spin_can_leave_the_game()
     {
         player.Account.Gold = 99;
         Assert.Equal("Bạn không đủ Gold.", player.Refused("GUMMY.START", static request => request.WriteInt(100)));
         server.Advance(0.1);
-        IncomingMessage note = player.Heard("GAME.EXIT").Single();
-        Assert.Equal((0, 99L, "war"), (note.ReadByte(), note.ReadLong(), note.ReadString()));
+        IncomingMessage message = player.Heard("GAME.EXIT").Single();
+        Assert.Equal((0, 99L, "war"), (message.ReadByte(), message.ReadLong(), message.ReadString()));
     }
 
-    private sealed record Turn(int Height, int Prize, int Higher, int Lower, bool Lost, int Seconds);
+    private sealed record TurnResult(int RankValue, int Prize, int Higher, int Lower, bool IsLost, int Seconds);
 
-    private Turn Ask(int choice)
+    private TurnResult SendChoice(int choice)
     {
         IncomingMessage reply = player.Ask("CAOTHAP.START", request => request.WriteInt(10_000).WriteByte(choice));
         int card = reply.ReadByte() % 13;

@@ -19,14 +19,14 @@ internal sealed class SocketPlayer : IDisposable
     public Task Send(OutgoingRequest request) => socket.SendAsync(request.ToBytes(CommandTable.Standard), WebSocketMessageType.Binary, endOfMessage: true, default);
 
     /// <summary>Asks and waits for the answer.</summary>
-    public async Task<IncomingMessage> Ask(OutgoingRequest request)
+    public async Task<IncomingMessage> Request(OutgoingRequest request)
     {
         await Send(request);
         byte[] buffer = new byte[1 << 20];
         while (true)
         {
-            WebSocketReceiveResult part = await socket.ReceiveAsync(buffer, default);
-            IncomingMessage message = new(buffer[..part.Count]);
+            WebSocketReceiveResult result = await socket.ReceiveAsync(buffer, default);
+            IncomingMessage message = new(buffer[..result.Count]);
             if (message.CommandNumber == CommandTable.Standard.GetNumber(request.Command))
             {
                 Assert.Equal(0, message.ReadByte());
@@ -36,8 +36,8 @@ internal sealed class SocketPlayer : IDisposable
     }
 
     /// <summary>Enters as the guest of a device, and tells who that is.</summary>
-    public async Task<long> PlayNow(string device = "máy") =>
-        (await Ask(new OutgoingRequest("LOGIN_NOW").WriteAsciiString("1.0.0").WriteAsciiString("vi-VN").WriteByte(0).WriteString(device))).ReadLong();
+    public async Task<long> LogInAsGuest(string device = "máy") =>
+        (await Request(new OutgoingRequest("LOGIN_NOW").WriteAsciiString("1.0.0").WriteAsciiString("vi-VN").WriteByte(0).WriteString(device))).ReadLong();
 
     public void Dispose() => socket.Dispose();
 }

@@ -9,41 +9,41 @@ namespace Korval.Tests.Practice;
 internal sealed class Spoiler
 {
     public const string Name = "phaboong";
-    private const string Accomplice = "khongden";
+    private const string InvitedPlayerName = "khongden";
     private readonly string game;
     private readonly Random random;
-    private readonly WirePlayer client;
+    private readonly WirePlayer player;
 
     public Spoiler(PracticeServer server, string game, Random random)
     {
         (this.game, this.random) = (game, random);
-        client = new(server, Name);
-        WirePlayer accomplice = new(server, Accomplice);
-        accomplice.Go(game);
-        accomplice.Go("0");
+        player = new(server, Name);
+        WirePlayer invitedPlayer = new(server, InvitedPlayerName);
+        invitedPlayer.Go(game);
+        invitedPlayer.Go("0");
     }
 
     public void Act()
     {
-        client.Forget();
-        if (client.Session.Server.TableManager.TableOf(client.Session) is not { } table)
+        player.Forget();
+        if (player.Session.Server.TableManager.TableOf(player.Session) is not { } table)
         {
-            client.Join(game);
-            client.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
-            client.Try("INVITE", static request => request.WriteAsciiString(Accomplice));
+            player.Join(game);
+            player.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
+            player.Try("INVITE", static request => request.WriteAsciiString(InvitedPlayerName));
         }
         else if (random.Next(20) == 0)
         {
-            client.GoUp();
+            player.GoUp();
         }
-        else if (table.SeatOf(client.Account) is { IsPlaying: true, State: "bet" })
+        else if (table.SeatOf(player.Account) is { IsPlaying: true, State: "bet" })
         {
-            client.Try("UNBET");
-            client.Try("BET", request => request.WriteShort(random.Next(1, 100)).WriteByte(random.Next(6)));
+            player.Try("UNBET");
+            player.Try("BET", request => request.WriteShort(random.Next(1, 100)).WriteByte(random.Next(6)));
         }
-        else if (table.SeatOf(client.Account) is { IsPlaying: true } seat && RestlessPlayer.Offered(game, seat.State) is [.., var command])
+        else if (table.SeatOf(player.Account) is { IsPlaying: true } seat && RestlessPlayer.Offered(game, seat.State) is [.., var command])
         {
-            client.Try(command, static request => request.WriteLong(0)); // no cards, no Gold
+            player.Try(command, static request => request.WriteLong(0)); // no cards, no Gold
         }
     }
 }

@@ -6,13 +6,13 @@ namespace Korval.Tests.Practice;
 public sealed class TaiXiuRoundTests
 {
     [Fact]
-    public void An_hour_of_bets_adds_up_to_the_balance()
+    public void Tai_Xiu_results_match_the_balance_over_many_rounds()
     {
         using TestClient client = new();
         Account player = client.LogIn();
         RequestSender sender = client.Util.requestSender!;
         long expected = player.Gold;
-        int results = 0;
+        int resultCount = 0;
         Screen screen = new();
         client.Host.Show(new("screen", Box.FillParent, screen));
         screen.Listen("TAIXIU.START", _ =>
@@ -20,16 +20,16 @@ public sealed class TaiXiuRoundTests
             Bet(20_000, 0);
             Bet(50_000, 1);
         });
-        screen.Listen("TAIXIU.DIVIDE_CHIP", note =>
+        screen.Listen("TAIXIU.DIVIDE_CHIP", message =>
         {
-            note.ReadByte();
-            expected += note.ReadInt();
-            results++;
+            message.ReadByte();
+            expected += message.ReadInt();
+            resultCount++;
         });
         screen.Send(new("TAIXIU.ENTER"));
         client.Host.Advance(3600);
 
-        Assert.InRange(results, 40, 50);
+        Assert.InRange(resultCount, 40, 50);
         client.Host.Until(() => player.Gold == expected, limit: 100, what: "the balance after the last round");
 
         void Bet(long gold, int side) => sender.Send(new OutgoingRequest("TAIXIU.BET").WriteLong(gold).WriteByte(side));
@@ -37,41 +37,41 @@ public sealed class TaiXiuRoundTests
 
     /// <summary>It comes before the other one, since the latest bets go back first.</summary>
     [Fact]
-    public void One_stake_that_is_much_too_large_goes_back_and_not_those_of_the_others()
+    public void Balancing_the_sides_refunds_the_largest_bet_first()
     {
         using PracticeServer server = new(new() { RandomSeed = 5 });
-        WirePlayer spoiler = new(server, "maytrang", gold: 1_000_000_000), player = new(server, "trangtron");
+        WirePlayer richPlayer = new(server, "maytrang", gold: 1_000_000_000), player = new(server, "trangtron");
         server.Advance(10);
-        Array.ForEach([spoiler, player], static one => one.Ask("TAIXIU.BET", request => request.WriteLong(one.Account.Gold).WriteByte(0)));
+        Array.ForEach([richPlayer, player], static bettor => bettor.Ask("TAIXIU.BET", request => request.WriteLong(bettor.Account.Gold).WriteByte(0)));
         server.Advance(47);
-        Assert.InRange(spoiler.Account.Gold, 800_000_000, 999_999_999);
+        Assert.InRange(richPlayer.Account.Gold, 800_000_000, 999_999_999);
         Assert.Equal(Accounts.InitialGold / 10, player.Account.Gold);
     }
 
     [Fact]
-    public void Report_and_histories_tell_of_a_round_when_it_is_over_and_not_while_somebody_holds_the_bowl()
+    public void Reports_and_histories_list_a_round_only_after_its_end()
     {
         using PracticeServer server = new(new() { RandomSeed = 5 });
         WirePlayer player = new(server, "maytrang");
         player.Ask("TAIXIU.ENTER");
-        Until("TAIXIU.START");
+        AdvanceUntil("TAIXIU.START");
         player.Ask("TAIXIU.BET", static request => request.WriteLong(20_000).WriteByte(0));
         IncomingMessage start = player.Heard("TAIXIU.START")[^1];
-        int session = (start.ReadByte(), start.ReadByte(), start.ReadInt()).Item3;
-        Until("TAIXIU.SHOW_RESULT");
-        Assert.Equal((session - 1, 0, 0), Told());
-        Until("TAIXIU.GAMEOVER");
-        Assert.Equal((session, 1, 1), Told());
+        int roundNumber = (start.ReadByte(), start.ReadByte(), start.ReadInt()).Item3;
+        AdvanceUntil("TAIXIU.SHOW_RESULT");
+        Assert.Equal((roundNumber - 1, 0, 0), GetListedRounds());
+        AdvanceUntil("TAIXIU.GAMEOVER");
+        Assert.Equal((roundNumber, 1, 1), GetListedRounds());
 
-        (int LastReported, int OwnBets, int Plays) Told()
+        (int LastReported, int BetCount, int PlayCount) GetListedRounds()
         {
             IncomingMessage report = player.Ask("TAIXIU.REPORT");
-            int last = report.ReadList(report.ReadInt(), static row => (row.ReadInt(), row.ReadInt(), row.ReadInt(), row.ReadInt(), row.ReadInt()).Item1)[^1];
-            return (last, player.Ask("TAIXIU.GET_INFO").ReadByte(),
+            int lastReported = report.ReadList(report.ReadInt(), static row => (row.ReadInt(), row.ReadInt(), row.ReadInt(), row.ReadInt(), row.ReadInt()).Item1)[^1];
+            return (lastReported, player.Ask("TAIXIU.GET_INFO").ReadByte(),
                 player.Ask("MATCH.HISTORY", static request => request.WriteString("taixiu").WriteByte(1).WriteString("").WriteString("")).ReadByte());
         }
 
-        void Until(string command)
+        void AdvanceUntil(string command)
         {
             player.Forget();
             while (!player.Names.Contains(command))

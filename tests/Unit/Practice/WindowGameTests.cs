@@ -6,17 +6,17 @@ namespace Korval.Tests.Practice;
 /// <summary>What the server does for every game in a window, seen at a small one.</summary>
 public sealed class WindowGameTests : ServerFixture
 {
-    private readonly Dice game;
-    private readonly WirePlayer one, two;
+    private readonly TestGame game;
+    private readonly WirePlayer firstPlayer, secondPlayer;
 
     public WindowGameTests() : base(3)
     {
         game = new(server);
-        (one, two) = (new(server, "maytrang", gold: 10_000), new(server, "trangtron", gold: 10_000));
+        (firstPlayer, secondPlayer) = (new(server, "maytrang", gold: 10_000), new(server, "trangtron", gold: 10_000));
     }
 
     /// <summary>A spin for one player, and a round in which all bet for ten seconds.</summary>
-    private sealed class Dice : WindowGame
+    private sealed class TestGame : WindowGame
     {
         private sealed class Spins
         {
@@ -25,7 +25,7 @@ public sealed class WindowGameTests : ServerFixture
 
         private readonly Dictionary<Account, long> bets = [];
 
-        public Dice(PracticeServer server) : base(server, new("minipoker", "Mini Poker"))
+        public TestGame(PracticeServer server) : base(server, new("minipoker", "Mini Poker"))
         {
             On("BAUCUA.ENTER", (player, _) =>
             {
@@ -40,11 +40,11 @@ public sealed class WindowGameTests : ServerFixture
             On("BAUCUA.BET", Bet);
             On("MINIPOKER.START", Spin);
             RegisterWinnersCommand("GUMMY.GLORY_BOARD");
-            PlayRounds(Round);
+            PlayRounds(PlayRound);
         }
 
         /// <summary>Where its code goes wrong.</summary>
-        public string Fault { get; set; } = "";
+        public string FailingPart { get; set; } = "";
 
         private void Bet(Session player, IncomingMessage request)
         {
@@ -59,18 +59,18 @@ public sealed class WindowGameTests : ServerFixture
             int bet = request.ReadInt();
             Take(player.Player, bet);
             ContributeToJackpot(bet, 10);
-            long won = PayJackpot(bet, player.Player);
-            AddToHistory(player.Player, bet, won - bet);
-            AddToGloryBoard(player.Player, bet, won);
-            if (Fault == "spin")
+            long winAmount = PayJackpot(bet, player.Player);
+            AddToHistory(player.Player, bet, winAmount - bet);
+            AddToGloryBoard(player.Player, bet, winAmount);
+            if (FailingPart == "spin")
             {
                 throw new InvalidOperationException("spin");
             }
 
-            player.Reply("MINIPOKER.START", reply => reply.WriteInt(++player.GetState<Spins>().Count).WriteLong(won));
+            player.Reply("MINIPOKER.START", reply => reply.WriteInt(++player.GetState<Spins>().Count).WriteLong(winAmount));
         }
 
-        private IEnumerator<double> Round()
+        private IEnumerator<double> PlayRound()
         {
             bets.Clear();
             Broadcast("BAUCUA.START");
@@ -78,7 +78,7 @@ public sealed class WindowGameTests : ServerFixture
             foreach ((Account player, long bet) in bets)
             {
                 Pay(player, 2 * bet);
-                if (Fault == "round")
+                if (FailingPart == "round")
                 {
                     throw new InvalidOperationException("round");
                 }
@@ -90,46 +90,46 @@ public sealed class WindowGameTests : ServerFixture
     }
 
     [Fact]
-    public void A_spin_costs_its_stake_pays_the_jackpot_and_is_remembered()
+    public void A_jackpot_win_is_paid_and_announced_after_the_spin()
     {
         server.Jackpots.AddToPot("minipoker", 100, 10_000); // else somebody may have just won it
-        long pot = server.Jackpots["minipoker", 100];
-        IncomingMessage result = one.Ask("MINIPOKER.START", static request => request.WriteInt(100));
-        Assert.Equal((1, pot + 10), (result.ReadInt(), result.ReadLong()));
-        Assert.Equal(10_000 - 100 + pot + 10, one.Account.Gold);
-        Assert.Equal(10_000 - 100, Balance(one)); // the win follows the answer
+        long jackpot = server.Jackpots["minipoker", 100];
+        IncomingMessage result = firstPlayer.Ask("MINIPOKER.START", static request => request.WriteInt(100));
+        Assert.Equal((1, jackpot + 10), (result.ReadInt(), result.ReadLong()));
+        Assert.Equal(10_000 - 100 + jackpot + 10, firstPlayer.Account.Gold);
+        Assert.Equal(10_000 - 100, GetReportedBalance(firstPlayer)); // the win follows the answer
         server.Advance(0.01);
-        Assert.Equal(one.Account.Gold, Balance(one));
-        Assert.Empty(two.Heard("NOTIFY_ALL")); // the reels still turn
-        Assert.Equal(pot + 10, server.Jackpots["minipoker", 100]);
+        Assert.Equal(firstPlayer.Account.Gold, GetReportedBalance(firstPlayer));
+        Assert.Empty(secondPlayer.Heard("NOTIFY_ALL")); // the reels still turn
+        Assert.Equal(jackpot + 10, server.Jackpots["minipoker", 100]);
         server.Advance(7);
-        Assert.Single(two.Heard("NOTIFY_ALL"));
-        Assert.True(server.Jackpots["minipoker", 100] < pot);
+        Assert.Single(secondPlayer.Heard("NOTIFY_ALL"));
+        Assert.True(server.Jackpots["minipoker", 100] < jackpot);
 
-        IncomingMessage glory = two.Ask("GUMMY.GLORY_BOARD");
-        List<string> wins = glory.ReadList(static row => row.ReadString());
-        Assert.EndsWith($"|maytrang|100|{pot + 10}|true|false", wins[0]);
-        Assert.EndsWith($"|maytrang|100|{pot + 10}|false|true", wins[1]);
+        IncomingMessage winnersReply = secondPlayer.Ask("GUMMY.GLORY_BOARD");
+        List<string> wins = winnersReply.ReadList(static row => row.ReadString());
+        Assert.EndsWith($"|maytrang|100|{jackpot + 10}|true|false", wins[0]);
+        Assert.EndsWith($"|maytrang|100|{jackpot + 10}|false|true", wins[1]);
 
-        Assert.Equal(2, one.Ask("MINIPOKER.START", static request => request.WriteInt(100)).ReadInt());
-        Assert.Equal(1, two.Ask("MINIPOKER.START", static request => request.WriteInt(100)).ReadInt());
-        string today = server.Options.Time.GetLocalNow().ToString("dd-MM-yyyy"), before = server.Options.Time.GetLocalNow().AddDays(-3).ToString("dd-MM-yyyy");
-        Assert.Equal(2, History("minipoker", "", ""));
-        Assert.Equal(2, History("all", before, today));
-        Assert.Equal(0, History("all", before, before));
-        Assert.Equal(0, History("taixiu", "", ""));
+        Assert.Equal(2, firstPlayer.Ask("MINIPOKER.START", static request => request.WriteInt(100)).ReadInt());
+        Assert.Equal(1, secondPlayer.Ask("MINIPOKER.START", static request => request.WriteInt(100)).ReadInt());
+        string today = server.Options.Time.GetLocalNow().ToString("dd-MM-yyyy"), threeDaysAgo = server.Options.Time.GetLocalNow().AddDays(-3).ToString("dd-MM-yyyy");
+        Assert.Equal(2, CheckHistory("minipoker", "", ""));
+        Assert.Equal(2, CheckHistory("all", threeDaysAgo, today));
+        Assert.Equal(0, CheckHistory("all", threeDaysAgo, threeDaysAgo));
+        Assert.Equal(0, CheckHistory("taixiu", "", ""));
     }
 
-    private static long Balance(WirePlayer player)
+    private static long GetReportedBalance(WirePlayer player)
     {
-        IncomingMessage note = player.Heard("BALANCE_CHANGED")[^1];
-        note.ReadByte();
-        return note.ReadLong();
+        IncomingMessage message = player.Heard("BALANCE_CHANGED")[^1];
+        message.ReadByte();
+        return message.ReadLong();
     }
 
-    private int History(string game, string from, string to)
+    private int CheckHistory(string game, string from, string to)
     {
-        IncomingMessage reply = one.Ask("MATCH.HISTORY", request => request.WriteString(game).WriteByte(1).WriteString(from).WriteString(to));
+        IncomingMessage reply = firstPlayer.Ask("MATCH.HISTORY", request => request.WriteString(game).WriteByte(1).WriteString(from).WriteString(to));
         var rows = reply.ReadList(static row => (Number: row.ReadLong(), row.ReadString(), row.ReadString(), Bet: row.ReadString(), Change: row.ReadString(), row.ReadString()));
         Assert.All(rows, row => Assert.Equal("100", row.Bet));
         Assert.Equal(rows.OrderByDescending(row => row.Number), rows);
@@ -138,76 +138,76 @@ public sealed class WindowGameTests : ServerFixture
     }
 
     [Fact]
-    public void What_fails_costs_nothing()
+    public void Failed_requests_do_not_change_balances_or_jackpots()
     {
         OddRequests = true;
-        long pot = server.Jackpots["minipoker", 100];
-        Assert.Equal("Bạn không đủ Gold.", one.Refused("BAUCUA.BET", static request => request.WriteInt(10_001)));
-        Assert.NotEmpty(one.Refused("BAUCUA.BET", static request => request.WriteInt(-500)));
-        Assert.NotEmpty(one.Refused("MINIPOKER.START"));
+        long jackpot = server.Jackpots["minipoker", 100];
+        Assert.Equal("Bạn không đủ Gold.", firstPlayer.Refused("BAUCUA.BET", static request => request.WriteInt(10_001)));
+        Assert.NotEmpty(firstPlayer.Refused("BAUCUA.BET", static request => request.WriteInt(-500)));
+        Assert.NotEmpty(firstPlayer.Refused("MINIPOKER.START"));
 
-        game.Fault = "spin";
-        Assert.Equal("Hệ thống gặp lỗi, vui lòng thử lại.", one.Refused("MINIPOKER.START", static request => request.WriteInt(100)));
+        game.FailingPart = "spin";
+        Assert.Equal("Hệ thống gặp lỗi, vui lòng thử lại.", firstPlayer.Refused("MINIPOKER.START", static request => request.WriteInt(100)));
         ForgetError();
-        Assert.Equal((10_000, 10_000, pot), (one.Account.Gold, Balance(one), server.Jackpots["minipoker", 100]));
+        Assert.Equal((10_000, 10_000, jackpot), (firstPlayer.Account.Gold, GetReportedBalance(firstPlayer), server.Jackpots["minipoker", 100]));
         server.Advance(3);
-        Assert.Empty(two.Heard("NOTIFY_ALL"));
+        Assert.Empty(secondPlayer.Heard("NOTIFY_ALL"));
 
-        one.Session.Receive([0x7F, 0x01, 9]); // an unknown command is refused and no more
-        Assert.Equal("#32513", one.Names.Last(static name => name.StartsWith('#')));
+        firstPlayer.Session.Receive([0x7F, 0x01, 9]); // an unknown command is refused and no more
+        Assert.Equal("#32513", firstPlayer.Names.Last(static name => name.StartsWith('#')));
     }
 
     [Fact]
-    public void The_house_tells_of_no_jackpot_for_somebody_who_sits_at_a_table()
+    public void Bots_at_tables_do_not_win_jackpots()
     {
-        string[] seated = [.. Enumerable.Range(0, 20).Select(_ => server.Bots.Acquire(100, excluded: []).Name)];
+        string[] seatedBots = [.. Enumerable.Range(0, 20).Select(_ => server.Bots.Acquire(100, excluded: []).Name)];
         server.Advance(3_000);
-        string[] winners = [.. two.Heard("NOTIFY_ALL").Select(static note => (note.ReadByte(), note.ReadString()).Item2)];
+        string[] winners = [.. secondPlayer.Heard("NOTIFY_ALL").Select(static note => (note.ReadByte(), note.ReadString()).Item2)];
         Assert.NotEmpty(winners);
-        Assert.Empty(winners.Intersect(seated));
+        Assert.Empty(winners.Intersect(seatedBots));
     }
 
     [Fact]
-    public void A_round_that_fails_gives_back_all_stakes_and_the_next_one_is_played()
+    public void A_failed_round_refunds_all_bets()
     {
-        one.Ask("BAUCUA.ENTER");
-        two.Ask("BAUCUA.ENTER");
-        two.Ask("BAUCUA.EXIT");
-        one.Ask("BAUCUA.BET", static request => request.WriteInt(3_000));
-        two.Ask("BAUCUA.BET", static request => request.WriteInt(4_000));
-        two.Session.Disconnect();
-        game.Fault = "round";
+        firstPlayer.Ask("BAUCUA.ENTER");
+        secondPlayer.Ask("BAUCUA.ENTER");
+        secondPlayer.Ask("BAUCUA.EXIT");
+        firstPlayer.Ask("BAUCUA.BET", static request => request.WriteInt(3_000));
+        secondPlayer.Ask("BAUCUA.BET", static request => request.WriteInt(4_000));
+        secondPlayer.Session.Disconnect();
+        game.FailingPart = "round";
         server.Advance(11);
         ForgetError();
-        Assert.Equal((10_000, 10_000), (one.Account.Gold, two.Account.Gold));
+        Assert.Equal((10_000, 10_000), (firstPlayer.Account.Gold, secondPlayer.Account.Gold));
 
-        game.Fault = "";
+        game.FailingPart = "";
         server.Advance(5);
-        one.Ask("BAUCUA.BET", static request => request.WriteInt(3_000));
+        firstPlayer.Ask("BAUCUA.BET", static request => request.WriteInt(3_000));
         server.Advance(15);
-        Assert.Equal(13_000, one.Account.Gold);
-        Assert.Equal(["BAUCUA.START", "BAUCUA.GAMEOVER", "BAUCUA.START"], one.Names.Where(static name => name is "BAUCUA.START" or "BAUCUA.GAMEOVER"));
-        Assert.DoesNotContain("BAUCUA.START", two.Names);
+        Assert.Equal(13_000, firstPlayer.Account.Gold);
+        Assert.Equal(["BAUCUA.START", "BAUCUA.GAMEOVER", "BAUCUA.START"], firstPlayer.Names.Where(static name => name is "BAUCUA.START" or "BAUCUA.GAMEOVER"));
+        Assert.DoesNotContain("BAUCUA.START", secondPlayer.Names);
     }
 
     [Fact]
-    public void Who_has_lost_everything_gets_new_play_money_in_the_lobby()
+    public void Players_without_Gold_get_new_play_money_in_the_lobby()
     {
-        one.Join("1");
-        one.Account.Gold = 999;
+        firstPlayer.Join("1");
+        firstPlayer.Account.Gold = 999;
         server.Advance(20);
-        Assert.Equal(999, one.Account.Gold); // at a table nobody helps
-        one.GoUp();
-        one.GoUp();
-        one.GoUp();
+        Assert.Equal(999, firstPlayer.Account.Gold); // at a table nobody helps
+        firstPlayer.GoUp();
+        firstPlayer.GoUp();
+        firstPlayer.GoUp();
         server.Advance(3);
-        Assert.Equal(Accounts.InitialGold, one.Account.Gold);
-        Assert.Contains("2,000,000 Gold", one.Heard("ALERT")[^1].ReadString());
+        Assert.Equal(Accounts.InitialGold, firstPlayer.Account.Gold);
+        Assert.Contains("2,000,000 Gold", firstPlayer.Heard("ALERT")[^1].ReadString());
 
-        two.Account.Gold = 0;
-        two.Session.Disconnect();
-        Assert.Equal(0, two.Account.Gold);
-        WirePlayer back = new(server, "trangtron", gold: null);
-        Assert.Equal(Accounts.InitialGold, back.Account.Gold);
+        secondPlayer.Account.Gold = 0;
+        secondPlayer.Session.Disconnect();
+        Assert.Equal(0, secondPlayer.Account.Gold);
+        WirePlayer returning = new(server, "trangtron", gold: null);
+        Assert.Equal(Accounts.InitialGold, returning.Account.Gold);
     }
 }

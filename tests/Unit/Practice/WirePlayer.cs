@@ -7,14 +7,14 @@ namespace Korval.Tests.Practice;
 /// <summary>A player who speaks to the practice server in bare frames.</summary>
 internal sealed class WirePlayer
 {
-    private readonly List<(string Name, byte[] Frame)> heard = [];
-    private readonly List<string> log = [];
+    private readonly List<(string Name, byte[] Frame)> receivedFrames = [];
+    private readonly List<string> logLines = [];
 
     /// <param name="gold">None leaves him what he has.</param>
     public WirePlayer(PracticeServer server, string name, long? gold = Accounts.InitialGold)
     {
-        Session = server.Connect(frame => heard.Add((CommandTable.Standard.GetName(new IncomingMessage(frame).CommandNumber), frame)), () => { });
-        server.Log.LineWritten += line => log.Add(line.Text);
+        Session = server.Connect(frame => receivedFrames.Add((CommandTable.Standard.GetName(new IncomingMessage(frame).CommandNumber), frame)), () => { });
+        server.Log.LineWritten += line => logLines.Add(line.Text);
         Account = server.Accounts.Find(name) ?? server.Accounts.Create(name, "matkhau1");
         LogIn(name);
         Account.Gold = gold ?? Account.Gold;
@@ -29,10 +29,10 @@ internal sealed class WirePlayer
     /// <summary>Sends a request and reads the answer; the status is checked and gone.</summary>
     public IncomingMessage Ask(string command, Action<OutgoingRequest>? write = null)
     {
-        IncomingMessage reply = Send(command, write);
+        IncomingMessage reply = SendRequest(command, write);
         if (reply.ReadByte() != 0)
         {
-            Assert.Fail($"{command} was refused: {reply.ReadString()}\n{string.Join('\n', log)}");
+            Assert.Fail($"{command} was refused: {reply.ReadString()}\n{string.Join('\n', logLines)}");
         }
 
         return reply;
@@ -41,30 +41,30 @@ internal sealed class WirePlayer
     /// <summary>Sends a request that must be refused, and tells why it was.</summary>
     public string Refused(string command, Action<OutgoingRequest>? write = null)
     {
-        IncomingMessage reply = Send(command, write);
+        IncomingMessage reply = SendRequest(command, write);
         Assert.Equal(1, reply.ReadByte());
         return reply.ReadString();
     }
 
     /// <summary>Sends a request that may be refused, and tells whether it was granted.</summary>
-    public bool Try(string command, Action<OutgoingRequest>? write = null) => Send(command, write).ReadByte() == 0;
+    public bool Try(string command, Action<OutgoingRequest>? write = null) => SendRequest(command, write).ReadByte() == 0;
 
-    private IncomingMessage Send(string command, Action<OutgoingRequest>? write)
+    private IncomingMessage SendRequest(string command, Action<OutgoingRequest>? write)
     {
-        int before = heard.Count;
+        int previousCount = receivedFrames.Count;
         OutgoingRequest request = new(command);
         write?.Invoke(request);
         Session.Receive(request.ToBytes(CommandTable.Standard));
-        return new(heard.Skip(before).First(one => one.Name == command).Frame);
+        return new(receivedFrames.Skip(previousCount).First(received => received.Name == command).Frame);
     }
 
     /// <summary>All frames of a command that have come so far, oldest first.</summary>
-    public IncomingMessage[] Heard(string command) => [.. heard.Where(one => one.Name == command).Select(static one => new IncomingMessage(one.Frame))];
+    public IncomingMessage[] Heard(string command) => [.. receivedFrames.Where(received => received.Name == command).Select(static received => new IncomingMessage(received.Frame))];
 
     /// <summary>The names of all frames so far.</summary>
-    public IEnumerable<string> Names => heard.Select(static one => one.Name);
+    public IEnumerable<string> Names => receivedFrames.Select(static received => received.Name);
 
-    public void Forget() => heard.Clear();
+    public void Forget() => receivedFrames.Clear();
 
     // ---- what every client does
 
@@ -94,7 +94,7 @@ internal sealed class WirePlayer
         GoAcross(bet / 4);
         IncomingMessage reply = Ask("LIST_ZONE_TABLE", request => request.WriteByte(1).WriteAsciiString($"{bet / 4}"));
         var tables = reply.ReadList(reply.ReadInt(), row => (Id: row.ReadShort(), Name: row.ReadString(), Type: row.ReadByte(), Bet: row.ReadByte(), Seated: row.ReadByte(), Flag: row.ReadByte(), Excluded: row.ReadByte() == 1));
-        int id = Assert.Single(tables, table => table.Bet == bet && !table.Excluded && table.Seated < Session.Server.CardGames.Single(one => one.Code == game).MaxSeats).Id;
+        int id = Assert.Single(tables, table => table.Bet == bet && !table.Excluded && table.Seated < Session.Server.CardGames.Single(info => info.Code == game).MaxSeats).Id;
         string path = $"Lobby.{game}.{bet / 4}.{id}";
         Ask("GET_TABLE_DATA", request => request.WriteAsciiString(path));
         Ask("ENTER_PLACE", request => request.WriteAsciiString(path).WriteString("").WriteByte(1));

@@ -5,30 +5,30 @@ using Korval.Reels;
 namespace Korval.Tests.Practice;
 
 /// <summary>Somebody presses whatever the small games and the slots offer, sensible or not, and has more luck than is decent.</summary>
-public sealed class BooksTests() : ServerFixture(new PracticeOptions { RandomSeed = 3, GameRandom = new Streaks(3) })
+public sealed class GoldAccountingTests() : ServerFixture(new PracticeOptions { RandomSeed = 3, GameRandom = new StreakyRandom(3) })
 {
     /// <summary>Now and then the same is drawn over and over: the first of all, or the last.</summary>
-    private sealed class Streaks(int seed) : Random(seed)
+    private sealed class StreakyRandom(int seed) : Random(seed)
     {
-        private double? same;
-        private int left;
+        private double? repeatedValue;
+        private int remainingRepeats;
 
         protected override double Sample()
         {
-            if (--left < 0)
+            if (--remainingRepeats < 0)
             {
-                same = base.Sample() switch { < 0.2 => 0, < 0.4 => 1 - 1e-9, _ => null };
-                left = 20;
+                repeatedValue = base.Sample() switch { < 0.2 => 0, < 0.4 => 1 - 1e-9, _ => null };
+                remainingRepeats = 20;
             }
 
-            return same ?? base.Sample();
+            return repeatedValue ?? base.Sample();
         }
     }
 
     [Fact]
-    public void What_he_owns_and_has_staked_is_always_what_his_history_says()
+    public void Balance_and_open_bets_always_match_the_player_history()
     {
-        const int Presses = 20_000, LineBet = 1_000;
+        const int RequestCount = 20_000, LineBet = 1_000;
         Random random = new(4);
         WirePlayer player = new(server, "maytrang", gold: null);
         server.Credit(player.Account, History.Gift, 1_000_000_000);
@@ -39,20 +39,20 @@ public sealed class BooksTests() : ServerFixture(new PracticeOptions { RandomSee
             () => player.Try("KEOHOLO.START", WriteBet),
             () => player.Try("GUMMY.START", WriteBet),
             () => player.Try("EGGY.START", WriteBet),
-            () => player.Try("PIGS.START", request => WriteLines(request.WriteInt(Any(100, 1_000, 10_000)))),
-            () => player.Try("BUY_ITEM", request => request.WriteAsciiString("WOODEN_WHEEL").WriteByte(Any(1, 5, 10))),
+            () => player.Try("PIGS.START", request => WriteLines(request.WriteInt(PickAny(100, 1_000, 10_000)))),
+            () => player.Try("BUY_ITEM", request => request.WriteAsciiString("WOODEN_WHEEL").WriteByte(PickAny(1, 5, 10))),
             () => player.Try("SPIN_LUCKY_WHEEL"),
-            () => player.Try("CAOTHAP.START", request => request.WriteInt(Any(1_000, 10_000, 50_000)).WriteByte(random.Next(3))),
+            () => player.Try("CAOTHAP.START", request => request.WriteInt(PickAny(1_000, 10_000, 50_000)).WriteByte(random.Next(3))),
             () => player.Try("CAOTHAP.END_GAME"),
-            () => player.Try("TAIXIU.BET", request => request.WriteLong(Any(1_000, 70_000)).WriteByte(random.Next(2))),
+            () => player.Try("TAIXIU.BET", request => request.WriteLong(PickAny(1_000, 70_000)).WriteByte(random.Next(2))),
             () => player.Try("BAUCUA.BET", static request => request.WriteInt(60_000).WriteString("10000-20000-0-0-0-30000")),
-            () => Turn("69C", "DROPBALL"),
-            () => Turn("RIDERIR", "XBOX"),
-            () => Turn("EGYPT", "REDBLACK"),
+            () => SpinSlot("69C", "DROPBALL"),
+            () => SpinSlot("RIDERIR", "XBOX"),
+            () => SpinSlot("EGYPT", "REDBLACK"),
         ];
-        for (int i = 0; i < Presses; i++)
+        for (int i = 0; i < RequestCount; i++)
         {
-            Any(games)();
+            PickAny(games)();
             server.Advance(0.1);
             books.Check(server);
         }
@@ -62,13 +62,13 @@ public sealed class BooksTests() : ServerFixture(new PracticeOptions { RandomSee
             .Where(note => note.Winner == player.Account.Name).Select(static note => note.Game)];
         Assert.True(jackpots.Count >= 9, $"Jackpots came only in {string.Join(", ", jackpots)}."); // at Cao Thấp three aces take more than luck
 
-        T Any<T>(params T[] choices) => choices[random.Next(choices.Length)];
+        T PickAny<T>(params T[] choices) => choices[random.Next(choices.Length)];
 
-        void WriteBet(OutgoingRequest request) => request.WriteInt(Any(100, 1_000, 10_000));
+        void WriteBet(OutgoingRequest request) => request.WriteInt(PickAny(100, 1_000, 10_000));
 
         OutgoingRequest WriteLines(OutgoingRequest request) => request.WriteList([.. Enumerable.Range(0, random.Next(1, 21))], static (row, line) => row.WriteByte(line));
 
-        void Turn(string slot, string bonus)
+        void SpinSlot(string slot, string bonus)
         {
             SlotSpin spin = SlotSpin.Read(player.Ask(slot + ".START", request => WriteLines(request.WriteInt(LineBet)).WriteBool(random.Next(4) == 0)));
             if (spin.BonusMultiplier > 0 && random.Next(2) == 0)

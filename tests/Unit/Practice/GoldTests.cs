@@ -4,15 +4,15 @@ using Korval.Practice;
 namespace Korval.Tests.Practice;
 
 /// <summary>Gold is staked once, decided once and told everywhere, whatever else a player does and whenever the server ends.</summary>
-public sealed class PurseTests() : ServerFixture(new PracticeOptions { RandomSeed = 4, DataFolder = Directory.CreateTempSubdirectory("korval-purse").FullName })
+public sealed class GoldTests() : ServerFixture(new PracticeOptions { RandomSeed = 4, DataFolder = Directory.CreateTempSubdirectory("korval-purse").FullName })
 {
-    private long Saved(string name) => new Accounts(server.Options.DataFolder, new()).Find(name)!.Gold;
+    private long GetSavedGold(string name) => new Accounts(server.Options.DataFolder, new()).Find(name)!.Gold;
 
-    private void Until(Func<bool> condition)
+    private void AdvanceUntil(Func<bool> condition)
     {
-        for (double waited = 0; !condition(); waited += 0.25)
+        for (double waitedSeconds = 0; !condition(); waitedSeconds += 0.25)
         {
-            Assert.True(waited < 600, "It does not come.");
+            Assert.True(waitedSeconds < 600, "It does not come.");
             server.Advance(0.25);
         }
     }
@@ -24,27 +24,27 @@ public sealed class PurseTests() : ServerFixture(new PracticeOptions { RandomSee
     [InlineData("maubinh", 100)]
     [InlineData("0", 300)]
     [InlineData("1", 300)]
-    public void Who_risks_little_wins_little(string game, int most)
+    public void Winnings_are_limited_by_the_Gold_that_a_player_can_lose(string game, int maxWinnings)
     {
         WirePlayer player = new(server, "maytrang");
         List<long> changes = [];
         while (changes.Count < 25)
         {
             player.Account.Gold = 100; // the rest is somewhere else
-            int before = player.Heard("GAMEOVER").Length;
-            Until(() =>
+            int previousMatches = player.Heard("GAMEOVER").Length;
+            AdvanceUntil(() =>
             {
-                SitDown();
-                return player.Heard("GAMEOVER").Length > before;
+                JoinTableIfNeeded();
+                return player.Heard("GAMEOVER").Length > previousMatches;
             });
             changes.Add(player.Account.Gold - 100);
         }
 
-        Assert.All(changes, change => Assert.InRange(change, -100, most));
+        Assert.All(changes, change => Assert.InRange(change, -100, maxWinnings));
         Assert.Contains(-100, changes);
 
         // Who presses nothing is sent away now and then.
-        void SitDown()
+        void JoinTableIfNeeded()
         {
             if (server.TableManager.TableOf(player.Session) == null)
             {
@@ -57,7 +57,7 @@ public sealed class PurseTests() : ServerFixture(new PracticeOptions { RandomSee
     }
 
     [Fact]
-    public void The_gift_for_the_broke_waits_for_his_last_bet_and_replaces_nothing_that_he_gave_away()
+    public void The_gift_for_players_without_Gold_waits_for_open_bets()
     {
         WirePlayer player = new(server, "maytrang"), friend = new(server, "haiau");
         new GoldRushBonus(server).AwardBonus(player.Session, 1_000, 5, isTrial: true); // brings him nothing
@@ -101,21 +101,21 @@ public sealed class PurseTests() : ServerFixture(new PracticeOptions { RandomSee
     [Theory]
     [InlineData("TAIXIU")]
     [InlineData("BAUCUA")]
-    public void A_round_stands_as_soon_as_its_result_is_shown(string game)
+    public void Round_results_are_saved_as_soon_as_they_are_shown(string game)
     {
         WirePlayer player = new(server, "maytrang");
         player.Ask(game + ".ENTER");
-        Until(() => player.Names.Contains(game + ".START"));
+        AdvanceUntil(() => player.Names.Contains(game + ".START"));
         player.Ask(game + ".BET", request => _ = game == "TAIXIU"
             ? request.WriteLong(500_000).WriteByte(1)
             : request.WriteInt(500_000).WriteString("500000-0-0-0-0-0"));
-        Assert.Equal(Accounts.InitialGold, Saved("maytrang"));
-        Until(() => player.Names.Contains(game + ".SHOW_RESULT"));
+        Assert.Equal(Accounts.InitialGold, GetSavedGold("maytrang"));
+        AdvanceUntil(() => player.Names.Contains(game + ".SHOW_RESULT"));
         Assert.NotEqual(Accounts.InitialGold, player.Account.Gold);
-        Assert.Equal(player.Account.Gold, Saved("maytrang"));
-        long decided = player.Account.Gold;
+        Assert.Equal(player.Account.Gold, GetSavedGold("maytrang"));
+        long goldAfterRound = player.Account.Gold;
         server.Dispose();
-        Assert.Equal(decided, Saved("maytrang"));
+        Assert.Equal(goldAfterRound, GetSavedGold("maytrang"));
         Kill();
     }
 
@@ -123,61 +123,61 @@ public sealed class PurseTests() : ServerFixture(new PracticeOptions { RandomSee
     [InlineData("maubinh", "SHOW_PLAYER_CARD")]
     [InlineData("xocdia", "DIVIDE_CHIP")]
     [InlineData("poker", "DIVIDE_CHIP")]
-    public void A_match_stands_as_soon_as_its_result_is_shown(string game, string shown)
+    public void Match_results_are_saved_as_soon_as_they_are_shown(string game, string resultCommand)
     {
         WirePlayer player = new(server, "maytrang");
         player.Join(game);
         player.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
-        long before = player.Account.Gold;
-        while (player.Account.Gold == before) // some come to nothing
+        long previousGold = player.Account.Gold;
+        while (player.Account.Gold == previousGold) // some come to nothing
         {
             player.Forget();
-            Until(() => player.Names.Contains(shown) || StakesSomething());
+            AdvanceUntil(() => player.Names.Contains(resultCommand) || PlaceBetIfNeeded());
         }
 
-        bool StakesSomething()
+        bool PlaceBetIfNeeded()
         {
             if (game == "xocdia" && server.TableManager.TableOf(player.Session)!.SeatOf(player.Account) is { State: "bet", HasActed: false })
             {
                 player.Ask("BET", static request => request.WriteShort(5).WriteByte(0));
-                before = player.Account.Gold;
+                previousGold = player.Account.Gold;
             }
 
             return false;
         }
 
         server.Advance(0.5);
-        Assert.DoesNotContain("BALANCE_CHANGED", player.Names.SkipWhile(name => name != shown)); // nobody hears of it before he has seen why
-        Assert.Equal(player.Account.Gold, Saved("maytrang"));
+        Assert.DoesNotContain("BALANCE_CHANGED", player.Names.SkipWhile(name => name != resultCommand)); // nobody hears of it before he has seen why
+        Assert.Equal(player.Account.Gold, GetSavedGold("maytrang"));
     }
 
     [Fact]
-    public void What_a_player_is_told_has_been_saved_and_no_killed_server_undoes_it()
+    public void Results_are_saved_before_players_are_informed()
     {
         WirePlayer player = new(server, "maytrang");
         server.Accounts.Create("trangtron", "matkhau1");
-        List<long> saved = [];
-        Session other = server.Connect(_ => saved.Add(Saved("trangtron")), static () => { });
-        other.Receive(new OutgoingRequest("LOGIN_NOW").WriteAsciiString("1.0.0").WriteAsciiString("vi-VN").WriteByte(0).WriteString("máy").ToBytes(server.Commands));
-        saved.Clear();
-        other.Receive(new OutgoingRequest("TRANSFER").WriteAsciiString("trangtron").WriteLong(300).ToBytes(server.Commands));
-        Assert.Equal(Accounts.InitialGold + 300, saved[0]);
+        List<long> savedGold = [];
+        Session sender = server.Connect(_ => savedGold.Add(GetSavedGold("trangtron")), static () => { });
+        sender.Receive(new OutgoingRequest("LOGIN_NOW").WriteAsciiString("1.0.0").WriteAsciiString("vi-VN").WriteByte(0).WriteString("máy").ToBytes(server.Commands));
+        savedGold.Clear();
+        sender.Receive(new OutgoingRequest("TRANSFER").WriteAsciiString("trangtron").WriteLong(300).ToBytes(server.Commands));
+        Assert.Equal(Accounts.InitialGold + 300, savedGold[0]);
 
         const int NewRound = 2, Higher = 0;
-        void Guess(int choice) => player.Ask("CAOTHAP.START", request => request.WriteInt(50_000).WriteByte(choice));
-        bool IsOpen() => player.Ask("CAOTHAP.GET_INFO", static request => request.WriteInt(50_000)) is var info && info.ReadList(static bet => bet.ReadInt()).Count + info.ReadInt() > 0 && info.ReadBool();
-        for (Guess(NewRound); IsOpen(); Guess(Higher))
+        void SendChoice(int choice) => player.Ask("CAOTHAP.START", request => request.WriteInt(50_000).WriteByte(choice));
+        bool IsRoundOpen() => player.Ask("CAOTHAP.GET_INFO", static request => request.WriteInt(50_000)) is var info && info.ReadList(static bet => bet.ReadInt()).Count + info.ReadInt() > 0 && info.ReadBool();
+        for (SendChoice(NewRound); IsRoundOpen(); SendChoice(Higher))
         {
-            Assert.Equal(Accounts.InitialGold - 50_000, Saved("maytrang"));
+            Assert.Equal(Accounts.InitialGold - 50_000, GetSavedGold("maytrang"));
         }
 
         Kill();
         player = new(server, "maytrang", gold: null);
-        Assert.Equal((false, Accounts.InitialGold - 50_000), (IsOpen(), player.Account.Gold));
+        Assert.Equal((false, Accounts.InitialGold - 50_000), (IsRoundOpen(), player.Account.Gold));
     }
 
     [Fact]
-    public void A_round_of_cao_thap_with_nothing_left_to_guess_ends_also_after_a_kill()
+    public void A_finished_Cao_Thap_round_is_paid_after_a_server_crash()
     {
         WirePlayer player = new(server, "maytrang");
         for (bool isOver = false; !isOver;)
@@ -197,36 +197,36 @@ public sealed class PurseTests() : ServerFixture(new PracticeOptions { RandomSee
 
         Kill();
         player = new(server, "maytrang", gold: null);
-        long before = player.Account.Gold, pot = server.Jackpots["caothap", 1_000];
+        long previousGold = player.Account.Gold, jackpot = server.Jackpots["caothap", 1_000];
         server.Advance(3);
-        Assert.InRange(player.Account.Gold - before, pot, long.MaxValue);
+        Assert.InRange(player.Account.Gold - previousGold, jackpot, long.MaxValue);
     }
 
     [Fact]
-    public void A_killed_server_keeps_jackpots_and_what_is_left_of_a_bonus()
+    public void Jackpots_and_unfinished_bonus_games_survive_a_server_crash()
     {
         WirePlayer player = new(server, "maytrang");
         new GoldRushBonus(server).AwardBonus(player.Session, 1_000, 5, isTrial: false);
         server.Jackpots.AddToPot("rozorez", 10_000, 5_000_000);
         player.Ask("XBOX.START", static request => request.WriteInt(1_000).WriteString("").WriteInt(5).WriteBool(false));
-        long pot = server.Jackpots["rozorez", 10_000];
+        long jackpot = server.Jackpots["rozorez", 10_000];
         Kill();
-        Assert.Equal(pot, server.Jackpots["rozorez", 10_000]);
+        Assert.Equal(jackpot, server.Jackpots["rozorez", 10_000]);
         player = new(server, "maytrang", gold: null);
         Assert.InRange(player.Account.Gold, Accounts.InitialGold + 7_500, long.MaxValue); // the first find alone
-        Assert.Equal(player.Account.Gold - Accounts.InitialGold, HistoryOf(player).Sum());
+        Assert.Equal(player.Account.Gold - Accounts.InitialGold, GetHistoryChanges(player).Sum());
     }
 
     // ---- told everywhere
 
-    private static List<long> HistoryOf(WirePlayer player)
+    private static List<long> GetHistoryChanges(WirePlayer player)
     {
         IncomingMessage reply = player.Ask("MATCH.HISTORY", static request => request.WriteString("all").WriteByte(1).WriteString("").WriteString(""));
         return reply.ReadList(static row => (row.ReadLong(), row.ReadString(), row.ReadString(), row.ReadString(), Change: long.Parse(row.ReadString()), row.ReadString()).Change);
     }
 
     [Fact]
-    public void Whatever_moves_Gold_has_its_row_in_the_history()
+    public void Every_payment_has_an_entry_in_the_history()
     {
         WirePlayer player = new(server, "maytrang"), other = new(server, "haiau");
         (string Command, Action<OutgoingRequest> Write)[] payments =
@@ -243,8 +243,8 @@ public sealed class PurseTests() : ServerFixture(new PracticeOptions { RandomSee
         for (int i = 0; i < payments.Length; i++)
         {
             player.Ask(payments[i].Command, payments[i].Write);
-            Assert.Equal(i + 1, HistoryOf(player).Count);
-            Assert.Equal(player.Account.Gold - Accounts.InitialGold, HistoryOf(player).Sum());
+            Assert.Equal(i + 1, GetHistoryChanges(player).Count);
+            Assert.Equal(player.Account.Gold - Accounts.InitialGold, GetHistoryChanges(player).Sum());
         }
 
         Assert.NotEmpty(other.Refused("RECHARGE_BY_IAP_IOS", payments[5].Write)); // the store was paid once
@@ -252,7 +252,7 @@ public sealed class PurseTests() : ServerFixture(new PracticeOptions { RandomSee
     }
 
     [Fact]
-    public void A_spin_of_the_wheel_has_the_number_of_its_row_in_the_history()
+    public void A_wheel_spin_reports_the_number_of_its_history_entry()
     {
         WirePlayer player = new(server, "maytrang");
         IncomingMessage spin = player.Ask("SPIN_LUCKY_WHEEL");
@@ -262,14 +262,14 @@ public sealed class PurseTests() : ServerFixture(new PracticeOptions { RandomSee
     }
 
     [Fact]
-    public void Friends_at_the_table_see_what_a_window_has_cost()
+    public void Players_at_the_same_table_are_informed_of_payments_outside_the_game()
     {
         WirePlayer player = new(server, "maytrang"), friend = new(server, "haiau");
         player.Join("1");
         player.Look();
         friend.Join("1");
         player.Ask("TRANSFER", static request => request.WriteAsciiString("havy").WriteLong(500_000));
-        IncomingMessage note = friend.Heard("BALANCE_CHANGED")[^1];
-        Assert.Equal((player.Look().MySlot, player.Account.Gold), (note.ReadByte(), note.ReadLong()));
+        IncomingMessage message = friend.Heard("BALANCE_CHANGED")[^1];
+        Assert.Equal((player.Look().MySlot, player.Account.Gold), (message.ReadByte(), message.ReadLong()));
     }
 }

@@ -1,0 +1,105 @@
+using Korval.Net;
+using Korval.Practice;
+
+namespace Korval.Tests.Practice;
+
+public sealed class AccountCommandTests : IDisposable
+{
+    private readonly string folder = Directory.CreateTempSubdirectory("korval-desk").FullName;
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    private PracticeServer Start() => new(new() { DataFolder = folder, RandomSeed = 1 });
+
+    [Fact]
+    public void Account_data_is_kept_after_a_restart()
+    {
+        using (PracticeServer server = Start())
+        {
+            WirePlayer firstPlayer = new(server, "motnguoi"), secondPlayer = new(server, "hainguoi");
+            firstPlayer.Ask("TRANSFER", request => request.WriteAsciiString("hainguoi").WriteLong(500_000));
+            secondPlayer.Ask("PM.CREATE", request => request.WriteAsciiString("motnguoi").WriteString("cảm ơn nhé"));
+            firstPlayer.Ask("RECHARGE_BY_GIFT_CODE", request => request.WriteAsciiString("KORVAL0001"));
+            firstPlayer.Ask("CASH_OUT.EXCHANGE_ITEM", request => request.WriteAsciiString("VTT").WriteInt(10_000));
+        }
+
+        using PracticeServer restarted = Start();
+        WirePlayer player = new(restarted, "motnguoi", gold: null);
+        Assert.Equal(2_000_000 - 500_000 + 100_000 - 12_500, player.Account.Gold);
+        Assert.Equal("Bạn đã dùng giftcode này rồi.", player.Refused("RECHARGE_BY_GIFT_CODE", request => request.WriteAsciiString("korval0001")));
+        Assert.Equal(1, player.Ask("CASH_OUT.GET_HISTORY", request => request.WriteByte(1)).ReadByte());
+        Assert.Equal(1, player.Ask("PM.LIST", request => request.WriteByte(0).WriteByte(0).WriteByte(10)).ReadByte());
+        Assert.Equal(2, player.Ask("PM.LIST", request => request.WriteByte(4).WriteShort(1)).ReadByte()); // the welcome and the transfer
+        IncomingMessage history = player.Ask("MATCH.HISTORY", request => request.WriteString("transfer").WriteByte(1).WriteString("").WriteString(""));
+        Assert.Equal(1, history.ReadByte());
+    }
+
+    [Theory]
+    [InlineData("hainguoi", 0, "Số Gold không hợp lệ.")]
+    [InlineData("hainguoi", -5, "Số Gold không hợp lệ.")]
+    [InlineData("hainguoi", 2_000_001, "Bạn không đủ Gold.")]
+    [InlineData("motnguoi", 5, "Bạn không thể chuyển Gold cho chính mình.")]
+    [InlineData("khong.ai", 5, "Không tìm thấy người chơi.")]
+    public void Invalid_transfers_are_refused_and_move_no_Gold(string receiverName, long gold, string refusal)
+    {
+        using PracticeServer server = Start();
+        WirePlayer sender = new(server, "motnguoi"), otherPlayer = new(server, "hainguoi");
+        Assert.Equal(refusal, sender.Refused("TRANSFER", request => request.WriteAsciiString(receiverName).WriteLong(gold)));
+        Assert.Equal((Accounts.InitialGold, Accounts.InitialGold), (sender.Account.Gold, otherPlayer.Account.Gold));
+    }
+
+    [Fact]
+    public void A_phone_card_can_be_redeemed_only_once()
+    {
+        using PracticeServer server = Start();
+        WirePlayer firstPlayer = new(server, "motnguoi"), secondPlayer = new(server, "hainguoi");
+        foreach (WirePlayer player in (WirePlayer[])[firstPlayer, secondPlayer, firstPlayer])
+        {
+            player.Ask("RECHARGE_BY_SC_EX", request => request.WriteAsciiString("VTT").WriteAsciiString("9000000000001").WriteAsciiString("10000000001").WriteAsciiString("100000"));
+            server.Advance(4);
+        }
+
+        Assert.Equal((Accounts.InitialGold + 102_000, Accounts.InitialGold), (firstPlayer.Account.Gold, secondPlayer.Account.Gold));
+    }
+
+    [Fact]
+    public void Reward_orders_keep_their_state_after_a_restart()
+    {
+        using (PracticeServer server = Start())
+        {
+            WirePlayer buyer = new(server, "motnguoi");
+            buyer.Ask("CASH_OUT.EXCHANGE_ITEM", request => request.WriteAsciiString("VTT").WriteInt(10_000));
+            buyer.Ask("CASH_OUT.EXCHANGE_ITEM", request => request.WriteAsciiString("VNP").WriteInt(20_000));
+        }
+
+        using PracticeServer restarted = Start();
+        WirePlayer player = new(restarted, "motnguoi", gold: null);
+        player.Ask("CASH_OUT.CANCEL", request => request.WriteInt(5_002));
+        IncomingMessage orders = player.Ask("CASH_OUT.GET_HISTORY_ALL", request => request.WriteByte(1));
+        orders.ReadByte();
+        Assert.Equal(("mot***", "VTT 10,000 Đ"), (orders.ReadString(), orders.ReadString()));
+        orders.ReadString();
+        Assert.Equal("Đang chờ duyệt", orders.ReadString());
+        Assert.Equal(Accounts.InitialGold - 12_500, player.Account.Gold);
+    }
+
+    [Theory]
+    [InlineData("Admin_hotro")]
+    [InlineData("trangkhuyet3")] // one of the house could be called so
+    public void Names_reserved_for_the_portal_or_bots_cannot_be_registered(string name)
+    {
+        using PracticeServer server = Start();
+        Assert.Equal("Tên tài khoản đã tồn tại.", new WirePlayer(server, "motnguoi").Refused("REGISTER_ACCOUNT_EX", request => request
+            .WriteAsciiString("").WriteAsciiString(name).WriteAsciiString("matkhau1").WriteAsciiString("0").WriteString("")));
+    }
+
+    [Fact]
+    public void Messages_to_a_name_shared_with_a_bot_reach_the_player()
+    {
+        using PracticeServer server = Start();
+        WirePlayer sender = new(server, "motnguoi"), receiver = new(server, "trangkhuyet");
+        receiver.Ask("PM.SUBS");
+        sender.Ask("PM.CREATE", static request => request.WriteAsciiString("trangkhuyet").WriteString("chào"));
+        Assert.Equal(sender.Account.Id, receiver.Heard("PM.CREATE").Single().ReadLong());
+    }
+}

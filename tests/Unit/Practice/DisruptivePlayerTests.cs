@@ -1,0 +1,144 @@
+using Korval.Practice;
+
+namespace Korval.Tests.Practice;
+
+public sealed class DisruptivePlayerTests() : ServerFixture(6)
+{
+    [Theory]
+    [InlineData("0")]
+    [InlineData("1")]
+    [InlineData("xocdia")]
+    [InlineData("maubinh")]
+    [InlineData("xito")]
+    [InlineData("blackjack")]
+    [InlineData("chan")]
+    [InlineData("poker")]
+    public void A_disruptive_player_hardly_reduces_the_number_of_matches(string game)
+    {
+        int normalMatches = CountMatches(game, isDisrupted: false), disruptedMatches = CountMatches(game, isDisrupted: true);
+        Assert.True(disruptedMatches >= 0.7 * normalMatches, $"Only {disruptedMatches} matches in place of {normalMatches}.");
+    }
+
+    /// <summary>A new link does not make him a new player.</summary>
+    [Fact]
+    public void Logging_in_again_does_not_reset_the_message_limit()
+    {
+        WirePlayer otherPlayer = new(server, "trangtron");
+        otherPlayer.Go("1");
+        otherPlayer.Go("0");
+        int chatMessages = 0, invitations = 0;
+        for (int i = 0; i < 10; i++)
+        {
+            WirePlayer disruptivePlayer = new(server, Spoiler.Name);
+            disruptivePlayer.Join("1");
+            for (int attempt = 0; attempt < 10; attempt++)
+            {
+                chatMessages += disruptivePlayer.Try("CHAT.SEND", static request => request.WriteString("!").WriteByte(1)) ? 1 : 0;
+                invitations += disruptivePlayer.Try("INVITE", static request => request.WriteAsciiString("trangtron")) ? 1 : 0;
+            }
+        }
+
+        Assert.Equal((5, 5, 5), (chatMessages, invitations, otherPlayer.Heard("INVITE").Length));
+    }
+
+    /// <summary>Each bet changes what all see.</summary>
+    [Fact]
+    public void Clients_receive_new_bet_totals_once_a_second()
+    {
+        WirePlayer disruptivePlayer = new(server, Spoiler.Name), player = new(server, "trangtron");
+        player.Ask("TAIXIU.ENTER");
+        player.Ask("BAUCUA.ENTER");
+        server.Advance(10);
+        player.Forget();
+        for (int i = 0; i < 100; i++)
+        {
+            server.Advance(0.015);
+            disruptivePlayer.Ask("TAIXIU.BET", static request => request.WriteLong(1).WriteByte(0));
+            disruptivePlayer.Ask("BAUCUA.BET", static request => request.WriteInt(1).WriteString("1-0-0-0-0-0"));
+        }
+
+        Assert.InRange(player.Heard("TAIXIU.UPDATE_POT").Length, 1, 2);
+        Assert.InRange(player.Heard("BAUCUA.UPDATE_POT").Length, 1, 2);
+    }
+
+    [Fact]
+    public void Many_small_gifts_do_not_displace_other_messages_or_history_entries()
+    {
+        WirePlayer disruptivePlayer = new(server, Spoiler.Name), player = new(server, "trangtron");
+        server.History.AddPlay(player.Account, "1", "Tiến Lên", 100, 500);
+        for (int i = 0; i < 600; i++)
+        {
+            disruptivePlayer.Ask("TRANSFER", static request => request.WriteAsciiString("trangtron").WriteLong(1));
+        }
+
+        Assert.Equal("1", server.History.GetPlays(player.Account)[0].Code);
+        string[] oldestMessages = [.. player.Ask("PM.LIST", static request => request.WriteByte(4).WriteShort(99))
+            .ReadList(static row => (row.ReadLong(), row.ReadLong(), row.ReadAsciiString(), Text: row.ReadString(), row.ReadLong(), row.ReadByte(), row.ReadByte()).Text)];
+        Assert.StartsWith("Chào mừng", oldestMessages[^1]);
+        Assert.Equal(player.Account.Gold, server.History.GetPlays(player.Account)[^1].Balance);
+    }
+
+    [Fact]
+    public void Many_spins_on_one_slot_do_not_displace_other_games_in_the_history()
+    {
+        WirePlayer player = new(server, "trangtron");
+        AddPlays("1", 3);
+        AddPlays("hoaqua", 600);
+        AddPlays("1", 1);
+        Assert.Equal([("1", 4), ("hoaqua", 496)], server.History.GetPlays(player.Account).CountBy(static play => play.Code).Select(static game => (game.Key, game.Value)));
+        Assert.Equal(600, server.History.GetPlays(player.Account)[^2].Bet); // the oldest have gone
+
+        void AddPlays(string game, int count)
+        {
+            for (int i = 1; i <= count; i++)
+            {
+                server.History.AddPlay(player.Account, game, game, i, -i);
+            }
+        }
+    }
+
+    /// <summary>
+    /// How many matches two friends come to in half an hour, at a table that one of them has founded. Who has kept them waiting for a
+    /// minute they send away.
+    /// </summary>
+    private int CountMatches(string game, bool isDisrupted)
+    {
+        const double LongMatchSeconds = 60;
+        server = new(server.Options);
+        Random random = new(1);
+        WirePlayer tableOwner = new(server, "maytrang"), friend = new(server, "trangtron");
+        RestlessPlayer[] players = [new(tableOwner, random), new(friend, random)];
+        tableOwner.Go(game);
+        tableOwner.Go("0");
+        tableOwner.Ask("CREATE_RULE", static request => request.WriteByte(0));
+        tableOwner.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
+        friend.Join(game);
+        Korval.Practice.CardTable table = server.TableManager.TableOf(tableOwner.Session)!;
+        Spoiler? disruptivePlayer = isDisrupted ? new(server, game, random) : null;
+        int matches = 0;
+        double? matchStartTime = null;
+        while (server.Clock.Now < 1800)
+        {
+            disruptivePlayer?.Act();
+            server.Advance(0.4);
+            Array.ForEach(players, static mind => mind.Act());
+            (tableOwner.Account.Gold, friend.Account.Gold) = (Accounts.InitialGold, Accounts.InitialGold);
+            if (table.Seats.Any(static seat => seat.IsPlaying))
+            {
+                matchStartTime ??= server.Clock.Now;
+            }
+            else if (matchStartTime != null)
+            {
+                matches++;
+                if (server.Clock.Now - matchStartTime > LongMatchSeconds)
+                {
+                    tableOwner.Try("KICK_PLAYER", static request => request.WriteAsciiString(Spoiler.Name));
+                }
+
+                matchStartTime = null;
+            }
+        }
+
+        return matches;
+    }
+}

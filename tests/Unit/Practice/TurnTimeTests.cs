@@ -1,0 +1,292 @@
+using Korval.CardTable;
+using Korval.Practice.MauBinh;
+using Card = Korval.Practice.Card;
+using Seat = Korval.Practice.Seat;
+
+namespace Korval.Tests.Practice;
+
+/// <summary>The time that players are told at card tables is the time that they have, and who leaves it unused is not ruined.</summary>
+public sealed class TurnTimeTests() : ServerFixture(7)
+{
+    private const double StepSeconds = 0.25;
+    private WirePlayer player = null!;
+
+    /// <summary>When the clock ends that he has been told last: that of his turn, or of the time until the match.</summary>
+    private double? turnEndTime;
+
+    /// <summary>How long his own clocks ran that he has been told since he sat down.</summary>
+    private readonly List<int> shownSeconds = [];
+
+    private Korval.Practice.CardTable? Table => server.TableManager.TableOf(player.Session);
+    private Seat? Seat => Table?.SeatOf(player.Account);
+    private bool CanAct => Seat is { HasTurn: true } or { State: "bet" };
+
+    private void JoinTable(string game, string name = "maytrang")
+    {
+        player = new(server, name, gold: null);
+        player.Account.Gold = Math.Max(player.Account.Gold, 20_000);
+        player.Join(game);
+        turnEndTime = null;
+        shownSeconds.Clear();
+        ReadTable();
+    }
+
+    private void ReadTable()
+    {
+        Turn turn = TableSnapshot.Read(player.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""))).Turn;
+        if (CanAct)
+        {
+            OnTurnShown(turn);
+        }
+    }
+
+    private void OnTurnShown(Turn turn)
+    {
+        int remainingSeconds = turn.Seconds - turn.ElapsedSeconds;
+        bool isOwnTurn = CanAct && remainingSeconds > 0 && (turn.Slot == -1 || turn.Slot == Seat!.Slot);
+        shownSeconds.AddRange(isOwnTurn ? [remainingSeconds] : []);
+        turnEndTime = isOwnTurn || (turn.Slot == -2 && remainingSeconds > 0) ? server.Clock.Now + remainingSeconds : null;
+    }
+
+    /// <summary>What happens is heard of. If a clock has ended, it tells how long after its time.</summary>
+    private double? RunAndGetDelay(Action action)
+    {
+        bool couldAct = CanAct;
+        player.Forget();
+        action();
+        bool isTurnOver = couldAct != CanAct || player.Names.Any(static name => name is "SET_TURN" or "START_MATCH")
+            || player.Heard("TAKE_CARD").Any(card => card.ReadByte() == Seat?.Slot);
+        double? delay = isTurnOver ? server.Clock.Now - turnEndTime : null;
+        turnEndTime = isTurnOver ? null : turnEndTime;
+        Array.ForEach([.. player.Heard("SET_TURN").Select(Turn.Read)], OnTurnShown);
+        return delay;
+    }
+
+    private double? AdvanceStep() => RunAndGetDelay(() => server.Advance(StepSeconds));
+
+    /// <summary>He presses nothing but a bet without which nobody would wait for him, looks again now and then, and loses his link for a while.</summary>
+    [Theory]
+    [InlineData("0")]
+    [InlineData("1")]
+    [InlineData("maubinh")]
+    [InlineData("blackjack")]
+    [InlineData("xito")]
+    [InlineData("poker")]
+    [InlineData("xocdia")]
+    [InlineData("chan")]
+    public void A_turn_ends_when_the_time_shown_to_the_player_is_over(string game)
+    {
+        const double RoundingSeconds = 0.5, GraceSeconds = 0.7;
+        List<double> delays = [];
+        JoinTable(game);
+        for (int step = 1; step < 5_000; step++)
+        {
+            if (AdvanceStep() is { } delay)
+            {
+                delays.Add(delay);
+            }
+
+            if (Table == null)
+            {
+                JoinTable(game);
+            }
+            else if (step % 290 == 0)
+            {
+                player.Session.Disconnect();
+                server.Advance(3);
+                JoinTable(game);
+            }
+            else if (step % 7 == 0)
+            {
+                ReadTable();
+            }
+            else if (game == "blackjack" && Seat is { State: "bet", HasTurn: true } && step % 40 == 0)
+            {
+                RunAndGetDelay(MakeSimpleMove);
+            }
+        }
+
+        Assert.True(delays.Count > 5, $"{delays.Count}");
+        Assert.All(delays, seconds => Assert.InRange(seconds, -RoundingSeconds, RoundingSeconds + GraceSeconds + StepSeconds));
+    }
+
+    /// <summary>Does what he may, as simply as he can.</summary>
+    private void MakeSimpleMove()
+    {
+        Card[] cards = Table!.HandOf(player.Session);
+        switch (Seat!.State)
+        {
+            case "take" or "eat":
+                player.Ask("TAKE");
+                break;
+            case "remove":
+                Assert.Contains(cards, card => player.Try("REMOVE", request => request.WriteByte(card.Code)));
+                break;
+            case "drop":
+                player.Ask("DROP_AVAILABLE_BAND");
+                break;
+            case "turn" when !player.Try("PASS_TURN"):
+                player.Fire(cards[0].Code);
+                break;
+            case "arrange":
+                int[] rows = [.. HandArranger.Arrange(cards).Cards.Select(static card => card.Code)];
+                player.Ask("SUBMIT", request => request.WriteByte(3).WriteByteList(rows[..5]).WriteByteList(rows[5..10]).WriteByteList(rows[10..]));
+                break;
+            case "bet":
+                player.Ask("BET", static request => request.WriteShort(1));
+                break;
+            case "prepare":
+                while (!player.Try("STAY"))
+                {
+                    player.Ask("HIT");
+                }
+
+                break;
+            case "checkTurn":
+                player.Ask("CHECK");
+                break;
+            case "callTurn" or "lastTurn" or "limitedTurn":
+                player.Ask("CALL");
+                break;
+        }
+    }
+
+    [Theory]
+    [InlineData("0", 12)]
+    [InlineData("1", 20)]
+    [InlineData("maubinh", 120)]
+    [InlineData("blackjack", 15)]
+    [InlineData("xito", 20)]
+    [InlineData("poker", 20)]
+    public void Acting_in_the_last_second_never_counts_as_a_missed_turn(string game, int minSeconds)
+    {
+        JoinTable(game);
+        for (int step = 0; step < 4_000; step++)
+        {
+            bool couldAct = CanAct;
+            double? delay = AdvanceStep();
+            Assert.False(couldAct && delay != null, "The house has acted in his place.");
+            if (CanAct && turnEndTime - server.Clock.Now <= 1)
+            {
+                RunAndGetDelay(MakeSimpleMove);
+            }
+        }
+
+        Assert.True(shownSeconds.Count > 5, $"{shownSeconds.Count}");
+        Assert.All(shownSeconds, seconds => Assert.InRange(seconds, minSeconds, 120));
+    }
+
+    [Theory]
+    [InlineData("0")]
+    [InlineData("1")]
+    [InlineData("maubinh")]
+    [InlineData("blackjack")]
+    [InlineData("xito")]
+    [InlineData("poker")]
+    public void The_time_of_a_turn_continues_during_a_disconnection(string game)
+    {
+        const double AwaySeconds = 3;
+        JoinTable(game);
+        foreach (double elapsedFraction in (double[])[0, 0.3, 0.6])
+        {
+            AdvanceUntil(() => !CanAct);
+            AdvanceUntil(() => CanAct);
+            ReadTable();
+            (int seconds, double elapsedSeconds) = (shownSeconds[^1], elapsedFraction * shownSeconds[^1]);
+            server.Advance(elapsedSeconds);
+            player.Session.Disconnect();
+            server.Advance(AwaySeconds);
+            JoinTable(game);
+            Assert.Equal(seconds - elapsedSeconds - AwaySeconds, Assert.Single(shownSeconds), 1.0);
+            MakeSimpleMove();
+        }
+    }
+
+    [Fact]
+    public void The_turn_of_a_disconnected_player_ends_after_half_a_minute()
+    {
+        JoinTable("maubinh");
+        AdvanceUntil(() => CanAct);
+        Seat seat = Seat!;
+        player.Session.Disconnect();
+        server.Advance(29);
+        Assert.True(seat.HasTurn);
+        server.Advance(2);
+        Assert.False(seat.HasTurn);
+    }
+
+    [Fact]
+    public void Reconnecting_at_the_start_of_a_turn_restores_its_full_time()
+    {
+        JoinTable("1");
+        WirePlayer other = new(server, "haiau");
+        other.Join("1");
+        AdvanceUntil(() => !CanAct && other.Look().IsPlaying);
+        Seat seat = Seat!;
+        player.Session.Disconnect();
+        AdvanceUntil(() => seat.HasTurn);
+        Assert.Equal(5, GetRemainingSeconds());
+        server.Advance(3);
+        JoinTable("1");
+        Assert.Equal((17, 17), (shownSeconds[^1], GetRemainingSeconds()));
+
+        int GetRemainingSeconds() => Turn.Read(other.Heard("SET_TURN")[^1]) is var turn ? turn.Seconds - turn.ElapsedSeconds : 0;
+    }
+
+    private void AdvanceUntil(Func<bool> condition)
+    {
+        for (double waitedSeconds = 0; !condition(); waitedSeconds += StepSeconds)
+        {
+            Assert.True(waitedSeconds < 600, "It does not come.");
+            server.Advance(StepSeconds);
+        }
+    }
+
+    /// <summary>Where running out of time can cost him something he is sent away; elsewhere he may look on as long as he likes.</summary>
+    [Theory]
+    [InlineData("0", 50)]
+    [InlineData("1", 30)]
+    [InlineData("maubinh", 100)]
+    [InlineData("xito", 3)] // he is dealt out, and bets nothing
+    [InlineData("poker", 3)]
+    [InlineData("blackjack", 0)]
+    [InlineData("xocdia", 0)]
+    [InlineData("chan", 0)]
+    public void An_hour_without_input_costs_a_player_only_a_few_bets(string game, int maxLossInBets)
+    {
+        JoinTable(game);
+        long initialGold = player.Account.Gold;
+        server.Advance(3600);
+        string[] removalTexts = [.. player.Heard("KICK_PLAYER").Select(static note => (note.ReadByte(), note.ReadString()).Item2)];
+        Assert.Equal(maxLossInBets > 0 ? ["Bạn để hết giờ suốt ba ván liền nên bị mời ra khỏi bàn."] : [], removalTexts);
+        Assert.InRange(initialGold - player.Account.Gold, -100 * 100, maxLossInBets * 100);
+    }
+
+    [Fact]
+    public void A_turn_with_several_steps_counts_as_missed_only_once()
+    {
+        JoinTable("0");
+        while (!shownSeconds.Contains(5))
+        {
+            AdvanceStep();
+        }
+
+        Assert.Equal([20, 20], shownSeconds.Where(static seconds => seconds == 20)); // to discard; before that he has 12 to draw
+    }
+
+    [Fact]
+    public void The_server_plays_for_a_player_after_two_missed_turns()
+    {
+        JoinTable("1");
+        int slot = Seat!.Slot;
+        int[] moveCounts = new int[3];
+        for (int match = 0; match < moveCounts.Length; match++)
+        {
+            player.Forget();
+            AdvanceUntil(() => player.Heard("GAMEOVER").Length > 0);
+            moveCounts[match] = player.Heard("MOVE").Count(note => (note.ReadByteList(), note.ReadByte()).Item2 == slot);
+        }
+
+        Assert.True(moveCounts[1..].Sum() >= 6, string.Join(' ', moveCounts));
+    }
+}
