@@ -20,11 +20,12 @@ public sealed class Account
     public string DeviceHash { get; set; } = "";
 
     /// <summary>Reads older files, which contain the device id itself. It is never written again.</summary>
-    public string Device { set => DeviceHash = value.Length == 0 ? "" : Accounts.HashOf(value); }
+    public string Device { set => DeviceHash = value.Length == 0 ? "" : Accounts.GetHash(value); }
 
     public string Phone { get; set; } = "";
     public int Avatar { get; set; }
     [JsonRequired] public long Gold { get; set; }
+    /// <summary>The balance in the portal's second currency. No game of the practice server uses it.</summary>
     public long Man { get; set; }
 
     /// <summary>The ids of the store purchases that have been credited.</summary>

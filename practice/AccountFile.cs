@@ -70,12 +70,12 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
         }
     }
 
-    /// <summary>Adds the accounts and data that the content does not have yet. Returns false if something could not be read.</summary>
+    /// <summary>Reads a file and adds the accounts and data that are missing from the content. Returns false if something could not be read.</summary>
     private bool ReadInto(Content content, string file)
     {
         if (!File.Exists(file))
         {
-            return !File.Exists(sparePath); // without an older copy there has been no server here before
+            return !File.Exists(sparePath); // without an older copy either, this is the first start
         }
 
         try

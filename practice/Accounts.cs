@@ -59,7 +59,7 @@ public sealed class Accounts
     /// <summary>Returns the guest account of a device, or creates one. Each window of a computer has a device id of its own.</summary>
     public Account GetOrCreateGuest(string device)
     {
-        string hash = HashOf(device);
+        string hash = GetHash(device);
         if (byId.Values.FirstOrDefault(account => account.DeviceHash == hash && account.Password.Length == 0) is { } existingGuest)
         {
             return existingGuest;
@@ -74,7 +74,7 @@ public sealed class Accounts
         return Create($"khach{number}", "", hash);
     }
 
-    internal static string HashOf(string secret) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(secret)));
+    internal static string GetHash(string secret) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(secret)));
 
     private void Add(Account account)
     {

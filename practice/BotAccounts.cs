@@ -39,16 +39,16 @@ public static class BotAccounts
     /// </summary>
     public static IReadOnlyList<Account> TableOnly { get; } = [.. tableOnlyNames.Select((name, i) => new Account { Id = 10_001 + i, Name = name, Avatar = i * 7 % 30, Gold = 1_000_000 + 70_000L * i })];
 
-    private static readonly Account[] everybody = [Admin, .. All, .. TableOnly];
+    private static readonly Account[] allAccounts = [Admin, .. All, .. TableOnly];
 
     public static Account PickRandom(Random random) => All[random.Next(All.Count)];
 
-    public static Account? Find(string name) => everybody.FirstOrDefault(player => player.Name.Equals(name, StringComparison.OrdinalIgnoreCase));
+    public static Account? Find(string name) => allAccounts.FirstOrDefault(player => player.Name.Equals(name, StringComparison.OrdinalIgnoreCase));
 
-    public static Account? Find(long id) => everybody.FirstOrDefault(player => player.Id == id);
+    public static Account? Find(long id) => allAccounts.FirstOrDefault(player => player.Id == id);
 
     /// <summary>Whether a bot has this name, or could get it: additional bots have a number after the name.</summary>
     public static bool IsBotName(string name) => Find(name.TrimEnd([.. "0123456789"])) != null;
 
-    public static bool Includes(Account player) => everybody.Contains(player);
+    public static bool Includes(Account player) => allAccounts.Contains(player);
 }

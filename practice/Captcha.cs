@@ -27,7 +27,7 @@ public sealed class Captcha
     {
         request.ReadAsciiString();
         request.ReadAsciiString();
-        string page = PageNamePrefix + Accounts.HashOf(request.ReadString())[..16];
+        string page = PageNamePrefix + Accounts.GetHash(request.ReadString())[..16];
         bool isNeeded = server.Options.RequiresCaptcha && !passedPages.Contains(page);
         if (isNeeded)
         {

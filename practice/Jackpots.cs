@@ -160,7 +160,7 @@ public sealed class Jackpots
     private void SimulateBotWin()
     {
         (Pot pot, Account winner) = (pots[random.Next(pots.Count)], BotAccounts.PickRandom(random));
-        if (server.Bots.Idle.Any(bot => bot.Id == winner.Id)) // players at the same table would see that the bot's balance has not grown
+        if (server.Bots.Idle.Any(bot => bot.Id == winner.Id)) // a bot at a table cannot win: the other players would see that its balance does not change
         {
             AnnounceWin(pot, winner.Name, ResetPot(pot));
         }

@@ -18,7 +18,7 @@ public sealed class Ledger(PracticeServer server)
     public long GetMaxLoss(Account player) => GetReserved(player) - this[player];
 
     /// <summary>Whether anybody except bots has Gold at stake.</summary>
-    public bool HasHumanStakes => goldChanges.Concat(reservedGold).Any(entry => entry.Value != 0 && server.Accounts.Find(entry.Key.Id) == entry.Key);
+    public bool HasHumanStakes => goldChanges.Concat(reservedGold).Any(change => change.Value != 0 && server.Accounts.Find(change.Key.Id) == change.Key);
 
     /// <summary>Reserves Gold for this match, or less if the player does not have that much free.</summary>
     public void SetReserved(Account player, long gold)

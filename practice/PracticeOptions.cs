@@ -24,7 +24,7 @@ public sealed record PracticeOptions
     /// <summary>The address of the server's own web pages, for links that are sent to clients.</summary>
     public string WebAddress { get; set; } = "http://127.0.0.1/";
 
-    /// <summary>"0": no maintenance. "1": clients show <see cref="MaintenanceText"/>. "2": players also cannot enter.</summary>
+    /// <summary>"0": no maintenance. "1": clients show <see cref="MaintenanceText"/>. "2": clients show it and let nobody in.</summary>
     public string MaintenanceMode { get; set; } = "0";
     public string MaintenanceText { get; init; } = "Hệ thống đang bảo trì, vui lòng quay lại sau.";
 

@@ -62,7 +62,7 @@ public sealed partial class PracticeServer
     /// <summary>Sends a player's balance to them and to everybody at their table, without winnings that the table has not shown yet.</summary>
     public void SendBalance(Account player)
     {
-        if (SessionOf(player) is { } session)
+        if (FindSession(player) is { } session)
         {
             SendBalance(session, player, player.Gold - TableManager.Tables.Sum(table => table.SeatOf(player)?.PendingGold ?? 0));
         }

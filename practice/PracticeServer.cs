@@ -338,7 +338,7 @@ public sealed partial class PracticeServer : IDisposable
         }
     }
 
-    public Session? SessionOf(Account account) => sessions.Find(session => session.Account == account);
+    public Session? FindSession(Account account) => sessions.Find(session => session.Account == account);
 
     /// <summary>Sends an event to all players who are logged in.</summary>
     public void Broadcast(string command, Action<OutgoingRequest>? write = null)

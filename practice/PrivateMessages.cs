@@ -22,7 +22,7 @@ public sealed class PrivateMessages
         public Dictionary<long, int> Unread { get; init; } = [];
 
         public bool Includes(Account player) => player.Id == One || player.Id == Other;
-        public long PartnerOf(Account player) => player.Id == One ? Other : One;
+        public long GetPartnerId(Account player) => player.Id == One ? Other : One;
     }
 
     private sealed class Letters
@@ -63,7 +63,7 @@ public sealed class PrivateMessages
 
     private void SendWelcome(Account player)
     {
-        if (server.SessionOf(player) != null && !Conversations.Exists(conversation => conversation.Includes(player)))
+        if (server.FindSession(player) != null && !Conversations.Exists(conversation => conversation.Includes(player)))
         {
             Write(BotAccounts.All[random.Next(BotAccounts.All.Count)], player, BotPhrases.WelcomeMessages[random.Next(BotPhrases.WelcomeMessages.Length)]);
         }
@@ -78,7 +78,7 @@ public sealed class PrivateMessages
         conversations.Add(conversation);
         conversation.Messages.AddLast(new(server.Options.Time.GetUtcNow().ToUnixTimeMilliseconds(), sender.Id, text), MaxMessages);
         conversation.Unread[receiver.Id] = conversation.Unread.GetValueOrDefault(receiver.Id) + 1;
-        if (server.SessionOf(receiver) is { } session && session.GetState<Subscription>().IsOn)
+        if (server.FindSession(receiver) is { } session && session.GetState<Subscription>().IsOn)
         {
             session.Push("PM.CREATE", message => message.WriteLong(sender.Id).WriteAsciiString(sender.Name).WriteString(text));
         }
@@ -89,7 +89,7 @@ public sealed class PrivateMessages
     internal void SendUnreadCount(Account player)
     {
         int unread = Conversations.Where(conversation => conversation.Includes(player)).Sum(conversation => conversation.Unread.GetValueOrDefault(player.Id));
-        server.SessionOf(player)?.Push("PM.UNREAD", message => message.WriteInt(unread + server.HouseMail.GetUnreadCount(player)));
+        server.FindSession(player)?.Push("PM.UNREAD", message => message.WriteInt(unread + server.HouseMail.GetUnreadCount(player)));
     }
 
     private void HandleSendRequest(Session session, IncomingMessage request)
@@ -124,7 +124,7 @@ public sealed class PrivateMessages
     private Account? FindPlayer(long id) => BotAccounts.Find(id) ?? server.Accounts.Find(id);
 
     // A third of the bots count as offline. They reply too, but later.
-    internal bool IsOnline(Account player) => BotAccounts.Includes(player) ? player.Id % 3 != 0 : server.SessionOf(player) != null;
+    internal bool IsOnline(Account player) => BotAccounts.Includes(player) ? player.Id % 3 != 0 : server.FindSession(player) != null;
 
     private void ListByKind(Session session, IncomingMessage request)
     {
@@ -152,7 +152,7 @@ public sealed class PrivateMessages
         [
             .. from conversation in Enumerable.Reverse(Conversations)
                where conversation.Includes(player) && conversation.Messages.Count > 0
-               let partner = FindPlayer(conversation.PartnerOf(player))
+               let partner = FindPlayer(conversation.GetPartnerId(player))
                where partner != null && (kind != PersonalKind || partner != BotAccounts.Admin) && (kind != SubscriptionsKind || player.Friends.Contains(partner.Id))
                select (conversation, partner),
         ];
@@ -168,7 +168,7 @@ public sealed class PrivateMessages
     private void ListMessages(Session session, long partner, int offset, int count)
     {
         Account player = session.Account!;
-        Conversation? conversation = Conversations.Find(existing => existing.Includes(player) && existing.PartnerOf(player) == partner);
+        Conversation? conversation = Conversations.Find(existing => existing.Includes(player) && existing.GetPartnerId(player) == partner);
         IEnumerable<Message> messages = conversation?.Messages ?? [];
         session.Reply("PM.LIST", reply => reply.WriteList(
             [.. messages.Reverse().Skip(offset).Take(count)],

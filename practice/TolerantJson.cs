@@ -67,7 +67,7 @@ internal static class TolerantJson
         JsonNode? node = root;
         while (node != null && node.GetPath() != path)
         {
-            IEnumerable<JsonNode?> children = node switch { JsonObject all => all.Select(static property => property.Value), JsonArray all => all, _ => [] };
+            IEnumerable<JsonNode?> children = node switch { JsonObject fields => fields.Select(static property => property.Value), JsonArray items => items, _ => [] };
             node = children.FirstOrDefault(child => path!.StartsWith(child!.GetPath(), StringComparison.Ordinal) && IsPathBoundary(path.AsSpan(child.GetPath().Length)));
         }
 

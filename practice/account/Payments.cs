@@ -41,7 +41,7 @@ internal sealed class Payments
         foreach (string plainCode in Cards.Where(static code => code.Length < 64).ToArray()) // earlier versions stored the codes themselves
         {
             Cards.Remove(plainCode);
-            Cards.Add(Accounts.HashOf(plainCode));
+            Cards.Add(Accounts.GetHash(plainCode));
         }
 
         server.OnPlayerCommand("PAYMENT.LIST_EX", static (session, _) => session.Reply("PAYMENT.LIST_EX", static reply => reply
@@ -83,7 +83,7 @@ internal sealed class Payments
         if (code.StartsWith('9') && (code + serial).All(char.IsAsciiDigit))
         {
             result = "thẻ đã được sử dụng.";
-            if (Cards.Add(Accounts.HashOf(network + code)))
+            if (Cards.Add(Accounts.GetHash(network + code)))
             {
                 GetPaymentData(player).Paid += card.Value;
                 server.Credit(player, History.Recharge, card.Gold);

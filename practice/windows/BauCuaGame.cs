@@ -122,7 +122,7 @@ internal sealed class BauCuaGame : WindowGame
 
         foreach ((Account player, string prizes) in payouts)
         {
-            Server.SessionOf(player)?.Push("BAUCUA.DIVIDE_CHIP", message => message.WriteByte(0).WriteString(prizes));
+            Server.FindSession(player)?.Push("BAUCUA.DIVIDE_CHIP", message => message.WriteByte(0).WriteString(prizes));
         }
 
         yield return ShowPayoutSeconds;

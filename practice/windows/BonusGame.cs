@@ -18,7 +18,7 @@ public abstract class BonusGame : WindowGame
         (firstPrizeReel, laterPrizeReel) = (new([.. prizes.Select(static prize => prize.EndsGame ? 0 : prize.Chance)]), new([.. prizes.Select(static prize => prize.Chance)]));
         server.LoggedOut += session => OpenRemainingPrizes(session.Player);
         server.LoggedIn += session => OpenRemainingPrizes(session.Player); // a server that was killed could not do this when the player left
-        server.OpenStakes.Add(player => AwardOf(player) is { Times: > 0, IsTrial: false } ? 0 : null);
+        server.OpenStakes.Add(player => GetAward(player) is { Times: > 0, IsTrial: false } ? 0 : null);
     }
 
     /// <summary>The maximum number of prizes. The last one always ends the game.</summary>
@@ -43,7 +43,7 @@ public abstract class BonusGame : WindowGame
     /// <summary>A player's bonus games, by game code.</summary>
     private sealed class Awards : Dictionary<string, Award>;
 
-    private Award AwardOf(Account player)
+    private Award GetAward(Account player)
     {
         Awards awards = Server.Accounts.GetData<Awards>(player);
         return awards.TryGetValue(code, out Award? award) ? award : awards[code] = new();
@@ -58,14 +58,14 @@ public abstract class BonusGame : WindowGame
     public void AwardBonus(Session session, int bet, int multiplier, bool isTrial)
     {
         OpenRemainingPrizes(session.Player);
-        Award award = AwardOf(session.Player);
+        Award award = GetAward(session.Player);
         (award.Bet, award.Times, award.IsTrial, award.Opened, award.Won) = (bet, multiplier, isTrial, 0, 0);
     }
 
     /// <summary>Opens one prize. Refuses the request if the player has not won a bonus game with these values.</summary>
     protected (int Gold, bool EndsGame) OpenPrize(Session session, int bet, int multiplier, bool isTrial)
     {
-        Award award = AwardOf(session.Player);
+        Award award = GetAward(session.Player);
         if (award.Times == 0 || award.Bet != bet || award.Times != multiplier || award.IsTrial != isTrial)
         {
             throw new RefusedException("Bạn không có lượt thưởng này.");
@@ -89,7 +89,7 @@ public abstract class BonusGame : WindowGame
 
     private void OpenRemainingPrizes(Account player)
     {
-        Award award = AwardOf(player);
+        Award award = GetAward(player);
         while (award.Times > 0)
         {
             OpenPrize(player, award);

@@ -185,7 +185,7 @@ internal sealed class CaoThapGame : WindowGame
         if (IsOver(player))
         {
             RoundOutcome outcome = EndRound(player);
-            Server.SessionOf(player)?.Push("CAOTHAP.END_GAME", message => WriteOutcome(message.WriteByte(0), outcome));
+            Server.FindSession(player)?.Push("CAOTHAP.END_GAME", message => WriteOutcome(message.WriteByte(0), outcome));
         }
     }
 

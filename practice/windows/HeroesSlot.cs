@@ -1,7 +1,7 @@
 namespace Korval.Practice;
 
 /// <summary>The slot Siêu anh hùng, with free spins and a bonus game in a gold mine. Five times Lightning on a line wins the jackpot.</summary>
-public sealed class HeroesSlot(PracticeServer server, GoldRushBonus mine)
+public sealed class HeroesSlot(PracticeServer server, GoldRushBonus goldRush)
     : LargeSlot(server, new(Code, "Siêu anh hùng") { RankingKey = "slotmachine", DataName = "Chest", JackpotMultiplier = 8_000 }, "RIDERIR", Rules, 100, 1_000, 10_000, 500) // clients use the last bet for trial mode
 {
     public const string Code = "dazederevuz";
@@ -22,5 +22,5 @@ public sealed class HeroesSlot(PracticeServer server, GoldRushBonus mine)
 
     protected override string FormatFreeSpins(int spins) => $"{spins} lượt";
 
-    protected override void AwardBonus(Session session, int bet, int plays, bool isTrial) => mine.AwardBonus(session, bet, plays, isTrial);
+    protected override void AwardBonus(Session session, int bet, int plays, bool isTrial) => goldRush.AwardBonus(session, bet, plays, isTrial);
 }

@@ -169,7 +169,7 @@ internal sealed class TaiXiuGame : WindowGame
 
                 refunds[(player, largerSide)] = refund;
                 Pay(player, refund);
-                Server.SessionOf(player)?.Push("TAIXIU.REFUND", message => message.WriteByte(0).WriteLong(ownBet - refund).WriteByte(largerSide));
+                Server.FindSession(player)?.Push("TAIXIU.REFUND", message => message.WriteByte(0).WriteLong(ownBet - refund).WriteByte(largerSide));
             }
         }
 
@@ -187,7 +187,7 @@ internal sealed class TaiXiuGame : WindowGame
 
         foreach ((Account player, long change) in changes)
         {
-            Server.SessionOf(player)?.Push("TAIXIU.DIVIDE_CHIP", message => message.WriteByte(0).WriteInt((int)Math.Clamp(change, int.MinValue, int.MaxValue)));
+            Server.FindSession(player)?.Push("TAIXIU.DIVIDE_CHIP", message => message.WriteByte(0).WriteInt((int)Math.Clamp(change, int.MinValue, int.MaxValue)));
         }
 
         return changes;

@@ -23,7 +23,7 @@ public abstract class WindowGame
     protected WindowGame(PracticeServer server, HouseGame game)
     {
         (this.server, this.game) = (server, game);
-        Random = server.Options.GameRandom ?? (server.Options.RandomSeed is { } seed ? new(seed * 997 + game.Code.Sum(static letter => letter)) : new());
+        Random = server.Options.GameRandom ?? (server.Options.RandomSeed is { } seed ? new(seed * 997 + game.Code.Sum(static character => character)) : new());
         server.Add(game);
     }
 
@@ -69,7 +69,7 @@ public abstract class WindowGame
         {
             if (gold > server.GetFreeGold(player))
             {
-                Clock.After(0, () => server.SessionOf(player)?.Push("GAME.EXIT", message => message.WriteByte(0).WriteLong(player.Gold).WriteString(game.Code)));
+                Clock.After(0, () => server.FindSession(player)?.Push("GAME.EXIT", message => message.WriteByte(0).WriteLong(player.Gold).WriteString(game.Code)));
             }
 
             server.Take(player, gold);

@@ -29,7 +29,7 @@ public sealed class AccountCommandTests : IDisposable
         Assert.Equal("Bạn đã dùng giftcode này rồi.", player.Refused("RECHARGE_BY_GIFT_CODE", request => request.WriteAsciiString("korval0001")));
         Assert.Equal(1, player.Ask("CASH_OUT.GET_HISTORY", request => request.WriteByte(1)).ReadByte());
         Assert.Equal(1, player.Ask("PM.LIST", request => request.WriteByte(0).WriteByte(0).WriteByte(10)).ReadByte());
-        Assert.Equal(2, player.Ask("PM.LIST", request => request.WriteByte(4).WriteShort(1)).ReadByte()); // the welcome and the transfer
+        Assert.Equal(2, player.Ask("PM.LIST", request => request.WriteByte(4).WriteShort(1)).ReadByte()); // the welcome message and the one about the transfer
         IncomingMessage history = player.Ask("MATCH.HISTORY", request => request.WriteString("transfer").WriteByte(1).WriteString("").WriteString(""));
         Assert.Equal(1, history.ReadByte());
     }
@@ -85,7 +85,7 @@ public sealed class AccountCommandTests : IDisposable
 
     [Theory]
     [InlineData("Admin_hotro")]
-    [InlineData("trangkhuyet3")] // one of the house could be called so
+    [InlineData("trangkhuyet3")] // the server may give this name to an additional bot
     public void Names_reserved_for_the_portal_or_bots_cannot_be_registered(string name)
     {
         using PracticeServer server = Start();

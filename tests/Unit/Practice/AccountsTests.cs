@@ -45,7 +45,7 @@ public sealed class AccountsTests : IDisposable
         {
             WirePlayer player = new(server, "maytrang");
             server.Advance(6);
-            Directory.CreateDirectory(blockedPath); // another program holds it for a moment
+            Directory.CreateDirectory(blockedPath); // as if another program had locked the file for a moment
             server.Accounts.MarkChanged();
             server.Advance(6);
             Directory.Delete(blockedPath);
@@ -61,7 +61,7 @@ public sealed class AccountsTests : IDisposable
             server.Advance(20);
             Assert.Equal("Gold của bạn đã lưu lại được bình thường.", GetAlerts()[1..].Single());
 
-            string[] GetAlerts() => [.. player.Heard("ALERT").Where(static note => note.RemainingBytes > 0).Select(static note => note.ReadString())];
+            string[] GetAlerts() => [.. player.Heard("ALERT").Where(static message => message.RemainingBytes > 0).Select(static message => message.ReadString())];
             Assert.NotNull(new Accounts(folder, log).Find("maytrang"));
             Directory.CreateDirectory(blockedPath);
             server.Accounts.Create("trangtron", "matkhau1");
@@ -114,7 +114,7 @@ public sealed class AccountsTests : IDisposable
         }
     }
 
-    /// <summary>Each of these once refused the player something at every start, or ended the server.</summary>
+    /// <summary>Each of these damaged values once caused refused requests after every start, or ended the server.</summary>
     [Theory]
     [InlineData("a die", "(BauCuaGame.*?\"Dice\":\\[)\\d", "${1}9")]
     [InlineData("no dice", "(TaiXiuGame.*?\"Di)ce", "${1}xe")]
@@ -150,7 +150,7 @@ public sealed class AccountsTests : IDisposable
         Assert.InRange(warnings.Count, 0, 1);
     }
 
-    /// <summary>Its code may stumble over what it keeps.</summary>
+    /// <summary>Stored data whose own code can throw an exception while it is saved.</summary>
     private sealed class FaultyData
     {
         public string Text { get; set; } = "";
@@ -207,7 +207,7 @@ public sealed class AccountsTests : IDisposable
     [Fact]
     public void The_server_does_not_start_while_its_account_files_are_locked()
     {
-        string sparePath = AccountsPath + ".spare"; // the other one could not be written any more
+        string sparePath = AccountsPath + ".spare"; // newer than the main file, which could not be written any more
         WriteGold(AccountsPath, 500);
         WriteGold(sparePath, 900);
         File.SetLastWriteTimeUtc(AccountsPath, File.GetLastWriteTimeUtc(sparePath).AddSeconds(-5));
@@ -221,7 +221,10 @@ public sealed class AccountsTests : IDisposable
         Assert.Equal(900, server.Accounts.Find("maytrang")!.Gold);
     }
 
-    /// <summary>One opens its guest's account on every server, the other may be worth money; earlier versions wrote both down.</summary>
+    /// <summary>
+    /// A device id gives access to the guest's account on every server, and a card code may be worth real money. Earlier versions stored
+    /// both.
+    /// </summary>
     [Fact]
     public void Device_ids_and_phone_card_codes_are_not_stored_in_plain_text()
     {
@@ -236,7 +239,7 @@ public sealed class AccountsTests : IDisposable
             server.Accounts.GetOrCreateGuest("device-3");
             WirePlayer player = new(server, "maytrang");
             player.Ask("RECHARGE_BY_SC_EX", static request => request.WriteAsciiString("VTT").WriteAsciiString("9000000000001").WriteAsciiString("10000000001").WriteAsciiString("100000"));
-            Assert.Equal(Accounts.InitialGold, player.Account.Gold); // it has been used before
+            Assert.Equal(Accounts.InitialGold, player.Account.Gold); // the card has been used before
             server.Advance(6);
         }
 
@@ -260,7 +263,7 @@ public sealed class AccountsTests : IDisposable
         WirePlayer reconnected = new(restarted, "maytrang");
         var list = reconnected.Ask("PM.LIST", static request => request.WriteByte(3).WriteLong(1001).WriteByte(0).WriteByte(10));
         var messages = list.ReadList(static row => (row.ReadLong(), Name: row.ReadAsciiString(), Text: row.ReadString()));
-        Assert.Equal(["havy", "maytrang"], messages.Select(letter => letter.Name));
+        Assert.Equal(["havy", "maytrang"], messages.Select(message => message.Name));
         Assert.Equal("chào", messages[1].Text);
     }
 

@@ -19,7 +19,7 @@ public sealed class DisruptivePlayerTests() : ServerFixture(6)
         Assert.True(disruptedMatches >= 0.7 * normalMatches, $"Only {disruptedMatches} matches in place of {normalMatches}.");
     }
 
-    /// <summary>A new link does not make him a new player.</summary>
+    /// <summary>The limit applies to the player, not to the connection.</summary>
     [Fact]
     public void Logging_in_again_does_not_reset_the_message_limit()
     {
@@ -41,7 +41,7 @@ public sealed class DisruptivePlayerTests() : ServerFixture(6)
         Assert.Equal((5, 5, 5), (chatMessages, invitations, otherPlayer.Heard("INVITE").Length));
     }
 
-    /// <summary>Each bet changes what all see.</summary>
+    /// <summary>Each bet changes the totals that all players see, but the server sends the new totals only once a second.</summary>
     [Fact]
     public void Clients_receive_new_bet_totals_once_a_second()
     {
@@ -86,7 +86,7 @@ public sealed class DisruptivePlayerTests() : ServerFixture(6)
         AddPlays("hoaqua", 600);
         AddPlays("1", 1);
         Assert.Equal([("1", 4), ("hoaqua", 496)], server.History.GetPlays(player.Account).CountBy(static play => play.Code).Select(static game => (game.Key, game.Value)));
-        Assert.Equal(600, server.History.GetPlays(player.Account)[^2].Bet); // the oldest have gone
+        Assert.Equal(600, server.History.GetPlays(player.Account)[^2].Bet); // the oldest spins have been removed
 
         void AddPlays(string game, int count)
         {
@@ -98,8 +98,8 @@ public sealed class DisruptivePlayerTests() : ServerFixture(6)
     }
 
     /// <summary>
-    /// How many matches two friends come to in half an hour, at a table that one of them has founded. Who has kept them waiting for a
-    /// minute they send away.
+    /// Returns how many matches two friends can play in half an hour at a table that one of them has created. If a match has taken more than a
+    /// minute, they remove the disruptive player from the table.
     /// </summary>
     private int CountMatches(string game, bool isDisrupted)
     {

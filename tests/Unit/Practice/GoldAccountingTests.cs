@@ -4,10 +4,10 @@ using Korval.Reels;
 
 namespace Korval.Tests.Practice;
 
-/// <summary>Somebody presses whatever the small games and the slots offer, sensible or not, and has more luck than is decent.</summary>
+/// <summary>A player sends random requests to the mini games and slots, valid or not, and wins unusually often.</summary>
 public sealed class GoldAccountingTests() : ServerFixture(new PracticeOptions { RandomSeed = 3, GameRandom = new StreakyRandom(3) })
 {
-    /// <summary>Now and then the same is drawn over and over: the first of all, or the last.</summary>
+    /// <summary>Sometimes returns the lowest or the highest value many times in a row.</summary>
     private sealed class StreakyRandom(int seed) : Random(seed)
     {
         private double? repeatedValue;
@@ -58,9 +58,9 @@ public sealed class GoldAccountingTests() : ServerFixture(new PracticeOptions { 
         }
 
         HashSet<string> jackpots = [.. player.Heard("NOTIFY_ALL")
-            .Select(static note => (note.ReadByte(), Winner: note.ReadString(), note.ReadString(), note.ReadString(), Game: note.ReadString()))
-            .Where(note => note.Winner == player.Account.Name).Select(static note => note.Game)];
-        Assert.True(jackpots.Count >= 9, $"Jackpots came only in {string.Join(", ", jackpots)}."); // at Cao Thấp three aces take more than luck
+            .Select(static message => (message.ReadByte(), Winner: message.ReadString(), message.ReadString(), message.ReadString(), Game: message.ReadString()))
+            .Where(message => message.Winner == player.Account.Name).Select(static message => message.Game)];
+        Assert.True(jackpots.Count >= 9, $"Jackpots came only in {string.Join(", ", jackpots)}."); // the jackpot of Cao Thấp needs three aces, which even these random numbers do not ensure
 
         T PickAny<T>(params T[] choices) => choices[random.Next(choices.Length)];
 

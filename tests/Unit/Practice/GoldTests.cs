@@ -3,7 +3,7 @@ using Korval.Practice;
 
 namespace Korval.Tests.Practice;
 
-/// <summary>Gold is staked once, decided once and told everywhere, whatever else a player does and whenever the server ends.</summary>
+/// <summary>Bets, results and balances stay correct, whatever else a player does and whenever the server ends.</summary>
 public sealed class GoldTests() : ServerFixture(new PracticeOptions { RandomSeed = 4, DataFolder = Directory.CreateTempSubdirectory("korval-purse").FullName })
 {
     private long GetSavedGold(string name) => new Accounts(server.Options.DataFolder, new()).Find(name)!.Gold;
@@ -17,9 +17,9 @@ public sealed class GoldTests() : ServerFixture(new PracticeOptions { RandomSeed
         }
     }
 
-    // ---- staked once
+    // ---- bets
 
-    /// <summary>Who stays at a table with a single bet can lose it, and win as much: from each of the others where all pay one.</summary>
+    /// <summary>A player who can lose only one bet wins at most one bet from each opponent who has to pay.</summary>
     [Theory]
     [InlineData("maubinh", 100)]
     [InlineData("0", 300)]
@@ -30,7 +30,7 @@ public sealed class GoldTests() : ServerFixture(new PracticeOptions { RandomSeed
         List<long> changes = [];
         while (changes.Count < 25)
         {
-            player.Account.Gold = 100; // the rest is somewhere else
+            player.Account.Gold = 100; // as if the player had spent the rest elsewhere
             int previousMatches = player.Heard("GAMEOVER").Length;
             AdvanceUntil(() =>
             {
@@ -43,7 +43,7 @@ public sealed class GoldTests() : ServerFixture(new PracticeOptions { RandomSeed
         Assert.All(changes, change => Assert.InRange(change, -100, maxWinnings));
         Assert.Contains(-100, changes);
 
-        // Who presses nothing is sent away now and then.
+        // The server sometimes removes the player from the table, because they make no moves.
         void JoinTableIfNeeded()
         {
             if (server.TableManager.TableOf(player.Session) == null)
@@ -60,27 +60,27 @@ public sealed class GoldTests() : ServerFixture(new PracticeOptions { RandomSeed
     public void The_gift_for_players_without_Gold_waits_for_open_bets()
     {
         WirePlayer player = new(server, "maytrang"), friend = new(server, "haiau");
-        new GoldRushBonus(server).AwardBonus(player.Session, 1_000, 5, isTrial: true); // brings him nothing
+        new GoldRushBonus(server).AwardBonus(player.Session, 1_000, 5, isTrial: true); // a bonus game in trial mode, which pays nothing
         Ledger round = new(server);
         round.Take(player.Account, Accounts.InitialGold);
         server.Advance(60);
         Assert.Equal(0, player.Account.Gold);
         round.Close();
         server.Advance(10);
-        Assert.Equal(0, player.Account.Gold); // the dice lie under the bowl
+        Assert.Equal(0, player.Account.Gold); // the result of the round may still be covered on the player's screen
         server.Advance(10);
         Assert.Equal("Bạn đã hết Gold. Hệ thống tặng thêm để bạn có đủ 2,000,000 Gold chơi tiếp. Chúc bạn may mắn!", player.Heard("ALERT")[^1].ReadString());
 
         player.Account.Gold = 12_500;
         player.Ask("CASH_OUT.EXCHANGE_ITEM", static request => request.WriteAsciiString("VTT").WriteInt(10_000));
         server.Advance(60);
-        Assert.Equal(0, player.Account.Gold); // he can still have it back
+        Assert.Equal(0, player.Account.Gold); // the player can still cancel the order
         player.Ask("CASH_OUT.CANCEL", static request => request.WriteInt(5_001));
 
         player.Ask("BUY_ITEM", static request => request.WriteAsciiString("WOODEN_WHEEL").WriteByte(1));
         player.Account.Gold = 0;
         server.Advance(60);
-        Assert.Equal(0, player.Account.Gold); // he has a turn of the wheel that he has paid for
+        Assert.Equal(0, player.Account.Gold); // the player has a paid spin left on the wheel
         for (int turn = 0; turn < 4; turn++)
         {
             player.Ask("SPIN_LUCKY_WHEEL");
@@ -96,7 +96,7 @@ public sealed class GoldTests() : ServerFixture(new PracticeOptions { RandomSeed
         Assert.Equal(1_000, player.Account.Gold);
     }
 
-    // ---- settled when it is decided
+    // ---- results
 
     [Theory]
     [InlineData("TAIXIU")]
@@ -129,7 +129,7 @@ public sealed class GoldTests() : ServerFixture(new PracticeOptions { RandomSeed
         player.Join(game);
         player.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
         long previousGold = player.Account.Gold;
-        while (player.Account.Gold == previousGold) // some come to nothing
+        while (player.Account.Gold == previousGold) // in some matches the balance does not change
         {
             player.Forget();
             AdvanceUntil(() => player.Names.Contains(resultCommand) || PlaceBetIfNeeded());
@@ -147,7 +147,7 @@ public sealed class GoldTests() : ServerFixture(new PracticeOptions { RandomSeed
         }
 
         server.Advance(0.5);
-        Assert.DoesNotContain("BALANCE_CHANGED", player.Names.SkipWhile(name => name != resultCommand)); // nobody hears of it before he has seen why
+        Assert.DoesNotContain("BALANCE_CHANGED", player.Names.SkipWhile(name => name != resultCommand)); // the new balance must not arrive before the client has shown the result
         Assert.Equal(player.Account.Gold, GetSavedGold("maytrang"));
     }
 
@@ -213,11 +213,11 @@ public sealed class GoldTests() : ServerFixture(new PracticeOptions { RandomSeed
         Kill();
         Assert.Equal(jackpot, server.Jackpots["rozorez", 10_000]);
         player = new(server, "maytrang", gold: null);
-        Assert.InRange(player.Account.Gold, Accounts.InitialGold + 7_500, long.MaxValue); // the first find alone
+        Assert.InRange(player.Account.Gold, Accounts.InitialGold + 7_500, long.MaxValue); // the minimum of the first prize
         Assert.Equal(player.Account.Gold - Accounts.InitialGold, GetHistoryChanges(player).Sum());
     }
 
-    // ---- told everywhere
+    // ---- history and events
 
     private static List<long> GetHistoryChanges(WirePlayer player)
     {
@@ -247,7 +247,7 @@ public sealed class GoldTests() : ServerFixture(new PracticeOptions { RandomSeed
             Assert.Equal(player.Account.Gold - Accounts.InitialGold, GetHistoryChanges(player).Sum());
         }
 
-        Assert.NotEmpty(other.Refused("RECHARGE_BY_IAP_IOS", payments[5].Write)); // the store was paid once
+        Assert.NotEmpty(other.Refused("RECHARGE_BY_IAP_IOS", payments[5].Write)); // the purchase has been credited already
         Assert.Equal(Accounts.InitialGold + 500, other.Account.Gold);
     }
 

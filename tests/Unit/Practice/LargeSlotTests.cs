@@ -4,7 +4,7 @@ using Korval.Reels;
 
 namespace Korval.Tests.Practice;
 
-/// <summary>What waits for the player at the large slots: free spins, and bonus games that he has not played to their end.</summary>
+/// <summary>Free spins and unfinished bonus games of the large slots.</summary>
 public sealed class LargeSlotTests : ServerFixture
 {
     private const string GameCode = "dazederevuz";
@@ -39,12 +39,12 @@ public sealed class LargeSlotTests : ServerFixture
     [Fact]
     public void Large_slots_pay_back_about_90_percent_of_all_bets()
     {
-        const double AverageJackpot = 10_000; // so many bets of a line, as they come to be in the long run
+        const double AverageJackpot = 10_000; // the long-term average, as a multiple of the line bet
         Assert.InRange(HeroesSlot.Rules.Return(20, AverageJackpot, new GoldRushBonus(server).AveragePayoutInBets), 0.85, 0.95);
         Assert.InRange(PearlsSlot.Rules.Return(20, AverageJackpot, new RedBlackBonus(server).AveragePayoutInBets), 0.85, 0.95);
     }
 
-    /// <summary>They stay with the bet and the lines that won them, also when he goes and comes back.</summary>
+    /// <summary>Free spins keep the bet and the lines that won them.</summary>
     [Fact]
     public void Free_spins_are_kept_after_a_reconnect()
     {
@@ -54,7 +54,7 @@ public sealed class LargeSlotTests : ServerFixture
         player.Session.Disconnect();
         WirePlayer reconnected = new(server, "maytrang", gold: 0);
         reconnected.Ask("RIDERIR.START", static request => WriteSpin(request, 1_000, [4]));
-        reconnected.Account.Gold = 0; // whatever it has won
+        reconnected.Account.Gold = 0; // the spin may have won something
         Assert.NotEmpty(reconnected.Refused("RIDERIR.START", static request => WriteSpin(request, 100, [4])));
     }
 

@@ -3,7 +3,7 @@ using Korval.Practice;
 
 namespace Korval.Tests.Practice;
 
-/// <summary>A practice server in bare frames. It must not stumble: an error in its log fails the test.</summary>
+/// <summary>Starts a practice server for tests that send frames to it directly. An error in the server's log fails the test.</summary>
 public abstract class ServerFixture : IDisposable
 {
     protected PracticeServer server;
@@ -11,7 +11,7 @@ public abstract class ServerFixture : IDisposable
 
     protected ServerFixture(int seed) : this(new PracticeOptions { RandomSeed = seed }) { }
 
-    /// <param name="options">A data folder goes with the test.</param>
+    /// <param name="options">If they contain a data folder, it is deleted after the test.</param>
     protected ServerFixture(PracticeOptions options)
     {
         Log log = new();
@@ -19,13 +19,13 @@ public abstract class ServerFixture : IDisposable
         server = new(options with { Log = log, HashRounds = 1 });
     }
 
-    /// <summary>It has no time for anything; another one runs on with what it has saved.</summary>
+    /// <summary>Replaces the server by a new one, which continues with the saved data. The old one is not shut down.</summary>
     protected void Kill() => server = new(server.Options);
 
-    /// <summary>Some of them end too early on purpose.</summary>
+    /// <summary>Whether the test sends requests that end too early. The errors that they cause are then ignored.</summary>
     protected bool OddRequests { get; set; }
 
-    /// <summary>A fault that the test has provoked.</summary>
+    /// <summary>Checks that the test has caused exactly one error, and removes it.</summary>
     protected void ForgetError() => errors.Remove(Assert.Single(errors));
 
     public void Dispose()

@@ -5,7 +5,7 @@ using Korval.Practice;
 
 namespace Korval.Tests.Practice;
 
-/// <summary>Windows that share a server, which is a real process of the program.</summary>
+/// <summary>Windows that share a practice server. The server runs as a real process.</summary>
 public sealed class SharedServerTests : IDisposable
 {
     private readonly string folder = Directory.CreateTempSubdirectory("korval-shared").FullName;
@@ -24,11 +24,11 @@ public sealed class SharedServerTests : IDisposable
         string program = Path.Combine(AppContext.BaseDirectory, OperatingSystem.IsWindows() ? "Korval.exe" : "Korval");
         Process process = Process.Start(new ProcessStartInfo(program, ["practice-server", $"--DataFolder={folder}"])
         {
-            Environment = { ["DOTNET_EnableDiagnostics"] = "0" }, // a killed one would leave its pipes in the folder for temporary files
+            Environment = { ["DOTNET_EnableDiagnostics"] = "0" }, // otherwise a killed process leaves its diagnostic pipes in the folder for temporary files
         })!;
         lock (serverProcesses)
         {
-            serverProcesses.Add(Process.GetProcessById(process.Id)); // the window lets go of its own
+            serverProcesses.Add(Process.GetProcessById(process.Id)); // a separate object, because the window disposes its own
         }
 
         return process;
@@ -61,7 +61,7 @@ public sealed class SharedServerTests : IDisposable
             Assert.Equal((secondId, firstId), (await second.LogInAsGuest("2"), await first.LogInAsGuest("1")));
         }
 
-        // The last window has gone: so does the server.
+        // The server ends by itself after the last window has closed.
         using CancellationTokenSource timeout = new(TimeSpan.FromSeconds(60));
         await Task.WhenAll(serverProcesses.Select(process => process.WaitForExitAsync(timeout.Token)));
         Assert.False(File.Exists(Path.Combine(folder, "practice-server.address")));

@@ -4,11 +4,11 @@ namespace Korval.Tests.Practice;
 
 internal static class SlotOdds
 {
-    /// <summary>What a large slot gives back in the long run, as a share of the stakes.</summary>
-    /// <param name="rules">Of the slot.</param>
-    /// <param name="lines">How many are played.</param>
-    /// <param name="jackpot">It is so many times the bet of a line.</param>
-    /// <param name="bonus">A play of the bonus pays so many times that bet on average.</param>
+    /// <summary>Returns which fraction of all bets a large slot pays back in the long run.</summary>
+    /// <param name="rules">The rules of the slot.</param>
+    /// <param name="lines">The number of lines with a bet.</param>
+    /// <param name="jackpot">The average jackpot, as a multiple of the line bet.</param>
+    /// <param name="bonus">The average payout of one bonus play, as a multiple of the line bet.</param>
     public static double Return(this SlotRules rules, int lines, double jackpot, double bonus)
     {
         double gold = 0, freeSpins = 0, totalWeight = rules.Symbols.Sum(static symbol => symbol.Weight);
@@ -23,6 +23,6 @@ internal static class SlotOdds
             }
         }
 
-        return gold / (1 - lines * freeSpins); // a free spin brings what a paid one does
+        return gold / (1 - lines * freeSpins); // a free spin wins as much as a paid one
     }
 }

@@ -2,7 +2,7 @@ using Korval.Net;
 
 namespace Korval.Tests.Practice;
 
-/// <summary>The games in windows, played for long: what they say is what the balance says.</summary>
+/// <summary>Many rounds of the mini games. The reported results must match the player's balance.</summary>
 public sealed class SmallGameTests : ServerFixture
 {
     private readonly WirePlayer player;
@@ -13,7 +13,7 @@ public sealed class SmallGameTests : ServerFixture
     public void Bau_Cua_prizes_match_the_balance_over_many_rounds()
     {
         player.Ask("BAUCUA.ENTER");
-        Assert.NotEmpty(player.Refused("BAUCUA.BET", static request => request.WriteInt(1).WriteString("1-0-0-0-0-0"))); // not open yet
+        Assert.NotEmpty(player.Refused("BAUCUA.BET", static request => request.WriteInt(1).WriteString("1-0-0-0-0-0"))); // bets are not open yet
         AdvanceToNextRound();
         Assert.NotEmpty(player.Refused("BAUCUA.BET", static request => request.WriteInt(0).WriteString("5000--5000-0-0-0-0")));
         Assert.NotEmpty(player.Refused("BAUCUA.BET", static request => request.WriteInt(1).WriteString("5000-0-0-0-0-0")));
@@ -57,7 +57,7 @@ public sealed class SmallGameTests : ServerFixture
         for (int round = 0; round < 100; round++)
         {
             long previousGold = player.Account.Gold;
-            Assert.NotEmpty(player.Refused("CAOTHAP.START", static request => request.WriteInt(Bet).WriteByte(0))); // a guess begins no round
+            Assert.NotEmpty(player.Refused("CAOTHAP.START", static request => request.WriteInt(Bet).WriteByte(0))); // a guess cannot start a round
             TurnResult turn = SendChoice(NewRound);
             Assert.Equal(previousGold - Bet, player.Account.Gold);
             Assert.NotEmpty(player.Refused("CAOTHAP.START", static request => request.WriteInt(Bet).WriteByte(NewRound)));
@@ -100,7 +100,7 @@ public sealed class SmallGameTests : ServerFixture
         }
 
         server.Advance(10);
-        Assert.Equal(reminderCount, returning.Heard("ALERT").Count(static note => note.ReadString().Contains("Cao Thấp")));
+        Assert.Equal(reminderCount, returning.Heard("ALERT").Count(static message => message.ReadString().Contains("Cao Thấp")));
     }
 
     [Fact]

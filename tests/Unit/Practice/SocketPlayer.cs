@@ -4,7 +4,7 @@ using Korval.Practice;
 
 namespace Korval.Tests.Practice;
 
-/// <summary>A player who speaks to a server over a real socket.</summary>
+/// <summary>A player who is connected to a server through a real WebSocket.</summary>
 internal sealed class SocketPlayer : IDisposable
 {
     private readonly ClientWebSocket socket = new() { Options = { Proxy = null } };
@@ -18,7 +18,7 @@ internal sealed class SocketPlayer : IDisposable
 
     public Task Send(OutgoingRequest request) => socket.SendAsync(request.ToBytes(CommandTable.Standard), WebSocketMessageType.Binary, endOfMessage: true, default);
 
-    /// <summary>Asks and waits for the answer.</summary>
+    /// <summary>Sends a request and waits for the reply.</summary>
     public async Task<IncomingMessage> Request(OutgoingRequest request)
     {
         await Send(request);
@@ -35,7 +35,7 @@ internal sealed class SocketPlayer : IDisposable
         }
     }
 
-    /// <summary>Enters as the guest of a device, and tells who that is.</summary>
+    /// <summary>Logs in as the guest of a device, and returns the account id.</summary>
     public async Task<long> LogInAsGuest(string device = "máy") =>
         (await Request(new OutgoingRequest("LOGIN_NOW").WriteAsciiString("1.0.0").WriteAsciiString("vi-VN").WriteByte(0).WriteString(device))).ReadLong();
 

@@ -3,8 +3,8 @@ using Korval.Practice;
 namespace Korval.Tests.Practice;
 
 /// <summary>
-/// Somebody who does not want to win, only to keep the others from playing. He presses what leads nowhere, bets and takes back, comes
-/// and goes, and invites somebody who never comes.
+/// A player who only wants to keep the others from playing. They make useless moves, place and remove bets, leave and return, and invite
+/// a player who never comes.
 /// </summary>
 internal sealed class Spoiler
 {
@@ -43,7 +43,7 @@ internal sealed class Spoiler
         }
         else if (table.SeatOf(player.Account) is { IsPlaying: true } seat && RestlessPlayer.Offered(game, seat.State) is [.., var command])
         {
-            player.Try(command, static request => request.WriteLong(0)); // no cards, no Gold
+            player.Try(command, static request => request.WriteLong(0)); // without valid cards or amounts
         }
     }
 }

@@ -35,7 +35,7 @@ public sealed class TaiXiuRoundTests
         void Bet(long gold, int side) => sender.Send(new OutgoingRequest("TAIXIU.BET").WriteLong(gold).WriteByte(side));
     }
 
-    /// <summary>It comes before the other one, since the latest bets go back first.</summary>
+    /// <summary>The large bet is placed first. So the test fails if the server simply refunds the latest bets.</summary>
     [Fact]
     public void Balancing_the_sides_refunds_the_largest_bet_first()
     {

@@ -5,16 +5,16 @@ using Seat = Korval.Practice.Seat;
 
 namespace Korval.Tests.Practice;
 
-/// <summary>The time that players are told at card tables is the time that they have, and who leaves it unused is not ruined.</summary>
+/// <summary>Players at card tables have exactly the time that their client shows, and lose little if they do not use it.</summary>
 public sealed class TurnTimeTests() : ServerFixture(7)
 {
     private const double StepSeconds = 0.25;
     private WirePlayer player = null!;
 
-    /// <summary>When the clock ends that he has been told last: that of his turn, or of the time until the match.</summary>
+    /// <summary>When the clock that the player saw last runs out: that of their turn, or the countdown to the next match.</summary>
     private double? turnEndTime;
 
-    /// <summary>How long his own clocks ran that he has been told since he sat down.</summary>
+    /// <summary>The seconds that the player has been shown for each of their turns since they joined the table.</summary>
     private readonly List<int> shownSeconds = [];
 
     private Korval.Practice.CardTable? Table => server.TableManager.TableOf(player.Session);
@@ -48,7 +48,7 @@ public sealed class TurnTimeTests() : ServerFixture(7)
         turnEndTime = isOwnTurn || (turn.Slot == -2 && remainingSeconds > 0) ? server.Clock.Now + remainingSeconds : null;
     }
 
-    /// <summary>What happens is heard of. If a clock has ended, it tells how long after its time.</summary>
+    /// <summary>Runs an action and reads the events. If a turn has ended, returns how many seconds after its shown end that was.</summary>
     private double? RunAndGetDelay(Action action)
     {
         bool couldAct = CanAct;
@@ -64,7 +64,10 @@ public sealed class TurnTimeTests() : ServerFixture(7)
 
     private double? AdvanceStep() => RunAndGetDelay(() => server.Advance(StepSeconds));
 
-    /// <summary>He presses nothing but a bet without which nobody would wait for him, looks again now and then, and loses his link for a while.</summary>
+    /// <summary>
+    /// The player does nothing except bet in Xì Dách, where a match would otherwise not include them. They sometimes load the table again, and
+    /// sometimes disconnect for a moment.
+    /// </summary>
     [Theory]
     [InlineData("0")]
     [InlineData("1")]
@@ -110,7 +113,7 @@ public sealed class TurnTimeTests() : ServerFixture(7)
         Assert.All(delays, seconds => Assert.InRange(seconds, -RoundingSeconds, RoundingSeconds + GraceSeconds + StepSeconds));
     }
 
-    /// <summary>Does what he may, as simply as he can.</summary>
+    /// <summary>Makes the simplest move that is possible now.</summary>
     private void MakeSimpleMove()
     {
         Card[] cards = Table!.HandOf(player.Session);
@@ -216,7 +219,7 @@ public sealed class TurnTimeTests() : ServerFixture(7)
     }
 
     [Fact]
-    public void Reconnecting_at_the_start_of_a_turn_restores_its_full_time()
+    public void Reconnecting_early_in_a_turn_restores_its_normal_time()
     {
         JoinTable("1");
         WirePlayer other = new(server, "haiau");
@@ -242,12 +245,12 @@ public sealed class TurnTimeTests() : ServerFixture(7)
         }
     }
 
-    /// <summary>Where running out of time can cost him something he is sent away; elsewhere he may look on as long as he likes.</summary>
+    /// <summary>In games in which a missed turn can cost Gold, the player is removed from the table. In the others they can stay.</summary>
     [Theory]
     [InlineData("0", 50)]
     [InlineData("1", 30)]
     [InlineData("maubinh", 100)]
-    [InlineData("xito", 3)] // he is dealt out, and bets nothing
+    [InlineData("xito", 3)] // the player pays only the first bet of each match
     [InlineData("poker", 3)]
     [InlineData("blackjack", 0)]
     [InlineData("xocdia", 0)]
@@ -257,7 +260,7 @@ public sealed class TurnTimeTests() : ServerFixture(7)
         JoinTable(game);
         long initialGold = player.Account.Gold;
         server.Advance(3600);
-        string[] removalTexts = [.. player.Heard("KICK_PLAYER").Select(static note => (note.ReadByte(), note.ReadString()).Item2)];
+        string[] removalTexts = [.. player.Heard("KICK_PLAYER").Select(static message => (message.ReadByte(), message.ReadString()).Item2)];
         Assert.Equal(maxLossInBets > 0 ? ["Bạn để hết giờ suốt ba ván liền nên bị mời ra khỏi bàn."] : [], removalTexts);
         Assert.InRange(initialGold - player.Account.Gold, -100 * 100, maxLossInBets * 100);
     }
@@ -271,7 +274,7 @@ public sealed class TurnTimeTests() : ServerFixture(7)
             AdvanceStep();
         }
 
-        Assert.Equal([20, 20], shownSeconds.Where(static seconds => seconds == 20)); // to discard; before that he has 12 to draw
+        Assert.Equal([20, 20], shownSeconds.Where(static seconds => seconds == 20)); // 20 seconds to discard, after 12 to draw a card
     }
 
     [Fact]
@@ -284,7 +287,7 @@ public sealed class TurnTimeTests() : ServerFixture(7)
         {
             player.Forget();
             AdvanceUntil(() => player.Heard("GAMEOVER").Length > 0);
-            moveCounts[match] = player.Heard("MOVE").Count(note => (note.ReadByteList(), note.ReadByte()).Item2 == slot);
+            moveCounts[match] = player.Heard("MOVE").Count(message => (message.ReadByteList(), message.ReadByte()).Item2 == slot);
         }
 
         Assert.True(moveCounts[1..].Sum() >= 6, string.Join(' ', moveCounts));

@@ -5,7 +5,7 @@ using Korval.Practice;
 
 namespace Korval.Tests.Practice;
 
-/// <summary>The server as programs find it, over real sockets.</summary>
+/// <summary>The practice server with clients that connect through real sockets.</summary>
 public sealed class WebServerTests : IDisposable
 {
     private readonly string folder = Directory.CreateTempSubdirectory("korval-server").FullName;
@@ -35,7 +35,7 @@ public sealed class WebServerTests : IDisposable
         await player.LogInAsGuest();
         for (int i = 0; i < RequestCount; i++)
         {
-            await busyPlayer.Send(CreateWrongLogin()); // to look at each password takes a while
+            await busyPlayer.Send(CreateWrongLogin()); // checking a password takes a while
         }
 
         await player.Request(new("GET_CURRENT_PATH"));
@@ -64,7 +64,7 @@ public sealed class WebServerTests : IDisposable
         Assert.Empty(server.Sessions);
     }
 
-    /// <summary>A browser lets any page of the web open a socket to this computer, and names that page.</summary>
+    /// <summary>Browsers let any web page open a socket to this computer, but name the page in the Origin header.</summary>
     [Fact]
     public async Task Web_pages_cannot_connect_to_the_server()
     {
@@ -74,7 +74,7 @@ public sealed class WebServerTests : IDisposable
         await Assert.ThrowsAsync<WebSocketException>(() => page.ConnectAsync(web.GameAddress, default));
     }
 
-    /// <summary>A computer that sleeps: its clock jumps.</summary>
+    /// <summary>A clock that jumps forward, as after the computer has been suspended.</summary>
     private sealed class SuspendableTime : TimeProvider
     {
         public long SuspendedSeconds { get; set; }
@@ -92,6 +92,6 @@ public sealed class WebServerTests : IDisposable
         time.SuspendedSeconds = 300;
         await Task.Delay(100);
         Assert.InRange(server.Clock.Now, 0.05, 20);
-        Assert.InRange(web.IdleTime.TotalSeconds, -30, 0); // the first window is still awaited
+        Assert.InRange(web.IdleTime.TotalSeconds, -30, 0); // negative: the server still waits for its first client
     }
 }

@@ -3,7 +3,7 @@ using Korval.Practice;
 
 namespace Korval.Tests.Practice;
 
-/// <summary>What the server does for every game in a window, seen at a small one.</summary>
+/// <summary>Tests what the server does for every game in a window, with a simple game.</summary>
 public sealed class WindowGameTests : ServerFixture
 {
     private readonly TestGame game;
@@ -15,7 +15,7 @@ public sealed class WindowGameTests : ServerFixture
         (firstPlayer, secondPlayer) = (new(server, "maytrang", gold: 10_000), new(server, "trangtron", gold: 10_000));
     }
 
-    /// <summary>A spin for one player, and a round in which all bet for ten seconds.</summary>
+    /// <summary>A game with spins, and with rounds in which all players can bet for ten seconds.</summary>
     private sealed class TestGame : WindowGame
     {
         private sealed class Spins
@@ -27,15 +27,15 @@ public sealed class WindowGameTests : ServerFixture
 
         public TestGame(PracticeServer server) : base(server, new("minipoker", "Mini Poker"))
         {
-            On("BAUCUA.ENTER", (player, _) =>
+            On("BAUCUA.ENTER", (session, _) =>
             {
-                Enter(player);
-                player.Reply("BAUCUA.ENTER");
+                Enter(session);
+                session.Reply("BAUCUA.ENTER");
             });
-            On("BAUCUA.EXIT", (player, _) =>
+            On("BAUCUA.EXIT", (session, _) =>
             {
-                Leave(player);
-                player.Reply("BAUCUA.EXIT");
+                Leave(session);
+                session.Reply("BAUCUA.EXIT");
             });
             On("BAUCUA.BET", Bet);
             On("MINIPOKER.START", Spin);
@@ -43,31 +43,31 @@ public sealed class WindowGameTests : ServerFixture
             PlayRounds(PlayRound);
         }
 
-        /// <summary>Where its code goes wrong.</summary>
+        /// <summary>The part of the game that throws an exception: "spin", "round" or none.</summary>
         public string FailingPart { get; set; } = "";
 
-        private void Bet(Session player, IncomingMessage request)
+        private void Bet(Session session, IncomingMessage request)
         {
             int bet = request.ReadInt();
-            Take(player.Player, bet);
-            bets[player.Player] = bets.GetValueOrDefault(player.Player) + bet;
-            player.Reply("BAUCUA.BET");
+            Take(session.Player, bet);
+            bets[session.Player] = bets.GetValueOrDefault(session.Player) + bet;
+            session.Reply("BAUCUA.BET");
         }
 
-        private void Spin(Session player, IncomingMessage request)
+        private void Spin(Session session, IncomingMessage request)
         {
             int bet = request.ReadInt();
-            Take(player.Player, bet);
+            Take(session.Player, bet);
             ContributeToJackpot(bet, 10);
-            long winAmount = PayJackpot(bet, player.Player);
-            AddToHistory(player.Player, bet, winAmount - bet);
-            AddToGloryBoard(player.Player, bet, winAmount);
+            long winAmount = PayJackpot(bet, session.Player);
+            AddToHistory(session.Player, bet, winAmount - bet);
+            AddToGloryBoard(session.Player, bet, winAmount);
             if (FailingPart == "spin")
             {
                 throw new InvalidOperationException("spin");
             }
 
-            player.Reply("MINIPOKER.START", reply => reply.WriteInt(++player.GetState<Spins>().Count).WriteLong(winAmount));
+            session.Reply("MINIPOKER.START", reply => reply.WriteInt(++session.GetState<Spins>().Count).WriteLong(winAmount));
         }
 
         private IEnumerator<double> PlayRound()
@@ -92,15 +92,15 @@ public sealed class WindowGameTests : ServerFixture
     [Fact]
     public void A_jackpot_win_is_paid_and_announced_after_the_spin()
     {
-        server.Jackpots.AddToPot("minipoker", 100, 10_000); // else somebody may have just won it
+        server.Jackpots.AddToPot("minipoker", 100, 10_000); // so that the amount is not too small if somebody has just won the jackpot
         long jackpot = server.Jackpots["minipoker", 100];
         IncomingMessage result = firstPlayer.Ask("MINIPOKER.START", static request => request.WriteInt(100));
         Assert.Equal((1, jackpot + 10), (result.ReadInt(), result.ReadLong()));
         Assert.Equal(10_000 - 100 + jackpot + 10, firstPlayer.Account.Gold);
-        Assert.Equal(10_000 - 100, GetReportedBalance(firstPlayer)); // the win follows the answer
+        Assert.Equal(10_000 - 100, GetReportedBalance(firstPlayer)); // the balance with the win is sent after the reply
         server.Advance(0.01);
         Assert.Equal(firstPlayer.Account.Gold, GetReportedBalance(firstPlayer));
-        Assert.Empty(secondPlayer.Heard("NOTIFY_ALL")); // the reels still turn
+        Assert.Empty(secondPlayer.Heard("NOTIFY_ALL")); // the reels are still turning
         Assert.Equal(jackpot + 10, server.Jackpots["minipoker", 100]);
         server.Advance(7);
         Assert.Single(secondPlayer.Heard("NOTIFY_ALL"));
@@ -153,7 +153,7 @@ public sealed class WindowGameTests : ServerFixture
         server.Advance(3);
         Assert.Empty(secondPlayer.Heard("NOTIFY_ALL"));
 
-        firstPlayer.Session.Receive([0x7F, 0x01, 9]); // an unknown command is refused and no more
+        firstPlayer.Session.Receive([0x7F, 0x01, 9]); // an unknown command is only refused
         Assert.Equal("#32513", firstPlayer.Names.Last(static name => name.StartsWith('#')));
     }
 
@@ -162,7 +162,7 @@ public sealed class WindowGameTests : ServerFixture
     {
         string[] seatedBots = [.. Enumerable.Range(0, 20).Select(_ => server.Bots.Acquire(100, excluded: []).Name)];
         server.Advance(3_000);
-        string[] winners = [.. secondPlayer.Heard("NOTIFY_ALL").Select(static note => (note.ReadByte(), note.ReadString()).Item2)];
+        string[] winners = [.. secondPlayer.Heard("NOTIFY_ALL").Select(static message => (message.ReadByte(), message.ReadString()).Item2)];
         Assert.NotEmpty(winners);
         Assert.Empty(winners.Intersect(seatedBots));
     }
@@ -196,7 +196,7 @@ public sealed class WindowGameTests : ServerFixture
         firstPlayer.Join("1");
         firstPlayer.Account.Gold = 999;
         server.Advance(20);
-        Assert.Equal(999, firstPlayer.Account.Gold); // at a table nobody helps
+        Assert.Equal(999, firstPlayer.Account.Gold); // players at a table get nothing
         firstPlayer.GoUp();
         firstPlayer.GoUp();
         firstPlayer.GoUp();

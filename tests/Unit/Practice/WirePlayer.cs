@@ -4,13 +4,13 @@ using Korval.Practice;
 
 namespace Korval.Tests.Practice;
 
-/// <summary>A player who speaks to the practice server in bare frames.</summary>
+/// <summary>A player for tests, who exchanges frames with the practice server directly, without a client.</summary>
 internal sealed class WirePlayer
 {
     private readonly List<(string Name, byte[] Frame)> receivedFrames = [];
     private readonly List<string> logLines = [];
 
-    /// <param name="gold">None leaves him what he has.</param>
+    /// <param name="gold">The player's balance; null leaves it unchanged.</param>
     public WirePlayer(PracticeServer server, string name, long? gold = Accounts.InitialGold)
     {
         Session = server.Connect(frame => receivedFrames.Add((CommandTable.Standard.GetName(new IncomingMessage(frame).CommandNumber), frame)), () => { });
@@ -26,7 +26,7 @@ internal sealed class WirePlayer
     public Session Session { get; }
     public Account Account { get; }
 
-    /// <summary>Sends a request and reads the answer; the status is checked and gone.</summary>
+    /// <summary>Sends a request that must be granted. Returns the reply after its status byte.</summary>
     public IncomingMessage Ask(string command, Action<OutgoingRequest>? write = null)
     {
         IncomingMessage reply = SendRequest(command, write);
@@ -38,7 +38,7 @@ internal sealed class WirePlayer
         return reply;
     }
 
-    /// <summary>Sends a request that must be refused, and tells why it was.</summary>
+    /// <summary>Sends a request that must be refused. Returns the text of the refusal.</summary>
     public string Refused(string command, Action<OutgoingRequest>? write = null)
     {
         IncomingMessage reply = SendRequest(command, write);
@@ -46,7 +46,7 @@ internal sealed class WirePlayer
         return reply.ReadString();
     }
 
-    /// <summary>Sends a request that may be refused, and tells whether it was granted.</summary>
+    /// <summary>Sends a request. Returns whether it was granted.</summary>
     public bool Try(string command, Action<OutgoingRequest>? write = null) => SendRequest(command, write).ReadByte() == 0;
 
     private IncomingMessage SendRequest(string command, Action<OutgoingRequest>? write)
@@ -58,21 +58,21 @@ internal sealed class WirePlayer
         return new(receivedFrames.Skip(previousCount).First(received => received.Name == command).Frame);
     }
 
-    /// <summary>All frames of a command that have come so far, oldest first.</summary>
+    /// <summary>Returns all frames of a command that have been received so far, oldest first.</summary>
     public IncomingMessage[] Heard(string command) => [.. receivedFrames.Where(received => received.Name == command).Select(static received => new IncomingMessage(received.Frame))];
 
-    /// <summary>The names of all frames so far.</summary>
+    /// <summary>The commands of all frames that have been received so far, oldest first.</summary>
     public IEnumerable<string> Names => receivedFrames.Select(static received => received.Name);
 
     public void Forget() => receivedFrames.Clear();
 
-    // ---- what every client does
+    // ---- lobby and tables
 
     public void Go(string child) => Ask("ENTER_CHILD_PLACE", request => request.WriteAsciiString(child).WriteString("").WriteByte(0));
     public void GoAcross(int room) => Ask("ENTER_SIBLING_PLACE", request => request.WriteAsciiString($"{room}").WriteString("").WriteByte(0));
     public void GoUp() => Ask("ENTER_PARENT_PLACE", request => request.WriteString("").WriteByte(0));
 
-    /// <summary>The bets of the game at which he is, and which of them are open to him.</summary>
+    /// <summary>Returns the bets of the current game, and whether the player can choose each of them.</summary>
     public (int Amount, bool IsOpen)[] Bets()
     {
         IncomingMessage reply = Ask("LIST_BET_AMT");
@@ -81,7 +81,7 @@ internal sealed class WirePlayer
         return [.. bets.Zip(open, (bet, isOpen) => (bet, isOpen == 1))];
     }
 
-    /// <summary>Presses a bet level: looks for a table as clients do and sits down there, or opens one.</summary>
+    /// <summary>Joins a table as clients do after a click on a bet, and returns its path.</summary>
     public string Join(string game, int bet = 0)
     {
         while (Session.Path != "Lobby")
@@ -106,7 +106,7 @@ internal sealed class WirePlayer
     public void Fire(params int[] cards) => Ask("FIRE_CARD", request => request.WriteByteList(cards));
 }
 
-/// <summary>The whole table, read by what the client reads it with.</summary>
+/// <summary>The state of a table, read with the client's own code.</summary>
 internal sealed class TableData
 {
     private readonly TableSnapshot table;
