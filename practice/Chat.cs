@@ -71,7 +71,7 @@ public sealed class Chat
 
     // ---- general chat
 
-    /// <summary>Sends a message to all players. There are two events for this, and clients must understand either of them.</summary>
+    /// <summary>Sends a chat message to all players, as two different events. Clients show the message once, even if they receive only one.</summary>
     public void Say(Account speaker, string text)
     {
         StoreMessage("", speaker.Name, text);

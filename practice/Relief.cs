@@ -11,7 +11,7 @@ internal static class Relief
     /// <summary>Returns the balance that is enough for a table in every card game.</summary>
     private static long GetMinGold(PracticeServer server) => CardGame.Bets[0] * server.CardGames.Max(static game => (long)game.MinBalanceInBets);
 
-    /// <summary>Since when a connected player has had too little Gold; null if they have enough.</summary>
+    /// <summary>Stores since when a connected player has had too little Gold; null if they have enough.</summary>
     private sealed class BrokeState
     {
         public double? StartTime { get; set; }
@@ -51,7 +51,7 @@ internal static class Relief
         });
     }
 
-    /// <summary>Records Gold that a player has given away. It is not replaced on the same day.</summary>
+    /// <summary>Records Gold that a player has given away. It is not replaced by new play money on the same day.</summary>
     public static void RecordGift(PracticeServer server, Account giver, long gold)
     {
         Generosity gifts = server.Accounts.GetData<Generosity>(giver);

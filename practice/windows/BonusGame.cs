@@ -1,8 +1,8 @@
 namespace Korval.Practice;
 
 /// <summary>
-/// A bonus game that slots award. The player opens prizes until one of them ends the game, which the first one never does. Then they
-/// receive the total. If the player leaves earlier, the server opens the remaining prizes for them.
+/// A bonus game that slots award. The player opens prizes until one of them ends the game; the first prize never ends it. Then the player
+/// receives the total. If they leave earlier, the server opens the remaining prizes for them.
 /// </summary>
 public abstract class BonusGame : WindowGame
 {
@@ -17,7 +17,7 @@ public abstract class BonusGame : WindowGame
         (code, this.prizes) = (game.Code, prizes);
         (firstPrizeReel, laterPrizeReel) = (new([.. prizes.Select(static prize => prize.EndsGame ? 0 : prize.Chance)]), new([.. prizes.Select(static prize => prize.Chance)]));
         server.LoggedOut += session => OpenRemainingPrizes(session.Player);
-        server.LoggedIn += session => OpenRemainingPrizes(session.Player); // a server that was killed could not do this when the player left
+        server.LoggedIn += session => OpenRemainingPrizes(session.Player); // if the server was killed, it could not do this when the player left
         server.OpenStakes.Add(player => GetAward(player) is { Times: > 0, IsTrial: false } ? 0 : null);
     }
 
@@ -25,7 +25,7 @@ public abstract class BonusGame : WindowGame
     protected virtual int MaxOpenedPrizes => int.MaxValue;
 
     /// <param name="Chance">How often the prize is drawn, relative to the others.</param>
-    /// <param name="TenthsOfBet">The prize in tenths of the line bet. It is also multiplied by the number that the spin has won.</param>
+    /// <param name="TenthsOfBet">The prize in tenths of the line bet, before it is multiplied by <see cref="Award.Times"/>.</param>
     /// <param name="EndsGame">Whether the game ends with this prize.</param>
     protected sealed record BonusPrize(int Chance, int TenthsOfBet, bool EndsGame = false);
 

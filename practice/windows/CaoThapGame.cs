@@ -44,7 +44,7 @@ internal sealed class CaoThapGame : WindowGame
         {
             ScheduleEndIfOver(session.Player); // a server that was killed may not have ended the round
             GetPlay(session.Player).IsForgotten = true;
-            server.Clock.After(PracticeServer.SecondsToLobby - 0.01, () => RemindOfRound(session)); // just before the reminder of a card game, which is more urgent: players see the later message
+            server.Clock.After(PracticeServer.SecondsToLobby - 0.01, () => RemindOfRound(session)); // before the reminder of a running card game: clients show the later message, and the card game is more urgent
         };
         On("CAOTHAP.GET_INFO", SendInfo);
         On("CAOTHAP.START", Start);
@@ -81,7 +81,7 @@ internal sealed class CaoThapGame : WindowGame
     private static int[] GetWinningCards(Play play, int guess) =>
         [.. Enumerable.Range(0, DeckSize).Where(card => !play.Cards.Contains(card) && Math.Sign(GetRankValue(card) - GetRankValue(play.Cards[^1])) == (guess == Higher ? 1 : -1))];
 
-    /// <summary>Returns the prize after a correct guess, which is higher for an unlikely one; 0 if the guess cannot be correct.</summary>
+    /// <summary>Returns the prize after a correct guess; 0 if the guess cannot be correct. A less likely guess wins more.</summary>
     private static long GetPrize(Play play, int guess)
     {
         int winningCardCount = GetWinningCards(play, guess).Length, possibleCardCount = winningCardCount + GetWinningCards(play, 1 - guess).Length;

@@ -5,8 +5,8 @@ using Korval.Net;
 namespace Korval.Practice;
 
 /// <summary>
-/// Tài Xỉu: all players bet on one of two sides. Then both sides are reduced to the same total, and three dice decide the winner. A
-/// winning bet is paid back twice.
+/// Tài Xỉu: all players bet on one of two sides. Then part of the bets is refunded, so that both sides have the same total, and three dice
+/// decide the winner. A winning player gets twice their bet.
 /// </summary>
 internal sealed class TaiXiuGame : WindowGame
 {
@@ -121,7 +121,7 @@ internal sealed class TaiXiuGame : WindowGame
         CloseLedger();
         yield return ResultSeconds;
 
-        // Saved only now, because the player may have uncovered the dice late, and the list of results would reveal them.
+        // The round is added only now: a player may still be uncovering the dice, and the list of results would reveal them.
         SavedRounds.Past.AddLast(result, MaxReportedRounds);
         Broadcast("TAIXIU.GAMEOVER", message => WriteResults(message.WriteByte(0)));
     }
