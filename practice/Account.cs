@@ -4,7 +4,7 @@ namespace Korval.Practice;
 
 /// <summary>
 /// An account of the practice server. If a property marked as required is missing in the file, the account counts as damaged
-/// and is read from the older copy.
+/// and is read from the backup.
 /// </summary>
 public sealed class Account
 {
@@ -19,7 +19,7 @@ public sealed class Account
     /// </summary>
     public string DeviceHash { get; set; } = "";
 
-    /// <summary>Reads older files, which contain the device id itself. It is never written again.</summary>
+    /// <summary>Receives the device id from files of earlier versions, and stores only its hash.</summary>
     public string Device { set => DeviceHash = value.Length == 0 ? "" : Accounts.GetHash(value); }
 
     public string Phone { get; set; } = "";
@@ -34,6 +34,6 @@ public sealed class Account
     /// <summary>The account ids of the player's friends.</summary>
     public HashSet<long> Friends { get; init; } = [];
 
-    /// <summary>What games and screens store for the player. Use <see cref="Accounts.GetData{T}(Account)"/> to read and change it.</summary>
+    /// <summary>The data that games and other parts of the server store for the player, for <see cref="Accounts.GetData{T}(Account)"/>.</summary>
     [JsonRequired] public Keepsakes Kept { get; init; } = new();
 }

@@ -6,27 +6,27 @@ using Korval.Engine;
 namespace Korval.Practice;
 
 /// <summary>
-/// The file with all accounts, and an older copy of it. The copy has certainly been written to the disk, so accounts that are
-/// damaged in the newer file are read from there.
+/// The file with all accounts, and a backup of it. A power failure can damage the main file, because saving it does not wait until
+/// the disk has stored it. Damaged accounts are then read from the backup.
 /// </summary>
-/// <param name="isReadOnly">True if another server may be using the file. It is then read but never written.</param>
+/// <param name="isReadOnly">True if another server may be using the files. They are then read but never written.</param>
 internal sealed class AccountFile(string path, Log log, bool isReadOnly)
 {
     internal sealed record Content(List<Account> Accounts, Keepsakes Kept);
 
     private static readonly JsonSerializerOptions strictOptions = new() { RespectNullableAnnotations = true };
-    private readonly string sparePath = path + ".spare", damagedPath = path + ".broken";
+    private readonly string backupPath = path + ".spare", damagedPath = path + ".broken";
     private Exception? accessError; // set if another program has locked one of the files
 
-    /// <summary>Whether the last attempt to write failed. Changes since then are lost if the server ends.</summary>
+    /// <summary>Whether the last save failed. If the server ends now, all changes since the last successful save are lost.</summary>
     public bool IsFailing { get; private set; }
 
-    /// <exception cref="IOException">Another program has locked the files. Starting without accounts would later overwrite them.</exception>
+    /// <exception cref="IOException">The files cannot be opened. A server that started without accounts would later overwrite them.</exception>
     public Content Read()
     {
         Content content = new([], new());
-        // The copy is the newer file if the main file could not be written any more.
-        (string newerFile, string olderFile) = File.Exists(sparePath) && File.GetLastWriteTimeUtc(sparePath) > File.GetLastWriteTimeUtc(path) ? (sparePath, path) : (path, sparePath);
+        // The backup can be the newer file: it is written first, and then writing the main file may have failed.
+        (string newerFile, string olderFile) = File.Exists(backupPath) && File.GetLastWriteTimeUtc(backupPath) > File.GetLastWriteTimeUtc(path) ? (backupPath, path) : (path, backupPath);
         bool isComplete = ReadInto(content, newerFile);
         if (!isComplete)
         {
@@ -47,7 +47,7 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
         return content;
     }
 
-    // Keeps a damaged file for manual repair, under a name of its own, so that it never replaces the older copy.
+    // Renames a damaged file, so that it is not read again but can still be repaired by hand.
     private void MoveDamagedFileAside(string? damagedFile)
     {
         try
@@ -57,7 +57,7 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
                 File.Move(damagedFile, damagedPath, overwrite: true);
             }
 
-            // Earlier versions stored device ids, which also give access to accounts on other servers. They are removed here.
+            // Damaged files of earlier versions can contain device ids, which also give access to accounts on other servers. Remove them.
             string text = File.Exists(damagedPath) ? File.ReadAllText(damagedPath, Encoding.Latin1) : "", cleanText = Regex.Replace(text, "(\"Device\":\")[^\"]*", "$1");
             if (cleanText.Length < text.Length)
             {
@@ -75,7 +75,7 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
     {
         if (!File.Exists(file))
         {
-            return !File.Exists(sparePath); // without an older copy either, this is the first start
+            return !File.Exists(backupPath); // if there is no backup either, this is the first start
         }
 
         try
@@ -141,8 +141,9 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
         }
     }
 
-    /// <summary>Returns false if the files could not be written. The first failure is logged.</summary>
-    public bool Write(Content content, bool toDisk)
+    /// <summary>Writes the accounts. Returns false if that failed. Of several failures in a row, only the first is logged.</summary>
+    /// <param name="flushToDisk">True to write the backup as well, and to wait until the disk has stored it.</param>
+    public bool Write(Content content, bool flushToDisk)
     {
         try
         {
@@ -152,9 +153,9 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
             }
 
             byte[] bytes = JsonSerializer.SerializeToUtf8Bytes(content);
-            if (toDisk)
+            if (flushToDisk)
             {
-                Files.WriteAtomically(sparePath, bytes, ownerOnly: true);
+                Files.WriteAtomically(backupPath, bytes, ownerOnly: true);
             }
 
             Files.WriteAtomically(path, bytes, ownerOnly: true, flushToDisk: false);

@@ -5,8 +5,8 @@ using Korval.Engine;
 namespace Korval.Practice;
 
 /// <summary>
-/// All accounts, and the data that the portal as a whole stores. They are saved in a file and survive a restart. Passwords and
-/// device ids are stored as hashes.
+/// All accounts, and the data that belongs to the whole portal, such as the jackpots. Both are saved in a file. Passwords and device
+/// ids are stored as hashes.
 /// </summary>
 public sealed class Accounts
 {
@@ -16,8 +16,8 @@ public sealed class Accounts
     private readonly Keepsakes portalData;
     private readonly Dictionary<string, Account> byName = new(StringComparer.OrdinalIgnoreCase);
     private readonly Dictionary<long, Account> byId = [];
-    private bool hasChanges = true; // so the first save rewrites a file that is damaged or in an older format
-    private bool isSaveRequired, isOnDisk;
+    private bool hasChanges = true; // initially true, so that the first save rewrites a file that is damaged or in an older format
+    private bool isSaveRequired, isFlushedToDisk;
 
     /// <param name="folder">The folder of the file. If null, accounts exist only in memory.</param>
     /// <param name="log">Receives a warning if the file cannot be read or written.</param>
@@ -32,7 +32,7 @@ public sealed class Accounts
     }
 
     /// <summary>See <see cref="PracticeOptions.HashRounds"/>.</summary>
-    internal int HashRounds { get; init; }
+    internal int PasswordHashRounds { get; init; }
 
     public IEnumerable<Account> All => byId.Values;
 
@@ -46,7 +46,7 @@ public sealed class Accounts
         {
             Id = id,
             Name = name,
-            Password = password.Length == 0 ? "" : Hash(password, RandomNumberGenerator.GetBytes(16)),
+            Password = password.Length == 0 ? "" : HashPassword(password, RandomNumberGenerator.GetBytes(16)),
             DeviceHash = deviceHash,
             Avatar = (int)(id % 30),
             Gold = InitialGold,
@@ -84,7 +84,7 @@ public sealed class Accounts
 
     public void SetPassword(Account account, string password)
     {
-        account.Password = Hash(password, RandomNumberGenerator.GetBytes(16));
+        account.Password = HashPassword(password, RandomNumberGenerator.GetBytes(16));
         RequireSave();
     }
 
@@ -97,19 +97,19 @@ public sealed class Accounts
             && CryptographicOperations.FixedTimeEquals(hash[..hashLength], DeriveKey(password, salt[..saltLength]));
     }
 
-    private string Hash(string password, byte[] salt) => $"{Convert.ToBase64String(salt)}:{Convert.ToBase64String(DeriveKey(password, salt))}";
+    private string HashPassword(string password, byte[] salt) => $"{Convert.ToBase64String(salt)}:{Convert.ToBase64String(DeriveKey(password, salt))}";
 
-    private byte[] DeriveKey(string password, ReadOnlySpan<byte> salt) => Rfc2898DeriveBytes.Pbkdf2(Encoding.UTF8.GetBytes(password), salt, HashRounds, HashAlgorithmName.SHA256, 32);
+    private byte[] DeriveKey(string password, ReadOnlySpan<byte> salt) => Rfc2898DeriveBytes.Pbkdf2(Encoding.UTF8.GetBytes(password), salt, PasswordHashRounds, HashAlgorithmName.SHA256, 32);
 
     // ---- stored data
 
     /// <summary>
-    /// Returns the data that a game or screen stores for a player. T is a plain class with properties; it is created at the first
-    /// call and saved with the account. Call this method before each change, because it also marks the accounts as changed.
+    /// Returns the data of type T that is stored for a player, for example by a game. The data is created at the first call and saved with
+    /// the account. Call this method again before each change, because it also marks the accounts as changed.
     /// </summary>
     public T GetData<T>(Account player) where T : class, new() => GetDataFrom<T>(player.Kept);
 
-    /// <summary>Returns data that is stored for the whole portal instead of one player.</summary>
+    /// <summary>Returns the data of type T that is stored for the whole portal instead of one player.</summary>
     public T GetData<T>() where T : class, new() => GetDataFrom<T>(portalData);
 
     private T GetDataFrom<T>(Keepsakes data) where T : class, new()
@@ -122,12 +122,12 @@ public sealed class Accounts
     public void MarkChanged() => hasChanges = true;
 
     /// <summary>
-    /// Requests a save before clients are informed of the current change. Call this if Gold has been won or spent, or if the change
-    /// must not be undone for another reason.
+    /// Makes the server save the accounts before it sends any message about the current change. Call this after a change that must not get
+    /// lost if the server crashes, for example when Gold has been won or spent.
     /// </summary>
     public void RequireSave() => hasChanges = isSaveRequired = true;
 
-    /// <summary>Whether the last save failed. What players win now is lost when the server ends.</summary>
+    /// <summary>Whether the last save failed. If so, players lose their latest winnings when the server ends.</summary>
     internal bool HasSaveFailed => file is { IsFailing: true };
 
     internal void SaveIfRequired()
@@ -139,17 +139,17 @@ public sealed class Accounts
     }
 
     /// <summary>Returns how much Gold a player has won or lost so far in matches that are still running. A bet counts as a loss.</summary>
-    internal Func<Account, long> GetOpenMatchChange { get; set; } = static _ => 0;
+    internal Func<Account, long> GetUnsettledGoldChange { get; set; } = static _ => 0;
 
     /// <summary>
-    /// Writes the accounts if they have changed since the last save. After a failure, the next call tries again. Running matches are
-    /// written as if their bets had been refunded, because nobody finishes them if the server is killed.
+    /// Writes the accounts if they have changed since the last save. After a failure, the next call tries again. The saved balances do not
+    /// include the bets and winnings of running matches, because these matches cannot be finished if the server crashes.
     /// </summary>
-    /// <param name="toDisk">Also updates the older copy and waits until the disk has stored it, in case of a power failure.</param>
-    public void Save(bool toDisk = false)
+    /// <param name="flushToDisk">True to write the backup as well, and to wait until the disk has stored it.</param>
+    public void Save(bool flushToDisk = false)
     {
         isSaveRequired = false;
-        if ((hasChanges || (toDisk && !isOnDisk)) && file != null)
+        if ((hasChanges || (flushToDisk && !isFlushedToDisk)) && file != null)
         {
             portalData.UpdateEntries(log);
             Dictionary<Account, long> goldBeforeSave = [];
@@ -158,15 +158,15 @@ public sealed class Accounts
                 foreach (Account account in byId.Values)
                 {
                     account.Kept.UpdateEntries(log);
-                    if (GetOpenMatchChange(account) is not 0 and var change)
+                    if (GetUnsettledGoldChange(account) is not 0 and var change)
                     {
                         goldBeforeSave[account] = account.Gold;
                         account.Gold = Math.Max(0, account.Gold - change);
                     }
                 }
 
-                hasChanges = !file.Write(new([.. byId.Values], portalData), toDisk);
-                isOnDisk = toDisk && !hasChanges;
+                hasChanges = !file.Write(new([.. byId.Values], portalData), flushToDisk);
+                isFlushedToDisk = flushToDisk && !hasChanges;
             }
             finally
             {

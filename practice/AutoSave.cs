@@ -4,7 +4,7 @@ namespace Korval.Practice;
 internal static class AutoSave
 {
     private const double SaveIntervalSeconds = 5;
-    private const string FailureTextStart = "Máy không lưu được Gold: ổ đĩa đầy hoặc không cho ghi. Hãy kiểm tra ổ đĩa"; // long enough for a message box that stays open, also at a table
+    private const string FailureTextStart = "Máy không lưu được Gold: ổ đĩa đầy hoặc không cho ghi. Hãy kiểm tra ổ đĩa"; // at a table, clients show short texts only for a moment; a text of this length opens a message box
     private const string FailureText = FailureTextStart + ".", PermanentFailureText = FailureTextStart + " rồi mở lại Korval.";
     private const string RecoveryText = "Gold của bạn đã lưu lại được bình thường.";
 
@@ -16,7 +16,7 @@ internal static class AutoSave
         bool isFailing = false;
         server.Clock.Every(SaveIntervalSeconds, () =>
         {
-            server.Accounts.Save(toDisk: true);
+            server.Accounts.Save(flushToDisk: true);
             failureCount = server.Accounts.HasSaveFailed ? failureCount + 1 : 0;
             if (isFailing != (failureCount >= minFailureCount))
             {

@@ -1,16 +1,16 @@
 namespace Korval.Practice;
 
-/// <summary>The players that the server runs itself, so that nobody has to play alone. They are not saved.</summary>
+/// <summary>The accounts of the bots, which the server controls so that nobody has to play alone. They are not saved.</summary>
 public static class BotAccounts
 {
-    private static readonly string[] names =
+    private static readonly string[] lobbyBotNames =
     [
         "havy", "haiau", "giomua", "trongchoai", "banhbao", "tuankiet", "baobinh", "socnau", "tramhuong", "anhtho",
         "cafesua", "nangmai", "thuyenco", "phohanoi", "meoluoi", "dauphong", "suongdem", "hoangyen", "trauvang", "bupsen",
         "chuonchuon", "lamtim", "bienxanh", "comtam", "ongbaba", "traxanh", "kimngan", "vuaphom", "saobang", "dieugiay",
     ];
 
-    private static readonly string[] tableOnlyNames =
+    private static readonly string[] tableOnlyBotNames =
     [
         "gaurung", "thocon", "raumuong", "bunbohue", "cakho", "chimsao", "domdom", "nguathep", "coxanh", "mattroi",
         "trangkhuyet", "maybay", "hoamai", "hoadao", "hoagao", "hoabuoi", "rungthong", "suoimat", "songhuong", "nuixa",
@@ -27,17 +27,17 @@ public static class BotAccounts
         "chibay", "utmai", "hailua", "sauriet", "bayngot", "lasen", "ngosen", "hatsen", "xoixeo", "chaolong",
     ];
 
-    /// <summary>Sends the messages of the portal.</summary>
+    /// <summary>The account that sends the portal's messages.</summary>
     public static Account Admin { get; } = new() { Id = 1, Name = "admin", Avatar = 16 };
 
-    /// <summary>The bots that chat, win jackpots and appear in rankings.</summary>
-    public static IReadOnlyList<Account> All { get; } = [.. names.Select((name, i) => new Account { Id = 1_001 + i, Name = name, Avatar = i, Gold = 1_000_000 + 370_000L * i })];
+    /// <summary>The bots that chat, win jackpots and appear in rankings. They also play at tables.</summary>
+    public static IReadOnlyList<Account> All { get; } = [.. lobbyBotNames.Select((name, i) => new Account { Id = 1_001 + i, Name = name, Avatar = i, Gold = 1_000_000 + 370_000L * i })];
 
     /// <summary>
-    /// The bots that only play at tables. <see cref="BotPool"/> uses the ids between <see cref="All"/> and these for more bots, whose
-    /// names are those of <see cref="All"/> with a number.
+    /// The bots that only play at tables. If more bots are needed, <see cref="BotPool"/> copies those of <see cref="All"/>. A copy has a
+    /// number after its name, and an id between those of the two lists.
     /// </summary>
-    public static IReadOnlyList<Account> TableOnly { get; } = [.. tableOnlyNames.Select((name, i) => new Account { Id = 10_001 + i, Name = name, Avatar = i * 7 % 30, Gold = 1_000_000 + 70_000L * i })];
+    public static IReadOnlyList<Account> TableOnly { get; } = [.. tableOnlyBotNames.Select((name, i) => new Account { Id = 10_001 + i, Name = name, Avatar = i * 7 % 30, Gold = 1_000_000 + 70_000L * i })];
 
     private static readonly Account[] allAccounts = [Admin, .. All, .. TableOnly];
 
@@ -47,7 +47,7 @@ public static class BotAccounts
 
     public static Account? Find(long id) => allAccounts.FirstOrDefault(player => player.Id == id);
 
-    /// <summary>Whether a bot has this name, or could get it: additional bots have a number after the name.</summary>
+    /// <summary>Whether a name is reserved for bots: it is the name of a bot, or such a name followed by a number.</summary>
     public static bool IsBotName(string name) => Find(name.TrimEnd([.. "0123456789"])) != null;
 
     public static bool Includes(Account player) => allAccounts.Contains(player);

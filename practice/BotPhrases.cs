@@ -4,10 +4,10 @@ namespace Korval.Practice;
 internal static class BotPhrases
 {
     /// <summary>
-    /// The conversations. Each message comes from another bot, except that "1: " marks one from the first bot again and "admin: " one
-    /// from the portal.
+    /// The bots' conversations in the general chat. Each message comes from a different bot, with two exceptions: a message that begins with
+    /// "1: " comes from the first bot again, and one that begins with "admin: " comes from the portal.
     /// </summary>
-    public static readonly string[][] Topics =
+    public static readonly string[][] Conversations =
     [
         ["chào cả nhà buổi tối vui vẻ"],
         ["có ai ở Vườn Sen không, vào bàn mình với"],
@@ -67,7 +67,7 @@ internal static class BotPhrases
 
     private static readonly string[] laughs = ["haha", "vui ghê", "cười hoài luôn"];
 
-    // Replies to the ready-made messages with which players hurry, calm or tease each other at a table.
+    // Replies to the quick messages with which players hurry, calm or tease each other at a table.
     private static readonly (string[] Keywords, string[] Replies)[] tableReplies =
     [
         (["úp nhanh", "tất tay", "tố to", "sợ rồi", "chạy đâu", "tha cho", "có hàng", "tưởng thế nào", "sập", "non lắm", "yếu đừng"], ["haha, chờ đó", "để xem ai hơn ai", "ván này biết nhau liền"]),
@@ -95,7 +95,7 @@ internal static class BotPhrases
         (["?"], ["mình cũng không rõ nữa", "chắc là có đó bạn", "để mình hỏi lại rồi nói bạn nha"]),
     ];
 
-    // Replies to ready-made messages of joy or anger at a table. They are used only if no other entry matches.
+    // Replies to quick messages of joy or anger at a table. They are used only if no other entry matches.
     private static readonly (string[] Keywords, string[] Replies) exclamationReplies =
         (["vãi xoài", "ôi thôi chết rồi", "mậu binh rồi", " ù này", " ăn đê", "cho thì ăn", "ngon thì z", "lại có tiền", "quắc mất rồi", "hốt tiền", "chẵn nè", "lẻ lẻ lẻ", "hên quá", "đỏ quá đi"], laughs);
 

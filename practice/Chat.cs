@@ -8,7 +8,7 @@ public sealed class Chat
     public const int MaxMessageLength = 255;
 
     private const int GeneralChannel = 1, TableChannel = 4;
-    private const int PlainKind = 0, EmoticonKind = 1, QuickMessageKind = 2;
+    private const int PlainMessageKind = 0, EmoticonMessageKind = 1, QuickMessageKind = 2;
     private const int MaxStoredMessages = 200;
 
     private readonly record struct StoredMessage(long Time, string Sender, string Text);
@@ -16,7 +16,7 @@ public sealed class Chat
     private readonly PracticeServer server;
     private readonly Random random;
     private readonly Dictionary<string, List<StoredMessage>> messagesByPath = [];
-    private readonly Queue<string[]> upcomingTopics = new();
+    private readonly Queue<string[]> upcomingConversations = new();
 
     internal Chat(PracticeServer server)
     {
@@ -28,7 +28,7 @@ public sealed class Chat
         server.OnPlayerCommand("BROADCAST", SendToTable);
         for (int i = 0; i < 20; i++)
         {
-            foreach ((Account speaker, string text) in TakeNextTopic())
+            foreach ((Account speaker, string text) in TakeNextConversation())
             {
                 StoreMessage("", speaker.Name, text);
             }
@@ -44,7 +44,7 @@ public sealed class Chat
         while (true)
         {
             yield return 2 + random.NextDouble() * 8;
-            foreach ((Account speaker, string text) in TakeNextTopic())
+            foreach ((Account speaker, string text) in TakeNextConversation())
             {
                 Say(speaker, text);
                 yield return 2 + random.NextDouble() * 4;
@@ -52,18 +52,18 @@ public sealed class Chat
         }
     }
 
-    private IEnumerable<(Account Speaker, string Text)> TakeNextTopic()
+    private IEnumerable<(Account Speaker, string Text)> TakeNextConversation()
     {
-        if (upcomingTopics.Count == 0)
+        if (upcomingConversations.Count == 0)
         {
-            string[][] shuffledTopics = [.. BotPhrases.Topics];
-            random.Shuffle(shuffledTopics);
-            Array.ForEach(shuffledTopics, upcomingTopics.Enqueue);
+            string[][] shuffledConversations = [.. BotPhrases.Conversations];
+            random.Shuffle(shuffledConversations);
+            Array.ForEach(shuffledConversations, upcomingConversations.Enqueue);
         }
 
         Account[] speakers = [.. BotAccounts.All];
         random.Shuffle(speakers);
-        return upcomingTopics.Dequeue().Select((line, i) =>
+        return upcomingConversations.Dequeue().Select((line, i) =>
             line.StartsWith("admin: ", StringComparison.Ordinal) ? (BotAccounts.Admin, line[7..])
             : line.StartsWith("1: ", StringComparison.Ordinal) ? (speakers[0], line[3..])
             : (speakers[i], line));
@@ -71,12 +71,12 @@ public sealed class Chat
 
     // ---- general chat
 
-    /// <summary>Sends a chat message to all players, as two different events. Clients show the message once, even if they receive only one.</summary>
+    /// <summary>Sends a chat message to all players, as two different events. Clients show the message once, even if only one event arrives.</summary>
     public void Say(Account speaker, string text)
     {
         StoreMessage("", speaker.Name, text);
         Broadcast("CHAT.MSG", message => message.WriteByte(GeneralChannel).WriteAsciiString(speaker.Name).WriteString(text));
-        Broadcast("BROADCAST", CreateMessageWriter(speaker, text, PlainKind));
+        Broadcast("BROADCAST", CreateMessageWriter(speaker, text, PlainMessageKind));
 
         void Broadcast(string command, Action<OutgoingRequest> write)
         {
@@ -130,7 +130,7 @@ public sealed class Chat
     public void SayAtTable(string path, Account speaker, string text, string emoticon = "")
     {
         StoreMessage(path, speaker.Name, text);
-        int kind = emoticon.Length > 0 ? EmoticonKind : QuickMessageKind;
+        int kind = emoticon.Length > 0 ? EmoticonMessageKind : QuickMessageKind;
         foreach (Session receiver in server.Sessions.Where(session => session.Account != null && session.Path == path).ToArray())
         {
             receiver.Push("BROADCAST", CreateMessageWriter(speaker, text, kind, emoticon));
@@ -148,7 +148,7 @@ public sealed class Chat
             throw new RefusedException("Bạn không ở bàn chơi.");
         }
 
-        if (kind is not (EmoticonKind or QuickMessageKind) || (kind == EmoticonKind) != (emoticon.Length > 0))
+        if (kind is not (EmoticonMessageKind or QuickMessageKind) || (kind == EmoticonMessageKind) != (emoticon.Length > 0))
         {
             throw new RefusedException("Yêu cầu không hợp lệ.");
         }
@@ -162,7 +162,7 @@ public sealed class Chat
         }
     }
 
-    // Lets a bot at the table reply in most cases: with the same emoticon, or with a text.
+    // In two of three cases, a bot at the table replies: to an emoticon with the same emoticon, to a message with a text.
     private void ReplyAtTable(CardTable table, string text, string emoticon)
     {
         Account[] bots = [.. table.Seats.Where(seat => seat.IsBot).Select(seat => seat.Player)];

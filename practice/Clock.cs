@@ -9,7 +9,7 @@ public sealed class Clock
     private readonly PriorityQueue<Timer, (double Time, long Order)> timers = new();
     private long nextOrder;
 
-    /// <summary>A scheduled call, or a sequence of steps with pauses between them.</summary>
+    /// <summary>A call that runs once or repeatedly, or a sequence of steps with pauses between them.</summary>
     public sealed class Timer
     {
         internal Action? Call { get; set; }
@@ -22,7 +22,7 @@ public sealed class Clock
 
     public double Now { get; private set; }
 
-    /// <summary>Runs each call that is due. Set this to do something before or after each call, or to handle its errors.</summary>
+    /// <summary>Runs each call that is due. Can be replaced, for example to handle errors of the calls.</summary>
     public Action<Action> RunCall { get; set; } = static call => call();
 
     public Timer After(double seconds, Action call)

@@ -1,8 +1,8 @@
 namespace Korval.Practice;
 
 /// <summary>
-/// The data bundles of the games that clients download before they first open them. The client already has all images and sounds,
-/// so a bundle contains only a short text.
+/// The data bundles of games. A client downloads the bundle of a game before it opens the game for the first time. Clients already contain
+/// all images and sounds, so a bundle is only a short text.
 /// </summary>
 internal static class GameFiles
 {
@@ -15,6 +15,6 @@ internal static class GameFiles
     /// <summary>Returns the name, version and size of each bundle in the format of the client's version check.</summary>
     public static string GetVersionList(PracticeServer server) => string.Join(",\n", GetGamesWithData(server).Select(static game => $"{game.DataName}|{DataVersion}|{GetBundleText(game).Length}"));
 
-    public static string? FindBundle(PracticeServer server, string file) =>
+    public static string? FindBundleText(PracticeServer server, string file) =>
         GetGamesWithData(server).Where(game => file == $"data-release-android-{game.DataName.ToLowerInvariant()}.dlc").Select(GetBundleText).FirstOrDefault();
 }

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Korval.Practice;
 
-/// <summary>The recent big wins of each game, which the game shows as a list of winners.</summary>
+/// <summary>The recent big wins of each game, which clients show as a list of winners.</summary>
 public sealed class Glory
 {
     private const int MaxWins = 40, SimulatedWinCount = 14;
@@ -43,7 +43,7 @@ public sealed class Glory
         return wins;
     }
 
-    // Fills the list of a game when it is first used, as if the portal had been running for days.
+    // Creates the first entries of a game's list: made-up wins of bots, as if the portal had been running for days.
     private IEnumerable<Win> SimulateWins(HouseGame game)
     {
         DateTimeOffset time = server.Options.Time.GetLocalNow();

@@ -9,7 +9,7 @@ public sealed class History
     private const int MaxPlays = 500, DefaultPageLength = 20;
     private const string DayFormat = "dd-MM-yyyy", AllGames = "all";
 
-    /// <summary>The kinds of payments outside of games, which the history lists like games.</summary>
+    /// <summary>The kinds of payments outside of games. The history lists each kind like a game.</summary>
     public static readonly (string Code, string Title) Transfer = ("transfer", "Chuyển Gold"), Recharge = ("recharge", "Nạp Gold"),
         Gift = ("gift", "Quà tặng"), Reward = ("reward", "Đổi thưởng");
 
@@ -23,16 +23,16 @@ public sealed class History
         public List<Play> All { get; init; } = [];
     }
 
-    /// <summary>How much a player has won in each game on each of the last days. These totals are kept longer than single plays.</summary>
+    /// <summary>The Gold that a player has won, by game and day. It is stored separately, because the history contains only the latest plays.</summary>
     private sealed class Wins : Dictionary<string, long>
     {
-        private const int KeptDays = 31;
+        private const int StoredDays = 31;
 
         public static string MakeKey(string code, int day) => $"{day} {code}";
 
         public void Add(string code, int day, long gold)
         {
-            foreach (string oldKey in Keys.Where(key => !int.TryParse(key.Split(' ')[0], out int keyDay) || keyDay <= day - KeptDays).ToArray())
+            foreach (string oldKey in Keys.Where(key => !int.TryParse(key.Split(' ')[0], out int keyDay) || keyDay <= day - StoredDays).ToArray())
             {
                 Remove(oldKey);
             }
@@ -47,7 +47,7 @@ public sealed class History
     }
 
     private readonly PracticeServer server;
-    private readonly HashSet<long> hiddenPlays = [];
+    private readonly HashSet<long> hiddenPlayNumbers = [];
 
     internal History(PracticeServer server)
     {
@@ -58,12 +58,12 @@ public sealed class History
     /// <summary>Returns a player's latest plays, newest last.</summary>
     internal IReadOnlyList<Play> GetPlays(Account player) => server.Accounts.GetData<Plays>(player).All;
 
-    /// <summary>Returns how much a player has won in a game in the last days, today included. Losses are not subtracted.</summary>
+    /// <summary>Returns the total of a player's winnings in a game in the last days, today included, without plays that are still hidden.</summary>
     internal long GetWinnings(Account player, string code, int days) =>
         Enumerable.Range(0, days).Sum(day => server.Accounts.GetData<Wins>(player).GetValueOrDefault(Wins.MakeKey(code, server.Today.DayNumber - day)))
-        - GetPlays(player).Where(play => play.Code == code && hiddenPlays.Contains(play.Number)).Sum(static play => Math.Max(0, play.Change));
+        - GetPlays(player).Where(play => play.Code == code && hiddenPlayNumbers.Contains(play.Number)).Sum(static play => Math.Max(0, play.Change));
 
-    /// <summary>Adds a finished play or a payment.</summary>
+    /// <summary>Adds a finished play or a payment to a player's history.</summary>
     /// <param name="title">The name of the game that players see.</param>
     /// <param name="change">The change of the player's balance. A lost bet of 100 is -100.</param>
     /// <returns>The number of the new entry.</returns>
@@ -74,7 +74,7 @@ public sealed class History
         if (plays.Count >= MaxPlays)
         {
             string mostPlayedGame = plays.CountBy(static play => play.Code).MaxBy(static game => game.Value).Key;
-            plays.RemoveAt(plays.FindIndex(play => play.Code == mostPlayedGame)); // so hundreds of spins on one slot do not displace the other games
+            plays.RemoveAt(plays.FindIndex(play => play.Code == mostPlayedGame)); // so that hundreds of spins on one slot do not displace the other games
         }
 
         plays.Add(play);
@@ -90,32 +90,32 @@ public sealed class History
         return play.Number;
     }
 
-    /// <summary>Hides a play for some seconds, because its result may still be covered on the player's screen.</summary>
+    /// <summary>Leaves a play out of the history for some seconds, because the player's screen may not show the result yet.</summary>
     /// <param name="number">The number that <see cref="AddPlay"/> returned.</param>
     public void HidePlay(long number, double seconds)
     {
-        hiddenPlays.Add(number);
-        server.Clock.After(seconds, () => hiddenPlays.Remove(number));
+        hiddenPlayNumbers.Add(number);
+        server.Clock.After(seconds, () => hiddenPlayNumbers.Remove(number));
     }
 
-    // Amounts are sent as plain digits: clients format them, and some calculate with them.
+    // Amounts are sent as plain digits, because clients format them and calculate with them.
     private void ListPlays(Session session, IncomingMessage request)
     {
         string game = request.ReadString();
         int page = Math.Max(1, request.ReadByte() & 0xFF), pageLength = server.Options.PageLength ?? DefaultPageLength;
         DateTime? firstDay = ReadDay(request), lastDay = ReadDay(request);
-        HashSet<string> codes = [game, .. server.Games.Where(other => other.AwardingSlotCode == game).Select(static other => other.Code)];
+        HashSet<string> gameCodes = [game, .. server.Games.Where(other => other.AwardingSlotCode == game).Select(static other => other.Code)];
         List<Play> plays = server.Accounts.GetData<Plays>(session.Account!).All;
         Play[] shownPlays =
         [
-            .. plays.Where(play => (game is "" or AllGames || codes.Contains(play.Code)) && !hiddenPlays.Contains(play.Number))
+            .. plays.Where(play => (game is "" or AllGames || gameCodes.Contains(play.Code)) && !hiddenPlayNumbers.Contains(play.Number))
                 .Where(play => !(play.Time.Date < firstDay) && !(play.Time.Date > lastDay))
                 .Reverse().Skip((page - 1) * pageLength).Take(pageLength),
         ];
         (string Code, string Title)[] games =
         [
             (AllGames, "Tất cả"),
-            // Clients have these games in a list of their own, and replace it only by a longer one.
+            // Clients have a built-in menu of these games. They replace it only if the received list is longer.
             .. server.Games.Where(static game => game.HistoryPosition > 0).OrderBy(static game => game.HistoryPosition).Select(static game => (game.Code, game.Title))
                 .Concat(plays.Select(static play => (play.Code, play.Title))).DistinctBy(static game => game.Item1),
         ];

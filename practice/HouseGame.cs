@@ -11,22 +11,22 @@ public sealed record HouseGame(string Code, string Title)
     /// <summary>The name of the data bundle that clients download before they first open the game; empty if there is none.</summary>
     public string DataName { get; init; } = "";
 
-    /// <summary>For a bonus game: the code of the slot that awards it. That slot's history also lists the bonus game. Otherwise empty.</summary>
+    /// <summary>The code of the slot that awards this bonus game, and whose history also lists it; empty if this is not a bonus game.</summary>
     public string AwardingSlotCode { get; init; } = "";
 
-    /// <summary>The game's position in the history's list of games; 0 if it is listed only after the player has played it.</summary>
+    /// <summary>The game's position in the history's menu of games; 0 if the menu contains the game only after the player has played it.</summary>
     public int HistoryPosition { get; init; }
 
     /// <summary>The bets that players can choose. If the game has jackpots, there is one for each bet.</summary>
     public IReadOnlyList<int> Bets { get; init; } = [];
 
-    /// <summary>Typical prizes for good results, as multiples of the bet. Simulated wins are drawn from these.</summary>
+    /// <summary>The prizes, as multiples of the bet, from which the simulated wins of bots are drawn.</summary>
     public IReadOnlyList<double> PrizeMultipliers { get; init; } = [];
 
     /// <summary>The initial amount of a jackpot, as a multiple of its bet; 0 if the game has no jackpots.</summary>
     public int JackpotMultiplier { get; init; }
 
-    /// <summary>Returns a random win that is possible in this game.</summary>
+    /// <summary>Returns a random bet and its prize, for a simulated win of a bot.</summary>
     internal (int Bet, long Gold) SimulateWin(Random random)
     {
         int bet = Bets[random.Next(Bets.Count)];

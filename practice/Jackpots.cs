@@ -19,7 +19,7 @@ public sealed class Jackpots
     {
         private string Key => $"{Game.Code} {Bet}";
 
-        /// <summary>The amount after somebody has won the jackpot.</summary>
+        /// <summary>The amount to which the jackpot is reset when somebody has won it.</summary>
         public int InitialAmount => Bet * Game.JackpotMultiplier;
 
         public long Amount
@@ -28,7 +28,7 @@ public sealed class Jackpots
             set => Amounts[Key] = value;
         }
 
-        /// <summary>The amount that a player has just won. It is set until their reels have stopped.</summary>
+        /// <summary>The amount that a player has just won, while their reels are still turning; otherwise null.</summary>
         public long? PendingWin { get; set; }
 
         /// <summary>The amount that clients show. It does not reveal a win before the winner's reels have stopped.</summary>
@@ -64,10 +64,10 @@ public sealed class Jackpots
         }
     }
 
-    /// <summary>Returns the amount of a jackpot that has been growing for a while.</summary>
+    /// <summary>Returns a random amount for a jackpot that seems to have been growing for a while.</summary>
     internal static long SimulateAmount(HouseGame game, int bet, Random random) => (long)((long)bet * game.JackpotMultiplier * (1.05 + 0.6 * random.NextDouble()));
 
-    /// <summary>Called when all games have been added. On the first start, some jackpots are won as if the portal had existed before.</summary>
+    /// <summary>Called when all games have been added. On the very first start, bots win some jackpots, as if the portal had existed before.</summary>
     internal void Start()
     {
         for (int i = 0; i < 3 && isFirstStart; i++)
@@ -81,13 +81,13 @@ public sealed class Jackpots
     /// <summary>The jackpot of a game for a bet, as players see it; 0 if there is none.</summary>
     public long this[string game, int bet] => Find(game, bet)?.ShownAmount ?? 0;
 
-    /// <summary>The text of the web page that lists the largest jackpots. Other threads read it.</summary>
+    /// <summary>The text of the web page with the largest jackpots. It is prepared in advance, because other threads request web pages.</summary>
     internal string Summary { get; private set; } = "";
 
     private void UpdateSummary() => Summary = string.Join('\n', pots.OrderByDescending(static pot => pot.ShownAmount).Take(20)
         .Select(static pot => string.Create(CultureInfo.InvariantCulture, $"{pot.Game.Title}, cược {pot.Bet:N0}: {pot.ShownAmount:N0} Gold")));
 
-    /// <summary>The current amounts by game code and bet, without regard to what players can see yet.</summary>
+    /// <summary>The actual amounts by game code and bet. Clients may still show a jackpot that has just been won.</summary>
     internal IReadOnlyDictionary<string, long> All => amounts;
 
     private Pot? Find(string game, int bet) => pots.Find(pot => pot.Game.Code == game && pot.Bet == bet);

@@ -5,14 +5,14 @@ using Korval.Engine;
 namespace Korval.Practice;
 
 /// <summary>
-/// The data that games and screens store, with one entry for each class. If a class has new properties, its old values are still
-/// read. An entry that cannot be read is ignored and does not affect the others.
+/// The data that is stored for an account or for the portal, with one entry for each class. Entries without the latest properties of
+/// their class can still be read. An entry that cannot be read is ignored and does not affect the others.
 /// </summary>
 public sealed class Keepsakes
 {
     private readonly Dictionary<string, object> dataByType = [];
 
-    /// <summary>The entries as they are in the file, by the full name of the class. Unused ones stay unchanged.</summary>
+    /// <summary>The entries in the file, by the full name of the class. Entries that the server does not use stay in the file.</summary>
     [JsonRequired] public Dictionary<string, JsonElement> Entries { get; init; } = [];
 
     internal T Get<T>(Log log) where T : class, new()

@@ -1,8 +1,8 @@
 namespace Korval.Practice;
 
 /// <summary>
-/// Records how much Gold each player has won or lost in one match or round, and how much more it can cost them. If the match is
-/// cancelled, all of it is refunded. Once the match is decided, the ledger is closed.
+/// Records how much Gold each player has won or lost in one match or round, and how much more they can lose. If the match is cancelled,
+/// all winnings and losses are undone. Once the match is decided, the ledger is closed.
 /// </summary>
 public sealed class Ledger(PracticeServer server)
 {
@@ -11,7 +11,7 @@ public sealed class Ledger(PracticeServer server)
     /// <summary>What the player has won or lost so far in this match. A bet counts as a loss.</summary>
     public long this[Account player] => goldChanges.GetValueOrDefault(player);
 
-    /// <summary>Returns what the player can lose in addition to their bets. It is still in their balance, but cannot be spent elsewhere.</summary>
+    /// <summary>Returns the Gold that the player can lose in addition to their bets. They still own it, but cannot spend it elsewhere.</summary>
     public long GetReserved(Account player) => reservedGold.GetValueOrDefault(player);
 
     /// <summary>Returns the most that the match can cost the player, bets included.</summary>
@@ -20,7 +20,7 @@ public sealed class Ledger(PracticeServer server)
     /// <summary>Whether anybody except bots has Gold at stake.</summary>
     public bool HasHumanStakes => goldChanges.Concat(reservedGold).Any(change => change.Value != 0 && server.Accounts.Find(change.Key.Id) == change.Key);
 
-    /// <summary>Reserves Gold for this match, or less if the player does not have that much free.</summary>
+    /// <summary>Reserves an amount of the player's Gold for this match, or all that is available if the player has less.</summary>
     public void SetReserved(Account player, long gold)
     {
         server.OpenLedgers.Add(this);

@@ -38,10 +38,10 @@ public sealed record PracticeOptions
     /// <summary>The number of entries on a page of players, messages or plays. For tests; null means the usual number.</summary>
     public int? PageLength { get; set; }
 
-    /// <summary>For tests: one of the two events for general chat messages, which is then not sent.</summary>
+    /// <summary>For tests: the command of a chat event that is not sent. Normally, two events are sent for each general chat message.</summary>
     public string? SuppressedChatEvent { get; set; }
 
-    /// <summary>For tests: replaces the text of the file with the version and size of each downloadable game.</summary>
+    /// <summary>For tests: the content of the file with the versions of all data bundles; null for the real content.</summary>
     public string? DataVersions { get; set; }
 
     /// <summary>
@@ -51,7 +51,7 @@ public sealed record PracticeOptions
     /// </summary>
     public bool UsesUnusualTableBehaviour { get; set; }
 
-    /// <summary>For tests: replaces the random numbers of all games in windows, for example to let players win more often.</summary>
+    /// <summary>For tests: replaces the random numbers of all games except card games, for example to let players win more often.</summary>
     public Random? GameRandom { get; init; }
 
     /// <summary>For tests: whether a command is refused.</summary>
@@ -61,6 +61,6 @@ public sealed record PracticeOptions
     /// <summary>For tests: arranges the cards of a deck that has just been shuffled.</summary>
     public Action<Array>? ArrangeDeck { get; set; }
 
-    /// <summary>Each part of the server calls this once. With its own random numbers, it does not influence the others, such as the cards.</summary>
+    /// <summary>Creates random numbers for one part of the server. So what the bots write in the chat does not influence which cards are dealt.</summary>
     internal Random MakeRandom() => RandomSeed is { } seed ? new(seed) : new();
 }

@@ -3,7 +3,7 @@ namespace Korval.Practice;
 /// <summary>The players' Gold: payments, and the events that report a new balance.</summary>
 public sealed partial class PracticeServer
 {
-    /// <summary>Returns how much a player can bet or give away: their Gold minus what running matches can still cost them.</summary>
+    /// <summary>Returns how much a player can bet or give away: their Gold without the part that is reserved for running matches.</summary>
     public long GetFreeGold(Account player) => player.Gold - OpenLedgers.Sum(ledger => ledger.GetReserved(player));
 
     /// <summary>Refuses the current request if the player cannot pay an amount.</summary>

@@ -12,8 +12,8 @@ using Korval.Practice.XocDia;
 namespace Korval.Practice;
 
 /// <summary>
-/// A game server for practice. It stores accounts and balances, plays by the rules of each game and refuses what is not allowed.
-/// Everything runs on one thread and on the server's own clock.
+/// A game server for practice. It stores accounts and balances, and enforces the rules of each game. Everything runs on one thread and on
+/// the server's own clock.
 /// </summary>
 public sealed partial class PracticeServer : IDisposable
 {
@@ -25,7 +25,7 @@ public sealed partial class PracticeServer : IDisposable
     /// <summary>The text that players see after an error in the server's own code.</summary>
     internal const string ServerErrorText = "Hệ thống gặp lỗi, vui lòng thử lại.";
 
-    /// <summary>The time after a login until the client shows the lobby. Messages sent before that could be missed.</summary>
+    /// <summary>The time after a login until the client shows the lobby. Players may not see messages that are sent earlier.</summary>
     internal const double SecondsToLobby = 4;
 
     private readonly Dictionary<string, CommandHandler> handlers = [];
@@ -36,7 +36,7 @@ public sealed partial class PracticeServer : IDisposable
     /// <summary>Actions that undo the changes of the current request, in case it fails; null outside of requests.</summary>
     private Stack<Action>? undoActions;
 
-    /// <summary>Messages that are sent to clients at the end of the current step; null outside of steps.</summary>
+    /// <summary>Messages to clients that are sent when the current request or timer call has been handled; null if there is none.</summary>
     private List<Action>? pendingSends;
 
     public PracticeServer(PracticeOptions? options = null)
@@ -45,7 +45,7 @@ public sealed partial class PracticeServer : IDisposable
         Log = Options.Log ?? new Log();
         RateLimiter = new(Clock);
         Random = Options.MakeRandom();
-        Accounts = new(Options.DataFolder, Log, Options.AreAccountsReadOnly) { HashRounds = Options.HashRounds, GetOpenMatchChange = player => OpenLedgers.Sum(ledger => ledger[player]) };
+        Accounts = new(Options.DataFolder, Log, Options.AreAccountsReadOnly) { PasswordHashRounds = Options.HashRounds, GetUnsettledGoldChange = player => OpenLedgers.Sum(ledger => ledger[player]) };
         Clock.RunCall = RunStep;
         AutoSave.Start(this);
         Clock.Every(60, () => Broadcast("ALERT")); // clients assume that the connection is lost if they receive nothing for a long time
@@ -71,7 +71,7 @@ public sealed partial class PracticeServer : IDisposable
         Relief.Start(this);
         History = new(this);
 
-        // One line for each game.
+        // The games, one on each line.
         Add(PhomTable.Info);
         Add(TienLenTable.Info);
         Add(XocDiaTable.Info);
@@ -119,8 +119,8 @@ public sealed partial class PracticeServer : IDisposable
     internal HashSet<Ledger> OpenLedgers { get; } = [];
 
     /// <summary>
-    /// One function for each part of the server that stores rounds or orders of a player. The function returns the player's stake if one
-    /// of these can still bring them Gold; otherwise null.
+    /// Functions that return a player's stake in an unfinished game or order, or null if there is none. A player with such a stake can still
+    /// receive Gold, and therefore gets no new play money yet.
     /// </summary>
     internal List<Func<Account, long?>> OpenStakes { get; } = [];
 
@@ -250,8 +250,8 @@ public sealed partial class PracticeServer : IDisposable
     // ---- steps
 
     /// <summary>
-    /// Runs the action for a request, a timer or a lost connection. Messages to clients are sent only after the action has finished and
-    /// its results have been saved. So no player learns of a result that would be lost if the server were killed.
+    /// Runs the action for a request, a timer or a lost connection. Messages to clients are sent only after the action has finished and its
+    /// results have been saved. So players never see a result that a crash of the server could undo.
     /// </summary>
     private void RunStep(Action action)
     {
@@ -305,7 +305,7 @@ public sealed partial class PracticeServer : IDisposable
     {
         if (session.Account != null)
         {
-            Notify(LoggedOut, session); // a connection has only one player at a time
+            Notify(LoggedOut, session); // the client was already logged in, perhaps as another player
             session.Path = "Lobby";
         }
 
@@ -361,7 +361,7 @@ public sealed partial class PracticeServer : IDisposable
         "verify-phone" => "Số điện thoại của bạn đã được xác thực.",
         "jackpots" => Jackpots.Summary,
         "update" => "Bạn đang dùng phiên bản mới nhất.",
-        string file => Captcha.OpenPage(file) ?? GameFiles.FindBundle(this, file),
+        string file => Captcha.OpenPage(file) ?? GameFiles.FindBundleText(this, file),
     };
 
     // ---- clock and shutdown

@@ -5,7 +5,8 @@ namespace Korval.Practice;
 /// <summary>Private messages between players. Bots reply to them, and one of them welcomes each new player.</summary>
 public sealed class PrivateMessages
 {
-    private const int PersonalKind = 0, GeneralKind = 2, ConversationKind = 3, SystemKind = 4, SubscriptionsKind = 5;
+    /// <summary>The lists that a client can request. The personal list leaves out the portal; the list of friends contains only friends.</summary>
+    private const int PersonalListKind = 0, GeneralListKind = 2, MessageListKind = 3, SystemMessageListKind = 4, FriendsListKind = 5;
 
     private const int MaxMessages = 300;
 
@@ -14,6 +15,7 @@ public sealed class PrivateMessages
 
     private sealed class Conversation
     {
+        /// <summary>The account id of one player. The id of the other player is <see cref="Other"/>.</summary>
         public long One { get; init; }
         public long Other { get; init; }
         public List<Message> Messages { get; init; } = [];
@@ -31,7 +33,7 @@ public sealed class PrivateMessages
         public List<Conversation> All { get; init; } = [];
     }
 
-    /// <summary>Whether this client has asked for an event with each new message.</summary>
+    /// <summary>Stores whether a client has requested an event for each new message.</summary>
     private sealed class Subscription
     {
         public bool IsOn { get; set; }
@@ -49,7 +51,7 @@ public sealed class PrivateMessages
             session.GetState<Subscription>().IsOn = true;
             session.Reply("PM.SUBS");
         });
-        server.OnPlayerCommand("PM.LIST", ListByKind);
+        server.OnPlayerCommand("PM.LIST", HandleListRequest);
         server.OnPlayerCommand("PM.CREATE", HandleSendRequest);
         server.LoggedIn += session =>
         {
@@ -126,18 +128,18 @@ public sealed class PrivateMessages
     // A third of the bots count as offline. They reply too, but later.
     internal bool IsOnline(Account player) => BotAccounts.Includes(player) ? player.Id % 3 != 0 : server.FindSession(player) != null;
 
-    private void ListByKind(Session session, IncomingMessage request)
+    private void HandleListRequest(Session session, IncomingMessage request)
     {
         int kind = request.ReadByte();
         switch (kind)
         {
-            case GeneralKind or PersonalKind or SubscriptionsKind:
+            case GeneralListKind or PersonalListKind or FriendsListKind:
                 ListConversations(session, kind, Math.Max(0, request.ReadByte()), Math.Max(0, request.ReadByte()));
                 break;
-            case SystemKind:
-                server.HouseMail.ListLetters(session, request.ReadShort());
+            case SystemMessageListKind:
+                server.HouseMail.ListMessages(session, request.ReadShort());
                 break;
-            case ConversationKind:
+            case MessageListKind:
                 ListMessages(session, request.ReadLong(), Math.Max(0, request.ReadByte()), Math.Max(0, request.ReadByte()));
                 break;
             default:
@@ -153,7 +155,7 @@ public sealed class PrivateMessages
             .. from conversation in Enumerable.Reverse(Conversations)
                where conversation.Includes(player) && conversation.Messages.Count > 0
                let partner = FindPlayer(conversation.GetPartnerId(player))
-               where partner != null && (kind != PersonalKind || partner != BotAccounts.Admin) && (kind != SubscriptionsKind || player.Friends.Contains(partner.Id))
+               where partner != null && (kind != PersonalListKind || partner != BotAccounts.Admin) && (kind != FriendsListKind || player.Friends.Contains(partner.Id))
                select (conversation, partner),
         ];
         session.Reply("PM.LIST", reply => reply.WriteList([.. conversations.Skip(offset).Take(count)], (row, entry) =>

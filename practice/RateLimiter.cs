@@ -1,6 +1,9 @@
 namespace Korval.Practice;
 
-/// <summary>Limits how often a player can write to others or send them requests. A new connection does not reset the limit.</summary>
+/// <summary>
+/// Limits how often a player can repeat an action that can disturb others, such as a chat message or an invitation. Logging in again does
+/// not reset the limit.
+/// </summary>
 internal sealed class RateLimiter(Clock clock)
 {
     private const int MaxCalls = 5;

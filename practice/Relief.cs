@@ -8,12 +8,13 @@ internal static class Relief
     /// <summary>The time after which even the slowest game has shown the result of the player's last bet.</summary>
     private const double MaxResultSeconds = 15;
 
-    /// <summary>Returns the balance that is enough for a table in every card game.</summary>
-    private static long GetMinGold(PracticeServer server) => CardGame.Bets[0] * server.CardGames.Max(static game => (long)game.MinBalanceInBets);
+    /// <summary>Returns the balance with which a player can join the cheapest table of every card game.</summary>
+    private static long GetMinPlayableGold(PracticeServer server) => CardGame.Bets[0] * server.CardGames.Max(static game => (long)game.MinBalanceInBets);
 
-    /// <summary>Stores since when a connected player has had too little Gold; null if they have enough.</summary>
-    private sealed class BrokeState
+    /// <summary>Stores since when a connected player has been out of Gold.</summary>
+    private sealed class OutOfGoldState
     {
+        /// <summary>The time when the player ran out of Gold; null if they have enough.</summary>
         public double? StartTime { get; set; }
     }
 
@@ -30,7 +31,7 @@ internal static class Relief
     {
         server.LoggedIn += session =>
         {
-            if (IsBroke(session))
+            if (IsOutOfGold(session))
             {
                 RefillGold(session, PracticeServer.SecondsToLobby);
             }
@@ -41,8 +42,8 @@ internal static class Relief
         {
             foreach (Session session in server.Sessions.Where(static session => session.Account != null).ToArray())
             {
-                BrokeState state = session.GetState<BrokeState>();
-                state.StartTime = IsBroke(session) ? state.StartTime ?? server.Clock.Now : null;
+                OutOfGoldState state = session.GetState<OutOfGoldState>();
+                state.StartTime = IsOutOfGold(session) ? state.StartTime ?? server.Clock.Now : null;
                 if (server.TableManager.TableOf(session) == null && server.Clock.Now - state.StartTime >= MaxResultSeconds)
                 {
                     RefillGold(session, 0);
@@ -51,7 +52,7 @@ internal static class Relief
         });
     }
 
-    /// <summary>Records Gold that a player has given away. It is not replaced by new play money on the same day.</summary>
+    /// <summary>Records Gold that a player has given away. New play money does not replace this Gold on the same day.</summary>
     public static void RecordGift(PracticeServer server, Account giver, long gold)
     {
         Generosity gifts = server.Accounts.GetData<Generosity>(giver);
@@ -61,19 +62,19 @@ internal static class Relief
     private static long GetGoldGivenToday(PracticeServer server, Account giver) =>
         server.Accounts.GetData<Generosity>(giver) is var gifts && gifts.LastDay == server.Today ? gifts.Gold : 0;
 
-    private static bool IsBroke(Session session)
+    private static bool IsOutOfGold(Session session)
     {
         (PracticeServer server, Account player) = (session.Server, session.Player);
-        return player.Gold < GetMinGold(server) && server.OpenLedgers.All(ledger => ledger[player] == 0) && server.OpenStakes.TrueForAll(getStake => getStake(player) == null);
+        return player.Gold < GetMinPlayableGold(server) && server.OpenLedgers.All(ledger => ledger[player] == 0) && server.OpenStakes.TrueForAll(getStake => getStake(player) == null);
     }
 
-    private static void RefillGold(Session session, double messageDelay)
+    private static void RefillGold(Session session, double messageDelaySeconds)
     {
         (PracticeServer server, Account player) = (session.Server, session.Player);
-        long givenGold = GetGoldGivenToday(server, player), newBalance = Math.Max(GetMinGold(server), Accounts.InitialGold - givenGold);
+        long givenGold = GetGoldGivenToday(server, player), newBalance = Math.Max(GetMinPlayableGold(server), Accounts.InitialGold - givenGold);
         string reason = givenGold > 0 ? $" (đã trừ {givenGold:N0} Gold bạn chuyển hôm nay)" : "";
         server.Credit(player, History.Gift, newBalance - player.Gold);
-        server.Clock.After(messageDelay, () => session.Push("ALERT", message => message
+        server.Clock.After(messageDelaySeconds, () => session.Push("ALERT", message => message
             .WriteString($"Bạn đã hết Gold. Hệ thống tặng thêm để bạn có đủ {newBalance:N0} Gold chơi tiếp{reason}. Chúc bạn may mắn!")));
     }
 }

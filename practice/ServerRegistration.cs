@@ -6,8 +6,8 @@ using Korval.Net;
 namespace Korval.Practice;
 
 /// <summary>
-/// Lets all programs that use a data folder find their common practice server. The server holds a lock file from before it reads the
-/// accounts until it has saved them for the last time. While it accepts clients, a second file contains its address.
+/// Lets all programs that use a data folder find their common practice server. The server takes a lock file before it reads the accounts,
+/// and releases it after the last save. While the server accepts clients, a second file contains its address.
 /// </summary>
 public sealed class ServerRegistration(string folder)
 {
@@ -17,27 +17,27 @@ public sealed class ServerRegistration(string folder)
     private readonly string lockFile = Path.Combine(folder, "practice-server.lock"), addressFile = Path.Combine(folder, "practice-server.address");
 
     /// <summary>Takes the lock. Returns null if another server holds it. Throws an exception if the folder cannot be written.</summary>
-    public LockFile? TryClaim()
+    public LockFile? TryTakeLock()
     {
         Directory.CreateDirectory(folder);
         return LockFile.TryTake(lockFile);
     }
 
     /// <summary>Whether a server is running, starting or shutting down.</summary>
-    public bool IsClaimed
+    public bool IsLockTaken
     {
         get
         {
-            using LockFile? claim = TryClaim();
-            return claim == null;
+            using LockFile? ownLock = TryTakeLock();
+            return ownLock == null;
         }
     }
 
     public void WriteAddress(string address) => Files.WriteAtomically(addressFile, Encoding.ASCII.GetBytes($"{address}\n{buildId}"));
     public void RemoveAddress() => Files.Delete(addressFile);
 
-    /// <summary>Returns the server's address and whether it is of the same build; null if no server accepts clients.</summary>
-    public async Task<(string Address, bool IsSameBuild)?> ReadAsync()
+    /// <summary>Returns the address of the running server, and whether it is of the same build; null if no server accepts clients.</summary>
+    public async Task<(string Address, bool IsSameBuild)?> FindServerAsync()
     {
         try
         {

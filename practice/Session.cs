@@ -31,7 +31,7 @@ public sealed class Session(PracticeServer server, Action<byte[]> deliver, Actio
         return (T)state;
     }
 
-    /// <summary>Whether the current request has had its reply. The client would take a second one for the reply to its next request.</summary>
+    /// <summary>Whether the current request has been replied to. The client would mistake a second reply for the reply to its next request.</summary>
     internal bool HasReplied { get; set; }
 
     /// <summary>Grants the current request and sends the fields of the reply.</summary>
@@ -50,7 +50,7 @@ public sealed class Session(PracticeServer server, Action<byte[]> deliver, Actio
         Deliver(new OutgoingRequest(command).WriteByte(1).WriteString(text));
     }
 
-    /// <summary>Refuses a request by its command number, because the command may be unknown.</summary>
+    /// <summary>Refuses a request whose command may be unknown. The reply begins with the same command number as the request.</summary>
     internal void Refuse(byte[] request, string text)
     {
         byte[] reply = new OutgoingRequest("ALERT").WriteByte(1).WriteString(text).ToBytes(Server.Commands);
@@ -80,7 +80,6 @@ public sealed class Session(PracticeServer server, Action<byte[]> deliver, Actio
     /// <summary>Called with each request from the client.</summary>
     public void Receive(byte[] frame) => Server.Receive(this, frame);
 
-    /// <summary>Closes the connection.</summary>
     public void Disconnect()
     {
         if (IsOpen)

@@ -18,10 +18,10 @@ public sealed class SharedServer(string folder, Log log, Func<Process?> startSer
     private Process? serverProcess;
     private WebServer? ownServer;
 
-    /// <summary>Whether a server of another build is running. It has to end before this window can play.</summary>
+    /// <summary>Whether a server of another build is running. This window can play only after that server has ended.</summary>
     public bool IsOtherBuildRunning { get; private set; }
 
-    /// <summary>Returns the web address of the server. Waits until it accepts clients.</summary>
+    /// <summary>Waits until the server accepts clients, and returns its web address.</summary>
     public async Task<string> GetAddressAsync()
     {
         await addressLock.WaitAsync().ConfigureAwait(false);
@@ -29,9 +29,9 @@ public sealed class SharedServer(string folder, Log log, Func<Process?> startSer
         {
             for (int startCount = 0; ownServer == null;)
             {
-                bool? isClaimed = IsClaimed();
-                bool isStarting = isClaimed == true || serverProcess is { HasExited: false };
-                if (isClaimed == null || (!isStarting && startCount == MaxStarts))
+                bool? isLockTaken = IsLockTaken();
+                bool isStarting = isLockTaken == true || serverProcess is { HasExited: false };
+                if (isLockTaken == null || (!isStarting && startCount == MaxStarts))
                 {
                     log.Warning("The data folder cannot be written: this window plays alone, and nothing is kept.");
                     ownServer = await WebServer.StartAsync(makeOwnServer()).ConfigureAwait(false);
@@ -45,7 +45,7 @@ public sealed class SharedServer(string folder, Log log, Func<Process?> startSer
                     serverProcess = startServer();
                 }
 
-                (string Address, bool IsSameBuild)? registeredServer = isClaimed == true ? await registration.ReadAsync().ConfigureAwait(false) : null;
+                (string Address, bool IsSameBuild)? registeredServer = isLockTaken == true ? await registration.FindServerAsync().ConfigureAwait(false) : null;
                 IsOtherBuildRunning = registeredServer is { IsSameBuild: false };
                 if (registeredServer is { IsSameBuild: true })
                 {
@@ -63,12 +63,12 @@ public sealed class SharedServer(string folder, Log log, Func<Process?> startSer
         }
     }
 
-    /// <summary>Returns null if the folder cannot be written.</summary>
-    private bool? IsClaimed()
+    /// <summary>Whether a server is using the folder; null if the folder cannot be written.</summary>
+    private bool? IsLockTaken()
     {
         try
         {
-            return registration.IsClaimed;
+            return registration.IsLockTaken;
         }
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
         {

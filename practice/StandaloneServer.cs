@@ -8,16 +8,16 @@ namespace Korval.Practice;
 /// </summary>
 public static class StandaloneServer
 {
-    private static readonly TimeSpan maxIdleTime = TimeSpan.FromSeconds(5), claimTimeout = TimeSpan.FromSeconds(2), retryDelay = TimeSpan.FromMilliseconds(50), oneSecond = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan maxIdleTime = TimeSpan.FromSeconds(5), lockTimeout = TimeSpan.FromSeconds(2), retryDelay = TimeSpan.FromMilliseconds(50), oneSecond = TimeSpan.FromSeconds(1);
 
-    /// <summary>Runs until the last window has closed and no player's match is left. Returns immediately if the folder has a server already.</summary>
+    /// <summary>Runs until the last window has closed and no player's match is left. Returns if the folder already has a server.</summary>
     /// <param name="makeServer">Creates the server. Called after the lock has been taken, so the saved accounts are up to date.</param>
     /// <param name="stop">Ends the server immediately. All bets of running matches are refunded.</param>
     public static async Task RunAsync(string folder, Log log, Func<PracticeServer> makeServer, CancellationToken stop)
     {
         ServerRegistration registration = new(folder);
-        using LockFile? claim = await ClaimAsync(registration, stop).ConfigureAwait(false);
-        if (claim == null)
+        using LockFile? serverLock = await TakeLockAsync(registration, stop).ConfigureAwait(false);
+        if (serverLock == null)
         {
             return; // another server is running
         }
@@ -50,16 +50,16 @@ public static class StandaloneServer
     }
 
     // Tries for a while, because windows also hold the lock for a moment when they check whether a server is running.
-    private static async Task<LockFile?> ClaimAsync(ServerRegistration registration, CancellationToken stop)
+    private static async Task<LockFile?> TakeLockAsync(ServerRegistration registration, CancellationToken stop)
     {
         for (TimeSpan waited = default; ; waited += retryDelay)
         {
-            if (registration.TryClaim() is { } claim)
+            if (registration.TryTakeLock() is { } serverLock)
             {
-                return claim;
+                return serverLock;
             }
 
-            if (waited >= claimTimeout)
+            if (waited >= lockTimeout)
             {
                 return null;
             }

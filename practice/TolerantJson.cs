@@ -6,7 +6,7 @@ namespace Korval.Practice;
 /// <summary>Reads JSON that may be damaged. Values that cannot be read are left out, and the rest is kept.</summary>
 internal static class TolerantJson
 {
-    // A new parameter of a stored record needs a default value. Without one, older entries count as damaged.
+    // A parameter that is added to a stored record needs a default value. Otherwise entries from earlier versions count as damaged.
     private static readonly JsonSerializerOptions strictOptions = new() { RespectNullableAnnotations = true, RespectRequiredConstructorParameters = true };
 
     /// <param name="firstError">The error for the first value that was left out; null if everything could be read.</param>
@@ -38,7 +38,7 @@ internal static class TolerantJson
         return null;
     }
 
-    // Removes null values, because lists and dictionaries would accept them.
+    // Removes null values, because the deserializer would accept them in lists and dictionaries.
     private static JsonNode? CopyWithoutNulls(JsonElement element)
     {
         switch (element.ValueKind)
@@ -82,6 +82,6 @@ internal static class TolerantJson
         }
     }
 
-    // So that "$.Dice" does not count as the parent of "$.DiceThrown".
+    // Whether a path ends here or continues with a child. So "$.Dice" does not count as the parent of "$.DiceThrown".
     private static bool IsPathBoundary(ReadOnlySpan<char> remainingPath) => remainingPath.Length == 0 || remainingPath[0] is '.' or '[';
 }

@@ -16,7 +16,7 @@ namespace Korval.Practice;
 /// </summary>
 public sealed class WebServer : IAsyncDisposable
 {
-    /// <summary>The clock advances by at most this much in one step. More time passes only if a debugger or the computer suspends the program.</summary>
+    /// <summary>The maximum by which the clock advances in one step. Longer steps occur only after the program or the computer was suspended.</summary>
     private const double MaxStepSeconds = 1;
 
     /// <summary>The window that has started the server may need a while to open and connect.</summary>
@@ -38,13 +38,13 @@ public sealed class WebServer : IAsyncDisposable
     public string DataAddress => $"http://127.0.0.1:{Port}/";
 
     /// <summary>
-    /// How long no client has been connected and no absent player's match has been running. Negative while the server waits for its first
-    /// client. Time in which the loop did not run does not count, for example while the computer was suspended.
+    /// How long nobody has used the server: no client was connected, and no absent player had Gold at stake. Negative while the server waits
+    /// for its first client. The time during which the computer is suspended does not count.
     /// </summary>
     public TimeSpan IdleTime => TimeSpan.FromSeconds(Volatile.Read(ref idleSeconds));
 
     /// <summary>Returns the WebSocket address that belongs to a server's web address.</summary>
-    public static Uri GameAddressOf(string dataAddress) => new(dataAddress.Replace("http:", "ws:") + "ws/gameServer");
+    public static Uri GameAddressOf(string webAddress) => new(webAddress.Replace("http:", "ws:") + "ws/gameServer");
 
     /// <summary>Starts the web server on a free port.</summary>
     public static async Task<WebServer> StartAsync(PracticeServer server)

@@ -29,7 +29,7 @@ internal static class WinnerRanking
             .WriteList(winners, static (row, entry) => row.WriteLong(entry.Player.Id).WriteString(entry.Player.Name).WriteString("").WriteLong(entry.Gold)));
     });
 
-    // The random numbers depend only on the bot, the game and the day. So a later request returns the same wins, plus those since then.
+    // The random numbers depend only on the bot, the game and the day. So a later request returns the same wins, and those since then.
     private static long SimulateWinnings(Account bot, HouseGame game, DateTime now, int days)
     {
         long totalGold = 0;

@@ -5,7 +5,7 @@ namespace Korval.Practice;
 /// <summary>The commands with which players manage their account, send Gold to others and search for players.</summary>
 internal static class AccountCommands
 {
-    private const int VerificationGold = 2_000, DefaultPageLength = 6;
+    private const int PhoneVerificationGold = 2_000, DefaultPageLength = 6;
 
     public static void RegisterCommands(PracticeServer server)
     {
@@ -46,8 +46,8 @@ internal static class AccountCommands
         if (player.Phone.Length == 0)
         {
             player.Phone = $"09{player.Id % 100_000_000:00000000}";
-            session.Server.Credit(player, History.Gift, VerificationGold);
-            session.Server.HouseMail.Write(player, $"Số điện thoại {player.Phone} đã được xác thực. Bạn được tặng {VerificationGold:N0} Gold.");
+            session.Server.Credit(player, History.Gift, PhoneVerificationGold);
+            session.Server.HouseMail.Write(player, $"Số điện thoại {player.Phone} đã được xác thực. Bạn được tặng {PhoneVerificationGold:N0} Gold.");
         }
     }
 

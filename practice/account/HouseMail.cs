@@ -3,10 +3,10 @@ namespace Korval.Practice;
 /// <summary>The system messages to each player, for example about phone cards, transfers and rewards.</summary>
 public sealed class HouseMail
 {
-    private const int DefaultPageLength = 6, MaxLetters = 60, MaxGiftLetters = 30;
+    private const int DefaultPageLength = 6, MaxMessages = 60, MaxGiftMessages = 30;
 
     /// <summary>Replaced by the server's web address when a message is read, because the address changes with each start.</summary>
-    private const string WebPlaceholder = "korval:";
+    private const string WebAddressPlaceholder = "korval:";
 
     private sealed record Letter(long Time, string Text)
     {
@@ -29,44 +29,44 @@ public sealed class HouseMail
         this.server = server;
         server.LoggedIn += session =>
         {
-            if (GetLetters(session.Player).Count == 0)
+            if (GetMessages(session.Player).Count == 0)
             {
-                Write(session.Player, $"Chào mừng bạn đến với Korval! Nhập giftcode {Payments.WelcomeCode} trong mục Giftcode để nhận quà. Các hũ đang lớn nhất: {WebPlaceholder}jackpots");
+                Write(session.Player, $"Chào mừng bạn đến với Korval! Nhập giftcode {Payments.WelcomeCode} trong mục Giftcode để nhận quà. Các hũ đang lớn nhất: {WebAddressPlaceholder}jackpots");
             }
         };
     }
 
-    private List<Letter> GetLetters(Account player) => server.Accounts.GetData<Box>(player).Letters;
+    private List<Letter> GetMessages(Account player) => server.Accounts.GetData<Box>(player).Letters;
 
-    public int GetUnreadCount(Account player) => GetLetters(player).Count(static letter => !letter.IsRead);
+    public int GetUnreadCount(Account player) => GetMessages(player).Count(static message => !message.IsRead);
 
     public void Write(Account player, string text, bool isAboutGift = false)
     {
-        List<Letter> letters = GetLetters(player);
-        if (isAboutGift && letters.Count(static letter => letter.IsOfGift) >= MaxGiftLetters)
+        List<Letter> messages = GetMessages(player);
+        if (isAboutGift && messages.Count(static message => message.IsOfGift) >= MaxGiftMessages)
         {
-            letters.RemoveAt(letters.FindIndex(static letter => letter.IsOfGift)); // so many small gifts do not displace the other messages
+            messages.RemoveAt(messages.FindIndex(static message => message.IsOfGift)); // so that many small gifts do not displace the other messages
         }
 
-        letters.AddLast(new(server.Options.Time.GetUtcNow().ToUnixTimeMilliseconds(), text) { IsOfGift = isAboutGift }, MaxLetters);
+        messages.AddLast(new(server.Options.Time.GetUtcNow().ToUnixTimeMilliseconds(), text) { IsOfGift = isAboutGift }, MaxMessages);
         server.PrivateMessages.SendUnreadCount(player);
     }
 
     /// <summary>Sends a page of messages to the client and marks them as read.</summary>
-    internal void ListLetters(Session session, int page)
+    internal void ListMessages(Session session, int page)
     {
-        List<Letter> letters = GetLetters(session.Player);
-        int pageLength = server.Options.PageLength ?? DefaultPageLength, pageCount = Math.Max(1, (letters.Count + pageLength - 1) / pageLength);
+        List<Letter> messages = GetMessages(session.Player);
+        int pageLength = server.Options.PageLength ?? DefaultPageLength, pageCount = Math.Max(1, (messages.Count + pageLength - 1) / pageLength);
         page = Math.Clamp(page, 1, pageCount);
-        Letter[] shownLetters = [.. Enumerable.Reverse(letters).Skip((page - 1) * pageLength).Take(pageLength)];
+        Letter[] shownMessages = [.. Enumerable.Reverse(messages).Skip((page - 1) * pageLength).Take(pageLength)];
         session.Reply("PM.LIST", reply => reply
-            .WriteList(shownLetters, (row, letter) => row
-                .WriteLong(letter.Time).WriteLong(BotAccounts.Admin.Id).WriteAsciiString(BotAccounts.Admin.Name)
-                .WriteString(letter.Text.Replace(WebPlaceholder, server.Options.WebAddress)).WriteLong(letter.Time).WriteBool(letter.IsRead).WriteByte(0))
+            .WriteList(shownMessages, (row, message) => row
+                .WriteLong(message.Time).WriteLong(BotAccounts.Admin.Id).WriteAsciiString(BotAccounts.Admin.Name)
+                .WriteString(message.Text.Replace(WebAddressPlaceholder, server.Options.WebAddress)).WriteLong(message.Time).WriteBool(message.IsRead).WriteByte(0))
             .WriteShort(page > 1 ? page - 1 : -1).WriteShort(page < pageCount ? page + 1 : -1));
-        if (Array.Exists(shownLetters, static letter => !letter.IsRead))
+        if (Array.Exists(shownMessages, static message => !message.IsRead))
         {
-            Array.ForEach(shownLetters, static letter => letter.IsRead = true);
+            Array.ForEach(shownMessages, static message => message.IsRead = true);
             server.PrivateMessages.SendUnreadCount(session.Player);
         }
     }

@@ -12,7 +12,7 @@ internal sealed class Payments
     public const string WelcomeCode = "KORVAL2026";
     private const long GiftGold = 100_000;
 
-    /// <summary>The text that the player would send. It says that no message is needed, and has no accents because text messages lose them.</summary>
+    /// <summary>The text message with which a player would pay. It says that no message is needed, and has no accents because phones may lose them.</summary>
     private const string FakeSmsText = "SANH CHOI THU: KHONG CAN NHAN TIN";
 
     private static readonly (string Key, string Title)[] paymentMethods = [("CARD", "Thẻ cào"), ("SMS", "SMS"), ("SMS+", "SMS+"), ("GIFT", "Giftcode"), ("IAP", "Cửa hàng")];
@@ -66,7 +66,7 @@ internal sealed class Payments
             .WriteByte(network.MinCodeLength).WriteByte(network.MaxCodeLength).WriteByte(11).WriteByte(15).WriteByte(1))
         .WriteString("Sảnh chơi thử không cần thẻ thật: seri 11 số bất kỳ, mã 13 số (VMS: 12) bắt đầu bằng số 9. Kết quả được gửi vào hòm thư của bạn."));
 
-    // As with a real network, the result arrives later as a system message.
+    // As with a real phone network, the reply does not contain the result. The player gets it as a system message.
     private void RedeemCard(Session session, IncomingMessage request)
     {
         (string network, string code, string serial, string value) = (request.ReadAsciiString(), request.ReadAsciiString(), request.ReadAsciiString(), request.ReadAsciiString());

@@ -15,7 +15,7 @@ internal sealed class Rewards
         (10_000, 12_500), (20_000, 25_000), (30_000, 37_500), (50_000, 62_000), (100_000, 124_000), (200_000, 246_000), (300_000, 368_000), (500_000, 610_000),
     ];
 
-    /// <summary>The rows of the rules: reward, values, time to cancel, time of delivery, fee in per cent.</summary>
+    /// <summary>The rows of the table of rules. The columns: reward, values, time to cancel, time of delivery, fee in per cent.</summary>
     private static readonly string[][] policyRows =
     [
         .. networks.Select(static network => new[] { "Thẻ " + network, "10K đến 500K", $"Trong {processingTime.Minutes} phút", $"Sau {processingTime.Minutes} phút", "0" }),

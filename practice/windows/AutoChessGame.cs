@@ -31,7 +31,7 @@ internal sealed class AutoChessGame : SmallSlot
         On("PIGS.GET_HISTORY", (session, _) => session.Reply("PIGS.GET_HISTORY", reply => reply
             .WriteList(Server.Accounts.GetData<Plays>(session.Player).All, static (row, play) => row
                 .WriteInt(play.Number).WriteString(play.Time).WriteString(play.Stake).WriteString(play.Won).WriteString(play.Great))));
-        RegisterWinnersCommand("PIGS.GLORY_BOARD");
+        RegisterBigWinsCommand("PIGS.GLORY_BOARD");
     }
 
     private void Spin(Session session, IncomingMessage request)

@@ -6,8 +6,8 @@ using Korval.Net;
 namespace Korval.Practice;
 
 /// <summary>
-/// Bầu Cua: all players bet on six symbols, then three dice are shaken under a bowl. A bet wins its own amount for each die that shows
-/// its symbol, and is returned as well.
+/// Bầu Cua: all players bet on six symbols, then three dice are shaken under a bowl. For each die that shows its symbol, a bet wins its own
+/// amount. A winning bet is also returned.
 /// </summary>
 internal sealed class BauCuaGame : WindowGame
 {
@@ -50,8 +50,8 @@ internal sealed class BauCuaGame : WindowGame
     private readonly Dictionary<Account, long[]> bets = [];
 
     // The bets of simulated players on each symbol, and the number of these players.
-    private readonly long[] simulatedGold = new long[FaceCount];
-    private readonly int[] simulatedPlayers = new int[FaceCount];
+    private readonly long[] simulatedBets = new long[FaceCount];
+    private readonly int[] simulatedPlayerCounts = new int[FaceCount];
 
     private string phase = "prepare";
     private double phaseEndTime;
@@ -60,7 +60,7 @@ internal sealed class BauCuaGame : WindowGame
     {
         while (SavedRounds.Past.Count < MaxReportedRounds)
         {
-            SavedRounds.Past.Add(new(++SavedRounds.Number, ThrowDice())); // made-up rounds, so the statistics are complete from the start
+            SavedRounds.Past.Add(new(++SavedRounds.Number, ThrowDice())); // simulated rounds, so that the statistics are complete from the start
         }
 
         On("BAUCUA.ENTER", OnEnter);
@@ -81,13 +81,13 @@ internal sealed class BauCuaGame : WindowGame
 
     private int[] ThrowDice() => [.. Enumerable.Range(0, DiceCount).Select(_ => Random.Next(FaceCount))];
 
-    // ---- the round
+    // ---- round
 
     private IEnumerator<double> PlayRound()
     {
         bets.Clear();
-        Array.Clear(simulatedPlayers);
-        Array.Clear(simulatedGold);
+        Array.Clear(simulatedPlayerCounts);
+        Array.Clear(simulatedBets);
         BeginPhase("prepare", PrepareSeconds);
         Broadcast("BAUCUA.PREPARE", static message => message.WriteByte(0).WriteByte(PrepareSeconds));
         yield return PrepareSeconds;
@@ -99,10 +99,10 @@ internal sealed class BauCuaGame : WindowGame
         {
             yield return 1;
             AddSimulatedBets(second);
-            BroadcastPots();
+            BroadcastBetTotals();
         }
 
-        yield return GraceSeconds;
+        yield return BetGraceSeconds;
         BeginPhase("shake", ShakeSeconds);
         Broadcast("BAUCUA.COMPLETED", static message => message.WriteByte(0).WriteByte(ShakeSeconds));
         yield return ShakeSeconds;
@@ -139,12 +139,12 @@ internal sealed class BauCuaGame : WindowGame
         for (int face = 0; face < FaceCount; face++)
         {
             int newPlayers = (int)(Random.Next(1, 7) * crowdFactor);
-            simulatedPlayers[face] += newPlayers;
-            simulatedGold[face] += newPlayers * Random.Next(2, 40) * 1000L;
+            simulatedPlayerCounts[face] += newPlayers;
+            simulatedBets[face] += newPlayers * Random.Next(2, 40) * 1000L;
         }
     }
 
-    /// <returns>The prize for each symbol that has won, in the format of the client.</returns>
+    /// <returns>The prize for each winning symbol, as a text in the format of the client.</returns>
     private string PayOut(Account player, long[] betsByFace, PastRound result)
     {
         long totalBet = betsByFace.Sum(), payout = 0;
@@ -179,7 +179,7 @@ internal sealed class BauCuaGame : WindowGame
         session.Reply("BAUCUA.ENTER", reply =>
         {
             reply.WriteString(phase).WriteByte((int)Math.Ceiling(phaseEndTime - Clock.Now));
-            WritePots(reply);
+            WriteBetTotals(reply);
             Array.ForEach(bets.GetValueOrDefault(session.Player) ?? new long[FaceCount], bet => reply.WriteLong(bet));
             reply.WriteList([.. SavedRounds.Past.TakeLast(MaxShownRounds)], static (row, round) => row.WriteString(round.Names)).WriteInt(SavedRounds.Number);
         });
@@ -212,23 +212,23 @@ internal sealed class BauCuaGame : WindowGame
         }
 
         session.Reply("BAUCUA.BET");
-        session.Push("BAUCUA.UPDATE_POT", message => WritePots(message.WriteByte(0))); // the other players receive the new totals with the next update
+        session.Push("BAUCUA.UPDATE_POT", message => WriteBetTotals(message.WriteByte(0))); // the other players receive the new totals with the next update
     }
 
     // ---- message formats
 
-    private void BroadcastPots() => Broadcast("BAUCUA.UPDATE_POT", message => WritePots(message.WriteByte(0)));
+    private void BroadcastBetTotals() => Broadcast("BAUCUA.UPDATE_POT", message => WriteBetTotals(message.WriteByte(0)));
 
-    private void WritePots(OutgoingRequest message)
+    private void WriteBetTotals(OutgoingRequest message)
     {
         for (int face = 0; face < FaceCount; face++)
         {
-            message.WriteInt(simulatedPlayers[face] + bets.Values.Count(playerBets => playerBets[face] > 0));
+            message.WriteInt(simulatedPlayerCounts[face] + bets.Values.Count(playerBets => playerBets[face] > 0));
         }
 
         for (int face = 0; face < FaceCount; face++)
         {
-            message.WriteLong(simulatedGold[face] + bets.Values.Sum(playerBets => playerBets[face]));
+            message.WriteLong(simulatedBets[face] + bets.Values.Sum(playerBets => playerBets[face]));
         }
     }
 

@@ -15,25 +15,25 @@ public abstract class BonusGame : WindowGame
     protected BonusGame(PracticeServer server, HouseGame game, BonusPrize[] prizes) : base(server, game)
     {
         (code, this.prizes) = (game.Code, prizes);
-        (firstPrizeReel, laterPrizeReel) = (new([.. prizes.Select(static prize => prize.EndsGame ? 0 : prize.Chance)]), new([.. prizes.Select(static prize => prize.Chance)]));
+        (firstPrizeReel, laterPrizeReel) = (new([.. prizes.Select(static prize => prize.EndsGame ? 0 : prize.Weight)]), new([.. prizes.Select(static prize => prize.Weight)]));
         server.LoggedOut += session => OpenRemainingPrizes(session.Player);
-        server.LoggedIn += session => OpenRemainingPrizes(session.Player); // if the server was killed, it could not do this when the player left
+        server.LoggedIn += session => OpenRemainingPrizes(session.Player); // if the server was killed when the player left, it could not open the prizes then
         server.OpenStakes.Add(player => GetAward(player) is { Times: > 0, IsTrial: false } ? 0 : null);
     }
 
     /// <summary>The maximum number of prizes. The last one always ends the game.</summary>
     protected virtual int MaxOpenedPrizes => int.MaxValue;
 
-    /// <param name="Chance">How often the prize is drawn, relative to the others.</param>
+    /// <param name="Weight">How often the prize is drawn, relative to the others.</param>
     /// <param name="TenthsOfBet">The prize in tenths of the line bet, before it is multiplied by <see cref="Award.Times"/>.</param>
     /// <param name="EndsGame">Whether the game ends with this prize.</param>
-    protected sealed record BonusPrize(int Chance, int TenthsOfBet, bool EndsGame = false);
+    protected sealed record BonusPrize(int Weight, int TenthsOfBet, bool EndsGame = false);
 
     private sealed class Award
     {
         public int Bet { get; set; }
 
-        /// <summary>The number by which all prizes are multiplied; 0 if there is nothing to open.</summary>
+        /// <summary>The factor for all prizes; 0 if the player has no bonus game to finish.</summary>
         public int Times { get; set; }
         public bool IsTrial { get; set; }
         public int Opened { get; set; }
@@ -50,9 +50,9 @@ public abstract class BonusGame : WindowGame
     }
 
     /// <summary>The average payout of a whole game for a multiplier of 1, as a multiple of the line bet.</summary>
-    public double AveragePayoutInBets => GetAveragePrize(prizes.Where(static prize => !prize.EndsGame)) + GetAveragePrize(prizes) * prizes.Sum(static prize => prize.Chance) / prizes.Sum(static prize => prize.EndsGame ? prize.Chance : 0);
+    public double AveragePayoutInBets => GetAveragePrize(prizes.Where(static prize => !prize.EndsGame)) + GetAveragePrize(prizes) * prizes.Sum(static prize => prize.Weight) / prizes.Sum(static prize => prize.EndsGame ? prize.Weight : 0);
 
-    private static double GetAveragePrize(IEnumerable<BonusPrize> prizes) => prizes.Sum(static prize => prize.Chance * prize.TenthsOfBet / 10.0) / prizes.Sum(static prize => prize.Chance);
+    private static double GetAveragePrize(IEnumerable<BonusPrize> prizes) => prizes.Sum(static prize => prize.Weight * prize.TenthsOfBet / 10.0) / prizes.Sum(static prize => prize.Weight);
 
     /// <summary>Called when a spin has won the bonus game.</summary>
     public void AwardBonus(Session session, int bet, int multiplier, bool isTrial)

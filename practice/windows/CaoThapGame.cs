@@ -9,9 +9,9 @@ namespace Korval.Practice;
 internal sealed class CaoThapGame : WindowGame
 {
     /// <summary>The values of a request: a guess, or the start of a new round.</summary>
-    private const int Higher = 0, Lower = 1, NewRound = 2;
+    private const int GuessHigher = 0, GuessLower = 1, StartNewRound = 2;
 
-    private const int RankCount = 13, DeckSize = 52, AcesForJackpot = 3, SecondsToGuess = 120, ShuffledCardCount = 20, BigWinMultiplier = 20;
+    private const int RankCount = 13, DeckSize = 52, AcesForJackpot = 3, GuessSeconds = 120, ShuffleAnimationCardCount = 20, BigWinMultiplier = 20;
 
     /// <summary>The fraction of the fair prize that a correct guess pays.</summary>
     private const double PayoutRate = 0.95;
@@ -31,7 +31,7 @@ internal sealed class CaoThapGame : WindowGame
         /// <summary>When the time for the current guess ends, on the server's clock.</summary>
         public double Ends { get; set; }
 
-        /// <summary>Whether the player has logged in again and not opened this game since. They are then reminded of their round.</summary>
+        /// <summary>Whether the player has logged in again and not opened this game since. The server then reminds them of the round.</summary>
         public bool IsForgotten { get; set; }
     }
 
@@ -42,9 +42,9 @@ internal sealed class CaoThapGame : WindowGame
         server.OpenStakes.Add(player => GetPlay(player) is { Cards.Count: > 0 } play ? play.Bet : null);
         server.LoggedIn += session =>
         {
-            ScheduleEndIfOver(session.Player); // a server that was killed may not have ended the round
+            ScheduleRoundEndIfOver(session.Player); // if the server was killed, it may not have paid a finished round
             GetPlay(session.Player).IsForgotten = true;
-            server.Clock.After(PracticeServer.SecondsToLobby - 0.01, () => RemindOfRound(session)); // before the reminder of a running card game: clients show the later message, and the card game is more urgent
+            server.Clock.After(PracticeServer.SecondsToLobby - 0.01, () => SendRoundReminder(session)); // shortly before the reminder of a running card game: clients show only the last message, and the card game is more urgent
         };
         On("CAOTHAP.GET_INFO", SendInfo);
         On("CAOTHAP.START", Start);
@@ -63,7 +63,7 @@ internal sealed class CaoThapGame : WindowGame
 
     private Play GetPlay(Account player) => Server.Accounts.GetData<Play>(player);
 
-    private void RemindOfRound(Session session)
+    private void SendRoundReminder(Session session)
     {
         if (session.Account is { } player && GetPlay(player) is { Cards.Count: > 0, IsForgotten: true } play && !IsOver(play))
         {
@@ -79,7 +79,7 @@ internal sealed class CaoThapGame : WindowGame
 
     /// <summary>Returns the cards that can come next and make a guess correct.</summary>
     private static int[] GetWinningCards(Play play, int guess) =>
-        [.. Enumerable.Range(0, DeckSize).Where(card => !play.Cards.Contains(card) && Math.Sign(GetRankValue(card) - GetRankValue(play.Cards[^1])) == (guess == Higher ? 1 : -1))];
+        [.. Enumerable.Range(0, DeckSize).Where(card => !play.Cards.Contains(card) && Math.Sign(GetRankValue(card) - GetRankValue(play.Cards[^1])) == (guess == GuessHigher ? 1 : -1))];
 
     /// <summary>Returns the prize after a correct guess; 0 if the guess cannot be correct. A less likely guess wins more.</summary>
     private static long GetPrize(Play play, int guess)
@@ -88,8 +88,8 @@ internal sealed class CaoThapGame : WindowGame
         return winningCardCount == 0 ? 0 : Math.Clamp((long)(play.Prize * PayoutRate * possibleCardCount / winningCardCount), play.Prize, int.MaxValue);
     }
 
-    /// <summary>Whether no guess is left. The server then ends the round by itself.</summary>
-    private static bool IsOver(Play play) => GetAces(play).Length == AcesForJackpot || GetWinningCards(play, Higher).Length + GetWinningCards(play, Lower).Length == 0;
+    /// <summary>Whether the player has three aces or cannot guess again. The server then ends the round by itself.</summary>
+    private static bool IsOver(Play play) => GetAces(play).Length == AcesForJackpot || GetWinningCards(play, GuessHigher).Length + GetWinningCards(play, GuessLower).Length == 0;
 
     // ---- commands
 
@@ -111,7 +111,7 @@ internal sealed class CaoThapGame : WindowGame
     }
 
     // A player who returns after the time has run out gets the full time again.
-    private int GetRemainingSeconds(Play play) => IsOver(play) ? 0 : play.Ends - Clock.Now is > 1 and <= SecondsToGuess and var remainingSeconds ? (int)remainingSeconds : SecondsToGuess;
+    private int GetRemainingSeconds(Play play) => IsOver(play) ? 0 : play.Ends - Clock.Now is > 1 and <= GuessSeconds and var remainingSeconds ? (int)remainingSeconds : GuessSeconds;
 
     private void Start(Session session, IncomingMessage request)
     {
@@ -119,14 +119,14 @@ internal sealed class CaoThapGame : WindowGame
         Play play = GetPlay(session.Player);
         switch (choice)
         {
-            case NewRound when play.Cards.Count > 0:
+            case StartNewRound when play.Cards.Count > 0:
                 throw new RefusedException("Phiên trước chưa kết thúc.");
-            case NewRound:
+            case StartNewRound:
                 BeginRound(session.Player, play, bet);
                 DealCard(session, play, Random.Next(DeckSize));
                 break;
-            case Higher or Lower when play.Cards.Count > 0 && !IsOver(play):
-                Guess(session, play, choice);
+            case GuessHigher or GuessLower when play.Cards.Count > 0 && !IsOver(play):
+                HandleGuess(session, play, choice);
                 break;
             default:
                 throw new RefusedException("Không có phiên nào đang chơi."); // a guess without a round must not start one
@@ -145,7 +145,7 @@ internal sealed class CaoThapGame : WindowGame
         (play.Bet, play.Prize) = (bet, bet);
     }
 
-    private void Guess(Session session, Play play, int guess)
+    private void HandleGuess(Session session, Play play, int guess)
     {
         long prize = GetPrize(play, guess);
         int[] winningCards = GetWinningCards(play, guess), possibleCards = [.. winningCards, .. GetWinningCards(play, 1 - guess)];
@@ -166,13 +166,13 @@ internal sealed class CaoThapGame : WindowGame
     private void DealCard(Session session, Play play, int card)
     {
         play.Cards.Add(card);
-        play.Ends = Clock.Now + SecondsToGuess;
-        Server.Accounts.RequireSave(); // otherwise a killed server would draw another card for the same guess
+        play.Ends = Clock.Now + GuessSeconds;
+        Server.Accounts.RequireSave(); // otherwise a server that was killed would draw another card for the same guess
         session.Reply("CAOTHAP.START", reply => WriteTurn(reply, card, prizes => WritePrizes(prizes, play), GetAces(play), isLost: false, GetRemainingSeconds(play)));
-        ScheduleEndIfOver(session.Player);
+        ScheduleRoundEndIfOver(session.Player);
     }
 
-    private void ScheduleEndIfOver(Account player)
+    private void ScheduleRoundEndIfOver(Account player)
     {
         if (IsOver(player))
         {
@@ -200,7 +200,7 @@ internal sealed class CaoThapGame : WindowGame
         long winAmount = play.Prize + (isJackpot ? PayJackpot(play.Bet, player) : 0);
         if (isBigWin)
         {
-            AddToGloryBoard(player, play.Bet, winAmount);
+            AddBigWin(player, play.Bet, winAmount);
         }
 
         long roundNumber = AddToHistory(player, play.Bet, winAmount - play.Bet);
@@ -211,14 +211,14 @@ internal sealed class CaoThapGame : WindowGame
     // ---- message formats
 
     private static void WritePrizes(OutgoingRequest message, Play play) =>
-        message.WriteInt((int)play.Prize).WriteInt((int)GetPrize(play, Higher)).WriteInt((int)GetPrize(play, Lower));
+        message.WriteInt((int)play.Prize).WriteInt((int)GetPrize(play, GuessHigher)).WriteInt((int)GetPrize(play, GuessLower));
 
     private void WriteTurn(OutgoingRequest reply, int card, Action<OutgoingRequest> writePrizes, int[] aces, bool isLost, int seconds)
     {
         reply.WriteByte(card);
         writePrizes(reply);
         reply.WriteList(aces, static (row, ace) => row.WriteInt(ace))
-            .WriteByteList([.. Enumerable.Range(0, ShuffledCardCount).Select(_ => Random.Next(DeckSize))])
+            .WriteByteList([.. Enumerable.Range(0, ShuffleAnimationCardCount).Select(_ => Random.Next(DeckSize))])
             .WriteBool(isLost).WriteInt(seconds);
     }
 

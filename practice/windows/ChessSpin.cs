@@ -7,7 +7,7 @@ public sealed record ChessSpin(IReadOnlyList<int> Cells)
 
     public const int BigWinMultiplier = 150;
 
-    /// <summary>The prize for three equal pieces on a line, as a multiple of its bet. The last piece, the king, wins the jackpot instead.</summary>
+    /// <summary>The prize for three equal pieces on a line, as a multiple of the line bet. The last piece, the king, wins the jackpot instead.</summary>
     public static readonly int[] Multipliers = [10, 15, 25, 60, 150, 500, 0];
 
     /// <summary>How often each piece is drawn. With these weights, players get back 90 % of their bets, and a little more from the jackpot.</summary>
@@ -23,7 +23,7 @@ public sealed record ChessSpin(IReadOnlyList<int> Cells)
     public static int LineCount => lines.Length;
     public static int King => Multipliers.Length - 1;
 
-    /// <summary>Returns the piece that fills a line; null if the line has different pieces.</summary>
+    /// <summary>Returns the piece that wins on a line; null if the line has different pieces.</summary>
     public int? On(int line)
     {
         int[] pieces = [.. lines[line].Select((row, column) => Cells[Rows * column + row - '0'])];

@@ -4,9 +4,9 @@ namespace Korval.Practice;
 public sealed class DropBallGame : WindowGame
 {
     /// <summary>The cells in the order in which the client shows them: the prize as a multiple of the line bet, and how often a ball falls there.</summary>
-    private static readonly (int Multiplier, int Chance)[] cells = [(500, 1), (3, 38), (20, 65), (2, 27), (100, 9), (5, 60), (50, 20), (10, 72)];
+    private static readonly (int Multiplier, int Weight)[] cells = [(500, 1), (3, 38), (20, 65), (2, 27), (100, 9), (5, 60), (50, 20), (10, 72)];
 
-    private static readonly WeightedReel reel = new([.. cells.Select(static cell => cell.Chance)]);
+    private static readonly WeightedReel reel = new([.. cells.Select(static cell => cell.Weight)]);
 
     private sealed class Balls
     {
@@ -19,7 +19,7 @@ public sealed class DropBallGame : WindowGame
     public DropBallGame(PracticeServer server) : base(server, new("dropball", "Săn báu vật") { AwardingSlotCode = JourneySlot.Code })
     {
         server.LoggedOut += session => DropRemainingBalls(session.Player);
-        server.LoggedIn += session => DropRemainingBalls(session.Player); // a server that was killed could not do this when the player left
+        server.LoggedIn += session => DropRemainingBalls(session.Player); // if the server was killed when the player left, it could not drop the balls then
         server.OpenStakes.Add(player => GetBalls(player) is { Left: > 0, IsTrial: false } ? 0 : null);
         On("DROPBALL.GET_INFO", static (session, _) => session.Reply("DROPBALL.GET_INFO", static reply => reply.WriteList(cells, static (row, cell) => row.WriteInt(cell.Multiplier))));
         On("DROPBALL.START", (session, request) =>

@@ -8,15 +8,15 @@ namespace Korval.Practice;
 /// </summary>
 internal sealed class EggGame : WindowGame
 {
-    private const int OtherEggCount = 5, JackpotBet = 10_000, ContributionDivisor = 50, StakedGoldPerJackpot = 100_000_000, BigWinMultiplier = 20;
+    private const int UnbrokenEggCount = 5, JackpotBet = 10_000, JackpotContributionDivisor = 50, StakedGoldPerJackpot = 100_000_000, BigWinMultiplier = 20;
 
     private static readonly int[] stakes = [100, 500, 1_000, 5_000, 10_000, 50_000, 100_000];
 
     /// <summary>The possible prizes in tenths of the bet, and how many of 10,000 eggs contain each.</summary>
-    private static readonly (int TenthsOfStake, int Chance)[] prizes =
+    private static readonly (int TenthsOfStake, int Weight)[] prizes =
         [(2, 3_307), (5, 2_700), (8, 1_500), (10, 1_300), (20, 900), (50, 250), (10 * BigWinMultiplier, 40), (1_000, 3)];
 
-    private static readonly WeightedReel reel = new([.. prizes.Select(static prize => prize.Chance)]);
+    private static readonly WeightedReel reel = new([.. prizes.Select(static prize => prize.Weight)]);
 
     public EggGame(PracticeServer server) : base(server, new("daptrung", "Đập trứng") { RankingKey = "daptrung", Bets = [JackpotBet], PrizeMultipliers = [2, 2, 5, BigWinMultiplier], JackpotMultiplier = 300 })
     {
@@ -35,10 +35,10 @@ internal sealed class EggGame : WindowGame
         }
 
         Take(session.Player, stake);
-        ContributeToJackpot(JackpotBet, stake / ContributionDivisor);
+        ContributeToJackpot(JackpotBet, stake / JackpotContributionDivisor);
         long pot = GetJackpot(JackpotBet);
-        (long Gold, bool IsJackpot)[] otherEggs = [.. Enumerable.Range(0, OtherEggCount).Select(_ => FillEgg(stake, pot))];
-        (long winAmount, bool isJackpot) = FillEgg(stake, pot);
+        (long Gold, bool IsJackpot)[] unbrokenEggs = [.. Enumerable.Range(0, UnbrokenEggCount).Select(_ => DrawEggContent(stake, pot))];
+        (long winAmount, bool isJackpot) = DrawEggContent(stake, pot);
         if (isJackpot)
         {
             winAmount = PayJackpot(JackpotBet, session.Player);
@@ -48,17 +48,17 @@ internal sealed class EggGame : WindowGame
             Pay(session.Player, winAmount);
             if (winAmount >= (long)BigWinMultiplier * stake)
             {
-                AddToGloryBoard(session.Player, stake, winAmount);
+                AddBigWin(session.Player, stake, winAmount);
             }
         }
 
         AddToHistory(session.Player, stake, winAmount - stake);
         session.Reply("EGGY.START", reply => reply.WriteInt((int)winAmount).WriteBool(isJackpot)
-            .WriteList(otherEggs, static (row, egg) => row.WriteInt((int)egg.Gold).WriteBool(egg.IsJackpot))
+            .WriteList(unbrokenEggs, static (row, egg) => row.WriteInt((int)egg.Gold).WriteBool(egg.IsJackpot))
             .WriteLong(session.Player.Gold).WriteByte(0));
     }
 
-    private (long Gold, bool IsJackpot) FillEgg(int stake, long jackpot) => Random.Next(StakedGoldPerJackpot) < stake
+    private (long Gold, bool IsJackpot) DrawEggContent(int stake, long jackpot) => Random.Next(StakedGoldPerJackpot) < stake
         ? (jackpot, true)
         : ((long)stake * prizes[reel.Draw(Random)].TenthsOfStake / 10, false);
 }

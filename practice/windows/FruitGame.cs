@@ -9,7 +9,7 @@ internal sealed class FruitGame : SmallSlot
     {
         On("KEOHOLO.GET_INFO", static (session, _) => session.Reply("KEOHOLO.GET_INFO", static reply => reply.WriteList(Bets, static (row, bet) => row.WriteInt(bet))));
         On("KEOHOLO.START", Spin);
-        RegisterWinnersCommand("KEOHOLO.GLORY_BOARD");
+        RegisterBigWinsCommand("KEOHOLO.GLORY_BOARD");
     }
 
     private void Spin(Session session, IncomingMessage request)

@@ -5,7 +5,8 @@ namespace Korval.Practice;
 /// <summary>A slot with its own screen. It has free spins, a bonus game and one jackpot for each bet.</summary>
 public abstract class LargeSlot : WindowGame
 {
-    private const int ContributionDivisor = 50, BigWinMultiplier = 10, MaxAwardCount = 99;
+    // MaxPlaysPerAward is the maximum number of free spins, and of bonus plays, that a single spin can win.
+    private const int JackpotContributionDivisor = 50, BigWinMultiplier = 10, MaxPlaysPerAward = 99;
 
     /// <summary>A player's free spins. They use the bet and the lines of the spin that won them.</summary>
     public sealed class FreeSpins
@@ -17,7 +18,7 @@ public abstract class LargeSlot : WindowGame
 
     private sealed class AllFreeSpins
     {
-        /// <summary>The free spins by game code, followed by the bet if each bet has its own.</summary>
+        /// <summary>The free spins by game code. If each bet has its own free spins, the bet follows the code.</summary>
         public Dictionary<string, FreeSpins> Games { get; init; } = [];
     }
 
@@ -41,15 +42,15 @@ public abstract class LargeSlot : WindowGame
         On(command + ".GET_INFO", (session, _) => session.Reply(command + ".GET_INFO", WriteInfo));
         On(command + ".GET_INFO_DETAIL", SendBetInfo);
         On(command + ".START", Spin);
-        RegisterWinnersCommand(command + ".GLORY_BOARD");
+        RegisterBigWinsCommand(command + ".GLORY_BOARD");
     }
 
-    /// <summary>Returns the text for a bonus prize in the guide. The number counts plays or multiplies prizes, depending on the bonus game.</summary>
+    /// <summary>Returns the text for a bonus prize in the game's guide. Depending on the bonus game, the number is a number of plays or a factor for prizes.</summary>
     protected abstract string FormatBonus(int plays);
 
     protected virtual string FormatFreeSpins(int spins) => $"{spins} lượt quay";
 
-    /// <summary>Called when a spin has won the bonus game. The number of plays is also the multiplier in some bonus games.</summary>
+    /// <summary>Called when a spin has won the bonus game. In some bonus games, the number of plays is instead the factor for all prizes.</summary>
     protected abstract void AwardBonus(Session session, int bet, int plays, bool isTrial);
 
     /// <summary>Returns the bet to show in the history. This is normally the price of the spin.</summary>
@@ -60,9 +61,9 @@ public abstract class LargeSlot : WindowGame
 
     protected FreeSpins GetFreeSpins(Account player, int bet)
     {
-        Dictionary<string, FreeSpins> all = Server.Accounts.GetData<AllFreeSpins>(player).Games;
+        Dictionary<string, FreeSpins> freeSpinsByKey = Server.Accounts.GetData<AllFreeSpins>(player).Games;
         string key = HasFreeSpinsPerBet ? $"{code} {bet}" : code;
-        return all.TryGetValue(key, out FreeSpins? freeSpins) ? freeSpins : all[key] = new();
+        return freeSpinsByKey.TryGetValue(key, out FreeSpins? freeSpins) ? freeSpins : freeSpinsByKey[key] = new();
     }
 
     // Lists the prizes from the most valuable symbol to the least, and for each symbol from five in a row to three.
@@ -105,14 +106,14 @@ public abstract class LargeSlot : WindowGame
         if (stake > 0)
         {
             Take(session.Player, stake);
-            ContributeToJackpot(bet, stake / ContributionDivisor);
+            ContributeToJackpot(bet, stake / JackpotContributionDivisor);
         }
 
         int[] cells = rules.Draw(Random);
         WinningLine[] winningLines = rules.FindWinningLines(cells, lines);
         bool isJackpot = rules.HasJackpot(winningLines);
         int multiplier = rules.GetTotalPrize(SlotPrizeType.Gold, winningLines);
-        int awardedFreeSpins = Math.Min(MaxAwardCount, rules.GetTotalPrize(SlotPrizeType.FreeSpins, winningLines)), bonusPlays = Math.Min(MaxAwardCount, rules.GetTotalPrize(SlotPrizeType.Bonus, winningLines));
+        int awardedFreeSpins = Math.Min(MaxPlaysPerAward, rules.GetTotalPrize(SlotPrizeType.FreeSpins, winningLines)), bonusPlays = Math.Min(MaxPlaysPerAward, rules.GetTotalPrize(SlotPrizeType.Bonus, winningLines));
         long winAmount = (long)multiplier * bet;
         bool isBigWin = !isJackpot && multiplier >= BigWinMultiplier * lines.Length;
         if (isTrial)
@@ -139,7 +140,7 @@ public abstract class LargeSlot : WindowGame
             .WriteInt((int)Math.Min(winAmount, int.MaxValue)).WriteByte(awardedFreeSpins).WriteByte(bonusPlays).WriteBool(isBigWin).WriteBool(isJackpot).WriteInt(freeSpins.Left).WriteBool(isTrial));
     }
 
-    // Returns new free spins if the player has changed the bet or the lines.
+    // Free spins in trial mode end when the player changes the bet or the lines.
     private FreeSpins GetTrialFreeSpins(Account player, int bet, int[] lines) =>
         trialFreeSpins.TryGetValue(player, out FreeSpins? freeSpins) && freeSpins.Bet == bet && freeSpins.Lines.SequenceEqual(lines) ? freeSpins : trialFreeSpins[player] = new();
 
@@ -152,7 +153,7 @@ public abstract class LargeSlot : WindowGame
 
         if (isBigWin)
         {
-            AddToGloryBoard(player, bet, winAmount);
+            AddBigWin(player, bet, winAmount);
         }
 
         return winAmount + (isJackpot ? PayJackpot(bet, player) : 0);

@@ -2,7 +2,7 @@ namespace Korval.Practice;
 
 /// <summary>The slot Ngọc rồng: turtles win free spins, boys win the bonus game Đỏ Đen, and five dragons win the jackpot.</summary>
 public sealed class PearlsSlot(PracticeServer server, RedBlackBonus eggs)
-    : LargeSlot(server, new(Code, "Ngọc rồng") { RankingKey = "slotmachine4", DataName = "Bird", JackpotMultiplier = 8_000 }, "EGYPT", Rules, 100, 1_000, 10_000, 500) // some clients use the last bet for trial mode
+    : LargeSlot(server, new(Code, "Ngọc rồng") { RankingKey = "slotmachine4", DataName = "Bird", JackpotMultiplier = 8_000 }, "EGYPT", Rules, 100, 1_000, 10_000, 500) // clients use the last bet only for trial mode
 {
     public const string Code = "vazazaro";
 
@@ -18,7 +18,7 @@ public sealed class PearlsSlot(PracticeServer server, RedBlackBonus eggs)
         new(7, SlotPrizeType.Gold, 120, 500, 4_000),
         new(6, SlotPrizeType.Gold, 200, 1_200, SlotSymbol.JackpotPrize));
 
-    // In this slot's history, the client chooses the image of a pearl by the line bet.
+    // The client's history of this slot shows a different pearl for each line bet. So it needs the line bet, not the price of the spin.
     protected override int GetHistoryStake(int bet, int stake) => bet;
 
     protected override string FormatBonus(int plays) => $"Đỏ Đen x{plays}";

@@ -3,7 +3,7 @@ namespace Korval.Practice;
 /// <summary>A slot in a window. Each spin is paid and settled with one request.</summary>
 internal abstract class SmallSlot(PracticeServer server, HouseGame game) : WindowGame(server, game with { Bets = Bets })
 {
-    private const int ContributionDivisor = 100;
+    private const int JackpotContributionDivisor = 100;
 
     protected static IReadOnlyList<int> Bets { get; } = [100, 1_000, 10_000];
 
@@ -18,7 +18,7 @@ internal abstract class SmallSlot(PracticeServer server, HouseGame game) : Windo
 
         int stake = bet * lines;
         Take(player, stake);
-        ContributeToJackpot(bet, stake / ContributionDivisor);
+        ContributeToJackpot(bet, stake / JackpotContributionDivisor);
         return stake;
     }
 
@@ -34,7 +34,7 @@ internal abstract class SmallSlot(PracticeServer server, HouseGame game) : Windo
 
         if (isBigWin)
         {
-            AddToGloryBoard(player, bet, winAmount);
+            AddBigWin(player, bet, winAmount);
         }
 
         if (isJackpot)

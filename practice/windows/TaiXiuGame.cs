@@ -11,7 +11,7 @@ namespace Korval.Practice;
 internal sealed class TaiXiuGame : WindowGame
 {
     private const int Tai = 0, Xiu = 1, DiceCount = 3, MaxShownRounds = 20, MaxReportedRounds = 60, MaxSavedPlays = 50;
-    private const int PrepareSeconds = 5, BetSeconds = 50, BalanceSeconds = 5, ResultSeconds = 15;
+    private const int PrepareSeconds = 5, BetSeconds = 50, BalanceSidesSeconds = 5, ResultSeconds = 15;
 
     private sealed record PastRound(int Session, int[] Dice) : IJsonOnDeserialized
     {
@@ -51,8 +51,8 @@ internal sealed class TaiXiuGame : WindowGame
     private readonly Dictionary<(Account Player, int Side), long> refunds = [];
 
     // The number of simulated players on each side, and their bets.
-    private readonly int[] simulatedPlayers = [0, 0];
-    private readonly long[] simulatedGold = [0, 0];
+    private readonly int[] simulatedPlayerCounts = [0, 0];
+    private readonly long[] simulatedBets = [0, 0];
 
     private string phase = "prepare";
     private double phaseEndTime;
@@ -61,7 +61,7 @@ internal sealed class TaiXiuGame : WindowGame
     {
         while (SavedRounds.Past.Count < MaxReportedRounds)
         {
-            SavedRounds.Past.Add(new(++SavedRounds.Session, ThrowDice())); // made-up rounds, so the statistics are complete from the start
+            SavedRounds.Past.Add(new(++SavedRounds.Session, ThrowDice())); // simulated rounds, so that the statistics are complete from the start
         }
 
         On("TAIXIU.ENTER", OnEnter);
@@ -81,14 +81,14 @@ internal sealed class TaiXiuGame : WindowGame
 
     private int[] ThrowDice() => [Random.Next(1, 7), Random.Next(1, 7), Random.Next(1, 7)];
 
-    // ---- the round
+    // ---- round
 
     private IEnumerator<double> PlayRound()
     {
         bets.Clear();
         refunds.Clear();
-        Array.Clear(simulatedPlayers);
-        Array.Clear(simulatedGold);
+        Array.Clear(simulatedPlayerCounts);
+        Array.Clear(simulatedBets);
         BeginPhase("prepare", PrepareSeconds);
         Broadcast("TAIXIU.PREPARE", static message => message.WriteByte(0).WriteByte(PrepareSeconds));
         yield return PrepareSeconds;
@@ -100,15 +100,15 @@ internal sealed class TaiXiuGame : WindowGame
         {
             yield return 1;
             AddSimulatedBets(second);
-            BroadcastPots();
+            BroadcastBetTotals();
         }
 
-        yield return GraceSeconds;
-        BeginPhase("sellGate", BalanceSeconds);
-        Broadcast("TAIXIU.SELL_GATE", static message => message.WriteByte(0).WriteByte(BalanceSeconds));
+        yield return BetGraceSeconds;
+        BeginPhase("sellGate", BalanceSidesSeconds);
+        Broadcast("TAIXIU.SELL_GATE", static message => message.WriteByte(0).WriteByte(BalanceSidesSeconds));
         BalanceSides();
-        BroadcastPots();
-        yield return BalanceSeconds;
+        BroadcastBetTotals();
+        yield return BalanceSidesSeconds;
 
         PastRound result = new(SavedRounds.Session, ThrowDice());
         BeginPhase("showResult", ResultSeconds);
@@ -123,7 +123,7 @@ internal sealed class TaiXiuGame : WindowGame
 
         // The round is added only now: a player may still be uncovering the dice, and the list of results would reveal them.
         SavedRounds.Past.AddLast(result, MaxReportedRounds);
-        Broadcast("TAIXIU.GAMEOVER", message => WriteResults(message.WriteByte(0)));
+        Broadcast("TAIXIU.GAMEOVER", message => WriteWinningSides(message.WriteByte(0)));
     }
 
     private void BeginPhase(string newPhase, int seconds) => (phase, phaseEndTime) = (newPhase, Clock.Now + seconds);
@@ -135,48 +135,48 @@ internal sealed class TaiXiuGame : WindowGame
         for (int side = Tai; side <= Xiu; side++)
         {
             int newPlayers = (int)(Random.Next(8, 32) * crowdFactor);
-            simulatedPlayers[side] += newPlayers;
-            simulatedGold[side] += newPlayers * Random.Next(20, 140) * 1000L;
+            simulatedPlayerCounts[side] += newPlayers;
+            simulatedBets[side] += newPlayers * Random.Next(20, 140) * 1000L;
         }
     }
 
-    private long GetRealPot(int side) => bets.Where(bet => bet.Side == side).Sum(static bet => bet.Gold);
+    private long GetRealBetTotal(int side) => bets.Where(bet => bet.Side == side).Sum(static bet => bet.Gold);
 
     private long GetBet(Account player, int side) => bets.Where(bet => bet.Player == player && bet.Side == side).Sum(static bet => bet.Gold);
 
     /// <summary>Reduces the side with more Gold to the total of the other side. The difference is refunded.</summary>
     private void BalanceSides()
     {
-        long tai = simulatedGold[Tai] + GetRealPot(Tai), xiu = simulatedGold[Xiu] + GetRealPot(Xiu);
-        int largerSide = tai >= xiu ? Tai : Xiu;
-        long excess = Math.Abs(tai - xiu);
+        long taiTotal = simulatedBets[Tai] + GetRealBetTotal(Tai), xiuTotal = simulatedBets[Xiu] + GetRealBetTotal(Xiu);
+        int largerSide = taiTotal >= xiuTotal ? Tai : Xiu;
+        long excess = Math.Abs(taiTotal - xiuTotal);
 
         // Most of the excess is taken from the simulated bets. Each player gets back a tenth of their bet, or more if the simulated bets are not
         // enough. Players with the largest bets come first.
-        long simulatedRefund = Math.Min(simulatedGold[largerSide], excess);
+        long simulatedRefund = Math.Min(simulatedBets[largerSide], excess);
         Account[] players = [.. bets.Where(bet => bet.Side == largerSide).Select(static bet => bet.Player).Reverse().Distinct().OrderByDescending(player => GetBet(player, largerSide))];
         foreach (Account player in players)
         {
-            long ownBet = GetBet(player, largerSide), refund = Math.Min(ownBet, Math.Max(ownBet / 10 / 1000 * 1000, excess - simulatedRefund));
+            long playerBet = GetBet(player, largerSide), refund = Math.Min(playerBet, Math.Max(playerBet / 10 / 1000 * 1000, excess - simulatedRefund));
             if (refund > 0 && refund <= excess)
             {
                 excess -= refund;
                 bets.RemoveAll(bet => bet.Player == player && bet.Side == largerSide);
-                if (ownBet > refund)
+                if (playerBet > refund)
                 {
-                    bets.Add(new(player, largerSide, ownBet - refund));
+                    bets.Add(new(player, largerSide, playerBet - refund));
                 }
 
                 refunds[(player, largerSide)] = refund;
                 Pay(player, refund);
-                Server.FindSession(player)?.Push("TAIXIU.REFUND", message => message.WriteByte(0).WriteLong(ownBet - refund).WriteByte(largerSide));
+                Server.FindSession(player)?.Push("TAIXIU.REFUND", message => message.WriteByte(0).WriteLong(playerBet - refund).WriteByte(largerSide));
             }
         }
 
-        simulatedGold[largerSide] -= Math.Min(simulatedGold[largerSide], excess);
+        simulatedBets[largerSide] -= Math.Min(simulatedBets[largerSide], excess);
     }
 
-    /// <summary>Sends each player the amount that they have won or lost.</summary>
+    /// <summary>Sends each player the amount that they have won or lost, and returns these amounts.</summary>
     private Dictionary<Account, long> SendGoldChanges(PastRound result)
     {
         Dictionary<Account, long> changes = [];
@@ -224,9 +224,9 @@ internal sealed class TaiXiuGame : WindowGame
         session.Reply("TAIXIU.ENTER", reply =>
         {
             reply.WriteString(phase).WriteByte((int)Math.Ceiling(phaseEndTime - Clock.Now));
-            WritePots(reply);
+            WriteBetTotals(reply);
             reply.WriteLong(GetBet(session.Player, Tai)).WriteLong(GetBet(session.Player, Xiu));
-            WriteResults(reply);
+            WriteWinningSides(reply);
             reply.WriteInt(SavedRounds.Session);
         });
     }
@@ -247,7 +247,7 @@ internal sealed class TaiXiuGame : WindowGame
         Take(session.Player, gold);
         bets.Add(new(session.Player, side, gold));
         session.Reply("TAIXIU.BET");
-        session.Push("TAIXIU.UPDATE_POT", message => WritePots(message.WriteByte(0))); // the other players receive the new totals with the next update
+        session.Push("TAIXIU.UPDATE_POT", message => WriteBetTotals(message.WriteByte(0))); // the other players receive the new totals with the next update
     }
 
     private void OnMatchInfo(Session session, IncomingMessage request)
@@ -269,18 +269,18 @@ internal sealed class TaiXiuGame : WindowGame
 
     // ---- message formats
 
-    private void BroadcastPots() => Broadcast("TAIXIU.UPDATE_POT", message => WritePots(message.WriteByte(0)));
+    private void BroadcastBetTotals() => Broadcast("TAIXIU.UPDATE_POT", message => WriteBetTotals(message.WriteByte(0)));
 
-    private void WritePots(OutgoingRequest message) => message
-        .WriteInt(simulatedPlayers[Tai] + CountRealPlayers(Tai)).WriteInt(simulatedPlayers[Xiu] + CountRealPlayers(Xiu))
-        .WriteLong(simulatedGold[Tai] + GetRealPot(Tai)).WriteLong(simulatedGold[Xiu] + GetRealPot(Xiu));
+    private void WriteBetTotals(OutgoingRequest message) => message
+        .WriteInt(simulatedPlayerCounts[Tai] + CountRealPlayers(Tai)).WriteInt(simulatedPlayerCounts[Xiu] + CountRealPlayers(Xiu))
+        .WriteLong(simulatedBets[Tai] + GetRealBetTotal(Tai)).WriteLong(simulatedBets[Xiu] + GetRealBetTotal(Xiu));
 
     private int CountRealPlayers(int side) => bets.Where(bet => bet.Side == side).Select(static bet => bet.Player).Distinct().Count();
 
     private static void WriteDice(OutgoingRequest message, PastRound round) =>
         message.WriteByte(round.Dice[0]).WriteByte(round.Dice[1]).WriteByte(round.Dice[2]).WriteByte(round.Winner);
 
-    private void WriteResults(OutgoingRequest message) =>
+    private void WriteWinningSides(OutgoingRequest message) =>
         message.WriteList([.. SavedRounds.Past.TakeLast(MaxShownRounds)], static (row, round) => row.WriteByte(round.Winner));
 
     private void WriteReport(OutgoingRequest reply)

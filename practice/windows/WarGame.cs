@@ -9,7 +9,7 @@ internal sealed class WarGame : SmallSlot
     {
         On("GUMMY.GET_INFO", static (session, _) => session.Reply("GUMMY.GET_INFO", static reply => reply.WriteList(Bets, static (row, bet) => row.WriteInt(bet))));
         On("GUMMY.START", Spin);
-        RegisterWinnersCommand("GUMMY.GLORY_BOARD");
+        RegisterBigWinsCommand("GUMMY.GLORY_BOARD");
     }
 
     private void Spin(Session session, IncomingMessage request)

@@ -9,18 +9,18 @@ namespace Korval.Practice;
 internal sealed class WheelGame : WindowGame
 {
     private const string ItemCode = "WOODEN_WHEEL";
-    private const int FreeTurnsPerDay = 3, JackpotBet = 10_000, ContributionDivisor = 100;
+    private const int FreeSpinsPerDay = 3, JackpotBet = 10_000, JackpotContributionDivisor = 100;
 
     /// <summary>The prizes on the wheel, clockwise, and how many of 100,000 spins win each. The first one is the jackpot.</summary>
-    private static readonly (int Gold, int Chance)[] prizes =
+    private static readonly (int Gold, int Weight)[] prizes =
     [
         (0, 20), (2_000, 22_000), (50_000, 1_200), (5_000, 21_000), (200_000, 200), (10_000, 10_000),
         (100_000, 400), (1_000, 23_000), (500_000, 50), (20_000, 3_000), (1_000_000, 20), (3_000, 19_110),
     ];
 
-    private static readonly WeightedReel reel = new([.. prizes.Select(static prize => prize.Chance)]);
+    private static readonly WeightedReel reel = new([.. prizes.Select(static prize => prize.Weight)]);
 
-    private static readonly (int Turns, int Price)[] packages = [(1, 8_400), (5, 41_000), (10, 80_000)];
+    private static readonly (int Spins, int Price)[] packages = [(1, 8_400), (5, 41_000), (10, 80_000)];
 
     private sealed class Turns
     {
@@ -38,30 +38,30 @@ internal sealed class WheelGame : WindowGame
     {
         server.OpenStakes.Add(player => server.Accounts.GetData<Turns>(player).Left > 0 ? 0 : null); // these spins are paid for and can still win Gold
         On("MINIGAME.LUCKY_STATUS", (session, _) => session.Reply("MINIGAME.LUCKY_STATUS", reply => reply
-            .WriteByte(1).WriteInt(GetTurns(session).All).WriteString("Vòng quay may mắn").WriteString("Mỗi ngày ba lượt quay miễn phí.").WriteInt(0)));
+            .WriteByte(1).WriteInt(GetRemainingSpins(session).All).WriteString("Vòng quay may mắn").WriteString("Mỗi ngày ba lượt quay miễn phí.").WriteInt(0)));
         On("GET_REMAIN_SPIN", (session, _) => session.Reply("GET_REMAIN_SPIN", reply => reply
-            .WriteInt(GetTurns(session).All).WriteInt((int)GetJackpot(JackpotBet))));
+            .WriteInt(GetRemainingSpins(session).All).WriteInt((int)GetJackpot(JackpotBet))));
         On("ROULETTE.GET_DATA", static (session, _) => session.Reply("ROULETTE.GET_DATA", static reply => reply
-            .WriteList(packages, static (row, package) => row.WriteByte(package.Turns).WriteInt(package.Price))));
-        On("BUY_ITEM", BuyTurns);
+            .WriteList(packages, static (row, package) => row.WriteByte(package.Spins).WriteInt(package.Price))));
+        On("BUY_ITEM", BuySpins);
         On("SPIN_LUCKY_WHEEL", Spin);
     }
 
-    private Turns GetTurns(Session session)
+    private Turns GetRemainingSpins(Session session)
     {
-        Turns turns = Server.Accounts.GetData<Turns>(session.Player);
-        if (turns.Day != Server.Today)
+        Turns remainingSpins = Server.Accounts.GetData<Turns>(session.Player);
+        if (remainingSpins.Day != Server.Today)
         {
-            (turns.Day, turns.Free) = (Server.Today, FreeTurnsPerDay);
+            (remainingSpins.Day, remainingSpins.Free) = (Server.Today, FreeSpinsPerDay);
         }
 
-        return turns;
+        return remainingSpins;
     }
 
-    private void BuyTurns(Session session, IncomingMessage request)
+    private void BuySpins(Session session, IncomingMessage request)
     {
-        (string itemCode, int turnCount) = (request.ReadAsciiString(), request.ReadByte() & 0xFF);
-        (_, int price) = Array.Find(packages, package => package.Turns == turnCount);
+        (string itemCode, int spinCount) = (request.ReadAsciiString(), request.ReadByte() & 0xFF);
+        (_, int price) = Array.Find(packages, package => package.Spins == spinCount);
         if (itemCode != ItemCode || price == 0)
         {
             throw new RefusedException("Gói này không còn bán.");
@@ -69,15 +69,15 @@ internal sealed class WheelGame : WindowGame
 
         Take(session.Player, price);
         AddToHistory(session.Player, price, -price);
-        ContributeToJackpot(JackpotBet, price / ContributionDivisor);
-        GetTurns(session).Left += turnCount;
+        ContributeToJackpot(JackpotBet, price / JackpotContributionDivisor);
+        GetRemainingSpins(session).Left += spinCount;
         session.Reply("BUY_ITEM");
     }
 
     private void Spin(Session session, IncomingMessage request)
     {
-        Turns turns = GetTurns(session);
-        if (turns.All == 0)
+        Turns remainingSpins = GetRemainingSpins(session);
+        if (remainingSpins.All == 0)
         {
             throw new RefusedException("Bạn đã hết lượt quay hôm nay. Hãy mua thêm lượt.");
         }
@@ -94,7 +94,7 @@ internal sealed class WheelGame : WindowGame
         }
 
         long historyNumber = AddToHistory(session.Player, 0, winAmount);
-        (turns.Free, turns.Left) = turns.Free > 0 ? (turns.Free - 1, turns.Left) : (0, turns.Left - 1);
+        (remainingSpins.Free, remainingSpins.Left) = remainingSpins.Free > 0 ? (remainingSpins.Free - 1, remainingSpins.Left) : (0, remainingSpins.Left - 1);
         session.Reply("SPIN_LUCKY_WHEEL", reply => reply
             .WriteByte(prize).WriteString($"{winAmount:N0} Gold").WriteInt((int)winAmount).WriteByte(prize == 0 ? 1 : 0).WriteLong(historyNumber));
     }

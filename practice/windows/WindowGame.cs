@@ -8,16 +8,16 @@ namespace Korval.Practice;
 /// </summary>
 public abstract class WindowGame
 {
-    private const double MinStepSeconds = 0.05, FaultPauseSeconds = 5;
+    private const double MinStepSeconds = 0.05, PauseAfterFailureSeconds = 5;
 
-    /// <summary>After the official end of betting, bets are accepted for this time, because the last ones may still be on their way.</summary>
-    protected const double GraceSeconds = 0.5;
+    /// <summary>How long bets are still accepted after the official end of betting, because the last ones may be on their way to the server.</summary>
+    protected const double BetGraceSeconds = 0.5;
 
     private readonly PracticeServer server;
     private readonly HouseGame game;
     private readonly List<Session> sessions = [];
 
-    /// <summary>The bets of the current round; null in a game without rounds, in which each request is settled at once.</summary>
+    /// <summary>The bets of the current round; null in a game without rounds, in which each request is settled immediately.</summary>
     private Ledger? ledger;
 
     protected WindowGame(PracticeServer server, HouseGame game)
@@ -30,7 +30,7 @@ public abstract class WindowGame
     protected PracticeServer Server => server;
     protected Clock Clock => server.Clock;
 
-    /// <summary>The game's own random numbers. So a new game does not change the results of the others when tests set a seed.</summary>
+    /// <summary>The game's own random numbers. With a fixed seed in tests, adding a game does not change the results of the others.</summary>
     protected Random Random { get; }
 
     /// <summary>Sets what happens when a player who is logged in sends a command.</summary>
@@ -91,7 +91,7 @@ public abstract class WindowGame
         Clock.After(0, () => server.SendBalance(player));
     }
 
-    /// <summary>Called when the result of a round has been drawn. From then on its bets cannot be refunded, even while the result is shown.</summary>
+    /// <summary>Called when the result of a round has been drawn. The bets are then final, even if the server ends before clients have shown the result.</summary>
     protected void CloseLedger() => ledger!.Close();
 
     /// <summary>Returns the jackpot for a bet; 0 if there is none.</summary>
@@ -108,10 +108,10 @@ public abstract class WindowGame
     }
 
     /// <summary>Registers the command that returns the game's list of big wins.</summary>
-    protected void RegisterWinnersCommand(string command) => On(command, (session, _) => server.BigWinBoards.ListWins(session, command, game.Code));
+    protected void RegisterBigWinsCommand(string command) => On(command, (session, _) => server.BigWinBoards.ListWins(session, command, game.Code));
 
     /// <summary>Adds a big win to the game's list. Jackpots are added automatically.</summary>
-    protected void AddToGloryBoard(Account winner, long bet, long winAmount) => server.BigWinBoards.AddWin(game.Code, winner.Name, bet, winAmount, isJackpot: false);
+    protected void AddBigWin(Account winner, long bet, long winAmount) => server.BigWinBoards.AddWin(game.Code, winner.Name, bet, winAmount, isJackpot: false);
 
     /// <summary>Adds a finished round or spin to the player's history.</summary>
     /// <param name="change">The change of the player's balance. A lost bet of 100 is -100.</param>
@@ -147,7 +147,7 @@ public abstract class WindowGame
                 server.Log.Error($"A round of {game.Title} has been called off.", fault);
                 ledger.RefundAll();
                 steps = playRound();
-                delaySeconds = FaultPauseSeconds;
+                delaySeconds = PauseAfterFailureSeconds;
             }
 
             Clock.After(Math.Max(MinStepSeconds, delaySeconds), RunNextStep); // a minimum delay, because a round without pauses would block the server

@@ -9,12 +9,12 @@ public sealed class AccountCommandTests : IDisposable
 
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
-    private PracticeServer Start() => new(new() { DataFolder = folder, RandomSeed = 1 });
+    private PracticeServer StartServer() => new(new() { DataFolder = folder, RandomSeed = 1 });
 
     [Fact]
     public void Account_data_is_kept_after_a_restart()
     {
-        using (PracticeServer server = Start())
+        using (PracticeServer server = StartServer())
         {
             WirePlayer firstPlayer = new(server, "motnguoi"), secondPlayer = new(server, "hainguoi");
             firstPlayer.Ask("TRANSFER", request => request.WriteAsciiString("hainguoi").WriteLong(500_000));
@@ -23,7 +23,7 @@ public sealed class AccountCommandTests : IDisposable
             firstPlayer.Ask("CASH_OUT.EXCHANGE_ITEM", request => request.WriteAsciiString("VTT").WriteInt(10_000));
         }
 
-        using PracticeServer restarted = Start();
+        using PracticeServer restarted = StartServer();
         WirePlayer player = new(restarted, "motnguoi", gold: null);
         Assert.Equal(2_000_000 - 500_000 + 100_000 - 12_500, player.Account.Gold);
         Assert.Equal("Bạn đã dùng giftcode này rồi.", player.Refused("RECHARGE_BY_GIFT_CODE", request => request.WriteAsciiString("korval0001")));
@@ -40,9 +40,9 @@ public sealed class AccountCommandTests : IDisposable
     [InlineData("hainguoi", 2_000_001, "Bạn không đủ Gold.")]
     [InlineData("motnguoi", 5, "Bạn không thể chuyển Gold cho chính mình.")]
     [InlineData("khong.ai", 5, "Không tìm thấy người chơi.")]
-    public void Invalid_transfers_are_refused_and_move_no_Gold(string receiverName, long gold, string refusal)
+    public void Invalid_Gold_transfers_are_refused(string receiverName, long gold, string refusal)
     {
-        using PracticeServer server = Start();
+        using PracticeServer server = StartServer();
         WirePlayer sender = new(server, "motnguoi"), otherPlayer = new(server, "hainguoi");
         Assert.Equal(refusal, sender.Refused("TRANSFER", request => request.WriteAsciiString(receiverName).WriteLong(gold)));
         Assert.Equal((Accounts.InitialGold, Accounts.InitialGold), (sender.Account.Gold, otherPlayer.Account.Gold));
@@ -51,7 +51,7 @@ public sealed class AccountCommandTests : IDisposable
     [Fact]
     public void A_phone_card_can_be_redeemed_only_once()
     {
-        using PracticeServer server = Start();
+        using PracticeServer server = StartServer();
         WirePlayer firstPlayer = new(server, "motnguoi"), secondPlayer = new(server, "hainguoi");
         foreach (WirePlayer player in (WirePlayer[])[firstPlayer, secondPlayer, firstPlayer])
         {
@@ -65,14 +65,14 @@ public sealed class AccountCommandTests : IDisposable
     [Fact]
     public void Reward_orders_keep_their_state_after_a_restart()
     {
-        using (PracticeServer server = Start())
+        using (PracticeServer server = StartServer())
         {
             WirePlayer buyer = new(server, "motnguoi");
             buyer.Ask("CASH_OUT.EXCHANGE_ITEM", request => request.WriteAsciiString("VTT").WriteInt(10_000));
             buyer.Ask("CASH_OUT.EXCHANGE_ITEM", request => request.WriteAsciiString("VNP").WriteInt(20_000));
         }
 
-        using PracticeServer restarted = Start();
+        using PracticeServer restarted = StartServer();
         WirePlayer player = new(restarted, "motnguoi", gold: null);
         player.Ask("CASH_OUT.CANCEL", request => request.WriteInt(5_002));
         IncomingMessage orders = player.Ask("CASH_OUT.GET_HISTORY_ALL", request => request.WriteByte(1));
@@ -88,15 +88,15 @@ public sealed class AccountCommandTests : IDisposable
     [InlineData("trangkhuyet3")] // the server may give this name to an additional bot
     public void Names_reserved_for_the_portal_or_bots_cannot_be_registered(string name)
     {
-        using PracticeServer server = Start();
+        using PracticeServer server = StartServer();
         Assert.Equal("Tên tài khoản đã tồn tại.", new WirePlayer(server, "motnguoi").Refused("REGISTER_ACCOUNT_EX", request => request
             .WriteAsciiString("").WriteAsciiString(name).WriteAsciiString("matkhau1").WriteAsciiString("0").WriteString("")));
     }
 
     [Fact]
-    public void Messages_to_a_name_shared_with_a_bot_reach_the_player()
+    public void Messages_go_to_the_player_if_a_bot_has_the_same_name()
     {
-        using PracticeServer server = Start();
+        using PracticeServer server = StartServer();
         WirePlayer sender = new(server, "motnguoi"), receiver = new(server, "trangkhuyet");
         receiver.Ask("PM.SUBS");
         sender.Ask("PM.CREATE", static request => request.WriteAsciiString("trangkhuyet").WriteString("chào"));

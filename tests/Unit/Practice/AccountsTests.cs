@@ -15,7 +15,7 @@ public sealed class AccountsTests : IDisposable
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
     private string AccountsPath => Path.Combine(folder, "practice-accounts.json");
-    private PracticeServer Start() => new(new() { DataFolder = folder, Log = log });
+    private PracticeServer StartServer() => new(new() { DataFolder = folder, Log = log });
 
     private sealed class Notebook
     {
@@ -25,7 +25,7 @@ public sealed class AccountsTests : IDisposable
     [Fact]
     public void Bets_of_unfinished_matches_are_refunded_after_a_server_crash()
     {
-        PracticeServer server = Start();
+        PracticeServer server = StartServer();
         Account player = server.Accounts.Create("maytrang", "matkhau1");
         Ledger match = new(server);
         match.Take(player, 500_000);
@@ -41,7 +41,7 @@ public sealed class AccountsTests : IDisposable
     public void Players_are_warned_while_accounts_cannot_be_saved()
     {
         string blockedPath = AccountsPath + ".new";
-        using (PracticeServer server = Start())
+        using (PracticeServer server = StartServer())
         {
             WirePlayer player = new(server, "maytrang");
             server.Advance(6);
@@ -77,9 +77,9 @@ public sealed class AccountsTests : IDisposable
     [InlineData("null account")]
     [InlineData("null name")]
     [InlineData("null field")]
-    public void Damaged_accounts_are_restored_from_the_older_copy(string damage)
+    public void Damaged_accounts_are_restored_from_the_backup(string damage)
     {
-        using (PracticeServer server = Start())
+        using (PracticeServer server = StartServer())
         {
             server.Accounts.Create("maytrang", "matkhau1").Gold = 12_345;
             server.Accounts.GetData<Notebook>(server.Accounts.Find("maytrang")!).Lines.Add("một");
@@ -104,7 +104,7 @@ public sealed class AccountsTests : IDisposable
 
         for (int start = 0; start < 2; start++)
         {
-            using PracticeServer server = Start();
+            using PracticeServer server = StartServer();
             Account player = server.Accounts.Find("maytrang")!;
             Assert.Equal(12_345, player.Gold);
             Assert.True(server.Accounts.IsPasswordCorrect(player, "matkhau1"));
@@ -114,7 +114,7 @@ public sealed class AccountsTests : IDisposable
         }
     }
 
-    /// <summary>Each of these damaged values once caused refused requests after every start, or ended the server.</summary>
+    /// <summary>Each of these damaged values once made the server crash, or refuse requests after every start.</summary>
     [Theory]
     [InlineData("a die", "(BauCuaGame.*?\"Dice\":\\[)\\d", "${1}9")]
     [InlineData("no dice", "(TaiXiuGame.*?\"Di)ce", "${1}xe")]
@@ -123,7 +123,7 @@ public sealed class AccountsTests : IDisposable
     [InlineData("a letter", "(\"Letters\":\\[)", "${1}null,")]
     public void A_damaged_value_does_not_affect_other_stored_data(string damagedValue, string pattern, string replacement)
     {
-        using (PracticeServer server = Start())
+        using (PracticeServer server = StartServer())
         {
             Account player = new WirePlayer(server, "maytrang").Account;
             server.History.AddPlay(player, "taixiu", "Tài Xỉu", 100, 100);
@@ -136,7 +136,7 @@ public sealed class AccountsTests : IDisposable
         Assert.NotEqual(text, File.ReadAllText(AccountsPath));
         for (int start = 0; start < 2; start++)
         {
-            using PracticeServer server = Start();
+            using PracticeServer server = StartServer();
             WirePlayer player = new(server, "maytrang");
             player.Ask("BAUCUA.ENTER");
             player.Ask("TAIXIU.REPORT");
@@ -154,13 +154,13 @@ public sealed class AccountsTests : IDisposable
     private sealed class FaultyData
     {
         public string Text { get; set; } = "";
-        public int Letters => Text == "?" ? throw new DivideByZeroException() : Text.Length;
+        public int Length => Text == "?" ? throw new DivideByZeroException() : Text.Length;
     }
 
     [Fact]
     public void Data_that_cannot_be_serialized_keeps_its_previous_value()
     {
-        using (PracticeServer server = Start())
+        using (PracticeServer server = StartServer())
         {
             server.Accounts.GetData<FaultyData>().Text = "một";
             server.Advance(6);
@@ -168,18 +168,18 @@ public sealed class AccountsTests : IDisposable
             new WirePlayer(server, "maytrang").Account.Gold = 12_345;
         }
 
-        using PracticeServer restarted = Start();
+        using PracticeServer restarted = StartServer();
         Assert.Equal(("một", 12_345), (restarted.Accounts.GetData<FaultyData>().Text, restarted.Accounts.Find("maytrang")!.Gold));
     }
 
     [Fact]
-    public void Stored_data_in_an_old_format_does_not_affect_the_account()
+    public void An_account_loads_even_if_its_game_data_has_an_old_format()
     {
         File.WriteAllText(AccountsPath, """
             {"Kept":{"Entries":{}},"Accounts":[{"Id":7,"Name":"maytrang","Password":"","Gold":500,"Friends":[1001],
               "Kept":{"Entries":{"Korval.Tests.Practice.AccountsTests\u002BNotebook":{"Lines":"một dòng"},"Of.Another.Version":{"A":[1]}}}}]}
             """);
-        using (PracticeServer server = Start())
+        using (PracticeServer server = StartServer())
         {
             Account player = server.Accounts.Find("maytrang")!;
             Assert.Equal((7, 500, 1), (player.Id, player.Gold, player.Friends.Count));
@@ -197,7 +197,7 @@ public sealed class AccountsTests : IDisposable
         WriteGold(AccountsPath, 900);
         FileStream lockedFile = new(AccountsPath, FileMode.Open, FileAccess.Read, FileShare.None);
         using Timer unlockTimer = new(_ => lockedFile.Dispose(), null, 60, Timeout.Infinite);
-        using PracticeServer server = Start();
+        using PracticeServer server = StartServer();
         Assert.Equal(900, server.Accounts.Find("maytrang")!.Gold);
     }
 
@@ -207,17 +207,17 @@ public sealed class AccountsTests : IDisposable
     [Fact]
     public void The_server_does_not_start_while_its_account_files_are_locked()
     {
-        string sparePath = AccountsPath + ".spare"; // newer than the main file, which could not be written any more
+        string backupPath = AccountsPath + ".spare"; // newer than the main file, which could not be written any more
         WriteGold(AccountsPath, 500);
-        WriteGold(sparePath, 900);
-        File.SetLastWriteTimeUtc(AccountsPath, File.GetLastWriteTimeUtc(sparePath).AddSeconds(-5));
+        WriteGold(backupPath, 900);
+        File.SetLastWriteTimeUtc(AccountsPath, File.GetLastWriteTimeUtc(backupPath).AddSeconds(-5));
         using (new FileStream(AccountsPath, FileMode.Open, FileAccess.Read, FileShare.None))
-        using (new FileStream(sparePath, FileMode.Open, FileAccess.Read, FileShare.None))
+        using (new FileStream(backupPath, FileMode.Open, FileAccess.Read, FileShare.None))
         {
-            Assert.Throws<IOException>(Start);
+            Assert.Throws<IOException>(StartServer);
         }
 
-        using PracticeServer server = Start();
+        using PracticeServer server = StartServer();
         Assert.Equal(900, server.Accounts.Find("maytrang")!.Gold);
     }
 
@@ -234,7 +234,7 @@ public sealed class AccountsTests : IDisposable
         File.WriteAllText(AccountsPath, $$"""{"Kept":{{OldPortalData}},"Accounts":[{{OldAccount}},{"Id":8,"Name":"khach1002","Password":"","Device":"device-2","Gold":null}]}""");
         for (int start = 0; start < 2; start++)
         {
-            using PracticeServer server = Start();
+            using PracticeServer server = StartServer();
             Assert.Equal((7, 500), (server.Accounts.GetOrCreateGuest("device-1").Id, server.Accounts.GetOrCreateGuest("device-1").Gold));
             server.Accounts.GetOrCreateGuest("device-3");
             WirePlayer player = new(server, "maytrang");
@@ -252,14 +252,14 @@ public sealed class AccountsTests : IDisposable
     [Fact]
     public void Private_messages_are_kept_after_a_restart()
     {
-        using (PracticeServer server = Start())
+        using (PracticeServer server = StartServer())
         {
             WirePlayer player = new(server, "maytrang");
             player.Ask("PM.CREATE", static request => request.WriteAsciiString("havy").WriteString("chào"));
             server.Advance(60);
         }
 
-        using PracticeServer restarted = Start();
+        using PracticeServer restarted = StartServer();
         WirePlayer reconnected = new(restarted, "maytrang");
         var list = reconnected.Ask("PM.LIST", static request => request.WriteByte(3).WriteLong(1001).WriteByte(0).WriteByte(10));
         var messages = list.ReadList(static row => (row.ReadLong(), Name: row.ReadAsciiString(), Text: row.ReadString()));
@@ -271,14 +271,14 @@ public sealed class AccountsTests : IDisposable
     public void A_password_with_an_invalid_Unicode_character_works_after_a_restart()
     {
         const string InvalidText = "matkhau\uD83C";
-        using (PracticeServer server = Start())
+        using (PracticeServer server = StartServer())
         {
             server.Accounts.Create("trangtron", InvalidText);
             new WirePlayer(server, "maytrang").Ask("PM.CREATE", static request => request.WriteAsciiString("trangtron").WriteString(InvalidText));
             server.Advance(60);
         }
 
-        using PracticeServer restarted = Start();
+        using PracticeServer restarted = StartServer();
         Assert.True(restarted.Accounts.IsPasswordCorrect(restarted.Accounts.Find("trangtron")!, InvalidText));
     }
 
@@ -290,9 +290,9 @@ public sealed class AccountsTests : IDisposable
     [InlineData("admin1", "Tên tài khoản đã tồn tại.")]
     [InlineData("abcde", "Tên tài khoản gồm 6 đến 30 chữ cái không dấu hoặc chữ số.")]
     [InlineData("khach1003 ", "")]
-    public void Only_free_and_valid_names_can_be_registered(string name, string refusal)
+    public void Only_valid_and_unused_names_can_be_registered(string name, string refusal)
     {
-        using PracticeServer server = Start();
+        using PracticeServer server = StartServer();
         WirePlayer player = new(server, "maytrang");
         void Register(OutgoingRequest request) => request.WriteAsciiString("pc").WriteAsciiString(name).WriteAsciiString("mat?khau").WriteAsciiString("0").WriteString("");
         if (refusal.Length > 0)
@@ -307,9 +307,9 @@ public sealed class AccountsTests : IDisposable
     }
 
     [Fact]
-    public void Each_device_gets_its_own_guest_account_again()
+    public void Guests_on_the_same_device_get_the_same_account_again()
     {
-        using PracticeServer server = Start();
+        using PracticeServer server = StartServer();
         long LogInAsGuest(string device, List<byte[]> frames)
         {
             Session session = server.Connect(frames.Add, static () => { });

@@ -43,7 +43,7 @@ public sealed class DisruptivePlayerTests() : ServerFixture(6)
 
     /// <summary>Each bet changes the totals that all players see, but the server sends the new totals only once a second.</summary>
     [Fact]
-    public void Clients_receive_new_bet_totals_once_a_second()
+    public void Clients_receive_new_bet_totals_at_most_once_a_second()
     {
         WirePlayer disruptivePlayer = new(server, Spoiler.Name), player = new(server, "trangtron");
         player.Ask("TAIXIU.ENTER");

@@ -24,7 +24,7 @@ public sealed class GoldTests() : ServerFixture(new PracticeOptions { RandomSeed
     [InlineData("maubinh", 100)]
     [InlineData("0", 300)]
     [InlineData("1", 300)]
-    public void Winnings_are_limited_by_the_Gold_that_a_player_can_lose(string game, int maxWinnings)
+    public void Winnings_are_limited_for_a_player_with_little_Gold(string game, int maxWinnings)
     {
         WirePlayer player = new(server, "maytrang");
         List<long> changes = [];
@@ -57,7 +57,7 @@ public sealed class GoldTests() : ServerFixture(new PracticeOptions { RandomSeed
     }
 
     [Fact]
-    public void The_gift_for_players_without_Gold_waits_for_open_bets()
+    public void Players_get_new_play_money_only_after_their_bets_are_settled()
     {
         WirePlayer player = new(server, "maytrang"), friend = new(server, "haiau");
         new GoldRushBonus(server).AwardBonus(player.Session, 1_000, 5, isTrial: true); // a bonus game in trial mode, which pays nothing
@@ -262,7 +262,7 @@ public sealed class GoldTests() : ServerFixture(new PracticeOptions { RandomSeed
     }
 
     [Fact]
-    public void Players_at_the_same_table_are_informed_of_payments_outside_the_game()
+    public void Players_at_the_same_table_see_a_balance_change_after_a_transfer()
     {
         WirePlayer player = new(server, "maytrang"), friend = new(server, "haiau");
         player.Join("1");

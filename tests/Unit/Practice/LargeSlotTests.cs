@@ -77,7 +77,7 @@ public sealed class LargeSlotTests : ServerFixture
     }
 
     [Fact]
-    public void The_gold_rush_ends_after_at_most_thirty_stones()
+    public void The_gold_rush_bonus_game_ends_after_at_most_thirty_stones()
     {
         GoldRushBonus goldRush = new(server);
         Assert.Equal(30, Enumerable.Range(0, 3_000).Max(_ =>
@@ -99,7 +99,7 @@ public sealed class LargeSlotTests : ServerFixture
         int multiplier = SpinUntil(static spin => spin.BonusMultiplier > 0, isTrial: true).BonusMultiplier;
         player.Ask("XBOX.SHOWUP", request => request.WriteInt(multiplier).WriteInt(1_000).WriteBool(true));
         int freeSpins = SpinUntil(static spin => spin.RemainingFreeSpins > 1, isTrial: true).RemainingFreeSpins;
-        Assert.InRange(SpinUntil(static _ => true, isTrial: true).RemainingFreeSpins, freeSpins - 1, int.MaxValue); // it can win more
+        Assert.InRange(SpinUntil(static _ => true, isTrial: true).RemainingFreeSpins, freeSpins - 1, int.MaxValue); // the free spin can win further free spins
         Assert.Equal(previousGold, player.Account.Gold);
         Assert.Equal((0, ""), GetFreeSpins(1_000));
     }

@@ -19,10 +19,10 @@ public abstract class ServerFixture : IDisposable
         server = new(options with { Log = log, HashRounds = 1 });
     }
 
-    /// <summary>Replaces the server by a new one, which continues with the saved data. The old one is not shut down.</summary>
+    /// <summary>Replaces the server by a new one, which continues with the saved data. The old server is not shut down, as in a crash.</summary>
     protected void Kill() => server = new(server.Options);
 
-    /// <summary>Whether the test sends requests that end too early. The errors that they cause are then ignored.</summary>
+    /// <summary>Whether the test sends requests that end too early. The errors that these requests cause are then ignored.</summary>
     protected bool OddRequests { get; set; }
 
     /// <summary>Checks that the test has caused exactly one error, and removes it.</summary>

@@ -17,9 +17,9 @@ public sealed class SharedServerTests : IDisposable
         Directory.Delete(folder, recursive: true);
     }
 
-    private SharedServer OpenWindow(string? otherFolder = null) => new(otherFolder ?? folder, new(), Start, () => new(new() { DataFolder = otherFolder ?? folder, AreAccountsReadOnly = true }));
+    private SharedServer OpenWindow(string? otherFolder = null) => new(otherFolder ?? folder, new(), StartServerProcess, () => new(new() { DataFolder = otherFolder ?? folder, AreAccountsReadOnly = true }));
 
-    private Process Start()
+    private Process StartServerProcess()
     {
         string program = Path.Combine(AppContext.BaseDirectory, OperatingSystem.IsWindows() ? "Korval.exe" : "Korval");
         Process process = Process.Start(new ProcessStartInfo(program, ["practice-server", $"--DataFolder={folder}"])
@@ -75,7 +75,7 @@ public sealed class SharedServerTests : IDisposable
         ServerRegistration registration = new(folder);
         await using SharedServer window = OpenWindow();
         Task<string> address;
-        using (registration.TryClaim())
+        using (registration.TryTakeLock())
         {
             File.WriteAllText(Path.Combine(folder, "practice-server.address"), $"http://127.0.0.1:{((IPEndPoint)oldServer.LocalEndpoint).Port}/");
             address = window.GetAddressAsync();
@@ -92,7 +92,7 @@ public sealed class SharedServerTests : IDisposable
     }
 
     [Fact]
-    public async Task A_window_uses_its_own_server_if_the_folder_is_not_writable()
+    public async Task A_window_uses_its_own_server_if_the_data_folder_is_not_writable()
     {
         string file = Path.Combine(folder, "file");
         File.WriteAllText(file, "");

@@ -14,8 +14,8 @@ internal static class SlotOdds
         double gold = 0, freeSpins = 0, totalWeight = rules.Symbols.Sum(static symbol => symbol.Weight);
         foreach (SlotSymbol symbol in rules.Symbols)
         {
-            double chance = symbol.Weight / totalWeight, threeEqual = Math.Pow(chance, 3), other = 1 - chance;
-            foreach ((int count, double probability) in new[] { (3, threeEqual * other * other), (4, threeEqual * 2 * chance * other), (5, threeEqual * chance * chance) })
+            double chance = symbol.Weight / totalWeight, threeEqualChance = Math.Pow(chance, 3), otherChance = 1 - chance;
+            foreach ((int count, double probability) in new[] { (3, threeEqualChance * otherChance * otherChance), (4, threeEqualChance * 2 * chance * otherChance), (5, threeEqualChance * chance * chance) })
             {
                 int prize = symbol[count];
                 gold += probability * (prize == SlotSymbol.JackpotPrize ? jackpot : symbol.PrizeType switch { SlotPrizeType.Gold => prize, SlotPrizeType.Bonus => prize * bonus, _ => 0 });
@@ -23,6 +23,6 @@ internal static class SlotOdds
             }
         }
 
-        return gold / (1 - lines * freeSpins); // a free spin wins as much as a paid one
+        return gold / (1 - lines * freeSpins); // a free spin wins as much as a paid one on average, and can also win free spins
     }
 }

@@ -3,8 +3,8 @@ using Korval.Practice;
 namespace Korval.Tests.Practice;
 
 /// <summary>
-/// A player who only wants to keep the others from playing. They make useless moves, place and remove bets, leave and return, and invite
-/// a player who never comes.
+/// A player who tries to keep the others from playing. They make useless moves, place and remove bets, leave and return, and invite a player
+/// who never comes.
 /// </summary>
 internal sealed class Spoiler
 {

@@ -6,12 +6,12 @@ namespace Korval.Tests.Practice;
 public sealed class TaiXiuRoundTests
 {
     [Fact]
-    public void Tai_Xiu_results_match_the_balance_over_many_rounds()
+    public void The_balance_changes_by_exactly_the_announced_Tai_Xiu_results()
     {
         using TestClient client = new();
         Account player = client.LogIn();
         RequestSender sender = client.Util.requestSender!;
-        long expected = player.Gold;
+        long expectedGold = player.Gold;
         int resultCount = 0;
         Screen screen = new();
         client.Host.Show(new("screen", Box.FillParent, screen));
@@ -23,14 +23,14 @@ public sealed class TaiXiuRoundTests
         screen.Listen("TAIXIU.DIVIDE_CHIP", message =>
         {
             message.ReadByte();
-            expected += message.ReadInt();
+            expectedGold += message.ReadInt();
             resultCount++;
         });
         screen.Send(new("TAIXIU.ENTER"));
         client.Host.Advance(3600);
 
         Assert.InRange(resultCount, 40, 50);
-        client.Host.Until(() => player.Gold == expected, limit: 100, what: "the balance after the last round");
+        client.Host.Until(() => player.Gold == expectedGold, limit: 100, what: "the balance after the last round");
 
         void Bet(long gold, int side) => sender.Send(new OutgoingRequest("TAIXIU.BET").WriteLong(gold).WriteByte(side));
     }

@@ -11,11 +11,11 @@ public sealed class TurnTimeTests() : ServerFixture(7)
     private const double StepSeconds = 0.25;
     private WirePlayer player = null!;
 
-    /// <summary>When the clock that the player saw last runs out: that of their turn, or the countdown to the next match.</summary>
+    /// <summary>When the countdown that the client shows will end: that of the player's turn, or that to the next match. Null if there is none.</summary>
     private double? turnEndTime;
 
-    /// <summary>The seconds that the player has been shown for each of their turns since they joined the table.</summary>
-    private readonly List<int> shownSeconds = [];
+    /// <summary>The seconds that the client has shown at the start of each turn, since the player joined the table.</summary>
+    private readonly List<int> shownTurnSeconds = [];
 
     private Korval.Practice.CardTable? Table => server.TableManager.TableOf(player.Session);
     private Seat? Seat => Table?.SeatOf(player.Account);
@@ -27,7 +27,7 @@ public sealed class TurnTimeTests() : ServerFixture(7)
         player.Account.Gold = Math.Max(player.Account.Gold, 20_000);
         player.Join(game);
         turnEndTime = null;
-        shownSeconds.Clear();
+        shownTurnSeconds.Clear();
         ReadTable();
     }
 
@@ -44,12 +44,12 @@ public sealed class TurnTimeTests() : ServerFixture(7)
     {
         int remainingSeconds = turn.Seconds - turn.ElapsedSeconds;
         bool isOwnTurn = CanAct && remainingSeconds > 0 && (turn.Slot == -1 || turn.Slot == Seat!.Slot);
-        shownSeconds.AddRange(isOwnTurn ? [remainingSeconds] : []);
+        shownTurnSeconds.AddRange(isOwnTurn ? [remainingSeconds] : []);
         turnEndTime = isOwnTurn || (turn.Slot == -2 && remainingSeconds > 0) ? server.Clock.Now + remainingSeconds : null;
     }
 
-    /// <summary>Runs an action and reads the events. If a turn has ended, returns how many seconds after its shown end that was.</summary>
-    private double? RunAndGetDelay(Action action)
+    /// <summary>Runs an action and reads the events. Returns how many seconds later than shown a turn has ended; null if no turn has ended.</summary>
+    private double? RunAndGetTurnEndDelay(Action action)
     {
         bool couldAct = CanAct;
         player.Forget();
@@ -62,7 +62,7 @@ public sealed class TurnTimeTests() : ServerFixture(7)
         return delay;
     }
 
-    private double? AdvanceStep() => RunAndGetDelay(() => server.Advance(StepSeconds));
+    private double? AdvanceAndGetTurnEndDelay() => RunAndGetTurnEndDelay(() => server.Advance(StepSeconds));
 
     /// <summary>
     /// The player does nothing except bet in Xì Dách, where a match would otherwise not include them. They sometimes load the table again, and
@@ -84,7 +84,7 @@ public sealed class TurnTimeTests() : ServerFixture(7)
         JoinTable(game);
         for (int step = 1; step < 5_000; step++)
         {
-            if (AdvanceStep() is { } delay)
+            if (AdvanceAndGetTurnEndDelay() is { } delay)
             {
                 delays.Add(delay);
             }
@@ -105,7 +105,7 @@ public sealed class TurnTimeTests() : ServerFixture(7)
             }
             else if (game == "blackjack" && Seat is { State: "bet", HasTurn: true } && step % 40 == 0)
             {
-                RunAndGetDelay(MakeSimpleMove);
+                RunAndGetTurnEndDelay(MakeSimpleMove);
             }
         }
 
@@ -167,16 +167,16 @@ public sealed class TurnTimeTests() : ServerFixture(7)
         for (int step = 0; step < 4_000; step++)
         {
             bool couldAct = CanAct;
-            double? delay = AdvanceStep();
+            double? delay = AdvanceAndGetTurnEndDelay();
             Assert.False(couldAct && delay != null, "The house has acted in his place.");
             if (CanAct && turnEndTime - server.Clock.Now <= 1)
             {
-                RunAndGetDelay(MakeSimpleMove);
+                RunAndGetTurnEndDelay(MakeSimpleMove);
             }
         }
 
-        Assert.True(shownSeconds.Count > 5, $"{shownSeconds.Count}");
-        Assert.All(shownSeconds, seconds => Assert.InRange(seconds, minSeconds, 120));
+        Assert.True(shownTurnSeconds.Count > 5, $"{shownTurnSeconds.Count}");
+        Assert.All(shownTurnSeconds, seconds => Assert.InRange(seconds, minSeconds, 120));
     }
 
     [Theory]
@@ -186,7 +186,7 @@ public sealed class TurnTimeTests() : ServerFixture(7)
     [InlineData("blackjack")]
     [InlineData("xito")]
     [InlineData("poker")]
-    public void The_time_of_a_turn_continues_during_a_disconnection(string game)
+    public void Turn_time_keeps_running_while_the_player_is_disconnected(string game)
     {
         const double AwaySeconds = 3;
         JoinTable(game);
@@ -195,12 +195,12 @@ public sealed class TurnTimeTests() : ServerFixture(7)
             AdvanceUntil(() => !CanAct);
             AdvanceUntil(() => CanAct);
             ReadTable();
-            (int seconds, double elapsedSeconds) = (shownSeconds[^1], elapsedFraction * shownSeconds[^1]);
+            (int seconds, double elapsedSeconds) = (shownTurnSeconds[^1], elapsedFraction * shownTurnSeconds[^1]);
             server.Advance(elapsedSeconds);
             player.Session.Disconnect();
             server.Advance(AwaySeconds);
             JoinTable(game);
-            Assert.Equal(seconds - elapsedSeconds - AwaySeconds, Assert.Single(shownSeconds), 1.0);
+            Assert.Equal(seconds - elapsedSeconds - AwaySeconds, Assert.Single(shownTurnSeconds), 1.0);
             MakeSimpleMove();
         }
     }
@@ -219,7 +219,7 @@ public sealed class TurnTimeTests() : ServerFixture(7)
     }
 
     [Fact]
-    public void Reconnecting_early_in_a_turn_restores_its_normal_time()
+    public void Reconnecting_early_in_a_turn_restores_the_normal_turn_time()
     {
         JoinTable("1");
         WirePlayer other = new(server, "haiau");
@@ -231,7 +231,7 @@ public sealed class TurnTimeTests() : ServerFixture(7)
         Assert.Equal(5, GetRemainingSeconds());
         server.Advance(3);
         JoinTable("1");
-        Assert.Equal((17, 17), (shownSeconds[^1], GetRemainingSeconds()));
+        Assert.Equal((17, 17), (shownTurnSeconds[^1], GetRemainingSeconds()));
 
         int GetRemainingSeconds() => Turn.Read(other.Heard("SET_TURN")[^1]) is var turn ? turn.Seconds - turn.ElapsedSeconds : 0;
     }
@@ -269,12 +269,12 @@ public sealed class TurnTimeTests() : ServerFixture(7)
     public void A_turn_with_several_steps_counts_as_missed_only_once()
     {
         JoinTable("0");
-        while (!shownSeconds.Contains(5))
+        while (!shownTurnSeconds.Contains(5))
         {
-            AdvanceStep();
+            AdvanceAndGetTurnEndDelay();
         }
 
-        Assert.Equal([20, 20], shownSeconds.Where(static seconds => seconds == 20)); // 20 seconds to discard, after 12 to draw a card
+        Assert.Equal([20, 20], shownTurnSeconds.Where(static seconds => seconds == 20)); // 20 seconds to discard, after 12 to draw a card
     }
 
     [Fact]

@@ -3,7 +3,7 @@ using Korval.Practice;
 
 namespace Korval.Tests.Practice;
 
-/// <summary>Tests what the server does for every game in a window, with a simple game.</summary>
+/// <summary>Tests what all games in windows have in common, by means of a simple game.</summary>
 public sealed class WindowGameTests : ServerFixture
 {
     private readonly TestGame game;
@@ -39,7 +39,7 @@ public sealed class WindowGameTests : ServerFixture
             });
             On("BAUCUA.BET", Bet);
             On("MINIPOKER.START", Spin);
-            RegisterWinnersCommand("GUMMY.GLORY_BOARD");
+            RegisterBigWinsCommand("GUMMY.GLORY_BOARD");
             PlayRounds(PlayRound);
         }
 
@@ -61,7 +61,7 @@ public sealed class WindowGameTests : ServerFixture
             ContributeToJackpot(bet, 10);
             long winAmount = PayJackpot(bet, session.Player);
             AddToHistory(session.Player, bet, winAmount - bet);
-            AddToGloryBoard(session.Player, bet, winAmount);
+            AddBigWin(session.Player, bet, winAmount);
             if (FailingPart == "spin")
             {
                 throw new InvalidOperationException("spin");
@@ -90,9 +90,9 @@ public sealed class WindowGameTests : ServerFixture
     }
 
     [Fact]
-    public void A_jackpot_win_is_paid_and_announced_after_the_spin()
+    public void A_jackpot_win_is_announced_only_after_the_reels_have_stopped()
     {
-        server.Jackpots.AddToPot("minipoker", 100, 10_000); // so that the amount is not too small if somebody has just won the jackpot
+        server.Jackpots.AddToPot("minipoker", 100, 10_000); // a jackpot that somebody has just won would be too small for this test
         long jackpot = server.Jackpots["minipoker", 100];
         IncomingMessage result = firstPlayer.Ask("MINIPOKER.START", static request => request.WriteInt(100));
         Assert.Equal((1, jackpot + 10), (result.ReadInt(), result.ReadLong()));

@@ -3,14 +3,14 @@ using Korval.Net;
 namespace Korval.Tests.Practice;
 
 /// <summary>Many rounds of the mini games. The reported results must match the player's balance.</summary>
-public sealed class SmallGameTests : ServerFixture
+public sealed class MiniGameTests : ServerFixture
 {
     private readonly WirePlayer player;
 
-    public SmallGameTests() : base(5) => player = new(server, "maytrang", gold: 100_000_000);
+    public MiniGameTests() : base(5) => player = new(server, "maytrang", gold: 100_000_000);
 
     [Fact]
-    public void Bau_Cua_prizes_match_the_balance_over_many_rounds()
+    public void Bau_Cua_pays_exactly_the_announced_prizes()
     {
         player.Ask("BAUCUA.ENTER");
         Assert.NotEmpty(player.Refused("BAUCUA.BET", static request => request.WriteInt(1).WriteString("1-0-0-0-0-0"))); // bets are not open yet
@@ -18,23 +18,23 @@ public sealed class SmallGameTests : ServerFixture
         Assert.NotEmpty(player.Refused("BAUCUA.BET", static request => request.WriteInt(0).WriteString("5000--5000-0-0-0-0")));
         Assert.NotEmpty(player.Refused("BAUCUA.BET", static request => request.WriteInt(1).WriteString("5000-0-0-0-0-0")));
 
-        long expected = player.Account.Gold;
+        long expectedGold = player.Account.Gold;
         int prizeCount = 0;
         for (int round = 0; round < 70; round++)
         {
             player.Ask("BAUCUA.BET", static request => request.WriteInt(60_000).WriteString("10000-20000-0-0-0-30000"));
             AdvanceToNextRound();
-            expected -= 60_000;
+            expectedGold -= 60_000;
             IncomingMessage message = player.Heard("BAUCUA.DIVIDE_CHIP")[^1];
             message.ReadByte();
             foreach (string prize in message.ReadString().Split(';')[..^1])
             {
                 string[] parts = prize.Split('-');
-                expected += long.Parse(parts[1]) + (parts[0] switch { "1" => 10_000, "2" => 20_000, _ => 30_000 });
+                expectedGold += long.Parse(parts[1]) + (parts[0] switch { "1" => 10_000, "2" => 20_000, _ => 30_000 });
                 prizeCount++;
             }
 
-            Assert.Equal(expected, player.Account.Gold);
+            Assert.Equal(expectedGold, player.Account.Gold);
         }
 
         Assert.InRange(prizeCount, 50, 150);
@@ -50,7 +50,7 @@ public sealed class SmallGameTests : ServerFixture
     }
 
     [Fact]
-    public void Cao_Thap_pays_the_promised_prizes()
+    public void Cao_Thap_pays_exactly_the_announced_prizes()
     {
         const int Bet = 10_000, NewRound = 2;
         int lostRounds = 0, jackpots = 0;
@@ -58,14 +58,14 @@ public sealed class SmallGameTests : ServerFixture
         {
             long previousGold = player.Account.Gold;
             Assert.NotEmpty(player.Refused("CAOTHAP.START", static request => request.WriteInt(Bet).WriteByte(0))); // a guess cannot start a round
-            TurnResult turn = SendChoice(NewRound);
+            TurnResult turn = SendCaoThapChoice(NewRound);
             Assert.Equal(previousGold - Bet, player.Account.Gold);
             Assert.NotEmpty(player.Refused("CAOTHAP.START", static request => request.WriteInt(Bet).WriteByte(NewRound)));
             for (int i = 0; i < 4 && !turn.IsLost && turn.Seconds > 0; i++)
             {
                 int guess = turn.Higher == 0 || turn.Lower > 0 && turn.Lower < turn.Higher ? 1 : 0, promisedPrize = guess == 0 ? turn.Higher : turn.Lower;
                 Assert.InRange(promisedPrize, turn.Prize, int.MaxValue);
-                (int previousRank, turn) = (turn.RankValue, SendChoice(guess));
+                (int previousRank, turn) = (turn.RankValue, SendCaoThapChoice(guess));
                 Assert.Equal(guess == 0 == turn.RankValue > previousRank, !turn.IsLost);
                 Assert.Equal(turn.IsLost ? 0 : promisedPrize, turn.Prize);
             }
@@ -92,7 +92,7 @@ public sealed class SmallGameTests : ServerFixture
     [InlineData(true, 0)]
     public void A_returning_player_is_reminded_of_an_unfinished_Cao_Thap_round(bool reopensGame, int reminderCount)
     {
-        SendChoice(2);
+        SendCaoThapChoice(2);
         WirePlayer returning = new(server, player.Account.Name, gold: null);
         if (reopensGame)
         {
@@ -110,10 +110,10 @@ public sealed class SmallGameTests : ServerFixture
         long jackpot = 0, prize = 0;
         while (player.Heard("CAOTHAP.END_GAME").Length == 0)
         {
-            TurnResult turn = SendChoice(NewRound);
+            TurnResult turn = SendCaoThapChoice(NewRound);
             while (!turn.IsLost && turn.Seconds > 0)
             {
-                turn = SendChoice(turn.Higher == 0 || turn.Lower > 0 && turn.Lower < turn.Higher ? 1 : 0);
+                turn = SendCaoThapChoice(turn.Higher == 0 || turn.Lower > 0 && turn.Lower < turn.Higher ? 1 : 0);
             }
 
             if (!turn.IsLost)
@@ -142,7 +142,7 @@ public sealed class SmallGameTests : ServerFixture
 
     private sealed record TurnResult(int RankValue, int Prize, int Higher, int Lower, bool IsLost, int Seconds);
 
-    private TurnResult SendChoice(int choice)
+    private TurnResult SendCaoThapChoice(int choice)
     {
         IncomingMessage reply = player.Ask("CAOTHAP.START", request => request.WriteInt(10_000).WriteByte(choice));
         int card = reply.ReadByte() % 13;
