@@ -34,6 +34,6 @@ public sealed class Account
     /// <summary>The account ids of the player's friends.</summary>
     public HashSet<long> Friends { get; init; } = [];
 
-    /// <summary>The data that games and other parts of the server store for the player, for <see cref="Accounts.GetData{T}(Account)"/>.</summary>
+    /// <summary>The data that is stored for the player. To read or change it, use <see cref="Accounts.GetData{T}(Account)"/>.</summary>
     [JsonRequired] public Keepsakes Kept { get; init; } = new();
 }

@@ -6,8 +6,8 @@ using Korval.Engine;
 namespace Korval.Practice;
 
 /// <summary>
-/// The file with all accounts, and a backup of it. A power failure can damage the main file, because saving it does not wait until
-/// the disk has stored it. Damaged accounts are then read from the backup.
+/// The file with all accounts, and a backup of it. The server does not wait until the disk has stored the main file, so a power failure
+/// can damage it. Damaged accounts are then read from the backup.
 /// </summary>
 /// <param name="isReadOnly">True if another server may be using the files. They are then read but never written.</param>
 internal sealed class AccountFile(string path, Log log, bool isReadOnly)
@@ -70,7 +70,7 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
         }
     }
 
-    /// <summary>Reads a file and adds the accounts and data that are missing from the content. Returns false if something could not be read.</summary>
+    /// <summary>Reads a file, and adds its accounts and data unless the content already has them. Returns false if something could not be read.</summary>
     private bool ReadInto(Content content, string file)
     {
         if (!File.Exists(file))

@@ -4,7 +4,8 @@ namespace Korval.Practice;
 internal static class AutoSave
 {
     private const double SaveIntervalSeconds = 5;
-    private const string FailureTextStart = "Máy không lưu được Gold: ổ đĩa đầy hoặc không cho ghi. Hãy kiểm tra ổ đĩa"; // at a table, clients show short texts only for a moment; a text of this length opens a message box
+    // Short texts disappear quickly at a table. This one is long enough for a message box, which stays open.
+    private const string FailureTextStart = "Máy không lưu được Gold: ổ đĩa đầy hoặc không cho ghi. Hãy kiểm tra ổ đĩa";
     private const string FailureText = FailureTextStart + ".", PermanentFailureText = FailureTextStart + " rồi mở lại Korval.";
     private const string RecoveryText = "Gold của bạn đã lưu lại được bình thường.";
 

@@ -58,7 +58,10 @@ public sealed class History
     /// <summary>Returns a player's latest plays, newest last.</summary>
     internal IReadOnlyList<Play> GetPlays(Account player) => server.Accounts.GetData<Plays>(player).All;
 
-    /// <summary>Returns the total of a player's winnings in a game in the last days, today included, without plays that are still hidden.</summary>
+    /// <summary>
+    /// Returns how much a player has won in a game in the last days, including today. Losses are not subtracted, and plays that are still
+    /// hidden do not count.
+    /// </summary>
     internal long GetWinnings(Account player, string code, int days) =>
         Enumerable.Range(0, days).Sum(day => server.Accounts.GetData<Wins>(player).GetValueOrDefault(Wins.MakeKey(code, server.Today.DayNumber - day)))
         - GetPlays(player).Where(play => play.Code == code && hiddenPlayNumbers.Contains(play.Number)).Sum(static play => Math.Max(0, play.Change));

@@ -56,11 +56,11 @@ public sealed record PracticeOptions
 
     /// <summary>For tests: whether a command is refused.</summary>
     public Func<string, bool>? ShouldRefuse { get; set; }
-    /// <summary>For tests: changes a frame before it is sent.</summary>
+    /// <summary>For tests: changes a frame before it is sent. If the function returns null, the frame is sent as it is.</summary>
     public Func<byte[], byte[]?>? AlterFrame { get; set; }
     /// <summary>For tests: arranges the cards of a deck that has just been shuffled.</summary>
     public Action<Array>? ArrangeDeck { get; set; }
 
-    /// <summary>Creates random numbers for one part of the server. So what the bots write in the chat does not influence which cards are dealt.</summary>
+    /// <summary>Creates random numbers for one part of the server. If all parts shared them, the bots' chat would influence which cards are dealt.</summary>
     internal Random MakeRandom() => RandomSeed is { } seed ? new(seed) : new();
 }

@@ -10,7 +10,7 @@ public static class StandaloneServer
 {
     private static readonly TimeSpan maxIdleTime = TimeSpan.FromSeconds(5), lockTimeout = TimeSpan.FromSeconds(2), retryDelay = TimeSpan.FromMilliseconds(50), oneSecond = TimeSpan.FromSeconds(1);
 
-    /// <summary>Runs until the last window has closed and no player's match is left. Returns if the folder already has a server.</summary>
+    /// <summary>Runs until the last window has closed and no player's match is left. Does nothing if the folder already has a server.</summary>
     /// <param name="makeServer">Creates the server. Called after the lock has been taken, so the saved accounts are up to date.</param>
     /// <param name="stop">Ends the server immediately. All bets of running matches are refunded.</param>
     public static async Task RunAsync(string folder, Log log, Func<PracticeServer> makeServer, CancellationToken stop)
@@ -36,7 +36,7 @@ public static class StandaloneServer
                 }
 
                 registration.RemoveAddress();
-                await Task.Delay(oneSecond, stop).ConfigureAwait(false); // a window that has just read the address can still connect
+                await Task.Delay(oneSecond, stop).ConfigureAwait(false); // a window that has just read the address needs time to connect
             }
 
             log.Info("The last window has gone.");

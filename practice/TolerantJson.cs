@@ -82,6 +82,6 @@ internal static class TolerantJson
         }
     }
 
-    // Whether a path ends here or continues with a child. So "$.Dice" does not count as the parent of "$.DiceThrown".
+    // Whether a path ends here or continues with a child. "$.Dice" is not the parent of "$.DiceThrown", although that begins with the same text.
     private static bool IsPathBoundary(ReadOnlySpan<char> remainingPath) => remainingPath.Length == 0 || remainingPath[0] is '.' or '[';
 }

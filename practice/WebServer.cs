@@ -19,7 +19,7 @@ public sealed class WebServer : IAsyncDisposable
     /// <summary>The maximum by which the clock advances in one step. Longer steps occur only after the program or the computer was suspended.</summary>
     private const double MaxStepSeconds = 1;
 
-    /// <summary>The window that has started the server may need a while to open and connect.</summary>
+    /// <summary>How long the server waits for its first client. The window that has started the server may need a while to open.</summary>
     private const int FirstClientTimeoutSeconds = 30;
 
     private static readonly TimeSpan step = TimeSpan.FromMilliseconds(10);

@@ -17,7 +17,7 @@ public abstract class BonusGame : WindowGame
         (code, this.prizes) = (game.Code, prizes);
         (firstPrizeReel, laterPrizeReel) = (new([.. prizes.Select(static prize => prize.EndsGame ? 0 : prize.Weight)]), new([.. prizes.Select(static prize => prize.Weight)]));
         server.LoggedOut += session => OpenRemainingPrizes(session.Player);
-        server.LoggedIn += session => OpenRemainingPrizes(session.Player); // if the server was killed when the player left, it could not open the prizes then
+        server.LoggedIn += session => OpenRemainingPrizes(session.Player); // prizes are left if the server was killed before it could open them
         server.OpenStakes.Add(player => GetAward(player) is { Times: > 0, IsTrial: false } ? 0 : null);
     }
 

@@ -71,8 +71,9 @@ internal sealed class CaoThapGame : WindowGame
         }
     }
 
-    // ---- cards: thirteen of each suit, beginning with the ace
+    // ---- cards
 
+    // Cards are numbered suit by suit. Each suit has thirteen cards and begins with the ace.
     private static int GetRankValue(int card) => card % RankCount == 0 ? RankCount : card % RankCount;
 
     private static int[] GetAces(Play play) => [.. play.Cards.Where(static card => card % RankCount == 0)];

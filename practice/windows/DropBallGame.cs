@@ -19,7 +19,7 @@ public sealed class DropBallGame : WindowGame
     public DropBallGame(PracticeServer server) : base(server, new("dropball", "Săn báu vật") { AwardingSlotCode = JourneySlot.Code })
     {
         server.LoggedOut += session => DropRemainingBalls(session.Player);
-        server.LoggedIn += session => DropRemainingBalls(session.Player); // if the server was killed when the player left, it could not drop the balls then
+        server.LoggedIn += session => DropRemainingBalls(session.Player); // balls are left if the server was killed before it could drop them
         server.OpenStakes.Add(player => GetBalls(player) is { Left: > 0, IsTrial: false } ? 0 : null);
         On("DROPBALL.GET_INFO", static (session, _) => session.Reply("DROPBALL.GET_INFO", static reply => reply.WriteList(cells, static (row, cell) => row.WriteInt(cell.Multiplier))));
         On("DROPBALL.START", (session, request) =>

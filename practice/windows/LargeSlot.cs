@@ -5,7 +5,7 @@ namespace Korval.Practice;
 /// <summary>A slot with its own screen. It has free spins, a bonus game and one jackpot for each bet.</summary>
 public abstract class LargeSlot : WindowGame
 {
-    // MaxPlaysPerAward is the maximum number of free spins, and of bonus plays, that a single spin can win.
+    // MaxPlaysPerAward limits the free spins, and also the bonus plays, that a single spin can win.
     private const int JackpotContributionDivisor = 50, BigWinMultiplier = 10, MaxPlaysPerAward = 99;
 
     /// <summary>A player's free spins. They use the bet and the lines of the spin that won them.</summary>
@@ -45,12 +45,12 @@ public abstract class LargeSlot : WindowGame
         RegisterBigWinsCommand(command + ".GLORY_BOARD");
     }
 
-    /// <summary>Returns the text for a bonus prize in the game's guide. Depending on the bonus game, the number is a number of plays or a factor for prizes.</summary>
+    /// <summary>Returns the text for a bonus prize in the game's guide. In some bonus games, the number is the factor for all prizes.</summary>
     protected abstract string FormatBonus(int plays);
 
     protected virtual string FormatFreeSpins(int spins) => $"{spins} lượt quay";
 
-    /// <summary>Called when a spin has won the bonus game. In some bonus games, the number of plays is instead the factor for all prizes.</summary>
+    /// <summary>Called when a spin has won the bonus game. In some bonus games, the number of plays is the factor for all prizes.</summary>
     protected abstract void AwardBonus(Session session, int bet, int plays, bool isTrial);
 
     /// <summary>Returns the bet to show in the history. This is normally the price of the spin.</summary>

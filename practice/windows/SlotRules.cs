@@ -1,10 +1,10 @@
 namespace Korval.Practice;
 
-/// <summary>What a symbol of a large slot wins.</summary>
+/// <summary>The kind of prize that a symbol of a large slot wins.</summary>
 public enum SlotPrizeType { Gold, FreeSpins, Bonus }
 
 /// <param name="Weight">How often the symbol is drawn, relative to the others.</param>
-/// <param name="PrizeType">What the symbol wins.</param>
+/// <param name="PrizeType">The kind of prize that the symbol wins.</param>
 /// <param name="PrizeForThree">The prize for three on a line: a multiple of the line bet, or a number of free spins or bonus plays.</param>
 /// <param name="PrizeForFour">The prize for four on a line.</param>
 /// <param name="PrizeForFive">The prize for five on a line. <see cref="JackpotPrize"/> stands for the jackpot.</param>

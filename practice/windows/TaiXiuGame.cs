@@ -128,7 +128,7 @@ internal sealed class TaiXiuGame : WindowGame
 
     private void BeginPhase(string newPhase, int seconds) => (phase, phaseEndTime) = (newPhase, Clock.Now + seconds);
 
-    // Few players bet at the beginning, and most shortly before the end. Both sides get about the same.
+    // Few players bet at the beginning, and most shortly before the end. Both sides get about the same amount.
     private void AddSimulatedBets(int second)
     {
         double crowdFactor = second < 3 ? 0.2 : second > BetSeconds - 12 ? 2 : 1;

@@ -44,7 +44,7 @@ public sealed class LargeSlotTests : ServerFixture
         Assert.InRange(PearlsSlot.Rules.Return(20, AverageJackpot, new RedBlackBonus(server).AveragePayoutInBets), 0.85, 0.95);
     }
 
-    /// <summary>Free spins keep the bet and the lines that won them.</summary>
+    /// <summary>Free spins are played with the bet and the lines of the spin that won them.</summary>
     [Fact]
     public void Free_spins_are_kept_after_a_reconnect()
     {

@@ -61,9 +61,9 @@ public sealed class MiniGameTests : ServerFixture
             TurnResult turn = SendCaoThapChoice(NewRound);
             Assert.Equal(previousGold - Bet, player.Account.Gold);
             Assert.NotEmpty(player.Refused("CAOTHAP.START", static request => request.WriteInt(Bet).WriteByte(NewRound)));
-            for (int i = 0; i < 4 && !turn.IsLost && turn.Seconds > 0; i++)
+            for (int i = 0; i < 4 && !turn.IsLost && turn.RemainingSeconds > 0; i++)
             {
-                int guess = turn.Higher == 0 || turn.Lower > 0 && turn.Lower < turn.Higher ? 1 : 0, promisedPrize = guess == 0 ? turn.Higher : turn.Lower;
+                int guess = turn.PrizeIfHigher == 0 || turn.PrizeIfLower > 0 && turn.PrizeIfLower < turn.PrizeIfHigher ? 1 : 0, promisedPrize = guess == 0 ? turn.PrizeIfHigher : turn.PrizeIfLower;
                 Assert.InRange(promisedPrize, turn.Prize, int.MaxValue);
                 (int previousRank, turn) = (turn.RankValue, SendCaoThapChoice(guess));
                 Assert.Equal(guess == 0 == turn.RankValue > previousRank, !turn.IsLost);
@@ -111,9 +111,9 @@ public sealed class MiniGameTests : ServerFixture
         while (player.Heard("CAOTHAP.END_GAME").Length == 0)
         {
             TurnResult turn = SendCaoThapChoice(NewRound);
-            while (!turn.IsLost && turn.Seconds > 0)
+            while (!turn.IsLost && turn.RemainingSeconds > 0)
             {
-                turn = SendCaoThapChoice(turn.Higher == 0 || turn.Lower > 0 && turn.Lower < turn.Higher ? 1 : 0);
+                turn = SendCaoThapChoice(turn.PrizeIfHigher == 0 || turn.PrizeIfLower > 0 && turn.PrizeIfLower < turn.PrizeIfHigher ? 1 : 0);
             }
 
             if (!turn.IsLost)
@@ -140,7 +140,7 @@ public sealed class MiniGameTests : ServerFixture
         Assert.Equal((0, 99L, "war"), (message.ReadByte(), message.ReadLong(), message.ReadString()));
     }
 
-    private sealed record TurnResult(int RankValue, int Prize, int Higher, int Lower, bool IsLost, int Seconds);
+    private sealed record TurnResult(int RankValue, int Prize, int PrizeIfHigher, int PrizeIfLower, bool IsLost, int RemainingSeconds);
 
     private TurnResult SendCaoThapChoice(int choice)
     {

@@ -14,7 +14,7 @@ public sealed class TurnTimeTests() : ServerFixture(7)
     /// <summary>When the countdown that the client shows will end: that of the player's turn, or that to the next match. Null if there is none.</summary>
     private double? turnEndTime;
 
-    /// <summary>The seconds that the client has shown at the start of each turn, since the player joined the table.</summary>
+    /// <summary>The remaining seconds that the client has shown for the player's turns, since the player joined the table.</summary>
     private readonly List<int> shownTurnSeconds = [];
 
     private Korval.Practice.CardTable? Table => server.TableManager.TableOf(player.Session);

@@ -64,7 +64,7 @@ public sealed class WebServerTests : IDisposable
         Assert.Empty(server.Sessions);
     }
 
-    /// <summary>Browsers let any web page open a socket to this computer, but name the page in the Origin header.</summary>
+    /// <summary>Browsers let any web page open a socket to this computer. The server recognises such a connection by its Origin header.</summary>
     [Fact]
     public async Task Web_pages_cannot_connect_to_the_server()
     {

@@ -3,7 +3,7 @@ using Korval.Practice;
 
 namespace Korval.Tests.Practice;
 
-/// <summary>Tests what all games in windows have in common, by means of a simple game.</summary>
+/// <summary>Uses a simple game to test what all games in windows have in common.</summary>
 public sealed class WindowGameTests : ServerFixture
 {
     private readonly TestGame game;
