@@ -9,28 +9,31 @@ using Korval.Reels;
 
 namespace Korval.Games;
 
-/// <summary>Puts the client together: its services, its screens and the games that are there.</summary>
+/// <summary>Starts the client: its services, its screens and all games.</summary>
 public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
 {
     private bool isConfirmingClose;
-    private double lastCloseRequestTime; // when he has last tried to close the window
+    private double lastCloseRequestTime;
 
-    /// <summary>The small games open from a panel beside their button, in place of the wheel.</summary>
+    /// <summary>Whether the mini games open from a panel next to the floating button instead of the wheel around it.</summary>
     public bool CompactLauncher { get; init; }
 
-    /// <summary>Tiến Lên is played at its second board: cards lie as they were thrown, and a button sorts the hand.</summary>
+    /// <summary>
+    /// Whether Tiến Lên uses its second table layout: played cards lie where they were thrown, and a button sorts the
+    /// player's hand.
+    /// </summary>
     public bool SecondTienLenBoard { get; init; }
 
-    /// <summary>Ngọc rồng shows its symbols behind a painted blind, and no reel turns.</summary>
+    /// <summary>Whether Ngọc rồng hides its symbols behind a painted blind instead of spinning its reels.</summary>
     public bool PearlsBehindBlind { get; init; }
 
-    /// <summary>Pictures of fruits that the server calls by names of its own.</summary>
+    /// <summary>The pictures to use for fruits that the server calls by its own names.</summary>
     public IReadOnlyDictionary<string, string>? FruitPictures { get; init; }
 
-    /// <summary>While the window opens.</summary>
+    /// <summary>Loads what the first screen needs. Called while the window opens.</summary>
     public void PrepareStartScreen() => BootScreens.Prepare(host);
 
-    /// <summary>Everything anew, from the first screen on.</summary>
+    /// <summary>Creates all services and games and opens the first screen. Also called for each restart of the client.</summary>
     public void Start()
     {
         isConfirmingClose = false;
@@ -42,7 +45,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         host.Add(new ScreenOpener(host));
         host.Add(new BonusGameRegistry());
 
-        // One line for each part of the portal and each game; the small games lie round their wheel in this order.
+        // One line for each part of the portal and each game. The wheel of mini games shows them in this order.
         BootScreens.Add(host);
         PlayerEvents.Add(host);
         ChatScreens.Add(host);
@@ -79,15 +82,16 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
     }
 
     /// <summary>
-    /// The player closes the window. During a match he is asked first; whoever closes it once more over the question means it,
-    /// but for a double click and keys that are held down.
+    /// Called when the player closes the window. During a match, a message box asks for confirmation. Closing the window
+    /// again while the box is open also confirms, unless the two attempts are less than a second apart: a double click or a
+    /// key held down must not confirm by accident.
     /// </summary>
     public void ConfirmClose(Action close)
     {
-        const double Reads = 1;
-        bool hasRead = host.Now >= lastCloseRequestTime + Reads;
+        const double MinReadingSeconds = 1;
+        bool hasReadQuestion = host.Now >= lastCloseRequestTime + MinReadingSeconds;
         lastCloseRequestTime = host.Now;
-        if (host.TryGet<GameRegistry>()?.Table is not { IsInMatch: true } || !host.Get<RequestSender>().Socket.IsConnected || (isConfirmingClose && hasRead))
+        if (host.TryGet<GameRegistry>()?.Table is not { IsInMatch: true } || !host.Get<RequestSender>().Socket.IsConnected || (isConfirmingClose && hasReadQuestion))
         {
             close();
         }
@@ -99,13 +103,13 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         }
     }
 
-    /// <summary>Takes effect with the next frame: whoever asks for it is on a screen that ends.</summary>
+    /// <summary>Restarts the client in the next frame, because the caller is on a screen that the restart destroys.</summary>
     public void ResetApp() => host.Post(() =>
     {
-        host.Get<RequestSender>().Socket.Close(); // whoever waits for an answer learns that none will come
+        host.Get<RequestSender>().Socket.Close(); // pending requests fail now, so nothing waits for their replies
         host.Sounds.StopAllIn(host.Root, 0.3);
         host.Root.DestroyChildren();
-        host.Sounds.PlayMusic(""); // the tune belonged to the screen that has ended
+        host.Sounds.PlayMusic(""); // the music belonged to the destroyed screen
         Start();
     });
 }

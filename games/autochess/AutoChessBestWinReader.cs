@@ -2,7 +2,10 @@ using Korval.MiniGames;
 
 namespace Korval.Games.AutoChess;
 
-/// <summary>Great wins of all players. This game keeps the time as it came and writes its flags in any case.</summary>
+/// <summary>
+/// Reads big wins of all players. Unlike in other games, the time is shown exactly as the server sends it, and the flags
+/// can be written "True" or "true".
+/// </summary>
 internal static class AutoChessBestWinReader
 {
     public static BestWin? Read(string line)

@@ -8,7 +8,7 @@ namespace Korval.Games.AutoChess;
 internal static class AutoChessLook
 {
     private const float Width = 720, Height = 700, IconSize = 52;
-    private static readonly TextStyle number = new(18, FontWeight.ExtraBold, SKColors.White);
+    private static readonly TextStyle markNumberStyle = new(18, FontWeight.ExtraBold, SKColors.White);
 
     public static Node Make()
     {
@@ -21,15 +21,15 @@ internal static class AutoChessLook
             Panels = [Guide(game), History(), GamePanels.BestWins("PIGS.GLORY_BOARD", ReadWin, remembersTab: true)],
             Parts =
             [
-                MakeCoinColumn(InParent(93, 110, 36, 432), out game.gold[0]),
-                MakeCoinColumn(InParent(591, 110, 36, 432), out game.gold[1]),
+                MakeCoinColumn(InParent(93, 110, 36, 432), out game.coinColumns[0]),
+                MakeCoinColumn(InParent(591, 110, 36, 432), out game.coinColumns[1]),
                 PotLabel.Make(InParent(200, 42, 320, 48), AutoChessGame.Info.ServerKey, 29, out game.pot),
                 ReelSet.Make(FillParent, CreateReelSettings(game), out game.reels),
                 new Node("marks", FillParent, new LineMarks(game.stake, AutoChessBoard.MarkPositions, radius: 22, GetMarkStyle, game.PreviewLine).AssignTo(out game.marks)),
                 TurnResultLabel.Make(InParent(170, 572, 380, 42), out game.result),
                 BetTabs.Make(InParent(34, 622, 200, 48), 4, game.ChangeBet, out game.bets),
-                Ui.Button("lines button", InParent(250, 621, 124, 48), "20 dòng", ButtonColour.Blue, game.ShowChooseLinePanel).AssignTo(out game.linesButton).AssignTo(out game.count),
-                Ui.RoundButton("speed", AroundPointInParent(414, 645, 24), "fast", clicked: game.ToggleFastSpin).AssignTo(out game.speed),
+                Ui.Button("lines button", InParent(250, 621, 124, 48), "20 dòng", ButtonColour.Blue, game.ShowChooseLinePanel).AssignTo(out game.linesButton).AssignTo(out game.lineCountLabel),
+                Ui.RoundButton("speed", AroundPointInParent(414, 645, 24), "fast", clicked: game.ToggleFastSpin).AssignTo(out game.speedButton),
                 Ui.RoundButton("automatic", AroundPointInParent(478, 645, 24), "auto", clicked: game.ToggleAutoplay).AssignTo(out game.autoplay),
                 Ui.Button("spin", InParent(518, 621, 168, 48), "QUAY", clicked: game.turns.Start).AssignTo(out game.spin),
                 WinBanner.Make(Width, Height, out game.banner, centreY: 330, coveredHeight: 616),
@@ -50,19 +50,19 @@ internal static class AutoChessLook
         IsBigWinPossible = pieces => pieces.Count == 6 && game.stake.Lines.Any(line => AutoChessBoard.Lines[line].Take(2).All(cell => pieces[cell] == game.JackpotPiece)),
     };
 
-    /// <summary>It pours down beside the board when the jackpot has been won.</summary>
-    private static Node MakeCoinColumn(Box box, out ScrollingBackground gold)
+    /// <summary>Creates a column of falling coins for one side of the board. It is visible while a jackpot is celebrated.</summary>
+    private static Node MakeCoinColumn(Box box, out ScrollingBackground coinColumn)
     {
-        Node node = ScrollingBackground.Make("gold", box, out gold, [.. Enumerable.Range(0, 13).Select(static coin => $"effects/coin-{coin * 3 % 4 + 1}")]);
-        gold.PlayingChanged = pours => node.Active = pours;
+        Node node = ScrollingBackground.Make("gold", box, out coinColumn, [.. Enumerable.Range(0, 13).Select(static coin => $"effects/coin-{coin * 3 % 4 + 1}")]);
+        coinColumn.PlayingChanged = isPlaying => node.Active = isPlaying;
         return node.Hidden();
     }
 
     private static LineMarkStyle GetMarkStyle(int line, LineMarkState state) => state switch
     {
-        LineMarkState.Won => new(new ArtDrawing("chess/line-mark-on"), number, Zoom: 1.23f),
-        LineMarkState.On => new(new ArtDrawing("chess/line-mark"), number),
-        _ => new(new ArtDrawing("chess/line-mark"), number, Alpha: 0.4f),
+        LineMarkState.Won => new(new ArtDrawing("chess/line-mark-on"), markNumberStyle, Zoom: 1.23f),
+        LineMarkState.On => new(new ArtDrawing("chess/line-mark"), markNumberStyle),
+        _ => new(new ArtDrawing("chess/line-mark"), markNumberStyle, Alpha: 0.4f),
     };
 
     private static Node MakeLineWindow(MiniGame3X3 game) => Ui.Window("lines", InParent(Width + 14, 0, 494, Height), "Chọn dòng", null, new Pane(),
@@ -70,9 +70,9 @@ internal static class AutoChessLook
         game.chooser.MakePresets(InParent(25, 52, 444, 52)),
         new Node("tiles", FillParent, game.chooser.MakeTiles(new(InParent(25, 122, 105, 84), TileSpacing: new(113, 98), TilesPerRow: 4) { NumberPosition = TextPosition.Centre(20, 50), NumberSize = 21, DiagramPosition = new(37, 12) })),
         game.chooser.MakeTotal(InParent(25, 618, 444, 52)),
-        Ui.RoundButton("close", AroundPointInParent(448, 2, 27), "x", ButtonColour.Red, game.ShowChooseLinePanel, Key.Escape)).AssignTo(out game.lines).Hidden();
+        Ui.RoundButton("close", AroundPointInParent(448, 2, 27), "x", ButtonColour.Red, game.ShowChooseLinePanel, Key.Escape)).AssignTo(out game.linePanel).Hidden();
 
-    // ---- its panels
+    // ---- panels
 
     private static GamePanel Guide(MiniGame3X3 game) => GamePanels.Guide(
         GamePanels.GuideLine("# Cách chơi"),
@@ -102,18 +102,18 @@ internal static class AutoChessLook
     private static GamePanel History() => new("history", "clock", "Lịch sử", new ListTable<BxbHistoryLineData>
     {
         Request = static () => new("PIGS.GET_HISTORY"),
-        Read = static answer => answer.ReadList(BxbHistoryLineData.Read),
+        Read = static reply => reply.ReadList(BxbHistoryLineData.Read),
         Columns =
         [
-            new("Phiên", 54, Align.Left, static play => "#" + play.TurnId) { Colour = static _ => Palette.SoftBlue },
-            new("Thời gian", 160, Align.Left, static play => play.TimeStamp),
-            new("Cược", 448, Align.Right, static play => play.Stake) { Weight = FontWeight.Bold },
-            new("", 590, Align.Right, static play => play.WinLabel) { Weight = FontWeight.Bold, Colour = static _ => Palette.Jade1 },
-            new("Thắng", 734, Align.Right, static play => play.WinAmount) { Weight = FontWeight.ExtraBold, Colour = static _ => Palette.Gold2 },
+            new("Phiên", 54, Align.Left, static spin => "#" + spin.TurnId) { Colour = static _ => Palette.SoftBlue },
+            new("Thời gian", 160, Align.Left, static spin => spin.TimeStamp),
+            new("Cược", 448, Align.Right, static spin => spin.Stake) { Weight = FontWeight.Bold },
+            new("", 590, Align.Right, static spin => spin.WinLabel) { Weight = FontWeight.Bold, Colour = static _ => Palette.Jade1 },
+            new("Thắng", 734, Align.Right, static spin => spin.WinAmount) { Weight = FontWeight.ExtraBold, Colour = static _ => Palette.Gold2 },
         ],
     }.Make());
 
-    // What was both stands among the big wins, and what was neither nowhere.
+    // A win that is both a big win and a jackpot is listed as a big win only. A win that is neither is not listed.
     private static BestWin? ReadWin(string row) => AutoChessBestWinReader.Read(row) switch
     {
         { IsBigWin: true } win => win with { IsJackpot = false },

@@ -2,18 +2,18 @@ using Korval.Reels;
 
 namespace Korval.Games.AutoChess;
 
-/// <summary>A turn as the server has played it.</summary>
-/// <param name="Pieces">For all cells; what is missing or unknown costs its cell alone.</param>
-/// <param name="WinningLines">Those that exist, each once.</param>
+/// <summary>The result of a spin, as the server sends it.</summary>
+/// <param name="Pieces">The piece in each cell. A missing or unknown piece affects only its own cell.</param>
+/// <param name="WinningLines">The winning lines, without unknown lines and duplicates.</param>
 internal sealed record AutoChessSpin(IReadOnlyList<int> Pieces, IReadOnlyList<LineResult> WinningLines, int WinAmount, bool IsBigWin, bool IsJackpot)
 {
-    public static AutoChessSpin Read(IncomingMessage answer)
+    public static AutoChessSpin Read(IncomingMessage reply)
     {
-        List<int> pieces = answer.ReadList(static cell => cell.ReadByte() - 1);
-        List<LineResult> lines = answer.ReadList(LineResult.Read);
-        int won = answer.ReadInt();
-        answer.ReadByte();
-        return new(pieces, [.. lines.Where(IsKnownLine).DistinctBy(static line => line.Line)], won, IsBigWin: answer.ReadBool(), IsJackpot: answer.ReadBool());
+        List<int> pieces = reply.ReadList(static cell => cell.ReadByte() - 1);
+        List<LineResult> lines = reply.ReadList(LineResult.Read);
+        int winAmount = reply.ReadInt();
+        reply.ReadByte();
+        return new(pieces, [.. lines.Where(IsKnownLine).DistinctBy(static line => line.Line)], winAmount, IsBigWin: reply.ReadBool(), IsJackpot: reply.ReadBool());
     }
 
     private static bool IsKnownLine(LineResult line) => line.Line >= 0 && line.Line < AutoChessBoard.Lines.Length && AutoChessBoard.IsKnownPiece(line.Symbol);

@@ -1,6 +1,6 @@
 namespace Korval.Games.AutoChess;
 
-/// <summary>A turn that the player has played.</summary>
+/// <summary>An entry in the player's history of spins.</summary>
 internal sealed record BxbHistoryLineData(string TurnId, string TimeStamp, string Stake, string WinAmount, string WinLabel)
 {
     public static BxbHistoryLineData Read(IncomingMessage message) =>

@@ -3,29 +3,32 @@ using Korval.Reels;
 
 namespace Korval.Games.AutoChess;
 
-/// <summary>The window of Auto Chess: the player bets on lines over a board of nine pieces. Closing it keeps his stake.</summary>
+/// <summary>
+/// The window of Auto Chess, a slot with 3 × 3 pieces and 20 lines to bet on. The selected bet and lines are kept while the
+/// window is closed.
+/// </summary>
 internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
 {
-    private const double RequestDelaySeconds = 0.5, FastRequestDelaySeconds = 0.1, SecondsToLines = 0.1, BigWinStaySeconds = 3, PreviewSeconds = 2, AllLinesSeconds = 1.6, EachLineSeconds = 1.1;
+    private const double RequestDelaySeconds = 0.5, FastRequestDelaySeconds = 0.1, LineDelaySeconds = 0.1, BigWinShownSeconds = 3, PreviewSeconds = 2, AllLinesSeconds = 1.6, EachLineSeconds = 1.1;
     private const int CoinLoopsAfterBanner = 10, LoopsBeforeSecondColumn = 2;
     private static readonly int[] betLevelList = [100, 1_000, 10_000];
 
     public readonly Stake stake = new(AutoChessBoard.Lines.Length);
     public readonly LineChooser chooser;
     public LineMarks marks = null!;
-    public Node lines = null!;
-    public Button speed = null!, linesButton = null!;
-    public Label count = null!;
+    public Node linePanel = null!;
+    public Button speedButton = null!, linesButton = null!;
+    public Label lineCountLabel = null!;
     public RowList<SlotPrize> prizes = null!;
-    public readonly ScrollingBackground[] gold = new ScrollingBackground[2];
+    public readonly ScrollingBackground[] coinColumns = new ScrollingBackground[2];
 
     private IReadOnlyList<LineResult> winningLines = [];
     private Routine? previewRoutine;
-    private bool fast, isSpinFast;
+    private bool isFastSpinOn, isCurrentSpinFast;
 
     public MiniGame3X3() : base(AutoChessSpin.Read, RequestDelaySeconds) => chooser = new(stake, AutoChessBoard.Lines);
 
-    /// <summary>Three of it bring the jackpot; none while the server has not said so.</summary>
+    /// <summary>The piece that wins the jackpot when a line has three of it; null until the server has sent the prizes.</summary>
     public int? JackpotPiece { get; private set; }
 
     public override string Key => AutoChessGame.Info.ServerKey;
@@ -49,18 +52,18 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
         this.SendWithRetry(new("PIGS.GET_INFO"), ReadInfo);
     }
 
-    private void ReadInfo(IncomingMessage answer)
+    private void ReadInfo(IncomingMessage reply)
     {
-        answer.ReadByte();
-        answer.ReadInt();
-        answer.ReadInt();
-        answer.ReadInt();
-        List<SlotPrize> table = answer.ReadList(SlotPrize.Read);
-        JackpotPiece = table.Find(static prize => prize.IsJackpot)?.Symbol;
-        prizes.Show([.. table.Where(static prize => AutoChessBoard.IsKnownPiece(prize.Symbol))], static prize => prize, AutoChessLook.FillPrizeRow);
+        reply.ReadByte();
+        reply.ReadInt();
+        reply.ReadInt();
+        reply.ReadInt();
+        List<SlotPrize> allPrizes = reply.ReadList(SlotPrize.Read);
+        JackpotPiece = allPrizes.Find(static prize => prize.IsJackpot)?.Symbol;
+        prizes.Show([.. allPrizes.Where(static prize => AutoChessBoard.IsKnownPiece(prize.Symbol))], static prize => prize, AutoChessLook.FillPrizeRow);
     }
 
-    /// <summary>Nothing is played by itself any more.</summary>
+    /// <summary>Also ends autoplay, which stays unavailable until the window opens again.</summary>
     protected override void OnExitAllowed()
     {
         base.OnExitAllowed();
@@ -69,14 +72,14 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
 
     protected override bool CanAutoplay => !IsExitAllowed;
 
-    // ---- the stake
+    // ---- bet and lines
 
     public override void ChangeBet(int bet) => stake.Bet = pot.Bet = bet;
 
     private void OnStakeChanged()
     {
-        turns.IsAutoplayOn = false; // he has said yes to another stake
-        count.Text = $"{stake.Lines.Count} dòng";
+        turns.IsAutoplayOn = false; // the player switched it on for the previous bet
+        lineCountLabel.Text = $"{stake.Lines.Count} dòng";
         if (turns.IsBusy)
         {
             ShowToast("Tính từ lượt quay sau", ToastKind.Hint);
@@ -87,15 +90,15 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
         }
     }
 
-    // The bet on the tabs is for one line alone.
+    // The tabs show the bet for a single line, so the total is shown here.
     private void ShowTotalBet() => result.ShowText(stake.IsEmpty ? "Chưa chọn dòng nào" : $"Tổng cược {stake.Total:N0}");
 
     public void ShowChooseLinePanel()
     {
-        if (!lines.Active)
+        if (!linePanel.Active)
         {
-            Node.Get<GameWindow>().ShowSidePanel(lines);
-            Host.Input.BlockPresses(linesButton.Node, looksDisabled: false); // a double press does not close them again
+            Node.Get<GameWindow>().ShowSidePanel(linePanel);
+            Host.Input.BlockPresses(linesButton.Node, looksDisabled: false); // the second half of a double click must not close the panel again
         }
         else if (chooser.TryApply())
         {
@@ -103,9 +106,9 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
         }
     }
 
-    // ---- a turn
+    // ---- a spin
 
-    /// <summary>Its button has no name: he reads what he has begun, and how it ends.</summary>
+    /// <summary>Switches autoplay on or off. The button has only an icon, so a message says what is happening and how to stop it.</summary>
     public override void ToggleAutoplay()
     {
         base.ToggleAutoplay();
@@ -117,9 +120,9 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
 
     public void ToggleFastSpin()
     {
-        fast = !fast;
-        (turns.RequestDelaySeconds, reels.SpeedFactor) = fast ? (FastRequestDelaySeconds, 2) : (RequestDelaySeconds, 1);
-        speed.ShowToggled(fast);
+        isFastSpinOn = !isFastSpinOn;
+        (turns.RequestDelaySeconds, reels.SpeedFactor) = isFastSpinOn ? (FastRequestDelaySeconds, 2) : (RequestDelaySeconds, 1);
+        speedButton.ShowToggled(isFastSpinOn);
     }
 
     protected override long Cost => stake.Total;
@@ -139,17 +142,17 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
     protected override void OnSpin()
     {
         previewRoutine?.Stop();
-        isSpinFast = fast; // a change of speed counts from the next turn on
+        isCurrentSpinFast = isFastSpinOn; // a change of speed applies from the next spin on
         (winningLines, marks.WinningLines) = ([], []);
         ShowTotalBet();
-        Array.ForEach(gold, static column => column.Stop());
+        Array.ForEach(coinColumns, static column => column.Stop());
         base.OnSpin();
     }
 
     protected override IEnumerator<Wait> StopReels(AutoChessSpin spin)
     {
-        yield return reels.Stop(spin.Pieces, isSpinFast);
-        yield return SecondsToLines;
+        yield return reels.Stop(spin.Pieces, isCurrentSpinFast);
+        yield return LineDelaySeconds;
     }
 
     protected override IEnumerator<Wait> ShowWin(AutoChessSpin spin)
@@ -158,31 +161,31 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
         if (spin is { WinAmount: <= 0, IsJackpot: false, IsBigWin: false })
         {
             PlaySound("sl7_miss");
-            ShowTotalBet(); // he may have chosen other lines meanwhile
+            ShowTotalBet(); // the player may have selected other lines meanwhile
             yield break;
         }
 
         result.Show(spin.WinAmount, stake.Total, winningLines.Count switch { 0 => "Thắng", 1 => $"Ba {AutoChessBoard.GetPieceName(winningLines[0].Symbol)}", _ => $"{winningLines.Count} dòng thắng" });
         if (spin.IsJackpot)
         {
-            gold[0].LoopCompleted = rounds =>
+            coinColumns[0].LoopCompleted = loopCount =>
             {
-                if (rounds == LoopsBeforeSecondColumn)
+                if (loopCount == LoopsBeforeSecondColumn)
                 {
-                    gold[1].Spin(isSpinFast);
+                    coinColumns[1].Spin(isCurrentSpinFast);
                 }
             };
-            gold[0].Spin(isSpinFast);
+            coinColumns[0].Spin(isCurrentSpinFast);
             yield return UntilDisabled.Run(banner.Show(WinBanner.JackpotTitle, spin.WinAmount));
-            Array.ForEach(gold, static column => column.StopAfter(CoinLoopsAfterBanner));
+            Array.ForEach(coinColumns, static column => column.StopAfter(CoinLoopsAfterBanner));
         }
         else if (spin.IsBigWin)
         {
-            yield return UntilDisabled.Run(banner.Show(WinBanner.BigWinTitle, spin.WinAmount, shownSeconds: BigWinStaySeconds));
+            yield return UntilDisabled.Run(banner.Show(WinBanner.BigWinTitle, spin.WinAmount, shownSeconds: BigWinShownSeconds));
         }
     }
 
-    // ---- the lines
+    // ---- lines
 
     private void ShowLines(IReadOnlyList<LineResult> lineResults)
     {
@@ -197,7 +200,7 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
         }
     }
 
-    // Several lines hide each other: who has the time sees each of them alone.
+    // Several winning lines hide each other, so they are also shown one by one until the next spin.
     protected override IEnumerator<Wait> ShowBetweenTurns(AutoChessSpin spin)
     {
         if (winningLines.Count < 2)
@@ -223,7 +226,7 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
         }
     }
 
-    /// <summary>Shows where a line runs, for a while.</summary>
+    /// <summary>Shows the path of a line for a moment.</summary>
     public void PreviewLine(int line)
     {
         if (!turns.IsBusy)

@@ -3,20 +3,20 @@ using static Korval.Engine.Box;
 namespace Korval.Games.AutoChess;
 
 /// <summary>
-/// A column of pictures that runs downwards as if it had no end: what leaves its window below comes in again above. They
-/// are the children of its node, one below the other.
+/// A column of pictures that scrolls down endlessly: a picture that leaves the column at the bottom enters again at the
+/// top. The pictures are the children of this component's node, one below the other.
 /// </summary>
 internal sealed class ScrollingBackground : Component
 {
     private const float SlowSpeed = 500, FastSpeed = 1000;
 
     private float speed;
-    private double distance, end = double.MaxValue;
+    private double distance, lastLoopDistance = double.MaxValue;
 
-    /// <summary>Told when it begins to run, and when it ends.</summary>
+    /// <summary>Called with true when the column starts to scroll, and with false when it stops.</summary>
     public Action<bool>? PlayingChanged { get; set; }
 
-    /// <summary>Told whenever all pictures have come round, and how often they have by now.</summary>
+    /// <summary>Called each time all pictures have passed once, with the number of loops since the start.</summary>
     public Action<int>? LoopCompleted { get; set; }
 
     public bool IsPlaying { get; private set; }
@@ -24,8 +24,8 @@ internal sealed class ScrollingBackground : Component
     private float PictureHeight => Node.Children[0].Height;
     private float LoopHeight => PictureHeight * Node.Children.Count;
 
-    /// <param name="box">Through which it is seen.</param>
-    /// <param name="pictures">As many as fill it, and one more.</param>
+    /// <param name="box">The visible part of the column.</param>
+    /// <param name="pictures">Enough pictures to fill the box, plus one.</param>
     public static Node Make(string name, Box box, out ScrollingBackground scroller, params ReadOnlySpan<string> pictures)
     {
         Node node = new(name, box, scroller = new(), new ClipMask());
@@ -43,12 +43,15 @@ internal sealed class ScrollingBackground : Component
         Show(true);
     }
 
-    /// <summary>All pictures come round so many times more, the present one among them. The last time they fall out, and none comes back.</summary>
-    public void StopAfter(int loops) => end = (Math.Floor(distance / LoopHeight) + loops - 1) * LoopHeight;
+    /// <summary>
+    /// Stops after the given number of loops, including the current one. In the last loop, pictures that leave at the bottom do
+    /// not enter again.
+    /// </summary>
+    public void StopAfter(int loops) => lastLoopDistance = (Math.Floor(distance / LoopHeight) + loops - 1) * LoopHeight;
 
     public void Stop()
     {
-        (distance, end) = (0, double.MaxValue);
+        (distance, lastLoopDistance) = (0, double.MaxValue);
         Show(false);
     }
 
@@ -59,22 +62,22 @@ internal sealed class ScrollingBackground : Component
             return;
         }
 
-        int rounds = (int)(distance / LoopHeight);
+        int loopsBefore = (int)(distance / LoopHeight);
         distance += speed * seconds;
         for (int i = 0; i < Node.Children.Count; i++)
         {
-            float below = (i + 1) * PictureHeight;
-            Node.Children[i].DrawOffset = new(0, below - (float)((below + distance) % LoopHeight));
-            Node.Children[i].Active = Math.Floor((below + distance) / LoopHeight) <= Math.Floor((below + end) / LoopHeight);
+            float pictureBottom = (i + 1) * PictureHeight;
+            Node.Children[i].DrawOffset = new(0, pictureBottom - (float)((pictureBottom + distance) % LoopHeight));
+            Node.Children[i].Active = Math.Floor((pictureBottom + distance) / LoopHeight) <= Math.Floor((pictureBottom + lastLoopDistance) / LoopHeight);
         }
 
-        if (distance >= end + LoopHeight)
+        if (distance >= lastLoopDistance + LoopHeight)
         {
             Stop();
         }
-        else if ((int)(distance / LoopHeight) is int now && now > rounds)
+        else if ((int)(distance / LoopHeight) is int loopCount && loopCount > loopsBefore)
         {
-            LoopCompleted?.Invoke(now);
+            LoopCompleted?.Invoke(loopCount);
         }
     }
 

@@ -3,25 +3,25 @@ using Korval.MiniGames;
 
 namespace Korval.Games.CaoThap;
 
-/// <summary>What the server has dealt and paid, as the player sees it.</summary>
+/// <summary>Results: the cards that the server deals, and the end of a round.</summary>
 internal sealed partial class CaoThapControl
 {
     private void OnStart(TurnResult turn, int choice) => turnRoutine = UntilDisabled.Run(PlayTurnResult(turn, choice == NewRound ? null : choice));
 
     private IEnumerator<Wait> PlayTurnResult(TurnResult turn, int? guess)
     {
-        const double LossIsSeen = 0.5, LostStays = 1.5;
+        const double LockedAfterLossSeconds = 0.5, LossShownSeconds = 1.5;
         yield return UntilDisabled.Run(Shuffle(turn.ShuffledCards));
         card.Code = turn.Card;
         card.Node.TurnFaceUp();
-        yield return AnimationSeconds.FlipCard; // nothing tells it before
+        yield return AnimationSeconds.FlipCard; // nothing else may reveal the card before the player can see it
 
         AddDealtCard(turn.Card, guess);
         CollectAces(turn.CollectedAces);
         Show(turn.Prizes);
         prize.Show(0, immediately: true);
         prize.Show(turn.Prizes.Current);
-        canCollect |= dealt.Count > 1;
+        canCollect |= roundCards.Count > 1;
         canGuess = !turn.IsLost && turn.GuessSeconds > 0;
         if (turn.IsLost)
         {
@@ -29,15 +29,15 @@ internal sealed partial class CaoThapControl
             card.ShadeTo(1);
             PlaySound("lost");
             ShowToast("Bạn đã thua. Chúc bạn may mắn lần sau.", ToastKind.Error);
-            yield return LossIsSeen; // a press that was meant for the prize pays for no further round
+            yield return LockedAfterLossSeconds; // a click that was meant to collect the prize must not pay for a new round
             (roundActive, isBusy) = (false, false);
             UpdateControls();
-            yield return this.WaitVisibleSeconds(LostStays);
+            yield return this.WaitVisibleSeconds(LossShownSeconds);
             ResetRound();
             yield break;
         }
 
-        PlaySound(guess == null ? "card_start" : $"win_line_{Math.Clamp(dealt.Count - 1, 1, 5)}"); // it climbs with each right guess
+        PlaySound(guess == null ? "card_start" : $"win_line_{Math.Clamp(roundCards.Count - 1, 1, 5)}"); // the melody rises with each right guess
         if (canGuess)
         {
             StartCountdown(turn.GuessSeconds);
@@ -49,40 +49,40 @@ internal sealed partial class CaoThapControl
         }
 
         UnlockControls();
-        Array.ForEach(guessButtons, arrow => Host.Input.BlockPresses(arrow.Node)); // who has pressed on while he waited for this card has not seen it
+        Array.ForEach(guessButtons, button => Host.Input.BlockPresses(button.Node)); // a player who kept clicking while waiting has not seen this card yet
     }
 
-    // No guess follows, so the server ends the round. Where it does not, it is asked.
+    // Called when no further guess is possible. The server should end the round now; if it does not, the client requests the state.
     private IEnumerator<Wait> WaitForRoundEnd()
     {
-        const double Patience = 5;
-        yield return Patience;
+        const double RoundEndTimeoutSeconds = 5;
+        yield return RoundEndTimeoutSeconds;
         if (!isBusy)
         {
             GetInfo();
         }
     }
 
-    /// <summary>A hundred cards pass by in a second.</summary>
+    /// <summary>Flashes a hundred cards within a second, before the dealt card appears.</summary>
     private IEnumerator<Wait> Shuffle(IReadOnlyList<int> cards)
     {
-        const int Shown = 100;
-        Voice running = PlaySound("mnp_spin_auto");
+        const int FlashedCardCount = 100;
+        Voice sound = PlaySound("mnp_spin_auto");
         if (card.Code == Cards.FaceDownCard)
         {
             card.Node.TurnFaceUp();
         }
 
-        for (int i = 0; i < Shown && cards.Count > 0; i++)
+        for (int i = 0; i < FlashedCardCount && cards.Count > 0; i++)
         {
             card.Code = cards[^(i % cards.Count + 1)];
             yield return 0.01;
         }
 
-        running.Stop(0.03);
+        sound.Stop(0.03);
     }
 
-    /// <summary>The card lies in the middle, and small in the row.</summary>
+    /// <summary>Shows a dealt card in the centre of the window, and small in the row of the round's cards.</summary>
     private void AddDealtCard(int code, int? guess)
     {
         if (code == Cards.FaceDownCard)
@@ -90,7 +90,7 @@ internal sealed partial class CaoThapControl
             return;
         }
 
-        dealt.Add(new(code, guess));
+        roundCards.Add(new(code, guess));
         card.Code = code;
         if (row.Count == CaoThapLook.MaxRowCards)
         {
@@ -110,27 +110,27 @@ internal sealed partial class CaoThapControl
         }
     }
 
-    // ---- the round is over
+    // ---- end of a round
 
-    /// <summary>The server can end a round by itself, when the last card has been seen.</summary>
+    /// <summary>Called when the server ends a round without a request, after the last card.</summary>
     private void OnEndGamePush(IncomingMessage message)
     {
-        message.ReadByte(); // it means nothing here
-        if (message.RemainingBytes == RoundOutcome.ByteCount && RoundOutcome.Read(message) is var outcome && outcome.RoundNumber != lastEndedRound) // else a late refusal, or told before
+        message.ReadByte(); // unused
+        if (message.RemainingBytes == RoundOutcome.ByteCount && RoundOutcome.Read(message) is var outcome && outcome.RoundNumber != lastEndedRound) // a message of another size is a late refusal, and a known round has already been ended
         {
             UntilDisabled.Run(EndRoundAfter(turnRoutine, outcome));
         }
     }
 
-    private IEnumerator<Wait> EndRoundAfter(Routine? last, RoundOutcome outcome)
+    private IEnumerator<Wait> EndRoundAfter(Routine? turnBeforeEnd, RoundOutcome outcome)
     {
-        if (last is { Done: false })
+        if (turnBeforeEnd is { Done: false })
         {
-            yield return last;
+            yield return turnBeforeEnd;
         }
 
-        bool nextBegins = last != turnRoutine || roundActive && isBusy && dealt.Count == 0; // the player has not waited for it
-        if (nextBegins)
+        bool hasNextRoundStarted = turnBeforeEnd != turnRoutine || roundActive && isBusy && roundCards.Count == 0; // the player started it before the result of the last one arrived
+        if (hasNextRoundStarted)
         {
             ShowRoundNumber(outcome);
         }
@@ -143,19 +143,19 @@ internal sealed partial class CaoThapControl
     private void ShowRoundNumber(RoundOutcome outcome)
     {
         lastEndedRound = outcome.RoundNumber;
-        number.Text = $"#{lastEndedRound}";
+        roundNumberLabel.Text = $"#{lastEndedRound}";
     }
 
     private void OnEndGame(RoundOutcome outcome)
     {
-        DealtCard[] way = [.. dealt];
+        DealtCard[] dealtCards = [.. roundCards];
         ShowRoundNumber(outcome);
         ResetRound();
-        Host.Input.BlockPresses(start.Node, seconds: 0.5); // who presses once more for his prize stakes no further round
+        Host.Input.BlockPresses(startButton.Node, seconds: 0.5); // another click on "collect" must not pay for a new round
         if (outcome.WinAmount > 0 || outcome.IsBigWin || outcome.IsJackpot)
         {
             celebrationRoutine?.Stop();
-            celebrationRoutine = UntilDisabled.Run(winCelebration.Show(way, outcome));
+            celebrationRoutine = UntilDisabled.Run(winCelebration.Show(dealtCards, outcome));
         }
     }
 }

@@ -5,20 +5,20 @@ using SkiaSharp;
 namespace Korval.Games.CaoThap;
 
 /// <summary>
-/// The window of Cao Thấp. Every card and every prize comes from the server; after an answer that has failed it is asked
-/// how the round stands, so that no guess can begin a round that nobody wanted.
+/// The window of Cao Thấp. The server deals every card and calculates every prize. When a request fails, the client requests
+/// the state of the round before the player can continue, so that a guess never starts an unwanted round.
 /// </summary>
 internal sealed partial class CaoThapControl : MiniGame
 {
-    /// <summary>What a press sends: a guess, or the wish for a new round.</summary>
+    /// <summary>What a START request can ask for: one of two guesses, or a new round.</summary>
     public const int GuessHigher = 0, GuessLower = 1, NewRound = 2;
 
-    /// <summary>Only the question for this one is sure to be told of a running round as well.</summary>
+    /// <summary>Only the reply for this bet is sure to include the player's running round.</summary>
     private const int FirstBet = 1_000;
     private const double RetrySeconds = 3, StartTimeoutSeconds = 10;
     private static readonly SKColor urgentColour = Palette.Red1;
 
-    // Its parts, filled in by the look: arrows and what they pay by guesses.
+    // Parts of the window, assigned in CaoThapLook. The arrays are indexed by guess.
     internal readonly Button[] guessButtons = new Button[2];
     internal readonly Label[] prizeLabels = new Label[2];
     internal BetTabs bets = null!;
@@ -27,17 +27,20 @@ internal sealed partial class CaoThapControl : MiniGame
     internal CardView card = null!;
     internal CardRow row = null!, aces = null!;
     internal WinCelebration winCelebration = null!;
-    internal Button start = null!, collect = null!;
-    internal Label time = null!, number = null!, betsLabel = null!;
+    internal Button startButton = null!, collectButton = null!;
+    internal Label timeLabel = null!, roundNumberLabel = null!, betsLabel = null!;
 
-    private readonly List<DealtCard> dealt = [];
+    private readonly List<DealtCard> roundCards = [];
     private Routine? turnRoutine, countdown, celebrationRoutine, balanceDelayRoutine;
 
-    /// <summary>A round of the player's runs, at this bet.</summary>
+    /// <summary>Whether the player has a running round. Its bet is <see cref="bet"/>.</summary>
     private bool roundActive;
     private int bet;
 
-    /// <summary>An answer is awaited, or is being shown. Until then his Gold does not tell it.</summary>
+    /// <summary>
+    /// Whether a request is pending or its result is being shown. Meanwhile the balance on screen does not increase, because
+    /// that would reveal the result.
+    /// </summary>
     private bool isBusy
     {
         get;
@@ -55,10 +58,10 @@ internal sealed partial class CaoThapControl : MiniGame
     private bool canGuess, canCollect;
     private int autoGuessCount;
 
-    /// <summary>The number of the round that has ended last.</summary>
+    /// <summary>The number of the last round that ended. The server can report the end of a round twice.</summary>
     private long? lastEndedRound;
 
-    /// <summary>The jackpot of this bet has been asked for.</summary>
+    /// <summary>The bet whose jackpot was requested last.</summary>
     private int jackpotBet;
 
     public override string Key => CaoThapGame.Info.ServerKey;
@@ -86,14 +89,14 @@ internal sealed partial class CaoThapControl : MiniGame
         });
     }
 
-    // ---- how things stand
+    // ---- state of the round
 
     protected override void Join()
     {
         this.ListenWhileEnabled("CAOTHAP.END_GAME", OnEndGamePush);
         ResetRound();
-        prize.Clear(); // a round of his may be running
-        prizeLabels[GuessHigher].Text = prizeLabels[GuessLower].Text = time.Text = "";
+        prize.Clear(); // unknown until the server says whether a round is running
+        prizeLabels[GuessHigher].Text = prizeLabels[GuessLower].Text = timeLabel.Text = "";
         jackpotBet = FirstBet;
         bets.SelectBet();
         GetInfo();
@@ -101,22 +104,22 @@ internal sealed partial class CaoThapControl : MiniGame
 
     private void GetInfo() => GetInfo(hidesErrors: false);
 
-    /// <param name="hidesErrors">He has been told already that it is refused.</param>
+    /// <param name="hidesErrors">Whether a refusal shows no message, because the player has already seen one.</param>
     private void GetInfo(bool hidesErrors)
     {
         (isBusy, bets.IsLoading) = (true, !hidesErrors);
         UpdateControls();
-        this.SendAndWait(new OutgoingRequest("CAOTHAP.GET_INFO").WriteInt(FirstBet), answer => OnInfo(CaoThapInfo.Read(answer)), () =>
+        this.SendAndWait(new OutgoingRequest("CAOTHAP.GET_INFO").WriteInt(FirstBet), reply => OnInfo(CaoThapInfo.Read(reply)), () =>
         {
-            // As it was seen last; the next press will find out.
-            roundActive = canGuess = canCollect = dealt.Count > 0;
+            // Goes back to the last known state. If it is wrong, the next request will show that.
+            roundActive = canGuess = canCollect = roundCards.Count > 0;
             bets.IsLoading = false;
             UnlockControls();
             UntilDisabled.After(RetrySeconds, () =>
             {
                 if (bets.Bet == 0 && !isBusy)
                 {
-                    GetInfo(hidesErrors: true); // without stakes there is nothing to press
+                    GetInfo(hidesErrors: true); // without bets the player cannot do anything
                 }
             });
         }, hidesErrors: hidesErrors);
@@ -149,29 +152,29 @@ internal sealed partial class CaoThapControl : MiniGame
     {
         (roundActive, canGuess, canCollect, bet) = (true, true, true, round.Bet);
         bets.SelectBet(bet);
-        if (dealt.Count == 0 || dealt[^1].Card != round.Card)
+        if (roundCards.Count == 0 || roundCards[^1].Card != round.Card)
         {
             AddDealtCard(round.Card, null);
         }
 
         Show(round.Prizes);
         prize.Show(round.Prizes.Current, immediately: true);
-        ShowRemainingTime("0:00", isUrgent: false); // where none is left
+        ShowRemainingTime("0:00", isUrgent: false); // stays if no time is left
         StartCountdown(round.RemainingSeconds);
     }
 
-    /// <summary>The player has chosen another bet, or the server offers others.</summary>
+    /// <summary>Called when the player selects another bet, and when the server offers different bets.</summary>
     public void ChangeBet(int level)
     {
         pot.Bet = level;
         if (level > 0 && level != jackpotBet)
         {
             jackpotBet = level;
-            this.SendAndWait(new OutgoingRequest("CAOTHAP.GET_INFO").WriteInt(level), answer => ShowBets(CaoThapInfo.ReadBets(answer), level));
+            this.SendAndWait(new OutgoingRequest("CAOTHAP.GET_INFO").WriteInt(level), reply => ShowBets(CaoThapInfo.ReadBets(reply), level));
         }
     }
 
-    // ---- what the player does
+    // ---- player actions
 
     public void Spin(int choice)
     {
@@ -191,7 +194,7 @@ internal sealed partial class CaoThapControl : MiniGame
         UpdateControls();
         this.SendAndWait(
             new OutgoingRequest("CAOTHAP.START").WriteInt(bet).WriteByte(choice),
-            answer => OnStart(TurnResult.Read(answer), choice),
+            reply => OnStart(TurnResult.Read(reply), choice),
             GetInfo,
             choice == NewRound ? null : guessButtons[choice],
             isStillWanted: () => choice != NewRound || GameWindow.IsVisible(this),
@@ -216,11 +219,11 @@ internal sealed partial class CaoThapControl : MiniGame
         {
             isBusy = true;
             UpdateControls();
-            this.SendAndWait(new("CAOTHAP.END_GAME"), answer => OnEndGame(RoundOutcome.Read(answer)), GetInfo, collect);
+            this.SendAndWait(new("CAOTHAP.END_GAME"), reply => OnEndGame(RoundOutcome.Read(reply)), GetInfo, collectButton);
         }
     }
 
-    // ---- the time for a guess
+    // ---- time for a guess
 
     private void StartCountdown(int seconds)
     {
@@ -228,31 +231,34 @@ internal sealed partial class CaoThapControl : MiniGame
         countdown = seconds > 0 ? UntilDisabled.Run(TurnCountdown(seconds)) : null;
     }
 
-    /// <summary>When it is over, the first time a guess is made for the player; the next time he gets his prize.</summary>
+    /// <summary>
+    /// Counts down the time for a guess. When it runs out for the first time in a round, the client guesses for the player; the
+    /// next time it collects the prize.
+    /// </summary>
     private IEnumerator<Wait> TurnCountdown(int seconds)
     {
-        const int SeenAgain = 10; // at least, for whoever comes back
-        const double LastMoment = 0.5; // a press on its way when the clock runs out still counts
-        bool wasAway = false;
-        for (int left = seconds; left > 0;)
+        const int MinSecondsAfterReturn = 10; // for a player who returns to the game
+        const double GraceSeconds = 0.5; // a click made just before the time runs out still counts
+        bool wasHidden = false;
+        for (int remainingSeconds = seconds; remainingSeconds > 0;)
         {
-            ShowRemainingTime($"{left / 60:00}:{left % 60:00}", left <= seconds / 4);
+            ShowRemainingTime($"{remainingSeconds / 60:00}:{remainingSeconds % 60:00}", remainingSeconds <= seconds / 4);
             yield return 1;
-            if (--left == 0)
+            if (--remainingSeconds == 0)
             {
                 ShowRemainingTime("00:00", isUrgent: true);
-                yield return LastMoment;
+                yield return GraceSeconds;
             }
 
-            wasAway |= !GameWindow.IsVisible(this);
-            if (left == 0)
+            wasHidden |= !GameWindow.IsVisible(this);
+            if (remainingSeconds == 0)
             {
                 yield return Wait.Until(() => GameWindow.IsVisible(this));
             }
 
-            if (wasAway && GameWindow.IsVisible(this))
+            if (wasHidden && GameWindow.IsVisible(this))
             {
-                (wasAway, left) = (false, Math.Max(left, SeenAgain));
+                (wasHidden, remainingSeconds) = (false, Math.Max(remainingSeconds, MinSecondsAfterReturn));
             }
         }
 
@@ -263,8 +269,8 @@ internal sealed partial class CaoThapControl : MiniGame
 
         if (canGuess && autoGuessCount++ == 0)
         {
-            int[] open = [.. new[] { GuessHigher, GuessLower }.Where(guess => guessButtons[guess].Usable)];
-            Spin(open[Host.Random.Next(open.Length)]);
+            int[] possibleGuesses = [.. new[] { GuessHigher, GuessLower }.Where(guess => guessButtons[guess].Usable)];
+            Spin(possibleGuesses[Host.Random.Next(possibleGuesses.Length)]);
         }
         else
         {
@@ -272,9 +278,9 @@ internal sealed partial class CaoThapControl : MiniGame
         }
     }
 
-    private void ShowRemainingTime(string text, bool isUrgent) => (time.Text, time.Colour) = (text, isUrgent ? urgentColour : SKColors.White);
+    private void ShowRemainingTime(string text, bool isUrgent) => (timeLabel.Text, timeLabel.Colour) = (text, isUrgent ? urgentColour : SKColors.White);
 
-    // ---- the controls
+    // ---- controls
 
     private void UnlockControls()
     {
@@ -284,18 +290,18 @@ internal sealed partial class CaoThapControl : MiniGame
 
     private void UpdateControls()
     {
-        start.Node.Active = !roundActive || dealt.Count == 0;
-        collect.Node.Active = !start.Node.Active;
-        (start.Waiting, start.Usable) = (isBusy, bets.Bet > 0);
-        (collect.Usable, collect.LooksDisabled) = (!isBusy, !canCollect || prize.Amount == bet); // it still answers then: nothing but the stake lies there
+        startButton.Node.Active = !roundActive || roundCards.Count == 0;
+        collectButton.Node.Active = !startButton.Node.Active;
+        (startButton.Waiting, startButton.Usable) = (isBusy, bets.Bet > 0);
+        (collectButton.Usable, collectButton.LooksDisabled) = (!isBusy, !canCollect || prize.Amount == bet); // looks disabled if only the bet would be paid back, but still reacts to a click
         bets.IsLocked = roundActive;
-        foreach (Button arrow in guessButtons)
+        foreach (Button button in guessButtons)
         {
-            arrow.Usable = roundActive && !isBusy && canGuess && arrow != impossibleGuess;
+            button.Usable = roundActive && !isBusy && canGuess && button != impossibleGuess;
         }
     }
 
-    /// <summary>The guess that no card can make right, as a higher one than an ace.</summary>
+    /// <summary>The button of a guess that no card can fulfil, such as "higher" after an ace; null if both guesses are possible.</summary>
     private Button? impossibleGuess;
 
     private void Show(Prizes prizes)
@@ -304,13 +310,13 @@ internal sealed partial class CaoThapControl : MiniGame
         impossibleGuess = prizes switch { { ForHigher: <= 0, ForLower: > 0 } => guessButtons[GuessHigher], { ForHigher: > 0, ForLower: <= 0 } => guessButtons[GuessLower], _ => null };
     }
 
-    /// <summary>Nothing is left of a round.</summary>
+    /// <summary>Clears everything that belongs to a round.</summary>
     private void ResetRound()
     {
         turnRoutine?.Stop();
         countdown?.Stop();
         (roundActive, isBusy, canGuess, canCollect, autoGuessCount) = (false, false, false, false, 0);
-        dealt.Clear();
+        roundCards.Clear();
         row.Clear();
         aces.Clear();
         card.Code = Cards.FaceDownCard;

@@ -2,7 +2,10 @@ using Korval.MiniGames;
 
 namespace Korval.Games.CaoThap;
 
-/// <summary>Cao Thấp: is the next card higher or lower? Who guesses right can go on, or take his prize.</summary>
+/// <summary>
+/// Cao Thấp ("high or low"): the player guesses whether the next card is higher or lower. After a right guess the player can
+/// continue or collect the prize.
+/// </summary>
 public static class CaoThapGame
 {
     public static readonly GameInfo Info = new("caothap", "Cao Thấp", "launcher/game-high-low", "#FFA0B8 #C2406E #581244")

@@ -6,22 +6,21 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.CaoThap;
 
-/// <summary>Places count from the corner of the window.</summary>
+/// <summary>Creates the window of Cao Thấp. Positions count from the window's top left corner.</summary>
 internal static class CaoThapLook
 {
     public const float Width = 760, Height = 600;
     public const int MaxRowCards = 11, MaxAces = 3, MaxBets = 4;
 
-    /// <summary>The card in play.</summary>
     public static readonly CardPosition CurrentCardPosition = MakePosition(380, 242, 1.6f);
 
-    /// <summary>The cards of the round.</summary>
+    /// <summary>Position in the row that shows all cards of the round.</summary>
     public static CardPosition GetRowPosition(int index) => MakePosition(68 + index * 62, 434.5f, 0.52f);
 
-    /// <summary>The aces that it has brought.</summary>
+    /// <summary>Position of an ace that the player has collected in the round.</summary>
     public static CardPosition GetAcePosition(int index) => MakePosition(636 + index * 40, 68.5f, 0.32f);
 
-    /// <summary>A card by its middle.</summary>
+    /// <summary>Returns the position of a card whose centre is given from the window's top left corner.</summary>
     public static CardPosition MakePosition(float x, float y, float scale, float tilt = 0) => new(new(x, Height - y), scale, tilt);
 
     public static Node Make()
@@ -32,27 +31,27 @@ internal static class CaoThapLook
             Title = "Cao Thấp",
             Box = On(473, 180, Width, Height),
             Picture = "high-low/window",
-            ToastOffset = 69, // between the card in play and those of the round
+            ToastOffset = 69, // between the current card and the row of the round's cards
             Panels = [Guide(game), GamePanels.History(CaoThapGame.Info.ServerKey)],
             Parts =
             [
                 PotLabel.Make(InParent(230, 44, 300, 46), CaoThapGame.Info.ServerKey, 28, out game.pot),
                 Ui.SunkenArea("time", InParent(28, 47, 132, 40), 99, 0.62f,
                     Ui.Icon("clock", AroundPointInParent(22, 20, 12), Palette.Jade1),
-                    Ui.Text("left", TextPosition.Left(44, 28).InParent, "0:00", new(23, FontWeight.ExtraBold, SKColors.White)).AssignTo(out game.time)),
+                    Ui.Text("left", TextPosition.Left(44, 28).InParent, "0:00", new(23, FontWeight.ExtraBold, SKColors.White)).AssignTo(out game.timeLabel)),
                 MakeAceSlots(game),
                 MakeGuessButton(game, "higher", "Cao hơn", "high-low/arrow-up", CaoThapControl.GuessHigher, 140),
                 MakeGuessButton(game, "lower", "Thấp hơn", "high-low/arrow-down", CaoThapControl.GuessLower, 620),
                 new Node("card", FillParent, CardView.Make(Cards.FaceDownCard, CurrentCardPosition).AssignTo(out game.card)),
-                Ui.Text("number", TextPosition.Centre(380, 385).InParent, "", new(16, FontWeight.SemiBold, Palette.Rose)).With(new HiddenInSmallWindow()).AssignTo(out game.number),
+                Ui.Text("number", TextPosition.Centre(380, 385).InParent, "", new(16, FontWeight.SemiBold, Palette.Rose)).With(new HiddenInSmallWindow()).AssignTo(out game.roundNumberLabel),
                 CardRow.Make("row", new() { Layout = static (index, _) => GetRowPosition(index) }).AssignTo(out game.row),
                 BetTabs.Make(InParent(34, 502, 246, 52), MaxBets, game.ChangeBet, out game.bets),
                 Ui.SunkenArea("prize", InParent(296, 495, 182, 66), 16, 0.62f,
                     Ui.Text("caption", TextPosition.Centre(91, 22).InParent, "Tiền thưởng", new(16, FontWeight.SemiBold, Palette.SoftBlue)).With(new HiddenInSmallWindow { NextPartOffsetY = 12 }),
                     Ui.Text("gold", TextPosition.Centre(91, 56, 160).InParent, "0", new(24, FontWeight.ExtraBold, Palette.GoldText))
                         .With(new CountUp { Seconds = 1.5, ZoomFactor = 1.5f, Format = CaoThapControl.Money }).AssignTo(out game.prize)),
-                Ui.Button("start", InParent(494, 497, 232, 62), "Bắt đầu", clicked: () => game.Spin(CaoThapControl.NewRound)).AssignTo(out game.start),
-                Ui.Button("collect", InParent(494, 497, 232, 62), "Nhận thưởng", clicked: game.CollectPrize).Hidden().AssignTo(out game.collect),
+                Ui.Button("start", InParent(494, 497, 232, 62), "Bắt đầu", clicked: () => game.Spin(CaoThapControl.NewRound)).AssignTo(out game.startButton),
+                Ui.Button("collect", InParent(494, 497, 232, 62), "Nhận thưởng", clicked: game.CollectPrize).Hidden().AssignTo(out game.collectButton),
                 WinCelebration.Make().AssignTo(out game.winCelebration),
             ],
         });
@@ -65,14 +64,14 @@ internal static class CaoThapLook
             Ui.Coin(InParent(0, 0, 26, 26)),
             new Node("gold", InParent(0, 0, 0, 0), new Label("0", new(24, FontWeight.ExtraBold, SKColors.White)) { AutoSize = true, MaxWidth = 112 }).AssignTo(out game.prizeLabels[guess])));
 
-    /// <summary>Dark places in which the aces are collected.</summary>
+    /// <summary>Creates the dark slots for the collected aces.</summary>
     private static Node MakeAceSlots(CaoThapControl game)
     {
         Node aces = new("aces", FillParent);
         for (int i = 0; i < MaxAces; i++)
         {
-            Vector2 middle = GetAcePosition(i).Centre;
-            aces.Add(Ui.Surface("place", InParent(middle.X - 16, Height - middle.Y - 22.5f, 32, 45), new Surface(SKColor.Parse("#1E0A16"), 4) { Line = Palette.GoldLeaf.Fade(0.6f), LineWidth = 1.5f },
+            Vector2 centre = GetAcePosition(i).Centre;
+            aces.Add(Ui.Surface("place", InParent(centre.X - 16, Height - centre.Y - 22.5f, 32, 45), new Surface(SKColor.Parse("#1E0A16"), 4) { Line = Palette.GoldLeaf.Fade(0.6f), LineWidth = 1.5f },
                 new Node("star", AroundPointInParent(16, 22.5f, 7), new DrawingView(new StarMarkDrawing()))));
         }
 
@@ -102,7 +101,7 @@ internal static class CaoThapLook
         GamePanels.GuideLine("Lần đầu hết giờ, hệ thống đoán giúp bạn một lần. Lần sau, phiên kết thúc và bạn nhận thưởng."));
 }
 
-/// <summary>An arrow that is pressed: a picture for each of its states.</summary>
+/// <summary>The look of an arrow button: one picture for each state.</summary>
 internal sealed class ArrowLook(string arrow) : ControlLook
 {
     protected override void OnStateChanged(ControlState state, bool immediately) => Node.Get<Picture>().Name = arrow + state switch

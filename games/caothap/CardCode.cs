@@ -4,6 +4,9 @@ namespace Korval.Games.CaoThap;
 
 internal static class CardCode
 {
-    /// <summary>This game counts the suits from hearts to spades, all others the other way round. What is no card has no face.</summary>
+    /// <summary>
+    /// Converts a card number of this game's server to the one used everywhere else. This game counts the suits from hearts to
+    /// spades, all other games from spades to hearts. An invalid number becomes a face-down card.
+    /// </summary>
     public static int FromServerCode(int card) => card is >= 0 and < Cards.Count ? (3 - card / 13) * 13 + card % 13 : Cards.FaceDownCard;
 }

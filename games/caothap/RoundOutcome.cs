@@ -1,10 +1,10 @@
 namespace Korval.Games.CaoThap;
 
-/// <summary>What a round has paid.</summary>
+/// <summary>The result of a finished round.</summary>
 internal sealed record RoundOutcome(int WinAmount, bool IsJackpot, long RoundNumber, bool IsBigWin)
 {
-    /// <summary>In bytes. A refusal has others.</summary>
+    /// <summary>The size of the message. A refusal has the same command but another size.</summary>
     public const int ByteCount = 14;
 
-    public static RoundOutcome Read(IncomingMessage answer) => new(answer.ReadInt(), answer.ReadBool(), answer.ReadLong(), answer.ReadBool());
+    public static RoundOutcome Read(IncomingMessage reply) => new(reply.ReadInt(), reply.ReadBool(), reply.ReadLong(), reply.ReadBool());
 }

@@ -2,20 +2,20 @@ using Korval.CardTable;
 
 namespace Korval.Games.CaoThap;
 
-/// <summary>The next card, and what it has brought.</summary>
-/// <param name="CollectedAces">Aces of this round.</param>
-/// <param name="ShuffledCards">Cards that are seen before it.</param>
-/// <param name="GuessSeconds">For the next guess; 0 when there is none.</param>
+/// <summary>The next card of a round, and what follows from it.</summary>
+/// <param name="CollectedAces">All aces of the round up to now.</param>
+/// <param name="ShuffledCards">Cards that flash by before the dealt card appears.</param>
+/// <param name="GuessSeconds">The time for the next guess; 0 if no further guess is possible.</param>
 internal sealed record TurnResult(int Card, Prizes Prizes, IReadOnlyList<int> CollectedAces, IReadOnlyList<int> ShuffledCards, bool IsLost, int GuessSeconds)
 {
-    public static TurnResult Read(IncomingMessage answer) => new(
-        CardCode.FromServerCode(answer.ReadByte()),
-        Prizes.Read(answer),
-        answer.ReadList(static card => CardCode.FromServerCode(card.ReadInt())),
-        [.. answer.ReadByteList().Select(CardCode.FromServerCode).Where(static card => card != Cards.FaceDownCard)],
-        answer.ReadBool(),
-        answer.ReadInt());
+    public static TurnResult Read(IncomingMessage reply) => new(
+        CardCode.FromServerCode(reply.ReadByte()),
+        Prizes.Read(reply),
+        reply.ReadList(static card => CardCode.FromServerCode(card.ReadInt())),
+        [.. reply.ReadByteList().Select(CardCode.FromServerCode).Where(static card => card != Cards.FaceDownCard)],
+        reply.ReadBool(),
+        reply.ReadInt());
 }
 
-/// <summary>A card of the round, and the guess that led to it; none for the first one.</summary>
+/// <summary>A card of the round and the guess that led to it; the first card has no guess.</summary>
 internal sealed record DealtCard(int Card, int? Guess);

@@ -5,12 +5,12 @@ using static Korval.Engine.Box;
 namespace Korval.Games.CaoThap;
 
 /// <summary>
-/// The way to the prize, once it has been collected: all cards of the round in a fan, with every guess between them. It
-/// leaves the lowest row free, where the next round can start at once.
+/// Shown when the player has collected a prize: all cards of the round in a fan, with the guesses between them. The
+/// controls below stay free, so the player can start the next round immediately.
 /// </summary>
 internal sealed class WinCelebration : Component
 {
-    private const double StaySeconds = 3, FlySeconds = 0.24, CardIntervalSeconds = 0.04, GuessPopSeconds = 0.12, AmountDropSeconds = 0.5, AmountCountUpSeconds = 1.5, FadeOutSeconds = 0.14;
+    private const double ShownSeconds = 3, FlySeconds = 0.24, CardIntervalSeconds = 0.04, GuessPopSeconds = 0.12, AmountDropSeconds = 0.5, AmountCountUpSeconds = 1.5, FadeOutSeconds = 0.14;
     private const float CentreX = 380, CentreY = 836, CardArcRadius = 620, GuessArcRadius = 704, MaxAngleBetweenCards = 8.6f, MaxFanAngle = 52;
 
     private Node fan = null!, amountPlate = null!, ribbon = null!;
@@ -19,23 +19,23 @@ internal sealed class WinCelebration : Component
 
     public static Node Make()
     {
-        WinCelebration show = new();
-        return Ui.Surface("won", InParent(5, 5, 750, 484), new Surface("#E604061A #E604061A@81 #0004061A", 29), show, new ClipMask(29), new InputBlocker(),
+        WinCelebration celebration = new();
+        return Ui.Surface("won", InParent(5, 5, 750, 484), new Surface("#E604061A #E604061A@81 #0004061A", 29), celebration, new ClipMask(29), new InputBlocker(),
             Ui.Group("all", InParent(-5, -5, CaoThapLook.Width, CaoThapLook.Height),
                 new Node("rays", AroundPointInParent(CentreX, 230, 480), new LightRays(Palette.Gold2)).Faded(0.8f),
                 Ui.Picture("light", AroundPointInParent(CentreX, 230, 300), "effects/glow-disc"),
-                Ui.Surface("foot", InParent(5, 399, 750, 90), new Surface("#0027091C #FF27091C", 0)), // into the colour of the window
-                Ui.Group("fan", FillParent).AssignTo(out show.fan),
+                Ui.Surface("foot", InParent(5, 399, 750, 90), new Surface("#0027091C #FF27091C", 0)), // fades into the colour of the window
+                Ui.Group("fan", FillParent).AssignTo(out celebration.fan),
                 Ui.Picture("heap", AroundPointInParent(118, 378, 66), "shop/coins-3"),
                 Ui.Picture("heap", AroundPointInParent(642, 384, 63), "shop/coins-2"),
                 Ui.Picture("ribbon", InParent(130, 234, 500, 117), "effects/ribbon", null, false,
-                    Ui.Text("title", TextPosition.Centre(250, 68, 300).InParent, "", new TextStyle(40, FontWeight.ExtraBold, Palette.GoldText) { OutlineWidth = 8, OutlineColour = Palette.Red4 }).AssignTo(out show.title)).AssignTo(out show.ribbon),
+                    Ui.Text("title", TextPosition.Centre(250, 68, 300).InParent, "", new TextStyle(40, FontWeight.ExtraBold, Palette.GoldText) { OutlineWidth = 8, OutlineColour = Palette.Red4 }).AssignTo(out celebration.title)).AssignTo(out celebration.ribbon),
                 Ui.Surface("sum", InParent(184, 336, 392, 94), new Surface(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 3.5f },
                     Ui.Text("gold", TextPosition.Centre(196, 70, 340).InParent, "", new(64, FontWeight.ExtraBold, Palette.GoldText))
-                        .With(new CountUp { Seconds = AmountCountUpSeconds, ZoomFactor = 1.15f, Format = static gold => "+" + CaoThapControl.Money(gold) }).AssignTo(out show.gold)).AssignTo(out show.amountPlate))).Hidden();
+                        .With(new CountUp { Seconds = AmountCountUpSeconds, ZoomFactor = 1.15f, Format = static gold => "+" + CaoThapControl.Money(gold) }).AssignTo(out celebration.gold)).AssignTo(out celebration.amountPlate))).Hidden();
     }
 
-    /// <summary>Stop it and it has gone.</summary>
+    /// <summary>Plays the whole celebration. Stopping the routine hides it.</summary>
     public IEnumerator<Wait> Show(IReadOnlyList<DealtCard> dealtCards, RoundOutcome outcome)
     {
         Node.Active = true;
@@ -50,7 +50,7 @@ internal sealed class WinCelebration : Component
             yield return 0.3;
             PlaySound(outcome.IsBigWin ? "big_win_1" : outcome.IsJackpot ? "big_win_3" : "win_2");
             ShowAmount(outcome.WinAmount);
-            yield return this.WaitVisibleSeconds(StaySeconds - 0.3);
+            yield return this.WaitVisibleSeconds(ShownSeconds - 0.3);
             Node.ZoomTo(0.95f, FadeOutSeconds);
             yield return Node.TransparencyTo(1, FadeOutSeconds);
         }
@@ -64,17 +64,17 @@ internal sealed class WinCelebration : Component
 
     private IEnumerator<Wait> SpreadCards(IReadOnlyList<DealtCard> dealtCards)
     {
-        float apart = Math.Min(MaxAngleBetweenCards, MaxFanAngle / Math.Max(1, dealtCards.Count - 1)), first = -apart * (dealtCards.Count - 1) / 2;
+        float angleStep = Math.Min(MaxAngleBetweenCards, MaxFanAngle / Math.Max(1, dealtCards.Count - 1)), firstAngle = -angleStep * (dealtCards.Count - 1) / 2;
         for (int i = 0; i < dealtCards.Count; i++)
         {
             Node card = CardView.Make(dealtCards[i].Card, CaoThapLook.GetRowPosition(Math.Max(0, i - Math.Max(0, dealtCards.Count - CaoThapLook.MaxRowCards))));
             fan.Add(card);
-            card.FlyTo(GetFanPosition(first + i * apart, CardArcRadius, 1.1f), FlySeconds);
+            card.FlyTo(GetFanPosition(firstAngle + i * angleStep, CardArcRadius, 1.1f), FlySeconds);
             card.Get<CardView>().GlowStrength = i == dealtCards.Count - 1 ? 1 : 0;
             PlaySound("card_start");
             if (dealtCards[i].Guess is { } guess)
             {
-                ShowGuess(guess, first + (i - 0.5f) * apart);
+                ShowGuess(guess, firstAngle + (i - 0.5f) * angleStep);
             }
 
             yield return CardIntervalSeconds;
@@ -83,9 +83,9 @@ internal sealed class WinCelebration : Component
 
     private void ShowGuess(int guess, float angle)
     {
-        CardPosition place = GetFanPosition(angle, GuessArcRadius, 1);
-        Node arrow = Ui.Picture("guess", AroundPointInParent(place.Centre.X, CaoThapLook.Height - place.Centre.Y, 23), guess == CaoThapControl.GuessHigher ? "high-low/arrow-up" : "high-low/arrow-down");
-        arrow.Rotation = place.Tilt;
+        CardPosition position = GetFanPosition(angle, GuessArcRadius, 1);
+        Node arrow = Ui.Picture("guess", AroundPointInParent(position.Centre.X, CaoThapLook.Height - position.Centre.Y, 23), guess == CaoThapControl.GuessHigher ? "high-low/arrow-up" : "high-low/arrow-down");
+        arrow.Rotation = position.Tilt;
         arrow.Zoom = 0;
         fan.Add(arrow);
         arrow.ZoomTo(1, GuessPopSeconds).With(Ease.BackOut, delay: FlySeconds);

@@ -14,10 +14,10 @@ internal sealed class Egg : Component
     private Label prizeLabel = null!;
     private CountUp ownPrizeCounter = null!;
 
-    /// <summary>Breaks it, and while it is open brings new ones.</summary>
+    /// <summary>Breaks this egg. While the opened eggs are shown, it brings new eggs instead.</summary>
     internal Button button = null!;
 
-    /// <summary>Places count from the upper edge of its own column.</summary>
+    /// <summary>Creates an egg with its nest and texts. Positions count from the top left corner of the egg's column.</summary>
     public static Node Make(int number, Action clicked)
     {
         Egg egg = new();
@@ -41,7 +41,7 @@ internal sealed class Egg : Component
 
     private void Show(string state) => shell.Get<Picture>().Name = $"egg/egg-{colour}{state}";
 
-    /// <summary>Whole, in some colour.</summary>
+    /// <summary>Shows a whole egg in the given colour. With a delay in seconds, the egg rises from below after that time.</summary>
     public void Reset(string newColour, double delay = 0)
     {
         Node.StopTweensInSubtree();
@@ -61,12 +61,11 @@ internal sealed class Egg : Component
         }
     }
 
-    /// <summary>What lies open goes, to make room for the next one.</summary>
+    /// <summary>Fades out the opened egg, before a new one takes its place.</summary>
     public void FadeOut() => Array.ForEach(FadingParts, static part => part.TransparencyTo(1, FadeOutSeconds));
 
     private Node[] FadingParts => [shell, winGlow, prize, shellTop, prizePlate];
 
-    /// <summary>The player points at it.</summary>
     public void SetHover(bool isHovered)
     {
         if (hoverGlow.Alpha != (isHovered ? 0.8f : 0))
@@ -75,7 +74,7 @@ internal sealed class Egg : Component
         }
     }
 
-    /// <summary>A stroke: it trembles, and cracks up to a stage.</summary>
+    /// <summary>Shows a blow of the hammer: the egg trembles and cracks. Stage 0 leaves no crack.</summary>
     public void Hit(int crackStage)
     {
         PlaySound(crackStage == 0 ? "bet" : "card_drop");
@@ -84,10 +83,10 @@ internal sealed class Egg : Component
             Show("-crack-" + crackStage);
         }
 
-        shell.Animate("tremble", 0, 1, 0.3, share => shell.Rotation = 7 * MathF.Sin(share * 18) * (1 - share)).With(Ease.Linear);
+        shell.Animate("tremble", 0, 1, 0.3, progress => shell.Rotation = 7 * MathF.Sin(progress * 18) * (1 - progress)).With(Ease.Linear);
     }
 
-    /// <summary>Breaks open. The player's own one shines.</summary>
+    /// <summary>Breaks the egg open and shows its prize. The egg that the player broke is shown larger than the others.</summary>
     public IEnumerator<Wait> Open(Prize content, int stake, bool isOwn)
     {
         if (!isOwn)
@@ -122,20 +121,20 @@ internal sealed class Egg : Component
 
     private void ShowPrize(Prize content, int stake, bool isOwn)
     {
-        bool shines = isOwn && (content.IsJackpot || content.Gold >= stake); // less than the stake is no win
-        float size = shines ? 200 : content.IsJackpot ? 128 : 132, middle = shines ? CentreY - 46 : (content.IsJackpot ? 262 : 300) - ColumnTop;
-        prize.Box = AroundPointInParent(ColumnWidth / 2, middle, size / 2);
-        prize.Get<Picture>().Name = content.IsJackpot ? "launcher/jackpot" : $"shop/coins-{GetHeapSize(content.Gold, stake) + (shines ? 3 : 0)}";
+        bool isWin = isOwn && (content.IsJackpot || content.Gold >= stake); // a prize below the bet is not a win
+        float size = isWin ? 200 : content.IsJackpot ? 128 : 132, centreY = isWin ? CentreY - 46 : (content.IsJackpot ? 262 : 300) - ColumnTop;
+        prize.Box = AroundPointInParent(ColumnWidth / 2, centreY, size / 2);
+        prize.Get<Picture>().Name = content.IsJackpot ? "launcher/jackpot" : $"shop/coins-{GetHeapSize(content.Gold, stake) + (isWin ? 3 : 0)}";
         prize.Active = content.Gold > 0 || content.IsJackpot;
         prize.ZoomFrom(0.3f, PopSeconds);
-        (winGlow.Active, prizePlate.Active) = (shines, isOwn);
+        (winGlow.Active, prizePlate.Active) = (isWin, isOwn);
         prizePlate.ZoomFrom(0.6f, PopSeconds);
         prizeLabel.Colour = content.IsJackpot ? Palette.Gold2 : Palette.Rose;
-        CountUp count = isOwn ? ownPrizeCounter : prizeLabel.Node.Get<CountUp>();
-        count.Show(0, immediately: true);
-        count.Show(content.Gold);
+        CountUp counter = isOwn ? ownPrizeCounter : prizeLabel.Node.Get<CountUp>();
+        counter.Show(0, immediately: true);
+        counter.Show(content.Gold);
     }
 
-    /// <summary>From 1 to 3, by what it is to the player.</summary>
+    /// <summary>Returns the size of the coin heap to draw, from 1 to 3. It depends on how many times the bet the prize is.</summary>
     private static int GetHeapSize(int gold, int stake) => gold >= 10L * stake ? 3 : gold >= 2L * stake ? 2 : 1;
 }

@@ -3,7 +3,7 @@ using Korval.MiniGames;
 
 namespace Korval.Games.Eggs;
 
-/// <summary>The window in which eggs are broken.</summary>
+/// <summary>The window of the egg game, in which the player breaks one of five eggs.</summary>
 internal sealed class EggBreakControl : MiniGame
 {
     private const double StrokeIntervalSeconds = 0.26, SecondsToOpen = 1, SecondsToOtherEggs = 0.2, SecondsToNewEggs = 3.5, SecondsToSkip = 1.9;
@@ -16,8 +16,8 @@ internal sealed class EggBreakControl : MiniGame
     public BetTabs bets = null!;
     public WinBanner banner = null!;
 
-    private Button history = null!;
-    private int stakeCount, tappedEgg, stake;
+    private Button historyButton = null!;
+    private int stakeCount, selectedEgg, stake;
     private double replyTime;
     private bool skipsWait;
 
@@ -42,73 +42,73 @@ internal sealed class EggBreakControl : MiniGame
         bets.LoadBets(this, new("EGGY.GET_INFO"), OnInfoReply);
     }
 
-    private void OnInfoReply(IncomingMessage answer)
+    private void OnInfoReply(IncomingMessage reply)
     {
-        List<(string Label, int Stake)> offered = answer.ReadList(static level => (level.ReadString(), level.ReadInt()));
-        int pot = answer.ReadInt();
-        bool isFirst = stakeCount == 0;
-        stakeCount = offered.Count;
+        List<(string Label, int Stake)> betLevels = reply.ReadList(static level => (level.ReadString(), level.ReadInt()));
+        int pot = reply.ReadInt();
+        bool isFirstReply = stakeCount == 0;
+        stakeCount = betLevels.Count;
         UpdateEggButtons();
-        bets.Show([.. offered.Select(static level => level.Stake)], [.. offered.Select(static level => level.Label)]);
-        if (isFirst)
+        bets.Show([.. betLevels.Select(static level => level.Stake)], [.. betLevels.Select(static level => level.Label)]);
+        if (isFirstReply)
         {
-            SelectDefaultStake(); // later he can have chosen another while the answer was on its way
+            SelectDefaultStake(); // only now: before a later reply the player may have selected another bet
         }
 
         Host.Get<Jackpots>().Update(Key, 0, pot);
     }
 
-    // Without any there is nothing to break an egg for.
+    // No egg can be broken until the server has sent the bets.
     private void UpdateEggButtons() => Array.ForEach(eggs, egg => egg.button.Usable = stakeCount > 0);
 
     private void SelectDefaultStake() => bets.Node.Get<Tabs>().SelectedIndex = Math.Min(DefaultStakeIndex, Math.Max(0, stakeCount - 1));
 
-    // ---- pointing
+    // ---- pointer
 
-    protected override void OnStart() => history = Node.Get<Button>("window/history button");
+    protected override void OnStart() => historyButton = Node.Get<Button>("window/history button");
 
     protected override void OnUpdate(double seconds)
     {
-        history.Usable = !turns.IsBusy; // it would hide the eggs that lie open
+        historyButton.Usable = !turns.IsBusy; // the history would cover the opened eggs
         foreach (Egg egg in eggs)
         {
-            egg.button.LooksDisabled = turns.IsBusy; // a press that begins now is not meant for the next one
+            egg.button.LooksDisabled = turns.IsBusy; // a press that begins during this turn must not start the next one
         }
 
         if (!turns.IsBusy)
         {
-            int pointed = Array.FindIndex(eggs, static egg => egg.button is { IsHovered: true, Usable: true });
+            int hoveredEgg = Array.FindIndex(eggs, static egg => egg.button is { IsHovered: true, Usable: true });
             for (int i = 0; i < eggs.Length; i++)
             {
-                eggs[i].SetHover(i == pointed);
+                eggs[i].SetHover(i == hoveredEgg);
             }
 
-            hammer.Node.Active = pointed >= 0;
-            if (pointed >= 0)
+            hammer.Node.Active = hoveredEgg >= 0;
+            if (hoveredEgg >= 0)
             {
-                hammer.ShowAboveEgg(GetEggCentre(pointed));
+                hammer.ShowAboveEgg(GetEggCentre(hoveredEgg));
             }
         }
     }
 
     private Vector2 GetEggCentre(int egg) => eggs[egg].Node.Box.Centre with { Y = 330 };
 
-    // ---- a stroke
+    // ---- a turn
 
-    /// <summary>Breaks an egg; while they lie open, brings the next ones.</summary>
+    /// <summary>Breaks an egg. While the opened eggs are shown, it brings new eggs instead.</summary>
     public void Spin(int egg)
     {
         if (turns.IsBusy)
         {
-            if (Host.Now >= replyTime + SecondsToSkip) // he has seen them all
+            if (Host.Now >= replyTime + SecondsToSkip) // the player has seen all prizes
             {
                 skipsWait = true;
-                Host.Input.BlockPresses(eggs[egg].button.Node, seconds: 0.5); // the second half of a double press breaks no new one
+                Host.Input.BlockPresses(eggs[egg].button.Node, seconds: 0.5); // the second half of a double click must not break a new egg
             }
         }
         else
         {
-            tappedEgg = egg;
+            selectedEgg = egg;
             turns.Start();
         }
     }
@@ -116,20 +116,20 @@ internal sealed class EggBreakControl : MiniGame
     private void BeginTurn()
     {
         (bets.IsLocked, skipsWait, replyTime) = (true, false, double.PositiveInfinity);
-        hammer.ShowAboveEgg(GetEggCentre(tappedEgg));
+        hammer.ShowAboveEgg(GetEggCentre(selectedEgg));
         UntilDisabled.Run(StrikeEgg(0));
     }
 
     private IEnumerator<Wait> StrikeEgg(int crackStage)
     {
         yield return UntilDisabled.Run(hammer.Strike());
-        eggs[tappedEgg].Hit(crackStage);
+        eggs[selectedEgg].Hit(crackStage);
     }
 
     private IEnumerator<Wait> BreakTheEgg(EggBreakResult result)
     {
         replyTime = Host.Now;
-        Prize[] holds = result.FillEggs(tappedEgg, Host.Random);
+        Prize[] prizes = result.FillEggs(selectedEgg, Host.Random);
         for (int stage = 1; stage <= 2; stage++)
         {
             yield return StrokeIntervalSeconds;
@@ -138,15 +138,15 @@ internal sealed class EggBreakControl : MiniGame
 
         yield return replyTime + SecondsToOpen - Host.Now;
         hammer.Node.Active = false;
-        eggs[tappedEgg].SetHover(false);
+        eggs[selectedEgg].SetHover(false);
         PlayPrizeSound(result.OwnPrize);
-        UntilDisabled.Run(eggs[tappedEgg].Open(result.OwnPrize, stake, isOwn: true));
+        UntilDisabled.Run(eggs[selectedEgg].Open(result.OwnPrize, stake, isOwn: true));
         yield return SecondsToOtherEggs;
         for (int i = 0; i < eggs.Length; i++)
         {
-            if (i != tappedEgg)
+            if (i != selectedEgg)
             {
-                UntilDisabled.Run(eggs[i].Open(holds[i], stake, isOwn: false));
+                UntilDisabled.Run(eggs[i].Open(prizes[i], stake, isOwn: false));
             }
         }
 
@@ -157,8 +157,8 @@ internal sealed class EggBreakControl : MiniGame
             yield return UntilDisabled.Run(banner.Show(WinBanner.JackpotTitle, result.OwnPrize.Gold));
         }
 
-        double stay = replyTime + SecondsToNewEggs - Host.Now;
-        yield return this.WaitVisibleUntil(seen => seen >= stay || skipsWait); // nobody else tells what he has won
+        double shownSeconds = replyTime + SecondsToNewEggs - Host.Now;
+        yield return this.WaitVisibleUntil(visibleSeconds => visibleSeconds >= shownSeconds || skipsWait); // the prize is shown nowhere else, so it waits until the player has seen it
         Array.ForEach(eggs, static egg => egg.FadeOut());
         yield return Egg.FadeOutSeconds;
     }
@@ -181,10 +181,10 @@ internal sealed class EggBreakControl : MiniGame
         }
     }
 
-    /// <summary>Five whole ones, in colours that have changed their places.</summary>
+    /// <summary>Shows five whole eggs. Unless this happens immediately, their colours change places.</summary>
     private void ResetEggs(bool immediately)
     {
-        const double Next = 0.04;
+        const double IntervalSeconds = 0.04;
         if (!immediately)
         {
             Host.Random.Shuffle(colours);
@@ -192,7 +192,7 @@ internal sealed class EggBreakControl : MiniGame
 
         for (int i = 0; i < eggs.Length; i++)
         {
-            eggs[i].Reset(colours[i], immediately ? 0 : 0.01 + i * Next);
+            eggs[i].Reset(colours[i], immediately ? 0 : 0.01 + i * IntervalSeconds);
         }
     }
 }

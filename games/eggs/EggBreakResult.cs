@@ -1,27 +1,27 @@
 namespace Korval.Games.Eggs;
 
-/// <summary>The answer to a stroke.</summary>
-/// <param name="OwnPrize">What the broken egg holds.</param>
-/// <param name="PossiblePrizes">What eggs can hold; the last one is the most tempting.</param>
+/// <summary>The server's reply when the player breaks an egg.</summary>
+/// <param name="OwnPrize">The prize in the broken egg.</param>
+/// <param name="PossiblePrizes">Prizes to show in the other eggs; the last one is the most tempting.</param>
 internal sealed record EggBreakResult(Prize OwnPrize, IReadOnlyList<Prize> PossiblePrizes)
 {
     public const int Eggs = 5;
 
-    public static EggBreakResult Read(IncomingMessage answer)
+    public static EggBreakResult Read(IncomingMessage reply)
     {
-        EggBreakResult broken = new(Prize.Read(answer), answer.ReadList(Prize.Read));
-        answer.ReadLong();
-        answer.ReadByte();
-        return broken;
+        EggBreakResult result = new(Prize.Read(reply), reply.ReadList(Prize.Read));
+        reply.ReadLong();
+        reply.ReadByte();
+        return result;
     }
 
-    /// <summary>Fills all eggs: the player's with his prize, the others with some of what can be in them.</summary>
-    public Prize[] FillEggs(int tappedEgg, Random random)
+    /// <summary>Returns the prizes of all eggs: the player's own, and a random choice of possible prizes for the others.</summary>
+    public Prize[] FillEggs(int selectedEgg, Random random)
     {
-        Prize[] possible = [.. PossiblePrizes.Where(prize => !(prize.IsJackpot && OwnPrize.IsJackpot))]; // there is only one
-        Prize[] common = possible.Length > 0 ? possible[..^1] : [];
-        random.Shuffle(common);
-        List<Prize> eggs = [.. common.Take(Eggs - 1), .. possible.TakeLast(1)];
+        Prize[] possible = [.. PossiblePrizes.Where(prize => !(prize.IsJackpot && OwnPrize.IsJackpot))]; // there is only one jackpot
+        Prize[] ordinaryPrizes = possible.Length > 0 ? possible[..^1] : [];
+        random.Shuffle(ordinaryPrizes);
+        List<Prize> eggs = [.. ordinaryPrizes.Take(Eggs - 1), .. possible.TakeLast(1)];
         while (eggs.Count < Eggs)
         {
             eggs.Add(possible.Length > 0 ? possible[random.Next(possible.Length)] : default);
@@ -29,7 +29,7 @@ internal sealed record EggBreakResult(Prize OwnPrize, IReadOnlyList<Prize> Possi
 
         Prize[] filled = [.. eggs];
         random.Shuffle(filled);
-        filled[tappedEgg] = OwnPrize;
+        filled[selectedEgg] = OwnPrize;
         return filled;
     }
 }

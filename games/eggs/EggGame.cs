@@ -2,7 +2,7 @@ using Korval.MiniGames;
 
 namespace Korval.Games.Eggs;
 
-/// <summary>Egg breaking: five eggs, one stroke of the hammer.</summary>
+/// <summary>Đập trứng ("break the egg"): the player breaks one of five eggs and wins the prize inside.</summary>
 public static class EggGame
 {
     public static readonly GameInfo Info = new("daptrung", "Đập trứng", "launcher/game-egg", "#FFD87A #DE8A30 #742C16")

@@ -3,7 +3,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.Eggs;
 
-/// <summary>It hangs over the egg that the player points at, and strikes.</summary>
+/// <summary>The hammer that hangs over the egg under the pointer and breaks it.</summary>
 internal sealed class Hammer : Component
 {
     private const float IdleAngle = -8, StrikeAngle = 50;
@@ -11,14 +11,14 @@ internal sealed class Hammer : Component
 
     public static Node Make() => new Node("hammer", AroundPointInParent(162, 330, 65), new Hammer(), new Picture("egg/hammer")) { Pivot = new(0.25f, 0.2f), Rotation = IdleAngle, AcceptsPointer = false }.Hidden();
 
-    /// <summary>Beside an egg, whose middle is given from the window's corner.</summary>
+    /// <summary>Shows the hammer at an egg, whose centre is given from the window's top left corner.</summary>
     public void ShowAboveEgg(Vector2 eggCentre)
     {
         Node.Active = true;
         Node.Box = AroundPointInParent(eggCentre.X + 88, eggCentre.Y - 96, 65);
     }
 
-    /// <summary>Ends when it has hit.</summary>
+    /// <summary>Ends when the hammer hits the egg.</summary>
     public IEnumerator<Wait> Strike()
     {
         yield return Node.RotateTo(StrikeAngle, StrikeSeconds).With(Ease.QuadIn);

@@ -8,12 +8,12 @@ namespace Korval.Games.MiniPoker;
 /// <param name="HandName">What they are.</param>
 internal sealed record DealResult(IReadOnlyList<int> Cards, string HandName, bool IsJackpot, bool IsBigWin, int WinAmount)
 {
-    public static DealResult Read(IncomingMessage answer)
+    public static DealResult Read(IncomingMessage reply)
     {
-        List<int> cards = answer.ReadByteList();
-        answer.ReadInt();
-        DealResult deal = new(cards, answer.ReadString(), answer.ReadBool(), answer.ReadBool(), answer.ReadInt());
-        answer.ReadLong();
+        List<int> cards = reply.ReadByteList();
+        reply.ReadInt();
+        DealResult deal = new(cards, reply.ReadString(), reply.ReadBool(), reply.ReadBool(), reply.ReadInt());
+        reply.ReadLong();
         return deal;
     }
 }

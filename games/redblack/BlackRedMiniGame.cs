@@ -100,9 +100,9 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         countdown.Stop();
         this.SendAndWait(
             new OutgoingRequest("REDBLACK.SHOWUP").WriteInt(round.BonusCount).WriteInt(round.Bet).WriteBool(round.IsTrial),
-            answer =>
+            reply =>
             {
-                round.WinAmount = answer.ReadInt();
+                round.WinAmount = reply.ReadInt();
                 UntilDisabled.Run(ShowTotal());
             },
             onRefused: OnRefused);
@@ -144,7 +144,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         RedBlackResult? result = null;
         yield return this.SendAndWait(
             new OutgoingRequest("REDBLACK.START").WriteInt(round.Bet).WriteString(RedBlackGame.Key).WriteInt(round.BonusCount).WriteBool(round.IsTrial).WriteBool(isFirst),
-            answer => result = RedBlackResult.Read(answer));
+            reply => result = RedBlackResult.Read(reply));
         if (result == null)
         {
             OnRefused();

@@ -8,11 +8,11 @@ namespace Korval.Games.Wheel;
 /// <param name="SpinNumber">Counts all turns of the portal.</param>
 internal sealed record SpinOutcome(int PrizeIndex, int WinAmount, bool IsJackpot, long SpinNumber)
 {
-    public static SpinOutcome Read(IncomingMessage answer)
+    public static SpinOutcome Read(IncomingMessage reply)
     {
-        int prize = answer.ReadByte();
-        answer.ReadString(); // the prize in words; the wheel says it better
-        return new(prize, answer.ReadInt(), answer.ReadBool(), answer.ReadLong());
+        int prize = reply.ReadByte();
+        reply.ReadString(); // the prize in words; the wheel says it better
+        return new(prize, reply.ReadInt(), reply.ReadBool(), reply.ReadLong());
     }
 }
 
@@ -82,16 +82,16 @@ internal sealed class LuckyWheelControl : MiniGame
         }
     }
 
-    private void OnRemainSpin(IncomingMessage answer)
+    private void OnRemainSpin(IncomingMessage reply)
     {
-        (int left, int pot) = (answer.ReadInt(), answer.ReadInt());
+        (int left, int pot) = (reply.ReadInt(), reply.ReadInt());
         remainSpins = left;
         Host.Get<Jackpots>().Update(Key, 0, pot);
     }
 
-    private void OnRouletteData(IncomingMessage answer)
+    private void OnRouletteData(IncomingMessage reply)
     {
-        packages = [.. answer.ReadList(static package => (package.ReadByte() & 0xFF, package.ReadInt())).Take(WheelLook.MaxPackages)];
+        packages = [.. reply.ReadList(static package => (package.ReadByte() & 0xFF, package.ReadInt())).Take(WheelLook.MaxPackages)];
         for (int i = 0; i < WheelLook.MaxPackages; i++)
         {
             packageNodes[i].Active = i < packages.Length;
