@@ -4,13 +4,16 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.Feast;
 
-/// <summary>A face to bet on. Its animal rises a little under the mouse, and leaps when it has won.</summary>
+/// <summary>
+/// A field on which the player can bet, with a picture of one face of the dice. The picture rises a little under the pointer
+/// and hops when the face has won.
+/// </summary>
 internal sealed class BetField : ControlLook
 {
     public const double LightSeconds = 0.18;
     private const double PopSeconds = 0.22;
 
-    /// <summary>Where the coins of a win come to rest.</summary>
+    /// <summary>Where the coins of a prize land, along the edges of the field.</summary>
     private static readonly (float X, float Y, float Radius)[] coinPositions = [(8, 98, 20), (30, 134, 14), (228, 62, 17), (244, 104, 21), (206, 142, 13)];
 
     private Node highlight = null!, facePicture = null!, ownBet = null!, shade = null!, coins = null!;
@@ -36,7 +39,7 @@ internal sealed class BetField : ControlLook
             Ui.Text("prize", TextPosition.Centre(125, 154, 236).InParent, "", new TextStyle(44, FontWeight.ExtraBold, Palette.GoldText).WithOutline(11, face.DarkColour)).Rotated(3).Hidden().AssignTo(out look.prize));
     }
 
-    /// <summary>The own bet grows to the left with its number.</summary>
+    /// <summary>Creates the display of the player's own bet. A longer number makes it grow to the left.</summary>
     private Node MakeOwnBet() => new Node("own")
     {
         Pivot = new(1, 0.5f),
@@ -58,7 +61,7 @@ internal sealed class BetField : ControlLook
 
     public bool IsBettingOpen { set => button.Usable = value; }
 
-    /// <summary>What the whole house has bet here; none while nobody knows.</summary>
+    /// <summary>Shows what all players have bet on this face; null if that is not known yet.</summary>
     public void ShowPot(long? gold)
     {
         if (gold is { } known)
@@ -71,7 +74,7 @@ internal sealed class BetField : ControlLook
         }
     }
 
-    /// <param name="isConfirmed">The server has taken all of it.</param>
+    /// <param name="isConfirmed">Whether the server has accepted the whole bet.</param>
     public void ShowOwnBet(long gold, bool isConfirmed)
     {
         ownBet.Active = gold > 0;
@@ -79,9 +82,9 @@ internal sealed class BetField : ControlLook
         ownBet.Get<DrawingView>().Drawing = new OwnBetBackground(isConfirmed);
     }
 
-    // ---- the result
+    // ---- result
 
-    /// <summary>A die shows it; a second one lets it flash again.</summary>
+    /// <summary>Lights up the field. If two dice show its face, the light flashes twice.</summary>
     public void LightUp()
     {
         (highlight.Active, highlight.Transparency) = (true, 1);
@@ -99,22 +102,22 @@ internal sealed class BetField : ControlLook
 
     public void ShowPrize(long gold, Random random)
     {
-        Node sum = prize.Node;
+        Node prizeNode = prize.Node;
         string text = "+" + FeastControl.FormatOwnGold(gold);
-        if (sum.Active && prize.Text == text)
+        if (prizeNode.Active && prize.Text == text)
         {
-            return; // those of other faces have followed
+            return; // already shown; this call was for a prize on another face
         }
 
         prize.Text = text;
-        sum.Active = true;
-        (sum.Zoom, sum.DrawOffset) = (0.4f, new(0, -20));
-        sum.ZoomTo(1, PopSeconds).With(Ease.BackOut);
-        sum.OffsetTo(default, PopSeconds).With(Ease.BackOut);
+        prizeNode.Active = true;
+        (prizeNode.Zoom, prizeNode.DrawOffset) = (0.4f, new(0, -20));
+        prizeNode.ZoomTo(1, PopSeconds).With(Ease.BackOut);
+        prizeNode.OffsetTo(default, PopSeconds).With(Ease.BackOut);
         ScatterCoins(random);
     }
 
-    /// <summary>Coins leap out of the middle and come to rest at the edges.</summary>
+    /// <summary>Lets coins jump from the centre of the field and land along its edges.</summary>
     private void ScatterCoins(Random random)
     {
         const double LeapSeconds = 0.5;
@@ -126,7 +129,7 @@ internal sealed class BetField : ControlLook
         }
     }
 
-    /// <summary>Nothing is left of the round before.</summary>
+    /// <summary>Removes the result of the previous round.</summary>
     public void Clear()
     {
         facePicture.StopTweens();
@@ -135,7 +138,7 @@ internal sealed class BetField : ControlLook
         highlight.Active = shade.Active = prize.Node.Active = false;
     }
 
-    /// <summary>The plate of an own bet; its line is dashed until the server has taken the bet.</summary>
+    /// <summary>The background of the player's own bet. Its outline is dashed until the server has accepted the bet.</summary>
     private sealed record OwnBetBackground(bool IsConfirmed) : Drawing
     {
         public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)

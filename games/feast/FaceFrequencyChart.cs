@@ -4,7 +4,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.Feast;
 
-/// <summary>How often each face has come in the last hundred rounds.</summary>
+/// <summary>A bar chart that shows how often each face came up in the last hundred rounds.</summary>
 internal sealed class FaceFrequencyChart : Component
 {
     private const float MaxBarHeight = 250, BarBottom = 400;
@@ -32,17 +32,17 @@ internal sealed class FaceFrequencyChart : Component
     protected override void OnEnable()
     {
         Show([]);
-        this.LoadList(loadingIndicator, new("BAUCUA.REPORT"), reply => Show(reply.ReadList(reply.ReadInt(), static times => times.ReadInt())));
+        this.LoadList(loadingIndicator, new("BAUCUA.REPORT"), reply => Show(reply.ReadList(reply.ReadInt(), static count => count.ReadInt())));
     }
 
-    // Further figures than faces have no place here.
+    // If the server sends more numbers than there are faces, the additional ones are ignored.
     private void Show(IReadOnlyList<int> counts)
     {
         int maxCount = Math.Max(1, counts.Take(DieFace.Count).DefaultIfEmpty().Max());
         for (int i = 0; i < DieFace.Count; i++)
         {
-            int number = i < counts.Count ? Math.Max(0, counts[i]) : 0;
-            float height = 12 + (MaxBarHeight - 12) * number / maxCount;
+            int count = i < counts.Count ? Math.Max(0, counts[i]) : 0;
+            float height = 12 + (MaxBarHeight - 12) * count / maxCount;
             bars[i].Active = i < counts.Count;
             bars[i].Box = InParent(bars[i].Box.X, BarBottom - height, 60, height);
             countLabels[i].Text = i < counts.Count ? $"{counts[i]}" : "";

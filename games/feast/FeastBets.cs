@@ -1,37 +1,38 @@
 namespace Korval.Games.Feast;
 
 /// <summary>
-/// The player's chips: what lies on the faces, and what of it the server has taken. Taken ones cannot be removed.
+/// The player's bets in the current round. The player places chips on faces and then sends them; once the server has
+/// confirmed a bet, it cannot be removed. All arrays are indexed by face.
 /// </summary>
 internal sealed class FeastBets
 {
     private readonly int[] placedGold = new int[DieFace.Count], confirmedGold = new int[DieFace.Count];
-    private int[]? last, pendingGold;
+    private int[]? lastBet, pendingGold;
 
-    /// <summary>On a face, taken or not.</summary>
+    /// <summary>The Gold on each face, confirmed or not.</summary>
     public IReadOnlyList<int> PlacedGold => placedGold;
 
-    /// <summary>What the server has taken in this round.</summary>
+    /// <summary>The Gold on each face that the server has confirmed in this round.</summary>
     public IReadOnlyList<int> ConfirmedGold => confirmedGold;
 
-    /// <summary>The last bet can be laid again, and does not lie there already.</summary>
-    public bool CanRepeat => last != null && !last.SequenceEqual(placedGold);
+    /// <summary>Whether there is a last bet to repeat and it differs from what is placed now.</summary>
+    public bool CanRepeat => lastBet != null && !lastBet.SequenceEqual(placedGold);
 
-    /// <summary>The last one is of an earlier round.</summary>
-    public bool CanDouble => last != null && !HasConfirmedBets;
+    /// <summary>Whether the last bet can be doubled. This is possible only until the server has confirmed a bet in this round.</summary>
+    public bool CanDouble => lastBet != null && !HasConfirmedBets;
 
-    /// <summary>An answer is awaited.</summary>
+    /// <summary>Whether the server still has to reply to a bet.</summary>
     public bool IsPending => pendingGold != null;
 
     public bool HasConfirmedBets => confirmedGold.Any(static gold => gold > 0);
 
-    /// <summary>One that is under way can have been taken, too.</summary>
+    /// <summary>Whether the player can win in this round. A pending bet counts, because the server may have accepted it.</summary>
     public bool CanWin => HasConfirmedBets || IsPending;
 
-    /// <summary>On a face, with what is under way.</summary>
+    /// <summary>Returns the confirmed and pending Gold on a face, which the player can no longer remove.</summary>
     public int GetCommittedGold(int face) => confirmedGold[face] + (pendingGold?[face] ?? 0);
 
-    /// <summary>A new round: nothing lies there.</summary>
+    /// <summary>Removes all bets, because a new round begins.</summary>
     public void Clear()
     {
         Array.Clear(placedGold);
@@ -39,7 +40,10 @@ internal sealed class FeastBets
         pendingGold = null;
     }
 
-    /// <summary>The server has told what it has taken in this round. Where that is nothing new, a bet can still be under way.</summary>
+    /// <summary>
+    /// Takes over the confirmed bets from the server's description of the round. If they have not changed, the server may still
+    /// be working on a pending bet, so that bet stays pending.
+    /// </summary>
     public void SetConfirmedGold(IReadOnlyList<long> goldByFace)
     {
         int[] receivedGold = [.. goldByFace.Select(static gold => (int)Math.Clamp(gold, 0, int.MaxValue))];
@@ -53,16 +57,16 @@ internal sealed class FeastBets
 
     public void PlaceChip(int face, int chip) => placedGold[face] = (int)Math.Min((long)placedGold[face] + chip, int.MaxValue);
 
-    /// <summary>The last bet once more, or so many times.</summary>
+    /// <summary>Replaces the placed chips by the last confirmed bet, multiplied by the given number.</summary>
     public void RepeatLastBet(int multiplier = 1)
     {
-        for (int face = 0; face < DieFace.Count && last != null; face++)
+        for (int face = 0; face < DieFace.Count && lastBet != null; face++)
         {
-            placedGold[face] = (int)Math.Clamp((long)last[face] * multiplier, GetCommittedGold(face), int.MaxValue);
+            placedGold[face] = (int)Math.Clamp((long)lastBet[face] * multiplier, GetCommittedGold(face), int.MaxValue);
         }
     }
 
-    /// <summary>Takes back the chips that the server has not taken.</summary>
+    /// <summary>Removes the chips that have not been sent to the server.</summary>
     public void Delete()
     {
         for (int face = 0; face < DieFace.Count; face++)
@@ -71,12 +75,12 @@ internal sealed class FeastBets
         }
     }
 
-    /// <summary>What is new on each face.</summary>
+    /// <summary>Returns the Gold on each face that has not been sent to the server.</summary>
     public int[] GetUnsentGold() => [.. Enumerable.Range(0, DieFace.Count).Select(face => placedGold[face] - GetCommittedGold(face))];
 
     public void Send(int[] goldByFace) => pendingGold = goldByFace;
 
-    /// <summary>The server has taken what was sent; chips laid since then are still to be confirmed.</summary>
+    /// <summary>Called when the server accepts the pending bet. Chips placed since it was sent stay unconfirmed.</summary>
     public void ConfirmPending()
     {
         for (int face = 0; face < DieFace.Count; face++)
@@ -85,7 +89,7 @@ internal sealed class FeastBets
         }
 
         pendingGold = null;
-        last = [.. confirmedGold];
+        lastBet = [.. confirmedGold];
     }
 
     public void CancelPending() => pendingGold = null;

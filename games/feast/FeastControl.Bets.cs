@@ -2,30 +2,30 @@ using Korval.MiniGames;
 
 namespace Korval.Games.Feast;
 
-/// <summary>Betting: a chip is chosen, laid on faces, and confirmed.</summary>
+/// <summary>Betting: the player selects a chip, places it on faces and confirms the bet.</summary>
 internal sealed partial class FeastControl
 {
     private readonly GamePanel statisticsPanel;
     private int chip;
 
-    /// <summary>The one from before he opened the field for his own.</summary>
+    /// <summary>The chip that was selected before the player began to type the value of the custom chip.</summary>
     private int previousChip;
 
-    /// <summary>The round in which the player has been told that bets are to be confirmed.</summary>
+    /// <summary>The round in which the player was last reminded to confirm the bets.</summary>
     private int hintedRoundNumber;
 
     public readonly Picture[] chips = new Picture[FeastLook.Chips.Length];
     public Button rebetButton = null!, doubleRebetButton = null!, deleteButton = null!, acceptButton = null!;
 
-    // The chip of the player's own, and where he types its value.
+    // The custom chip, and the panel in which the player types its value.
     public Node customChipHighlight = null!, keyboardIcon = null!, customChipBand = null!, customChipPanel = null!;
     public Label customChipLabel = null!;
-    public TextField value = null!;
-    public AmountField amount = null!;
+    public TextField customChipField = null!;
+    public AmountField customChipAmount = null!;
 
     public FeastControl(GamePanel statisticsPanel) => this.statisticsPanel = statisticsPanel;
 
-    // ---- the chips
+    // ---- chips
 
     public void SetBet(int gold)
     {
@@ -33,54 +33,57 @@ internal sealed partial class FeastControl
         customChipPanel.Active = false;
         for (int i = 0; i < FeastLook.Chips.Length; i++)
         {
-            (int worth, string name) = FeastLook.Chips[i];
-            chips[i].Name = $"feast/chip-{name}{(worth == gold ? "-selected" : "")}";
+            (int chipGold, string name) = FeastLook.Chips[i];
+            chips[i].Name = $"feast/chip-{name}{(chipGold == gold ? "-selected" : "")}";
         }
 
         customChipHighlight.Active = FeastLook.Chips.All(fixedChip => fixedChip.Gold != gold);
-        if (!customChipHighlight.Active && value.Text.Length == 0)
+        if (!customChipHighlight.Active && customChipField.Text.Length == 0)
         {
             ShowCustomChipValue("");
         }
     }
 
-    /// <summary>The player takes one of the fixed chips; what he was typing for his own is void.</summary>
+    /// <summary>Selects one of the fixed chips. A value that the player was typing for the custom chip is discarded.</summary>
     public void SelectChip(int gold)
     {
         if (customChipPanel.Active)
         {
-            value.Text = "";
+            customChipField.Text = "";
         }
 
         SetBet(gold);
     }
 
-    /// <summary>The player types the value of a chip of his own.</summary>
+    /// <summary>Opens the panel in which the player types the value of the custom chip.</summary>
     public void OpenAnotherBet()
     {
         if (!customChipPanel.Active)
         {
             previousChip = chip;
             SetBet(0);
-            chip = previousChip; // until he has given another
+            chip = previousChip; // stays selected until the player has entered a value
             customChipPanel.Active = true;
         }
 
-        Host.Input.SetFocus(value);
+        Host.Input.SetFocus(customChipField);
     }
 
-    /// <summary>He has thought better of it.</summary>
+    /// <summary>Called when the player closes the panel of the custom chip without entering a value.</summary>
     public void RestorePreviousChip() => SetBet(previousChip);
 
-    /// <param name="clear">Empties the field, and until he leaves it a press lays nothing; else its value is taken.</param>
+    /// <param name="clear">
+    /// True empties the text field, and clicks on faces place nothing until a chip is selected. False selects the custom chip
+    /// with the value in the text field.
+    /// </param>
     public void SetAnotherBet(bool clear)
     {
         if (clear)
         {
-            value.Text = "";
+            customChipField.Text = "";
             chip = 0;
         }
-        else if (amount.Amount is { } gold)
+        else if (customChipAmount.Amount is { } gold)
         {
             SetBet((int)gold);
             ShowCustomChipValue(AppUtil.FormatExactMoney(gold));
@@ -93,12 +96,12 @@ internal sealed partial class FeastControl
 
     private void ShowCustomChipValue(string valueText)
     {
-        const int MaxLargeCharacters = 5; // letters that have room in the size of the other chips
+        const int MaxLargeCharacters = 5; // a longer value needs a smaller font
         (keyboardIcon.Active, customChipBand.Active) = (valueText.Length == 0, valueText.Length > 0);
         (customChipLabel.Text, customChipLabel.FontSize) = (valueText, valueText.Length <= MaxLargeCharacters ? 24 : 17);
     }
 
-    // ---- the faces
+    // ---- faces
 
     public void BetPerElement(int face)
     {
@@ -118,33 +121,33 @@ internal sealed partial class FeastControl
         ShowBets();
     }
 
-    /// <summary>While bets are open all that lies there, then only what the server has taken.</summary>
+    /// <summary>Shows the player's bets: all placed chips while betting is open, afterwards only those that the server has confirmed.</summary>
     private void ShowBets()
     {
-        IReadOnlyList<int> shown = round.Stage == RoundStage.Bet ? round.Bets.PlacedGold : round.Bets.ConfirmedGold;
+        IReadOnlyList<int> shownGold = round.Stage == RoundStage.Bet ? round.Bets.PlacedGold : round.Bets.ConfirmedGold;
         for (int face = 0; face < betFields.Length; face++)
         {
-            betFields[face].ShowOwnBet(shown[face], isConfirmed: shown[face] == round.Bets.ConfirmedGold[face]);
+            betFields[face].ShowOwnBet(shownGold[face], isConfirmed: shownGold[face] == round.Bets.ConfirmedGold[face]);
         }
 
         UpdateBetControls();
     }
 
-    // ---- the four actions
+    // ---- action buttons
 
-    /// <summary>What would do nothing stands pale; the gold one lights up when there is something to confirm.</summary>
+    /// <summary>Greys out the buttons that would have no effect now, such as "accept" when there are no new chips.</summary>
     private void UpdateBetControls()
     {
         FeastBets bets = round.Bets;
-        bool anyNew = bets.GetUnsentGold().Any(static gold => gold > 0);
+        bool hasUnsentGold = bets.GetUnsentGold().Any(static gold => gold > 0);
         Show(rebetButton, bets.CanRepeat);
         Show(doubleRebetButton, bets.CanDouble);
-        Show(deleteButton, anyNew);
-        Show(acceptButton, anyNew);
-        acceptButton.Waiting = bets.IsPending; // the next round waits for no answer of this one
+        Show(deleteButton, hasUnsentGold);
+        Show(acceptButton, hasUnsentGold);
+        acceptButton.Waiting = bets.IsPending; // a new round has no pending bet, even if the last reply is still missing
         Array.ForEach(betFields, field => field.IsBettingOpen = round.Stage == RoundStage.Bet);
 
-        void Show(Button action, bool isUseful) => (action.Usable, action.LooksDisabled) = (round.Stage == RoundStage.Bet, !isUseful);
+        void Show(Button button, bool hasEffect) => (button.Usable, button.LooksDisabled) = (round.Stage == RoundStage.Bet, !hasEffect);
     }
 
     public void DoAction(string action)

@@ -2,7 +2,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.Feast;
 
-/// <summary>From the end of the bets to the prizes: the bowl is shaken and uncovered, and the faces that won light up.</summary>
+/// <summary>The result of a round: the bowl is shaken and opened, and the faces that won light up and show the prizes.</summary>
 internal sealed partial class FeastControl
 {
     private readonly Random random = new(5);
@@ -10,7 +10,7 @@ internal sealed partial class FeastControl
     public readonly Picture[] diePictures = new Picture[3];
     public Node bowl = null!, bowlLight = null!, dice = null!, lid = null!, sparks = null!;
 
-    // ---- the bowl
+    // ---- bowl
 
     private IEnumerator<Wait> ShakeBowl(bool immediately)
     {
@@ -27,14 +27,14 @@ internal sealed partial class FeastControl
 
         if (round.Bets.GetUnsentGold().Any(static gold => gold > 0))
         {
-            ShowToast("Hết giờ. Cược chưa xác nhận không được tính."); // who has seen them vanish thinks that they were taken
+            ShowToast("Hết giờ. Cược chưa xác nhận không được tính."); // the chips vanish now, and the player could think that they were accepted
         }
 
         ShowBets();
         double remainingShakeSeconds = Math.Min(ShakeSeconds, round.StageEndTime - Host.Now - 0.3);
         if (remainingShakeSeconds <= SwingSeconds)
         {
-            yield break; // who comes now finds it standing still
+            yield break; // too little time is left to shake the bowl, for example because the window has just opened
         }
 
         Voice sound = PlaySound("taxiu_shake");
@@ -43,16 +43,16 @@ internal sealed partial class FeastControl
             float strength = Math.Clamp((float)(remainingShakeSeconds - time), 0, 1), swing = MathF.Sin(time / (float)SwingSeconds * MathF.PI) * strength;
             (bowl.DrawOffset, bowl.Rotation) = (new(SwingDistance * swing, 0), -SwingDegrees * swing);
         }).With(Ease.Linear);
-        for (double left = remainingShakeSeconds; left > 1; left -= 2)
+        for (double remainingSeconds = remainingShakeSeconds; remainingSeconds > 1; remainingSeconds -= 2)
         {
-            yield return Math.Min(2, left);
-            sound = left > 3 ? PlaySound("taxiu_shake") : sound;
+            yield return Math.Min(2, remainingSeconds);
+            sound = remainingSeconds > 3 ? PlaySound("taxiu_shake") : sound;
         }
 
         sound.Stop(0.2);
     }
 
-    /// <summary>The bowl stands still, closed or with the lid beside it.</summary>
+    /// <summary>Stops all movement of the bowl and shows it closed, or open with the lid next to it.</summary>
     private void ResetBowl(bool isOpen)
     {
         bowl.StopTweensInSubtree();
@@ -62,7 +62,7 @@ internal sealed partial class FeastControl
         dice.Active = isOpen;
     }
 
-    /// <summary>The dice lie there until the next bets.</summary>
+    /// <summary>Shows the dice in the open bowl. They stay there until betting opens again.</summary>
     private void ShowDice()
     {
         if (round.Dice is not { } faces)
@@ -81,7 +81,7 @@ internal sealed partial class FeastControl
         }
     }
 
-    // ---- the dice are out
+    // ---- dice
 
     private IEnumerator<Wait> UncoverDice(bool immediately)
     {
@@ -109,10 +109,10 @@ internal sealed partial class FeastControl
 
         for (int i = 0; i < faces.Length; i++)
         {
-            Node hopping = diePictures[i].Node;
-            hopping.OffsetTo(new(0, 14), HopSeconds / 2).Then(() => hopping.OffsetTo(default, HopSeconds / 2).With(Ease.QuadIn));
+            Node die = diePictures[i].Node;
+            die.OffsetTo(new(0, 14), HopSeconds / 2).Then(() => die.OffsetTo(default, HopSeconds / 2).With(Ease.QuadIn));
             PlaySound("bet");
-            SendSpark(hopping, faces[i]);
+            SendSpark(die, faces[i]);
             yield return DieIntervalSeconds;
         }
 
@@ -130,7 +130,7 @@ internal sealed partial class FeastControl
         }
     }
 
-    private void SendSpark(Node from, int face)
+    private void SendSpark(Node die, int face)
     {
         if (face < 0)
         {
@@ -140,7 +140,7 @@ internal sealed partial class FeastControl
         Node spark = Ui.Picture("spark", AroundPointInParent(0, 0, 22), "effects/sparkle");
         spark.AcceptsPointer = false;
         sparks.Add(spark);
-        spark.CanvasPosition = from.CanvasPosition;
+        spark.CanvasPosition = die.CanvasPosition;
         spark.MoveOnCanvasTo(betFields[face].Node.CanvasPosition, BetField.LightSeconds).With(Ease.QuadIn).Then(() =>
         {
             spark.Destroy();
@@ -158,7 +158,7 @@ internal sealed partial class FeastControl
         isResultShown = true;
         if (hasLost)
         {
-            PlayOutcomeSound(hasWon: false); // of which the server need not tell
+            PlayOutcomeSound(hasWon: false); // now, because the server may send nothing after a loss
         }
 
         this.EndBalanceDelaySoon(balanceDelayRoutine);
@@ -173,11 +173,11 @@ internal sealed partial class FeastControl
         }
     }
 
-    // ---- the prizes
+    // ---- prizes
 
     private bool isResultShown, isOutcomePending, hasLost;
 
-    // They can come before the dice have been seen, or after.
+    // Prizes can arrive before the player has seen the dice, or later.
     private void ShowPrizes()
     {
         if (round.Prizes is not { } prizes || !isResultShown)
@@ -194,10 +194,10 @@ internal sealed partial class FeastControl
         }
     }
 
-    /// <summary>What a round has won him whose dice he has not seen.</summary>
+    /// <summary>The Gold won in a round whose dice the player has not seen.</summary>
     private long unshownPrizeTotal;
 
-    // The next bets can begin at once when the link has stood still.
+    // If the connection was interrupted, betting in the next round can open before the last result has been shown.
     private void ShowLatePrizes()
     {
         if (unshownPrizeTotal > 0 && round.Stage == RoundStage.Bet)
@@ -207,7 +207,7 @@ internal sealed partial class FeastControl
         }
     }
 
-    /// <summary>Nothing is left of the round before.</summary>
+    /// <summary>Removes the result of the previous round.</summary>
     private void ClearResult()
     {
         isResultShown = isOutcomePending = false;

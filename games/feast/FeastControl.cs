@@ -3,42 +3,42 @@ using Korval.MiniGames;
 
 namespace Korval.Games.Feast;
 
-/// <summary>The window of Bầu Cua: it shows the round that all players share, and sends the player's bets.</summary>
+/// <summary>The window of Bầu Cua. It shows the round that all players share, and sends the player's bets.</summary>
 internal sealed partial class FeastControl : MiniGame
 {
     private const double BetRemovalDelaySeconds = 0.2;
 
     private FeastRound round = null!;
-    private int secondsShown = -1;
+    private int displayedSeconds = -1;
 
-    // Its parts, filled in by the look.
+    // Parts of the window, assigned in FeastLook.
     public readonly BetField[] betFields = new BetField[DieFace.Count];
     public Node clock = null!, smallClock = null!;
     public ProgressRing clockRing = null!;
     public Label number = null!, caption = null!, clockSeconds = null!, waitSeconds = null!;
     public ResultStrip resultStrip = null!;
 
-    /// <summary>What is being shown of the present stage; the next one takes its place.</summary>
+    /// <summary>Animates the current stage. It is stopped when the next stage begins.</summary>
     private Routine? stageRoutine;
 
-    /// <summary>The dice are out, and he does not know yet what they have brought him.</summary>
+    /// <summary>Hides a win in the balance on screen until the player has seen the result.</summary>
     private Routine? balanceDelayRoutine;
 
     public override string Key => FeastGame.Info.ServerKey;
 
-    /// <summary>The player has, in this round.</summary>
+    /// <summary>Whether the player has a confirmed bet in this round.</summary>
     public bool HasBet => round.Bets.HasConfirmedBets;
 
-    /// <summary>Amounts on the table are short: 5K, 2,500K.</summary>
+    /// <summary>Formats an amount on the table in short form, such as 5K or 2,500K.</summary>
     public static string FormatShort(long gold) => gold is < 10_000 or >= 1_000_000_000 ? AppUtil.FormatShortMoney(gold) : AppUtil.FormatShortThousands(gold);
 
-    /// <summary>The player's own money is not rounded: 2,500 is not 3K.</summary>
+    /// <summary>Formats the player's own Gold. It is never rounded: 2,500 must not become 3K.</summary>
     public static string FormatOwnGold(long gold) => gold % 1_000 != 0 || gold >= 1_000_000_000 ? AppUtil.FormatThousands(gold) : FormatShort(gold);
 
     protected override void OnCreated()
     {
         round = Host.Get<FeastRound>();
-        value.Submitted = _ => SetAnotherBet(clear: false);
+        customChipField.Submitted = _ => SetAnotherBet(clear: false);
         SetBet(1_000);
     }
 
@@ -50,9 +50,9 @@ internal sealed partial class FeastControl : MiniGame
         ShowStage(immediately: true);
     }
 
-    private void OnRoundEvent(RoundEvent step)
+    private void OnRoundEvent(RoundEvent roundEvent)
     {
-        switch (step)
+        switch (roundEvent)
         {
             case RoundEvent.Entered:
                 ShowStage(immediately: true);
@@ -79,24 +79,24 @@ internal sealed partial class FeastControl : MiniGame
 
     public void OpenChat() => Host.Get<ChatManager>().OpenChat("chatFeast", UntilDisabled, Node.Get<GameWindow>().Window, Node.Get<GameWindow>().AssignedPositionChanged);
 
-    // ---- the stages
+    // ---- stages
 
-    /// <param name="immediately">The player has just come: nothing is on its way.</param>
+    /// <param name="immediately">Whether to skip the animations, because the player has just opened the window.</param>
     private void ShowStage(bool immediately)
     {
-        bool isResultStillShown = !immediately && round.Stage == RoundStage.Prepare && isOutcomePending; // he has not seen yet what the dice have brought him
+        bool isResultStillShown = !immediately && round.Stage == RoundStage.Prepare && isOutcomePending; // the player has not seen yet whether the dice brought a win
         if (!isResultStillShown)
         {
             stageRoutine?.Stop();
             balanceDelayRoutine?.Stop();
         }
 
-        secondsShown = -1;
+        displayedSeconds = -1;
         number.Text = round.Number > 0 ? $"#{round.Number}" : "";
         ShowPots();
         if (immediately || round.Stage != RoundStage.Result)
         {
-            resultStrip.Show(round.Results); // else only when the lid is off
+            resultStrip.Show(round.Results); // the result of this round is added only when the lid is off
         }
 
         resultStrip.IsOverLid = round.Dice != null;
@@ -152,20 +152,20 @@ internal sealed partial class FeastControl : MiniGame
 
     protected override void OnUpdate(double seconds)
     {
-        // It lies half beside the window, where no shade of a panel covers it.
+        // The open lid reaches beyond the window, where the shade of an open panel does not cover it. So it is hidden instead.
         lid.Transparency = lid.DrawOffset != default && Node.Get<GameWindow>().ShowsPanel ? 1 : 0;
 
-        int left = round.SecondsLeft;
-        if (left == secondsShown)
+        int secondsLeft = round.SecondsLeft;
+        if (secondsLeft == displayedSeconds)
         {
             return;
         }
 
-        secondsShown = left;
-        clockSeconds.Text = round.IsStateKnown ? $"00:{AppUtil.FormatGrouped(left, plainBelowTen: false)}" : "";
-        waitSeconds.Text = $"{left}";
-        smallClock.Transparency = left == 0 ? 1 : 0;
-        if (round.Stage == RoundStage.Bet && left is > 0 and <= 5)
+        displayedSeconds = secondsLeft;
+        clockSeconds.Text = round.IsStateKnown ? $"00:{AppUtil.FormatGrouped(secondsLeft, plainBelowTen: false)}" : "";
+        waitSeconds.Text = $"{secondsLeft}";
+        smallClock.Transparency = secondsLeft == 0 ? 1 : 0;
+        if (round.Stage == RoundStage.Bet && secondsLeft is > 0 and <= 5)
         {
             PlayCountdownTick(clockSeconds);
         }

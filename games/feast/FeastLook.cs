@@ -5,12 +5,12 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.Feast;
 
-/// <summary>Places count from the corner of the window.</summary>
+/// <summary>Creates the window of Bầu Cua. Positions count from the window's top left corner.</summary>
 internal static class FeastLook
 {
     public const float OpenLidDegrees = 24;
 
-    /// <summary>From the bowl to its side, y upward.</summary>
+    /// <summary>How far the lid lies from its place on the bowl when the bowl is open; y counts upwards.</summary>
     public static readonly Vector2 OpenLidOffset = new(112, -150);
 
     public static readonly (int Gold, string Name)[] Chips =
@@ -95,13 +95,13 @@ internal static class FeastLook
         Ui.Button("delete", InParent(726, 593, 194, 48), "Xóa", ButtonColour.Blue, () => game.DoAction("delete")).AssignTo(out game.deleteButton),
         Ui.Button("accept", InParent(936, 593, 194, 48), "Xác nhận", clicked: () => game.DoAction("accept")).AssignTo(out game.acceptButton));
 
-    /// <summary>It hangs under its chip, over the frame.</summary>
+    /// <summary>Creates the panel for the value of the custom chip. It hangs below that chip, over the edge of the window.</summary>
     private static Node CustomChipPanel(FeastControl game) => Ui.Surface("own value", InParent(256, 652, 480, 92), new HangingPanelBackground(404), new InputBlocker(), new Pane { CloseRequested = game.RestorePreviousChip },
-        Ui.Field("value", InParent(18, 17, 312, 58), "Giá trị chip").With(new AmountField { MaxAmount = int.MaxValue }.AssignTo(out game.amount), Ui.Coin(AroundPointInParent(284, 29, 15))).AssignTo(out game.value),
+        Ui.Field("value", InParent(18, 17, 312, 58), "Giá trị chip").With(new AmountField { MaxAmount = int.MaxValue }.AssignTo(out game.customChipAmount), Ui.Coin(AroundPointInParent(284, 29, 15))).AssignTo(out game.customChipField),
         Ui.RoundButton("clear", AroundPointInParent(370, 45, 26), "x", clicked: () => game.SetAnotherBet(clear: true)),
         Ui.RoundButton("take", AroundPointInParent(434, 45, 26), "check", ButtonColour.Jade, () => game.SetAnotherBet(clear: false))).Hidden().AssignTo(out game.customChipPanel);
 
-    /// <summary>A dark box with a point that shows what it belongs to.</summary>
+    /// <summary>A dark box with a small triangle at the top, which points at the custom chip.</summary>
     private sealed record HangingPanelBackground(float TipX) : Drawing
     {
         private static readonly SKColor backgroundColour = SKColor.Parse("#0A0E2E");
@@ -112,16 +112,16 @@ internal static class FeastLook
         {
             SKRect box = new(0, 0, width, height);
             canvas.DrawShadow(box, 20, 8, 10, 0.5f);
-            using SKPathBuilder point = new();
-            point.MoveTo(TipX - 14, 2);
-            point.LineTo(TipX, -13);
-            point.LineTo(TipX + 14, 2);
-            using SKPath tip = point.Detach();
+            using SKPathBuilder tipBuilder = new();
+            tipBuilder.MoveTo(TipX - 14, 2);
+            tipBuilder.LineTo(TipX, -13);
+            tipBuilder.LineTo(TipX + 14, 2);
+            using SKPath tip = tipBuilder.Detach();
             canvas.FillRoundRect(box, 20, backgroundColour);
             canvas.StrokeRoundRect(box.Inset(1), 19, Palette.GoldLeaf, 2);
             canvas.DrawShape(tip, backgroundColour, -13, 2);
             canvas.DrawShape(tip, Palette.GoldLeaf, -13, 2, line: 2);
-            canvas.FillRoundRect(SKRect.Create(TipX - 12, 1, 24, 4), 0, backgroundColour); // no line between the two
+            canvas.FillRoundRect(SKRect.Create(TipX - 12, 1, 24, 4), 0, backgroundColour); // removes the line between triangle and box
         }
     }
 }

@@ -4,13 +4,13 @@ namespace Korval.Games.Feast;
 
 internal static class FeastPanels
 {
-    /// <summary>A round in which the player had bet, ready to be shown.</summary>
+    /// <summary>A past round in which the player bet, as texts that are ready to show.</summary>
     private sealed record PlayedRound(string RoundNumber, string Time, string Result, string Bets, string BalanceChange)
     {
         public static PlayedRound Read(IncomingMessage row) => new(row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString());
     }
 
-    /// <param name="hasBet">The player has, in the round that is running.</param>
+    /// <param name="hasBet">Returns whether the player has a bet in the current round.</param>
     public static GamePanel History(Func<bool> hasBet)
     {
         const float Width = 1040;
@@ -21,14 +21,14 @@ internal static class FeastPanels
             EmptyText = () => hasBet() ? "Phiên bạn đặt cược chưa kết thúc." : "Bạn chưa đặt cược phiên nào.",
             Columns =
             [
-                new("Phiên", 54, Align.Left, static play => play.RoundNumber) { Colour = static _ => Palette.SoftBlue },
-                new("Thời gian", 166, Align.Left, static play => play.Time),
-                new("Kết quả", 322, Align.Left, static play => play.Result) { Weight = FontWeight.Bold },
-                new("Đặt cược", 506, Align.Left, static play => string.Join("; ", play.Bets.Split('\n', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))) { MaxWidth = 350 },
-                new("Thay đổi", 986, Align.Right, static play => GamePanels.FormatSignedAmount(play.BalanceChange))
+                new("Phiên", 54, Align.Left, static round => round.RoundNumber) { Colour = static _ => Palette.SoftBlue },
+                new("Thời gian", 166, Align.Left, static round => round.Time),
+                new("Kết quả", 322, Align.Left, static round => round.Result) { Weight = FontWeight.Bold },
+                new("Đặt cược", 506, Align.Left, static round => string.Join("; ", round.Bets.Split('\n', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))) { MaxWidth = 350 },
+                new("Thay đổi", 986, Align.Right, static round => GamePanels.FormatSignedAmount(round.BalanceChange))
                 {
                     Weight = FontWeight.ExtraBold,
-                    Colour = static play => play.BalanceChange.StartsWith('-') ? Palette.Red1 : Palette.Jade1,
+                    Colour = static round => round.BalanceChange.StartsWith('-') ? Palette.Red1 : Palette.Jade1,
                 },
             ],
         }.Make(Width))

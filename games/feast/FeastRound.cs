@@ -8,8 +8,8 @@ internal enum RoundStage { Waiting, Prepare, Bet, Shake, Result }
 internal enum RoundEvent { Entered, PotsChanged, BetAccepted, StageBegan, Paid }
 
 /// <summary>
-/// The round that all players share. Once the window has been opened it is followed to the end of the evening, whether the
-/// window is open or not; so the player comes back to what he has left.
+/// The round that all players share. After the player has opened the window once, the client keeps following the rounds even
+/// while the window is closed, so the window always opens with the current state.
 /// </summary>
 internal sealed class FeastRound : Component
 {
@@ -18,31 +18,35 @@ internal sealed class FeastRound : Component
 
     public RoundStage Stage { get; private set; }
 
-    /// <summary>When the stage ends, on the host's clock, and how long it was when the client heard of it.</summary>
+    /// <summary>When the stage ends, on the host's clock.</summary>
     public double StageEndTime { get; private set; }
+    /// <summary>How many seconds the stage had left when the client learned of it.</summary>
     public int InitialSecondsLeft { get; private set; }
     public int Number { get; private set; }
 
-    /// <summary>The server has told how the round stands.</summary>
+    /// <summary>Whether the server has sent the state of the round.</summary>
     public bool IsStateKnown => Stage != RoundStage.Waiting || Number > 0;
 
-    /// <summary>What the whole house has bet on each face.</summary>
+    /// <summary>What all players together have bet on each face.</summary>
     public IReadOnlyList<long> Pots { get; private set; } = new long[DieFace.Count];
 
-    /// <summary>The dice of the latest rounds, newest last; below 0 for a face that nobody knows.</summary>
+    /// <summary>The dice of the latest rounds, newest last. An unknown face is -1.</summary>
     public IReadOnlyList<int[]> Results { get; private set; } = [];
 
-    /// <summary>The dice that are out, until the next bets.</summary>
+    /// <summary>The dice of the latest result; null from the moment when betting opens until the next result.</summary>
     public int[]? Dice { get; private set; }
 
-    /// <summary>What the round has brought the player, by face; none before the server has told.</summary>
+    /// <summary>The player's prizes in this round, by face; null until the server has sent them.</summary>
     public IReadOnlyList<(int Face, long Gold)>? Prizes { get; private set; }
 
     internal FeastBets Bets { get; } = new();
 
     public Signal<RoundEvent> EventOccurred { get; } = new();
 
-    /// <summary>Bets are closed, and the dice have to come. When they are long overdue nothing waits for them any more.</summary>
+    /// <summary>
+    /// Whether betting has closed and the dice are still to come. False once they are ten seconds late, so that nothing waits
+    /// for them forever.
+    /// </summary>
     public bool AreDicePending => Stage == RoundStage.Shake && Host.Now < StageEndTime + 10;
 
     public int SecondsLeft => Math.Max(0, (int)Math.Ceiling(StageEndTime - Host.Now - 1e-6));
@@ -65,9 +69,9 @@ internal sealed class FeastRound : Component
         this.Listen("BAUCUA.GAMEOVER", OnGameOver);
     }
 
-    // ---- what the player does
+    // ---- player actions
 
-    /// <summary>Asks how the round stands, once: from then on the server tells of it.</summary>
+    /// <summary>Requests the state of the round at the first call. After that the server sends every change.</summary>
     public void Enter()
     {
         if (!hasEntered)
@@ -79,40 +83,40 @@ internal sealed class FeastRound : Component
 
     private void RequestState() => this.SendWithRetry(new("BAUCUA.ENTER"), OnEnterReply);
 
-    /// <summary>Sends what has been laid since the last answer. It is answered for even if the window closes meanwhile.</summary>
-    /// <param name="stakes">One for each face.</param>
+    /// <summary>Sends the bets that have been placed since the last request. The reply is handled even if the window closes meanwhile.</summary>
+    /// <param name="stakes">The Gold on each face.</param>
     public void SendBets(int[] stakes)
     {
-        int round = Number;
+        int roundNumber = Number;
         Bets.Send(stakes);
         this.Send(
             new OutgoingRequest("BAUCUA.BET").WriteInt(stakes.Sum()).WriteString(string.Join('-', stakes)),
             _ => FinishBet(Bets.ConfirmPending, RoundEvent.BetAccepted),
             () => FinishBet(Bets.CancelPending, RoundEvent.PotsChanged));
 
-        void FinishBet(Action updateBets, RoundEvent step)
+        void FinishBet(Action updateBets, RoundEvent roundEvent)
         {
-            if (round == Number && Bets.IsPending) // else it tells of chips that are gone
+            if (roundNumber == Number && Bets.IsPending) // otherwise the reply is about chips that are no longer on the table
             {
                 updateBets();
-                EventOccurred.Raise(step);
+                EventOccurred.Raise(roundEvent);
             }
         }
     }
 
-    // ---- what the server tells; each event begins with a byte that says nothing
+    // ---- server events (the first byte of each is unused)
 
     private void OnEnterReply(IncomingMessage reply)
     {
         (string stage, int seconds) = (reply.ReadString(), reply.ReadByte());
         SkipPlayerCounts(reply);
-        (long[] pots, long[] own) = (ReadGold(reply), ReadGold(reply));
+        (long[] pots, long[] ownBets) = (ReadGold(reply), ReadGold(reply));
         List<string> results = reply.ReadList(static result => result.ReadString());
         int number = reply.ReadInt();
-        IEnumerable<int[]> past = results.Select(static result => result.Split('-').Take(3).Select(DieFace.FindIndexByName).ToArray());
+        IEnumerable<int[]> receivedResults = results.Select(static result => result.Split('-').Take(3).Select(DieFace.FindIndexByName).ToArray());
         if (number < Number)
         {
-            Results = [.. past.Concat(Results).TakeLast(MaxResults)]; // the rest is of a round that is over
+            Results = [.. receivedResults.Concat(Results).TakeLast(MaxResults)]; // the reply is late: only its past results are still of use
         }
         else
         {
@@ -122,8 +126,8 @@ internal sealed class FeastRound : Component
                 Bets.Clear();
             }
 
-            (Number, Pots, Results) = (number, pots, [.. past]);
-            Bets.SetConfirmedGold(own);
+            (Number, Pots, Results) = (number, pots, [.. receivedResults]);
+            Bets.SetConfirmedGold(ownBets);
             SetStage(stage.Contains("bet", StringComparison.Ordinal) ? RoundStage.Bet : stage == "prepare" ? RoundStage.Prepare : RoundStage.Waiting, seconds);
         }
 
@@ -134,7 +138,7 @@ internal sealed class FeastRound : Component
     {
         for (int face = 0; face < DieFace.Count; face++)
         {
-            message.ReadInt(); // how many have bet on it
+            message.ReadInt(); // the number of players who bet on this face
         }
     }
 
@@ -154,7 +158,7 @@ internal sealed class FeastRound : Component
         (int seconds, int number) = (message.ReadByte(), message.ReadInt());
         Number = number;
         Dice = null;
-        Prizes = null; // they can come late
+        Prizes = null; // not cleared earlier, because prizes can arrive while the next round is being prepared
         ClearRound();
         BeginStage(RoundStage.Bet, seconds);
     }
@@ -176,7 +180,7 @@ internal sealed class FeastRound : Component
     private void OnCompleted(IncomingMessage message)
     {
         message.ReadByte();
-        Prizes = null; // what has come until now was of an earlier round
+        Prizes = null; // prizes that have arrived until now belong to an earlier round
         BeginStage(RoundStage.Shake, message.ReadByte());
     }
 
@@ -191,16 +195,19 @@ internal sealed class FeastRound : Component
 
     private static void SkipDice(IncomingMessage message) => message.ReadList(3, static die => die.ReadByte());
 
-    /// <summary>"1-500;5-800;": what is no prize is passed over, as one of 0, and what has come on one face is one prize. Others can follow.</summary>
+    /// <summary>
+    /// Reads the player's prizes: "1-500;5-800;" means 500 Gold on face 1 and 800 on face 5. Invalid entries and prizes of 0 are
+    /// skipped, and several prizes on one face are added up. The server can send more prizes in a later event.
+    /// </summary>
     private void OnDivideChip(IncomingMessage message)
     {
         message.ReadByte();
         List<(int Face, decimal Gold)> prizes = [];
-        foreach (string piece in message.ReadString().Split(';')[..^1])
+        foreach (string entry in message.ReadString().Split(';')[..^1])
         {
-            if (piece.Split('-') is [var number, var gold] && DieFace.FindIndexByNumber(number) is >= 0 and var face && decimal.TryParse(gold, NumberStyles.AllowDecimalPoint, CultureInfo.InvariantCulture, out decimal won) && won is >= 1 and < long.MaxValue)
+            if (entry.Split('-') is [var number, var gold] && DieFace.FindIndexByNumber(number) is >= 0 and var face && decimal.TryParse(gold, NumberStyles.AllowDecimalPoint, CultureInfo.InvariantCulture, out decimal amount) && amount is >= 1 and < long.MaxValue)
             {
-                prizes.Add((face, won));
+                prizes.Add((face, amount));
             }
         }
 
@@ -209,7 +216,7 @@ internal sealed class FeastRound : Component
         EventOccurred.Raise(RoundEvent.Paid);
     }
 
-    // The dice stay until the next bets. A round without dice has been called off.
+    // After a result, the dice stay visible until betting opens again. A round that ends without dice has been cancelled.
     private void OnGameOver(IncomingMessage message)
     {
         if (Stage != RoundStage.Result)

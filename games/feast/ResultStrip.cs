@@ -3,7 +3,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.Feast;
 
-/// <summary>The dice of the latest rounds, the newest at the right. Older ones are found by dragging.</summary>
+/// <summary>The dice of the latest rounds, newest at the right. The player can drag the strip to see older rounds.</summary>
 internal sealed class ResultStrip : Component
 {
     private const float CellWidth = 112, Height = 104;
@@ -22,7 +22,7 @@ internal sealed class ResultStrip : Component
                 new Node("cells") { Pivot = new(0, 1), Box = InParent(0, 0, 0, Height) }.With(new StackLayout { AutoSize = true, CrossAlign = 0 }).AssignTo(out strip.cells)));
     }
 
-    /// <summary>The lid of the bowl lies behind it.</summary>
+    /// <summary>Whether the open lid of the bowl lies behind the strip, which then needs a background.</summary>
     public bool IsOverLid
     {
         set => background.Active = value;

@@ -2,7 +2,7 @@ using Korval.Reels;
 
 namespace Korval.Games.Journey;
 
-/// <summary>The room of the monkey king, who looks on and rejoices; with free spins night falls in it.</summary>
+/// <summary>The screen of the slot Tây du ký. A monkey king watches the reels, and during free spins it is night.</summary>
 internal sealed class FishGameControllUI(SavedFreeSpins savedFreeSpins) : SlotGame
 {
     public MonkeyKingFigure king = null!;
@@ -44,7 +44,7 @@ internal sealed class FishGameControllUI(SavedFreeSpins savedFreeSpins) : SlotGa
     {
         if (Stake is { FreeSpins: { } free, IsTrial: false })
         {
-            savedFreeSpins[PlayerId] = free.Remaining > 1 ? free with { Remaining = free.Remaining - 1 } : null; // it counts, even if he leaves now
+            savedFreeSpins[PlayerId] = free.Remaining > 1 ? free with { Remaining = free.Remaining - 1 } : null; // counted now, because the player may leave before the reply
         }
 
         night.Show(Stake.FreeSpins != null);
@@ -55,7 +55,7 @@ internal sealed class FishGameControllUI(SavedFreeSpins savedFreeSpins) : SlotGa
     protected override void RestoreSymbols()
     {
         base.RestoreSymbols();
-        bool isRefused = Node.ActiveInTree && Host.Get<RequestSender>().Socket.IsConnected; // else it may have been played: he has left in the middle of it, or the link is gone
+        bool isRefused = Node.ActiveInTree && Host.Get<RequestSender>().Socket.IsConnected; // otherwise the server may have played the spin: the player has left during it, or the connection is lost
         if (isRefused && Stake is { AreFreeSpinsKnown: true, IsTrial: false })
         {
             savedFreeSpins[PlayerId] = Stake.FreeSpins;
@@ -79,7 +79,7 @@ internal sealed class FishGameControllUI(SavedFreeSpins savedFreeSpins) : SlotGa
 
     protected override string BonusName => "Săn báu vật";
 
-    // The machine makes way for the hunt.
+    // The slot machine slides out of the screen while the bonus game is played.
     protected override IEnumerator<Wait> PlayBonus(BonusRound round)
     {
         ScreenSlideOut machine = Node.Get<ScreenSlideOut>();

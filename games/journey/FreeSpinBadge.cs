@@ -5,7 +5,7 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.Games.Journey;
 
-/// <summary>Hangs from the peach tree and tells how many free spins are left.</summary>
+/// <summary>A badge that hangs from the peach tree and shows how many free spins are left.</summary>
 internal sealed class FreeSpinBadge(Stake stake) : Component
 {
     private const float SwingDegrees = 4;
@@ -23,7 +23,7 @@ internal sealed class FreeSpinBadge(Stake stake) : Component
                     Ui.Text("number", Centre(105, 124, 110).InParent, "", new TextStyle(58, FontWeight.ExtraBold, SKColors.White).WithOutline(8, Palette.Red4)).AssignTo(out badge.number))).AssignTo(out badge.cord),
             Ui.Surface("name", On(1414, 718, 192, 42), new Surface("#EB0A0E2E", 99) { Line = Palette.GoldLeaf },
                 Ui.Text("text", Centre(96, 29).InParent, "Lượt miễn phí", new(21, FontWeight.Bold, Palette.Cream))));
-        badge.cord.ChangePivotInPlace(() => badge.cord.Pivot = new(0.5f, 1)); // it swings there
+        badge.cord.ChangePivotInPlace(() => badge.cord.Pivot = new(0.5f, 1)); // the badge swings from the top of its cord
         return node;
     }
 
@@ -35,27 +35,27 @@ internal sealed class FreeSpinBadge(Stake stake) : Component
 
     private void Show()
     {
-        int left = stake.FreeSpins?.Remaining ?? 0;
-        if (left == shownCount && left > 0)
+        int remaining = stake.FreeSpins?.Remaining ?? 0;
+        if (remaining == shownCount && remaining > 0)
         {
             return;
         }
 
         foreach (Node part in Node.Children)
         {
-            part.Active = left > 0;
+            part.Active = remaining > 0;
         }
 
-        if (left > 0 && shownCount == 0)
+        if (remaining > 0 && shownCount == 0)
         {
             cord.ZoomFrom(0.3f, 0.22);
         }
-        else if (left > 0)
+        else if (remaining > 0)
         {
             cord.RotateTo(SwingDegrees, 0.15).Then(() => cord.RotateTo(0, 1.1).With(Ease.ElasticOut));
         }
 
-        number.Text = $"{left}";
-        shownCount = left;
+        number.Text = $"{remaining}";
+        shownCount = remaining;
     }
 }

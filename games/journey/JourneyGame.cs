@@ -2,10 +2,10 @@ using Korval.Reels;
 
 namespace Korval.Games.Journey;
 
-/// <summary>Tây du ký: the large slot of the monkey king, with balls to drop.</summary>
+/// <summary>Tây du ký: a large slot about a monkey king. Its bonus game is a treasure hunt with balls.</summary>
 public static class JourneyGame
 {
-    /// <summary>Its commands begin with it.</summary>
+    /// <summary>All commands of this game begin with this text.</summary>
     public const string CommandPrefix = "69C";
 
     public static readonly GameInfo Info = new("fish", "Tây du ký", "tiles/slot-journey", "#FFB35A #D8472E #6A1238")
@@ -23,8 +23,8 @@ public static class JourneyGame
 
     public static void Add(Host host)
     {
-        SavedFreeSpins kept = host.TryGet<SavedFreeSpins>() ?? host.Add(new SavedFreeSpins());
-        host.Get<GameRegistry>().AddScreen(Info, () => JourneyLook.Make(kept));
+        SavedFreeSpins savedFreeSpins = host.TryGet<SavedFreeSpins>() ?? host.Add(new SavedFreeSpins());
+        host.Get<GameRegistry>().AddScreen(Info, () => JourneyLook.Make(savedFreeSpins));
         host.Get<BonusGameRegistry>().Add(SanBauVatTDK.BonusKey, TreasureHuntLook.Make);
         FirstSpinGuide.Add(host);
     }

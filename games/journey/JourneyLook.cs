@@ -7,7 +7,7 @@ namespace Korval.Games.Journey;
 
 internal static class JourneyLook
 {
-    /// <summary>From the least to the most precious.</summary>
+    /// <summary>The pictures of the symbols, from the least to the most valuable.</summary>
     public static readonly string[] SymbolPictures =
     [
         "journey/symbol-1-lotus", "journey/symbol-2-peach", "journey/symbol-3-gourd", "journey/symbol-4-fan", "journey/symbol-5-scroll",
@@ -21,7 +21,7 @@ internal static class JourneyLook
 
     private static readonly Box KingBox = On(2, 272, 280, 336);
 
-    private static readonly LineColours lines = new([.. new[]
+    private static readonly LineColours lineColours = new([.. new[]
     {
         "#2F9BFF", "#17B978", "#FF8A1E", "#9A5CF0", "#12B8C8", "#FF5FA2", "#8CC32A", "#FF4A3A", "#F0B000", "#C83BDC",
         "#5A74F8", "#0FA07A", "#E86A1A", "#7A44E0", "#0A94BC", "#E0407E", "#6AAA14", "#D0283A", "#B88400", "#A02CBC",
@@ -64,26 +64,26 @@ internal static class JourneyLook
                     Ui.Picture("odd", On(276, 156, 1154, 594), "journey/lights-2").Hidden().AssignTo(out night.otherLamps)).Hidden(),
             ],
             Reels = MakeReelSettings(game),
-            LineColours = lines,
+            LineColours = lineColours,
             Pot =
             [
                 Ui.Surface("plate", On(520, 0, 666, 134), new PotBackground("#B5252E #6A0C1E")),
                 MakeLantern(461), MakeLantern(1245),
             ],
             Overlays = [MakeWinBoard(game)],
-            Panels = [SlotPanel.History(game.Key), PrizeGuide.Make(game, SymbolPictures, lines, ("#C9302F", "#8E1422", "#5E0A1C"), SKColor.Parse("#FF9A5A")), SlotPanel.BestWins(JourneyGame.CommandPrefix + ".GLORY_BOARD", PeekingKingFigure.Make(InParent(259, -152, 270, 135)))],
+            Panels = [SlotPanel.History(game.Key), PrizeGuide.Make(game, SymbolPictures, lineColours, ("#C9302F", "#8E1422", "#5E0A1C"), SKColor.Parse("#FF9A5A")), SlotPanel.BestWins(JourneyGame.CommandPrefix + ".GLORY_BOARD", PeekingKingFigure.Make(InParent(259, -152, 270, 135)))],
         });
         night.reels = game.Reels;
         return screen.With(night);
     }
 
-    // The same ornament in each corner of the window, turned.
+    // The four corners of the slot machine show the same picture, rotated.
     private static IEnumerable<Node> MakeCorners()
     {
         (float X, float Y)[] centres = [(387.6f, 205.6f), (1318.4f, 205.6f), (1318.4f, 700.4f), (387.6f, 700.4f)];
-        return centres.Select(static (middle, i) =>
+        return centres.Select(static (centre, i) =>
         {
-            Node corner = Ui.Picture("corner", AroundPointOnCanvas(middle.X, middle.Y, 29.4f), "journey/corner");
+            Node corner = Ui.Picture("corner", AroundPointOnCanvas(centre.X, centre.Y, 29.4f), "journey/corner");
             corner.Rotation = -90 * i;
             return corner;
         });
@@ -95,7 +95,7 @@ internal static class JourneyLook
     {
         Node peekingKing = Ui.Picture("king", On(718, 160, 270, 135), "journey/king-peeks"), cheeringKing = Ui.Picture("king", KingBox, "journey/king-cheers");
         Node shade = new("shade", FillParent, new ColourFill(SKColor.Parse("#2A0620")));
-        Node hoard = new("hoard", On(0, 692, 1706, 120), new DrawingView(new CoinPile()));
+        Node coinPile = new("hoard", On(0, 692, 1706, 120), new DrawingView(new CoinPile()));
         game.winBoard = new() { Pictures = ("journey/banner-big-win", "journey/banner-jackpot"), HasBulbs = true, Scrim = shade, Shown = Show };
         return game.winBoard.Make(On(295, 144, 1116, 521),
             (Centre(558, 289, 700), new TextStyle(77, FontWeight.ExtraBold, Palette.GoldText).WithOutline(13, Palette.Red4)),
@@ -113,16 +113,16 @@ internal static class JourneyLook
             [
                 new("confetti", FillParent, new FallingPictures(ConfettiPictures) { Count = 26, Size = (32, 54), EmptyRange = (340, 1366) }),
                 new("coins", FillParent, new FallingPictures("effects/coin-1", "effects/coin-2", "effects/coin-3", "effects/coin-4") { Count = 12, Size = (70, 112), EmptyRange = (340, 1366) }),
-                hoard,
+                coinPile,
             ]);
 
-        // The hoard rises while the sum counts up.
+        // The pile of coins rises while the amount counts up.
         void Show(bool isJackpot)
         {
             const double BoardDropSeconds = 0.5, CountUpSeconds = 1.5;
             (peekingKing.Active, cheeringKing.Active) = (isJackpot, !isJackpot);
-            hoard.DrawOffset = new(0, -hoard.Height);
-            hoard.OffsetTo(default, CountUpSeconds).With(delay: BoardDropSeconds);
+            coinPile.DrawOffset = new(0, -coinPile.Height);
+            coinPile.OffsetTo(default, CountUpSeconds).With(delay: BoardDropSeconds);
         }
     }
 }

@@ -1,6 +1,6 @@
 namespace Korval.Games.Journey;
 
-/// <summary>Stands on his cloud and looks on; when something is won he hops.</summary>
+/// <summary>The monkey king on a cloud, who watches the game and hops when the player wins.</summary>
 internal sealed class MonkeyKingFigure : Component
 {
     private const string CalmPicture = "journey/king-looks", CheeringPicture = "journey/king-cheers";

@@ -2,7 +2,7 @@ using Korval.Reels;
 
 namespace Korval.Games.Journey;
 
-/// <summary>The free spins change the light: lanterns rise into a dark sky, and lamps run round the cabinet.</summary>
+/// <summary>Turns the scene to night during free spins: the sky darkens, and lamps blink around the slot machine.</summary>
 internal sealed class NightEffect : Component
 {
     private const double FadeSeconds = 0.8, StoppedBlinkSeconds = 0.4, SpinningBlinkSeconds = 0.12;
@@ -10,7 +10,7 @@ internal sealed class NightEffect : Component
     private bool isNight;
     private double lastBlinkTime;
 
-    // Its parts, filled in by the look: they stand at different depths.
+    // Parts of the screen, assigned in JourneyLook. They cannot share a parent node, because other parts lie between them.
     public Node sky = null!, glow = null!, lamps = null!, otherLamps = null!;
     public ReelSet reels = null!;
 

@@ -2,7 +2,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.Journey;
 
-/// <summary>The king comes up behind the edge of a window, a moment after it has opened, and holds on to it.</summary>
+/// <summary>The monkey king, who rises behind the top edge of a panel shortly after the panel has opened.</summary>
 internal sealed class PeekingKingFigure : Component
 {
     private const double DelaySeconds = 0.2, RiseSeconds = 0.25;

@@ -3,7 +3,7 @@ using Korval.Reels;
 namespace Korval.Games.Journey;
 
 /// <summary>
-/// Free spins that are left from earlier visits, for each player: the server does not tell of them before the next spin. They
-/// last as long as the program, also when the client begins anew.
+/// The free spins that each player has left, by account id. The server reports them only with the reply to a spin, so the
+/// client remembers them when the player leaves the slot. They are kept until the program ends, even if the client restarts.
 /// </summary>
 internal sealed class SavedFreeSpins : Dictionary<long, FreeSpins?>;

@@ -3,9 +3,9 @@ using Korval.Reels;
 
 namespace Korval.Games.MiniPoker;
 
-/// <summary>A turn of mini poker as the server has played it.</summary>
-/// <param name="Cards">By their codes, from left to right.</param>
-/// <param name="HandName">What they are.</param>
+/// <summary>The result of a spin, as the server sends it.</summary>
+/// <param name="Cards">The card codes, from left to right.</param>
+/// <param name="HandName">The name of the poker hand, as players see it.</param>
 internal sealed record DealResult(IReadOnlyList<int> Cards, string HandName, bool IsJackpot, bool IsBigWin, int WinAmount)
 {
     public static DealResult Read(IncomingMessage reply)
@@ -18,15 +18,15 @@ internal sealed record DealResult(IReadOnlyList<int> Cards, string HandName, boo
     }
 }
 
-/// <summary>The window of mini poker.</summary>
+/// <summary>The window of Mini Poker, a slot whose five reels show playing cards.</summary>
 internal sealed class MiniPockerrControl() : SmallSlot<DealResult>(DealResult.Read)
 {
-    private const double CountUpSeconds = 1.5, StaySeconds = 3;
+    private const double CountUpSeconds = 1.5, ShownSeconds = 3;
 
     public Toggle fastSpin = null!;
     private int playedBet;
     private Voice? spinSound;
-    private Routine? jackpot;
+    private Routine? jackpotRoutine;
 
     public override string Key => MiniPokerGame.Info.ServerKey;
     protected override string CannotLeaveTurnReason => "Vui lòng chờ bài dừng lại.";
@@ -55,18 +55,18 @@ internal sealed class MiniPockerrControl() : SmallSlot<DealResult>(DealResult.Re
         base.ToggleAutoplay();
     }
 
-    // The press that switches automatic play on sets the reels turning as well, and is heard once.
+    // Switching autoplay on also starts a spin, so this is called twice. The second call does not play the sound again.
     private void PlaySpinSound()
     {
         Voice voice = PlaySound("mnp_spin_auto", SoundChannel.Interface);
         spinSound = voice.Done ? spinSound : voice;
     }
 
-    // ---- a turn
+    // ---- a spin
 
     protected override OutgoingRequest? CreateRequest() => bets.Bet == 0 ? null : new OutgoingRequest("MINIPOKER.START").WriteInt(playedBet = bets.Bet);
 
-    // Another bet can be chosen meanwhile: it holds for the next turn.
+    // The bet is not locked: the player can already select another one for the next spin.
     protected override void LockControls(bool locked) => spin.Waiting = locked;
 
     protected override (long Gold, bool IsJackpot) GetWin(DealResult deal) => (deal.WinAmount, deal.IsJackpot);
@@ -75,7 +75,7 @@ internal sealed class MiniPockerrControl() : SmallSlot<DealResult>(DealResult.Re
 
     protected override void OnSpin()
     {
-        jackpot?.Stop();
+        jackpotRoutine?.Stop();
         PlaySpinSound();
     }
 
@@ -98,19 +98,19 @@ internal sealed class MiniPockerrControl() : SmallSlot<DealResult>(DealResult.Re
         result.Show(deal.WinAmount, playedBet, deal.HandName);
         if (deal.IsJackpot)
         {
-            jackpot = UntilDisabled.Run(banner.Show(WinBanner.JackpotTitle, deal.WinAmount, CountUpSeconds, shownSeconds: double.PositiveInfinity));
-            yield return this.WaitVisibleSeconds(StaySeconds);
+            jackpotRoutine = UntilDisabled.Run(banner.Show(WinBanner.JackpotTitle, deal.WinAmount, CountUpSeconds, shownSeconds: double.PositiveInfinity));
+            yield return this.WaitVisibleSeconds(ShownSeconds);
         }
 
         if (deal.IsBigWin)
         {
-            jackpot?.Stop();
-            yield return UntilDisabled.Run(banner.Show(WinBanner.BigWinTitle, deal.WinAmount, CountUpSeconds, StaySeconds));
+            jackpotRoutine?.Stop();
+            yield return UntilDisabled.Run(banner.Show(WinBanner.BigWinTitle, deal.WinAmount, CountUpSeconds, ShownSeconds));
         }
 
         if (deal is { IsJackpot: true, IsBigWin: true })
         {
-            jackpot = UntilDisabled.Run(banner.Show(WinBanner.JackpotTitle, deal.WinAmount, countSeconds: 0, shownSeconds: double.PositiveInfinity, isFanfarePlayed: true));
+            jackpotRoutine = UntilDisabled.Run(banner.Show(WinBanner.JackpotTitle, deal.WinAmount, countSeconds: 0, shownSeconds: double.PositiveInfinity, isFanfarePlayed: true));
         }
     }
 }

@@ -2,7 +2,7 @@ using Korval.MiniGames;
 
 namespace Korval.Games.MiniPoker;
 
-/// <summary>Mini poker: five reels with a card on each.</summary>
+/// <summary>Mini Poker: a slot whose five reels show playing cards.</summary>
 public static class MiniPokerGame
 {
     public static readonly GameInfo Info = new("minipoker", "Mini Poker", "launcher/game-mini-poker", "#D0A0FF #7A42C4 #341668")

@@ -48,7 +48,7 @@ internal static class MiniPokerLook
         }).With(game.turns);
     }
 
-    // The five cards of an example by their codes: the ace of spades is 0, the king of hearts 51.
+    // The numbers are the card codes of example hands: 0 is the ace of spades, 51 the king of hearts.
     private static GamePanel Guide() => GamePanels.Guide(
         GamePanels.GuideLine("# Cách chơi"),
         GamePanels.GuideLine("Chọn mức cược rồi bấm QUAY: năm cột dừng lại ở năm lá bài. Bài càng đẹp, thưởng càng lớn."),

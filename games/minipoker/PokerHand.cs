@@ -1,26 +1,26 @@
 namespace Korval.Games.MiniPoker;
 
-/// <summary>What five cards are together: the server tells how much it is worth, not which of them count.</summary>
+/// <summary>Finds the cards that count in a poker hand. The server sends only the name of the hand and its prize.</summary>
 internal static class PokerHand
 {
     private const int TenRank = 9, CardCount = 5;
 
     private static int GetRank(int card) => card % 13;
 
-    /// <summary>The places of the cards that make the hand; without pairs it takes all of them.</summary>
+    /// <summary>Returns the indexes of the cards that count: all cards of equal rank or, if there are none, the whole hand.</summary>
     public static int[] FindWinningIndexes(IReadOnlyList<int> cards)
     {
-        int[] equal = [.. Enumerable.Range(0, cards.Count).Where(i => cards.Count(card => GetRank(card) == GetRank(cards[i])) > 1)];
-        return equal.Length > 0 ? equal : [.. Enumerable.Range(0, cards.Count)];
+        int[] equalRankIndexes = [.. Enumerable.Range(0, cards.Count).Where(i => cards.Count(card => GetRank(card) == GetRank(cards[i])) > 1)];
+        return equalRankIndexes.Length > 0 ? equalRankIndexes : [.. Enumerable.Range(0, cards.Count)];
     }
 
-    /// <summary>The last card can make something great of those that lie there.</summary>
+    /// <summary>Whether the last card can still complete a valuable hand. Called when four cards are visible.</summary>
     public static bool IsBigWinPossible(IReadOnlyList<int> cards)
     {
-        int ranks = cards.Select(GetRank).Distinct().Count();
-        return cards.Count == CardCount - 1 && (ranks <= 2 || cards.All(card => card / 13 == cards[0] / 13));
+        int rankCount = cards.Select(GetRank).Distinct().Count();
+        return cards.Count == CardCount - 1 && (rankCount <= 2 || cards.All(card => card / 13 == cards[0] / 13));
     }
 
-    /// <summary>Ten to ace of one suit, as it lies there before the first turn.</summary>
+    /// <summary>Returns the ten to the ace of one suit, which the reels show before the first spin.</summary>
     public static int[] MakeRoyalFlush(int suit) => [.. Enumerable.Range(TenRank, 4).Append(0).Select(rank => suit * 13 + rank)];
 }

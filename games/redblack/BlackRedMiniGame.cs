@@ -4,8 +4,8 @@ using Korval.Reels;
 namespace Korval.Games.RedBlack;
 
 /// <summary>
-/// The player opens one egg after the other. Fire pays and lets him go on, smoke ends the game. Who does not choose in
-/// time has all his eggs opened for him.
+/// The bonus game Đỏ Đen ("red or black"). The player opens one egg after another: red eggs pay, and a black egg ends the
+/// game. If the player does not select the first egg in time, all eggs are opened automatically.
 /// </summary>
 internal sealed class BlackRedMiniGame(BonusRound round) : Component
 {
@@ -13,33 +13,33 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
     private const float DimAlpha = 0.62f;
     private const double DimSeconds = 0.12, ShakeSeconds = 0.4, SecondsToBreak = 0.5, MinShownSeconds = 1, SecondsToRestore = 1.5, SecondsToNextEgg = 2.5, SecondsToTotal = 2, TotalStaySeconds = 5, PopSeconds = 0.22, FlySeconds = 0.25;
 
-    // Its parts, filled in by the look.
-    public Node eggs = null!, niches = null!, open = null!, rays = null!, eggText = null!, first = null!, winAmount = null!, totalPanel = null!, totalGlow = null!, totalPlate = null!, inputBlocker = null!, nextHint = null!;
+    // Parts of the window, assigned in RedBlackLook.
+    public Node eggs = null!, niches = null!, openedEgg = null!, rays = null!, eggText = null!, firstEggPanel = null!, winAmount = null!, totalPanel = null!, totalGlow = null!, totalPlate = null!, inputBlocker = null!, nextHint = null!;
     public Picture brokenEgg = null!;
-    public Label seconds = null!, autoOpenHint = null!;
+    public Label secondsLabel = null!, autoOpenHint = null!;
     public CountUp winAmountCounter = null!, totalGold = null!;
     public EggResultRow eggResults = null!;
 
-    private Routine countdown = null!;
+    private Routine countdownRoutine = null!;
     private bool isFirst = true, isTimeUp, skipsAnimation;
-    private int choice, refusalCount;
+    private int selectedEgg, refusalCount;
 
-    /// <summary>How long he has had the game before him, and how long he had when the latest answer came.</summary>
+    /// <summary>How long the player has seen the game in all, and how long at the start of the current animation.</summary>
     private double visibleSeconds, animationStartSeconds;
 
     protected override void OnEnable()
     {
         Host.Get<IBanners>().Suppress(UntilDisabled);
-        countdown = UntilDisabled.Run(AutoCountdown());
+        countdownRoutine = UntilDisabled.Run(AutoCountdown());
         UntilDisabled.Every(3, RockRandomEgg);
     }
 
     private IEnumerator<Wait> AutoCountdown()
     {
-        for (int left = AutoOpenSeconds; left > 0; left--)
+        for (int remainingSeconds = AutoOpenSeconds; remainingSeconds > 0; remainingSeconds--)
         {
-            seconds.Text = $"{left}";
-            autoOpenHint.Text = $"Hệ thống sẽ tự động mở sau {left} giây";
+            secondsLabel.Text = $"{remainingSeconds}";
+            autoOpenHint.Text = $"Hệ thống sẽ tự động mở sau {remainingSeconds} giây";
             yield return this.WaitVisibleSeconds(1);
         }
 
@@ -50,13 +50,13 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
     {
         if (!Host.Panes.IsVisible(Node))
         {
-            return; // it waits for him
+            return; // the game waits while the player cannot see it
         }
 
         visibleSeconds += seconds;
         if (isTimeUp)
         {
-            SelectEgg((choice + 1 + Host.Random.Next(eggs.Children.Count - 1)) % eggs.Children.Count);
+            SelectEgg((selectedEgg + 1 + Host.Random.Next(eggs.Children.Count - 1)) % eggs.Children.Count);
         }
     }
 
@@ -68,23 +68,23 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         }
     }
 
-    /// <summary>Something in an egg moves, by so many degrees at first and in the end.</summary>
-    private void RockEgg(int egg, float first, float last, double seconds)
+    /// <summary>Rocks an egg. The angle changes gradually from the first to the second number of degrees.</summary>
+    private void RockEgg(int egg, float startDegrees, float endDegrees, double seconds)
     {
-        const int TimesASecond = 5;
+        const int SwingsPerSecond = 5;
         Node node = eggs.Children[egg].Find("egg")!;
-        node.Animate("rock", 0, 1, seconds, t => node.Rotation = (first + (last - first) * t) * MathF.Sin(t * (float)seconds * TimesASecond * MathF.Tau)).With(Ease.Linear);
+        node.Animate("rock", 0, 1, seconds, progress => node.Rotation = (startDegrees + (endDegrees - startDegrees) * progress) * MathF.Sin(progress * (float)seconds * SwingsPerSecond * MathF.Tau)).With(Ease.Linear);
     }
 
-    // ---- what the player does
+    // ---- player actions
 
     public void SelectEgg(int egg)
     {
         if (!inputBlocker.Active)
         {
-            countdown.Stop(); // he has chosen in time, however late the answer comes
+            countdownRoutine.Stop(); // the player has selected an egg in time, even if the reply takes long
             (inputBlocker.Active, nextHint.Active) = (true, false);
-            choice = egg;
+            selectedEgg = egg;
             UntilDisabled.Run(OpenEgg(egg));
         }
     }
@@ -97,7 +97,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         }
 
         inputBlocker.Active = true;
-        countdown.Stop();
+        countdownRoutine.Stop();
         this.SendAndWait(
             new OutgoingRequest("REDBLACK.SHOWUP").WriteInt(round.BonusCount).WriteInt(round.Bet).WriteBool(round.IsTrial),
             reply =>
@@ -108,7 +108,8 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
             onRefused: OnRefused);
     }
 
-    // He has been told why, and can try another egg. Who is refused again is let go: he has no other way out.
+    // The player has already seen the error message and can try another egg. After a second refusal in a row the game closes,
+    // because the player has no other way to leave it.
     private void OnRefused()
     {
         if (++refusalCount >= MaxRefusals)
@@ -122,16 +123,16 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         if (isFirst || isTimeUp)
         {
             isTimeUp = false;
-            countdown = UntilDisabled.Run(AutoCountdown());
+            countdownRoutine = UntilDisabled.Run(AutoCountdown());
         }
     }
 
-    /// <summary>A press ends a show that he has seen long enough.</summary>
+    /// <summary>Called when the player clicks during an animation: skips the rest, once it has been visible for long enough.</summary>
     public void SkipAnimation() => skipsAnimation |= visibleSeconds >= animationStartSeconds + MinShownSeconds;
 
-    private Wait WaitFromAnimationStart(double time) => Wait.Until(() => skipsAnimation || visibleSeconds >= animationStartSeconds + time);
+    private Wait WaitFromAnimationStart(double seconds) => Wait.Until(() => skipsAnimation || visibleSeconds >= animationStartSeconds + seconds);
 
-    // ---- what comes of it
+    // ---- an opened egg
 
     private IEnumerator<Wait> OpenEgg(int egg)
     {
@@ -140,7 +141,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
             niche.FadeTo(niche.Index == egg ? 0 : DimAlpha, DimSeconds);
         }
 
-        using Routine untold = this.DelayBalance();
+        using Routine balanceDelayRoutine = this.DelayBalance();
         RedBlackResult? result = null;
         yield return this.SendAndWait(
             new OutgoingRequest("REDBLACK.START").WriteInt(round.Bet).WriteString(RedBlackGame.Key).WriteInt(round.BonusCount).WriteBool(round.IsTrial).WriteBool(isFirst),
@@ -156,7 +157,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         RockEgg(egg, 4, 15, ShakeSeconds);
         yield return WaitFromAnimationStart(SecondsToBreak);
         BreakEgg(egg, result);
-        untold.Stop();
+        balanceDelayRoutine.Stop();
         if (result.IsBlack)
         {
             yield return WaitFromAnimationStart(SecondsToTotal);
@@ -174,23 +175,23 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
     {
         eggResults.Add(result);
         PlaySound(result.IsBlack ? "missed" : $"win_line_{Math.Min(eggResults.Count, 5)}");
-        (first.Active, eggResults.Node.Active, eggs.Children[egg].Active, open.Active) = (false, true, false, true);
-        open.FadeTo(1, 0);
-        open.Box = RedBlackLook.GetEggBox(egg);
+        (firstEggPanel.Active, eggResults.Node.Active, eggs.Children[egg].Active, openedEgg.Active) = (false, true, false, true);
+        openedEgg.FadeTo(1, 0);
+        openedEgg.Box = RedBlackLook.GetEggBox(egg);
         brokenEgg.Name = RedBlackLook.GetPictureName(egg, result.IsBlack ? "black" : "red");
         rays.Active = !result.IsBlack;
-        open.ZoomFrom(0.9f, PopSeconds);
+        openedEgg.ZoomFrom(0.9f, PopSeconds);
 
         Label text = eggText.Get<Label>();
         (text.Text, text.Style) = result.IsBlack ? ("Hết", RedBlackLook.GameOverStyle) : ($"+{result.GoldBonus:N0}", RedBlackLook.PrizeStyle);
         (eggText.Active, eggText.Zoom) = (true, 0.5f);
-        eggText.CanvasPosition = open.ToCanvasPoint(new(open.Width / 2, RedBlackLook.EggTextY));
+        eggText.CanvasPosition = openedEgg.ToCanvasPoint(new(openedEgg.Width / 2, RedBlackLook.EggTextY));
         eggText.ZoomTo(1, PopSeconds).With(Ease.BackOut);
     }
 
     private void RestoreEgg(int egg)
     {
-        open.FadeOut(PopSeconds);
+        openedEgg.FadeOut(PopSeconds);
         eggs.Children[egg].Active = true;
         eggs.Children[egg].ZoomFrom(0.8f, PopSeconds);
         BrightenNiches();
@@ -216,7 +217,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         yield return Wait.Until(() => Host.Panes.IsVisible(Node));
         (animationStartSeconds, skipsAnimation) = (visibleSeconds, false);
         PlaySound(round.WinAmount > 0 ? "win_2" : "");
-        (first.Active, totalPanel.Active) = (false, true);
+        (firstEggPanel.Active, totalPanel.Active) = (false, true);
         eggResults.MakeRoomForTotal();
         totalGlow.TransparencyTo(0.33f, 1).With(Ease.QuadInOut, loops: -1, backAndForth: true);
         totalPlate.ZoomFrom(0.3f, PopSeconds);

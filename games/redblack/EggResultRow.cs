@@ -3,7 +3,7 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.Games.RedBlack;
 
-/// <summary>What the eggs have brought, the newest at the right, and the place of the next one.</summary>
+/// <summary>The results of the opened eggs, newest at the right, followed by an empty slot for the next egg.</summary>
 internal sealed class EggResultRow : Component
 {
     private const int SlotCount = 7, MaxResultsNextToTotal = 5;
@@ -11,7 +11,7 @@ internal sealed class EggResultRow : Component
     private readonly List<RedBlackResult> results = [];
     private int maxVisible = SlotCount - 1;
 
-    public static Node Make(out EggResultRow eggResults) => Ui.Group("marks", FillParent, [.. Enumerable.Range(0, SlotCount).Select(static place => MakeSlot(84 + SlotSpacing * place))]).With(eggResults = new()).Hidden();
+    public static Node Make(out EggResultRow eggResults) => Ui.Group("marks", FillParent, [.. Enumerable.Range(0, SlotCount).Select(static index => MakeSlot(84 + SlotSpacing * index))]).With(eggResults = new()).Hidden();
 
     private static Node MakeSlot(float x) => Ui.Group("place", AroundPointInParent(x, 511, 35),
         Ui.Surface("empty", AroundPointInParent(35, 35, 27), new Surface("#8012040C", 27) { Line = "#40FFFFFF", LineWidth = 1.5f }),
@@ -32,13 +32,13 @@ internal sealed class EggResultRow : Component
         SlideLeft(results.Count >= SlotCount ? 1 : 0);
     }
 
-    /// <summary>The right half belongs to the total from now on: the last ones are seen beside it.</summary>
+    /// <summary>Shows only the last results, because the total covers the right half of the row from now on.</summary>
     public void MakeRoomForTotal()
     {
-        int before = Math.Min(results.Count, maxVisible);
+        int visibleBefore = Math.Min(results.Count, maxVisible);
         maxVisible = MaxResultsNextToTotal;
         Show();
-        SlideLeft(before - maxVisible);
+        SlideLeft(visibleBefore - maxVisible);
     }
 
     private void SlideLeft(int slotCount)
@@ -52,25 +52,25 @@ internal sealed class EggResultRow : Component
 
     private void Show()
     {
-        RedBlackResult[] seen = [.. results.TakeLast(maxVisible)];
-        bool goesOn = !results.Exists(static egg => egg.IsBlack);
+        RedBlackResult[] visibleResults = [.. results.TakeLast(maxVisible)];
+        bool canContinue = !results.Exists(static egg => egg.IsBlack);
         for (int i = 0; i < SlotCount; i++)
         {
-            Node place = Node.Children[i], next = place.Find("next")!;
-            place.Find("empty")!.Active = i > seen.Length || i == seen.Length && !goesOn;
-            place.Find("mark")!.Active = place.Find("text")!.Active = i < seen.Length;
-            next.Active = i == seen.Length && goesOn;
-            if (next.Active)
+            Node slot = Node.Children[i], nextEggMark = slot.Find("next")!;
+            slot.Find("empty")!.Active = i > visibleResults.Length || i == visibleResults.Length && !canContinue;
+            slot.Find("mark")!.Active = slot.Find("text")!.Active = i < visibleResults.Length;
+            nextEggMark.Active = i == visibleResults.Length && canContinue;
+            if (nextEggMark.Active)
             {
-                next.Zoom = 1;
-                next.ZoomTo(1.1f, 0.5).With(Ease.QuadInOut, loops: -1, backAndForth: true);
+                nextEggMark.Zoom = 1;
+                nextEggMark.ZoomTo(1.1f, 0.5).With(Ease.QuadInOut, loops: -1, backAndForth: true);
             }
 
-            if (i < seen.Length)
+            if (i < visibleResults.Length)
             {
-                place.Get<Picture>("mark").Name = seen[i].IsBlack ? "eggs-red-black/mark-black" : "eggs-red-black/mark-red";
-                Label text = place.Get<Label>("text");
-                (text.Text, text.Colour) = seen[i].IsBlack ? ("Hết", Palette.Rose) : ($"{seen[i].GoldBonus:N0}", Palette.Gold2);
+                slot.Get<Picture>("mark").Name = visibleResults[i].IsBlack ? "eggs-red-black/mark-black" : "eggs-red-black/mark-red";
+                Label text = slot.Get<Label>("text");
+                (text.Text, text.Colour) = visibleResults[i].IsBlack ? ("Hết", Palette.Rose) : ($"{visibleResults[i].GoldBonus:N0}", Palette.Gold2);
             }
         }
     }

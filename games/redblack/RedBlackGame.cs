@@ -2,7 +2,7 @@ using Korval.Reels;
 
 namespace Korval.Games.RedBlack;
 
-/// <summary>Red or black: a bonus of the slots. The player opens eggs, and each pays, until one is full of smoke.</summary>
+/// <summary>Đỏ Đen ("red or black"), a bonus game of the slots: the player opens eggs, which pay until a black one ends the game.</summary>
 public static class RedBlackGame
 {
     public const string Key = "redblack";

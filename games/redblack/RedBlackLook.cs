@@ -8,34 +8,35 @@ namespace Korval.Games.RedBlack;
 internal static class RedBlackLook
 {
     private const float Width = 1100, Height = 620, EggRadius = 122;
-    private static readonly string[] eggs = ["gold", "jade", "blue", "violet"];
+    private static readonly string[] eggColours = ["gold", "jade", "blue", "violet"];
 
-    /// <summary>What an egg has brought, and where it is written on it.</summary>
+    /// <summary>The styles of the text on an opened egg.</summary>
     public static readonly TextStyle
         PrizeStyle = new TextStyle(44, FontWeight.ExtraBold, Palette.GoldText) { OutlineWidth = 11, OutlineColour = Palette.Red4 },
         GameOverStyle = new TextStyle(40, FontWeight.ExtraBold, SKColors.White).WithOutline(11, "#1C1230");
+    /// <summary>The distance of that text from the top of the egg.</summary>
     public const float EggTextY = 187;
 
-    /// <summary>The picture of an egg: "whole", "red" or "black".</summary>
-    public static string GetPictureName(int egg, string state) => $"eggs-red-black/egg-{eggs[egg]}-{state}";
+    /// <summary>Returns the name of an egg's picture. The state is "whole", "red" or "black".</summary>
+    public static string GetPictureName(int egg, string state) => $"eggs-red-black/egg-{eggColours[egg]}-{state}";
 
     public static Box GetEggBox(int egg) => AroundPointInParent(169 + 254 * egg, 303, EggRadius);
 
     public static Node Make(BonusRound round)
     {
         BlackRedMiniGame game = new(round);
-        int[] all = [.. Enumerable.Range(0, eggs.Length)];
+        int[] eggIndexes = [.. Enumerable.Range(0, eggColours.Length)];
         return Ui.Dialog(RedBlackGame.Key, new("window", On(303, 176, Width, Height),
             new DrawingView(new Surface(Palette.Night, 34) { Shadow = (20, 22, 0.7f) }),
             new Picture("eggs-red-black/panel"),
             new InputBlocker(),
-            MakeLegendEntry("red", 34, side: 0, "Lửa đỏ: có thưởng, mở tiếp"),
-            MakeLegendEntry("black", Width - 34, side: 1, "Khói đen: hết lượt mở"),
-            Ui.Group("eggs", FillParent, [.. all.Select(egg => MakeEgg(egg, () => game.SelectEgg(egg)))]).AssignTo(out game.eggs),
-            Ui.Group("niches", FillParent, [.. all.Select(static egg => Ui.Picture("dark", InParent(54 + 254 * egg, 111, 230, 322), "eggs-red-black/niche-dark").Faded(0))]).AssignTo(out game.niches),
+            MakeLegendEntry("red", 34, pivotX: 0, "Lửa đỏ: có thưởng, mở tiếp"),
+            MakeLegendEntry("black", Width - 34, pivotX: 1, "Khói đen: hết lượt mở"),
+            Ui.Group("eggs", FillParent, [.. eggIndexes.Select(egg => MakeEgg(egg, () => game.SelectEgg(egg)))]).AssignTo(out game.eggs),
+            Ui.Group("niches", FillParent, [.. eggIndexes.Select(static egg => Ui.Picture("dark", InParent(54 + 254 * egg, 111, 230, 322), "eggs-red-black/niche-dark").Faded(0))]).AssignTo(out game.niches),
             Ui.Group("open", GetEggBox(0),
                 new Node("rays", AroundPointInParent(EggRadius, EggRadius - 20, 190), LightRays.CreateGolden()).Faded(0.85f).AssignTo(out game.rays),
-                Ui.Picture("egg", FillParent, GetPictureName(0, "red")).AssignTo(out game.brokenEgg)).Hidden().AssignTo(out game.open),
+                Ui.Picture("egg", FillParent, GetPictureName(0, "red")).AssignTo(out game.brokenEgg)).Hidden().AssignTo(out game.openedEgg),
             MakeFirstEggPanel(game),
             Ui.Text("next", Centre(573, 76, 330).InParent, "Chọn tiếp một quả trứng", new(24, FontWeight.ExtraBold, Palette.GoldText)).Hidden().AssignTo(out game.nextHint),
             EggResultRow.Make(out game.eggResults),
@@ -51,10 +52,10 @@ internal static class RedBlackLook
                 game);
     }
 
-    /// <summary>It grows away from the edge of the window at which it stands.</summary>
-    private static Node MakeLegendEntry(string colour, float x, float side, string text)
+    /// <summary>Creates an entry of the legend. It is as wide as its text and starts at the left or right edge of the window.</summary>
+    private static Node MakeLegendEntry(string colour, float x, float pivotX, string text)
     {
-        Node capsule = new(colour) { Pivot = new(side, 1), Box = InParent(x, 44, 0, 46) };
+        Node capsule = new(colour) { Pivot = new(pivotX, 1), Box = InParent(x, 44, 0, 46) };
         return capsule.With(
             new DrawingView(new Surface(Palette.SunkenArea, 23) { IsSunken = true }),
             new StackLayout { AutoSize = true, Gap = 6 },
@@ -67,13 +68,13 @@ internal static class RedBlackLook
         Ui.Picture("light", AroundPointInParent(EggRadius, EggRadius, 150), "effects/glow-disc", Palette.Gold2).AssignTo(out Node light),
         Ui.Pressable("egg", FillParent, onSelected, new PressLook { HoverRise = 8, Glow = light }, Ui.Picture("picture", FillParent, GetPictureName(egg, "whole"))));
 
-    /// <summary>Before the first egg: what to do, and the way to have it all at once.</summary>
+    /// <summary>Creates the instructions that are visible until the first egg is opened, with a button that opens all eggs at once.</summary>
     private static Node MakeFirstEggPanel(BlackRedMiniGame game) => Ui.Group("first", FillParent,
         Ui.Picture("clock", AroundPointInParent(98, 523, 56), "eggs-red-black/badge-countdown", null, false,
-            Ui.Text("seconds", Centre(56, 74).InParent, "", new TextStyle(42, FontWeight.ExtraBold, SKColors.White) { OutlineWidth = 6, OutlineColour = Palette.Jade4 }).AssignTo(out game.seconds)),
+            Ui.Text("seconds", Centre(56, 74).InParent, "", new TextStyle(42, FontWeight.ExtraBold, SKColors.White) { OutlineWidth = 6, OutlineColour = Palette.Jade4 }).AssignTo(out game.secondsLabel)),
         Ui.Text("choose", Left(172, 517).InParent, "Chọn một quả trứng", new(26, FontWeight.ExtraBold, Palette.GoldText)),
         Ui.Text("itself", Left(172, 551).InParent, "", new(18, FontWeight.SemiBold, Palette.Rose)).AssignTo(out game.autoOpenHint),
-        Ui.Button("all", InParent(520, 494, 196, 62), "Nhận ngay", ButtonColour.Blue, game.Button_ShowUp)).AssignTo(out game.first);
+        Ui.Button("all", InParent(520, 494, 196, 62), "Nhận ngay", ButtonColour.Blue, game.Button_ShowUp)).AssignTo(out game.firstEggPanel);
 
     private static Node MakeTotalPanel(BlackRedMiniGame game, bool isTrial) => Ui.Group("total", InParent(452, 418, 700, 208),
         new Node("light", AroundPointInParent(350, 104, 300), new Picture("effects/glow-disc")) { Scale = new(1, 0.36f), Alpha = 0.75f }.AssignTo(out game.totalGlow),

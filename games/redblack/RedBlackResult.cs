@@ -1,15 +1,15 @@
 namespace Korval.Games.RedBlack;
 
-/// <summary>What an egg has brought.</summary>
+/// <summary>The content of an opened egg.</summary>
 internal sealed record RedBlackResult(int GoldBonus, string Colour)
 {
-    /// <summary>The last one of a round.</summary>
+    /// <summary>Whether the egg is black and ends the game.</summary>
     public bool IsBlack => Colour == "BLACK";
 
     public static RedBlackResult Read(IncomingMessage message)
     {
-        RedBlackResult egg = new(message.ReadInt(), message.ReadString());
-        message.ReadBool(); // whether nothing is paid, which the game knows
-        return egg;
+        RedBlackResult result = new(message.ReadInt(), message.ReadString());
+        message.ReadBool(); // whether the egg pays nothing, which the client can see from the other fields
+        return result;
     }
 }

@@ -3,7 +3,7 @@ using Korval.Reels;
 
 namespace Korval.Games.Journey;
 
-/// <summary>The screen of the hunt: the king throws, the ball rolls, and what it has brought stands at the side.</summary>
+/// <summary>The screen of the treasure hunt: the monkey king throws balls, which roll into cells, and a list shows their prizes.</summary>
 internal sealed class SanBauVatGamePlay(BonusRound round) : Component
 {
     private const double FadeSeconds = 0.35, RiseSeconds = 0.5, ThrowSeconds = 0.4, PopSeconds = 0.22;
@@ -27,14 +27,14 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
         treasureRing.Node.OffsetTo(default, RiseSeconds).With(Ease.BackOut);
     }
 
-    /// <summary>The machine is seen again.</summary>
+    /// <summary>Fades out this screen, so that the slot machine is visible again.</summary>
     public Tween FadeOut() => Node.TransparencyTo(1, FadeSeconds);
 
-    // ---- what the player can do
+    // ---- controls
 
     public void DisableButton()
     {
-        (dropButton.LooksDisabled, openAllButton.Usable) = (true, false); // pressed while a ball rolls, it lets it fall
+        (dropButton.LooksDisabled, openAllButton.Usable) = (true, false); // looks disabled while a ball rolls, but a click still lets the ball fall immediately
         timeoutLabel.Text = "";
         timeoutRing.Stop();
     }
@@ -46,7 +46,7 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
         status.Text = "Mời bạn thả bóng tiếp theo";
     }
 
-    /// <summary>Shows how long the balls wait for him.</summary>
+    /// <summary>Shows how long the player has before the balls are dropped automatically.</summary>
     public void ShowTimeout(int remainingSeconds, int totalSeconds)
     {
         status.Text = $"Hệ thống tự động mở sau: {remainingSeconds} giây";
@@ -59,7 +59,7 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
         }
     }
 
-    /// <summary>In the place of the button, while things happen by themselves.</summary>
+    /// <summary>Shows a clock in place of the drop button while the game continues by itself.</summary>
     public void ShowClock(string text, int remainingSeconds, int totalSeconds)
     {
         (dropButton.Node.Active, clock.Active) = (false, true);
@@ -69,12 +69,12 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
 
     public void ShowBallCount(int remainingBalls) => ballCountLabel.Text = $"{remainingBalls} bóng";
 
-    /// <summary>What a ball can bring, cell by cell.</summary>
+    /// <summary>Shows the prize of each cell.</summary>
     public void HandleJoinGame(IReadOnlyList<long> values) => treasureRing.Show(values);
 
     // ---- a ball
 
-    /// <summary>The king swings his arm, and the ball flies into the bowl.</summary>
+    /// <summary>Lets the monkey king throw a ball into the bowl.</summary>
     public void ThrowBall()
     {
         DisableButton();
@@ -97,7 +97,7 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
             });
     }
 
-    /// <summary>The ball has not been played.</summary>
+    /// <summary>Removes the thrown ball, because the server has not accepted it.</summary>
     public void CancelThrow()
     {
         thrownBall.StopTweens();
@@ -107,7 +107,7 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
 
     public bool HasPrize(long prize) => treasureRing.HasPrize(prize);
 
-    /// <summary>Ends when the ball lies in its cell.</summary>
+    /// <summary>Lets the ball roll to the cell with its prize. Ends when the ball lies there.</summary>
     public IEnumerator<Wait> ShowResultEffect(long prize)
     {
         yield return Wait.Until(() => !thrownBall.Active);
@@ -117,9 +117,9 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
 
     private void HideHint() => hint.FadeOut(0.12);
 
-    /// <param name="prize">Of this ball.</param>
-    /// <param name="ballIndex">Which one it was, from 0.</param>
-    /// <param name="totalWin">Of all up to now.</param>
+    /// <param name="prize">The prize of this ball.</param>
+    /// <param name="ballIndex">The index of this ball, from 0.</param>
+    /// <param name="totalWin">The prizes of all balls up to now.</param>
     public void ShowPrize(long prize, int ballIndex, long totalWin)
     {
         Cheer();
@@ -145,9 +145,9 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
 
     private static void PopIn(Node node) => node.ZoomFrom(0.3f, PopSeconds);
 
-    // ---- the end
+    // ---- end of the hunt
 
-    /// <summary>All balls are gone.</summary>
+    /// <summary>Shows what all balls together have won.</summary>
     public void ShowTotal(long totalWin)
     {
         DisableButton();
@@ -160,7 +160,7 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
 
         if (prizeRows.Children.All(static ball => ball.Get<Label>("prize").Text.Length == 0))
         {
-            treasurePanel.FadeOut(PopSeconds); // all were opened at once: nobody tells what each has brought
+            treasurePanel.FadeOut(PopSeconds); // all balls were opened at once, so their individual prizes are not known
         }
 
         (prizePlate.Active, totalView.Active) = (false, true);
@@ -173,7 +173,7 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
         }
     }
 
-    /// <summary>Out of the chest onto his balance, smaller and smaller.</summary>
+    /// <summary>Lets coins fly from the treasure to the player's balance. They get smaller on the way.</summary>
     private void SendCoins(Vector2 from, Vector2 to)
     {
         const int CoinCount = 7;

@@ -4,8 +4,8 @@ using Korval.Reels;
 namespace Korval.Games.Journey;
 
 /// <summary>
-/// The hunt for treasures, which a spin has won: so many balls to drop, one by one or all at once. Who does nothing has
-/// them dropped for him.
+/// The treasure hunt, a bonus game that a spin can win. The player has a number of balls and drops them one by one, or opens
+/// them all at once. If the player does nothing, the balls are dropped automatically.
 /// </summary>
 internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) : Component
 {
@@ -24,16 +24,19 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
         RequestCellPrizes();
     }
 
-    // No ball is dropped before: only its cell tells what it has brought.
+    // No ball can be dropped before this reply, because a ball shows its prize by falling into the cell with that prize.
     private void RequestCellPrizes() => this.SendAndWait(new OutgoingRequest("DROPBALL.GET_INFO").WriteInt(round.BonusCount), reply =>
     {
         screen.HandleJoinGame(reply.ReadList(rate => (long)rate.ReadInt() * round.Bet));
         WaitForPlayer();
     }, onRefused: () => RetryOrEnd(RequestCellPrizes));
 
-    // ---- what the player does
+    // ---- player actions
 
-    /// <summary>He drops a ball himself, and from then on all of them.</summary>
+    /// <summary>
+    /// Called when the player clicks the drop button. Drops a ball or, if one is rolling, lets it fall immediately. Ends the
+    /// automatic dropping of balls.
+    /// </summary>
     public void Spin()
     {
         if (isSpin)
@@ -50,7 +53,7 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
     public void ShowUp()
     {
         countdownRoutine?.Stop();
-        isSpin = true; // no ball is left to be dropped
+        isSpin = true; // the drop button must not drop a ball any more
         screen.DisableButton();
         this.SendAndWait(new OutgoingRequest("DROPBALL.SHOWUP").WriteInt(round.BonusCount).WriteInt(round.Bet).WriteBool(round.IsTrial), reply =>
         {
@@ -65,16 +68,16 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
         });
     }
 
-    // ---- without him
+    // ---- automatic drops
 
     private void WaitForPlayer() => countdownRoutine = UntilDisabled.Run(AutoCountdown());
 
     private IEnumerator<Wait> AutoCountdown()
     {
         screen.AllowSpin(canOpenAll: remainingBalls == round.BonusCount);
-        for (int left = TimeoutSeconds; left > 0; left--)
+        for (int remainingSeconds = TimeoutSeconds; remainingSeconds > 0; remainingSeconds--)
         {
-            screen.ShowTimeout(left, TimeoutSeconds);
+            screen.ShowTimeout(remainingSeconds, TimeoutSeconds);
             yield return this.WaitVisibleSeconds(1);
         }
 
@@ -85,9 +88,9 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
     private IEnumerator<Wait> AutoSpin()
     {
         screen.DisableButton();
-        for (int left = DropDelaySeconds; left > 0; left--)
+        for (int remainingSeconds = DropDelaySeconds; remainingSeconds > 0; remainingSeconds--)
         {
-            screen.ShowClock("Đang tự động mở....", left, DropDelaySeconds);
+            screen.ShowClock("Đang tự động mở....", remainingSeconds, DropDelaySeconds);
             yield return this.WaitVisibleSeconds(1);
         }
 
@@ -128,7 +131,7 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
         refusalCount = 0;
         yield return UntilDisabled.Run(screen.ShowResultEffect(prize));
         balanceDelayRoutine.Stop();
-        if (screen.HasPrize(prize)) // else it shows nothing
+        if (screen.HasPrize(prize)) // a prize that no cell has cannot be shown
         {
             round.WinAmount += prize;
             screen.ShowPrize(prize, round.BonusCount - remainingBalls - 1, round.WinAmount);
@@ -150,7 +153,7 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
         }
     }
 
-    // He has been told why; a server that goes on refusing does not keep him here.
+    // The player has already seen the error message. After several refusals in a row the hunt ends, so that the player can leave.
     private void RetryOrEnd(Action retry)
     {
         if (++refusalCount < MaxRefusals)
@@ -163,7 +166,7 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
         }
     }
 
-    // ---- the end
+    // ---- end of the hunt
 
     private void HandleFreeTurnEqualZero()
     {
@@ -174,19 +177,19 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
 
     private IEnumerator<Wait> EndGameCountdown()
     {
-        for (int left = EndDelaySeconds; left >= 0; left--)
+        for (int remainingSeconds = EndDelaySeconds; remainingSeconds >= 0; remainingSeconds--)
         {
-            screen.ShowClock($"Game sẽ kết thúc sau: {left} giây", left, EndDelaySeconds);
+            screen.ShowClock($"Game sẽ kết thúc sau: {remainingSeconds} giây", remainingSeconds, EndDelaySeconds);
             yield return this.WaitVisibleSeconds(1);
         }
 
         EndGame();
     }
 
-    /// <summary>Who has seen what he has won need not wait.</summary>
+    /// <summary>Ends the hunt early when the player clicks on the total, once it has been visible for long enough.</summary>
     public void Leave()
     {
-        if (!Node.InputLocked && Host.Now >= totalViewStartTime + MinTotalShownSeconds) // else it is fading already
+        if (!Node.InputLocked && Host.Now >= totalViewStartTime + MinTotalShownSeconds) // a locked screen is already fading out
         {
             EndGame();
         }

@@ -10,11 +10,11 @@ internal static class TreasureHuntLook
 {
     public const float RowSpacing = 62;
 
-    /// <summary>Where the king holds the ball, in his picture.</summary>
+    /// <summary>The monkey king's hand in the picture, where a thrown ball starts.</summary>
     public static readonly Vector2 HandPosition = new(302, 95);
 
-    private static readonly Surface row = new("#8C1A0410", 27) { Line = SKColor.Parse("#7A4A3A"), LineWidth = 1.5f };
-    private static readonly Surface newestRowSurface = row with { Line = Palette.Gold2, LineWidth = 2.5f, Glow = (Palette.Gold2.Fade(0.5f), 5) };
+    private static readonly Surface rowSurface = new("#8C1A0410", 27) { Line = SKColor.Parse("#7A4A3A"), LineWidth = 1.5f };
+    private static readonly Surface newestRowSurface = rowSurface with { Line = Palette.Gold2, LineWidth = 2.5f, Glow = (Palette.Gold2.Fade(0.5f), 5) };
 
     public static Node Make(BonusRound round)
     {
@@ -44,7 +44,7 @@ internal static class TreasureHuntLook
         Ui.Balance("gold", On(92, 20, 250, 52)).WithOwnGold().AssignTo(out screen.gold),
         new Node("settings place", FillParent).With(Ui.RoundButton("settings", AroundPointOnCanvas(1658, 46, 30), "gear", clicked: () => screen.Host.Get<ScreenOpener>().Open(Door.Settings))));
 
-    // What cannot be used here, or not yet, stands where it always does.
+    // Used for buttons that cannot be clicked here, or not yet, but should still be visible in their usual position.
     private static Node Disabled(this Node button)
     {
         button.Get<Button>().Usable = false;
@@ -67,7 +67,7 @@ internal static class TreasureHuntLook
         Ui.Text("label", Centre(1612, 874), "Còn lại", TextStyles.Label),
         Ui.Text("balls", Centre(1612, 907, 150), "", new(26, FontWeight.ExtraBold, Palette.Gold2)).AssignTo(out screen.ballCountLabel));
 
-    // ---- the balls and what they brought
+    // ---- balls and prizes
 
     private static Node MakeTreasureList(BonusRound round, SanBauVatGamePlay screen)
     {
@@ -78,11 +78,11 @@ internal static class TreasureHuntLook
             list).AssignTo(out screen.treasurePanel);
     }
 
-    private static Node Row() => new("row", InParent(0, 0, 254, 54), new DrawingView(row),
+    private static Node Row() => new("row", InParent(0, 0, 254, 54), new DrawingView(rowSurface),
         Ui.Picture("ball", AroundPointInParent(28, 27, 26), "drop/ball"),
         Ui.Text("prize", Right(232, 36, 170).InParent, "", new(25, FontWeight.ExtraBold, Palette.GoldText)));
 
-    public static void SetRowHighlight(Node ballRow, bool isNewest) => ballRow.Get<DrawingView>().Drawing = isNewest ? newestRowSurface : row;
+    public static void SetRowHighlight(Node ballRow, bool isNewest) => ballRow.Get<DrawingView>().Drawing = isNewest ? newestRowSurface : rowSurface;
 
     public static void DimBall(Node ballRow) => ballRow.Find("ball")!.Alpha = 0.38f;
 
@@ -92,7 +92,7 @@ internal static class TreasureHuntLook
         ballRow.Get<Label>("prize").Text = $"{prize:N0}";
     }
 
-    // ---- the end
+    // ---- end of the hunt
 
     private static Node MakeTotalView(SanBauVatTDK game, SanBauVatGamePlay screen) => Ui.Group("total", FillParent, new InputBlocker { Clicked = game.Leave },
         Ui.Surface("shade", AroundPointOnCanvas(853, 446, 336), new Surface("#3A0820", 999)),

@@ -4,14 +4,14 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.Journey;
 
-/// <summary>The cells with the treasures, round the bowl in which a ball rolls until it falls into one of them.</summary>
+/// <summary>A ring of cells with prizes, around a bowl in which a ball rolls until it falls into one of the cells.</summary>
 internal sealed class TreasureRing : Component
 {
     private const int MaxLargeCells = 14, LapCount = 5;
     private const float CentreXY = 350, CellCentreRadius = 277, RollRadius = 138, LandRadius = 204, CellSize = 104, WinningCellSize = 125;
     private const double FirstLapStepSeconds = 0.1, LastLapStepSeconds = 0.51, HopSeconds = 0.16;
 
-    private static readonly TextStyle number = new TextStyle(25, FontWeight.ExtraBold, SKColors.White).WithOutline(4, "#141A4A"), litNumberStyle = new(30, FontWeight.ExtraBold, Palette.Brown);
+    private static readonly TextStyle numberStyle = new TextStyle(25, FontWeight.ExtraBold, SKColors.White).WithOutline(4, "#141A4A"), litNumberStyle = new(30, FontWeight.ExtraBold, Palette.Brown);
 
     private Node cells = null!, runningLight = null!, flash = null!, ball = null!;
     private readonly List<Node> cellNodes = [];
@@ -31,7 +31,7 @@ internal sealed class TreasureRing : Component
             Ui.Picture("ball", AroundPointInParent(0, 0, 39), "drop/ball").Hidden().AssignTo(out newRing.ball));
     }
 
-    /// <summary>They stand at equal steps, the first at the top.</summary>
+    /// <summary>Creates one cell for each prize, evenly spaced and clockwise, with the first cell at the top.</summary>
     public void Show(IReadOnlyList<long> newPrizes)
     {
         cellPrizes = newPrizes;
@@ -39,16 +39,16 @@ internal sealed class TreasureRing : Component
         cellNodes.Clear();
         for (int i = 0; i < cellPrizes.Count; i++)
         {
-            Vector2 at = GetCellPosition(i, CellCentreRadius);
+            Vector2 position = GetCellPosition(i, CellCentreRadius);
             float size = CellSize * Math.Min(1, (float)MaxLargeCells / cellPrizes.Count);
-            cellNodes.Add(Ui.Picture("cell", AroundPointInParent(at.X, at.Y, size / 2), "drop/cell-unlit", null, false,
+            cellNodes.Add(Ui.Picture("cell", AroundPointInParent(position.X, position.Y, size / 2), "drop/cell-unlit", null, false,
                 new Node("value", FillParent, new Label(AppUtil.FormatExactMoney(cellPrizes[i], spaced: true), GetNumberStyle(i)) { MaxWidth = size - 16 })));
         }
 
         cells.Add([.. cellNodes]);
     }
 
-    private TextStyle GetNumberStyle(int cell) => cellPrizes[cell] >= 1_000_000 ? number.WithFill(Palette.Gold2) : number;
+    private TextStyle GetNumberStyle(int cell) => cellPrizes[cell] >= 1_000_000 ? numberStyle.WithFill(Palette.Gold2) : numberStyle;
 
     private static Vector2 GetPoint(float turnFraction, float radius)
     {
@@ -64,7 +64,7 @@ internal sealed class TreasureRing : Component
 
     public Action? RollSkipped { get; set; }
 
-    /// <summary>He has seen enough of the ball that rolls.</summary>
+    /// <summary>Ends the rolling early, so that the ball falls into its cell immediately.</summary>
     public void SkipRoll()
     {
         isRollSkipped = true;
@@ -73,38 +73,40 @@ internal sealed class TreasureRing : Component
 
     // ---- a ball
 
-    /// <summary>It has come into the bowl, at a point of the canvas.</summary>
+    /// <summary>Where a thrown ball enters the bowl, in canvas coordinates.</summary>
     public Vector2 BallEntryPoint => Node.ToCanvasPoint(GetPoint(0, RollRadius));
 
-    /// <summary>The ball lies there until it is known where it rolls.</summary>
+    /// <summary>Puts the ball into the bowl, where it lies until the server has sent its prize.</summary>
     public void PlaceBall()
     {
         PlaceAt(ball, GetPoint(0, RollRadius));
         (ball.Active, isRollSkipped) = (true, false);
     }
 
-    /// <summary>The light runs over the cells, five laps and each slower than the last, and the ball rolls with it.</summary>
-    /// <returns>Ends when the ball lies in its cell. A prize that no cell has shows nothing.</returns>
+    /// <summary>
+    /// Rolls the ball around the bowl, together with a light that runs over the cells: five laps, each slower than the last, and
+    /// then on to the cell with the prize. Ends when the ball lies in that cell. If no cell has the prize, the ball disappears.
+    /// </summary>
     public IEnumerator<Wait> RollToPrize(long prize)
     {
         Clear();
-        int target = cellPrizes.ToList().LastIndexOf(prize);
+        int targetCell = cellPrizes.ToList().LastIndexOf(prize);
         (stepEndTime, ball.Active, runningLight.Active) = (Host.Now, true, true);
-        int last = LapCount * cellPrizes.Count;
-        for (int step = 0; step < last && !isRollSkipped; step++)
+        int lapStepCount = LapCount * cellPrizes.Count;
+        for (int step = 0; step < lapStepCount && !isRollSkipped; step++)
         {
             yield return RollStep(step, FirstLapStepSeconds * (1 + step / cellPrizes.Count));
         }
 
-        for (int cell = 0; cell < cellPrizes.Count && cell != target && !isRollSkipped; cell++)
+        for (int cell = 0; cell < cellPrizes.Count && cell != targetCell && !isRollSkipped; cell++)
         {
-            yield return RollStep(last + cell, LastLapStepSeconds);
+            yield return RollStep(lapStepCount + cell, LastLapStepSeconds);
         }
 
         runningLight.Active = false;
-        if (target >= 0)
+        if (targetCell >= 0)
         {
-            yield return UntilDisabled.Run(LandInCell(target));
+            yield return UntilDisabled.Run(LandInCell(targetCell));
         }
         else
         {
@@ -112,19 +114,19 @@ internal sealed class TreasureRing : Component
         }
     }
 
-    // They go round and round: a step is a cell further.
-    private Wait RollStep(int number, double seconds)
+    // Moves the light and the ball one cell further. The step number keeps counting from lap to lap.
+    private Wait RollStep(int step, double seconds)
     {
-        int cell = number % cellPrizes.Count;
+        int cell = step % cellPrizes.Count;
         LightUpCell(cell);
         PlaceAt(runningLight, GetCellPosition(cell, CellCentreRadius));
         PlaySound("sl7_click");
-        Node.Animate("rolls", number - 0.5f, number + 0.5f, seconds, at =>
+        Node.Animate("rolls", step - 0.5f, step + 0.5f, seconds, stepPosition =>
         {
-            PlaceAt(ball, GetPoint(at / cellPrizes.Count, RollRadius));
-            ball.Rotation = -at / cellPrizes.Count * 3 * 360;
+            PlaceAt(ball, GetPoint(stepPosition / cellPrizes.Count, RollRadius));
+            ball.Rotation = -stepPosition / cellPrizes.Count * 3 * 360;
         }).With(Ease.Linear);
-        stepEndTime += seconds; // so that many short steps together take their time exactly
+        stepEndTime += seconds; // added up, because a step that waits for the next frame must not delay all later steps
         return Wait.Until(() => isRollSkipped || Host.Now >= stepEndTime - 1e-6);
     }
 
@@ -133,7 +135,7 @@ internal sealed class TreasureRing : Component
         DarkenLitCell();
         litCell = cell;
         cellNodes[cell].Get<Picture>().Name = "drop/cell-lit";
-        cellNodes[cell].Get<Label>("value").Style = litNumberStyle.WithSize(number.Size);
+        cellNodes[cell].Get<Label>("value").Style = litNumberStyle.WithSize(numberStyle.Size);
     }
 
     private void DarkenLitCell()
@@ -147,14 +149,14 @@ internal sealed class TreasureRing : Component
         }
     }
 
-    // It falls with two small hops, and the cell rings.
+    // The ball reaches the cell in two hops, and a ring flashes around the cell.
     private IEnumerator<Wait> LandInCell(int cell)
     {
         Node.StopTweens("rolls");
         LightUpCell(cell);
-        Node won = cellNodes[cell];
-        won.BringToFront();
-        won.ScaleTo(WinningCellSize / CellSize, HopSeconds).With(Ease.BackOut);
+        Node winningCell = cellNodes[cell];
+        winningCell.BringToFront();
+        winningCell.ScaleTo(WinningCellSize / CellSize, HopSeconds).With(Ease.BackOut);
         Vector2 from = ball.Box.Centre, to = GetCellPosition(cell, LandRadius);
         yield return ball.Animate("falls", 0, 1, 2 * HopSeconds, fraction =>
         {
@@ -167,7 +169,7 @@ internal sealed class TreasureRing : Component
         flash.ZoomTo(1, 0.3);
     }
 
-    /// <summary>As before the ball.</summary>
+    /// <summary>Removes the ball and all highlights.</summary>
     public void Clear()
     {
         DarkenLitCell();
